@@ -1,0 +1,6 @@
+namespace Protocol;
+
+/// <summary>The envelope of every message between game and server.</summary>
+public sealed partial class Packet
+{
+}

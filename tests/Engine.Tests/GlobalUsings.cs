@@ -1,0 +1,2 @@
+// One engine, one clock, one locator: tests of an assembly run one after another.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
