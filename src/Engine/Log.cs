@@ -1,0 +1,54 @@
+namespace Engine;
+
+public enum LogLevel
+{
+    Info,
+    Warning,
+    Error,
+}
+
+/// <summary>The engine's log. Tests read <see cref="Entries"/>; the program prints what <see cref="Written"/> hands it.</summary>
+public static class Log
+{
+    private const int MostEntries = 2000;
+    private static readonly Lock gate = new();
+    private static readonly List<(LogLevel Level, string Text)> entries = [];
+
+    public static event Action<LogLevel, string>? Written;
+
+    /// <summary>The last lines, oldest first.</summary>
+    public static (LogLevel Level, string Text)[] Entries
+    {
+        get
+        {
+            lock (gate)
+                return [.. entries];
+        }
+    }
+
+    public static void Info(string text) => Write(LogLevel.Info, text);
+
+    public static void Warning(string text) => Write(LogLevel.Warning, text);
+
+    public static void Error(string text) => Write(LogLevel.Error, text);
+
+    public static void Exception(Exception exception, object? source = null) =>
+        Write(LogLevel.Error, source is null ? exception.ToString() : $"{source}: {exception}");
+
+    public static void Clear()
+    {
+        lock (gate)
+            entries.Clear();
+    }
+
+    private static void Write(LogLevel level, string text)
+    {
+        lock (gate)
+        {
+            if (entries.Count == MostEntries)
+                entries.RemoveRange(0, MostEntries / 2);
+            entries.Add((level, text));
+        }
+        Written?.Invoke(level, text);
+    }
+}

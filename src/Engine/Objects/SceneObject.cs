@@ -1,0 +1,300 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// A node of the scene tree: a name, a tag, a layer, a transform and components.
+/// Templates are the same trees, inert: nothing on them runs until they are copied into the scene.
+/// </summary>
+public sealed class SceneObject : EngineObject
+{
+    internal readonly List<Component> ComponentList = [];
+    internal bool IsMarked;
+    private bool active = true;
+    private bool activeInHierarchy = true;
+
+    internal SceneObject(string name, Type? transformType = null)
+    {
+        Name = name;
+        Transform = transformType is null ? new Transform() : (Transform)Activator.CreateInstance(transformType)!;
+        Transform.Object = this;
+        ComponentList.Add(Transform);
+    }
+
+    /// <summary>Makes an empty object in the scene (or below a parent).</summary>
+    public static SceneObject Create(string name, Transform? parent = null, Type? transformType = null)
+    {
+        var made = new SceneObject(name, transformType);
+        made.EnterScene(parent, keepWorldPose: false);
+        return made;
+    }
+
+    public override string Name { get; set; }
+
+    public string Tag { get; set; } = "Untagged";
+
+    public Layer Layer { get; set; } = Layer.Default;
+
+    public Transform Transform { get; }
+
+    /// <summary>Part of the running scene, not of a template.</summary>
+    public bool IsLive { get; internal set; }
+
+    /// <summary>Stays when another scene is loaded. Counts on objects without a parent.</summary>
+    public bool SurvivesSceneLoads { get; set; }
+
+    /// <summary>Marked for destruction; gone at the end of the frame.</summary>
+    public bool IsBeingDestroyed => IsMarked || IsDestroyed;
+
+    /// <summary>The object's own switch.</summary>
+    public bool Active
+    {
+        get => active;
+        set
+        {
+            if (active == value || IsDestroyed)
+                return;
+            active = value;
+            RefreshActivity();
+        }
+    }
+
+    /// <summary>The object and all its parents are active.</summary>
+    public bool ActiveInHierarchy => activeInHierarchy && !IsDestroyed;
+
+    public IReadOnlyList<Component> Components => ComponentList;
+
+    // Components.
+
+    public T Add<T>() where T : Component, new() => (T)Add(new T());
+
+    public Component Add(Type type) => Add((Component)Activator.CreateInstance(type)!);
+
+    private Component Add(Component component)
+    {
+        component.Object = this;
+        ComponentList.Add(component);
+        if (IsLive)
+        {
+            Lifecycle.Enter(component);
+            if (ActiveInHierarchy)
+            {
+                Lifecycle.Create(component);
+                if (component.Enabled && ActiveInHierarchy)
+                    Lifecycle.Activate(component);
+            }
+        }
+        return component;
+    }
+
+    /// <summary>The first component of a class, base class or interface.</summary>
+    public T? Get<T>() where T : class
+    {
+        foreach (var component in ComponentList)
+            if (component is T match)
+                return match;
+        return null;
+    }
+
+    public Component? Get(Type type)
+    {
+        foreach (var component in ComponentList)
+            if (type.IsInstanceOfType(component))
+                return component;
+        return null;
+    }
+
+    public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
+
+    public T? GetInChildren<T>(bool includeInactive = true) where T : class
+    {
+        if (!includeInactive && !ActiveInHierarchy)
+            return null;
+        if (Get<T>() is { } own)
+            return own;
+        foreach (var child in Transform.ChildList)
+            if (child.Object.GetInChildren<T>(includeInactive) is { } found)
+                return found;
+        return null;
+    }
+
+    public T? GetInParents<T>() where T : class
+    {
+        for (var t = Transform; t is not null; t = t.Parent)
+            if (t.Object.Get<T>() is { } found)
+                return found;
+        return null;
+    }
+
+    public List<T> GetAllInChildren<T>(bool includeInactive = true) where T : class
+    {
+        var found = new List<T>();
+        GetAllInChildren(found, includeInactive);
+        return found;
+    }
+
+    public void GetAllInChildren<T>(List<T> found, bool includeInactive = true) where T : class
+    {
+        if (!includeInactive && !ActiveInHierarchy)
+            return;
+        foreach (var component in ComponentList)
+            if (component is T match)
+                found.Add(match);
+        foreach (var child in Transform.ChildList)
+            child.Object.GetAllInChildren(found, includeInactive);
+    }
+
+    // Look-up of objects.
+
+    /// <summary>The object below this one at a path of names ("Scaler/Icon").</summary>
+    public SceneObject? Find(string path)
+    {
+        var here = this;
+        foreach (var name in path.Split('/'))
+        {
+            here = here.Transform.ChildList.Find(c => c.Object.Name == name)?.Object;
+            if (here is null)
+                return null;
+        }
+        return here;
+    }
+
+    /// <summary>The first object below this one, depth first, with exactly this name.</summary>
+    public SceneObject? FindDeep(string name) => FindDeep(o => o.Name == name);
+
+    public SceneObject? FindDeepWithTag(string tag) => FindDeep(o => o.Tag == tag);
+
+    private SceneObject? FindDeep(Predicate<SceneObject> fits)
+    {
+        foreach (var child in Transform.ChildList)
+        {
+            if (fits(child.Object))
+                return child.Object;
+            if (child.Object.FindDeep(fits) is { } found)
+                return found;
+        }
+        return null;
+    }
+
+    /// <summary>Sets the layer on the whole tree, with or without this object itself.</summary>
+    public void SetLayerOfTree(Layer layer, bool includeRoot = true)
+    {
+        if (includeRoot)
+            Layer = layer;
+        foreach (var child in Transform.ChildList)
+            child.Object.SetLayerOfTree(layer);
+    }
+
+    // Copies.
+
+    /// <summary>Copies this template or live object into the scene, keeping its local placement.</summary>
+    public SceneObject Instantiate(Transform? parent = null, bool keepWorldPose = false)
+    {
+        var copy = Cloner.Copy(this);
+        copy.EnterScene(parent, keepWorldPose);
+        return copy;
+    }
+
+    /// <summary>Copies this template or live object to a place in the world; without a rotation it keeps its own.</summary>
+    public SceneObject Instantiate(Vector3 position, Quaternion? rotation = null, Transform? parent = null)
+    {
+        var copy = Cloner.Copy(this);
+        copy.Transform.Position = position;
+        copy.Transform.Rotation = rotation ?? Transform.Rotation;
+        copy.EnterScene(parent, keepWorldPose: true);
+        return copy;
+    }
+
+    private void EnterScene(Transform? parent, bool keepWorldPose)
+    {
+        if (parent.Alive())
+            Transform.SetParent(parent, keepWorldPose);
+        else
+            Scene.AddRoot(this);
+        if (parent is null || parent.Object.IsLive)
+            BecomeLive();
+    }
+
+    /// <summary>Turns an inert tree into a part of the scene: all created hooks, then all became-active hooks.</summary>
+    internal void BecomeLive()
+    {
+        SetLive();
+        SetActivity(Transform.Parent?.Object.activeInHierarchy ?? true);
+        Lifecycle.Awaken(this);
+    }
+
+    private void SetLive()
+    {
+        IsLive = true;
+        foreach (var component in ComponentList)
+            Lifecycle.Enter(component);
+        foreach (var child in Transform.ChildList)
+            child.Object.SetLive();
+    }
+
+    internal void RefreshActivity()
+    {
+        bool before = activeInHierarchy;
+        SetActivity(Transform.Parent?.Object.activeInHierarchy ?? true);
+        if (!IsLive || activeInHierarchy == before)
+            return;
+        if (activeInHierarchy)
+            Lifecycle.Awaken(this);
+        else
+            Lifecycle.DeactivateTree(this);
+    }
+
+    private void SetActivity(bool parentIsActive)
+    {
+        activeInHierarchy = active && parentIsActive;
+        foreach (var child in Transform.ChildList)
+            child.Object.SetActivity(activeInHierarchy);
+    }
+
+    // Ends.
+
+    /// <summary>Marks the object for destruction. It lives on in every respect until the end of the frame.</summary>
+    public void Destroy() => Lifecycle.Mark(this);
+
+    /// <summary>Marks the object for destruction in the first frame at or after the delay.</summary>
+    public void Destroy(double seconds, bool realTime = false) => Lifecycle.MarkLater(this, seconds, realTime);
+
+    /// <summary>Destroys the object before the call returns.</summary>
+    public void DestroyNow()
+    {
+        if (!IsDestroyed)
+            Lifecycle.Destroy(this);
+    }
+
+    /// <summary>Destroys all children, last first, sparing one index if asked.</summary>
+    public void DestroyChildren(bool now = false, int spare = -1)
+    {
+        for (int i = Transform.ChildList.Count - 1; i >= 0; i--)
+        {
+            if (i == spare)
+                continue;
+            if (now)
+                Transform.ChildList[i].Object.DestroyNow();
+            else
+                Transform.ChildList[i].Object.Destroy();
+        }
+    }
+}
+
+public static class ComponentExtensions
+{
+    /// <summary>Copies the component's whole object and returns the copy's component.</summary>
+    public static T Instantiate<T>(this T template, Transform? parent = null, bool keepWorldPose = false) where T : Component =>
+        (T)template.Object.Instantiate(parent, keepWorldPose).ComponentList[template.Object.ComponentList.IndexOf(template)];
+
+    /// <inheritdoc cref="Instantiate{T}(T, Transform?, bool)"/>
+    public static T Instantiate<T>(this T template, Vector3 position, Quaternion? rotation = null, Transform? parent = null) where T : Component =>
+        (T)template.Object.Instantiate(position, rotation, parent).ComponentList[template.Object.ComponentList.IndexOf(template)];
+
+    /// <summary>Removes this one component; its object stays.</summary>
+    public static void Remove(this Component component)
+    {
+        if (component.Alive())
+            Lifecycle.Destroy(component);
+    }
+}

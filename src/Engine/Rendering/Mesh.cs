@@ -1,0 +1,45 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Triangles to draw. Faces are flat: every triangle has its own three vertices, its colours and one normal.
+/// A mesh with <see cref="Bones"/> follows a skeleton, each vertex exactly one bone.
+/// </summary>
+public sealed class Mesh(string name)
+{
+    public string Name { get; } = name;
+
+    public Vector3[] Positions { get; init; } = [];
+
+    public Vector3[] Normals { get; init; } = [];
+
+    /// <summary>Normals smoothed over equal positions: the outline grows along them.</summary>
+    public Vector3[] SmoothNormals { get; init; } = [];
+
+    public Color[] Colors { get; init; } = [];
+
+    public Vector2[]? TextureCoordinates { get; init; }
+
+    /// <summary>The bone of each vertex; null for a rigid mesh.</summary>
+    public byte[]? Bones { get; init; }
+
+    public Bounds Bounds { get; init; }
+}
+
+/// <summary>A box along the axes.</summary>
+public readonly record struct Bounds(Vector3 Center, Vector3 Size)
+{
+    public Vector3 Extents => Size / 2;
+
+    public Vector3 Min => Center - Size / 2;
+
+    public Vector3 Max => Center + Size / 2;
+
+    public static Bounds Between(Vector3 min, Vector3 max) => new((min + max) / 2, max - min);
+
+    public bool Contains(Vector3 point) =>
+        Vector3.Min(point, Min) == Min && Vector3.Max(point, Max) == Max;
+
+    public Bounds Including(Bounds other) => Between(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
+}

@@ -1,0 +1,81 @@
+namespace Engine;
+
+/// <summary>
+/// One frame, in the order that everything leans on. The window calls it with the real seconds that have passed,
+/// tests with any length they like.
+/// </summary>
+public static class GameLoop
+{
+    private static double gathered;
+
+    /// <summary>Set by a request to quit; the window ends after the frame.</summary>
+    public static bool QuitRequested { get; private set; }
+
+    public static void RequestQuit() => QuitRequested = true;
+
+    /// <param name="realSeconds">Real time since the last frame.</param>
+    /// <param name="draw">Reads the state and draws it; null without a window.</param>
+    public static void Step(double realSeconds, Action? draw = null)
+    {
+        Time.Advance(realSeconds);
+        Pointer.BeginFrame();
+        MainThread.RunDue();
+        Lifecycle.RunStarts();
+        UiEvents.Run();
+        RunFixedSteps();
+        Lifecycle.RunStarts();
+        Lifecycle.RunFrames();
+        Timeline.Run();
+        RoutineRunner.Run();
+        Animators.Run();
+        Lifecycle.RunLateFrames();
+        MainThread.RunLastStage();
+        Lifecycle.Sweep();
+        UiLayout.Run();
+        draw?.Invoke();
+        RoutineRunner.RunEndOfFrame();
+        Lifecycle.Sweep();
+    }
+
+    /// <summary>The quit hooks, then the end of everything.</summary>
+    public static void Shutdown()
+    {
+        Lifecycle.Broadcast(static c => c.Quitting());
+        Scene.Reset();
+    }
+
+    public static void TellFocus(bool focused) => Lifecycle.Broadcast(focused ? static c => c.FocusChanged(true) : static c => c.FocusChanged(false));
+
+    public static void TellPause(bool paused) => Lifecycle.Broadcast(paused ? static c => c.PauseChanged(true) : static c => c.PauseChanged(false));
+
+    /// <summary>Back to the state before the first frame: for tests and the viewer.</summary>
+    public static void Reset()
+    {
+        Scene.Reset();
+        Lifecycle.Reset();
+        RoutineRunner.Reset();
+        Timeline.Reset();
+        MainThread.Reset();
+        Physics.Reset();
+        Animators.Reset();
+        UiEvents.Reset();
+        UiLayout.Reset();
+        Pointer.Reset();
+        Time.Reset();
+        gathered = 0;
+        QuitRequested = false;
+    }
+
+    private static void RunFixedSteps()
+    {
+        gathered += Time.Step;
+        while (gathered + 0.000001 >= Time.FixedStep)
+        {
+            gathered -= Time.FixedStep;
+            Lifecycle.RunFixedFrames();
+            Navigation.Step();
+            Physics.Step();
+        }
+        Physics.Interpolate((float)(gathered / Time.FixedStep));
+    }
+}
