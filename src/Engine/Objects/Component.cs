@@ -49,50 +49,50 @@ public abstract class Component : EngineObject
     // Hooks, in the order in which a component meets them.
 
     /// <summary>Once, when the object is made (or first activated). The creator sets its fields only after this.</summary>
-    protected internal virtual void Created() { }
+    protected virtual void Created() { }
 
     /// <summary>Each time the component becomes active.</summary>
-    protected internal virtual void Activated() { }
+    protected virtual void Activated() { }
 
     /// <summary>Once, before the first fixed, frame or late hook.</summary>
-    protected internal virtual void Started() { }
+    protected virtual void Started() { }
 
     /// <summary>Every 0.02 s of game time.</summary>
-    protected internal virtual void FixedFrame() { }
+    protected virtual void FixedFrame() { }
 
-    protected internal virtual void Frame() { }
+    protected virtual void Frame() { }
 
     /// <summary>After every frame hook of the frame.</summary>
-    protected internal virtual void LateFrame() { }
+    protected virtual void LateFrame() { }
 
-    protected internal virtual void Deactivated() { }
+    protected virtual void Deactivated() { }
 
-    protected internal virtual void Destroyed() { }
+    protected virtual void Destroyed() { }
 
-    protected internal virtual void Quitting() { }
+    protected virtual void Quitting() { }
 
-    protected internal virtual void FocusChanged(bool focused) { }
+    protected virtual void FocusChanged(bool focused) { }
 
-    protected internal virtual void PauseChanged(bool paused) { }
+    protected virtual void PauseChanged(bool paused) { }
 
-    protected internal virtual void BecameVisible() { }
+    protected virtual void BecameVisible() { }
 
-    protected internal virtual void BecameInvisible() { }
+    protected virtual void BecameInvisible() { }
 
-    protected internal virtual void TriggerEntered(Collider other) { }
+    protected virtual void TriggerEntered(Collider other) { }
 
-    protected internal virtual void TriggerStayed(Collider other) { }
+    protected virtual void TriggerStayed(Collider other) { }
 
-    protected internal virtual void TriggerLeft(Collider other) { }
+    protected virtual void TriggerLeft(Collider other) { }
 
-    protected internal virtual void ContactEntered(Contact contact) { }
+    protected virtual void ContactEntered(Contact contact) { }
 
-    protected internal virtual void ContactStayed(Contact contact) { }
+    protected virtual void ContactStayed(Contact contact) { }
 
-    protected internal virtual void ContactLeft(Contact contact) { }
+    protected virtual void ContactLeft(Contact contact) { }
 
     /// <summary>After the authored values have been set on a template or an object built by code; runs on templates too.</summary>
-    protected internal virtual void Authored() { }
+    protected virtual void Authored() { }
 
     // Routines.
 
@@ -113,4 +113,46 @@ public abstract class Component : EngineObject
     public T? GetInParents<T>() where T : class => Object.GetInParents<T>();
 
     public List<T> GetAllInChildren<T>(bool includeInactive = true) where T : class => Object.GetAllInChildren<T>(includeInactive);
+
+    // How the engine reaches the hooks; overriding classes see them as protected only.
+
+    internal void CallCreated() => Created();
+
+    internal void CallActivated() => Activated();
+
+    internal void CallStarted() => Started();
+
+    internal void CallFixedFrame() => FixedFrame();
+
+    internal void CallFrame() => Frame();
+
+    internal void CallLateFrame() => LateFrame();
+
+    internal void CallDeactivated() => Deactivated();
+
+    internal void CallDestroyed() => Destroyed();
+
+    internal void CallQuitting() => Quitting();
+
+    internal void CallFocusChanged(bool focused) => FocusChanged(focused);
+
+    internal void CallPauseChanged(bool paused) => PauseChanged(paused);
+
+    internal void CallBecameVisible() => BecameVisible();
+
+    internal void CallBecameInvisible() => BecameInvisible();
+
+    internal void CallTriggerEntered(Collider other) => TriggerEntered(other);
+
+    internal void CallTriggerStayed(Collider other) => TriggerStayed(other);
+
+    internal void CallTriggerLeft(Collider other) => TriggerLeft(other);
+
+    internal void CallContactEntered(Contact contact) => ContactEntered(contact);
+
+    internal void CallContactStayed(Contact contact) => ContactStayed(contact);
+
+    internal void CallContactLeft(Contact contact) => ContactLeft(contact);
+
+    internal void CallAuthored() => Authored();
 }

@@ -19,9 +19,9 @@ internal enum Hooks
 internal static class Lifecycle
 {
     private static readonly Dictionary<Type, Hooks> hooksOfType = [];
-    private static readonly HookList fixedFrames = new(Hooks.FixedFrame, static c => c.FixedFrame());
-    private static readonly HookList frames = new(Hooks.Frame, static c => c.Frame());
-    private static readonly HookList lateFrames = new(Hooks.LateFrame, static c => c.LateFrame());
+    private static readonly HookList fixedFrames = new(Hooks.FixedFrame, static c => c.CallFixedFrame());
+    private static readonly HookList frames = new(Hooks.Frame, static c => c.CallFrame());
+    private static readonly HookList lateFrames = new(Hooks.LateFrame, static c => c.CallLateFrame());
     private static readonly List<Component> waitingForStart = [];
     private static readonly List<SceneObject> marked = [];
     private static readonly List<(SceneObject Object, double Due, bool RealTime)> delayed = [];
@@ -35,13 +35,13 @@ internal static class Lifecycle
             return hooks;
         bool Overrides(string name) =>
             type.GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public)!.DeclaringType != typeof(Component);
-        hooks = (Overrides(nameof(Component.FixedFrame)) ? Hooks.FixedFrame : 0)
-            | (Overrides(nameof(Component.Frame)) ? Hooks.Frame : 0)
-            | (Overrides(nameof(Component.LateFrame)) ? Hooks.LateFrame : 0)
-            | (Overrides(nameof(Component.Started)) ? Hooks.Started : 0)
-            | (Overrides(nameof(Component.TriggerEntered)) || Overrides(nameof(Component.TriggerStayed)) || Overrides(nameof(Component.TriggerLeft)) ? Hooks.Trigger : 0)
-            | (Overrides(nameof(Component.ContactEntered)) || Overrides(nameof(Component.ContactStayed)) || Overrides(nameof(Component.ContactLeft)) ? Hooks.Contact : 0)
-            | (Overrides(nameof(Component.BecameVisible)) || Overrides(nameof(Component.BecameInvisible)) ? Hooks.Visibility : 0);
+        hooks = (Overrides("FixedFrame") ? Hooks.FixedFrame : 0)
+            | (Overrides("Frame") ? Hooks.Frame : 0)
+            | (Overrides("LateFrame") ? Hooks.LateFrame : 0)
+            | (Overrides("Started") ? Hooks.Started : 0)
+            | (Overrides("TriggerEntered") || Overrides("TriggerStayed") || Overrides("TriggerLeft") ? Hooks.Trigger : 0)
+            | (Overrides("ContactEntered") || Overrides("ContactStayed") || Overrides("ContactLeft") ? Hooks.Contact : 0)
+            | (Overrides("BecameVisible") || Overrides("BecameInvisible") ? Hooks.Visibility : 0);
         return hooksOfType[type] = hooks;
     }
 
@@ -91,7 +91,7 @@ internal static class Lifecycle
         if (component.WasCreated || component.IsInCreated)
             return;
         component.IsInCreated = true;
-        Call(component, static c => c.Created());
+        Call(component, static c => c.CallCreated());
         component.IsInCreated = false;
         component.WasCreated = true;
     }
@@ -117,7 +117,7 @@ internal static class Lifecycle
             waitingForStart.Add(component);
             startsUnsorted = true;
         }
-        Call(component, static c => c.Activated());
+        Call(component, static c => c.CallActivated());
     }
 
     public static void DeactivateTree(SceneObject o)
@@ -133,7 +133,7 @@ internal static class Lifecycle
     public static void Deactivate(Component component)
     {
         component.IsActivated = false;
-        Call(component, static c => c.Deactivated());
+        Call(component, static c => c.CallDeactivated());
         RoutineRunner.StopAll(component);
     }
 
@@ -153,7 +153,7 @@ internal static class Lifecycle
             if (component.WasStarted || !component.IsActivated || component.IsDestroyed || component.Object.IsMarked)
                 continue;
             component.WasStarted = true;
-            Call(component, static c => c.Started());
+            Call(component, static c => c.CallStarted());
         }
         waitingForStart.Clear();
     }
@@ -228,7 +228,7 @@ internal static class Lifecycle
             if (component.IsActivated)
                 Deactivate(component);
             if (component.WasCreated)
-                Call(component, static c => c.Destroyed());
+                Call(component, static c => c.CallDestroyed());
         }
         component.Object.ComponentList.Remove(component);
         component.IsDestroyed = true;
@@ -238,7 +238,7 @@ internal static class Lifecycle
     {
         for (int i = 0; i < o.ComponentList.Count; i++)
             if (o.ComponentList[i].WasCreated)
-                Call(o.ComponentList[i], static c => c.Destroyed());
+                Call(o.ComponentList[i], static c => c.CallDestroyed());
         var children = o.Transform.ChildList;
         for (int i = 0; i < children.Count; i++)
             CallDestroyed(children[i].Object);

@@ -19,6 +19,7 @@ public static class GameLoop
     {
         Time.Advance(realSeconds);
         Pointer.BeginFrame();
+        Loader.Run();
         MainThread.RunDue();
         Lifecycle.RunStarts();
         UiEvents.Run();
@@ -40,13 +41,13 @@ public static class GameLoop
     /// <summary>The quit hooks, then the end of everything.</summary>
     public static void Shutdown()
     {
-        Lifecycle.Broadcast(static c => c.Quitting());
+        Lifecycle.Broadcast(static c => c.CallQuitting());
         Scene.Reset();
     }
 
-    public static void TellFocus(bool focused) => Lifecycle.Broadcast(focused ? static c => c.FocusChanged(true) : static c => c.FocusChanged(false));
+    public static void TellFocus(bool focused) => Lifecycle.Broadcast(focused ? static c => c.CallFocusChanged(true) : static c => c.CallFocusChanged(false));
 
-    public static void TellPause(bool paused) => Lifecycle.Broadcast(paused ? static c => c.PauseChanged(true) : static c => c.PauseChanged(false));
+    public static void TellPause(bool paused) => Lifecycle.Broadcast(paused ? static c => c.CallPauseChanged(true) : static c => c.CallPauseChanged(false));
 
     /// <summary>Back to the state before the first frame: for tests and the viewer.</summary>
     public static void Reset()
@@ -55,6 +56,7 @@ public static class GameLoop
         Lifecycle.Reset();
         RoutineRunner.Reset();
         Timeline.Reset();
+        Loader.Reset();
         MainThread.Reset();
         Physics.Reset();
         Animators.Reset();

@@ -1,0 +1,168 @@
+using System.Collections;
+using System.Numerics;
+using System.Reflection;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Engine;
+
+/// <summary>
+/// An authored record: one JSON file below <c>content/data/FOLDER</c>, its key the file's name.
+/// Read-only at run time, and always the same instance for the same key.
+/// </summary>
+public abstract class DataAsset
+{
+    [JsonIgnore]
+    public string Key { get; internal set; } = "";
+
+    /// <summary>Place among the records of its folder: a file's "order", then its key.</summary>
+    public int order;
+
+    /// <summary>After the record has been read with all its fields.</summary>
+    protected internal virtual void Loaded() { }
+
+    public override string ToString() => $"{GetType().Name} {Key}";
+}
+
+/// <summary>Names the folder of a record type; without it the type's name in lower case serves.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class DataFolderAttribute(string folder) : Attribute
+{
+    public string Folder => folder;
+}
+
+/// <summary>The store of authored records.</summary>
+public static class Data
+{
+    private static readonly Dictionary<Type, IDictionary> stores = [];
+
+    private static readonly JsonSerializer serializer = JsonSerializer.Create(new JsonSerializerSettings
+    {
+        MissingMemberHandling = MissingMemberHandling.Error,
+        ObjectCreationHandling = ObjectCreationHandling.Replace,
+        Converters = { new AuthoredValueConverter() },
+    });
+
+    /// <summary>The record of a key; null with a log line when there is none.</summary>
+    public static T? Get<T>(string key) where T : DataAsset
+    {
+        var store = Store<T>();
+        if (store.TryGetValue(key, out var found))
+            return found;
+        Log.Error($"There is no {typeof(T).Name} \"{key}\".{Nearest.Hint(key, store.Keys)}");
+        return null;
+    }
+
+    public static T? Find<T>(string key) where T : DataAsset => Store<T>().GetValueOrDefault(key);
+
+    /// <summary>All records of a type, by their order.</summary>
+    public static IReadOnlyCollection<T> All<T>() where T : DataAsset => Store<T>().Values;
+
+    /// <summary>The one record of a type that has a single file.</summary>
+    public static T Single<T>() where T : DataAsset, new()
+    {
+        foreach (var only in Store<T>().Values)
+            return only;
+        Log.Error($"There is no {typeof(T).Name} in content/data/{FolderOf(typeof(T))}.");
+        var empty = new T();
+        Store<T>()[""] = empty;
+        return empty;
+    }
+
+    public static void Reload() => stores.Clear();
+
+    /// <summary>Reads one record from text: for tests and tools.</summary>
+    public static T? Read<T>(string json, string file) where T : DataAsset => (T?)Read(typeof(T), json, file);
+
+    private static OrderedDictionary<string, T> Store<T>() where T : DataAsset
+    {
+        if (stores.TryGetValue(typeof(T), out var known))
+            return (OrderedDictionary<string, T>)known;
+        var store = new OrderedDictionary<string, T>();
+        stores[typeof(T)] = store;
+        var records = new List<T>();
+        foreach (var file in ContentFiles.List("data/" + FolderOf(typeof(T)), ".json"))
+            if (ContentFiles.ReadText(file) is { } text && Read<T>(text, file) is { } record)
+                records.Add(record);
+        foreach (var record in records.OrderBy(r => r.order))
+            if (!store.TryAdd(record.Key, record))
+                Log.Error($"{typeof(T).Name} \"{record.Key}\" stands twice in content/data/{FolderOf(typeof(T))}.");
+        foreach (var record in records)
+            record.Loaded();
+        return store;
+    }
+
+    private static DataAsset? Read(Type type, string json, string file)
+    {
+        try
+        {
+            using var reader = new JsonTextReader(new StringReader(json));
+            var record = (DataAsset)serializer.Deserialize(reader, type)!;
+            record.Key = Path.GetFileNameWithoutExtension(file);
+            return record;
+        }
+        catch (JsonException e)
+        {
+            Log.Error($"{file}: {e.Message}");
+            return null;
+        }
+    }
+
+    private static string FolderOf(Type type) => type.GetCustomAttribute<DataFolderAttribute>()?.Folder ?? type.Name.ToLowerInvariant();
+
+    internal static object? Find(Type type, string key) =>
+        typeof(Data).GetMethod(nameof(Get))!.MakeGenericMethod(type).Invoke(null, [key]);
+
+    /// <summary>Vectors, colours, masks and everything else that content writes as text; records by key.</summary>
+    private sealed class AuthoredValueConverter : JsonConverter
+    {
+        public override bool CanWrite => false;
+
+        public override bool CanConvert(Type type) =>
+            type == typeof(Vector2) || type == typeof(Vector3) || type == typeof(Vector4) || type == typeof(Quaternion)
+            || type == typeof(Color) || type == typeof(LayerMask) || type == typeof(TemplateReference) || typeof(SceneObject) == type
+            || type.IsSubclassOf(typeof(DataAsset)) || Authoring.HasParser(type);
+
+        public override object? ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer json)
+        {
+            if (reader.TokenType == JsonToken.Null)
+                return null;
+            if (reader.TokenType != JsonToken.String && type.IsSubclassOf(typeof(DataAsset)))
+                return ReadRecord(reader, type, json);
+            string text = reader.TokenType == JsonToken.StartArray
+                ? string.Join(' ', JArray.Load(reader).Select(t => t.ToString(Formatting.None)))
+                : Convert.ToString(reader.Value, System.Globalization.CultureInfo.InvariantCulture)!;
+            try
+            {
+                return type.IsSubclassOf(typeof(DataAsset)) ? Find(type, text)
+                    : type == typeof(SceneObject) ? Templates.Get(text)
+                    : Authoring.Parse(type, text);
+            }
+            catch (FormatException e)
+            {
+                throw new JsonSerializationException($"{reader.Path}: \"{text}\": {e.Message}");
+            }
+        }
+
+        public override void WriteJson(JsonWriter writer, object? value, JsonSerializer json) => throw new NotSupportedException();
+
+        private static object ReadRecord(JsonReader reader, Type type, JsonSerializer json)
+        {
+            object record = Activator.CreateInstance(type)!;
+            json.Populate(reader, record);
+            return record;
+        }
+    }
+}
+
+/// <summary>A reference to a template by key, loaded when it is wanted.</summary>
+public readonly record struct TemplateReference(string Key)
+{
+    public bool IsValid => !string.IsNullOrEmpty(Key) && Templates.Exists(Key);
+
+    public Loading<SceneObject> Load() => Loader.Template(Key);
+
+    public static TemplateReference Parse(string key) => new(key);
+
+    public override string ToString() => Key;
+}

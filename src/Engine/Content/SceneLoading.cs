@@ -1,0 +1,71 @@
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Engine;
+
+public static partial class Scene
+{
+    /// <summary>The key of the scene that was loaded last.</summary>
+    public static string ActiveKey { get; private set; } = "";
+
+    /// <summary>All objects that do not survive are gone; the next scene has not begun yet.</summary>
+    public static event Action<string>? Unloaded;
+
+    /// <summary>
+    /// Replaces the running scene. Its objects are made at the beginning of a later frame, before the awaiter goes on.
+    /// False when there is no such scene; the old one then stays.
+    /// </summary>
+    public static Task<bool> Load(string key)
+    {
+        var loading = new TaskCompletionSource<bool>();
+        Loader.Enqueue(() => loading.SetResult(LoadNow(key)));
+        return loading.Task;
+    }
+
+    /// <summary>Adds a scene's objects to what runs already.</summary>
+    public static bool AddNow(string key) => Read(key) is { } roots && Begin(roots);
+
+    internal static bool LoadNow(string key)
+    {
+        if (Read(key) is not { } roots)
+            return false;
+        string before = ActiveKey;
+        Clear();
+        Unloaded?.Invoke(before);
+        ActiveKey = key;
+        Time.SceneLoadedAt = Time.Now;
+        return Begin(roots);
+    }
+
+    private static bool Begin(List<SceneObject> roots)
+    {
+        // All objects stand before the first hook runs.
+        RootList.AddRange(roots);
+        foreach (var root in roots)
+            root.BecomeLive();
+        return true;
+    }
+
+    private static List<SceneObject>? Read(string key)
+    {
+        string file = $"scenes/{key}.xml";
+        if (!File.Exists(ContentFiles.PathOf(file)))
+        {
+            Log.Error($"There is no scene \"{key}\".{Nearest.Hint(key, Keys)}");
+            return null;
+        }
+        try
+        {
+            var root = XDocument.Parse(ContentFiles.ReadText(file) ?? "", LoadOptions.SetLineInfo).Root!;
+            return new TemplateBuilder(file).BuildScene(root);
+        }
+        catch (XmlException e)
+        {
+            Log.Error($"{file}:{e.LineNumber}: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>The keys of all scenes.</summary>
+    public static IEnumerable<string> Keys => ContentFiles.List("scenes", ".xml").Select(f => Path.GetFileNameWithoutExtension(f));
+}

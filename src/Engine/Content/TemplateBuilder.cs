@@ -1,0 +1,291 @@
+using System.Collections;
+using System.Xml.Linq;
+
+namespace Engine;
+
+/// <summary>Builds the inert object tree of one XML element. Every mistake is logged with file, line and what was expected.</summary>
+internal sealed class TemplateBuilder(string file)
+{
+    private readonly List<(object Owner, Member Member, XObject At, string Path)> references = [];
+    private readonly List<Component> made = [];
+
+    /// <param name="announce">Gets the root before its content is read, so that a template can name itself.</param>
+    public SceneObject? Build(XElement element, string key, Action<SceneObject>? announce = null)
+    {
+        var root = MakeObject(element);
+        if (root is null)
+            return null;
+        if (element.Attribute("name") is null)
+            root.Name = key;
+        announce?.Invoke(root);
+        Fill(root, element);
+        Finish(root);
+        return root;
+    }
+
+    /// <summary>The objects of a scene, in the order in which they are written.</summary>
+    public List<SceneObject> BuildScene(XElement element)
+    {
+        var roots = new List<SceneObject>();
+        foreach (var child in element.Elements())
+            if (MakeObject(child) is { } root)
+            {
+                roots.Add(root);
+                Fill(root, child);
+            }
+        foreach (var root in roots)
+            Finish(root);
+        return roots;
+    }
+
+    private SceneObject? MakeObject(XElement element)
+    {
+        string kind = element.Name.LocalName;
+        if (kind == "Object")
+            return new SceneObject(element.Attribute("name")?.Value ?? kind);
+        if (Authoring.Components.TryGetValue(kind, out var type))
+            // A transform class makes an object of its own; any other component alone stands on an object of its name.
+            return new SceneObject(element.Attribute("name")?.Value ?? kind, type.IsSubclassOf(typeof(Transform)) ? type : null);
+        if (Templates.Exists(kind))
+            return Templates.Get(kind) is { } template ? Cloner.Copy(template) : null;
+        Error(element, $"`{kind}` is neither a component nor a template.{Nearest.Hint(kind, Authoring.Components.Keys.Concat(Templates.Keys))}");
+        return null;
+    }
+
+    private void Fill(SceneObject o, XElement element)
+    {
+        string kind = element.Name.LocalName;
+        bool standsOnItself = kind != "Object" && Authoring.Components.TryGetValue(kind, out var type) && !type.IsSubclassOf(typeof(Transform));
+        if (standsOnItself)
+        {
+            AddComponent(o, element);
+            return;
+        }
+        foreach (var attribute in element.Attributes())
+            SetOnObject(o, attribute);
+        foreach (var child in element.Elements())
+            AddChild(o, child);
+    }
+
+    private void AddChild(SceneObject o, XElement child)
+    {
+        string kind = child.Name.LocalName;
+        if (kind == "At")
+        {
+            string path = child.Attribute("path")?.Value ?? "";
+            if (o.Find(path) is { } inner)
+            {
+                foreach (var attribute in child.Attributes().Where(a => a.Name.LocalName != "path"))
+                    SetOnObject(inner, attribute);
+                foreach (var grandchild in child.Elements())
+                    AddChild(inner, grandchild);
+            }
+            else
+                Error(child, $"there is no `{path}` below {o.Name}.");
+            return;
+        }
+        if (Authoring.Components.TryGetValue(kind, out var type) && !type.IsSubclassOf(typeof(Transform)))
+        {
+            AddComponent(o, child);
+            return;
+        }
+        if (MakeObject(child) is not { } made)
+            return;
+        made.Transform.SetParent(o.Transform, keepWorldPose: false);
+        TakeLayer(made, o.Layer);
+        Fill(made, child);
+    }
+
+    /// <summary>What names no layer of its own takes its parent's.</summary>
+    private static void TakeLayer(SceneObject o, Layer layer)
+    {
+        if (o.Layer != Layer.Default)
+            return;
+        o.Layer = layer;
+        foreach (var child in o.Transform.ChildList)
+            TakeLayer(child.Object, layer);
+    }
+
+    private void AddComponent(SceneObject o, XElement element)
+    {
+        var type = Authoring.Components[element.Name.LocalName];
+        // A nested template may carry the component already: then its fields are set anew.
+        var component = o.ComponentList.Find(c => c.GetType() == type && !made.Contains(c)) ?? o.Add(type);
+        made.Add(component);
+        foreach (var attribute in element.Attributes())
+            if (attribute.Name.LocalName != "name" || Authoring.MembersOf(type).ContainsKey("name") && type.GetProperty("Name")?.DeclaringType == type)
+                Set(component, attribute.Name.LocalName, attribute.Value, attribute);
+        foreach (var child in element.Elements())
+            SetFromElement(component, child);
+    }
+
+    private void SetOnObject(SceneObject o, XAttribute attribute)
+    {
+        string name = attribute.Name.LocalName, value = attribute.Value;
+        switch (name)
+        {
+            case "name":
+                o.Name = value;
+                return;
+            case "key":
+                return;
+            case "tag":
+                o.Tag = value;
+                return;
+            case "layer" when Enum.TryParse<Layer>(value, out var layer):
+                o.SetLayerOfTree(layer);
+                return;
+            case "active":
+                o.Active = value == "true";
+                return;
+            case "position":
+                name = nameof(Transform.LocalPosition);
+                break;
+            case "rotation":
+                name = nameof(Transform.LocalEulerAngles);
+                break;
+            case "scale":
+                name = nameof(Transform.LocalScale);
+                break;
+        }
+        foreach (var component in o.ComponentList)
+            if (Authoring.MembersOf(component.GetType()).ContainsKey(name))
+            {
+                Set(component, name, value, attribute);
+                return;
+            }
+        Error(attribute, $"nothing on {o.Name} has a field `{name}`.{Nearest.Hint(name, o.ComponentList.SelectMany(c => Authoring.MembersOf(c.GetType()).Keys))}");
+    }
+
+    private void Set(object owner, string name, string text, XObject at)
+    {
+        if (!Authoring.MembersOf(owner.GetType()).TryGetValue(name, out var member))
+        {
+            Error(at, $"no field `{name}` on {owner.GetType().Name}.{Nearest.Hint(name, Authoring.MembersOf(owner.GetType()).Keys)}");
+            return;
+        }
+        if (IsReference(member.Type))
+        {
+            references.Add((owner, member, at, text));
+            return;
+        }
+        try
+        {
+            member.Set(owner, Authoring.Parse(member.Type, text));
+        }
+        catch (Exception e) when (e is FormatException or OverflowException)
+        {
+            Error(at, $"`{name}` cannot be \"{text}\": {e.Message}.");
+        }
+    }
+
+    /// <summary>A field written as an element: a list, a map or a group of settings.</summary>
+    private void SetFromElement(object owner, XElement element)
+    {
+        string name = element.Name.LocalName;
+        if (!Authoring.MembersOf(owner.GetType()).TryGetValue(name, out var member))
+        {
+            Error(element, $"no field `{name}` on {owner.GetType().Name}.{Nearest.Hint(name, Authoring.MembersOf(owner.GetType()).Keys)}");
+            return;
+        }
+        if (typeof(IDictionary).IsAssignableFrom(member.Type))
+        {
+            var types = member.Type.GetGenericArguments();
+            var map = (IDictionary)Activator.CreateInstance(member.Type)!;
+            foreach (var entry in element.Elements())
+                if (Value(types[0], entry.Attribute("key")?.Value ?? "", entry) is { } key)
+                    map[key] = Item(types[1], entry);
+            member.Set(owner, map);
+        }
+        else if (Authoring.ListItemType(member.Type) is { } itemType)
+            member.Set(owner, Authoring.ToList(member.Type, itemType, element.Elements().Select(item => Item(itemType, item))));
+        else
+            member.Set(owner, Item(member.Type, element));
+    }
+
+    private object? Item(Type type, XElement element)
+    {
+        if (element.Attribute("value") is { } value)
+            return IsReference(type) ? Templates.Get(value.Value.TrimStart('@')) is { } template ? As(template, type) : null : Value(type, value.Value, value);
+        if (!element.HasAttributes && !element.HasElements && element.Value.Length > 0)
+            return Value(type, element.Value, element);
+        object item = Activator.CreateInstance(type)!;
+        foreach (var attribute in element.Attributes().Where(a => a.Name.LocalName != "key" || Authoring.MembersOf(type).ContainsKey("key")))
+            Set(item, attribute.Name.LocalName, attribute.Value, attribute);
+        foreach (var child in element.Elements())
+            SetFromElement(item, child);
+        return item;
+    }
+
+    private object? Value(Type type, string text, XObject at)
+    {
+        try
+        {
+            return Authoring.Parse(type, text);
+        }
+        catch (Exception e) when (e is FormatException or OverflowException)
+        {
+            Error(at, $"\"{text}\": {e.Message}.");
+            return null;
+        }
+    }
+
+    private static bool IsReference(Type type) => typeof(EngineObject).IsAssignableFrom(type) || type.IsInterface;
+
+    private void Finish(SceneObject root)
+    {
+        foreach (var (owner, member, at, path) in references)
+        {
+            object? target = path.StartsWith('@') ? Templates.Get(path[1..]) is { } template ? As(template, member.Type) : null
+                : FindNamed((owner as Component)?.Object ?? root, root, path) is { } found ? As(found, member.Type)
+                : null;
+            if (target is null)
+                Error(at, $"`{member.Name}` finds no {member.Type.Name} at \"{path}\".");
+            else
+                member.Set(owner, target);
+        }
+        references.Clear();
+        foreach (var component in made)
+            Wire(component);
+        foreach (var component in made)
+            Lifecycle.Call(component, static c => c.CallAuthored());
+        made.Clear();
+    }
+
+    private static SceneObject? FindNamed(SceneObject start, SceneObject root, string path) =>
+        path == "." ? start : start.Find(path) ?? start.FindDeep(path) ?? (root.Name == path ? root : root.Find(path) ?? root.FindDeep(path));
+
+    private static object? As(SceneObject o, Type type) => type == typeof(SceneObject) ? o : o.Get(type);
+
+    /// <summary>Binds each empty field that refers to an object or component to the one below of the same name.</summary>
+    private void Wire(Component component)
+    {
+        foreach (var member in Authoring.MembersOf(component.GetType()).Values)
+        {
+            if (member.Type.IsSubclassOf(typeof(EngineObject)) && member.Get(component) is null)
+            {
+                if (Below(component.Object, member.Name, member.Type) is { } target)
+                    member.Set(component, target);
+                else if (member.Required)
+                    Log.Error($"{file}: nothing named `{member.Name}` with a {member.Type.Name} stands below {component.Name} for {component.GetType().Name}.");
+            }
+            else if (Authoring.ListItemType(member.Type) is { } itemType && itemType.IsSubclassOf(typeof(EngineObject))
+                && member.Get(component) is null or ICollection { Count: 0 } && Below(component.Object, member.Name, typeof(SceneObject)) is SceneObject group)
+                member.Set(component, Authoring.ToList(member.Type, itemType, group.Transform.ChildList.Select(c => As(c.Object, itemType)).Where(found => found is not null)));
+        }
+    }
+
+    private static object? Below(SceneObject o, string name, Type type)
+    {
+        foreach (var child in o.Transform.ChildList)
+        {
+            if (string.Equals(child.Object.Name, name, StringComparison.OrdinalIgnoreCase) && As(child.Object, type) is { } match)
+                return match;
+            if (Below(child.Object, name, type) is { } deeper)
+                return deeper;
+        }
+        return null;
+    }
+
+    private void Error(XObject at, string message) => Log.Error($"{file}:{Templates.Line(at)}: {message}");
+}

@@ -1,0 +1,106 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+public sealed class Lantern : Component
+{
+    public float brightness = 1;
+    public Vector3 offset;
+    public Layer shinesOn;
+    public List<int> steps = [];
+    public OrderedDictionary<Layer, float> ranges = [];
+    public Flame flame = null!;
+    public SceneObject? spare;
+    public SceneObject? next;
+    public List<Flame> sparks = [];
+
+    [NotAuthored] public int created;
+
+    protected override void Created() => created++;
+}
+
+public sealed class Flame : Component
+{
+    public string color = "red";
+}
+
+public class TemplateTests
+{
+    public TemplateTests()
+    {
+        GameLoop.Reset();
+        Log.Clear();
+        Templates.Reload();
+        Authoring.Register(typeof(Lantern).Assembly);
+    }
+
+    [Fact]
+    public void A_template_sets_fields_wires_by_name_and_copies_with_inner_references()
+    {
+        Templates.Add("lamps.xml", """
+            <Templates>
+              <Object key="Torch"><Flame color="blue"/><Object name="Stick"/></Object>
+              <Object key="Lamp" layer="Obstacle" position="1 2 3">
+                <Lantern brightness="2.5" offset="0 1 0" shinesOn="Enemy" steps="3, 1" spare="@Torch" next="Post/Top">
+                  <ranges><entry key="Player" value="4"/><entry key="Enemy" value="2"/></ranges>
+                </Lantern>
+                <Torch name="Flame" color="green"><At path="Stick" tag="Wood"/></Torch>
+                <Object name="Post"><Object name="Top"/></Object>
+                <Object name="Sparks"><Torch/><Torch/></Object>
+              </Object>
+            </Templates>
+            """);
+
+        var template = Templates.Get("Lamp")!;
+        var copy = template.Instantiate();
+        var lantern = copy.Get<Lantern>()!;
+
+        Assert.Empty(Log.Entries);
+        Assert.Equal((0, 1), (template.Get<Lantern>()!.created, lantern.created));
+        Assert.Equal((2.5f, Vector3.UnitY, Layer.Enemy), (lantern.brightness, lantern.offset, lantern.shinesOn));
+        Assert.Equal([3, 1], lantern.steps);
+        Assert.Equal([Layer.Player, Layer.Enemy], lantern.ranges.Keys);
+        Assert.Equal("green", lantern.flame.color);
+        Assert.Same(copy.Find("Flame"), lantern.flame.Object);
+        Assert.Equal("Wood", copy.Find("Flame/Stick")!.Tag);
+        Assert.Same(Templates.Get("Torch"), lantern.spare);
+        Assert.Same(copy.Find("Post/Top"), lantern.next);
+        Assert.Equal(2, lantern.sparks.Count);
+        Assert.Equal(new Vector3(1, 2, 3), copy.Transform.Position);
+        Assert.Equal(Layer.Obstacle, copy.Find("Post/Top")!.Layer);
+    }
+
+    [Theory]
+    [InlineData("<Lantern brightnes='2'><Flame/></Lantern>", "a.xml:1: no field `brightnes` on Lantern. Did you mean `brightness`?")]
+    [InlineData("<Object>\n<Lanten/></Object>", "a.xml:2: `Lanten` is neither a component nor a template. Did you mean `Lantern`?")]
+    [InlineData("<Object><Flame/><Object name='flame'><Flame/></Object><Lantern shinesOn='Enmy'/></Object>", "a.xml:1: `shinesOn` cannot be \"Enmy\": there is no Layer \"Enmy\". Did you mean `Enemy`?.")]
+    [InlineData("<Object><Lantern/></Object>", "a.xml: nothing named `flame` with a Flame stands below a for Lantern.")]
+    [InlineData("<Object><Lantern>", "a.xml:1: ")]
+    public void Mistakes_name_file_line_and_the_nearest_right_word(string xml, string expected)
+    {
+        Templates.Add("a.xml", xml);
+        Templates.Get("a");
+        Assert.Contains(Log.Entries, e => e.Text.StartsWith(expected, StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public async Task Loads_complete_in_the_order_of_request_one_frame_later_at_the_earliest()
+    {
+        Templates.Add("b.xml", "<Object/>");
+        var order = new List<string>();
+        var first = Loader.Instance("b");
+        var missing = Loader.Template("nothing");
+        first.Completed += _ => order.Add("first");
+        missing.Completed += _ => order.Add("missing");
+        Assert.False(first.IsDone);
+
+        GameLoop.Step(0);
+
+        Assert.Equal(["first", "missing"], order);
+        Assert.Equal(LoadStatus.Failed, missing.Status);
+        var made = await first;
+        first.Release();
+        GameLoop.Step(0);
+        Assert.True(made == null);
+    }
+}
