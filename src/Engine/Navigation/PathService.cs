@@ -1,0 +1,43 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>The grids of a scene. Without one in the scene nobody finds a way, which is legal.</summary>
+public sealed class PathService : Component
+{
+    /// <summary>The service of the running scene, or null.</summary>
+    public static PathService? Active { get; private set; }
+
+    public List<GridGraph> Graphs { get; set; } = [new()];
+
+    /// <summary>The first grid, or null.</summary>
+    public GridGraph? Grid => Graphs.Count > 0 ? Graphs[0] : null;
+
+    /// <summary>Scans all grids.</summary>
+    public void Scan()
+    {
+        foreach (var graph in Graphs)
+            graph.Scan();
+    }
+
+    /// <summary>The node nearest to a point, or null.</summary>
+    /// <param name="walkable">Only nodes that can be walked on.</param>
+    /// <param name="connected">Only nodes of the largest connected area.</param>
+    /// <param name="limit">The farthest that counts.</param>
+    public GridNode? Nearest(Vector3 point, bool walkable = true, bool connected = false, float limit = float.PositiveInfinity)
+    {
+        GridNode? best = null;
+        foreach (var graph in Graphs)
+            if (graph.Nearest(point, walkable, connected, limit) is { } node)
+                (best, limit) = (node, Vector3.Distance(node.Position, point));
+        return best;
+    }
+
+    protected override void Activated() => Active = this;
+
+    protected override void Deactivated()
+    {
+        if (ReferenceEquals(Active, this))
+            Active = null;
+    }
+}
