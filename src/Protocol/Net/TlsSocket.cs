@@ -1,0 +1,163 @@
+using System.Net.Security;
+using System.Net.WebSockets;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
+using System.Text;
+
+namespace Protocol;
+
+/// <summary>The carrier over the network: a secure websocket that accepts exactly the invited server's certificate.</summary>
+public sealed class TlsSocket(ServerInvitation server) : GameSocket
+{
+    /// <summary>The largest frame is the login's answer with a whole save inside.</summary>
+    private const int MostFrameBytes = 16 << 20;
+    private static readonly TimeSpan goodbyeTime = TimeSpan.FromSeconds(2);
+
+    private readonly Lock gate = new();
+    private Connection? current;
+
+    public override SocketState State => current?.State ?? SocketState.Closed;
+
+    private Uri Endpoint => server.Endpoint;
+
+    public override Task Connect()
+    {
+        lock (gate)
+        {
+            if (current is { State: not SocketState.Closed } running)
+                return running.Ended;
+            current = new Connection(this);
+            return current.Ended;
+        }
+    }
+
+    public override Task SendText(string text) =>
+        current?.Send(text) ?? Task.FromException(new InvalidOperationException("WebSocket is not open."));
+
+    public override Task Close() => current?.Close() ?? Task.CompletedTask;
+
+    public override void Abort() => current?.Abort();
+
+    private bool IsInvited(X509Certificate? certificate) =>
+        certificate is not null
+        && string.Equals(certificate.GetCertHashString(HashAlgorithmName.SHA256), server.Fingerprint, StringComparison.OrdinalIgnoreCase);
+
+    private sealed class Connection
+    {
+        private readonly TlsSocket owner;
+        private readonly ClientWebSocket socket = new();
+        private readonly CancellationTokenSource stop = new();
+        private readonly SemaphoreSlim sending = new(1);
+        private volatile SocketState state = SocketState.Connecting;
+
+        public Connection(TlsSocket owner)
+        {
+            this.owner = owner;
+            socket.Options.Proxy = null;
+            socket.Options.RemoteCertificateValidationCallback = (_, certificate, _, _) => owner.IsInvited(certificate);
+            Ended = Task.Run(Run);
+        }
+
+        public SocketState State => state;
+
+        public Task Ended { get; }
+
+        public async Task Send(string text)
+        {
+            byte[] frame = Encoding.UTF8.GetBytes(text);
+            await sending.WaitAsync(stop.Token).ConfigureAwait(false);
+            try
+            {
+                await socket.SendAsync(frame, WebSocketMessageType.Text, true, stop.Token).ConfigureAwait(false);
+            }
+            finally
+            {
+                sending.Release();
+            }
+        }
+
+        public async Task Close()
+        {
+            if (state == SocketState.Closed)
+                return;
+            bool wasOpen = state == SocketState.Open;
+            state = SocketState.Closing;
+            try
+            {
+                if (wasOpen)
+                {
+                    using var patience = new CancellationTokenSource(goodbyeTime);
+                    await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, patience.Token).ConfigureAwait(false);
+                    await Ended.WaitAsync(patience.Token).ConfigureAwait(false);
+                }
+            }
+            catch (Exception e) when (e is WebSocketException or OperationCanceledException or InvalidOperationException)
+            {
+                // The other side is gone or silent: the connection ends without its goodbye.
+            }
+            Abort();
+            await Ended.ConfigureAwait(false);
+        }
+
+        public void Abort()
+        {
+            if (state != SocketState.Closed)
+                state = SocketState.Closing;
+            stop.Cancel();
+        }
+
+        private async Task Run()
+        {
+            int code = LostConnection;
+            try
+            {
+                await socket.ConnectAsync(owner.Endpoint, stop.Token).ConfigureAwait(false);
+                if (Interlocked.CompareExchange(ref state, SocketState.Open, SocketState.Connecting) == SocketState.Connecting)
+                    owner.NoteOpened();
+                code = await Receive().ConfigureAwait(false);
+            }
+            catch (OperationCanceledException) when (stop.IsCancellationRequested)
+            {
+                // Given up by the owner.
+            }
+            catch (Exception e)
+            {
+                owner.NoteFailed(e.InnerException?.Message ?? e.Message);
+            }
+            finally
+            {
+                lock (owner.gate)
+                {
+                    state = SocketState.Closed;
+                    owner.NoteClosed(code);
+                }
+                await stop.CancelAsync().ConfigureAwait(false);
+                socket.Dispose();
+            }
+        }
+
+        private async Task<int> Receive()
+        {
+            var frame = new MemoryStream();
+            byte[] buffer = new byte[16 << 10];
+            while (true)
+            {
+                var part = await socket.ReceiveAsync(buffer.AsMemory(), stop.Token).ConfigureAwait(false);
+                if (part.MessageType == WebSocketMessageType.Close)
+                {
+                    int code = (int?)socket.CloseStatus ?? NormalClose;
+                    if (socket.State == WebSocketState.CloseReceived)
+                        await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, stop.Token).ConfigureAwait(false);
+                    return code;
+                }
+                if (frame.Length + part.Count > MostFrameBytes)
+                    throw new InvalidDataException("The server sent a frame that is too large.");
+                frame.Write(buffer, 0, part.Count);
+                if (!part.EndOfMessage)
+                    continue;
+                owner.NoteMessage(frame.ToArray());
+                frame.SetLength(0);
+            }
+        }
+    }
+}

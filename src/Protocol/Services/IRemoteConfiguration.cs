@@ -1,0 +1,31 @@
+namespace Protocol;
+
+public enum ConfigurationStatus
+{
+    None,
+    Failed,
+    Success,
+}
+
+public enum ConfigurationOrigin
+{
+    Default,
+    Cached,
+    Remote,
+}
+
+public sealed record ConfigurationResponse(ConfigurationStatus Status, ConfigurationOrigin Origin, string Body);
+
+/// <summary>Values that can be changed without a new version of the game.</summary>
+public interface IRemoteConfiguration
+{
+    event Action<ConfigurationResponse>? FetchCompleted;
+
+    Task Fetch();
+
+    int GetInt(string key, int defaultValue);
+
+    float GetFloat(string key, float defaultValue);
+
+    string GetString(string key, string defaultValue);
+}
