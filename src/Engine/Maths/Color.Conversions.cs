@@ -1,0 +1,71 @@
+using System.Globalization;
+
+namespace Engine;
+
+public readonly partial record struct Color
+{
+    /// <summary>From one colour (part 0) to another (part 1); the part is held to 0..1.</summary>
+    public static Color Lerp(Color a, Color b, float part)
+    {
+        part = Maths.Clamp01(part);
+        return new(a.R + (b.R - a.R) * part, a.G + (b.G - a.G) * part, a.B + (b.B - a.B) * part, a.A + (b.A - a.A) * part);
+    }
+
+    public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
+
+    public static Color operator *(Color a, float factor) => new(a.R * factor, a.G * factor, a.B * factor, a.A * factor);
+
+    public static Color operator +(Color a, Color b) => new(a.R + b.R, a.G + b.G, a.B + b.B, a.A + b.A);
+
+    /// <summary>Hue in [0, 1), saturation, and value (above 1 for a colour that glows).</summary>
+    public (float Hue, float Saturation, float Value) ToHsv()
+    {
+        float max = MathF.Max(R, MathF.Max(G, B)), min = MathF.Min(R, MathF.Min(G, B)), range = max - min;
+        if (range == 0)
+            return (0, 0, max);
+        float hue = max == R ? (G - B) / range : max == G ? 2 + (B - R) / range : 4 + (R - G) / range;
+        return ((hue < 0 ? hue + 6 : hue) / 6, max == 0 ? 0 : range / max, max);
+    }
+
+    /// <summary>Nothing is clamped: a saturation or value above 1 gives parts outside 0..1.</summary>
+    public static Color FromHsv(float hue, float saturation, float value, float alpha = 1)
+    {
+        float sixth = Maths.Repeat(hue, 1) * 6;
+        int sector = (int)sixth % 6;
+        float part = sixth - (int)sixth;
+        float low = value * (1 - saturation), falling = value * (1 - saturation * part), rising = value * (1 - saturation * (1 - part));
+        return sector switch
+        {
+            0 => new(value, rising, low, alpha),
+            1 => new(falling, value, low, alpha),
+            2 => new(low, value, rising, alpha),
+            3 => new(low, falling, value, alpha),
+            4 => new(rising, low, value, alpha),
+            _ => new(value, low, falling, alpha),
+        };
+    }
+
+    /// <summary>Reads "#RRGGBB" or "#RRGGBBAA", with or without the sign.</summary>
+    public static bool TryParse(string? text, out Color color)
+    {
+        var digits = text.AsSpan().Trim().TrimStart('#');
+        color = default;
+        if (digits.Length is not (6 or 8) || !uint.TryParse(digits, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out uint bits))
+            return false;
+        if (digits.Length == 6)
+            bits = bits << 8 | 0xFF;
+        color = new((bits >> 24) / 255f, (bits >> 16 & 0xFF) / 255f, (bits >> 8 & 0xFF) / 255f, (bits & 0xFF) / 255f);
+        return true;
+    }
+
+    /// <inheritdoc cref="TryParse"/>
+    public static Color Parse(string text) => TryParse(text, out var color) ? color : throw new FormatException("#RRGGBB or #RRGGBBAA expected");
+
+    /// <summary>RRGGBB, or RRGGBBAA on request; parts outside 0..1 are held to it.</summary>
+    public string ToHex(bool withAlpha = false)
+    {
+        return string.Create(CultureInfo.InvariantCulture, $"{Byte(R):X2}{Byte(G):X2}{Byte(B):X2}") + (withAlpha ? Byte(A).ToString("X2", CultureInfo.InvariantCulture) : "");
+
+        static int Byte(float part) => (int)MathF.Round(Maths.Clamp01(part) * 255);
+    }
+}

@@ -1,0 +1,94 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+public class MathsTests
+{
+    [Theory]
+    [InlineData(0, 0, 0, 0, 1)]
+    [InlineData(0, 90, 1, 0, 0)]
+    [InlineData(0, -45, -0.70711f, 0, 0.70711f)]
+    [InlineData(30, 0, 0, -0.5f, 0.86603f)] // positive pitch looks down
+    [InlineData(30, 90, 0.86603f, -0.5f, 0)]
+    public void Turns_face_where_the_left_handed_world_has_it(float pitch, float yaw, float x, float y, float z)
+    {
+        var expected = new Vector3(x, y, z);
+        var turn = Rotations.FromEuler(pitch, yaw, 0);
+
+        Near(expected, Vector3.Transform(Vector3.UnitZ, turn));
+        Near(expected, Vector3.Transform(Vector3.UnitZ, Rotations.Look(expected)));
+        Near(expected, Vector3.Transform(Vector3.UnitZ, Rotations.FromEuler(Rotations.ToEuler(turn))));
+        Near(expected, Vector3.Transform(Vector3.UnitZ, Rotations.Between(Vector3.UnitZ, expected)));
+        if (pitch == 0)
+            Assert.Equal(yaw < 0 ? yaw + 360 : yaw, expected.Heading(), 2);
+    }
+
+    [Fact]
+    public void Right_is_positive_and_what_has_no_length_does_no_harm()
+    {
+        Assert.Equal(Vector3.UnitX, Vector3.Cross(Vector3.UnitY, Vector3.UnitZ));
+        Assert.Equal(90, Vectors.SignedAngle(Vector3.UnitZ, Vector3.UnitX), 3);
+        Assert.Equal(-90, Vectors.SignedAngle(Vector3.UnitZ, -Vector3.UnitX), 3);
+        Assert.Equal(-20, Maths.AngleBetween(10, 350), 3);
+
+        var tiny = new Vector3(0.000005f, 0, 0);
+        Assert.Equal(Vector3.Zero, tiny.Unit());
+        Assert.Equal(Quaternion.Identity, Rotations.Look(tiny));
+        Assert.Equal(0, Vectors.Angle(Vector3.Zero, Vector3.UnitX));
+        Near(-Vector3.UnitZ, Vector3.Transform(Vector3.UnitZ, Rotations.Between(Vector3.UnitZ, -Vector3.UnitZ)));
+        Assert.True(Maths.NearlyEqual(1_000_000, 1_000_000.5f));
+        Assert.False(Maths.NearlyEqual(0, 1e-30f));
+    }
+
+    [Fact]
+    public void Turning_and_smoothing_reach_their_goal_without_passing_it()
+    {
+        var turned = Rotations.Towards(Quaternion.Identity, Rotations.Yaw(90), 30);
+        Assert.Equal(30, Vector3.Transform(Vector3.UnitZ, turned).Heading(), 2);
+
+        float value = 0, velocity = 0, highest = 0;
+        for (int i = 0; i < 120; i++)
+            highest = Math.Max(highest, value = Maths.Smooth(value, 10, ref velocity, 0.3f, 1 / 60f));
+        Assert.Equal(10, value, 2);
+        Assert.True(highest <= 10);
+    }
+
+    [Fact]
+    public void Colours_go_through_hue_and_back_unclamped()
+    {
+        var glow = new Color(1.5f, 0.25f, 0.5f, 0.3f);
+        var (hue, saturation, brightness) = glow.ToHsv();
+        var back = Color.FromHsv(hue, saturation, brightness, 0.3f);
+
+        Assert.Equal(1.5f, brightness);
+        Near(new(glow.R, glow.G, glow.B), new(back.R, back.G, back.B));
+        Assert.True(Color.FromHsv(0, 1.2f, 1).G < 0);
+        Assert.Equal("FF8000", Color.Parse("#FF8000").ToHex());
+        Assert.Equal(0x80 / 255f, Color.Parse("#FF800080").A);
+        Assert.False(Color.TryParse("#GG8000", out _));
+    }
+
+    [Fact]
+    public void Rectangles_that_only_touch_do_not_overlap()
+    {
+        var a = new Rect(0, 0, 4, 2);
+        Assert.False(a.Overlaps(new(4, 0, 2, 2)));
+        Assert.Equal(1, a.OverlapArea(new(3, 1, 5, 5)));
+        Assert.Equal(0, a.OverlapArea(new(6, 6, 5, 5)));
+    }
+
+    [Fact]
+    public void A_seed_repeats_the_sequence_and_every_end_is_possible()
+    {
+        Rng.Seed(7);
+        var first = Enumerable.Range(0, 200).Select(_ => Rng.Whole(1, 3)).ToList();
+        Rng.Seed(7);
+        Assert.Equal(first, Enumerable.Range(0, 200).Select(_ => Rng.Whole(1, 3)));
+        Assert.Equal([1, 2, 3], first.Distinct().Order());
+        Assert.Equal([1, 2], Enumerable.Range(0, 200).Select(_ => Rng.Index(1, 3)).Distinct().Order());
+        Assert.All(Enumerable.Range(0, 200), _ => Assert.True(Rng.InSphere().Length() <= 1.00001f));
+    }
+
+    private static void Near(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 0.0005f, $"{expected} expected, {actual} found");
+}
