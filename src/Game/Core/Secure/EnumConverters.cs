@@ -1,0 +1,79 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Game;
+
+/// <summary>Enumeration values as the save names them.</summary>
+internal static class EnumText
+{
+    /// <summary>An exact member name, or a decimal number whether or not a member has it.</summary>
+    public static bool TryParse<T>(string? text, out T value) where T : struct, Enum
+    {
+        if (int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number))
+        {
+            value = (T)Enum.ToObject(typeof(T), number);
+            return true;
+        }
+        value = default;
+        return text is not null && Enum.IsDefined(typeof(T), text) && Enum.TryParse(text, out value);
+    }
+
+    public static string? Of(JsonReader reader) => Convert.ToString(reader.Value, CultureInfo.InvariantCulture);
+}
+
+/// <summary>Masked enumerations by member name. A name that is no member fails the read.</summary>
+public sealed class SecureEnumConverter<T> : JsonConverter<SecureEnum<T>> where T : struct, Enum
+{
+    public override SecureEnum<T> ReadJson(
+        JsonReader reader, Type objectType, SecureEnum<T> existingValue, bool hasExistingValue, JsonSerializer serializer) =>
+        EnumText.TryParse(EnumText.Of(reader), out T value)
+            ? value
+            : throw new JsonSerializationException($"\"{reader.Value}\" is no {typeof(T).Name}. Path '{reader.Path}'.");
+
+    public override void WriteJson(JsonWriter writer, SecureEnum<T> value, JsonSerializer serializer) => writer.WriteValue(value.ToString());
+}
+
+/// <summary>A plain enumeration by member name. An unknown name becomes the member numbered 0, with a warning.</summary>
+public sealed class SafeEnumConverter<T> : JsonConverter<T> where T : struct, Enum
+{
+    public override T ReadJson(JsonReader reader, Type objectType, T existingValue, bool hasExistingValue, JsonSerializer serializer)
+    {
+        string? text = EnumText.Of(reader);
+        if (!EnumText.TryParse(text, out T value))
+            Log.Warning($"[SafeEnumConverter<{typeof(T).Name}>] Ignored unknown enum value: {text}");
+        return value;
+    }
+
+    public override void WriteJson(JsonWriter writer, T value, JsonSerializer serializer) => writer.WriteValue(value.ToString());
+}
+
+/// <summary>A map keyed by member names. Entries under an unknown name are skipped with a warning.</summary>
+public sealed class SafeEnumKeyDictionaryConverter<TKey, TValue> : JsonConverter where TKey : struct, Enum
+{
+    public override bool CanConvert(Type objectType) => objectType == typeof(Dictionary<TKey, TValue>);
+
+    public override object ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
+    {
+        var entries = new Dictionary<TKey, TValue>();
+        foreach (var property in JObject.Load(reader).Properties())
+        {
+            if (EnumText.TryParse(property.Name, out TKey key))
+                entries[key] = property.Value.ToObject<TValue>(serializer)!;
+            else
+                Log.Warning($"[SaveManager] Ignored unknown enum key: {property.Name}");
+        }
+        return entries;
+    }
+
+    public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer)
+    {
+        writer.WriteStartObject();
+        foreach (var (key, entry) in (Dictionary<TKey, TValue>)value!)
+        {
+            writer.WritePropertyName(key.ToString());
+            serializer.Serialize(writer, entry, typeof(TValue));
+        }
+        writer.WriteEndObject();
+    }
+}
