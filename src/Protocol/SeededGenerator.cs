@@ -1,0 +1,74 @@
+using System.Globalization;
+
+namespace Protocol;
+
+/// <summary>
+/// The one generator behind everything that all players must draw alike: affixes, anomalies, invented players.
+/// Its sequences are fixed; two programs that ever disagree here show their players different worlds.
+/// </summary>
+public sealed class SeededGenerator
+{
+    private const int Largest = int.MaxValue;
+    private const int FirstSeed = 161_803_398;
+    private const int Length = 55;
+
+    private readonly int[] table = new int[Length + 1];
+    private int first;
+    private int second = 21;
+
+    public SeededGenerator(int seed)
+    {
+        int current = FirstSeed - (seed == int.MinValue ? Largest : Math.Abs(seed));
+        int next = 1;
+        table[Length] = current;
+        for (int i = 1; i < Length; i++)
+        {
+            int place = 21 * i % Length;
+            table[place] = next;
+            next = Wrap(current - next);
+            current = table[place];
+        }
+        for (int round = 0; round < 4; round++)
+            for (int i = 1; i <= Length; i++)
+                table[i] = Wrap(table[i] - table[1 + (i + 30) % Length]);
+    }
+
+    /// <summary>The next raw value, from 0 to 2,147,483,646.</summary>
+    public int Next()
+    {
+        first = first == Length ? 1 : first + 1;
+        second = second == Length ? 1 : second + 1;
+        int value = table[first] - table[second];
+        return table[first] = Wrap(value == Largest ? value - 1 : value);
+    }
+
+    /// <summary>From 0 up to, but without, 1.</summary>
+    public double Sample() => Next() * (1.0 / Largest);
+
+    /// <summary>A choice among a count: from 0 to count - 1.</summary>
+    public int Next(int count) => (int)(Sample() * count);
+
+    /// <summary>A number for a text, the same on every device.</summary>
+    public static int Hash(string text)
+    {
+        int even = 5381, odd = 5381;
+        for (int i = 0; i < text.Length; i++)
+            if (i % 2 == 0)
+                even = (even * 33) ^ text[i];
+            else
+                odd = (odd * 33) ^ text[i];
+        return even + odd * 1_566_083_941;
+    }
+
+    /// <summary>A day as the eight digits that seeds are made of, whatever the device's calendar.</summary>
+    public static string DayText(DateTime time) => time.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
+
+    /// <summary>A number for a day, from its ticks at midnight.</summary>
+    public static int DayHash(DateTime time)
+    {
+        long ticks = time.Date.Ticks;
+        return (int)ticks ^ (int)(ticks >> 32);
+    }
+
+    private static int Wrap(int value) => value < 0 ? value + Largest : value;
+}
