@@ -24,7 +24,7 @@ internal sealed class Member(string name, Type type, bool required, Func<object,
 public static class Authoring
 {
     private static readonly Dictionary<Type, Dictionary<string, Member>> membersOfType = [];
-    private static readonly Dictionary<Type, Func<string, object?>> parsers = [];
+    private static readonly Dictionary<Type, Func<string, object?>> parsers = new() { [typeof(Color)] = text => Theme.Current.FindColor(text) };
     private static readonly HashSet<Assembly> scanned = [];
     private static readonly Dictionary<string, Type> components = [];
 
@@ -45,7 +45,7 @@ public static class Authoring
             return;
         foreach (var type in assembly.GetTypes())
             if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.IsGenericTypeDefinition)
-                components[type.Name] = type;
+                components[type == typeof(RectTransform) ? "Rect" : type.Name] = type;
     }
 
     /// <summary>Teaches content to write values of a type as text ("Hero/idle" for a clip, a name for an icon).</summary>

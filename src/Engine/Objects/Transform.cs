@@ -165,6 +165,7 @@ public class Transform : Component
             parent.ChildList.Add(this);
         else if (Object.IsLive)
             Scene.AddRoot(Object);
+        Rehung();
         Touch();
         if (keepWorldPose)
         {
@@ -237,6 +238,9 @@ public class Transform : Component
         foreach (var child in ChildList)
             child.Touch();
     }
+
+    /// <summary>Called when the parent is another one, before the pose is found anew.</summary>
+    protected virtual void Rehung() { }
 
     /// <summary>Called when a child came, went or changed its place.</summary>
     protected internal virtual void ChildrenChanged() { }

@@ -1,9 +1,274 @@
+using System.Numerics;
+
 namespace Engine;
 
 /// <summary>Turns pointer and keys into press, drag, release, click and changed values.</summary>
-internal static partial class UiEvents
+internal static class UiEvents
 {
-    public static void Run() { }
+    private const float ClickSlip = 10;
+    private static readonly PointerEvent touch = new();
+    private static readonly List<Component> receivers = [];
+    private static readonly Action<Component> call = Call;
+    private static SceneObject? pressed, clickable, draggable;
+    private static TouchKind kind;
 
-    public static void Reset() { }
+    public static readonly List<OnTop> Raised = [];
+
+    public static void Run()
+    {
+        if (Pointer.TouchCount > 1 && !Pointer.MultiTouch)
+        {
+            if (Pointer.WasReleased || Pointer.WasCancelled)
+                Cancel();
+            return;
+        }
+        touch.Position = Pointer.Position;
+        touch.Movement = Pointer.Movement;
+        touch.Wheel = Pointer.Wheel;
+        if (Pointer.WasCancelled)
+            Cancel();
+        // A short tap has both in one frame; while the pointer is held, the release was the earlier touch's.
+        if (Pointer.WasReleased && Pointer.IsHeld)
+            Release();
+        if (Pointer.WasPressed)
+            Press();
+        if (pressed is not null && !IsThere(pressed))
+            Cancel();
+        Drag();
+        if (Pointer.WasReleased && !Pointer.IsHeld)
+            Release();
+        if (Pointer.Wheel != default && HitTest(Pointer.Position) is { } under)
+            Send(Receiver(under.Object, TouchKind.Wheel), TouchKind.Wheel);
+    }
+
+    public static void Reset()
+    {
+        (pressed, clickable, draggable, touch.Hit, touch.Dragged) = (null, null, null, null, null);
+        Raised.Clear();
+        TextInput.Reset();
+    }
+
+    /// <summary>The topmost graphic under a screen point that takes touches.</summary>
+    public static Graphic? HitTest(Vector2 point)
+    {
+        var canvases = Canvas.Sorted();
+        for (int i = canvases.Count - 1; i >= 0; i--)
+        {
+            var canvas = canvases[i];
+            if (!canvas.Visible || canvas.Transform.Parent?.Object.GetInParents<Canvas>() is not null)
+                continue;
+            for (int r = Raised.Count - 1; r >= 0; r--)
+                if (Raised[r].Object.GetInParents<Canvas>() == canvas && BlocksAbove(Raised[r].Transform)
+                    && Hit((RectTransform)Raised[r].Transform, canvas, point, true, isStart: true) is { } raised)
+                    return raised;
+            if (Hit(canvas.Rect, canvas, point, true, isStart: true) is { } graphic)
+                return graphic;
+        }
+        return null;
+    }
+
+    private static bool BlocksAbove(Transform from)
+    {
+        for (var t = from.Parent; t is not null; t = t.Parent)
+            if (t.Object.Get<CanvasGroup>() is { Enabled: true } group)
+            {
+                if (!group.BlocksTouches)
+                    return false;
+                if (group.IgnoreParents)
+                    return true;
+            }
+        return true;
+    }
+
+    private static Graphic? Hit(RectTransform rect, Canvas canvas, Vector2 point, bool blocks, bool isStart = false)
+    {
+        Graphic? graphic = null;
+        ITouchFilter? filter = null;
+        foreach (var component in rect.Object.ComponentList)
+            switch (component)
+            {
+                case { Enabled: false }:
+                    break;
+                case Graphic { TakesTouches: true } found:
+                    graphic = found;
+                    break;
+                case CanvasGroup group:
+                    blocks = group.BlocksTouches && (blocks || group.IgnoreParents);
+                    break;
+                case Mask mask:
+                    if (!Contains(rect, canvas, point, mask.Radius))
+                        return null;
+                    break;
+                case OnTop when !isStart:
+                    return null;
+                case ITouchFilter found:
+                    filter = found;
+                    break;
+            }
+        for (int i = rect.ChildList.Count - 1; i >= 0; i--)
+            if (rect.ChildList[i] is RectTransform { Object.ActiveInHierarchy: true } child && Hit(child, canvas, point, blocks) is { } inner)
+                return inner;
+        return graphic is not null && blocks && Contains(rect, canvas, point, 0) && filter?.TakesTouch(point) != false ? graphic : null;
+    }
+
+    private static bool Contains(RectTransform rect, Canvas canvas, Vector2 point, float radius)
+    {
+        var local = rect.InversePoint(canvas.FromScreen(point, rect));
+        var area = rect.Area;
+        var flat = new Vector2(local.X, local.Y);
+        if (!area.Contains(flat))
+            return false;
+        if (radius <= 0)
+            return true;
+        radius = MathF.Min(radius, MathF.Min(area.Width, area.Height) / 2);
+        var corner = Vector2.Abs(flat - area.Center) - (area.Size / 2 - new Vector2(radius));
+        return corner.X <= 0 || corner.Y <= 0 || corner.LengthSquared() <= radius * radius;
+    }
+
+    private static void Press()
+    {
+        touch.PressPosition = Pointer.PressPosition;
+        touch.Hit = HitTest(Pointer.PressPosition)?.Object;
+        touch.Dragged = null;
+        touch.RestartDrag = false;
+        if (touch.Hit is not { } hit)
+        {
+            (pressed, clickable, draggable) = (null, null, null);
+            return;
+        }
+        pressed = hit;
+        var receiver = Receiver(hit, TouchKind.Press);
+        clickable = Receiver(hit, TouchKind.Click);
+        draggable = Receiver(hit, TouchKind.Drag);
+        Send(receiver, TouchKind.Press);
+        // A gliding list stops under the finger, also when a button in it was pressed.
+        if (draggable is not null && !ReferenceEquals(draggable, receiver))
+            Send(draggable, TouchKind.Press);
+    }
+
+    private static void Drag()
+    {
+        if (!Pointer.IsHeld || draggable is null)
+            return;
+        if (touch.RestartDrag && touch.Dragged is not null)
+        {
+            touch.RestartDrag = false;
+            Send(draggable, TouchKind.DragBegin);
+        }
+        if (touch.Dragged is null)
+        {
+            if (Vector2.DistanceSquared(touch.Position, touch.PressPosition) <= ClickSlip * ClickSlip)
+                return;
+            touch.Dragged = draggable;
+            Send(draggable, TouchKind.DragBegin);
+        }
+        if (Pointer.Movement != default)
+            Send(draggable, TouchKind.Drag);
+    }
+
+    private static void Release()
+    {
+        if (pressed is null)
+            return;
+        var target = HitTest(touch.Position)?.Object;
+        touch.Hit = target;
+        var (wasPressed, wasClickable, wasDragged) = (pressed, clickable, touch.Dragged);
+        bool clicks = wasDragged is null && wasClickable is not null && target is not null
+            && Vector2.DistanceSquared(touch.Position, touch.PressPosition) <= ClickSlip * ClickSlip
+            && ReferenceEquals(Receiver(target, TouchKind.Click), wasClickable);
+        (pressed, clickable, draggable) = (null, null, null);
+        Send(Receiver(wasPressed, TouchKind.Release), TouchKind.Release);
+        if (clicks)
+            Send(wasClickable, TouchKind.Click);
+        if (wasDragged is null)
+            return;
+        if (target is not null)
+            Send(Receiver(target, TouchKind.Drop), TouchKind.Drop);
+        Send(wasDragged, TouchKind.DragEnd);
+        touch.Dragged = null;
+    }
+
+    private static void Cancel()
+    {
+        var (wasPressed, wasDragged) = (pressed, touch.Dragged);
+        (pressed, clickable, draggable, touch.Dragged) = (null, null, null, null);
+        if (wasPressed is not null)
+            Send(Receiver(wasPressed, TouchKind.Cancel), TouchKind.Cancel);
+        Send(wasDragged, TouchKind.DragEnd);
+    }
+
+    private static bool IsThere(SceneObject o) => o.Alive() && o.ActiveInHierarchy;
+
+    /// <summary>The object itself or its nearest parent that wants a kind of event.</summary>
+    private static SceneObject? Receiver(SceneObject from, TouchKind wanted)
+    {
+        for (var t = from.Transform; t is not null; t = t.Parent)
+            foreach (var component in t.Object.ComponentList)
+                if (component.Enabled && Wants(component, wanted))
+                    return t.Object;
+        return null;
+    }
+
+    private static bool Wants(Component component, TouchKind wanted) => component is ITouchHandler handler && handler.Wants(wanted) && wanted switch
+    {
+        TouchKind.Press => component is IPressHandler,
+        TouchKind.Release => component is IReleaseHandler,
+        TouchKind.Click => component is IClickHandler,
+        TouchKind.Drag or TouchKind.DragBegin or TouchKind.DragEnd => component is IDragHandler,
+        TouchKind.Drop => component is IDropHandler,
+        TouchKind.Cancel => component is ICancelHandler,
+        _ => component is IWheelHandler,
+    };
+
+    private static void Send(SceneObject? to, TouchKind what)
+    {
+        if (to is null || !to.Alive())
+            return;
+        int first = receivers.Count;
+        foreach (var component in to.ComponentList)
+            if (component.Enabled && Wants(component, what))
+                receivers.Add(component);
+        int last = receivers.Count;
+        for (int i = first; i < last; i++)
+        {
+            kind = what;
+            if (receivers[i].Alive())
+                Lifecycle.Call(receivers[i], call);
+        }
+        receivers.RemoveRange(first, receivers.Count - first);
+    }
+
+    private static void Call(Component component)
+    {
+        switch (kind)
+        {
+            case TouchKind.Press:
+                ((IPressHandler)component).Pressed(touch);
+                break;
+            case TouchKind.Release:
+                ((IReleaseHandler)component).Released(touch);
+                break;
+            case TouchKind.Click:
+                ((IClickHandler)component).Clicked(touch);
+                break;
+            case TouchKind.DragBegin:
+                ((IDragHandler)component).DragBegan(touch);
+                break;
+            case TouchKind.Drag:
+                ((IDragHandler)component).Dragged(touch);
+                break;
+            case TouchKind.DragEnd:
+                ((IDragHandler)component).DragEnded(touch);
+                break;
+            case TouchKind.Drop:
+                ((IDropHandler)component).Dropped(touch);
+                break;
+            case TouchKind.Cancel:
+                ((ICancelHandler)component).Cancelled(touch);
+                break;
+            case TouchKind.Wheel:
+                ((IWheelHandler)component).Wheeled(touch);
+                break;
+        }
+    }
 }

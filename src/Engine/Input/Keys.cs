@@ -1,0 +1,76 @@
+using System.Numerics;
+
+namespace Engine;
+
+public enum Key : byte
+{
+    None,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
+    Left, Right, Up, Down,
+    Space, Enter, Escape, Tab, Backspace, Delete, Home, End,
+    Shift, Control, Alt,
+    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+}
+
+/// <summary>
+/// The keyboard, constant for the whole frame. While a text field has the focus its keys belong to the field
+/// and read as up everywhere else.
+/// </summary>
+public static class Keys
+{
+    private static readonly bool[] held = new bool[byte.MaxValue];
+    private static readonly bool[] pressed = new bool[byte.MaxValue];
+    private static readonly bool[] released = new bool[byte.MaxValue];
+
+    public static bool IsHeld(Key key) => !Captured && held[(int)key];
+
+    /// <summary>Went down in this frame.</summary>
+    public static bool WasPressed(Key key) => !Captured && pressed[(int)key];
+
+    public static bool WasReleased(Key key) => !Captured && released[(int)key];
+
+    /// <summary>W A S D, the arrows or a gamepad's stick: length at most 1.</summary>
+    public static Vector2 Stick
+    {
+        get
+        {
+            if (DeviceInput.Stick != default && !Captured)
+                return DeviceInput.Stick;
+            var stick = new Vector2(
+                Axis(Key.D, Key.Right) - Axis(Key.A, Key.Left),
+                Axis(Key.W, Key.Up) - Axis(Key.S, Key.Down));
+            return stick.LengthSquared() > 1 ? Vector2.Normalize(stick) : stick;
+
+            static int Axis(Key letter, Key arrow) => IsHeld(letter) || IsHeld(arrow) ? 1 : 0;
+        }
+    }
+
+    /// <summary>A text field has the focus.</summary>
+    public static bool Captured => TextInput.Focused is not null;
+
+    internal static bool FieldWasPressed(Key key) => pressed[(int)key];
+
+    internal static bool FieldIsHeld(Key key) => held[(int)key];
+
+    internal static void BeginFrame(List<(Key Key, bool Down)> changes)
+    {
+        Array.Clear(pressed);
+        Array.Clear(released);
+        foreach (var (key, down) in changes)
+        {
+            if (down && !held[(int)key])
+                pressed[(int)key] = true;
+            else if (!down && held[(int)key])
+                released[(int)key] = true;
+            held[(int)key] = down;
+        }
+    }
+
+    internal static void Reset()
+    {
+        Array.Clear(held);
+        Array.Clear(pressed);
+        Array.Clear(released);
+    }
+}

@@ -1,0 +1,41 @@
+using System.Numerics;
+
+namespace Engine;
+
+public enum Orientation
+{
+    Portrait,
+    Landscape,
+}
+
+/// <summary>The window's drawing surface in pixels. Everything on it starts at the bottom left, y up.</summary>
+public static class Screen
+{
+    private static Vector2 size = new(1080, 1920);
+
+    /// <summary>The part that no notch or rounded corner covers.</summary>
+    public static Rect SafeArea { get; private set; } = new(0, 0, 1080, 1920);
+
+    public static Vector2 Size => size;
+
+    public static float Width => size.X;
+
+    public static float Height => size.Y;
+
+    public static Orientation Orientation => size.X > size.Y ? Orientation.Landscape : Orientation.Portrait;
+
+    public static event Action? Resized;
+
+    /// <summary>Called by the window, or by a test for another shape.</summary>
+    public static void Resize(float width, float height, Rect? safeArea = null)
+    {
+        var newSize = new Vector2(MathF.Max(1, width), MathF.Max(1, height));
+        var newArea = safeArea ?? new Rect(0, 0, newSize.X, newSize.Y);
+        if (newSize == size && newArea == SafeArea)
+            return;
+        (size, SafeArea) = (newSize, newArea);
+        Resized?.Invoke();
+    }
+
+    internal static void Reset() => Resize(1080, 1920);
+}

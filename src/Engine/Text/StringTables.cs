@@ -1,0 +1,145 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Engine;
+
+/// <summary>
+/// The texts that players read: content/texts/TABLE.LANGUAGE.json, keys in alphabetical order.
+/// Arguments stand as {0}; "{0:plural:diamond|diamonds}" takes the first form for an amount of 1.
+/// </summary>
+public static class StringTables
+{
+    private const string Folder = "texts";
+    private static readonly Dictionary<string, Dictionary<string, string>> tables = [];
+    private static readonly HashSet<(string, string)> reported = [];
+    private static readonly PluralFormat format = new();
+    private static List<string>? languages;
+    private static string language = "English";
+
+    /// <summary>After the language has changed: shown texts are to be looked up again.</summary>
+    public static event Action? LanguageChanged;
+
+    /// <summary>Serves what the current language lacks.</summary>
+    public static string Fallback { get; set; } = "English";
+
+    /// <summary>The languages that have at least one table, by name.</summary>
+    public static IReadOnlyList<string> Languages =>
+        languages ??= [.. ContentFiles.List(Folder, ".json").Select(file => Path.GetFileNameWithoutExtension(file).Split('.')[^1]).Distinct().Order(StringComparer.Ordinal)];
+
+    public static string Language
+    {
+        get => language;
+        set
+        {
+            if (language == value)
+                return;
+            language = value;
+            LanguageChanged?.Invoke();
+        }
+    }
+
+    /// <summary>The text of a key. Without arguments it comes as it stands, braces included; a missing one gives the key.</summary>
+    /// <exception cref="FormatException">The text asks for an argument that is not given, or its braces do not fit.</exception>
+    public static string Get(string table, string key, params ReadOnlySpan<object?> arguments)
+    {
+        if (Find(table, key) is not { } text)
+        {
+            if (reported.Add((table, key)))
+                Log.Error($"The table \"{table}\" has no text \"{key}\".");
+            return key;
+        }
+        return arguments.IsEmpty ? text : string.Format(format, text, arguments);
+    }
+
+    public static bool Has(string table, string key) => Find(table, key) is not null;
+
+    /// <summary>All keys of a table in the current language: for checks.</summary>
+    public static IReadOnlyCollection<string> Keys(string table) => Table(table, language).Keys;
+
+    public static void Reload()
+    {
+        tables.Clear();
+        reported.Clear();
+        languages = null;
+    }
+
+    /// <summary>Takes in a table given as text: for tests and tools.</summary>
+    public static void Add(string table, string ofLanguage, string json) => tables[$"{table}.{ofLanguage}"] = Read($"{table}.{ofLanguage}", json);
+
+    private static string? Find(string table, string key) =>
+        Table(table, language).GetValueOrDefault(key) ?? (language == Fallback ? null : Table(table, Fallback).GetValueOrDefault(key));
+
+    private static Dictionary<string, string> Table(string table, string ofLanguage)
+    {
+        // Looked up hundreds of times a frame: the name of the file is only built when its table is missing.
+        var lookup = tables.GetAlternateLookup<ReadOnlySpan<char>>();
+        Span<char> name = stackalloc char[table.Length + ofLanguage.Length + 1];
+        table.CopyTo(name);
+        name[table.Length] = '.';
+        ofLanguage.CopyTo(name[(table.Length + 1)..]);
+        if (lookup.TryGetValue(name, out var known))
+            return known;
+        string file = $"{Folder}/{table}.{ofLanguage}.json";
+        return tables[name.ToString()] = File.Exists(ContentFiles.PathOf(file)) && ContentFiles.ReadText(file) is { } json ? Read(file, json) : [];
+    }
+
+    private static Dictionary<string, string> Read(string file, string json)
+    {
+        var texts = new Dictionary<string, string>(StringComparer.Ordinal);
+        try
+        {
+            foreach (var (key, value) in JObject.Parse(json, new JsonLoadSettings { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error }))
+                texts[key] = (string?)value ?? "";
+        }
+        catch (JsonException e)
+        {
+            Log.Error($"{file}: {e.Message}");
+        }
+        return texts;
+    }
+
+    /// <summary>Formats with the current culture, and knows "plural".</summary>
+    private sealed class PluralFormat : IFormatProvider, ICustomFormatter
+    {
+        private const string Mark = "plural:";
+
+        public object? GetFormat(Type? type) => type == typeof(ICustomFormatter) ? this : CultureInfo.CurrentCulture.GetFormat(type!);
+
+        public string Format(string? pattern, object? argument, IFormatProvider? provider)
+        {
+            if (pattern?.StartsWith(Mark, StringComparison.Ordinal) == true)
+            {
+                var forms = pattern[Mark.Length..].Split('|');
+                bool isOne = argument is IConvertible amount && double.TryParse(amount.ToString(CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out double number) && Math.Abs(number) == 1;
+                return forms[isOne ? 0 : ^1];
+            }
+            return argument is IFormattable formattable ? formattable.ToString(pattern, CultureInfo.CurrentCulture) : argument?.ToString() ?? "";
+        }
+    }
+}
+
+/// <summary>The one culture that numbers in texts follow, and in which number fields are read.</summary>
+public static class TextCulture
+{
+    /// <summary>For tests and picture checks: "1,234.5" and "37%".</summary>
+    public static readonly CultureInfo Fixed = MakeFixed();
+
+    public static CultureInfo Current
+    {
+        get => CultureInfo.CurrentCulture;
+        set
+        {
+            CultureInfo.CurrentCulture = value;
+            CultureInfo.DefaultThreadCurrentCulture = value;
+        }
+    }
+
+    private static CultureInfo MakeFixed()
+    {
+        var culture = (CultureInfo)CultureInfo.InvariantCulture.Clone();
+        culture.NumberFormat.PercentPositivePattern = 1;
+        culture.NumberFormat.PercentNegativePattern = 1;
+        return CultureInfo.ReadOnly(culture);
+    }
+}

@@ -1,0 +1,446 @@
+using System.Globalization;
+using System.Numerics;
+using System.Text;
+
+namespace Engine;
+
+/// <summary>Line breaks where the rectangle ends, or only where the text has them.</summary>
+public enum TextOverflow : byte
+{
+    /// <summary>What is too much stands over the edge.</summary>
+    Visible,
+
+    /// <summary>What is too much is replaced by dots.</summary>
+    Dots,
+}
+
+public enum TextAlign : byte
+{
+    Center,
+    TopLeft,
+    Top,
+    TopRight,
+    Left,
+    Right,
+    BottomLeft,
+    Bottom,
+    BottomRight,
+}
+
+/// <summary>How a text is set.</summary>
+public record struct TextSettings(float Size, FontWeight Font)
+{
+    public float LetterSpacing { get; set; }
+
+    /// <summary>Distance of lines; 1 = as the font has it.</summary>
+    public float LineSpacing { get; set; } = 1;
+
+    public bool Wrap { get; set; }
+
+    public TextOverflow Overflow { get; set; }
+
+    public TextAlign Align { get; set; } = TextAlign.TopLeft;
+
+    /// <summary>Tags act; else they are shown as they stand.</summary>
+    public bool RichText { get; set; } = true;
+}
+
+/// <summary>One visible sign of a text in its place: left end on the base line, y up from the box's upper left corner.</summary>
+public struct TextGlyph
+{
+    public int Character;
+    public float X, Y, Size, Advance;
+    public FontWeight Font;
+    public bool HasColor, Struck;
+    public Color Color;
+
+    /// <summary>An inline picture instead of a character.</summary>
+    public string? Picture;
+
+    internal readonly bool IsSpace => Picture is null && Character is ' ' or '\u00A0' or '\t';
+
+    internal readonly bool AllowsBreakAfter => Picture is null && Character is ' ' or '\t' or '-' or >= 0x2E80 and < 0xFB00;
+}
+
+/// <summary>
+/// A text broken into lines and placed. Tags: color, size, b, s, br and sprite; nested, unclosed ones tolerated,
+/// unknown ones shown as they stand.
+/// </summary>
+public sealed class TextLayout
+{
+    /// <summary>Height of inline pictures beside the letters' size.</summary>
+    private const float PictureScale = 1.15f;
+    private readonly List<TextGlyph> glyphs = [];
+    private readonly List<Line> lines = [];
+    private readonly List<Tag> open = [];
+
+    private struct Line
+    {
+        public int Start, End;
+        public float Width, Ascent, Height;
+    }
+
+    private readonly record struct Tag(char Kind, Color Color, float Size);
+
+    public IReadOnlyList<TextGlyph> Glyphs => glyphs;
+
+    internal List<TextGlyph> GlyphList => glyphs;
+
+    public int LineCount => lines.Count;
+
+    /// <summary>The room that the text takes.</summary>
+    public Vector2 Size { get; private set; }
+
+    /// <summary>Something did not fit and was replaced by dots.</summary>
+    public bool WasCut { get; private set; }
+
+    /// <summary>Sets a text into a box; infinite sizes just measure.</summary>
+    public void Arrange(string text, in TextSettings settings, Vector2 box)
+    {
+        WasCut = false;
+        Read(text, settings);
+        BreakLines(settings, box.X);
+        if (settings.Overflow == TextOverflow.Dots)
+            Cut(settings, box);
+        Place(settings, box);
+    }
+
+    private void Read(string text, in TextSettings settings)
+    {
+        glyphs.Clear();
+        open.Clear();
+        for (int i = 0; i < text.Length; i++)
+        {
+            char c = text[i];
+            if (c == '<' && settings.RichText && RichText.TryReadTag(text, i, out var tag))
+            {
+                i = tag.End - 1;
+                Apply(tag, settings);
+                continue;
+            }
+            if (c is '\r' or '\u200B' or '\u2060' or '\uFEFF')
+                continue;
+            int character = c;
+            if (char.IsHighSurrogate(c) && i + 1 < text.Length && char.IsLowSurrogate(text[i + 1]))
+                character = char.ConvertToUtf32(c, text[++i]);
+            Add(character, null, default, settings);
+        }
+    }
+
+    private void Apply(in RichText.Tag tag, in TextSettings settings)
+    {
+        switch (tag.Kind)
+        {
+            case 'n':
+                Add('\n', null, default, settings);
+                return;
+            case 'p':
+                Add(0, tag.Name, tag.Color, settings);
+                return;
+        }
+        if (!tag.Closes)
+        {
+            open.Add(new(tag.Kind, tag.Color ?? default, tag.Relative ? tag.Size * settings.Size : tag.Size));
+            return;
+        }
+        for (int i = open.Count - 1; i >= 0; i--)
+            if (open[i].Kind == tag.Kind)
+            {
+                open.RemoveAt(i);
+                return;
+            }
+    }
+
+    private void Add(int character, string? picture, Color? ownColor, in TextSettings settings)
+    {
+        var glyph = new TextGlyph { Character = character, Picture = picture, Size = settings.Size, Font = settings.Font };
+        foreach (var tag in open)
+            switch (tag.Kind)
+            {
+                case 'c':
+                    (glyph.HasColor, glyph.Color) = (picture is null, tag.Color);
+                    break;
+                case 'z':
+                    glyph.Size = tag.Size;
+                    break;
+                case 'b':
+                    glyph.Font = settings.Font >= FontWeight.Bold ? FontWeight.Black : FontWeight.Bold;
+                    break;
+                case 's':
+                    glyph.Struck = true;
+                    break;
+            }
+        if (ownColor is { } color)
+            (glyph.HasColor, glyph.Color) = (true, color);
+        glyph.Advance = character == '\n' ? 0
+            : (picture is not null ? PictureScale : FontFace.Get(glyph.Font).Advance(character)) * glyph.Size + settings.LetterSpacing;
+        glyphs.Add(glyph);
+    }
+
+    private void BreakLines(in TextSettings settings, float width)
+    {
+        lines.Clear();
+        int start = 0, lastBreak = -1;
+        float x = 0;
+        for (int i = 0; i < glyphs.Count; i++)
+        {
+            var glyph = glyphs[i];
+            if (glyph is { Character: '\n', Picture: null })
+            {
+                AddLine(start, i, settings);
+                (start, lastBreak, x) = (i + 1, -1, 0);
+                continue;
+            }
+            x += glyph.Advance;
+            // A blank may hang over the edge; a hair of tolerance keeps a box of the measured width from wrapping.
+            if (settings.Wrap && x - settings.LetterSpacing > width + 0.01f && i > start && !glyph.IsSpace)
+            {
+                int next = lastBreak >= start ? lastBreak + 1 : i;
+                AddLine(start, next, settings);
+                (start, lastBreak, x) = (next, -1, 0);
+                for (int k = next; k <= i; k++)
+                {
+                    x += glyphs[k].Advance;
+                    if (k < i && glyphs[k].AllowsBreakAfter)
+                        lastBreak = k;
+                }
+            }
+            if (glyph.AllowsBreakAfter)
+                lastBreak = i;
+        }
+        AddLine(start, glyphs.Count, settings);
+    }
+
+    private void AddLine(int start, int end, in TextSettings settings)
+    {
+        var line = new Line { Start = start, End = end };
+        int last = end;
+        while (last > start && glyphs[last - 1].IsSpace && settings.Wrap)
+            last--;
+        float size = start == end ? settings.Size : 0;
+        for (int i = start; i < end; i++)
+        {
+            if (i < last)
+                line.Width += glyphs[i].Advance;
+            size = MathF.Max(size, glyphs[i].Size);
+        }
+        if (last > start)
+            line.Width -= settings.LetterSpacing;
+        var face = FontFace.Get(settings.Font);
+        line.Ascent = face.Ascent * size;
+        line.Height = (face.Ascent + face.Descent) * size * settings.LineSpacing;
+        lines.Add(line);
+    }
+
+    private void Cut(in TextSettings settings, Vector2 box)
+    {
+        float height = 0;
+        for (int i = 0; i < lines.Count; i++)
+        {
+            height += lines[i].Height;
+            bool isLast = i == lines.Count - 1;
+            bool nextFits = isLast || height + lines[i + 1].Height <= box.Y + 0.01f;
+            bool tooWide = lines[i].Width > box.X + 0.01f;
+            if (nextFits && !tooWide)
+                continue;
+            var line = lines[i];
+            float dots = FontFace.Get(settings.Font).Advance('…') * settings.Size;
+            int end = line.End;
+            float width = line.Width;
+            while (end > line.Start && width + dots > box.X)
+                width -= glyphs[--end].Advance;
+            while (end > line.Start && glyphs[end - 1].IsSpace)
+                width -= glyphs[--end].Advance;
+            WasCut = true;
+            var last = end > line.Start ? glyphs[end - 1] : new TextGlyph { Size = settings.Size, Font = settings.Font };
+            glyphs.Insert(end, last with { Character = '…', Picture = null, Advance = dots, Size = settings.Size, Font = settings.Font });
+            if (nextFits)
+            {
+                // Only this line was too wide: its rest goes, the others stay.
+                int gone = line.End - end;
+                glyphs.RemoveRange(end + 1, gone);
+                line.End = end + 1;
+                line.Width = width + dots;
+                lines[i] = line;
+                for (int k = i + 1; k < lines.Count; k++)
+                    lines[k] = lines[k] with { Start = lines[k].Start + 1 - gone, End = lines[k].End + 1 - gone };
+                continue;
+            }
+            glyphs.RemoveRange(end + 1, glyphs.Count - end - 1);
+            line.End = end + 1;
+            line.Width = width + dots;
+            lines[i] = line;
+            lines.RemoveRange(i + 1, lines.Count - i - 1);
+            return;
+        }
+    }
+
+    private void Place(in TextSettings settings, Vector2 box)
+    {
+        float width = 0, height = 0;
+        foreach (var line in lines)
+        {
+            width = MathF.Max(width, line.Width);
+            height += line.Height;
+        }
+        Size = glyphs.Count == 0 ? new(0, height) : new(width, height);
+        if (float.IsInfinity(box.X) || float.IsInfinity(box.Y))
+            box = Size;
+        float down = settings.Align switch
+        {
+            TextAlign.TopLeft or TextAlign.Top or TextAlign.TopRight => 0,
+            TextAlign.BottomLeft or TextAlign.Bottom or TextAlign.BottomRight => 1,
+            _ => 0.5f,
+        } * (box.Y - height);
+        float across = settings.Align switch
+        {
+            TextAlign.TopLeft or TextAlign.Left or TextAlign.BottomLeft => 0,
+            TextAlign.TopRight or TextAlign.Right or TextAlign.BottomRight => 1,
+            _ => 0.5f,
+        };
+        foreach (var line in lines)
+        {
+            float x = (box.X - line.Width) * across, baseLine = -down - line.Ascent;
+            for (int i = line.Start; i < line.End; i++)
+            {
+                var glyph = glyphs[i];
+                (glyph.X, glyph.Y) = (x, baseLine);
+                glyphs[i] = glyph;
+                x += glyph.Advance;
+            }
+            down += line.Height;
+        }
+    }
+}
+
+/// <summary>Tags in texts, and texts without them.</summary>
+public static class RichText
+{
+    internal struct Tag
+    {
+        /// <summary>c colour, z size, b bold, s struck, n line break, p picture.</summary>
+        public char Kind;
+        public bool Closes, Relative;
+        public Color? Color;
+        public float Size;
+        public string? Name;
+        public int End;
+    }
+
+    /// <summary>Makes foreign text safe: names, messages and codes written by other people never act as tags.</summary>
+    public static string Literal(string text) => text.Contains('<') ? text.Replace("<", "<\u200B") : text;
+
+    /// <summary>The text as it reads, without tags; pictures vanish, breaks stay.</summary>
+    public static string Strip(string text)
+    {
+        if (!text.Contains('<'))
+            return text;
+        var plain = new StringBuilder(text.Length);
+        for (int i = 0; i < text.Length; i++)
+            if (text[i] == '<' && TryReadTag(text, i, out var tag))
+            {
+                if (tag.Kind == 'n')
+                    plain.Append('\n');
+                i = tag.End - 1;
+            }
+            else if (text[i] != '\u200B')
+                plain.Append(text[i]);
+        return plain.ToString();
+    }
+
+    /// <summary>The end of the tag that begins here, or the next character: for steps through a text that keep tags whole.</summary>
+    public static int NextStep(string text, int at) => text[at] == '<' && TryReadTag(text, at, out var tag) ? tag.End : at + 1;
+
+    internal static bool TryReadTag(string text, int at, out Tag tag)
+    {
+        tag = default;
+        int end = text.IndexOf('>', at);
+        if (end < 0 || end - at > 80)
+            return false;
+        var inner = text.AsSpan(at + 1, end - at - 1).Trim();
+        tag.End = end + 1;
+        if (inner.Length > 0 && inner[0] == '/')
+        {
+            tag.Closes = true;
+            inner = inner[1..];
+        }
+        int nameEnd = inner.IndexOfAny('=', ' ', '/');
+        var name = nameEnd < 0 ? inner : inner[..nameEnd];
+        var rest = nameEnd < 0 ? default : inner[nameEnd..];
+        switch (name)
+        {
+            case "b" or "s":
+                tag.Kind = name[0];
+                return rest.IsEmpty;
+            case "br":
+                tag.Kind = 'n';
+                return true;
+            case "color":
+                tag.Kind = 'c';
+                if (tag.Closes)
+                    return true;
+                tag.Color = ColorOf(Value(rest, ""));
+                return tag.Color is not null;
+            case "size":
+                tag.Kind = 'z';
+                if (tag.Closes)
+                    return true;
+                var size = Value(rest, "");
+                if (size is [.., '%'])
+                {
+                    tag.Relative = true;
+                    size = size[..^1];
+                }
+                if (!float.TryParse(size, NumberStyles.Float, CultureInfo.InvariantCulture, out tag.Size) || tag.Size <= 0 || tag.Size > 2000)
+                    return false;
+                if (tag.Relative)
+                    tag.Size /= 100;
+                return true;
+            case "sprite":
+                tag.Kind = 'p';
+                var picture = Value(rest, "name");
+                if (picture.IsEmpty)
+                    picture = Value(rest, "index");
+                if (picture.IsEmpty)
+                    picture = Value(rest, "");
+                tag.Name = picture.ToString();
+                tag.Color = ColorOf(Value(rest, "color"));
+                return !picture.IsEmpty;
+            default:
+                return false;
+        }
+    }
+
+    /// <summary>The value after "key=" (or after the leading "=" for no key), with or without quotes.</summary>
+    private static ReadOnlySpan<char> Value(ReadOnlySpan<char> text, ReadOnlySpan<char> key)
+    {
+        int at = 0;
+        if (key.IsEmpty)
+        {
+            if (text.IsEmpty || text[0] != '=')
+                return default;
+        }
+        else
+        {
+            at = text.IndexOf(key);
+            if (at < 0 || at + key.Length >= text.Length || text[at + key.Length] != '=')
+                return default;
+            at += key.Length;
+        }
+        text = text[(at + 1)..].TrimStart();
+        if (text is ['"' or '\'', ..])
+        {
+            int close = text[1..].IndexOf(text[0]);
+            return close < 0 ? default : text.Slice(1, close);
+        }
+        int end = text.IndexOf(' ');
+        return end < 0 ? text : text[..end];
+    }
+
+    private static Color? ColorOf(ReadOnlySpan<char> text) => text switch
+    {
+        "" => null,
+        "red" or "green" or "orange" or "white" or "yellow" => Theme.Current.Color(text.ToString()),
+        _ => text[0] == '#' && Color.TryParse(text.ToString(), out var color) ? color : null,
+    };
+}

@@ -1,0 +1,347 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Something that reacts to touches while it and the groups above it allow that.</summary>
+public abstract class Control : Component, IPressHandler, IReleaseHandler, ICancelHandler
+{
+    private bool interactable = true;
+
+    public bool Interactable
+    {
+        get => interactable;
+        set
+        {
+            interactable = value;
+            ShowState();
+        }
+    }
+
+    /// <summary>Interactable, and so are all groups above.</summary>
+    public bool Reacts => interactable && IsActiveAndEnabled && CanvasGroup.AllowsInteraction(Transform);
+
+    [NotAuthored]
+    public bool IsPressed { get; private set; }
+
+    public RectTransform Rect => (RectTransform)Transform;
+
+    void IPressHandler.Pressed(PointerEvent e)
+    {
+        if (!Reacts)
+            return;
+        IsPressed = true;
+        ShowState();
+        OnPressed(e);
+    }
+
+    void IReleaseHandler.Released(PointerEvent e) => LetGo();
+
+    void ICancelHandler.Cancelled(PointerEvent e) => LetGo();
+
+    protected override void Deactivated() => LetGo();
+
+    protected virtual void OnPressed(PointerEvent e) { }
+
+    protected virtual void ShowState() { }
+
+    private void LetGo()
+    {
+        if (!IsPressed)
+            return;
+        IsPressed = false;
+        ShowState();
+    }
+}
+
+/// <summary>A button. Its style names the pictures of its states; code may set others.</summary>
+public sealed class Button : Control, IClickHandler
+{
+    [Authored] private string style = "";
+    [Authored] private Sprite? normal, pressed, disabled;
+
+    /// <summary>Reactions in their order; in a template the name of an operation.</summary>
+    public Signal Click { get; set; } = new();
+
+    /// <summary>Where the state pictures are shown; the own image until it is set.</summary>
+    public Image? Face { get; set; }
+
+    /// <summary>A button style of the theme; sets the pictures of all states.</summary>
+    public string Style
+    {
+        get => style;
+        set
+        {
+            style = value;
+            if (value.Length == 0)
+                return;
+            var look = Theme.Current.Button(value);
+            normal = Sprite.Panel(look.Panel);
+            pressed = look.Pressed.Length > 0 ? Sprite.Panel(look.Pressed) : null;
+            disabled = look.Disabled.Length > 0 ? Sprite.Panel(look.Disabled) : null;
+            ShowState();
+        }
+    }
+
+    /// <summary>Nothing = the image keeps what it shows.</summary>
+    public Sprite? Normal
+    {
+        get => normal;
+        set
+        {
+            normal = value;
+            ShowState();
+        }
+    }
+
+    public Sprite? Pressed
+    {
+        get => pressed;
+        set
+        {
+            pressed = value;
+            ShowState();
+        }
+    }
+
+    public Sprite? Disabled
+    {
+        get => disabled;
+        set
+        {
+            disabled = value;
+            ShowState();
+        }
+    }
+
+    /// <summary>Calls the reactions as a click does, if the button reacts.</summary>
+    public void Press()
+    {
+        if (Reacts)
+            Click.Raise(this);
+    }
+
+    void IClickHandler.Clicked(PointerEvent e) => Press();
+
+    protected override void Authored() => ShowState();
+
+    protected override void Activated() => ShowState();
+
+    protected override void ShowState()
+    {
+        if (normal is null || Object is null || (Face ?? Get<Image>()) is not { } image)
+            return;
+        image.Sprite = !Interactable ? disabled ?? normal : IsPressed ? pressed ?? normal : normal;
+    }
+}
+
+/// <summary>A switch with a mark. In a group only one is on.</summary>
+public sealed class Toggle : Control, IClickHandler
+{
+    [Authored] private bool isOn;
+
+    /// <summary>Shown while the switch is on.</summary>
+    public SceneObject? Mark { get; set; }
+
+    /// <summary>Shown while it is off.</summary>
+    public SceneObject? OffMark { get; set; }
+
+    /// <summary>Runs when the value has really changed, also by code.</summary>
+    public Signal<bool> Changed { get; set; } = new();
+
+    /// <summary>The group among the parents, if there is one.</summary>
+    public ToggleGroup? Group => GetInParents<ToggleGroup>();
+
+    public bool IsOn
+    {
+        get => isOn;
+        set => Set(value, silent: false);
+    }
+
+    public void SetSilently(bool value) => Set(value, silent: true);
+
+    void IClickHandler.Clicked(PointerEvent e)
+    {
+        if (Reacts && !(isOn && Group is { AllowNone: false }))
+            IsOn = !isOn;
+    }
+
+    protected override void Authored() => ShowState();
+
+    protected override void Activated() => ShowState();
+
+    protected override void ShowState()
+    {
+        if (Mark is not null)
+            Mark.Active = isOn;
+        if (OffMark is not null)
+            OffMark.Active = !isOn;
+    }
+
+    private void Set(bool value, bool silent)
+    {
+        if (isOn == value)
+            return;
+        isOn = value;
+        ShowState();
+        if (Object is null)
+            return;
+        if (value)
+            Group?.TurnOffOthers(this, silent);
+        if (!silent)
+            Changed.Raise(this, value);
+    }
+}
+
+/// <summary>Of the toggles below, at most one is on.</summary>
+public sealed class ToggleGroup : Component
+{
+    private readonly List<Toggle> toggles = [];
+
+    /// <summary>The one that is on may be switched off by a touch.</summary>
+    public bool AllowNone { get; set; }
+
+    public Toggle? Current
+    {
+        get
+        {
+            foreach (var toggle in Toggles())
+                if (toggle.IsOn)
+                    return toggle;
+            return null;
+        }
+    }
+
+    internal void TurnOffOthers(Toggle chosen, bool silent)
+    {
+        foreach (var toggle in Toggles().ToArray())
+            if (!ReferenceEquals(toggle, chosen))
+                if (silent)
+                    toggle.SetSilently(false);
+                else
+                    toggle.IsOn = false;
+    }
+
+    private List<Toggle> Toggles()
+    {
+        toggles.Clear();
+        Object.GetAllInChildren(toggles);
+        return toggles;
+    }
+}
+
+/// <summary>A value between two ends, shown by a fill and a handle.</summary>
+public sealed class Slider : Control, IDragHandler
+{
+    [Authored] private float min, max = 1, value;
+    [Authored] private bool wholeNumbers;
+
+    /// <summary>Its fill amount follows the value.</summary>
+    public Image? Filling { get; set; }
+
+    /// <summary>Moves along its parent with the value.</summary>
+    public RectTransform? Handle { get; set; }
+
+    /// <summary>Runs when the value has really changed, also by code.</summary>
+    public Signal<float> Changed { get; set; } = new();
+
+    public float Min
+    {
+        get => min;
+        set
+        {
+            min = value;
+            Value = this.value;
+        }
+    }
+
+    public float Max
+    {
+        get => max;
+        set
+        {
+            max = value;
+            Value = this.value;
+        }
+    }
+
+    public bool WholeNumbers
+    {
+        get => wholeNumbers;
+        set
+        {
+            wholeNumbers = value;
+            Value = this.value;
+        }
+    }
+
+    public float Value
+    {
+        get => value;
+        set => Set(value, silent: false);
+    }
+
+    /// <summary>The value as a part of the way from min to max.</summary>
+    [NotAuthored]
+    public float Part
+    {
+        get => max == min ? 0 : Math.Clamp((value - min) / (max - min), 0, 1);
+        set => Value = min + (max - min) * value;
+    }
+
+    public void SetSilently(float newValue) => Set(newValue, silent: true);
+
+    protected override void OnPressed(PointerEvent e) => Follow(e);
+
+    void IDragHandler.DragBegan(PointerEvent e) { }
+
+    void IDragHandler.Dragged(PointerEvent e)
+    {
+        if (IsPressed && Reacts)
+            Follow(e);
+    }
+
+    void IDragHandler.DragEnded(PointerEvent e) { }
+
+    protected override void Authored() => ShowState();
+
+    protected override void Activated() => ShowState();
+
+    protected override void ShowState()
+    {
+        if (Filling is not null)
+        {
+            if (Filling.Fill == Fill.All)
+                Filling.Fill = Fill.FromLeft;
+            Filling.FillAmount = Part;
+        }
+        if (Handle is null)
+            return;
+        Handle.AnchorMin = Handle.AnchorMin with { X = Part };
+        Handle.AnchorMax = Handle.AnchorMax with { X = Part };
+    }
+
+    private void Follow(PointerEvent e)
+    {
+        var track = Handle?.Parent as RectTransform ?? Rect;
+        var area = track.Area;
+        if (area.Width > 0)
+            Part = Math.Clamp((track.FromScreen(e.Position).X - area.X) / area.Width, 0, 1);
+    }
+
+    private void Set(float newValue, bool silent)
+    {
+        if (wholeNumbers)
+            newValue = MathF.Round(newValue);
+        // While both ends are being set, min may stand above max for a moment.
+        newValue = MathF.Max(min, MathF.Min(max, newValue));
+        if (newValue == value)
+        {
+            ShowState();
+            return;
+        }
+        value = newValue;
+        ShowState();
+        if (!silent && Object is { IsLive: true })
+            Changed.Raise(this, value);
+    }
+}

@@ -1,0 +1,201 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A text in a rectangle. The style names size, font, colour and outline in the theme; fields set here go before it.</summary>
+public sealed class Label : Graphic
+{
+    private readonly TextLayout layout = new();
+    private readonly TextLayout measure = new();
+    [Authored] private string text = "";
+    [Authored] private string style = "Body";
+    [Authored] private bool hasColor;
+    [Authored] private float fontSize;
+    [Authored] private float letterSpacing = float.NaN;
+    private TextStyle? theme;
+    private int themeVersion;
+    private bool arranged;
+    private Vector2 arrangedFor;
+    private TextSettings arrangedWith, measuredWith;
+    private Vector2 measured;
+    private float measuredFor = -1;
+
+    /// <summary>As it was set, tags included. Setting an equal text costs nothing.</summary>
+    public string Text
+    {
+        get => text;
+        set
+        {
+            value ??= "";
+            if (text == value)
+                return;
+            text = value;
+            Changed();
+        }
+    }
+
+    /// <summary>A text style of the theme.</summary>
+    public string Style
+    {
+        get => style;
+        set
+        {
+            style = value;
+            theme = null;
+            Changed();
+        }
+    }
+
+    public override Color Color
+    {
+        get => hasColor ? color : Theme.Color;
+        set => (color, hasColor) = (value, true);
+    }
+
+    /// <summary>Height of the letters in units; the style's until it is set.</summary>
+    public float FontSize
+    {
+        get => fontSize > 0 ? fontSize : Theme.Size;
+        set
+        {
+            if (fontSize == value)
+                return;
+            fontSize = value;
+            Changed();
+        }
+    }
+
+    /// <summary>Smallest size to which the text shrinks to fit its rectangle; 0 = it keeps its size.</summary>
+    public float ShrinkTo { get; set; }
+
+    public TextAlign Align { get; set; }
+
+    /// <summary>Breaks lines at the rectangle's right edge.</summary>
+    public bool Wrap { get; set; } = true;
+
+    public TextOverflow Overflow { get; set; }
+
+    public float LetterSpacing
+    {
+        get => float.IsNaN(letterSpacing) ? Theme.LetterSpacing : letterSpacing;
+        set
+        {
+            if (letterSpacing == value)
+                return;
+            letterSpacing = value;
+            Changed();
+        }
+    }
+
+    /// <summary>Off: tags are shown as they stand.</summary>
+    public bool RichText { get; set; } = true;
+
+    /// <summary>Moves the drawn text sideways, without touching the rectangle.</summary>
+    [NotAuthored]
+    public float Shift { get; set; }
+
+    /// <summary>How many signs are shown, from the start; −1 = all.</summary>
+    [NotAuthored]
+    public int VisibleCharacters { get; set; } = -1;
+
+    /// <summary>Signs of the whole text: letters, blanks and pictures, no tags.</summary>
+    public int CharacterCount => Arranged().Glyphs.Count;
+
+    public int LineCount => Arranged().LineCount;
+
+    /// <summary>Width without line breaks of its own, height at the present width.</summary>
+    public Vector2 PreferredSize => new(PreferredWidth, PreferredHeight);
+
+    public float PreferredWidth => MeasureFor(float.PositiveInfinity).X;
+
+    public float PreferredHeight => HeightFor(Rect.Width);
+
+    /// <summary>The style in the theme behind this label.</summary>
+    public TextStyle Theme
+    {
+        get
+        {
+            if (theme is null || themeVersion != Engine.Theme.Version)
+                (theme, themeVersion) = (Engine.Theme.Current.Text(style), Engine.Theme.Version);
+            return theme;
+        }
+    }
+
+    /// <summary>The height that the text takes at a width.</summary>
+    public float HeightFor(float width) => MeasureFor(Wrap ? width : float.PositiveInfinity).Y;
+
+    /// <summary>Size of the letters as drawn: smaller than <see cref="FontSize"/> when the text had to shrink.</summary>
+    public float DrawnSize { get; private set; }
+
+    /// <summary>The placed signs, seen from the rectangle's upper left corner.</summary>
+    public TextLayout Arranged()
+    {
+        var size = Rect.Size;
+        var settings = Settings(FontSize);
+        if (arranged && arrangedFor == size && arrangedWith == settings)
+            return layout;
+        (arranged, arrangedFor, arrangedWith) = (true, size, settings);
+        DrawnSize = settings.Size;
+        if (ShrinkTo > 0 && ShrinkTo < settings.Size)
+            settings.Size = DrawnSize = Shrunk(settings, size);
+        layout.Arrange(text, settings, size);
+        return layout;
+    }
+
+    protected override void Activated() => UiLayout.Invalidate(Rect);
+
+    protected override void Authored() => Changed();
+
+    private float Shrunk(TextSettings settings, Vector2 box)
+    {
+        settings.Overflow = TextOverflow.Visible;
+        float low = ShrinkTo, high = settings.Size;
+        if (Fits(high))
+            return high;
+        while (high - low > 0.5f)
+        {
+            float middle = (low + high) / 2;
+            if (Fits(middle))
+                low = middle;
+            else
+                high = middle;
+        }
+        return low;
+
+        bool Fits(float size)
+        {
+            measuredFor = -1;
+            settings.Size = size;
+            measure.Arrange(text, settings, new(box.X, float.PositiveInfinity));
+            return measure.Size.X <= box.X + 0.01f && measure.Size.Y <= box.Y + 0.01f;
+        }
+    }
+
+    private Vector2 MeasureFor(float width)
+    {
+        var settings = Settings(FontSize) with { Overflow = TextOverflow.Visible };
+        if (measuredFor == width && measuredWith == settings)
+            return measured;
+        (measuredFor, measuredWith) = (width, settings);
+        measure.Arrange(text, settings, new(width, float.PositiveInfinity));
+        return measured = measure.Size;
+    }
+
+    private TextSettings Settings(float size) => new(size, Theme.Font)
+    {
+        LetterSpacing = LetterSpacing,
+        LineSpacing = Theme.LineSpacing,
+        Wrap = Wrap,
+        Overflow = Overflow,
+        Align = Align,
+        RichText = RichText,
+    };
+
+    private void Changed()
+    {
+        arranged = false;
+        measuredFor = -1;
+        if (Object is { IsLive: true })
+            UiLayout.Invalidate(Rect);
+    }
+}

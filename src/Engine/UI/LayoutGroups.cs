@@ -1,0 +1,335 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Settings of one element inside a layout group.</summary>
+public sealed class LayoutElement : Component
+{
+    private bool ignore;
+    private Vector2 preferred = new(-1);
+
+    /// <summary>The group leaves the element where it is.</summary>
+    public bool Ignore
+    {
+        get => ignore;
+        set
+        {
+            ignore = value;
+            UiLayout.Invalidate(Transform as RectTransform);
+        }
+    }
+
+    /// <summary>The size that the element asks for; −1 = what its content needs.</summary>
+    public Vector2 Preferred
+    {
+        get => preferred;
+        set
+        {
+            preferred = value;
+            UiLayout.Invalidate(Transform as RectTransform);
+        }
+    }
+
+    /// <summary>Share of the room that is left over, in groups that fill it; 0 = none.</summary>
+    public float Share { get; set; } = 1;
+}
+
+/// <summary>Takes on the size of what is inside.</summary>
+public sealed class SizeFitter : Component
+{
+    public bool FitWidth { get; set; }
+
+    public bool FitHeight { get; set; } = true;
+
+    /// <summary>Held to these bounds; 0 = none.</summary>
+    public Vector2 MinSize { get; set; }
+
+    public Vector2 MaxSize { get; set; }
+
+    protected override void Activated()
+    {
+        if (Transform is not RectTransform rect)
+            return;
+        rect.Fitter = this;
+        UiLayout.Invalidate(rect);
+    }
+
+    protected override void Deactivated()
+    {
+        if (Transform is RectTransform rect)
+            rect.Fitter = null;
+    }
+}
+
+/// <summary>Places the active children of its rectangle.</summary>
+public abstract class LayoutGroup : Component
+{
+    private Vector4 padding;
+    private TextAlign align = TextAlign.TopLeft;
+    private protected readonly List<RectTransform> Items = [];
+
+    /// <summary>Left, top, right, bottom; whole units.</summary>
+    public Vector4 Padding
+    {
+        get => padding;
+        set
+        {
+            padding = new(MathF.Round(value.X), MathF.Round(value.Y), MathF.Round(value.Z), MathF.Round(value.W));
+            Changed();
+        }
+    }
+
+    /// <summary>Where the children stand when there is room to spare.</summary>
+    public TextAlign Align
+    {
+        get => align;
+        set
+        {
+            align = value;
+            Changed();
+        }
+    }
+
+    protected internal Vector2 PaddingSize => new(padding.X + padding.Z, padding.Y + padding.W);
+
+    /// <summary>0 = left or top, 1 = right or bottom.</summary>
+    private protected Vector2 AlignPart => new(
+        align switch
+        {
+            TextAlign.TopLeft or TextAlign.Left or TextAlign.BottomLeft => 0,
+            TextAlign.TopRight or TextAlign.Right or TextAlign.BottomRight => 1,
+            _ => 0.5f,
+        },
+        align switch
+        {
+            TextAlign.TopLeft or TextAlign.Top or TextAlign.TopRight => 0,
+            TextAlign.BottomLeft or TextAlign.Bottom or TextAlign.BottomRight => 1,
+            _ => 0.5f,
+        });
+
+    /// <summary>The size that the children need, padding included, on one axis.</summary>
+    internal abstract float Preferred(int axis);
+
+    /// <summary>Places the children on one axis. The height comes after the width, since texts wrap.</summary>
+    internal abstract void Arrange(int axis);
+
+    protected override void Activated()
+    {
+        if (Transform is RectTransform rect)
+            rect.Group = this;
+        Changed();
+    }
+
+    protected override void Deactivated()
+    {
+        if (Transform is RectTransform rect)
+            rect.Group = null;
+    }
+
+    protected void Changed()
+    {
+        if (Object is { IsLive: true })
+            UiLayout.Invalidate(Transform as RectTransform);
+    }
+
+    private protected void Collect()
+    {
+        Items.Clear();
+        foreach (var child in Transform.ChildList)
+            if (child is RectTransform rect && rect.Object.Active && !rect.Object.IsBeingDestroyed && rect.Object.Get<LayoutElement>() is not { Ignore: true })
+                Items.Add(rect);
+    }
+}
+
+/// <summary>Children in a row or a column.</summary>
+public abstract class LineGroup : LayoutGroup
+{
+    private float spacing;
+    private bool fit, fill;
+
+    public float Spacing
+    {
+        get => spacing;
+        set
+        {
+            spacing = value;
+            Changed();
+        }
+    }
+
+    /// <summary>Children get the size that their content asks for.</summary>
+    public bool FitChildren
+    {
+        get => fit;
+        set
+        {
+            fit = value;
+            Changed();
+        }
+    }
+
+    /// <summary>Children grow to use up the group's room: along the line by their shares, across it wholly.</summary>
+    public bool FillChildren
+    {
+        get => fill;
+        set
+        {
+            fill = value;
+            Changed();
+        }
+    }
+
+    private protected abstract int Along { get; }
+
+    internal override float Preferred(int axis)
+    {
+        Collect();
+        float sum = 0, most = 0;
+        // Nested groups fill their own lists; this one stays as it is.
+        foreach (var child in Items)
+        {
+            float length = Length(child, axis);
+            sum += length + spacing;
+            most = MathF.Max(most, length);
+        }
+        float padding = axis == 0 ? PaddingSize.X : PaddingSize.Y;
+        return padding + (axis != Along ? most : Items.Count == 0 ? 0 : sum - spacing);
+    }
+
+    internal override void Arrange(int axis)
+    {
+        Collect();
+        var size = ((RectTransform)Transform).Size;
+        float room = axis == 0 ? size.X - PaddingSize.X : size.Y - PaddingSize.Y;
+        float start = axis == 0 ? Padding.X : Padding.Y, part = axis == 0 ? AlignPart.X : AlignPart.Y;
+        if (axis != Along)
+        {
+            foreach (var child in Items)
+            {
+                float scale = axis == 0 ? child.LocalScale.X : child.LocalScale.Y;
+                float length = fill ? room / (scale == 0 ? 1 : scale) : Length(child, axis) / (scale == 0 ? 1 : scale);
+                child.PlaceByLayout(axis, start + (room - length * scale) * part, length);
+            }
+            return;
+        }
+        float used = -spacing, shares = 0;
+        foreach (var child in Items)
+        {
+            used += Length(child, axis) + spacing;
+            shares += ShareOf(child);
+        }
+        float spare = room - used, perShare = fill && spare > 0 && shares > 0 ? spare / shares : 0;
+        float at = start + (perShare > 0 ? 0 : spare * part);
+        if (Items.Count == 0)
+            return;
+        foreach (var child in Items)
+        {
+            float scale = axis == 0 ? child.LocalScale.X : child.LocalScale.Y;
+            float length = Length(child, axis) + perShare * ShareOf(child);
+            child.PlaceByLayout(axis, at, scale == 0 ? length : length / scale);
+            at += length + spacing;
+        }
+    }
+
+    private static float ShareOf(RectTransform child) => child.Object.Get<LayoutElement>()?.Share ?? 1;
+
+    private float Length(RectTransform child, int axis)
+    {
+        float length = fit || child.Object.Get<SizeFitter>() is not null || child.Object.Get<LayoutElement>() is { } element && (axis == 0 ? element.Preferred.X : element.Preferred.Y) >= 0
+            ? UiLayout.Preferred(child, axis)
+            : axis == 0 ? child.Size.X : child.Size.Y;
+        return length * (axis == 0 ? child.LocalScale.X : child.LocalScale.Y);
+    }
+}
+
+public sealed class HorizontalGroup : LineGroup
+{
+    private protected override int Along => 0;
+}
+
+public sealed class VerticalGroup : LineGroup
+{
+    private protected override int Along => 1;
+}
+
+/// <summary>Children of one size in rows, filled from the upper left.</summary>
+public sealed class GridGroup : LayoutGroup
+{
+    private Vector2 cell = new(100), spacing;
+    private int columns;
+
+    public Vector2 CellSize
+    {
+        get => cell;
+        set
+        {
+            cell = value;
+            Changed();
+        }
+    }
+
+    public Vector2 Spacing
+    {
+        get => spacing;
+        set
+        {
+            spacing = value;
+            Changed();
+        }
+    }
+
+    /// <summary>0 = as many as fit into the width.</summary>
+    public int Columns
+    {
+        get => columns;
+        set
+        {
+            columns = value;
+            Changed();
+        }
+    }
+
+    private int ColumnsNow
+    {
+        get
+        {
+            if (columns > 0)
+                return columns;
+            float room = ((RectTransform)Transform).Size.X - PaddingSize.X;
+            return Math.Max(1, (int)((room + spacing.X + 0.01f) / MathF.Max(1, cell.X + spacing.X)));
+        }
+    }
+
+    internal override float Preferred(int axis)
+    {
+        Collect();
+        if (Items.Count == 0)
+            return axis == 0 ? PaddingSize.X : PaddingSize.Y;
+        int across = axis == 0 && columns == 0 ? Items.Count : ColumnsNow;
+        if (axis == 0)
+            return PaddingSize.X + across * (cell.X + spacing.X) - spacing.X;
+        int rows = (Items.Count + across - 1) / across;
+        return PaddingSize.Y + rows * (cell.Y + spacing.Y) - spacing.Y;
+    }
+
+    internal override void Arrange(int axis)
+    {
+        Collect();
+        if (Items.Count == 0)
+            return;
+        int across = ColumnsNow, used = Math.Min(across, Items.Count), rows = (Items.Count + across - 1) / across;
+        var size = ((RectTransform)Transform).Size - PaddingSize;
+        if (axis == 0)
+        {
+            float start = Padding.X + (size.X - (used * (cell.X + spacing.X) - spacing.X)) * AlignPart.X;
+            for (int i = 0; i < Items.Count; i++)
+                Items[i].PlaceByLayout(0, start + i % across * (cell.X + spacing.X), cell.X);
+        }
+        else
+        {
+            float start = Padding.Y + (size.Y - (rows * (cell.Y + spacing.Y) - spacing.Y)) * AlignPart.Y;
+            for (int i = 0; i < Items.Count; i++)
+                Items[i].PlaceByLayout(1, start + i / across * (cell.Y + spacing.Y), cell.Y);
+        }
+    }
+}

@@ -1,0 +1,107 @@
+namespace Engine;
+
+/// <summary>
+/// An ordered list of reactions to a control. The one authored in the template (an operation's name) runs first.
+/// A raise uses the list as it stood; one that fails does not stop the others.
+/// </summary>
+[Authored]
+public sealed class Signal<T>
+{
+    private Action<T>[] handlers = [];
+    private Action<object?>? authored;
+    private bool authoredIsFound;
+
+    /// <summary>Name of the operation that content binds: on the control's object or the nearest parent that has one.</summary>
+    public string Operation
+    {
+        get;
+        set => (field, authored, authoredIsFound) = (value, null, false);
+    } = "";
+
+    /// <summary>Templates write the operation's name.</summary>
+    public static Signal<T> Parse(string operation) => new() { Operation = operation };
+
+    public int Count => handlers.Length + (Operation.Length > 0 ? 1 : 0);
+
+    public void Add(Action<T> handler) => handlers = [.. handlers, handler];
+
+    /// <summary>Removes one entry of the handler; an absent one is harmless.</summary>
+    public void Remove(Action<T> handler)
+    {
+        int index = Array.LastIndexOf(handlers, handler);
+        if (index >= 0)
+            handlers = [.. handlers.AsSpan(0, index), .. handlers.AsSpan(index + 1)];
+    }
+
+    /// <summary>Removes everything that code has added; the authored operation stays.</summary>
+    public void Clear() => handlers = [];
+
+    public void Raise(Component source, T value)
+    {
+        var now = handlers;
+        if (Operation.Length > 0)
+        {
+            if (!authoredIsFound)
+                (authored, authoredIsFound) = (Operations.Find(source.Object, Operation), true);
+            authored?.Invoke(value is Nothing ? null : value);
+        }
+        foreach (var handler in now)
+            try
+            {
+                handler(value);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, source);
+            }
+    }
+}
+
+/// <summary>The value of signals without one.</summary>
+public readonly struct Nothing;
+
+/// <summary>A <see cref="Signal{T}"/> without a value.</summary>
+[Authored]
+public sealed class Signal
+{
+    [Authored] private Signal<Nothing> inner = new();
+    private readonly List<(Action Plain, Action<Nothing> Wrapped)> wrapped = [];
+
+    /// <inheritdoc cref="Signal{T}.Operation"/>
+    public string Operation
+    {
+        get => inner.Operation;
+        set => inner.Operation = value;
+    }
+
+    /// <inheritdoc cref="Signal{T}.Parse"/>
+    public static Signal Parse(string operation) => new() { Operation = operation };
+
+    public int Count => inner.Count;
+
+    public void Add(Action handler)
+    {
+        Action<Nothing> wrapper = _ => handler();
+        wrapped.Add((handler, wrapper));
+        inner.Add(wrapper);
+    }
+
+    /// <inheritdoc cref="Signal{T}.Remove"/>
+    public void Remove(Action handler)
+    {
+        int index = wrapped.FindLastIndex(w => w.Plain == handler);
+        if (index < 0)
+            return;
+        inner.Remove(wrapped[index].Wrapped);
+        wrapped.RemoveAt(index);
+    }
+
+    /// <inheritdoc cref="Signal{T}.Clear"/>
+    public void Clear()
+    {
+        wrapped.Clear();
+        inner.Clear();
+    }
+
+    public void Raise(Component source) => inner.Raise(source, default);
+}

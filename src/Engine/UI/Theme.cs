@@ -1,0 +1,219 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Engine;
+
+/// <summary>A kind of text: what labels name as their style.</summary>
+public sealed class TextStyle
+{
+    public float Size = 36;
+    public FontWeight Font = FontWeight.Bold;
+    public Color Color = Color.White;
+
+    /// <summary>Colour at the letters' feet; clear = no gradient.</summary>
+    public Color Foot = Color.Clear;
+
+    /// <summary>Width of the outline, as a part of the size.</summary>
+    public float Outline = 0.065f;
+    public Color OutlineColor = new(0.03f, 0.04f, 0.08f, 0.75f);
+    public float LetterSpacing;
+    public float LineSpacing = 1;
+}
+
+/// <summary>How a panel is painted: soft shadow, two-tone rim, body gradient, light along the inner top edge.</summary>
+public sealed class PanelRecipe
+{
+    public float Radius = 30;
+    public float Rim = 4;
+    public float Shadow = 14;
+    public float ShadowAlpha = 0.5f;
+    public Color Top, Bottom, RimTop, RimBottom;
+
+    /// <summary>Strength of the light along the inner top edge.</summary>
+    public float Light = 0.35f;
+
+    /// <summary>Strength of the shine over the upper half.</summary>
+    public float Gloss;
+
+    /// <summary>A round light behind the middle.</summary>
+    public Color Glow = Color.Clear;
+
+    /// <summary>Colours of a round gradient over the whole face, from the middle outwards, instead of the body gradient.</summary>
+    public Color[] Round = [];
+    public float RoundCenter = 0.7f;
+}
+
+/// <summary>The looks of a button in its states.</summary>
+public sealed class ButtonStyle
+{
+    public string Panel = "", Pressed = "", Disabled = "";
+    public string Text = "Button";
+}
+
+/// <summary>Two colours of an icon, head and foot.</summary>
+public readonly record struct Shade(Color Top, Color Bottom);
+
+/// <summary>The one file that rules all looks: content/ui/theme.json.</summary>
+public sealed class Theme
+{
+    private const string File = "ui/theme.json";
+    private static Theme? current;
+    private readonly Dictionary<string, Color> colors = [];
+    private readonly Dictionary<string, TextStyle> texts = [];
+    private readonly Dictionary<string, PanelRecipe> panels = [];
+    private readonly Dictionary<string, ButtonStyle> buttons = [];
+    private readonly Dictionary<string, Shade> shades = [];
+    private readonly Dictionary<string, string> icons = [];
+    private readonly Dictionary<string, string> symbols = [];
+
+    public static Theme Current => current ??= Load();
+
+    /// <summary>Counts up when the theme was read anew.</summary>
+    public static int Version { get; private set; }
+
+    public IReadOnlyDictionary<string, PanelRecipe> Panels => panels;
+
+    public IReadOnlyDictionary<string, TextStyle> Texts => texts;
+
+    public IReadOnlyDictionary<string, ButtonStyle> Buttons => buttons;
+
+    public IReadOnlyDictionary<string, string> Icons => icons;
+
+    public IReadOnlyDictionary<string, string> Symbols => symbols;
+
+    public static void Reload()
+    {
+        current = null;
+        Version++;
+    }
+
+    /// <summary>A colour by name or as "#RRGGBB", with an opacity if wanted ("gold/0.5"). Unknown = white and a log line.</summary>
+    public Color Color(string text) => FindColor(text) ?? Missing("colour", text, colors.Keys, Engine.Color.White);
+
+    internal Color? FindColor(string text)
+    {
+        int slash = text.IndexOf('/');
+        if (slash >= 0)
+            return FindColor(text[..slash]) is { } solid && float.TryParse(text.AsSpan(slash + 1), CultureInfo.InvariantCulture, out float alpha)
+                ? solid.WithAlpha(solid.A * alpha)
+                : null;
+        if (colors.TryGetValue(text, out var named))
+            return named;
+        return text.StartsWith('#') && Engine.Color.TryParse(text, out var color) ? color : null;
+    }
+
+    public TextStyle Text(string style) => texts.TryGetValue(style, out var found) ? found : Missing("text style", style, texts.Keys, new TextStyle(), texts);
+
+    public PanelRecipe Panel(string name) => panels.TryGetValue(name, out var found) ? found : Missing("panel", name, panels.Keys, new PanelRecipe(), panels);
+
+    public ButtonStyle Button(string name) => buttons.TryGetValue(name, out var found) ? found : Missing("button style", name, buttons.Keys, new ButtonStyle(), buttons);
+
+    /// <summary>The picture of the icon set and the shade behind a name: a key of the theme, or an icon of the set itself.</summary>
+    public (string Picture, Shade Shade) Icon(string name)
+    {
+        string? shade = null;
+        for (int depth = 0; depth < 4; depth++)
+        {
+            int colon = name.IndexOf(':');
+            if (colon >= 0)
+            {
+                // The outermost shade wins, so that any icon can be asked for in another one.
+                shade ??= name[(colon + 1)..];
+                name = name[..colon];
+            }
+            if (!icons.TryGetValue(name, out var target))
+                break;
+            name = target;
+        }
+        return (name, ShadeOf(shade ?? "plain"));
+    }
+
+    /// <summary>The icon behind an inline picture of a text, by name or number.</summary>
+    public string Symbol(string name) => symbols.GetValueOrDefault(name) ?? name;
+
+    private Shade ShadeOf(string name)
+    {
+        if (shades.TryGetValue(name, out var shade))
+            return shade;
+        if (FindColor(name) is { } color)
+            return shades[name] = new(color, color);
+        return Missing("shade", name, shades.Keys, new Shade(Engine.Color.White, Engine.Color.White), shades);
+    }
+
+    private static T Missing<T>(string kind, string name, IEnumerable<string> known, T instead, Dictionary<string, T>? store = null)
+    {
+        Log.Error($"The theme has no {kind} \"{name}\".{Nearest.Hint(name, known)}");
+        // Said once.
+        store?.Add(name, instead);
+        return instead;
+    }
+
+    private static Theme Load()
+    {
+        var theme = new Theme();
+        if (ContentFiles.ReadText(File) is not { } text)
+            return theme;
+        try
+        {
+            theme.Read(JObject.Parse(text, new JsonLoadSettings { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error }));
+        }
+        catch (JsonException e)
+        {
+            Log.Error($"{File}: {e.Message}");
+        }
+        return theme;
+    }
+
+    private void Read(JObject root)
+    {
+        foreach (var (name, value) in Section(root, "colors"))
+            colors[name] = FindColor((string)value!) ?? Missing("colour", (string)value!, colors.Keys, Engine.Color.White);
+        foreach (var (name, value) in Section(root, "shades"))
+            shades[name] = new(Color((string)value![0]!), Color((string)value[1]!));
+        var serializer = JsonSerializer.Create(new JsonSerializerSettings
+        {
+            MissingMemberHandling = MissingMemberHandling.Error,
+            ObjectCreationHandling = ObjectCreationHandling.Replace,
+            Converters = { new ColorConverter(this) },
+        });
+        ReadStyles(Section(root, "texts"), texts, serializer);
+        ReadStyles(Section(root, "panels"), panels, serializer);
+        ReadStyles(Section(root, "buttons"), buttons, serializer);
+        foreach (var (name, value) in Section(root, "icons"))
+            icons[name] = (string)value!;
+        foreach (var (name, value) in Section(root, "symbols"))
+            symbols[name] = (string)value!;
+    }
+
+    private static JObject Section(JObject root, string name) => root[name] as JObject ?? [];
+
+    /// <summary>A style may start from an earlier one: "like": "Window".</summary>
+    private static void ReadStyles<T>(JObject section, Dictionary<string, T> styles, JsonSerializer serializer)
+    {
+        var whole = new Dictionary<string, JObject>();
+        foreach (var (name, value) in section)
+        {
+            var style = (JObject)value!.DeepClone();
+            if (style["like"] is { } like)
+            {
+                if (!whole.TryGetValue((string)like!, out var parent))
+                    throw new JsonException($"{name} is like \"{like}\", which does not stand before it.");
+                style.Remove("like");
+                var merged = (JObject)parent.DeepClone();
+                merged.Merge(style, new JsonMergeSettings { MergeArrayHandling = MergeArrayHandling.Replace });
+                style = merged;
+            }
+            whole[name] = style;
+            styles[name] = style.ToObject<T>(serializer)!;
+        }
+    }
+
+    private sealed class ColorConverter(Theme theme) : JsonConverter<Color>
+    {
+        public override Color ReadJson(JsonReader reader, Type type, Color existing, bool hasExisting, JsonSerializer serializer) =>
+            theme.Color((string)reader.Value!);
+
+        public override void WriteJson(JsonWriter writer, Color value, JsonSerializer serializer) => throw new NotSupportedException();
+    }
+}
