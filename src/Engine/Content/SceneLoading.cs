@@ -42,6 +42,8 @@ public static partial class Scene
         // All objects stand before the first hook runs.
         RootList.AddRange(roots);
         foreach (var root in roots)
+            Physics.Admit(root);
+        foreach (var root in roots)
             root.BecomeLive();
         return true;
     }

@@ -62,6 +62,7 @@ internal static class Lifecycle
     {
         component.Serial = ++nextSerial;
         var hooks = HooksOf(component.GetType());
+        component.Object.HeardHooks |= hooks;
         fixedFrames.Add(component, hooks);
         frames.Add(component, hooks);
         lateFrames.Add(component, hooks);
@@ -72,6 +73,7 @@ internal static class Lifecycle
     {
         if (!root.ActiveInHierarchy)
             return;
+        Physics.Admit(root);
         Create(root);
         ActivateTree(root);
     }

@@ -10,6 +10,9 @@ public sealed class SceneObject : EngineObject
 {
     internal readonly List<Component> ComponentList = [];
     internal bool IsMarked;
+
+    /// <summary>Which hooks any component here has ever listened to.</summary>
+    internal Hooks HeardHooks;
     private bool active = true;
     private bool activeInHierarchy = true;
 
@@ -33,7 +36,16 @@ public sealed class SceneObject : EngineObject
 
     public string Tag { get; set; } = "Untagged";
 
-    public Layer Layer { get; set; } = Layer.Default;
+    public Layer Layer
+    {
+        get;
+        set
+        {
+            field = value;
+            // Others may meet it now.
+            Transform?.Followers?.Moved();
+        }
+    } = Layer.Default;
 
     public Transform Transform { get; }
 

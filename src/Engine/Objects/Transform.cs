@@ -14,6 +14,9 @@ public class Transform : Component
     private Vector3 scale = Vector3.One;
     private bool dirty = true;
 
+    /// <summary>Colliders and body of this object; null for most.</summary>
+    internal Followers? Followers;
+
     public Transform? Parent { get; private set; }
 
     public int ChildCount => ChildList.Count;
@@ -235,6 +238,7 @@ public class Transform : Component
             return;
         dirty = true;
         Version++;
+        Followers?.Moved();
         foreach (var child in ChildList)
             child.Touch();
     }

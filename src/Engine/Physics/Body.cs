@@ -1,4 +1,5 @@
 using System.Numerics;
+using Jitter2.Dynamics;
 
 namespace Engine;
 
@@ -18,15 +19,64 @@ public enum Freeze
     All = Move | Turn,
 }
 
-/// <summary>Moves its object by forces, or (kinematic) pushes others as code moves it. Its shape is that of all colliders on and below its object.</summary>
+/// <summary>
+/// Moves its object by forces, or (kinematic) pushes others as code moves it. Its shape is that of all colliders on and below its object.
+/// A body whose turning is frozen is a character: it slides without friction and is carried along by a moving floor.
+/// </summary>
 public sealed class Body : Component
 {
-    private Vector3 velocity;
+    private Vector3 velocity, angularVelocity;
+
+    // Where the last two steps have put it, and where the object shows it.
+    private Vector3 before, now, shown;
+    private Quaternion turnBefore, turnNow, turnShown;
+    private Vector3? goal;
+    private Quaternion? goalTurn;
+    private Vector3 gathered;
+
+    // What a moving floor adds to the speed during a step.
+    private Vector3 ride, beforeRide;
+    private Vector3 sampledAt, sampled;
+    private bool isDriven;
+    private bool weighAnew = true;
+
+    /// <summary>From the object's place to the middle of its shapes, around which it turns.</summary>
+    private Vector3 middle;
+
+    internal RigidBody? Rigid { get; private set; }
+
+    /// <summary>What the body stood on after the last step.</summary>
+    internal Collider? Floor;
 
     /// <summary>Moved by code alone; forces do not count.</summary>
-    public bool IsKinematic { get; set; }
+    public bool IsKinematic
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            sampled = Vector3.Zero;
+            if (Rigid is null)
+                return;
+            sampledAt = Transform.Position;
+            Rigid.MotionType = value ? MotionType.Kinematic : MotionType.Dynamic;
+            Rigid.Velocity = default;
+            Rigid.AngularVelocity = default;
+            gathered = default;
+        }
+    }
 
-    public float Mass { get; set; } = 1;
+    public float Mass
+    {
+        get;
+        set
+        {
+            field = value;
+            WeighAnew();
+        }
+    } = 1;
 
     public bool UsesGravity { get; set; } = true;
 
@@ -43,49 +93,266 @@ public sealed class Body : Component
     /// <summary>Shows the blend of its last two steps between steps.</summary>
     public bool Interpolates { get; set; }
 
-    /// <summary>Units per second, true also while a tween or a path moves the object. Setting it on a kinematic body does nothing.</summary>
+    internal bool IsCharacter => (Frozen & Freeze.Turn) == Freeze.Turn;
+
+    /// <summary>Units per second. A kinematic body reports how tweens, paths and other code move it; setting it does nothing there.</summary>
     [NotAuthored]
     public Vector3 Velocity
     {
-        get => velocity;
+        get => IsKinematic ? sampled : Rigid is null ? velocity : Rigid.Velocity;
         set
         {
-            if (!IsKinematic)
-                velocity = value;
+            if (IsKinematic)
+                return;
+            velocity = value;
+            if (Rigid is not null)
+                Rigid.Velocity = value;
         }
     }
 
     /// <summary>Radians per second around each axis.</summary>
-    [NotAuthored] public Vector3 AngularVelocity { get; set; }
+    [NotAuthored]
+    public Vector3 AngularVelocity
+    {
+        get => Rigid is null ? angularVelocity : Rigid.AngularVelocity;
+        set
+        {
+            if (IsKinematic)
+                return;
+            angularVelocity = value;
+            if (Rigid is not null)
+                Rigid.AngularVelocity = value;
+        }
+    }
 
-    /// <summary>The place in the simulation. Setting it moves the object at once.</summary>
+    /// <summary>The object's place; setting it moves object and body at once.</summary>
     [NotAuthored]
     public Vector3 Position
     {
         get => Transform.Position;
-        set => Transform.Position = value;
+        set
+        {
+            Transform.Position = value;
+            goal = null;
+        }
     }
 
     [NotAuthored]
     public Quaternion Rotation
     {
         get => Transform.Rotation;
-        set => Transform.Rotation = value;
+        set
+        {
+            Transform.Rotation = value;
+            goalTurn = null;
+        }
     }
 
     /// <summary>Goes there in the next step, pushing what stands in the way.</summary>
-    public void MoveTo(Vector3 position) => Position = position;
+    public void MoveTo(Vector3 position) => goal = position;
 
-    public void TurnTo(Quaternion rotation) => Rotation = rotation;
+    public void TurnTo(Quaternion rotation) => goalTurn = rotation;
 
     /// <summary>Changes the velocity at once, whatever the mass.</summary>
     public void AddVelocity(Vector3 change) => Velocity += change;
 
     /// <summary>Units per second squared during the next step, whatever the mass.</summary>
-    public void Accelerate(Vector3 acceleration) => Velocity += acceleration * Time.FixedStep;
+    public void Accelerate(Vector3 acceleration) => gathered += acceleration * Time.FixedStep;
 
     /// <summary>A force during the next step.</summary>
     public void AddForce(Vector3 force) => Accelerate(force / Mass);
 
     public void AddImpulse(Vector3 impulse) => AddVelocity(impulse / Mass);
+
+    protected override void Activated() => Physics.Admit(this);
+
+    protected override void Deactivated() => Physics.Dismiss(this);
+
+    internal void Enter()
+    {
+        Rigid = Physics.MakeRigid();
+        Rigid.MotionType = IsKinematic ? MotionType.Kinematic : MotionType.Dynamic;
+        Rigid.Velocity = IsKinematic ? default : velocity;
+        Rigid.AngularVelocity = IsKinematic ? default : angularVelocity;
+        now = before = shown = sampledAt = Transform.Position;
+        turnNow = turnBefore = turnShown = Transform.Rotation;
+        middle = IsCharacter ? Vector3.Zero : MiddleOfShapes();
+        Rigid.Position = now + Vector3.Transform(middle, turnNow);
+        Rigid.Orientation = turnNow;
+        weighAnew = true;
+    }
+
+    internal void Leave()
+    {
+        if (Rigid is null)
+            return;
+        (velocity, angularVelocity) = (Rigid.Velocity, Rigid.AngularVelocity);
+        Physics.Solver.Remove(Rigid);
+        Rigid = null;
+        Floor = null;
+        goal = null;
+        goalTurn = null;
+        gathered = default;
+    }
+
+    internal void WeighAnew() => weighAnew = true;
+
+    /// <summary>Where the solver has its origin for this body's shapes.</summary>
+    internal (Vector3 Place, Quaternion Turn) SolverFrame => (Transform.Position + Vector3.Transform(middle, Transform.Rotation), Transform.Rotation);
+
+    private Vector3 MiddleOfShapes()
+    {
+        Vector3 min = new(float.MaxValue), max = new(float.MinValue);
+        foreach (var collider in GetAllInChildren<Collider>(false))
+        {
+            if (collider.IsTrigger)
+                continue;
+            collider.Measure();
+            var reach = collider.Solid.Reach();
+            (min, max) = (Vector3.Min(min, collider.Solid.Center - reach), Vector3.Max(max, collider.Solid.Center + reach));
+        }
+        return min.X > max.X ? Vector3.Zero : Transform.InverseDirection((min + max) / 2 - Transform.Position);
+    }
+
+    /// <summary>Code that has moved the object since it was last shown has the last word on its place.</summary>
+    private void FollowObject()
+    {
+        var position = Transform.Position;
+        if (position != shown)
+            now = before = shown = position;
+        var rotation = Transform.Rotation;
+        if (rotation != turnShown)
+            turnNow = turnBefore = turnShown = rotation;
+    }
+
+    private void Show(Vector3 position, Quaternion rotation)
+    {
+        if (position == shown && rotation == turnShown)
+            return;
+        if (position != shown)
+            Transform.Position = position;
+        if (rotation != turnShown)
+            Transform.Rotation = rotation;
+        // Read back: below a parent the last digits differ.
+        (shown, turnShown) = (Transform.Position, Transform.Rotation);
+    }
+
+    /// <summary>Hooks of fixed steps see the simulated place, not the blend.</summary>
+    internal void ShowSimulated()
+    {
+        FollowObject();
+        Show(now, turnNow);
+    }
+
+    internal void ShowBlend(float part)
+    {
+        FollowObject();
+        if (Interpolates && (before != now || turnBefore != turnNow))
+            Show(Vector3.Lerp(before, now, part), Quaternion.Slerp(turnBefore, turnNow, part));
+    }
+
+    /// <summary>How fast code moves a kinematic body, frame by frame.</summary>
+    internal void Sample(float seconds)
+    {
+        if (!IsKinematic)
+            return;
+        var place = goal ?? now;
+        if (!isDriven)
+        {
+            sampled = (place - sampledAt) / seconds;
+            if (sampled.LengthSquared() > 100 * 100)
+                sampled = Vector3.Zero;
+        }
+        sampledAt = place;
+    }
+
+    /// <summary>Moves by a velocity during the next step: for paths.</summary>
+    internal void Drive(Vector3 speed)
+    {
+        if (IsKinematic)
+        {
+            goal = Transform.Position + speed * Time.FixedStep;
+            sampled = speed;
+            isDriven = true;
+        }
+        else
+            Velocity = speed;
+    }
+
+    internal void BeforeStep()
+    {
+        FollowObject();
+        var rigid = Rigid!;
+        var place = goal ?? now;
+        var turn = goalTurn ?? turnNow;
+        goal = null;
+        goalTurn = null;
+        if (IsKinematic)
+        {
+            var speed = (place + Vector3.Transform(middle, turn) - rigid.Position) / Time.FixedStep;
+            if (speed.LengthSquared() > RigidPart.FastestPush * RigidPart.FastestPush)
+            {
+                rigid.Position = place + Vector3.Transform(middle, turn);
+                speed = Vector3.Zero;
+            }
+            rigid.Velocity = speed;
+            rigid.AngularVelocity = RigidPart.Spin(rigid.Orientation, turn);
+            (before, turnBefore) = (now, turnNow);
+            (now, turnNow) = (place, turn);
+            return;
+        }
+        (before, turnBefore) = (now, turnNow);
+        rigid.Position = place + Vector3.Transform(middle, turn);
+        rigid.Orientation = turn;
+        rigid.AffectedByGravity = UsesGravity;
+        rigid.Damping = (Math.Clamp(Drag * Time.FixedStep, 0, 1), Math.Clamp(AngularDrag * Time.FixedStep, 0, 1));
+        rigid.AllowedMotion = (MotionAxes)(int)~Frozen & MotionAxes.All;
+        rigid.Friction = IsCharacter ? 0 : 0.5f;
+        if (weighAnew)
+        {
+            weighAnew = false;
+            if (rigid.Shapes.Count > 0)
+                rigid.SetMassInertia(MathF.Max(Mass, 0.0001f));
+            else
+                rigid.SetMassInertia(Jitter2.LinearMath.JSymmetricMatrix.Identity, MathF.Max(Mass, 0.0001f), false);
+        }
+        if (gathered != Vector3.Zero)
+            rigid.Velocity += gathered;
+        gathered = Vector3.Zero;
+        ride = Vector3.Zero;
+        if (IsCharacter && Floor is { IsInScene: true } floor && floor.Part?.Host is { MotionType: MotionType.Kinematic } host)
+        {
+            ride = ((Vector3)host.Velocity + Vector3.Cross(host.AngularVelocity, place - (Vector3)host.Position)).Flat();
+            rigid.Velocity += ride;
+            beforeRide = rigid.Velocity;
+        }
+    }
+
+    /// <summary>The floor's share of the speed is not the character's own. What a wall has stopped is taken from the floor's share first.</summary>
+    private void GetOff(RigidBody rigid)
+    {
+        float speed = ride.Length();
+        var way = ride / speed;
+        float lost = Math.Clamp(Vector3.Dot(beforeRide - (Vector3)rigid.Velocity, way), 0, speed);
+        rigid.Velocity -= way * (speed - lost);
+    }
+
+    internal void AfterStep()
+    {
+        var rigid = Rigid!;
+        isDriven = false;
+        if (ride != Vector3.Zero)
+            GetOff(rigid);
+        if (IsKinematic)
+        {
+            rigid.Position = now + Vector3.Transform(middle, turnNow);
+            rigid.Orientation = turnNow;
+        }
+        else
+        {
+            turnNow = IsCharacter ? turnNow : rigid.Orientation;
+            now = rigid.Position - Vector3.Transform(middle, turnNow);
+        }
+        Show(now, turnNow);
+    }
 }

@@ -14,6 +14,12 @@ public sealed class SphereCollider : Collider
             ShapeChanged();
         }
     } = 0.5f;
+
+    internal override void Measure()
+    {
+        var scale = Vector3.Abs(Transform.Scale);
+        Solid = Solid.Sphere(WorldCenter, MathF.Abs(Radius) * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)));
+    }
 }
 
 public enum Axis
@@ -57,6 +63,17 @@ public sealed class CapsuleCollider : Collider
             ShapeChanged();
         }
     } = Axis.Y;
+
+    internal override void Measure()
+    {
+        var scale = Vector3.Abs(Transform.Scale);
+        int along = (int)Axis;
+        float radius = MathF.Abs(Radius) * MathF.Max(scale[(along + 1) % 3], scale[(along + 2) % 3]);
+        var half = Vector3.Zero;
+        half[along] = MathF.Max(0, MathF.Abs(Height) * scale[along] / 2 - radius);
+        Solid = Solid.Box(WorldCenter, half, Transform.Rotation);
+        Solid.Radius = radius;
+    }
 }
 
 public sealed class BoxCollider : Collider
@@ -71,6 +88,9 @@ public sealed class BoxCollider : Collider
             ShapeChanged();
         }
     } = Vector3.One;
+
+    internal override void Measure() =>
+        Solid = Solid.Box(WorldCenter, Vector3.Abs(Size * Transform.Scale) / 2, Transform.Rotation);
 }
 
 /// <summary>The tightest convex shape around some points, or around a mesh.</summary>
@@ -94,6 +114,28 @@ public sealed class HullCollider : Collider
             field = value;
             ShapeChanged();
         }
+    }
+
+    private Vector3[]? measured;
+    private Vector3[] scaled = [];
+    private Vector3 measuredScale, middle;
+
+    internal override void Measure()
+    {
+        var points = Points.Length > 0 ? Points : Mesh?.Positions ?? [];
+        var scale = Transform.Scale;
+        if (!ReferenceEquals(points, measured) || scale != measuredScale)
+        {
+            (measured, measuredScale) = (points, scale);
+            Vector3 min = new(float.MaxValue), max = new(float.MinValue);
+            foreach (var point in points)
+                (min, max) = (Vector3.Min(min, point * scale), Vector3.Max(max, point * scale));
+            middle = points.Length > 0 ? (min + max) / 2 : Vector3.Zero;
+            // Of equal points, which flat meshes are full of, one is enough.
+            scaled = points.Length > 0 ? [.. points.Select(p => p * scale - middle).Distinct()] : [Vector3.Zero];
+        }
+        Solid = Solid.Box(Transform.Position + Vector3.Transform(Center * scale + middle, Transform.Rotation), Vector3.Zero, Transform.Rotation);
+        Solid.Points = scaled;
     }
 }
 
@@ -119,5 +161,17 @@ public sealed class MeshCollider : Collider
             field = value;
             ShapeChanged();
         }
+    }
+
+    internal override void Measure()
+    {
+        var scale = Transform.Scale;
+        for (int i = 0; i < 3; i++)
+            if (scale[i] == 0)
+                scale[i] = 0.0001f;
+        Faces = MeshShape.Of(Triangles.Length > 0 ? Triangles : Mesh?.Positions ?? []);
+        MeshPose = new() { Position = Transform.Position + Vector3.Transform(Center * scale, Transform.Rotation), Rotation = Transform.Rotation, Scale = scale };
+        var half = Vector3.Abs((Faces.Max - Faces.Min) / 2 * scale);
+        Solid = Solid.Box(MeshPose.ToWorld((Faces.Min + Faces.Max) / 2), half, Transform.Rotation);
     }
 }

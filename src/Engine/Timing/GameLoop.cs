@@ -71,6 +71,8 @@ public static class GameLoop
     private static void RunFixedSteps()
     {
         gathered += Time.Step;
+        if (gathered + 0.000001 >= Time.FixedStep)
+            Physics.BeginSteps();
         while (gathered + 0.000001 >= Time.FixedStep)
         {
             gathered -= Time.FixedStep;

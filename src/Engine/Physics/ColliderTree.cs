@@ -1,0 +1,274 @@
+using System.Numerics;
+
+namespace Engine;
+
+internal static class Boxes
+{
+    /// <summary>Does a ray meet an upright box within a length? Takes 1 / direction.</summary>
+    public static bool RayMeets(Vector3 min, Vector3 max, Vector3 origin, Vector3 inverse, float length)
+    {
+        float enter = 0, leave = length;
+        for (int i = 0; i < 3; i++)
+        {
+            if (float.IsInfinity(inverse[i]))
+            {
+                if (origin[i] < min[i] || origin[i] > max[i])
+                    return false;
+                continue;
+            }
+            float one = (min[i] - origin[i]) * inverse[i], two = (max[i] - origin[i]) * inverse[i];
+            enter = MathF.Max(enter, MathF.Min(one, two));
+            leave = MathF.Min(leave, MathF.Max(one, two));
+        }
+        return enter <= leave;
+    }
+}
+
+internal interface ITreeVisitor
+{
+    void Visit(Collider collider);
+}
+
+internal interface IRayVisitor
+{
+    /// <summary>Returns how far the search still has to go.</summary>
+    float Visit(Collider collider, float length);
+}
+
+/// <summary>All active colliders, in boxes within boxes. Leaves are a little larger than their colliders, so that small moves cost nothing.</summary>
+internal sealed class ColliderTree
+{
+    private const int None = -1;
+    private const float Margin = 0.1f;
+    private Node[] nodes = new Node[1024];
+    private int root = None, free = None, used;
+
+    private struct Node
+    {
+        public Vector3 Min, Max;
+        public Collider? Item;
+        public int Parent, Left, Right, Height;
+    }
+
+    public int Add(Collider item, Vector3 min, Vector3 max)
+    {
+        int leaf = Take();
+        nodes[leaf].Item = item;
+        nodes[leaf].Min = min - new Vector3(Margin);
+        nodes[leaf].Max = max + new Vector3(Margin);
+        Insert(leaf);
+        return leaf;
+    }
+
+    public void Remove(int leaf)
+    {
+        Detach(leaf);
+        Give(leaf);
+    }
+
+    public void Move(int leaf, Vector3 min, Vector3 max)
+    {
+        ref var node = ref nodes[leaf];
+        if (Holds(node, min, max) && (node.Max - node.Min - (max - min)).LengthSquared() < 1)
+            return;
+        Detach(leaf);
+        nodes[leaf].Min = min - new Vector3(Margin);
+        nodes[leaf].Max = max + new Vector3(Margin);
+        Insert(leaf);
+    }
+
+    public void Overlap<T>(Vector3 min, Vector3 max, ref T visitor) where T : struct, ITreeVisitor, allows ref struct
+    {
+        if (root == None)
+            return;
+        Span<int> open = stackalloc int[128];
+        int count = 1;
+        open[0] = root;
+        while (count > 0)
+        {
+            ref var node = ref nodes[open[--count]];
+            if (node.Min.X > max.X || node.Min.Y > max.Y || node.Min.Z > max.Z || node.Max.X < min.X || node.Max.Y < min.Y || node.Max.Z < min.Z)
+                continue;
+            if (node.Item is { } item)
+                visitor.Visit(item);
+            else
+            {
+                open[count++] = node.Right;
+                open[count++] = node.Left;
+            }
+        }
+    }
+
+    /// <summary>Visits what a ray (or a sphere of this radius) may meet, roughly nearest first.</summary>
+    public void Ray<T>(Vector3 origin, Vector3 direction, float radius, float length, ref T visitor) where T : struct, IRayVisitor, allows ref struct
+    {
+        if (root == None)
+            return;
+        var inverse = Vector3.One / direction;
+        var grow = new Vector3(radius);
+        Span<int> open = stackalloc int[128];
+        int count = 1;
+        open[0] = root;
+        while (count > 0)
+        {
+            ref var node = ref nodes[open[--count]];
+            if (!Boxes.RayMeets(node.Min - grow, node.Max + grow, origin, inverse, length))
+                continue;
+            if (node.Item is { } item)
+            {
+                length = visitor.Visit(item, length);
+                continue;
+            }
+            ref var left = ref nodes[node.Left];
+            ref var right = ref nodes[node.Right];
+            bool leftFirst = Vector3.Dot(left.Min + left.Max - right.Min - right.Max, direction) <= 0;
+            open[count++] = leftFirst ? node.Right : node.Left;
+            open[count++] = leftFirst ? node.Left : node.Right;
+        }
+    }
+
+    private static bool Holds(in Node node, Vector3 min, Vector3 max) =>
+        Vector3.Min(node.Min, min) == node.Min && Vector3.Max(node.Max, max) == node.Max;
+
+    private static float Surface(Vector3 min, Vector3 max)
+    {
+        var size = max - min;
+        return size.X * size.Y + size.Y * size.Z + size.Z * size.X;
+    }
+
+    private int Take()
+    {
+        int index = free;
+        if (index != None)
+            free = nodes[index].Parent;
+        else
+        {
+            if (used == nodes.Length)
+                Array.Resize(ref nodes, used * 2);
+            index = used++;
+        }
+        nodes[index] = new() { Parent = None, Left = None, Right = None };
+        return index;
+    }
+
+    private void Give(int index)
+    {
+        nodes[index] = new() { Parent = free };
+        free = index;
+    }
+
+    private void Insert(int leaf)
+    {
+        if (root == None)
+        {
+            root = leaf;
+            nodes[leaf].Parent = None;
+            return;
+        }
+        Vector3 min = nodes[leaf].Min, max = nodes[leaf].Max;
+        int sibling = root;
+        while (nodes[sibling].Item is null)
+        {
+            ref var node = ref nodes[sibling];
+            float own = Surface(node.Min, node.Max), joined = Surface(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
+            float stay = 2 * joined, below = 2 * (joined - own);
+            float left = Cost(node.Left) + below, right = Cost(node.Right) + below;
+            if (stay < left && stay < right)
+                break;
+            sibling = left < right ? node.Left : node.Right;
+        }
+        int oldParent = nodes[sibling].Parent, parent = Take();
+        nodes[parent].Parent = oldParent;
+        nodes[parent].Left = sibling;
+        nodes[parent].Right = leaf;
+        nodes[sibling].Parent = parent;
+        nodes[leaf].Parent = parent;
+        if (oldParent == None)
+            root = parent;
+        else if (nodes[oldParent].Left == sibling)
+            nodes[oldParent].Left = parent;
+        else
+            nodes[oldParent].Right = parent;
+        FitUpwards(parent);
+
+        float Cost(int child)
+        {
+            ref var node = ref nodes[child];
+            float joined = Surface(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
+            return node.Item is null ? joined - Surface(node.Min, node.Max) : joined;
+        }
+    }
+
+    private void Detach(int leaf)
+    {
+        if (leaf == root)
+        {
+            root = None;
+            return;
+        }
+        int parent = nodes[leaf].Parent, above = nodes[parent].Parent;
+        int sibling = nodes[parent].Left == leaf ? nodes[parent].Right : nodes[parent].Left;
+        nodes[sibling].Parent = above;
+        if (above == None)
+            root = sibling;
+        else
+        {
+            if (nodes[above].Left == parent)
+                nodes[above].Left = sibling;
+            else
+                nodes[above].Right = sibling;
+            FitUpwards(above);
+        }
+        Give(parent);
+    }
+
+    private void FitUpwards(int index)
+    {
+        while (index != None)
+        {
+            index = Balance(index);
+            Fit(index);
+            index = nodes[index].Parent;
+        }
+    }
+
+    private void Fit(int index)
+    {
+        ref var node = ref nodes[index];
+        ref var left = ref nodes[node.Left];
+        ref var right = ref nodes[node.Right];
+        node.Min = Vector3.Min(left.Min, right.Min);
+        node.Max = Vector3.Max(left.Max, right.Max);
+        node.Height = 1 + Math.Max(left.Height, right.Height);
+    }
+
+    /// <summary>Lifts the deeper child when one side is two levels deeper than the other. Returns what now stands here.</summary>
+    private int Balance(int top)
+    {
+        ref var node = ref nodes[top];
+        int lean = nodes[node.Right].Height - nodes[node.Left].Height;
+        if (lean is >= -1 and <= 1)
+            return top;
+        bool toRight = lean > 1;
+        int up = toRight ? node.Right : node.Left;
+        int one = nodes[up].Left, two = nodes[up].Right;
+        nodes[up].Parent = node.Parent;
+        if (node.Parent == None)
+            root = up;
+        else if (nodes[node.Parent].Left == top)
+            nodes[node.Parent].Left = up;
+        else
+            nodes[node.Parent].Right = up;
+        node.Parent = up;
+        (int deep, int flat) = nodes[one].Height > nodes[two].Height ? (one, two) : (two, one);
+        nodes[up].Left = top;
+        nodes[up].Right = deep;
+        if (toRight)
+            node.Right = flat;
+        else
+            node.Left = flat;
+        nodes[flat].Parent = top;
+        Fit(top);
+        return up;
+    }
+}

@@ -1,0 +1,304 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Jitter2.Collision;
+using Jitter2.LinearMath;
+
+namespace Engine;
+
+/// <summary>The triangles of one mesh, sorted into boxes within boxes. Shared by all colliders that use the mesh.</summary>
+internal sealed class MeshShape
+{
+    private const int LeafSize = 4;
+    private static readonly ConditionalWeakTable<Vector3[], MeshShape> known = [];
+
+    public readonly Vector3[] Corners;
+    private readonly List<Node> nodes = [];
+
+    /// <summary>Triangle numbers, in the order of the leaves.</summary>
+    private readonly int[] order;
+
+    private struct Node
+    {
+        public Vector3 Min, Max;
+        public int First, Count;
+        public int Right;
+    }
+
+    private MeshShape(Vector3[] corners)
+    {
+        Corners = corners;
+        order = new int[corners.Length / 3];
+        for (int i = 0; i < order.Length; i++)
+            order[i] = i;
+        if (order.Length > 0)
+            Build(0, order.Length);
+    }
+
+    public static MeshShape Of(Vector3[] corners) => known.GetValue(corners, static c => new(c));
+
+    public Vector3 Min => nodes.Count > 0 ? nodes[0].Min : default;
+
+    public Vector3 Max => nodes.Count > 0 ? nodes[0].Max : default;
+
+    private int Build(int first, int count)
+    {
+        int index = nodes.Count;
+        Vector3 min = new(float.MaxValue), max = new(float.MinValue);
+        for (int i = first; i < first + count; i++)
+            for (int corner = 0; corner < 3; corner++)
+                (min, max) = (Vector3.Min(min, Corners[order[i] * 3 + corner]), Vector3.Max(max, Corners[order[i] * 3 + corner]));
+        var node = new Node { Min = min, Max = max, First = first, Count = count };
+        nodes.Add(node);
+        if (count <= LeafSize)
+            return index;
+        var size = max - min;
+        int axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
+        order.AsSpan(first, count).Sort((a, b) => Middle(a, axis).CompareTo(Middle(b, axis)));
+        Build(first, count / 2);
+        node.Count = 0;
+        node.Right = Build(first + count / 2, count - count / 2);
+        nodes[index] = node;
+        return index;
+    }
+
+    private float Middle(int triangle, int axis) =>
+        Corners[triangle * 3][axis] + Corners[triangle * 3 + 1][axis] + Corners[triangle * 3 + 2][axis];
+
+    /// <summary>Writes the triangles whose boxes meet this one; those beyond the buffer are asked for with the next skip.</summary>
+    private void Find(Vector3 min, Vector3 max, List<int> found)
+    {
+        if (nodes.Count == 0)
+            return;
+        Span<int> open = stackalloc int[64];
+        int count = 1;
+        open[0] = 0;
+        while (count > 0)
+        {
+            int index = open[--count];
+            var node = nodes[index];
+            if (node.Min.X > max.X || node.Min.Y > max.Y || node.Min.Z > max.Z || node.Max.X < min.X || node.Max.Y < min.Y || node.Max.Z < min.Z)
+                continue;
+            if (node.Count == 0)
+            {
+                open[count++] = node.Right;
+                open[count++] = index + 1;
+            }
+            else
+                for (int i = 0; i < node.Count; i++)
+                    found.Add(order[node.First + i]);
+        }
+    }
+
+    private static readonly List<int> candidates = [];
+
+    /// <summary>Both directions of the ray are in the mesh's own space; distances are those of the caller's ray.</summary>
+    public bool Ray(in MeshPose pose, Vector3 origin, Vector3 direction, float length, out float distance, out Vector3 normal)
+    {
+        distance = length;
+        normal = default;
+        if (nodes.Count == 0)
+            return false;
+        Vector3 start = pose.ToLocal(origin), way = pose.DirectionToLocal(direction);
+        var inverse = Vector3.One / way;
+        bool hit = false;
+        Span<int> open = stackalloc int[64];
+        int count = 1;
+        open[0] = 0;
+        while (count > 0)
+        {
+            int index = open[--count];
+            var node = nodes[index];
+            if (!Boxes.RayMeets(node.Min - new Vector3(0.0001f), node.Max + new Vector3(0.0001f), start, inverse, distance))
+                continue;
+            if (node.Count == 0)
+            {
+                open[count++] = node.Right;
+                open[count++] = index + 1;
+                continue;
+            }
+            for (int i = 0; i < node.Count; i++)
+            {
+                int triangle = order[node.First + i] * 3;
+                if (TriangleRay(Corners[triangle], Corners[triangle + 1], Corners[triangle + 2], start, way, pose.IsMirrored, out float at, out var front)
+                    && at > Solid.Touching && at <= distance)
+                {
+                    hit = true;
+                    distance = at;
+                    normal = front;
+                }
+            }
+        }
+        if (hit)
+            normal = pose.NormalToWorld(normal);
+        return hit;
+    }
+
+    private static bool TriangleRay(Vector3 a, Vector3 b, Vector3 c, Vector3 origin, Vector3 direction, bool mirrored, out float distance, out Vector3 normal)
+    {
+        // Rays exactly on an edge between two triangles belong to both.
+        const float edge = 0.00001f;
+        distance = 0;
+        Vector3 ab = b - a, ac = c - a;
+        normal = Vector3.Cross(ab, ac);
+        float towards = -Vector3.Dot(direction, normal);
+        if (mirrored)
+            normal = -normal;
+        if (mirrored ? towards >= 0 : towards <= 0)
+            return false;
+        var from = origin - a;
+        distance = Vector3.Dot(from, Vector3.Cross(ab, ac)) / towards;
+        if (distance < 0)
+            return false;
+        var across = Vector3.Cross(from, direction);
+        float v = Vector3.Dot(ac, across) / towards, w = -Vector3.Dot(ab, across) / towards;
+        return v >= -edge && w >= -edge && v + w <= 1 + edge;
+    }
+
+    public bool Sweep(in MeshPose pose, Vector3 origin, Vector3 direction, float radius, float length, out float distance, out Vector3 normal)
+    {
+        distance = length;
+        normal = default;
+        // No farther than the far end of the mesh.
+        var (middle, reach) = pose.Bounds(this);
+        float most = MathF.Min(length, Vector3.Distance(middle, origin) + reach.Length() + radius);
+        var end = origin + direction * most;
+        FindWorld(pose, Vector3.Min(origin, end) - new Vector3(radius), Vector3.Max(origin, end) + new Vector3(radius));
+        bool hit = false;
+        foreach (int triangle in candidates)
+        {
+            var face = pose.Triangle(Corners, triangle);
+            var front = face.Normal;
+            if (Vector3.Dot(front, direction) >= 0 || Vector3.Dot(origin - face.A, front) < 0)
+                continue;
+            if (face.Sweep(origin, direction, radius, distance, out float at, out var away))
+                (hit, distance, normal) = (true, at, away);
+        }
+        return hit;
+    }
+
+    public bool Touches(in MeshPose pose, in Solid solid)
+    {
+        var reach = solid.Reach();
+        FindWorld(pose, solid.Center - reach, solid.Center + reach);
+        foreach (int triangle in candidates)
+        {
+            var face = pose.Triangle(Corners, triangle);
+            if (solid.Points is null && solid.Half == Vector3.Zero
+                ? Vector3.DistanceSquared(face.Nearest(solid.Center), solid.Center) <= solid.Radius * solid.Radius
+                : NarrowPhase.Overlap(solid, face, JQuaternion.Identity, JQuaternion.Identity, (JVector)solid.Center, JVector.Zero))
+                return true;
+        }
+        return false;
+    }
+
+    private void FindWorld(in MeshPose pose, Vector3 min, Vector3 max)
+    {
+        candidates.Clear();
+        Vector3 localMin = new(float.MaxValue), localMax = new(float.MinValue);
+        for (int i = 0; i < 8; i++)
+        {
+            var corner = pose.ToLocal(new((i & 1) == 0 ? min.X : max.X, (i & 2) == 0 ? min.Y : max.Y, (i & 4) == 0 ? min.Z : max.Z));
+            (localMin, localMax) = (Vector3.Min(localMin, corner), Vector3.Max(localMax, corner));
+        }
+        Find(localMin, localMax, candidates);
+    }
+}
+
+/// <summary>Where a mesh stands in the world.</summary>
+internal struct MeshPose
+{
+    public Vector3 Position, Scale;
+    public Quaternion Rotation;
+
+    /// <summary>An odd number of negative scales turns every triangle's back to the front.</summary>
+    public readonly bool IsMirrored => Scale.X * Scale.Y * Scale.Z < 0;
+
+    public readonly Vector3 ToWorld(Vector3 local) => Position + Vector3.Transform(local * Scale, Rotation);
+
+    public readonly Vector3 ToLocal(Vector3 world) => DirectionToLocal(world - Position);
+
+    public readonly Vector3 DirectionToLocal(Vector3 world) => Vector3.Transform(world, Quaternion.Conjugate(Rotation)) / Scale;
+
+    public readonly Vector3 NormalToWorld(Vector3 local) => Vector3.Transform(local / Scale, Rotation).Unit();
+
+    public readonly (Vector3 Middle, Vector3 Reach) Bounds(MeshShape shape)
+    {
+        var half = Vector3.Abs((shape.Max - shape.Min) / 2 * Scale);
+        return (ToWorld((shape.Min + shape.Max) / 2), Solid.Box(default, half, Rotation).Reach());
+    }
+
+    public readonly Triangle Triangle(Vector3[] corners, int index)
+    {
+        Vector3 a = ToWorld(corners[index * 3]), b = ToWorld(corners[index * 3 + 1]), c = ToWorld(corners[index * 3 + 2]);
+        return IsMirrored ? new(a, c, b) : new(a, b, c);
+    }
+}
+
+internal readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c) : ISupportMappable
+{
+    public Vector3 A => a;
+
+    public Vector3 Normal => Vector3.Cross(b - a, c - a);
+
+    public void SupportMap(in JVector direction, out JVector result)
+    {
+        var d = (Vector3)direction;
+        float atA = Vector3.Dot(d, a), atB = Vector3.Dot(d, b), atC = Vector3.Dot(d, c);
+        result = atA >= atB && atA >= atC ? a : atB >= atC ? b : c;
+    }
+
+    public void GetCenter(out JVector point) => point = (a + b + c) / 3;
+
+    public bool Sweep(Vector3 origin, Vector3 direction, float radius, float length, out float distance, out Vector3 normal)
+    {
+        distance = 0;
+        normal = default;
+        for (int i = 0; i < 40; i++)
+        {
+            var place = origin + direction * distance;
+            var away = place - Nearest(place);
+            float apart = away.Length(), gap = apart - radius;
+            if (gap <= Solid.Touching)
+            {
+                if (i > 0)
+                    return true;
+                return false;
+            }
+            normal = away / apart;
+            float closing = -Vector3.Dot(direction, normal);
+            if (closing <= 0.00001f)
+                return false;
+            distance += gap / closing;
+            if (distance > length)
+                return false;
+        }
+        return false;
+    }
+
+    public Vector3 Nearest(Vector3 p)
+    {
+        Vector3 ab = b - a, ac = c - a, ap = p - a;
+        float d1 = Vector3.Dot(ab, ap), d2 = Vector3.Dot(ac, ap);
+        if (d1 <= 0 && d2 <= 0)
+            return a;
+        var bp = p - b;
+        float d3 = Vector3.Dot(ab, bp), d4 = Vector3.Dot(ac, bp);
+        if (d3 >= 0 && d4 <= d3)
+            return b;
+        float vc = d1 * d4 - d3 * d2;
+        if (vc <= 0 && d1 >= 0 && d3 <= 0)
+            return a + ab * (d1 / (d1 - d3));
+        var cp = p - c;
+        float d5 = Vector3.Dot(ab, cp), d6 = Vector3.Dot(ac, cp);
+        if (d6 >= 0 && d5 <= d6)
+            return c;
+        float vb = d5 * d2 - d1 * d6;
+        if (vb <= 0 && d2 >= 0 && d6 <= 0)
+            return a + ac * (d2 / (d2 - d6));
+        float va = d3 * d6 - d5 * d4;
+        if (va <= 0 && d4 - d3 >= 0 && d5 - d6 >= 0)
+            return b + (c - b) * ((d4 - d3) / (d4 - d3 + (d5 - d6)));
+        float whole = 1 / (va + vb + vc);
+        return a + ab * (vb * whole) + ac * (vc * whole);
+    }
+}

@@ -1,0 +1,207 @@
+using System.Numerics;
+using Jitter2.Collision;
+using Jitter2.LinearMath;
+
+namespace Engine;
+
+/// <summary>
+/// Every convex shape in one form: a box with rounded edges (a sphere is a point with a radius, a capsule a line with one),
+/// or the hull of some points.
+/// </summary>
+internal struct Solid : ISupportMappable
+{
+    /// <summary>Closer than this means touching; covers the rounding of places far from the origin.</summary>
+    public const float Touching = 0.0002f;
+
+    public Vector3 Center;
+
+    // The axes of the box, each of length 1.
+    public Vector3 X, Y, Z;
+    public Vector3 Half;
+    public float Radius;
+
+    /// <summary>For a hull: its points around the middle, along the axes.</summary>
+    public Vector3[]? Points;
+
+    public static Solid Sphere(Vector3 center, float radius) =>
+        new() { Center = center, X = Vector3.UnitX, Y = Vector3.UnitY, Z = Vector3.UnitZ, Radius = radius };
+
+    public static Solid Box(Vector3 center, Vector3 half, Quaternion rotation)
+    {
+        var box = new Solid { Center = center, Half = half };
+        box.Turn(rotation);
+        return box;
+    }
+
+    public readonly bool IsPlainBox => Points is null && Radius == 0;
+
+    public void Turn(Quaternion rotation)
+    {
+        X = Vector3.Transform(Vector3.UnitX, rotation);
+        Y = Vector3.Transform(Vector3.UnitY, rotation);
+        Z = Vector3.Transform(Vector3.UnitZ, rotation);
+    }
+
+    /// <summary>The same shape as an observer at this place, turned like this, has it.</summary>
+    public readonly Solid SeenFrom(Vector3 place, Quaternion rotation)
+    {
+        var back = Quaternion.Conjugate(rotation);
+        var seen = this;
+        seen.Center = Vector3.Transform(Center - place, back);
+        seen.X = Vector3.Transform(X, back);
+        seen.Y = Vector3.Transform(Y, back);
+        seen.Z = Vector3.Transform(Z, back);
+        return seen;
+    }
+
+    public readonly bool IsNearly(in Solid other) =>
+        ReferenceEquals(Points, other.Points) && MathF.Abs(Radius - other.Radius) < 0.0001f
+        && Vector3.DistanceSquared(Center, other.Center) < 1e-7f && Vector3.DistanceSquared(Half, other.Half) < 1e-8f
+        && Vector3.DistanceSquared(X, other.X) < 1e-6f && Vector3.DistanceSquared(Y, other.Y) < 1e-6f;
+
+    /// <summary>From the middle to the sides of the upright box around the shape.</summary>
+    public readonly Vector3 Reach()
+    {
+        if (Points is null)
+            return Vector3.Abs(X) * Half.X + Vector3.Abs(Y) * Half.Y + Vector3.Abs(Z) * Half.Z + new Vector3(Radius);
+        var reach = Vector3.Zero;
+        foreach (var point in Points)
+            reach = Vector3.Max(reach, Vector3.Abs(X * point.X + Y * point.Y + Z * point.Z));
+        return reach;
+    }
+
+    /// <summary>The farthest point in a direction, seen from the middle.</summary>
+    public readonly Vector3 Support(Vector3 direction)
+    {
+        float x = Vector3.Dot(direction, X), y = Vector3.Dot(direction, Y), z = Vector3.Dot(direction, Z);
+        if (Points is null)
+        {
+            var corner = X * MathF.CopySign(Half.X, x) + Y * MathF.CopySign(Half.Y, y) + Z * MathF.CopySign(Half.Z, z);
+            if (Radius == 0)
+                return corner;
+            float length = direction.Length();
+            return length > 0 ? corner + direction * (Radius / length) : corner;
+        }
+        var local = new Vector3(x, y, z);
+        var best = Points[0];
+        float most = Vector3.Dot(best, local);
+        for (int i = 1; i < Points.Length; i++)
+            if (Vector3.Dot(Points[i], local) is var along && along > most)
+                (best, most) = (Points[i], along);
+        return X * best.X + Y * best.Y + Z * best.Z;
+    }
+
+    readonly void ISupportMappable.SupportMap(in JVector direction, out JVector result) => result = Support(direction);
+
+    readonly void ISupportMappable.GetCenter(out JVector point) => point = default;
+
+    /// <summary>The nearest point of the core (the shape without its rounding) to a place outside.</summary>
+    public readonly Vector3 NearestOfCore(Vector3 place)
+    {
+        var from = place - Center;
+        if (Points is not null)
+        {
+            var dot = new PointSupport();
+            bool apart = NarrowPhase.Distance(this, dot, JQuaternion.Identity, JQuaternion.Identity, JVector.Zero, (JVector)from, out var mine, out _, out _, out _);
+            return apart ? Center + (Vector3)mine : place;
+        }
+        return Center
+            + X * Math.Clamp(Vector3.Dot(from, X), -Half.X, Half.X)
+            + Y * Math.Clamp(Vector3.Dot(from, Y), -Half.Y, Half.Y)
+            + Z * Math.Clamp(Vector3.Dot(from, Z), -Half.Z, Half.Z);
+    }
+
+    /// <summary>Where a ray of length-1 direction comes in. False also when it starts in the shape or on it.</summary>
+    public readonly bool Ray(Vector3 origin, Vector3 direction, float length, out float distance, out Vector3 normal) =>
+        IsPlainBox ? BoxRay(origin, direction, length, out distance, out normal) : Sweep(origin, direction, 0, length, out distance, out normal);
+
+    /// <summary>
+    /// Where a moving sphere comes to touch the shape. Each step goes on to the plane that separates the two, so it never goes too far.
+    /// </summary>
+    public readonly bool Sweep(Vector3 origin, Vector3 direction, float radius, float length, out float distance, out Vector3 normal)
+    {
+        distance = 0;
+        normal = default;
+        float reach = radius + Radius;
+        for (int i = 0; i < 40; i++)
+        {
+            var place = origin + direction * distance;
+            var away = place - NearestOfCore(place);
+            float apart = away.Length(), gap = apart - reach;
+            if (gap <= Touching)
+            {
+                if (i == 0)
+                    return false;
+                // The last bit, along the last plane.
+                distance = MathF.Min(distance + MathF.Max(gap, 0) / MathF.Max(-Vector3.Dot(direction, normal), 0.01f), length);
+                if (apart > 0.001f)
+                    normal = away / apart;
+                return true;
+            }
+            normal = away / apart;
+            float closing = -Vector3.Dot(direction, normal);
+            if (closing <= 0.00001f)
+                return false;
+            distance += gap / closing;
+            if (distance > length)
+                return false;
+        }
+        return false;
+    }
+
+    private readonly bool BoxRay(Vector3 origin, Vector3 direction, float length, out float distance, out Vector3 normal)
+    {
+        distance = 0;
+        normal = default;
+        var from = origin - Center;
+        var start = new Vector3(Vector3.Dot(from, X), Vector3.Dot(from, Y), Vector3.Dot(from, Z));
+        var outside = Vector3.Abs(start) - Half;
+        if (outside.X <= Touching && outside.Y <= Touching && outside.Z <= Touching)
+            return false;
+        var way = new Vector3(Vector3.Dot(direction, X), Vector3.Dot(direction, Y), Vector3.Dot(direction, Z));
+        float enter = float.NegativeInfinity, leave = length;
+        int side = 0;
+        for (int i = 0; i < 3; i++)
+        {
+            if (MathF.Abs(way[i]) < 1e-8f)
+            {
+                if (outside[i] > 0)
+                    return false;
+                continue;
+            }
+            float near = (-MathF.CopySign(Half[i], way[i]) - start[i]) / way[i], far = (MathF.CopySign(Half[i], way[i]) - start[i]) / way[i];
+            if (near > enter)
+                (enter, side) = (near, i);
+            leave = MathF.Min(leave, far);
+        }
+        if (enter > leave || enter < 0)
+            return false;
+        distance = enter;
+        normal = (side == 0 ? X : side == 1 ? Y : Z) * -MathF.Sign(way[side]);
+        return true;
+    }
+
+    public readonly bool Touches(in Solid other)
+    {
+        // A sphere needs only the nearest point.
+        if (other.Points is null && other.Half == Vector3.Zero)
+            return IsWithin(other.Center, other.Radius);
+        if (Points is null && Half == Vector3.Zero)
+            return other.IsWithin(Center, Radius);
+        return NarrowPhase.Overlap(this, other, JQuaternion.Identity, JQuaternion.Identity, JVector.Zero, (JVector)(other.Center - Center));
+    }
+
+    /// <summary>Is this place no farther from the shape than that?</summary>
+    public readonly bool IsWithin(Vector3 place, float distance)
+    {
+        float reach = distance + Radius;
+        return Vector3.DistanceSquared(NearestOfCore(place), place) <= reach * reach;
+    }
+
+    private readonly struct PointSupport : ISupportMappable
+    {
+        public void SupportMap(in JVector direction, out JVector result) => result = default;
+
+        public void GetCenter(out JVector point) => point = default;
+    }
+}

@@ -1,0 +1,196 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+/// <summary>Writes down every touch that it hears of.</summary>
+public sealed class TouchLog : Component
+{
+    [NotAuthored] public readonly List<string> Heard = [];
+    [NotAuthored] public readonly List<Contact> Contacts = [];
+
+    protected override void TriggerEntered(Collider other) => Heard.Add($"enter {other.Name}");
+
+    protected override void TriggerStayed(Collider other) => Heard.Add($"stay {other.Name}");
+
+    protected override void TriggerLeft(Collider other) => Heard.Add($"leave {other.Name}");
+
+    protected override void ContactEntered(Contact contact)
+    {
+        Contacts.Add(contact);
+        Heard.Add($"hit {contact.Other.Name}");
+    }
+
+    protected override void ContactLeft(Contact contact) => Heard.Add($"off {contact.Other.Name}");
+}
+
+public class BodyTests
+{
+    public BodyTests() => GameLoop.Reset();
+
+    private static Body Character(string name, Vector3 position, Layer layer = Layer.Player)
+    {
+        var o = SceneObject.Create(name);
+        o.Layer = layer;
+        o.Transform.Position = position;
+        var capsule = o.Add<CapsuleCollider>();
+        capsule.Center = Vector3.UnitY;
+        var body = o.Add<Body>();
+        body.Frozen = Freeze.Turn;
+        return body;
+    }
+
+    private static BoxCollider Box(string name, Vector3 position, Vector3 size)
+    {
+        var box = SceneObject.Create(name).Add<BoxCollider>();
+        box.Size = size;
+        box.Transform.Position = position;
+        return box;
+    }
+
+    private static void Run(double seconds)
+    {
+        for (int i = 0; i < seconds * 50 - 0.5; i++)
+            GameLoop.Step(0.02);
+    }
+
+    [Fact]
+    public void A_trigger_born_on_the_hero_enters_once_and_its_end_is_silent()
+    {
+        var hero = Character("Hero", Vector3.Zero);
+        hero.UsesGravity = false;
+        var log = hero.Object.Add<TouchLog>();
+        Run(0.1);
+
+        var area = SceneObject.Create("Area");
+        var areaLog = area.Add<TouchLog>();
+        area.Transform.Position = new(3, 0, 0);
+        var zone = area.Add<SphereCollider>();
+        zone.IsTrigger = true;
+        zone.Radius = 1;
+        Run(0.04);
+        Assert.Empty(log.Heard);
+        // Grown by a tween until it reaches the hero.
+        area.Transform.LocalScale = new(3);
+        area.Destroy(0.1);
+        Run(0.3);
+
+        Assert.Equal("enter Area", log.Heard[0]);
+        Assert.Equal("enter Hero", areaLog.Heard[0]);
+        Assert.InRange(log.Heard.Count, 4, 6);
+        Assert.All(log.Heard.Skip(1), line => Assert.Equal("stay Area", line));
+    }
+
+    [Fact]
+    public void Leaving_is_reported_switching_off_is_not_and_switching_on_enters_again()
+    {
+        var hero = Character("Hero", Vector3.Zero);
+        hero.IsKinematic = true;
+        var log = hero.Object.Add<TouchLog>();
+        var zone = Box("Zone", Vector3.Zero, new(2));
+        zone.IsTrigger = true;
+        Run(0.04);
+        zone.Enabled = false;
+        Run(0.04);
+        zone.Enabled = true;
+        Run(0.02);
+        zone.Object.Layer = Layer.UI;
+        Run(0.02);
+        zone.Object.Layer = Layer.HeroZone;
+        Run(0.02);
+        hero.Position = new(50, 0, 0);
+        Run(0.04);
+
+        Assert.Equal(["enter Zone", "stay Zone", "enter Zone", "leave Zone", "enter Zone", "leave Zone"], log.Heard);
+    }
+
+    [Fact]
+    public void A_character_stands_walks_over_tiles_and_is_stopped_by_a_wall()
+    {
+        for (int i = 0; i < 12; i++)
+            Box($"Tile{i}", new(i, -0.5f, 0), Vector3.One);
+        var wall = Box("Wall", new(10, 1, 0), new(1, 4, 4));
+        var hero = Character("Hero", new(0, 0.3f, 0));
+        var log = hero.Object.Add<TouchLog>();
+        Run(1);
+        Assert.InRange(hero.Position.Y, -0.03f, 0.03f);
+        float highest = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            hero.Velocity = hero.Velocity.WithX(7);
+            Run(0.02);
+            highest = MathF.Max(highest, MathF.Abs(hero.Position.Y));
+        }
+        Assert.Equal(9, hero.Position.X, 1);
+        Assert.True(highest < 0.08f, $"stumbles by {highest}");
+        Assert.True(Assert.Single(log.Contacts, c => c.Other == wall).Normal.X < -0.9f);
+        Assert.DoesNotContain("off Wall", log.Heard);
+    }
+
+    [Fact]
+    public void A_moving_floor_carries_and_a_moving_wall_pushes()
+    {
+        var floor = Box("Floor", new(0, -0.5f, 0), new(4, 1, 4));
+        var hero = Character("Hero", new(1, 0, 0));
+        Run(0.5);
+        for (int i = 0; i < 100; i++)
+        {
+            hero.Velocity = Vector3.Zero; // as if the stick were let go
+            floor.Transform.Position += new Vector3(0.1f, 0.02f, 0);
+            Run(0.02);
+        }
+        Assert.Equal(11, hero.Position.X, 0);
+        Assert.Equal(2, hero.Position.Y, 0);
+
+        var wall = Box("Wall", new(6, 3, 0), new(1, 2, 3));
+        for (int i = 0; i < 60; i++)
+        {
+            wall.Transform.Position += new Vector3(0.1f, 0, 0);
+            Run(0.02);
+        }
+        Assert.True(hero.Position.X > 12.8f, $"{hero.Position}");
+    }
+
+    [Fact]
+    public void The_velocity_is_true_however_the_body_is_moved()
+    {
+        var hero = Character("Hero", Vector3.Zero);
+        hero.UsesGravity = false;
+        hero.Velocity = new(3, 0, 0);
+        Run(0.1);
+        Assert.Equal(3, hero.Velocity.X, 3);
+        hero.IsKinematic = true;
+        hero.Velocity = new(9, 9, 9);
+        Assert.Equal(Vector3.Zero, hero.Velocity);
+        // Sixty frames a second against fifty steps.
+        for (int i = 0; i < 30; i++)
+        {
+            hero.Transform.Position += new Vector3(0, 0, 4 / 60f);
+            GameLoop.Step(1 / 60d);
+            if (i > 1)
+                Assert.Equal(4, hero.Velocity.Z, 1);
+        }
+        hero.Position = new(500, 0, 0);
+        GameLoop.Step(1 / 60d);
+        Assert.Equal(Vector3.Zero, hero.Velocity);
+    }
+
+    [Fact]
+    public void Between_steps_the_blend_is_shown_and_turning_does_not_hold_the_body_back()
+    {
+        var hero = Character("Hero", Vector3.Zero);
+        (hero.UsesGravity, hero.Interpolates) = (false, true);
+        hero.Velocity = new(5, 0, 0);
+        float last = 0;
+        for (int i = 0; i < 120; i++)
+        {
+            hero.Rotation = Rotations.Yaw(i);
+            GameLoop.Step(1 / 120d);
+            float moved = hero.Position.X - last;
+            if (i > 5)
+                Assert.Equal(5 / 120f, moved, 3);
+            last = hero.Position.X;
+        }
+        Assert.InRange(last, 4.85f, 5);
+        Assert.Equal(119, hero.Transform.Forward.Heading(), 1);
+    }
+}
