@@ -1,10 +1,58 @@
+using System.Numerics;
+
 namespace Engine;
 
-/// <summary>Grids of walkable nodes and the agents that follow paths on them.</summary>
-public static partial class Navigation
+/// <summary>Moves all agents, once every fixed step before the bodies.</summary>
+public static class Navigation
 {
+    /// <summary>Paths that may be sought in one step; the others wait for the next.</summary>
+    private const int PlansAStep = 16;
+
+    internal static readonly List<PathAgent> Agents = [];
+    private static int plansLeft;
+
+    /// <summary>Where each agent stands in this step, and the room it takes.</summary>
+    private static (Vector2 Place, float Radius)[] places = new (Vector2, float)[64];
+
     /// <summary>Agents keep out of each other's way.</summary>
     public static bool Avoidance { get; set; } = true;
 
-    internal static void Step() { }
+    internal static void Step()
+    {
+        plansLeft = PlansAStep;
+        if (places.Length < Agents.Count)
+            Array.Resize(ref places, Agents.Count * 2);
+        for (int i = 0; i < Agents.Count; i++)
+        {
+            var position = Agents[i].Transform.Position;
+            places[i] = (new(position.X, position.Z), Agents[i].Radius);
+        }
+        for (int i = 0; i < Agents.Count; i++)
+            Agents[i].Step(i);
+    }
+
+    internal static bool TakePlan() => plansLeft-- > 0;
+
+    /// <summary>A push away from agents that are too near.</summary>
+    internal static Vector3 KeepApart(int index, float speed)
+    {
+        var (own, radius) = places[index];
+        var push = Vector2.Zero;
+        for (int i = 0; i < Agents.Count; i++)
+        {
+            var away = own - places[i].Place;
+            float room = radius + places[i].Radius + 0.25f, squared = away.LengthSquared();
+            if (squared >= room * room || squared < 1e-6f)
+                continue;
+            float distance = MathF.Sqrt(squared);
+            push += away / distance * (speed * (1 - distance / room) * 1.5f);
+        }
+        return new(push.X, 0, push.Y);
+    }
+
+    internal static void Reset()
+    {
+        Agents.Clear();
+        Avoidance = true;
+    }
 }

@@ -2,10 +2,24 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Walks its object to a destination around what the grid marks as blocked. Drives the object's body if it has one.</summary>
+/// <summary>
+/// Walks its object to a destination around what the grid marks as blocked; without a grid straight on.
+/// Drives the object's body if it has one: knocks and falls go on beside the walk.
+/// </summary>
 public sealed class PathAgent : Component
 {
-    /// <summary>Off: stands still and keeps its path.</summary>
+    /// <summary>How long a path serves before the agent looks again, in seconds.</summary>
+    private const float Patience = 0.4f;
+
+    private readonly List<Vector3> corners = [];
+    private int next;
+    private Body? body;
+    private bool hasDestination;
+    private Vector3 plannedFor;
+    private int plannedIn = -1;
+    private double planAgainAt;
+
+    /// <summary>Off: stands still and keeps its destination.</summary>
     public bool MayMove { get; set; } = true;
 
     /// <summary>Units per second.</summary>
@@ -17,7 +31,25 @@ public sealed class PathAgent : Component
     /// <summary>Counts as arrived this far from the end of the path.</summary>
     public float StopDistance { get; set; } = 0.5f;
 
-    [NotAuthored] public Vector3 Destination { get; set; }
+    /// <summary>Room that others leave around it.</summary>
+    public float Radius { get; set; } = 0.5f;
+
+    /// <summary>Where to go. An agent that was never given one stays where it is.</summary>
+    [NotAuthored]
+    public Vector3 Destination
+    {
+        get;
+        set
+        {
+            field = value;
+            if (hasDestination && Vector3.DistanceSquared(value, plannedFor) < 0.25f)
+                return;
+            hasDestination = true;
+            plannedIn = -1;
+            plannedFor = PathEnd = value;
+            Arrived = IsNear(value);
+        }
+    }
 
     /// <summary>True once the end of the present path is reached.</summary>
     public bool Arrived { get; private set; }
@@ -25,6 +57,99 @@ public sealed class PathAgent : Component
     /// <summary>Where the present path ends: the destination, or the nearest point that can be reached.</summary>
     public Vector3 PathEnd { get; private set; }
 
-    /// <summary>Moves the object at once and forgets the path.</summary>
-    public void Teleport(Vector3 position) => Transform.Position = position;
+    /// <summary>Units per second in this step, on the ground.</summary>
+    public Vector3 Velocity { get; private set; }
+
+    /// <summary>Moves the object at once and forgets the path; the destination stays.</summary>
+    public void Teleport(Vector3 position)
+    {
+        Transform.Position = position;
+        corners.Clear();
+        plannedIn = -1;
+        planAgainAt = 0;
+        Arrived = hasDestination && IsNear(Destination);
+    }
+
+    protected override void Activated()
+    {
+        body = Get<Body>();
+        Navigation.Agents.Add(this);
+    }
+
+    protected override void Deactivated()
+    {
+        Navigation.Agents.Remove(this);
+        Velocity = Vector3.Zero;
+    }
+
+    private bool IsNear(Vector3 place) => (place - Transform.Position).Flat().LengthSquared() <= StopDistance * StopDistance;
+
+    /// <param name="index">Its place among the agents of this step.</param>
+    internal void Step(int index)
+    {
+        Velocity = Vector3.Zero;
+        if (body is null || body.IsDestroyed)
+            body = Get<Body>();
+        if (body is { IsKinematic: false })
+            SlowDown(body);
+        if (!hasDestination)
+            return;
+        Plan();
+        Arrived = IsNear(PathEnd);
+        if (!MayMove || Arrived || MaxSpeed <= 0)
+            return;
+        var way = Way();
+        if (way == Vector3.Zero)
+            return;
+        Velocity = way * MaxSpeed;
+        if (Navigation.Avoidance)
+            Velocity = (Velocity + Navigation.KeepApart(index, MaxSpeed)).Flat().ClampLength(MaxSpeed).WithY(Velocity.Y);
+        if (body is null)
+            Transform.Position += Velocity * Time.FixedStep;
+        else
+            body.Drive(body.IsKinematic ? Velocity : Velocity.Flat());
+        if (TurnSpeed > 0 && way.Flat().LengthSquared() > 0.0001f)
+            Transform.Rotation = Rotations.Towards(Transform.Rotation, Rotations.Look(way.Flat()), TurnSpeed * Time.FixedStep);
+    }
+
+    /// <summary>A knock fades on the ground: characters have no friction of their own.</summary>
+    private static void SlowDown(Body body)
+    {
+        var own = body.OwnVelocity;
+        if (body.Floor is null || own.X == 0 && own.Z == 0)
+            return;
+        var slower = own.Flat() * 0.9f;
+        body.SetOwnVelocity(slower.LengthSquared() < 0.0001f ? new(0, own.Y, 0) : slower.WithY(own.Y));
+    }
+
+    private void Plan()
+    {
+        var grid = PathService.Active.OrNull()?.GridAt(Transform.Position);
+        bool isStale = plannedIn < 0 || grid is not null && plannedIn != grid.Version;
+        if (!isStale && Time.Now < planAgainAt || isStale && corners.Count > 0 && Time.Now < planAgainAt - Patience * 0.7)
+            return;
+        if (!Navigation.TakePlan())
+            return;
+        plannedFor = Destination;
+        plannedIn = grid?.Version ?? 0;
+        // Not all in the same step.
+        planAgainAt = Time.Now + Patience * (0.75 + Serial % 16 / 32.0);
+        next = 0;
+        if (grid is null || !grid.FindPath(Transform.Position, Destination, corners))
+        {
+            corners.Clear();
+            corners.Add(Destination);
+        }
+        PathEnd = corners[^1];
+    }
+
+    /// <summary>The direction to the next corner; corners that are reached fall away.</summary>
+    private Vector3 Way()
+    {
+        var position = Transform.Position;
+        float near = MathF.Max(0.3f, MaxSpeed * Time.FixedStep * 1.5f);
+        while (next < corners.Count - 1 && (corners[next] - position).Flat().LengthSquared() < near * near)
+            next++;
+        return next < corners.Count ? (corners[next] - position).Unit() : Vector3.Zero;
+    }
 }

@@ -33,6 +33,16 @@ public sealed class PathService : Component
         return best;
     }
 
+    /// <summary>The grid that serves a place: the one whose middle is nearest, of those that were scanned.</summary>
+    internal GridGraph? GridAt(Vector3 place)
+    {
+        GridGraph? best = null;
+        foreach (var graph in Graphs)
+            if (graph.Version > 0 && (best is null || (graph.Center - place).Flat().LengthSquared() < (best.Center - place).Flat().LengthSquared()))
+                best = graph;
+        return best;
+    }
+
     protected override void Activated() => Active = this;
 
     protected override void Deactivated()

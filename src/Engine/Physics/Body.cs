@@ -34,10 +34,9 @@ public sealed class Body : Component
     private Quaternion? goalTurn;
     private Vector3 gathered;
 
-    // What a moving floor adds to the speed during a step.
-    private Vector3 ride, beforeRide;
+    // What a path and a moving floor add to the body's own speed during a step.
+    private Vector3 drive, driven, ride, beforeRide;
     private Vector3 sampledAt, sampled;
-    private bool isDriven;
     private bool weighAnew = true;
 
     /// <summary>From the object's place to the middle of its shapes, around which it turns.</summary>
@@ -99,7 +98,7 @@ public sealed class Body : Component
     [NotAuthored]
     public Vector3 Velocity
     {
-        get => IsKinematic ? sampled : Rigid is null ? velocity : Rigid.Velocity;
+        get => IsKinematic ? sampled : Rigid is null ? velocity : Rigid.Velocity + driven;
         set
         {
             if (IsKinematic)
@@ -154,7 +153,12 @@ public sealed class Body : Component
     public void TurnTo(Quaternion rotation) => goalTurn = rotation;
 
     /// <summary>Changes the velocity at once, whatever the mass.</summary>
-    public void AddVelocity(Vector3 change) => Velocity += change;
+    public void AddVelocity(Vector3 change) => Velocity = OwnVelocity + change;
+
+    /// <summary>Without what a path adds.</summary>
+    internal Vector3 OwnVelocity => Rigid is null || IsKinematic ? velocity : Rigid.Velocity;
+
+    internal void SetOwnVelocity(Vector3 value) => Rigid?.Velocity = value;
 
     /// <summary>Units per second squared during the next step, whatever the mass.</summary>
     public void Accelerate(Vector3 acceleration) => gathered += acceleration * Time.FixedStep;
@@ -193,6 +197,7 @@ public sealed class Body : Component
         goal = null;
         goalTurn = null;
         gathered = default;
+        drive = driven = default;
     }
 
     internal void WeighAnew() => weighAnew = true;
@@ -257,33 +262,21 @@ public sealed class Body : Component
         if (!IsKinematic)
             return;
         var place = goal ?? now;
-        if (!isDriven)
-        {
-            sampled = (place - sampledAt) / seconds;
-            if (sampled.LengthSquared() > 100 * 100)
-                sampled = Vector3.Zero;
-        }
+        sampled = driven != Vector3.Zero ? driven : (place - sampledAt) / seconds;
+        if (sampled.LengthSquared() > 100 * 100)
+            sampled = Vector3.Zero;
         sampledAt = place;
     }
 
-    /// <summary>Moves by a velocity during the next step: for paths.</summary>
-    internal void Drive(Vector3 speed)
-    {
-        if (IsKinematic)
-        {
-            goal = Transform.Position + speed * Time.FixedStep;
-            sampled = speed;
-            isDriven = true;
-        }
-        else
-            Velocity = speed;
-    }
+    /// <summary>Moves at this speed during the next step, on top of the body's own: a knock still throws a walker back.</summary>
+    internal void Drive(Vector3 speed) => drive = speed;
 
     internal void BeforeStep()
     {
         FollowObject();
         var rigid = Rigid!;
-        var place = goal ?? now;
+        (driven, drive) = (drive, Vector3.Zero);
+        var place = goal ?? (IsKinematic ? now + driven * Time.FixedStep : now);
         var turn = goalTurn ?? turnNow;
         goal = null;
         goalTurn = null;
@@ -319,28 +312,26 @@ public sealed class Body : Component
         if (gathered != Vector3.Zero)
             rigid.Velocity += gathered;
         gathered = Vector3.Zero;
-        ride = Vector3.Zero;
+        ride = driven;
         if (IsCharacter && Floor is { IsInScene: true } floor && floor.Part?.Host is { MotionType: MotionType.Kinematic } host)
-        {
-            ride = ((Vector3)host.Velocity + Vector3.Cross(host.AngularVelocity, place - (Vector3)host.Position)).Flat();
-            rigid.Velocity += ride;
-            beforeRide = rigid.Velocity;
-        }
+            ride += ((Vector3)host.Velocity + Vector3.Cross(host.AngularVelocity, place - (Vector3)host.Position)).Flat();
+        rigid.Velocity += ride;
+        beforeRide = rigid.Velocity;
     }
 
-    /// <summary>The floor's share of the speed is not the character's own. What a wall has stopped is taken from the floor's share first.</summary>
+    /// <summary>Only the rest is the body's own speed. What a wall has stopped is taken from the ride first.</summary>
     private void GetOff(RigidBody rigid)
     {
         float speed = ride.Length();
         var way = ride / speed;
         float lost = Math.Clamp(Vector3.Dot(beforeRide - (Vector3)rigid.Velocity, way), 0, speed);
         rigid.Velocity -= way * (speed - lost);
+        driven *= 1 - lost / speed;
     }
 
     internal void AfterStep()
     {
         var rigid = Rigid!;
-        isDriven = false;
         if (ride != Vector3.Zero)
             GetOff(rigid);
         if (IsKinematic)

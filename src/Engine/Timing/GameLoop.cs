@@ -58,6 +58,7 @@ public static class GameLoop
         Timeline.Reset();
         Loader.Reset();
         MainThread.Reset();
+        Navigation.Reset();
         Physics.Reset();
         Animators.Reset();
         UiEvents.Reset();

@@ -1,0 +1,111 @@
+using System.Numerics;
+
+namespace Engine;
+
+public sealed partial class GridGraph
+{
+    private readonly PriorityQueue<GridNode, float> frontier = new();
+    private readonly List<GridNode> chain = [];
+    private int search;
+
+    /// <summary>
+    /// Writes the corners of the way from one place to another, the last of them the end: the destination itself,
+    /// or the nearest point that can be reached. False when there is no walkable node at all.
+    /// </summary>
+    internal bool FindPath(Vector3 from, Vector3 to, List<Vector3> corners)
+    {
+        corners.Clear();
+        if (Nearest(from, true, 0, float.PositiveInfinity) is not { } start)
+            return false;
+        var end = Nearest(to, true, start.Area, float.PositiveInfinity)!;
+        // Between the nodes one can go on to the place itself.
+        var last = (end.Position - to).Flat().Length() < scannedSize ? to : end.Position;
+        if (ReferenceEquals(start, end) || IsClear(start, end))
+        {
+            corners.Add(last);
+            return true;
+        }
+        Search(start, end);
+        chain.Clear();
+        for (var node = end; node is not null; node = node.From)
+            chain.Add(node);
+        // Only where the straight way is blocked a corner stays.
+        var here = start;
+        for (int i = chain.Count - 2; i >= 0; i--)
+            if (!IsClear(here, chain[i]))
+            {
+                here = chain[i + 1];
+                corners.Add(here.Position);
+            }
+        corners.Add(last);
+        return true;
+    }
+
+    private void Search(GridNode start, GridNode end)
+    {
+        search++;
+        frontier.Clear();
+        (start.Search, start.Cost, start.From, start.IsDone) = (search, 0, null, false);
+        frontier.Enqueue(start, 0);
+        while (frontier.TryDequeue(out var node, out _))
+        {
+            if (ReferenceEquals(node, end))
+                return;
+            if (node.IsDone)
+                continue;
+            node.IsDone = true;
+            for (int way = 0; way < 8; way++)
+            {
+                if (!IsOpen(node, way))
+                    continue;
+                var next = Next(node, way)!;
+                float cost = node.Cost + (way < 4 ? 1 : 1.41421356f);
+                if (next.Search == search && (next.IsDone || next.Cost <= cost))
+                    continue;
+                (next.Search, next.Cost, next.From, next.IsDone) = (search, cost, node, false);
+                frontier.Enqueue(next, cost + Estimate(next, end));
+            }
+        }
+    }
+
+    private float Estimate(GridNode from, GridNode to)
+    {
+        int x = Math.Abs(from.Index % scannedColumns - to.Index % scannedColumns), z = Math.Abs(from.Index / scannedColumns - to.Index / scannedColumns);
+        return Math.Max(x, z) + 0.41421356f * Math.Min(x, z);
+    }
+
+    /// <summary>Can one walk straight from one node to another? Every cell on the way must lead to the next.</summary>
+    private bool IsClear(GridNode from, GridNode to)
+    {
+        int x = from.Index % scannedColumns, z = from.Index / scannedColumns;
+        int endX = to.Index % scannedColumns, endZ = to.Index / scannedColumns;
+        int wide = Math.Abs(endX - x), deep = Math.Abs(endZ - z), error = wide - deep;
+        int stepX = Math.Sign(endX - x), stepZ = Math.Sign(endZ - z);
+        var node = from;
+        while (x != endX || z != endZ)
+        {
+            int twice = error * 2, byX = 0, byZ = 0;
+            if (twice > -deep)
+            {
+                error -= deep;
+                byX = stepX;
+            }
+            if (twice < wide)
+            {
+                error += wide;
+                byZ = stepZ;
+            }
+            int way = (byX, byZ) switch
+            {
+                (1, 0) => 0, (0, 1) => 1, (-1, 0) => 2, (0, -1) => 3,
+                (1, 1) => 4, (-1, 1) => 5, (-1, -1) => 6, _ => 7,
+            };
+            if (!IsOpen(node, way))
+                return false;
+            x += byX;
+            z += byZ;
+            node = nodes[z * scannedColumns + x];
+        }
+        return true;
+    }
+}

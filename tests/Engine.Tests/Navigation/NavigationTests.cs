@@ -1,0 +1,133 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+public class NavigationTests
+{
+    private readonly PathService service;
+
+    public NavigationTests()
+    {
+        GameLoop.Reset();
+        Box("Ground", new(0, -0.5f, 0), new(40, 1, 40), Layer.Ground);
+        service = SceneObject.Create("Paths").Add<PathService>();
+        (service.Grid!.Columns, service.Grid.Rows, service.Grid.NodeSize) = (30, 20, 1);
+    }
+
+    private static SceneObject Box(string name, Vector3 position, Vector3 size, Layer layer)
+    {
+        var o = SceneObject.Create(name);
+        o.Layer = layer;
+        o.Transform.Position = position;
+        o.Add<BoxCollider>().Size = size;
+        return o;
+    }
+
+    private static PathAgent Agent(Vector3 position, bool? kinematic)
+    {
+        var o = SceneObject.Create("Agent");
+        o.Layer = Layer.Enemy;
+        o.Transform.Position = position;
+        if (kinematic is { } isKinematic)
+        {
+            o.Add<CapsuleCollider>().Center = Vector3.UnitY;
+            var body = o.Add<Body>();
+            (body.IsKinematic, body.Frozen) = (isKinematic, Freeze.Turn);
+        }
+        var agent = o.Add<PathAgent>();
+        agent.MaxSpeed = 5;
+        return agent;
+    }
+
+    private static void Run(double seconds, Action? each = null)
+    {
+        for (double t = 0; t < seconds; t += 0.02)
+        {
+            GameLoop.Step(0.02);
+            each?.Invoke();
+        }
+    }
+
+    [Fact]
+    public void A_new_wall_counts_after_the_next_scan()
+    {
+        var grid = service.Grid!;
+        Assert.Null(service.Nearest(Vector3.Zero));
+        grid.Scan();
+        Assert.Equal((600, 600), (grid.WalkableNodes.Count, grid.Node(29, 19)!.Index + 1));
+        var middle = grid.Nearest(new(0.4f, 0, 0.4f))!;
+        Assert.Equal((10 * 30 + 15, (500, 0, 500)), (middle.Index, middle.Thousandths));
+
+        Box("Wall", new(0.5f, 1, 0), new(1, 2, 20), Layer.Obstacle);
+        Assert.True(middle.Walkable);
+        grid.Scan();
+        Assert.False(middle.Walkable);
+        Assert.NotEqual(middle, grid.Nearest(middle.Position));
+        Assert.NotEqual(grid.Node(0, 0)!.Area, grid.Node(29, 0)!.Area);
+        // The wall cuts off the smaller, right part.
+        Assert.True(grid.Nearest(new(14, 0, 0), connected: true)!.Position.X < 0);
+        Assert.Null(grid.Nearest(new(100, 0, 0), limit: 10));
+
+        grid.Columns = 10;
+        grid.Scan();
+        Assert.True(middle.Destroyed);
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_agent_walks_around_a_wall_and_arrives(bool? kinematic)
+    {
+        Box("Wall", new(0, 1, -2), new(1, 2, 14), Layer.Obstacle);
+        service.Scan();
+        var agent = Agent(new(-6, 0, 0), kinematic);
+        agent.Destination = new(6, 0, 0);
+        float side = 0;
+        Run(2, () => side = MathF.Max(side, agent.Transform.Position.Z));
+
+        Assert.False(agent.Arrived);
+        Assert.InRange((agent.Get<Body>()?.Velocity ?? agent.Velocity).Length(), 4.5f, 5.5f);
+        Run(3, () => side = MathF.Max(side, agent.Transform.Position.Z));
+        Assert.True(agent.Arrived, $"{agent.Transform.Position}");
+        Assert.InRange(side, 5, 8);
+
+        agent.Teleport(new(-6, 0, 8));
+        Assert.False(agent.Arrived);
+        agent.MayMove = false;
+        Run(0.2);
+        Assert.Equal(-6, agent.Transform.Position.X, 2);
+    }
+
+    [Fact]
+    public void Beyond_reach_the_path_ends_at_the_nearest_point_and_without_a_grid_it_is_straight()
+    {
+        Box("Wall", new(0, 1, 0), new(1, 2, 20), Layer.Obstacle);
+        service.Scan();
+        var agent = Agent(new(-6, 0, 0), null);
+        agent.Destination = new(6, 0, 0);
+        Run(2.5);
+        Assert.True(agent.Arrived);
+        Assert.InRange(agent.PathEnd.X, -2, -1);
+
+        service.Object.DestroyNow();
+        Assert.Null(PathService.Active);
+        Run(3);
+        Assert.Equal(6, agent.Transform.Position.X, 0);
+    }
+
+    [Fact]
+    public void A_knock_throws_a_walker_back_and_two_walkers_do_not_stand_in_each_other()
+    {
+        service.Scan();
+        var one = Agent(new(-3, 0, 0), false);
+        var two = Agent(new(3, 0, 0.1f), null);
+        one.Destination = two.Destination = Vector3.Zero;
+        Run(0.1);
+        one.Get<Body>()!.AddVelocity(new(-20, 0, 0));
+        Run(0.2);
+        Assert.True(one.Transform.Position.X < -4, $"{one.Transform.Position}");
+        Run(3);
+        Assert.True(Vector3.Distance(one.Transform.Position, two.Transform.Position) > 0.5f);
+    }
+}
