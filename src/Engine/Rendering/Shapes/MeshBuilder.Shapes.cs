@@ -1,0 +1,178 @@
+using System.Numerics;
+
+namespace Engine;
+
+public sealed partial class MeshBuilder
+{
+    /// <summary>A tapered limb between two joints, closed at both ends. A radius of 0 makes a point; flat squeezes it from front to back, twist turns that side.</summary>
+    public void Limb(Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides = 7, float flat = 1, float roundness = 0.5f, float twist = 0)
+    {
+        var along = (to - from).Unit();
+        if (along == Vector3.Zero)
+            return;
+        // The broad side of a flat limb faces forward unless it is twisted.
+        var across = (MathF.Abs(along.X) > 0.95f ? Vector3.UnitY : Vector3.UnitX).InPlane(along).Unit();
+        if (twist != 0)
+            across = Vector3.Transform(across, Quaternion.CreateFromAxisAngle(along, twist * MathF.PI / 180));
+        var thick = Vector3.Cross(along, across);
+        var inside = (from + to) / 2;
+        for (int i = 0; i < sides; i++)
+        {
+            uint before = noise;
+            Quad(Rim(from, fromRadius, i), Rim(from, fromRadius, i + 1), Rim(to, toRadius, i + 1), Rim(to, toRadius, i), inside, 0, 1);
+            uint after = noise;
+            noise = before;
+            if (toRadius > 0.001f)
+                Triangle(Rim(to, toRadius, i), Rim(to, toRadius, i + 1), to + along * toRadius * roundness, inside, 1, 1, 1);
+            noise = before;
+            if (fromRadius > 0.001f)
+                Triangle(Rim(from, fromRadius, i + 1), Rim(from, fromRadius, i), from - along * fromRadius * roundness, inside);
+            noise = after;
+        }
+
+        Vector3 Rim(Vector3 center, float radius, int i)
+        {
+            float angle = i % sides * MathF.Tau / sides;
+            return center + (across * MathF.Cos(angle) + thick * (MathF.Sin(angle) * flat)) * radius;
+        }
+    }
+
+    /// <summary>A low ball with a radius for each axis; rough makes a boulder of it.</summary>
+    public void Ball(Vector3 center, Vector3 radii, int sides = 9, int rings = 6, float rough = 0, Quaternion? turn = null)
+    {
+        var rotation = turn ?? Quaternion.Identity;
+        for (int ring = 0; ring < rings; ring++)
+            for (int i = 0; i < sides; i++)
+            {
+                var (a, b, c, d) = (At(i, ring), At(i + 1, ring), At(i, ring + 1), At(i + 1, ring + 1));
+                float top = (float)ring / rings, foot = (float)(ring + 1) / rings;
+                bool odd = ring % 2 == 1;
+                if (ring > 0)
+                    Triangle(a, b, odd ? d : c, center, top, top, foot);
+                if (ring < rings - 1)
+                    Triangle(odd ? a : b, d, c, center, top, foot, foot);
+            }
+
+        Vector3 At(int i, int ring)
+        {
+            float down = MathF.PI * ring / rings, around = (i % sides + ring % 2 * 0.5f) * MathF.Tau / sides;
+            float bump = 1 + rough * MathF.Sin(i % sides * 12.9f + ring * 7.7f);
+            var local = new Vector3(MathF.Sin(down) * MathF.Cos(around) * radii.X, MathF.Cos(down) * radii.Y, MathF.Sin(down) * MathF.Sin(around) * radii.Z);
+            return center + Vector3.Transform(local * bump, rotation);
+        }
+    }
+
+    /// <summary>A box that tapers towards its top, with bevelled upright edges if asked.</summary>
+    public void Box(Vector3 center, Vector3 size, float taper = 1, Quaternion? turn = null, float bevel = 0)
+    {
+        var rotation = turn ?? Quaternion.Identity;
+        var half = size / 2;
+        Span<Vector2> rim = stackalloc Vector2[bevel > 0 ? 8 : 4];
+        int corners = 0;
+        for (int corner = 0; corner < 4; corner++)
+        {
+            float x = corner is 0 or 3 ? 1 : -1, z = corner < 2 ? 1 : -1;
+            if (bevel > 0)
+                rim[corners++] = new(x * (half.X - bevel), z * half.Z);
+            rim[corners++] = new(x * half.X, z * (half.Z - MathF.Max(0, bevel)));
+        }
+        rim.Sort(static (a, b) => MathF.Atan2(a.Y, a.X).CompareTo(MathF.Atan2(b.Y, b.X)));
+        for (int i = 0; i < corners; i++)
+        {
+            var (a, b) = (rim[i], rim[(i + 1) % corners]);
+            Quad(Foot(a), Foot(b), Top(b), Top(a), center, 1, 0);
+        }
+        for (int i = 1; i < corners - 1; i++)
+        {
+            uint before = noise;
+            Triangle(Top(rim[0]), Top(rim[i]), Top(rim[i + 1]), center);
+            Triangle(Foot(rim[0]), Foot(rim[i]), Foot(rim[i + 1]), center, 1, 1, 1);
+            if (i < corners - 2)
+                noise = before;
+        }
+
+        Vector3 Foot(Vector2 p) => center + Vector3.Transform(new(p.X, -half.Y, p.Y), rotation);
+        Vector3 Top(Vector2 p) => center + Vector3.Transform(new(p.X * taper, half.Y, p.Y * taper), rotation);
+    }
+
+    /// <summary>
+    /// A profile turned around an upright axis: pairs of radius and height from one end to the other. An arc below 360 leaves the front open
+    /// (0 is the middle of the back), and thickness gives the open shell an inside.
+    /// </summary>
+    public void Lathe(Vector3 center, ReadOnlySpan<Vector2> profile, int sides = 9, float flat = 1, float arc = 360, float thickness = 0, Quaternion? turn = null)
+    {
+        var rotation = turn ?? Quaternion.Identity;
+        bool open = arc < 360;
+        float area = profile[^1].X * profile[^1].Y - profile[0].X * profile[0].Y;
+        for (int ring = 0; ring < profile.Length - 1; ring++)
+            area += profile[ring].X * profile[ring + 1].Y - profile[ring + 1].X * profile[ring].Y;
+        bool rising = area > 0;
+        for (int ring = 0; ring < profile.Length - 1; ring++)
+        {
+            var (low, high) = (profile[ring], profile[ring + 1]);
+            float shadeLow = (float)ring / (profile.Length - 1), shadeHigh = (float)(ring + 1) / (profile.Length - 1);
+            for (int i = 0; i < sides; i++)
+            {
+                Wall(low, high, i, 0, rising, shadeLow, shadeHigh);
+                if (thickness <= 0)
+                    continue;
+                Wall(low, high, i, thickness, !rising, shadeLow, shadeHigh);
+                if (ring == 0)
+                    Quad(At(low, i, 0), At(low, i + 1, 0), At(low, i + 1, thickness), At(low, i, thickness), At(high, i, 0), shadeLow, shadeLow);
+                if (ring == profile.Length - 2)
+                    Quad(At(high, i, 0), At(high, i + 1, 0), At(high, i + 1, thickness), At(high, i, thickness), At(low, i, 0), shadeHigh, shadeHigh);
+            }
+            if (open && thickness > 0)
+                for (int end = 0; end <= sides; end += sides)
+                    Quad(At(low, end, 0), At(low, end, thickness), At(high, end, thickness), At(high, end, 0), At((low + high) / 2, end == 0 ? 1 : sides - 1, 0), shadeLow, shadeHigh);
+        }
+
+        void Wall(Vector2 low, Vector2 high, int i, float inward, bool outside, float shadeLow, float shadeHigh)
+        {
+            var (a, b, c, d) = (At(low, i, inward), At(low, i + 1, inward), At(high, i + 1, inward), At(high, i, inward));
+            float brightness = Vary();
+            if (outside)
+            {
+                Face(a, d, c, shadeLow, shadeHigh, shadeHigh, brightness);
+                Face(a, c, b, shadeLow, shadeHigh, shadeLow, brightness);
+            }
+            else
+            {
+                Face(a, c, d, shadeLow, shadeHigh, shadeHigh, brightness);
+                Face(a, b, c, shadeLow, shadeLow, shadeHigh, brightness);
+            }
+        }
+
+        Vector3 At(Vector2 point, int i, float inward)
+        {
+            float angle = (open ? (float)i / sides * arc - arc / 2 : i % sides * 360f / sides) * MathF.PI / 180;
+            float radius = MathF.Max(0, point.X - inward);
+            return center + Vector3.Transform(new(MathF.Sin(angle) * radius, point.Y, -MathF.Cos(angle) * radius * flat), rotation);
+        }
+    }
+
+    /// <summary>A thin skin stretched over points in turn around it: wings, cloaks, leaves, banners.</summary>
+    public void Membrane(ReadOnlySpan<Vector3> points, float thickness = 0.02f)
+    {
+        if (points.Length < 3)
+            return;
+        var middle = Vector3.Zero;
+        foreach (var point in points)
+            middle += point / points.Length;
+        for (int i = 1; i < points.Length - 1; i++)
+        {
+            var (a, b, c) = (points[0], points[i], points[i + 1]);
+            var normal = Vector3.Cross(b - a, c - a).Unit() * (thickness / 2);
+            float shadeB = (float)i / (points.Length - 1), shadeC = (float)(i + 1) / (points.Length - 1);
+            uint before = noise;
+            Triangle(a + normal, b + normal, c + normal, (a + b + c) / 3, 0, shadeB, shadeC);
+            noise = before;
+            Triangle(a - normal, b - normal, c - normal, (a + b + c) / 3, 0, shadeB, shadeC);
+            Quad(b + normal, c + normal, c - normal, b - normal, a, shadeB, shadeC);
+            if (i == 1)
+                Quad(a + normal, b + normal, b - normal, a - normal, c);
+            if (i == points.Length - 2)
+                Quad(c + normal, a + normal, a - normal, c - normal, b);
+        }
+    }
+}

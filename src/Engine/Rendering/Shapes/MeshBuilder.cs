@@ -1,0 +1,122 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Gathers the shapes that everything is made of into one flat-shaded mesh. The front of a triangle is where cross(b − a, c − a) points.
+/// The colour of a shape can run into a second one (<see cref="EndColor"/>), and every face differs a little.
+/// </summary>
+public sealed partial class MeshBuilder
+{
+    private readonly List<Vector3> positions = [];
+    private readonly List<Vector3> normals = [];
+    private readonly List<Color> colors = [];
+    private readonly List<byte> bones = [];
+    private uint noise = 12345;
+
+    public Color Color { get; set; } = Color.White;
+
+    /// <summary>What the colour runs into towards a limb's end, a ball's or box's foot, a lathe's last ring; none leaves it plain.</summary>
+    public Color? EndColor { get; set; }
+
+    /// <summary>How much the brightness of faces differs.</summary>
+    public float Variety { get; set; } = 0.045f;
+
+    /// <summary>The bone that following shapes hang on.</summary>
+    public int Bone { get; set; }
+
+    /// <summary>Applied to following shapes.</summary>
+    public Matrix4x4 Place { get; set; } = Matrix4x4.Identity;
+
+    public bool IsEmpty => positions.Count == 0;
+
+    public void Clear()
+    {
+        positions.Clear();
+        normals.Clear();
+        colors.Clear();
+        bones.Clear();
+    }
+
+    /// <summary>One face; it is turned so that its front looks away from a point inside.</summary>
+    public void Triangle(Vector3 a, Vector3 b, Vector3 c, Vector3 inside, float shadeA = 0, float shadeB = 0, float shadeC = 0)
+    {
+        var normal = Vector3.Cross(b - a, c - a);
+        if (Vector3.Dot(normal, (a + b + c) / 3 - inside) < 0)
+        {
+            (b, c) = (c, b);
+            (shadeB, shadeC) = (shadeC, shadeB);
+        }
+        Face(a, b, c, shadeA, shadeB, shadeC, Vary());
+    }
+
+    /// <summary>Four corners in turn around a flat face.</summary>
+    public void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector3 inside, float shadeAB = 0, float shadeCD = 0)
+    {
+        uint before = noise;
+        Triangle(a, b, c, inside, shadeAB, shadeAB, shadeCD);
+        uint after = noise;
+        noise = before;
+        Triangle(a, c, d, inside, shadeAB, shadeCD, shadeCD);
+        noise = after;
+    }
+
+    private void Face(Vector3 a, Vector3 b, Vector3 c, float shadeA, float shadeB, float shadeC, float brightness)
+    {
+        (a, b, c) = (Vector3.Transform(a, Place), Vector3.Transform(b, Place), Vector3.Transform(c, Place));
+        if (Place.GetDeterminant() < 0)
+        {
+            (b, c) = (c, b);
+            (shadeB, shadeC) = (shadeC, shadeB);
+        }
+        var normal = Vector3.Cross(b - a, c - a);
+        if (normal.LengthSquared() < 1e-14f)
+            return;
+        normal = Vector3.Normalize(normal);
+        Add(a, shadeA);
+        Add(b, shadeB);
+        Add(c, shadeC);
+
+        void Add(Vector3 position, float shade)
+        {
+            positions.Add(position);
+            normals.Add(normal);
+            var color = EndColor is { } end ? Color.Lerp(Color, end, shade) : Color;
+            colors.Add((color * brightness).WithAlpha(color.A));
+            bones.Add((byte)Bone);
+        }
+    }
+
+    /// <summary>The same at every start, so that pictures can be compared.</summary>
+    private float Vary()
+    {
+        noise = noise * 1664525 + 1013904223;
+        return 1 + ((noise >> 8) / (float)(1 << 24) * 2 - 1) * Variety;
+    }
+
+    public Mesh Build(string name, bool withBones = false)
+    {
+        var smooth = new Dictionary<(int, int, int), Vector3>();
+        var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        for (int i = 0; i < positions.Count; i++)
+        {
+            var key = Key(positions[i]);
+            smooth[key] = smooth.GetValueOrDefault(key) + normals[i];
+            (min, max) = (Vector3.Min(min, positions[i]), Vector3.Max(max, positions[i]));
+        }
+        var smoothNormals = new Vector3[positions.Count];
+        for (int i = 0; i < smoothNormals.Length; i++)
+            smoothNormals[i] = smooth[Key(positions[i])].Unit() is var unit && unit != Vector3.Zero ? unit : normals[i];
+        return new(name)
+        {
+            Positions = [.. positions],
+            Normals = [.. normals],
+            SmoothNormals = smoothNormals,
+            Colors = [.. colors],
+            Bones = withBones ? [.. bones] : null,
+            Bounds = positions.Count == 0 ? default : Bounds.Between(min, max),
+        };
+
+        static (int, int, int) Key(Vector3 p) => ((int)MathF.Round(p.X * 500), (int)MathF.Round(p.Y * 500), (int)MathF.Round(p.Z * 500));
+    }
+}
