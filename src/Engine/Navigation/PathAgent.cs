@@ -11,7 +11,7 @@ public sealed class PathAgent : Component
     /// <summary>How long a path serves before the agent looks again, in seconds.</summary>
     private const float Patience = 0.4f;
 
-    private readonly List<Vector3> corners = [];
+    private readonly List<Vector3> corners = new(16);
     private int next;
     private Body? body;
     private bool hasDestination;

@@ -1,0 +1,111 @@
+using System.Numerics;
+using Engine;
+using Jitter2;
+using Jitter2.Collision.Shapes;
+using Jitter2.Dynamics;
+
+namespace Benchmarks;
+
+/// <summary>The worst arena of the game: tiles as far as one sees, and a crowd that runs after the hero.</summary>
+internal static class Crowd
+{
+    public const int Tiles = 3500;
+    public const int Enemies = 175;
+    private const int Side = 60;
+    private const float TileSize = 4;
+
+    private static Vector3 Tile(int i) => new((i % Side - Side / 2) * TileSize, -0.5f, (i / Side - Side / 2) * TileSize);
+
+    private static Vector3 Place(int i) => new(i % 15 * 2.2f - 16, 0, i / 15 * 2.2f - 14);
+
+    /// <summary>Where the crowd runs at a time: around in a wide circle.</summary>
+    private static Vector3 Goal(double seconds) => new(40 * (float)Math.Sin(seconds / 6), 0, 40 * (float)Math.Cos(seconds / 6));
+
+    /// <summary>The same bodies in the solver alone. Returns one step of it.</summary>
+    public static Action Bare()
+    {
+        var world = new World { SubstepCount = 2, AllowDeactivation = false };
+        for (int i = 0; i < Tiles; i++)
+        {
+            var tile = world.CreateRigidBody();
+            tile.AddShape(new BoxShape(TileSize, 1, TileSize));
+            tile.Position = Tile(i);
+            tile.MotionType = MotionType.Static;
+            tile.Friction = 0;
+        }
+        var crowd = new List<RigidBody>();
+        for (int i = 0; i < Enemies; i++)
+        {
+            var enemy = world.CreateRigidBody();
+            enemy.AddShape(new CapsuleShape(0.5f, 1));
+            enemy.Position = Place(i) + Vector3.UnitY;
+            enemy.AllowedMotion = MotionAxes.Linear;
+            enemy.Friction = 0;
+            crowd.Add(enemy);
+        }
+        double time = 0;
+        return () =>
+        {
+            time += Time.FixedStep;
+            var goal = Goal(time);
+            foreach (var enemy in crowd)
+            {
+                var velocity = (goal - (Vector3)enemy.Position).Flat().Unit() * 4;
+                enemy.Velocity = velocity.WithY(enemy.Velocity.Y);
+            }
+            world.Step(Time.FixedStep, false);
+        };
+    }
+
+    /// <summary>The same bodies as objects of the engine, animated and with agents. Returns one frame of it.</summary>
+    public static Action Live()
+    {
+        GameLoop.Reset();
+        for (int i = 0; i < Tiles; i++)
+        {
+            var tile = SceneObject.Create("Tile");
+            tile.Layer = Layer.Ground;
+            tile.Transform.Position = Tile(i);
+            tile.Add<BoxCollider>().Size = new(TileSize, 1, TileSize);
+        }
+        var agents = new List<PathAgent>();
+        for (int i = 0; i < Enemies; i++)
+        {
+            var enemy = SceneObject.Create("Enemy");
+            enemy.Layer = Layer.Enemy;
+            enemy.Transform.Position = Place(i);
+            enemy.Add<CapsuleCollider>().Center = Vector3.UnitY;
+            enemy.Add<Body>().Frozen = Freeze.Turn;
+            var agent = enemy.Add<PathAgent>();
+            agent.MaxSpeed = 4;
+            agents.Add(agent);
+            enemy.Add<Hunter>();
+        }
+        var grid = SceneObject.Create("Paths").Add<PathService>();
+        grid.Scan();
+        return () =>
+        {
+            var goal = Goal(Time.Now);
+            foreach (var agent in agents)
+                agent.Destination = goal;
+            GameLoop.Step(Time.FixedStep);
+        };
+    }
+}
+
+/// <summary>Looks for its prey every frame, as enemies do.</summary>
+internal sealed class Hunter : Component
+{
+    private static readonly LayerMask cover = LayerMask.Of(Layer.Ground, Layer.Obstacle);
+    private PathAgent agent = null!;
+
+    [NotAuthored] public bool SeesPrey { get; private set; }
+
+    protected override void Created() => agent = Get<PathAgent>()!;
+
+    protected override void Frame()
+    {
+        var eye = Transform.Position + new Vector3(0, 1.5f, 0);
+        SeesPrey = !Physics.RayCast(eye, agent.Destination - Transform.Position, 20, cover);
+    }
+}

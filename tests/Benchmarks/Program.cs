@@ -1,0 +1,51 @@
+using System.Diagnostics;
+using Benchmarks;
+using Engine;
+
+// Both sides are measured in turns within one run, so that a busy machine slows both alike.
+const int warmUp = 500, rounds = 40, frames = 25;
+const double most = 2.5;
+
+var bare = Crowd.Bare();
+var live = Crowd.Live();
+Run(bare, warmUp);
+Run(live, warmUp);
+
+var bareTimes = new List<double>(rounds);
+var liveTimes = new List<double>(rounds);
+
+// The solver is not ours, and takes a little memory now and then.
+long allocated = 0, solverBegan = 0;
+Physics.Solver.PreStep += _ => solverBegan = GC.GetAllocatedBytesForCurrentThread();
+Physics.Solver.PostStep += _ => allocated -= GC.GetAllocatedBytesForCurrentThread() - solverBegan;
+for (int i = 0; i < rounds; i++)
+{
+    bareTimes.Add(Run(bare, frames));
+    long before = GC.GetAllocatedBytesForCurrentThread();
+    liveTimes.Add(Run(live, frames));
+    allocated += GC.GetAllocatedBytesForCurrentThread() - before;
+}
+double bareTime = Median(bareTimes), liveTime = Median(liveTimes), ratio = liveTime / bareTime;
+double perFrame = (double)allocated / (rounds * frames);
+
+Console.WriteLine($"{Crowd.Tiles} static colliders, {Crowd.Enemies} animated enemies with agents");
+Console.WriteLine($"bare physics step  {bareTime:F3} ms");
+Console.WriteLine($"simulated frame    {liveTime:F3} ms, {ratio:F2} times as much (at most {most})");
+Console.WriteLine($"allocated a frame  {perFrame:F1} bytes (none)");
+bool isGood = ratio <= most && perFrame < 1;
+Console.WriteLine(isGood ? "good" : "TOO MUCH");
+return isGood ? 0 : 1;
+
+static double Run(Action frame, int count)
+{
+    long start = Stopwatch.GetTimestamp();
+    for (int i = 0; i < count; i++)
+        frame();
+    return Stopwatch.GetElapsedTime(start).TotalMilliseconds / count;
+}
+
+static double Median(List<double> values)
+{
+    values.Sort();
+    return values[values.Count / 2];
+}
