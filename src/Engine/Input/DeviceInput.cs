@@ -29,6 +29,9 @@ public static class DeviceInput
 
     public static void Release(Vector2 position, int id = 0) => Touches.Add((id, position, TouchPhase.Ended));
 
+    /// <summary>A finger goes up where it was last.</summary>
+    public static void Lift(int id = 0) => Touches.Add((id, new(float.NaN), TouchPhase.Ended));
+
     /// <summary>The system took the touch away: no click follows.</summary>
     public static void Cancel(int id = 0) => Touches.Add((id, default, TouchPhase.Cancelled));
 

@@ -98,7 +98,7 @@ public static class Pointer
         else
         {
             var touch = touches[index];
-            if (phase == TouchPhase.Cancelled)
+            if (phase == TouchPhase.Cancelled || float.IsNaN(position.X))
                 position = touch.Position;
             // A touch that began in this frame says so, however far it came since.
             var shown = phase == TouchPhase.Moved && (touch.Phase == TouchPhase.Began || position == touch.Position) ? touch.Phase : phase;

@@ -1,0 +1,95 @@
+using System.Numerics;
+using Raylib_cs;
+
+namespace Engine.Desktop;
+
+/// <summary>Hands mouse, touches, keys and wheel to the engine. Call it once before each frame.</summary>
+public static class DeviceReader
+{
+    private static readonly (KeyboardKey Device, Key Key)[] keys = MakeKeys();
+    private static readonly List<int> down = [];
+    private static readonly List<int> seen = [];
+    private static Vector2 lastMouse = new(float.NaN);
+
+    public static void Read()
+    {
+        Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        if (Raylib.GetTouchPointCount() > 0 && !Raylib.IsMouseButtonDown(MouseButton.Left))
+            ReadTouches();
+        else
+            ReadMouse();
+        var wheel = Raylib.GetMouseWheelMoveV();
+        if (wheel != default)
+            DeviceInput.Wheel(wheel);
+        foreach (var (device, key) in keys)
+            if (Raylib.IsKeyPressed(device))
+                DeviceInput.KeyDown(key);
+            else if (Raylib.IsKeyReleased(device))
+                DeviceInput.KeyUp(key);
+        for (int typed = Raylib.GetCharPressed(); typed > 0; typed = Raylib.GetCharPressed())
+            foreach (char c in char.ConvertFromUtf32(typed))
+                DeviceInput.Type(c);
+        TextInput.Clipboard ??= static () => Raylib.GetClipboardText_();
+    }
+
+    private static void ReadMouse()
+    {
+        foreach (int id in down)
+            DeviceInput.Cancel(id);
+        down.Clear();
+        var mouse = Flip(Raylib.GetMousePosition());
+        if (mouse != lastMouse)
+            DeviceInput.Move(lastMouse = mouse);
+        if (Raylib.IsMouseButtonPressed(MouseButton.Left))
+            DeviceInput.Press(mouse);
+        if (Raylib.IsMouseButtonReleased(MouseButton.Left))
+            DeviceInput.Release(mouse);
+    }
+
+    private static void ReadTouches()
+    {
+        seen.Clear();
+        for (int i = 0; i < Raylib.GetTouchPointCount(); i++)
+        {
+            // Id 0 is the mouse's.
+            int id = Raylib.GetTouchPointId(i) + 1;
+            var at = Flip(Raylib.GetTouchPosition(i));
+            seen.Add(id);
+            if (down.Contains(id))
+                DeviceInput.Move(at, id);
+            else
+            {
+                down.Add(id);
+                DeviceInput.Press(at, id);
+            }
+        }
+        for (int i = down.Count - 1; i >= 0; i--)
+            if (!seen.Contains(down[i]))
+            {
+                DeviceInput.Lift(down[i]);
+                down.RemoveAt(i);
+            }
+    }
+
+    private static Vector2 Flip(Vector2 point)
+    {
+        var scale = Screen.Size / new Vector2(Math.Max(1, Raylib.GetScreenWidth()), Math.Max(1, Raylib.GetScreenHeight()));
+        return new(point.X * scale.X, Screen.Height - point.Y * scale.Y);
+    }
+
+    private static (KeyboardKey, Key)[] MakeKeys()
+    {
+        var found = new List<(KeyboardKey, Key)>
+        {
+            (KeyboardKey.LeftShift, Key.Shift), (KeyboardKey.RightShift, Key.Shift),
+            (KeyboardKey.LeftControl, Key.Control), (KeyboardKey.RightControl, Key.Control),
+            (KeyboardKey.LeftAlt, Key.Alt), (KeyboardKey.RightAlt, Key.Alt), (KeyboardKey.KpEnter, Key.Enter),
+        };
+        for (var key = Key.Digit0; key <= Key.Digit9; key++)
+            found.Add((KeyboardKey.Zero + (key - Key.Digit0), key));
+        foreach (var key in Enum.GetValues<Key>())
+            if (Enum.TryParse<KeyboardKey>(key.ToString(), out var device) && device != KeyboardKey.Null)
+                found.Add((device, key));
+        return [.. found];
+    }
+}

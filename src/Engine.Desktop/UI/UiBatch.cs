@@ -1,0 +1,232 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using System.Text;
+using Raylib_cs;
+
+namespace Engine.Desktop;
+
+/// <summary>Where pixels are shown: a rectangle with round corners on the screen, y up.</summary>
+internal readonly record struct Clip(Vector2 Min, Vector2 Max, float Radius)
+{
+    public static readonly Clip None = new(new(-1e6f), new(1e6f), 0);
+
+    public Clip And(Vector2 min, Vector2 max, float radius)
+    {
+        Vector2 bothMin = Vector2.Max(Min, min), bothMax = Vector2.Min(Max, max);
+        // The corners stay round as long as the inner mask lies wholly inside the outer one.
+        return new(bothMin, Vector2.Max(bothMin, bothMax), bothMin == min && bothMax == max ? radius : bothMin == Min && bothMax == Max ? Radius : 0);
+    }
+
+    public bool Misses(Vector2 min, Vector2 max) => max.X <= Min.X || max.Y <= Min.Y || min.X >= Max.X || min.Y >= Max.Y;
+}
+
+/// <summary>How one picture is coloured and cut.</summary>
+internal struct Paint
+{
+    public Color Color;
+    public Clip Clip;
+    public float Grayscale;
+    public bool Additive;
+
+    /// <summary>Only the picture's shape counts, filled with the colour.</summary>
+    public bool Silhouette;
+}
+
+/// <summary>Gathers the whole interface into few draw calls. Masks, greys and additive light are data of the corners, not states.</summary>
+internal static unsafe class UiBatch
+{
+    private const int MostQuads = 16000;
+    private const int BufferCount = 3;
+
+    private const string VertexCode = """
+        #version 330
+        layout(location = 0) in vec2 place;
+        layout(location = 1) in vec2 texturePlace;
+        layout(location = 2) in vec4 color;
+        layout(location = 3) in vec4 mask;
+        layout(location = 4) in vec3 extra;
+        uniform vec2 screen;
+        out vec2 at; out vec2 uv; out vec4 tint; out vec4 clip; out vec3 more;
+        void main()
+        {
+            at = place; uv = texturePlace; tint = color; clip = mask; more = extra;
+            gl_Position = vec4(place / screen * 2.0 - 1.0, 0.0, 1.0);
+        }
+        """;
+
+    private const string FragmentCode = """
+        #version 330
+        in vec2 at; in vec2 uv; in vec4 tint; in vec4 clip; in vec3 more;
+        uniform sampler2D picture;
+        out vec4 result;
+        void main()
+        {
+            vec4 texel = texture(picture, uv);
+            texel.rgb = mix(texel.rgb, vec3(texel.a), more.z);
+            vec4 color = texel * tint;
+            color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), more.y);
+            vec2 halfSize = (clip.zw - clip.xy) * 0.5;
+            vec2 corner = abs(at - (clip.xy + clip.zw) * 0.5) - halfSize + more.x;
+            float outside = length(max(corner, 0.0)) + min(max(corner.x, corner.y), 0.0) - more.x;
+            result = color * clamp(0.5 - outside, 0.0, 1.0);
+        }
+        """;
+
+    [StructLayout(LayoutKind.Sequential)]
+    private struct Corner
+    {
+        public Vector2 Place, Uv;
+        public uint Color;
+        public Vector4 Mask;
+        public Vector3 Extra;
+    }
+
+    private static readonly Corner[] corners = new Corner[MostQuads * 4];
+    private static readonly (uint Array, uint Buffer)[] buffers = new (uint, uint)[BufferCount];
+    private static uint shader;
+    private static int screenAt, used, next;
+    private static uint texture;
+
+    public static int DrawCalls { get; private set; }
+
+    public static int Quads { get; private set; }
+
+    public static void Begin()
+    {
+        if (shader == 0)
+            Load();
+        (DrawCalls, Quads, texture) = (0, 0, 0);
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+    }
+
+    public static void End()
+    {
+        Flush();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        Rlgl.EnableBackfaceCulling();
+    }
+
+    public static void Use(uint textureId)
+    {
+        if (texture == textureId)
+            return;
+        Flush();
+        texture = textureId;
+    }
+
+    /// <summary>Corners in order around the shape; the two colours are those of its head (a, b) and its foot (c, d).</summary>
+    public static void Quad(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Vector4 uv, in Paint paint, Color foot)
+    {
+        var min = Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d));
+        var max = Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d));
+        if (paint.Clip.Misses(min, max))
+            return;
+        uint head = Pack(paint.Color, paint.Additive), feet = Pack(foot, paint.Additive);
+        if ((head | feet) == 0)
+            return;
+        var at = Take(paint);
+        (at[0].Place, at[0].Uv, at[0].Color) = (a, new(uv.X, uv.Y), head);
+        (at[1].Place, at[1].Uv, at[1].Color) = (b, new(uv.Z, uv.Y), head);
+        (at[2].Place, at[2].Uv, at[2].Color) = (c, new(uv.Z, uv.W), feet);
+        (at[3].Place, at[3].Uv, at[3].Color) = (d, new(uv.X, uv.W), feet);
+    }
+
+    public static void Triangle(Vector2 a, Vector2 b, Vector2 c, Vector2 uvA, Vector2 uvB, Vector2 uvC, Color colorA, Color colorB, Color colorC, in Paint paint)
+    {
+        if (paint.Clip.Misses(Vector2.Min(a, Vector2.Min(b, c)), Vector2.Max(a, Vector2.Max(b, c))))
+            return;
+        var at = Take(paint);
+        (at[0].Place, at[0].Uv, at[0].Color) = (a, uvA, Pack(colorA, paint.Additive));
+        (at[1].Place, at[1].Uv, at[1].Color) = (b, uvB, Pack(colorB, paint.Additive));
+        (at[2].Place, at[2].Uv, at[2].Color) = (c, uvC, Pack(colorC, paint.Additive));
+        at[3] = at[2];
+    }
+
+    private static Span<Corner> Take(in Paint paint)
+    {
+        if (used == MostQuads)
+            Flush();
+        var at = corners.AsSpan(used++ * 4, 4);
+        var mask = new Vector4(paint.Clip.Min, paint.Clip.Max.X, paint.Clip.Max.Y);
+        var extra = new Vector3(paint.Clip.Radius, paint.Grayscale, paint.Silhouette ? 1 : 0);
+        foreach (ref var corner in at)
+            (corner.Mask, corner.Extra) = (mask, extra);
+        return at;
+    }
+
+    public static void Flush()
+    {
+        if (used == 0)
+            return;
+        DrawCalls++;
+        Quads += used;
+        var (array, buffer) = buffers[next];
+        next = (next + 1) % BufferCount;
+        fixed (Corner* data = corners)
+            Rlgl.UpdateVertexBuffer(buffer, data, used * 4 * sizeof(Corner), 0);
+        Rlgl.EnableShader(shader);
+        var size = Screen.Size;
+        Rlgl.SetUniform(screenAt, &size, (int)ShaderUniformDataType.Vec2, 1);
+        Rlgl.ActiveTextureSlot(0);
+        Rlgl.EnableTexture(texture);
+        Rlgl.EnableVertexArray(array);
+        Rlgl.DrawVertexArrayElements(0, used * 6, null);
+        Rlgl.DisableVertexArray();
+        Rlgl.DisableTexture();
+        Rlgl.DisableShader();
+        used = 0;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static uint Pack(Color color, bool additive)
+    {
+        float alpha = Math.Clamp(color.A, 0, 1) * 255;
+        return Byte(color.R * alpha) | Byte(color.G * alpha) << 8 | Byte(color.B * alpha) << 16 | (additive ? 0 : Byte(alpha)) << 24;
+
+        static uint Byte(float value) => (uint)Math.Clamp(value + 0.5f, 0, 255);
+    }
+
+    private static void Load()
+    {
+        fixed (byte* vertex = Encoding.UTF8.GetBytes(VertexCode + '\0'), fragment = Encoding.UTF8.GetBytes(FragmentCode + '\0'), name = "screen\0"u8)
+        {
+            shader = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
+            screenAt = Rlgl.GetLocationUniform(shader, (sbyte*)name);
+        }
+        var indices = new ushort[MostQuads * 6];
+        for (int i = 0; i < MostQuads; i++)
+        {
+            int at = i * 6, first = i * 4;
+            (indices[at], indices[at + 1], indices[at + 2]) = ((ushort)first, (ushort)(first + 1), (ushort)(first + 2));
+            (indices[at + 3], indices[at + 4], indices[at + 5]) = ((ushort)first, (ushort)(first + 2), (ushort)(first + 3));
+        }
+        const int Float = 0x1406, UnsignedByte = 0x1401;
+        for (int i = 0; i < BufferCount; i++)
+        {
+            uint array = Rlgl.LoadVertexArray();
+            Rlgl.EnableVertexArray(array);
+            uint buffer = Rlgl.LoadVertexBuffer(null, corners.Length * sizeof(Corner), true);
+            int offset = 0;
+            Attribute(0, 2, Float, 8);
+            Attribute(1, 2, Float, 8);
+            Attribute(2, 4, UnsignedByte, 4);
+            Attribute(3, 4, Float, 16);
+            Attribute(4, 3, Float, 12);
+            fixed (ushort* data = indices)
+                Rlgl.LoadVertexBufferElement(data, indices.Length * sizeof(ushort), false);
+            Rlgl.DisableVertexArray();
+            buffers[i] = (array, buffer);
+
+            void Attribute(uint index, int parts, int type, int bytes)
+            {
+                Rlgl.SetVertexAttribute(index, parts, type, type == UnsignedByte, sizeof(Corner), offset);
+                Rlgl.EnableVertexAttribute(index);
+                offset += bytes;
+            }
+        }
+    }
+}

@@ -1,0 +1,240 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Raylib_cs;
+
+namespace Engine.Desktop;
+
+public static partial class UiRenderer
+{
+    /// <summary>The texture of a sprite whose pixels the game writes.</summary>
+    private sealed class PixelTexture
+    {
+        public uint Id;
+        public int Version = -1;
+    }
+
+    private static void DrawImage(Image image, in Plane plane, Paint paint)
+    {
+        var area = image.Rect.Area;
+        if (area.Width <= 0 || area.Height <= 0 || image.Fill != Fill.All && image.FillAmount <= 0)
+            return;
+        paint.Additive = image.Additive;
+        if (image.Outline > 0)
+        {
+            var rim = paint with { Color = image.OutlineColor.WithAlpha(image.OutlineColor.A * paint.Color.A), Silhouette = true };
+            for (int i = 0; i < 8; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8);
+                DrawPicture(image, plane, area with { X = area.X + cos * image.Outline, Y = area.Y + sin * image.Outline }, rim);
+            }
+        }
+        DrawPicture(image, plane, area, paint);
+    }
+
+    private static void DrawPicture(Image image, in Plane plane, Rect area, in Paint paint)
+    {
+        switch (image.Sprite)
+        {
+            case null:
+                UiBatch.Use(PictureAtlas.Texture);
+                Piece(image, plane, area, area, Painter.White.Uv, paint);
+                break;
+            case { Kind: SpriteKind.Panel } sprite:
+                DrawPanel(image, sprite, plane, area, paint);
+                break;
+            case { Kind: SpriteKind.Icon } sprite:
+                if (image.KeepAspect)
+                {
+                    float side = MathF.Min(area.Width, area.Height);
+                    area = new(area.Center.X - side / 2, area.Center.Y - side / 2, side, side);
+                }
+                int size = Math.Max(4, (int)MathF.Round(area.Height * BakedScale(plane)));
+                UiBatch.Use(PictureAtlas.Texture);
+                var icon = Painter.Icon(sprite, size);
+                var whole = Around(Snapped(plane, area, size, size), icon, size, size);
+                Piece(image, plane, area, whole, Part(icon.Uv, image.Part), paint);
+                break;
+            case { Kind: SpriteKind.Pixels } sprite:
+                if (image.KeepAspect)
+                    area = Inside(area, sprite.PixelWidth * image.Part.Z / MathF.Max(0.0001f, sprite.PixelHeight * image.Part.W));
+                UiBatch.Use(TextureOf(sprite));
+                Piece(image, plane, area, area, Part(new(0, 0, 1, 1), image.Part), paint);
+                break;
+        }
+    }
+
+    private static void DrawPanel(Image image, Sprite sprite, in Plane plane, Rect area, in Paint paint)
+    {
+        float scale = BakedScale(plane);
+        int width = Math.Max(1, (int)MathF.Round(area.Width * scale)), height = Math.Max(1, (int)MathF.Round(area.Height * scale));
+        UiBatch.Use(PictureAtlas.Texture);
+        var panel = Painter.Panel(sprite, width, height, scale);
+        var snapped = Snapped(plane, area, width, height);
+        // A panel baked smaller than it is shown has no margin of its own to keep.
+        bool shrunk = panel.SliceX == 0 && panel.Offset.X == 0;
+        var whole = shrunk ? snapped : Around(snapped, panel, width, height);
+        if (panel.SliceX == 0 && panel.SliceY == 0)
+        {
+            Piece(image, plane, area, whole, panel.Uv, paint);
+            return;
+        }
+        float unitsX = snapped.Width / width, unitsY = snapped.Height / height;
+        Span<float> x = [whole.X, whole.X + panel.SliceX * unitsX, whole.X + whole.Width - panel.SliceX * unitsX, whole.X + whole.Width];
+        Span<float> y = [whole.Y + whole.Height, whole.Y + whole.Height - panel.SliceY * unitsY, whole.Y + panel.SliceY * unitsY, whole.Y];
+        var uv = panel.Uv;
+        float sliceU = (uv.Z - uv.X) * panel.SliceX / panel.Width, sliceV = (uv.W - uv.Y) * panel.SliceY / panel.Height;
+        Span<float> u = [uv.X, uv.X + sliceU, uv.Z - sliceU, uv.Z];
+        Span<float> v = [uv.Y, uv.Y + sliceV, uv.W - sliceV, uv.W];
+        for (int row = 0; row < 3; row++)
+            for (int column = 0; column < 3; column++)
+                if (x[column + 1] > x[column] && y[row] > y[row + 1])
+                    Piece(image, plane, area, new(x[column], y[row + 1], x[column + 1] - x[column], y[row] - y[row + 1]), new(u[column], v[row], u[column + 1], v[row + 1]), paint);
+    }
+
+    /// <summary>Moves a rectangle that stands still and upright onto whole pixels, so that its edges are sharp.</summary>
+    private static Rect Snapped(in Plane plane, Rect area, int width, int height)
+    {
+        if (!plane.IsUpright || MathF.Abs(plane.Scale - canvas.PixelFactor) > 0.0005f)
+            return area;
+        var corner = plane[area.X, area.Y + area.Height];
+        var shift = (new Vector2(MathF.Round(corner.X), MathF.Round(corner.Y)) - corner) / plane.Scale;
+        float newWidth = width / plane.Scale, newHeight = height / plane.Scale;
+        return new(area.X + shift.X, area.Y + area.Height + shift.Y - newHeight, newWidth, newHeight);
+    }
+
+    /// <summary>The rectangle with the margin that was baked around it.</summary>
+    private static Rect Around(Rect area, Region region, int width, int height)
+    {
+        float unitsX = area.Width / width, unitsY = area.Height / height;
+        float left = -region.Offset.X * unitsX, above = -region.Offset.Y * unitsY;
+        return new(area.X - left, area.Y - above, area.Width + 2 * left, area.Height + 2 * above);
+    }
+
+    private static Rect Inside(Rect area, float aspect)
+    {
+        float width = MathF.Min(area.Width, area.Height * aspect), height = width / aspect;
+        return new(area.Center.X - width / 2, area.Center.Y - height / 2, width, height);
+    }
+
+    /// <summary>The chosen part of a picture; v runs down in textures and up in settings.</summary>
+    private static Vector4 Part(Vector4 uv, Vector4 part)
+    {
+        float width = uv.Z - uv.X, height = uv.W - uv.Y;
+        return new(uv.X + part.X * width, uv.W - (part.Y + part.W) * height, uv.X + (part.X + part.Z) * width, uv.W - part.Y * height);
+    }
+
+    /// <summary>Draws one piece of an image, cut to the part that is filled.</summary>
+    private static void Piece(Image image, in Plane plane, Rect area, Rect piece, Vector4 uv, in Paint paint)
+    {
+        if (image.Fill == Fill.Radial && image.FillAmount < 1)
+        {
+            Sector(plane, area, piece, uv, image.FillAmount, paint);
+            return;
+        }
+        Vector2 min = piece.Min, max = piece.Max;
+        if (image.Fill != Fill.All && image.FillAmount < 1)
+        {
+            switch (image.Fill)
+            {
+                case Fill.FromLeft:
+                    max.X = MathF.Min(max.X, area.X + area.Width * image.FillAmount);
+                    break;
+                case Fill.FromRight:
+                    min.X = MathF.Max(min.X, area.X + area.Width * (1 - image.FillAmount));
+                    break;
+                case Fill.FromBottom:
+                    max.Y = MathF.Min(max.Y, area.Y + area.Height * image.FillAmount);
+                    break;
+                case Fill.FromTop:
+                    min.Y = MathF.Max(min.Y, area.Y + area.Height * (1 - image.FillAmount));
+                    break;
+            }
+            if (max.X <= min.X || max.Y <= min.Y)
+                return;
+            Vector2 from = UvAt(piece, uv, new(min.X, max.Y)), to = UvAt(piece, uv, new(max.X, min.Y));
+            uv = new(from, to.X, to.Y);
+        }
+        UiBatch.Quad(plane[min.X, max.Y], plane[max.X, max.Y], plane[max.X, min.Y], plane[min.X, min.Y], uv, paint, paint.Color);
+    }
+
+    private static Vector2 UvAt(Rect piece, Vector4 uv, Vector2 point) => new(
+        uv.X + (uv.Z - uv.X) * (point.X - piece.X) / piece.Width,
+        uv.W + (uv.Y - uv.W) * (point.Y - piece.Y) / piece.Height);
+
+    /// <summary>The part of a piece that a hand starting at the top has passed clockwise, around the image's middle.</summary>
+    private static void Sector(in Plane plane, Rect area, Rect piece, Vector4 uv, float amount, in Paint paint)
+    {
+        const int Steps = 48;
+        var center = area.Center;
+        float reach = area.Width + area.Height;
+        int steps = Math.Max(1, (int)MathF.Ceiling(Steps * amount));
+        Span<Vector2> polygon = stackalloc Vector2[12], spare = stackalloc Vector2[12];
+        for (int i = 0; i < steps; i++)
+        {
+            var (sinA, cosA) = MathF.SinCos(MathF.Tau * amount * i / steps);
+            var (sinB, cosB) = MathF.SinCos(MathF.Tau * amount * (i + 1) / steps);
+            polygon[0] = center;
+            polygon[1] = center + new Vector2(sinA, cosA) * reach;
+            polygon[2] = center + new Vector2(sinB, cosB) * reach;
+            int count = Cut(polygon, spare, 3, 0, piece.X, 1);
+            count = Cut(spare, polygon, count, 0, piece.X + piece.Width, -1);
+            count = Cut(polygon, spare, count, 1, piece.Y, 1);
+            count = Cut(spare, polygon, count, 1, piece.Y + piece.Height, -1);
+            for (int k = 2; k < count; k++)
+                UiBatch.Triangle(plane[polygon[0]], plane[polygon[k - 1]], plane[polygon[k]],
+                    UvAt(piece, uv, polygon[0]), UvAt(piece, uv, polygon[k - 1]), UvAt(piece, uv, polygon[k]),
+                    paint.Color, paint.Color, paint.Color, paint);
+        }
+    }
+
+    /// <summary>Keeps what lies on one side of an upright line.</summary>
+    private static int Cut(ReadOnlySpan<Vector2> from, Span<Vector2> to, int count, int axis, float line, int side)
+    {
+        int kept = 0;
+        for (int i = 0; i < count; i++)
+        {
+            Vector2 a = from[i], b = from[(i + 1) % count];
+            float distanceA = (a[axis] - line) * side, distanceB = (b[axis] - line) * side;
+            if (distanceA >= 0)
+                to[kept++] = a;
+            if (distanceA >= 0 != distanceB >= 0)
+                to[kept++] = Vector2.Lerp(a, b, distanceA / (distanceA - distanceB));
+        }
+        return kept;
+    }
+
+    private static unsafe uint TextureOf(Sprite sprite)
+    {
+        var texture = (PixelTexture)(sprite.Baked ??= new PixelTexture());
+        if (texture.Version == sprite.Version)
+            return texture.Id;
+        texture.Version = sprite.Version;
+        // The batch multiplies opacity in beforehand.
+        var pixels = sprite.Pixels!.AsSpan();
+        var ready = new byte[pixels.Length];
+        for (int i = 0; i < pixels.Length; i += 4)
+        {
+            int alpha = pixels[i + 3];
+            ready[i] = (byte)(pixels[i] * alpha / 255);
+            ready[i + 1] = (byte)(pixels[i + 1] * alpha / 255);
+            ready[i + 2] = (byte)(pixels[i + 2] * alpha / 255);
+            ready[i + 3] = (byte)alpha;
+        }
+        UiBatch.Flush();
+        fixed (byte* data = ready)
+        {
+            if (texture.Id != 0)
+                Rlgl.UpdateTexture(texture.Id, 0, 0, sprite.PixelWidth, sprite.PixelHeight, PixelFormat.UncompressedR8G8B8A8, data);
+            else
+            {
+                texture.Id = Rlgl.LoadTexture(data, sprite.PixelWidth, sprite.PixelHeight, PixelFormat.UncompressedR8G8B8A8, 1);
+                const int MagFilter = 0x2800, MinFilter = 0x2801, WrapS = 0x2802, WrapT = 0x2803, Linear = 0x2601, Clamped = 0x812F;
+                Rlgl.TextureParameters(texture.Id, MagFilter, Linear);
+                Rlgl.TextureParameters(texture.Id, MinFilter, Linear);
+                Rlgl.TextureParameters(texture.Id, WrapS, Clamped);
+                Rlgl.TextureParameters(texture.Id, WrapT, Clamped);
+            }
+        }
+        return texture.Id;
+    }
+}

@@ -1,0 +1,104 @@
+using System.Numerics;
+
+namespace Engine.Desktop;
+
+public static partial class UiRenderer
+{
+    /// <summary>The outline hangs a little, like a shadow.</summary>
+    private const float OutlineDrop = 0.05f;
+    private const float LargestLetter = 220;
+
+    private static void DrawLabel(Label label, in Plane plane, in Paint paint, float alpha)
+    {
+        var layout = label.Arranged();
+        var glyphs = layout.Glyphs;
+        int count = label.VisibleCharacters < 0 ? glyphs.Count : Math.Min(label.VisibleCharacters, glyphs.Count);
+        if (count == 0)
+            return;
+        var area = label.Rect.Area;
+        var corner = new Vector2(area.X + label.Shift, area.Y + area.Height);
+        // The whole text may lie outside the mask.
+        if (plane.IsUpright && paint.Clip.Misses(plane[area.Min - new Vector2(layout.Size.X, layout.Size.Y)], plane[area.Max + new Vector2(layout.Size.X, layout.Size.Y)]))
+            return;
+        UiBatch.Use(PictureAtlas.Texture);
+        var style = label.Theme;
+        float baked = BakedScale(plane);
+        if (style.Outline > 0)
+        {
+            var outline = paint with { Color = style.OutlineColor.WithAlpha(style.OutlineColor.A * paint.Color.A) };
+            for (int i = 0; i < count; i++)
+                if (glyphs[i].Picture is null)
+                    DrawLetter(glyphs[i], corner - new Vector2(0, OutlineDrop * glyphs[i].Size), plane, baked, style.Outline, outline, outline.Color, outline.Color);
+        }
+        bool hasFoot = style.Foot.A > 0;
+        for (int i = 0; i < count; i++)
+        {
+            var glyph = glyphs[i];
+            if (glyph.Picture is { } picture)
+            {
+                DrawSymbol(glyph, picture, corner, plane, baked, paint, alpha * label.Alpha);
+                continue;
+            }
+            var head = glyph.HasColor ? glyph.Color.WithAlpha(glyph.Color.A * paint.Color.A) : paint.Color;
+            var foot = hasFoot && !glyph.HasColor ? style.Foot.WithAlpha(style.Foot.A * paint.Color.A) : head;
+            DrawLetter(glyph, corner, plane, baked, 0, paint, head, foot);
+            if (glyph.Struck)
+                DrawStroke(glyph, corner, plane, paint with { Color = head });
+        }
+    }
+
+    private static void DrawLetter(in TextGlyph glyph, Vector2 corner, in Plane plane, float baked, float outline, in Paint paint, Color head, Color foot)
+    {
+        float pixels = MathF.Min(glyph.Size * baked, LargestLetter);
+        int size = Math.Max(4, (int)MathF.Round(pixels * 4)), stroke = outline > 0 ? Math.Max(2, (int)MathF.Round(pixels * outline * 4)) : 0;
+        var pen = corner + new Vector2(glyph.X, glyph.Y);
+        bool sharp = plane.IsUpright && MathF.Abs(plane.Scale - baked) < 0.0005f && pixels < LargestLetter;
+        int phase = 0;
+        Vector2 at = default;
+        if (sharp)
+        {
+            // Letters stand on whole pixels, and sideways on baked quarters of them.
+            at = plane[pen];
+            float whole = MathF.Floor(at.X + 0.125f);
+            phase = Math.Clamp((int)((at.X + 0.125f - whole) * 4), 0, 3);
+            at = new(whole, MathF.Round(at.Y));
+        }
+        if (Painter.Letter(glyph.Character, glyph.Font, size, phase, stroke) is not { } region)
+            return;
+        float left = region.Offset.X, top = -region.Offset.Y, right = left + region.Width, bottom = top - region.Height;
+        if (head != foot)
+        {
+            // The gradient runs over the height of a capital, whatever the letter's own shape.
+            float capital = 0.72f * size / 4f;
+            (head, foot) = (Color.Lerp(foot, head, top / capital), Color.Lerp(foot, head, bottom / capital));
+        }
+        var colored = paint with { Color = head };
+        if (sharp)
+        {
+            UiBatch.Quad(at + new Vector2(left, top), at + new Vector2(right, top), at + new Vector2(right, bottom), at + new Vector2(left, bottom), region.Uv, colored, foot);
+            return;
+        }
+        float units = glyph.Size / (size / 4f);
+        UiBatch.Quad(plane[pen + new Vector2(left, top) * units], plane[pen + new Vector2(right, top) * units],
+            plane[pen + new Vector2(right, bottom) * units], plane[pen + new Vector2(left, bottom) * units], region.Uv, colored, foot);
+    }
+
+    private static void DrawStroke(in TextGlyph glyph, Vector2 corner, in Plane plane, in Paint paint)
+    {
+        float y = corner.Y + glyph.Y + glyph.Size * 0.29f, half = MathF.Max(glyph.Size * 0.035f, 0.6f / plane.Scale), x = corner.X + glyph.X;
+        UiBatch.Quad(plane[x, y + half], plane[x + glyph.Advance, y + half], plane[x + glyph.Advance, y - half], plane[x, y - half], Painter.White.Uv, paint, paint.Color);
+    }
+
+    private static void DrawSymbol(in TextGlyph glyph, string picture, Vector2 corner, in Plane plane, float baked, in Paint paint, float alpha)
+    {
+        float side = glyph.Size * 1.1f;
+        var area = new Rect(corner.X + glyph.X + (glyph.Size * 1.15f - side) / 2, corner.Y + glyph.Y + glyph.Size * 0.35f - side / 2, side, side);
+        int size = Math.Max(4, (int)MathF.Round(side * baked));
+        var icon = Painter.Icon(Painter.Symbol(picture), size);
+        var whole = Around(Snapped(plane, area, size, size), icon, size, size);
+        var color = glyph.HasColor ? glyph.Color : Color.White;
+        color = color.WithAlpha(color.A * alpha);
+        UiBatch.Quad(plane[whole.X, whole.Y + whole.Height], plane[whole.X + whole.Width, whole.Y + whole.Height],
+            plane[whole.X + whole.Width, whole.Y], plane[whole.X, whole.Y], icon.Uv, paint with { Color = color }, color);
+    }
+}

@@ -1,0 +1,143 @@
+using System.Numerics;
+
+namespace Engine.Desktop;
+
+/// <summary>Draws the interface as the engine describes it. Reads only.</summary>
+public static partial class UiRenderer
+{
+    /// <summary>How far a size may be from the baked one before it is baked anew: animations reuse the picture at rest.</summary>
+    private const float ScaleStep = 1.25f;
+    private static readonly List<OnTop> raised = [];
+    private static Canvas canvas = null!;
+
+    /// <summary>Draw calls and quads of the last frame.</summary>
+    public static (int Calls, int Quads) Load { get; private set; }
+
+    /// <summary>Draws all canvases, back to front.</summary>
+    /// <param name="drawModels">Draws the interface's 3D models; called once, when the canvases that stand behind them are done.</param>
+    public static void Draw(Action? drawModels = null)
+    {
+        Draw(CanvasOrder.World, CanvasOrder.Main);
+        drawModels?.Invoke();
+        Draw(CanvasOrder.Main3D, CanvasOrder.FinalLayer);
+    }
+
+    /// <summary>Draws the canvases of these places. Call it after the 3D scene, with nothing else begun.</summary>
+    public static void Draw(CanvasOrder from, CanvasOrder to)
+    {
+        Painter.Refresh();
+        UiBatch.Begin();
+        UiBatch.Use(PictureAtlas.Texture);
+        foreach (var sheet in Canvas.Sorted())
+        {
+            if (sheet.Order < from || sheet.Order > to || !sheet.Visible || sheet.Transform.Parent?.Object.GetInParents<Canvas>() is not null)
+                continue;
+            if (sheet.Kind == CanvasKind.World && (Canvas.WorldView is not { } view || view.ToScreen(sheet.Transform.Position).Z <= 0))
+                continue;
+            canvas = sheet;
+            raised.Clear();
+            DrawTree(sheet.Rect, 1, Clip.None);
+            for (int i = 0; i < raised.Count; i++)
+                DrawTree((RectTransform)raised[i].Transform, AlphaAbove(raised[i].Transform), Clip.None, isRaised: true);
+        }
+        UiBatch.End();
+        Load = (UiBatch.DrawCalls, UiBatch.Quads);
+    }
+
+    private static void DrawTree(RectTransform rect, float alpha, Clip clip, bool isRaised = false)
+    {
+        var components = rect.Object.Components;
+        Mask? mask = null;
+        for (int i = 0; i < components.Count; i++)
+            switch (components[i])
+            {
+                case { Enabled: false }:
+                    break;
+                case CanvasGroup group:
+                    alpha = group.IgnoreParents ? group.Alpha : alpha * group.Alpha;
+                    break;
+                case Mask found:
+                    mask = found;
+                    break;
+                case OnTop onTop when !isRaised:
+                    raised.Add(onTop);
+                    return;
+            }
+        if (alpha <= 0.002f)
+            return;
+        Plane plane = default;
+        bool hasPlane = false;
+        if (mask is not null)
+        {
+            (plane, hasPlane) = (new(rect, canvas), true);
+            var area = rect.Area;
+            Vector2 a = plane[area.Min], b = plane[area.Max];
+            clip = clip.And(Vector2.Min(a, b), Vector2.Max(a, b), MathF.Min(mask.Radius * plane.Scale, MathF.Min(MathF.Abs(b.X - a.X), MathF.Abs(b.Y - a.Y)) / 2));
+            if (clip.Max.X <= clip.Min.X || clip.Max.Y <= clip.Min.Y)
+                return;
+        }
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not Graphic { Enabled: true } graphic || graphic is TouchArea)
+                continue;
+            if (!hasPlane)
+                (plane, hasPlane) = (new(rect, canvas), true);
+            var color = graphic.Color;
+            var paint = new Paint { Color = color.WithAlpha(color.A * alpha), Clip = clip, Grayscale = graphic.Grayscale };
+            if (paint.Color.A <= 0.002f)
+                continue;
+            switch (graphic)
+            {
+                case Image image:
+                    DrawImage(image, plane, paint);
+                    break;
+                case Label label:
+                    DrawLabel(label, plane, paint, alpha);
+                    break;
+                case MeshGraphic mesh:
+                    DrawMesh(mesh, plane, paint);
+                    break;
+            }
+        }
+        var children = rect.Children;
+        for (int i = 0; i < children.Count; i++)
+            if (children[i] is RectTransform { Object.Active: true } child)
+                DrawTree(child, alpha, clip);
+    }
+
+    private static float AlphaAbove(Transform from)
+    {
+        float alpha = 1;
+        for (var t = from.Parent; t is not null; t = t.Parent)
+            if (t.Object.Get<CanvasGroup>() is { Enabled: true } group)
+            {
+                alpha *= group.Alpha;
+                if (group.IgnoreParents)
+                    break;
+            }
+        return alpha;
+    }
+
+    /// <summary>The scale for which pictures are baked: that of the canvas, in coarse steps from there.</summary>
+    private static float BakedScale(in Plane plane)
+    {
+        float own = canvas.PixelFactor;
+        float steps = MathF.Round(MathF.Log(MathF.Max(plane.Scale, 0.001f) / own) / MathF.Log(ScaleStep));
+        return steps == 0 ? own : own * MathF.Pow(ScaleStep, steps);
+    }
+
+    private static void DrawMesh(MeshGraphic graphic, in Plane plane, in Paint paint)
+    {
+        var mesh = graphic.Built(plane.Scale > 0 ? 1 / plane.Scale : 1);
+        var uv = Painter.White.Uv;
+        var middle = new Vector2(uv.X + uv.Z, uv.Y + uv.W) / 2;
+        UiBatch.Use(PictureAtlas.Texture);
+        for (int i = 0; i + 2 < mesh.Indices.Count; i += 3)
+        {
+            var (a, colorA) = mesh.Vertices[mesh.Indices[i]];
+            var (b, colorB) = mesh.Vertices[mesh.Indices[i + 1]];
+            var (c, colorC) = mesh.Vertices[mesh.Indices[i + 2]];
+            UiBatch.Triangle(plane[a], plane[b], plane[c], middle, middle, middle, colorA * paint.Color, colorB * paint.Color, colorC * paint.Color, paint);
+        }
+    }
+}
