@@ -93,7 +93,11 @@ internal static class Painter
             Fill(Rounded(0, 0, width, height, radius), Down(0, height, recipe.RimTop, recipe.RimBottom));
         var body = Rounded(rim, rim, width - 2 * rim, height - 2 * rim, MathF.Max(0, radius - rim));
         if (recipe.Round.Length > 1)
-            Fill(body, Around(width / 2, height * recipe.RoundCenter, width / 2, height * MathF.Max(recipe.RoundCenter, 1 - recipe.RoundCenter), recipe.Round));
+        {
+            float reach = height * recipe.RoundReach;
+            Fill(body, Around(width / 2, height * recipe.RoundCenter, reach > 0 ? reach : width / 2,
+                reach > 0 ? reach : height * MathF.Max(recipe.RoundCenter, 1 - recipe.RoundCenter), recipe.Round));
+        }
         else
             Fill(body, Down(0, height, recipe.Top, recipe.Bottom));
         if (recipe.Glow.A > 0)

@@ -75,7 +75,9 @@ public static partial class UiRenderer
         var whole = shrunk ? snapped : Around(snapped, panel, width, height);
         if (panel.SliceX == 0 && panel.SliceY == 0)
         {
-            Piece(image, plane, area, whole, panel.Uv, paint);
+            // Stretched edges must not reach into the empty rim of the atlas.
+            var half = new Vector2(panel.Uv.Z - panel.Uv.X, panel.Uv.W - panel.Uv.Y) / new Vector2(panel.Width, panel.Height) / 2;
+            Piece(image, plane, area, whole, panel.Width < width ? panel.Uv + new Vector4(half, -half.X, -half.Y) : panel.Uv, paint);
             return;
         }
         float unitsX = snapped.Width / width, unitsY = snapped.Height / height;

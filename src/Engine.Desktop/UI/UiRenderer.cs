@@ -41,7 +41,7 @@ public static partial class UiRenderer
                 DrawTree((RectTransform)raised[i].Transform, AlphaAbove(raised[i].Transform), Clip.None, isRaised: true);
         }
         UiBatch.End();
-        Load = (UiBatch.DrawCalls, UiBatch.Quads);
+        Load = from == CanvasOrder.World ? (UiBatch.DrawCalls, UiBatch.Quads) : (Load.Calls + UiBatch.DrawCalls, Load.Quads + UiBatch.Quads);
     }
 
     private static void DrawTree(RectTransform rect, float alpha, Clip clip, bool isRaised = false)

@@ -6,6 +6,12 @@ namespace Engine;
 /// <summary>Builds the inert object tree of one XML element. Every mistake is logged with file, line and what was expected.</summary>
 internal sealed class TemplateBuilder(string file)
 {
+    /// <summary>Attributes that belong to an object and its rectangle.</summary>
+    private static readonly HashSet<string> placement =
+    [
+        "name", "key", "tag", "layer", "active", "anchor", "anchorMin", "anchorMax", "pivot", "at", "size", "insets", "position", "rotation", "scale",
+    ];
+
     private readonly List<(object Owner, Member Member, XObject At, string Path)> references = [];
     private readonly List<Component> made = [];
 
@@ -45,7 +51,8 @@ internal sealed class TemplateBuilder(string file)
             return new SceneObject(element.Attribute("name")?.Value ?? kind);
         if (Authoring.Components.TryGetValue(kind, out var type))
             // A transform class makes an object of its own; any other component alone stands on an object of its name.
-            return new SceneObject(element.Attribute("name")?.Value ?? kind, type.IsSubclassOf(typeof(Transform)) ? type : null);
+            return new SceneObject(element.Attribute("name")?.Value ?? kind,
+                type.IsSubclassOf(typeof(Transform)) ? type : IsOfInterface(type) ? typeof(RectTransform) : null);
         if (Templates.Exists(kind))
             return Templates.Get(kind) is { } template ? Cloner.Copy(template) : null;
         Error(element, $"`{kind}` is neither a component nor a template.{Nearest.Hint(kind, Authoring.Components.Keys.Concat(Templates.Keys))}");
@@ -56,6 +63,11 @@ internal sealed class TemplateBuilder(string file)
     {
         string kind = element.Name.LocalName;
         bool standsOnItself = kind != "Object" && Authoring.Components.TryGetValue(kind, out var type) && !type.IsSubclassOf(typeof(Transform));
+        if (standsOnItself && IsOfInterface(Authoring.Components[kind]))
+        {
+            FillWidget(o, element);
+            return;
+        }
         if (standsOnItself)
         {
             AddComponent(o, element);
@@ -84,7 +96,8 @@ internal sealed class TemplateBuilder(string file)
                 Error(child, $"there is no `{path}` below {o.Name}.");
             return;
         }
-        if (Authoring.Components.TryGetValue(kind, out var type) && !type.IsSubclassOf(typeof(Transform)))
+        if (Authoring.Components.TryGetValue(kind, out var type) && !type.IsSubclassOf(typeof(Transform))
+            && !(IsOfInterface(type) && child.Attributes().Any(a => placement.Contains(a.Name.LocalName))))
         {
             AddComponent(o, child);
             return;
@@ -95,6 +108,32 @@ internal sealed class TemplateBuilder(string file)
         TakeLayer(made, o.Layer);
         Fill(made, child);
     }
+
+    /// <summary>
+    /// A part of the interface with a name or a place of its own is an object with that component:
+    /// <c>&lt;Image name="Icon" icon="Sword" size="80 80"/&gt;</c>. Its place is set on the rectangle, all else on the component.
+    /// </summary>
+    private void FillWidget(SceneObject o, XElement element)
+    {
+        var type = Authoring.Components[element.Name.LocalName];
+        var component = o.Add(type);
+        made.Add(component);
+        var members = Authoring.MembersOf(type);
+        foreach (var attribute in element.Attributes())
+            if (!placement.Contains(attribute.Name.LocalName) && members.ContainsKey(attribute.Name.LocalName))
+                Set(component, attribute.Name.LocalName, attribute.Value, attribute);
+            else
+                SetOnObject(o, attribute);
+        foreach (var child in element.Elements())
+            if (members.ContainsKey(child.Name.LocalName) && !Authoring.Components.ContainsKey(child.Name.LocalName) && !Templates.Exists(child.Name.LocalName))
+                SetFromElement(component, child);
+            else
+                AddChild(o, child);
+    }
+
+    private static bool IsOfInterface(Type type) =>
+        type.IsSubclassOf(typeof(Graphic)) || type.IsSubclassOf(typeof(Control)) || type.IsSubclassOf(typeof(LayoutGroup))
+        || type == typeof(ScrollView) || type == typeof(Canvas) || type == typeof(AnimatedTitle);
 
     /// <summary>What names no layer of its own takes its parent's.</summary>
     private static void TakeLayer(SceneObject o, Layer layer)

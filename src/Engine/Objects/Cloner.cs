@@ -23,7 +23,8 @@ internal static class Cloner
     {
         var twins = new Dictionary<object, object>(ReferenceEqualityComparer.Instance);
         var copy = CopyShape(source, twins);
-        foreach (var (from, to) in twins)
+        // Copying fields adds the plain objects that they own.
+        foreach (var (from, to) in twins.ToArray())
             if (from is Component)
                 CopyFields(from, to, twins);
         return copy;

@@ -53,8 +53,8 @@ public sealed class Canvas : Component
     private static bool unsorted;
     private static long nextEntry;
     private long entry;
-    private CanvasOrder order = CanvasOrder.Main;
-    private int sorting;
+    [Authored] private CanvasOrder order = CanvasOrder.Main;
+    [Authored] private int sorting;
 
     /// <summary>The view of the world's main camera; set by whoever owns the cameras.</summary>
     public static IWorldView? WorldView { get; set; }
@@ -172,7 +172,7 @@ public sealed class Canvas : Component
 /// <summary>Sets the opacity and the touch behaviour of everything below; each is inherited down the tree.</summary>
 public sealed class CanvasGroup : Component
 {
-    private float alpha = 1;
+    [Authored] private float alpha = 1;
 
     public float Alpha
     {

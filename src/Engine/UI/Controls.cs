@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Something that reacts to touches while it and the groups above it allow that.</summary>
 public abstract class Control : Component, IPressHandler, IReleaseHandler, ICancelHandler
 {
-    private bool interactable = true;
+    [Authored] private bool interactable = true;
 
     public bool Interactable
     {
@@ -56,7 +56,9 @@ public abstract class Control : Component, IPressHandler, IReleaseHandler, ICanc
 /// <summary>A button. Its style names the pictures of its states; code may set others.</summary>
 public sealed class Button : Control, IClickHandler
 {
+    private const string CaptionName = "Text", IconName = "Icon";
     [Authored] private string style = "";
+    [Authored] private string text = "", icon = "";
     [Authored] private Sprite? normal, pressed, disabled;
 
     /// <summary>Reactions in their order; in a template the name of an operation.</summary>
@@ -81,6 +83,33 @@ public sealed class Button : Control, IClickHandler
             ShowState();
         }
     }
+
+    /// <summary>The caption: a label below the button, made when it is first needed.</summary>
+    public string Text
+    {
+        get => Caption?.Text ?? text;
+        set
+        {
+            text = value;
+            if (Object is { IsLive: true })
+                MakeParts();
+        }
+    }
+
+    /// <summary>An icon left of the caption, or in the middle without one.</summary>
+    public string Icon
+    {
+        get => icon;
+        set
+        {
+            icon = value;
+            if (Object is { IsLive: true })
+                MakeParts();
+        }
+    }
+
+    /// <summary>The first label below the button.</summary>
+    public Label? Caption => Object?.GetInChildren<Label>();
 
     /// <summary>Nothing = the image keeps what it shows.</summary>
     public Sprite? Normal
@@ -122,9 +151,51 @@ public sealed class Button : Control, IClickHandler
 
     void IClickHandler.Clicked(PointerEvent e) => Press();
 
-    protected override void Authored() => ShowState();
+    protected override void Authored()
+    {
+        MakeParts();
+        ShowState();
+    }
 
     protected override void Activated() => ShowState();
+
+    private void MakeParts()
+    {
+        if (normal is not null && Face is null && Get<Image>() is null)
+            Object.Add<Image>();
+        float height = Rect.Height;
+        if (icon.Length > 0)
+        {
+            var image = Part<Image>(IconName);
+            (image.Icon, image.TakesTouches) = (icon, false);
+            var rect = image.Rect;
+            rect.Anchor = text.Length > 0 ? Anchor.Left : Anchor.Center;
+            rect.Pivot = new(0.5f);
+            rect.Size = new(height * 0.56f);
+            rect.AnchoredPosition = new(text.Length > 0 ? height * 0.62f : 0, 0);
+        }
+        if (text.Length == 0 && Caption is null)
+            return;
+        var caption = Caption ?? Part<Label>(CaptionName);
+        if (caption.Object.Name == CaptionName && ReferenceEquals(caption.Transform.Parent, Transform))
+        {
+            if (style.Length > 0)
+                caption.Style = height < 100 ? Theme.Current.Button(style).SmallText : Theme.Current.Button(style).Text;
+            (caption.Wrap, caption.ShrinkTo) = (text.Contains('\n'), 18);
+            caption.Rect.Anchor = Anchor.Fill;
+            caption.Rect.Insets = new(icon.Length > 0 ? height * 0.95f : height * 0.15f, 0, height * (icon.Length > 0 ? 0.3f : 0.15f), 0);
+        }
+        caption.Text = text;
+    }
+
+    private T Part<T>(string name) where T : Component, new()
+    {
+        if (Object.Find(name) is { } there)
+            return there.GetOrAdd<T>();
+        var made = SceneObject.Create(name, Transform, typeof(RectTransform));
+        made.Layer = Object.Layer;
+        return made.Add<T>();
+    }
 
     protected override void ShowState()
     {

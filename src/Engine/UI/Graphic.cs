@@ -72,7 +72,7 @@ public enum Fill : byte
 public sealed class Image : Graphic
 {
     [Authored] private Sprite? sprite;
-    private float fillAmount = 1;
+    [Authored] private float fillAmount = 1;
 
     public Image() => TakesTouches = true;
 

@@ -5,8 +5,8 @@ namespace Engine;
 /// <summary>Settings of one element inside a layout group.</summary>
 public sealed class LayoutElement : Component
 {
-    private bool ignore;
-    private Vector2 preferred = new(-1);
+    [Authored] private bool ignore;
+    [Authored] private Vector2 preferred = new(-1);
 
     /// <summary>The group leaves the element where it is.</summary>
     public bool Ignore
@@ -64,8 +64,8 @@ public sealed class SizeFitter : Component
 /// <summary>Places the active children of its rectangle.</summary>
 public abstract class LayoutGroup : Component
 {
-    private Vector4 padding;
-    private TextAlign align = TextAlign.TopLeft;
+    [Authored] private Vector4 padding;
+    [Authored] private TextAlign align = TextAlign.TopLeft;
     private protected readonly List<RectTransform> Items = [];
 
     /// <summary>Left, top, right, bottom; whole units.</summary>
@@ -144,8 +144,8 @@ public abstract class LayoutGroup : Component
 /// <summary>Children in a row or a column.</summary>
 public abstract class LineGroup : LayoutGroup
 {
-    private float spacing;
-    private bool fit, fill;
+    [Authored] private float spacing;
+    [Authored] private bool fit, fill;
 
     public float Spacing
     {
@@ -255,8 +255,8 @@ public sealed class VerticalGroup : LineGroup
 /// <summary>Children of one size in rows, filled from the upper left.</summary>
 public sealed class GridGroup : LayoutGroup
 {
-    private Vector2 cell = new(100), spacing;
-    private int columns;
+    [Authored] private Vector2 cell = new(100), spacing;
+    [Authored] private int columns;
 
     public Vector2 CellSize
     {

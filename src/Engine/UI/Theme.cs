@@ -41,14 +41,18 @@ public sealed class PanelRecipe
 
     /// <summary>Colours of a round gradient over the whole face, from the middle outwards, instead of the body gradient.</summary>
     public Color[] Round = [];
-    public float RoundCenter = 0.7f;
+    /// <summary>Height of its middle, as a part from above.</summary>
+    public float RoundCenter = 0.5f;
+
+    /// <summary>Its radius as a part of the height; 0 = it reaches the edges.</summary>
+    public float RoundReach;
 }
 
 /// <summary>The looks of a button in its states.</summary>
 public sealed class ButtonStyle
 {
     public string Panel = "", Pressed = "", Disabled = "";
-    public string Text = "Button";
+    public string Text = "Button", SmallText = "ButtonSmall";
 }
 
 /// <summary>Two colours of an icon, head and foot.</summary>
@@ -113,20 +117,23 @@ public sealed class Theme
     public (string Picture, Shade Shade) Icon(string name)
     {
         string? shade = null;
-        for (int depth = 0; depth < 4; depth++)
+        Split();
+        if (icons.TryGetValue(name, out var target))
         {
-            int colon = name.IndexOf(':');
-            if (colon >= 0)
-            {
-                // The outermost shade wins, so that any icon can be asked for in another one.
-                shade ??= name[(colon + 1)..];
-                name = name[..colon];
-            }
-            if (!icons.TryGetValue(name, out var target))
-                break;
             name = target;
+            Split();
         }
         return (name, ShadeOf(shade ?? "plain"));
+
+        // The shade that was asked for goes before the icon's own.
+        void Split()
+        {
+            int colon = name.IndexOf(':');
+            if (colon < 0)
+                return;
+            shade ??= name[(colon + 1)..];
+            name = name[..colon];
+        }
     }
 
     /// <summary>The icon behind an inline picture of a text, by name or number.</summary>

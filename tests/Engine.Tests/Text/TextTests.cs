@@ -1,0 +1,84 @@
+using System.Globalization;
+using Newtonsoft.Json;
+
+namespace Engine.Tests;
+
+public class TextTests
+{
+    private static readonly TextSettings settings = new(40, FontWeight.Bold);
+
+    [Theory]
+    [InlineData("Hero", "Hero")]
+    [InlineData("<color=red>He<b>ro</b></color>", "Hero")]
+    [InlineData("<color=#FF8800>He<size=20>ro", "Hero")]
+    [InlineData("He</color>ro</b>", "Hero")]
+    [InlineData("3 < 4 and <unknown>x</unknown>", "3 < 4 and <unknown>x</unknown>")]
+    [InlineData("<color=nocolour>x", "<color=nocolour>x")]
+    [InlineData("<sprite name=\"heroPower\"> 12<br>a", "* 12\na")]
+    [InlineData("<sprite index=4 color=#FFFFFF><sprite name=statIcon>", "**")]
+    public void Tags_act_and_foreign_ones_stay(string text, string seen)
+    {
+        Assert.Equal(seen, Seen(text));
+        Assert.Equal(seen.Replace("*", ""), RichText.Strip(text));
+        Assert.Equal(text, Seen(RichText.Literal(text)));
+    }
+
+    [Fact]
+    public void Widths_grow_with_every_letter_and_boxes_of_the_measured_width_do_not_wrap()
+    {
+        float before = 0;
+        for (int length = 1; length <= 12; length++)
+        {
+            float width = Arrange("Wanderers 12"[..length], settings with { Wrap = true }).Size.X;
+            Assert.True(width >= before);
+            before = width;
+        }
+        Assert.Equal(before, Arrange("Wanderers <color=red>12</color>", settings).Size.X, 0.001f);
+        Assert.Equal(1, Arrange("Wanderers 12", settings with { Wrap = true }, before).LineCount);
+        Assert.Equal(2, Arrange("Wanderers 12", settings with { Wrap = true }, before - 1).LineCount);
+
+        var cut = Arrange("Wanderers 12", settings with { Overflow = TextOverflow.Dots }, 150);
+        Assert.EndsWith("…", Seen(cut));
+        Assert.InRange(cut.Size.X, 80, 150);
+    }
+
+    [Fact]
+    public void The_culture_changes_texts_but_neither_keys_nor_data()
+    {
+        var before = TextCulture.Current;
+        try
+        {
+            StringTables.Reload();
+            StringTables.Add("Shop", "English", """{ "price_1": "{0:N1} for {1:P0}", "gems": "{0} {0:plural:gem|gems}", "raw": "{{power}} {0}" }""");
+            TextCulture.Current = TextCulture.Fixed;
+            Assert.Equal("1,234.5 for 37%", StringTables.Get("Shop", "price_1", 1234.5, 0.37));
+
+            TextCulture.Current = CultureInfo.GetCultureInfo("de-DE");
+            Assert.StartsWith("1.234,5 for", StringTables.Get("Shop", "price_1", 1234.5, 0.37));
+            Assert.Equal("[1234.5]", JsonConvert.SerializeObject(new[] { 1234.5 }));
+            Assert.Equal(0.5f, Theme.Current.Color("white/0.5").A);
+
+            Assert.Equal("1 gem, 2 gems", $"{StringTables.Get("Shop", "gems", 1)}, {StringTables.Get("Shop", "gems", 2L)}");
+            Assert.Equal("{{power}} {0}", StringTables.Get("Shop", "raw"));
+            Assert.Equal("missing", StringTables.Get("Shop", "missing"));
+            Assert.Throws<FormatException>(() => StringTables.Get("Shop", "price_1", 1));
+        }
+        finally
+        {
+            TextCulture.Current = before;
+            StringTables.Reload();
+        }
+    }
+
+    private static TextLayout Arrange(string text, TextSettings how, float width = float.PositiveInfinity)
+    {
+        var layout = new TextLayout();
+        layout.Arrange(text, how, new(width, float.PositiveInfinity));
+        return layout;
+    }
+
+    private static string Seen(string text) => Seen(Arrange(text, settings));
+
+    private static string Seen(TextLayout layout) =>
+        string.Concat(layout.Glyphs.Select(g => g.Picture is not null ? "*" : char.ConvertFromUtf32(g.Character)));
+}

@@ -1,0 +1,254 @@
+using System.Globalization;
+using System.Numerics;
+using System.Reflection;
+
+namespace Engine.Tests;
+
+public sealed class ShopKeeper : Component
+{
+    public int Opened;
+
+    public void OpenShop() => Opened++;
+}
+
+public class UiTests
+{
+    private readonly RectTransform canvas;
+
+    public UiTests()
+    {
+        GameLoop.Reset();
+        Log.Clear();
+        Templates.Reload();
+        Authoring.Register(typeof(ShopKeeper).Assembly);
+        canvas = MakeCanvas(CanvasOrder.Main);
+    }
+
+    private static RectTransform MakeCanvas(CanvasOrder order)
+    {
+        var made = SceneObject.Create("Canvas", null, typeof(RectTransform));
+        made.Add<Canvas>().Order = order;
+        return (RectTransform)made.Transform;
+    }
+
+    private static SceneObject Make(string xml, Transform parent)
+    {
+        Templates.Reload();
+        Templates.Add("page.xml", xml);
+        var made = Templates.Get("page")!.Instantiate(parent);
+        GameLoop.Step(0);
+        Assert.DoesNotContain(Log.Entries, e => e.Level == LogLevel.Error);
+        return made;
+    }
+
+    [Fact]
+    public void A_click_goes_through_hit_test_blockers_groups_and_slip()
+    {
+        var page = Make("""
+            <Image anchor="Fill">
+              <ShopKeeper/>
+              <Rect name="Group" size="600 400">
+                <CanvasGroup/>
+                <Button name="Shop" size="400 100" style="Blue" text="Shop" click="OpenShop"/>
+              </Rect>
+            </Image>
+            """, canvas);
+        var keeper = page.Get<ShopKeeper>()!;
+        var shop = page.FindDeep("Shop")!;
+        var order = new List<string>();
+        shop.Get<Button>()!.Click.Add(() => order.Add($"code after {keeper.Opened}"));
+        var middle = new Vector2(540, 960);
+
+        TestInput.Click("Group/Shop");
+        Assert.Equal((1, "code after 1"), (keeper.Opened, order.Single()));
+
+        TestInput.Press(middle);
+        TestInput.Step();
+        TestInput.Release(middle + new Vector2(12, 0));
+        TestInput.Step();
+        Assert.Equal(1, keeper.Opened);
+
+        // Press and release within one frame are a click too.
+        TestInput.Press(middle);
+        TestInput.Release(middle + new Vector2(5, 5));
+        TestInput.Step();
+        Assert.Equal(2, keeper.Opened);
+
+        var group = page.Find("Group")!.Get<CanvasGroup>()!;
+        group.Interactable = false;
+        TestInput.Click(middle);
+        Assert.Equal(2, keeper.Opened);
+        group.Interactable = true;
+
+        var blocker = MakeCanvas(CanvasOrder.Overlay).Object;
+        blocker.Add<TouchArea>();
+        var hole = blocker.Add<TouchHole>();
+        TestInput.Click(middle);
+        Assert.Equal(2, keeper.Opened);
+        Assert.Contains("covered by Canvas", Assert.Throws<InvalidOperationException>(() => TestInput.Click("Shop")).Message);
+
+        (hole.Center, hole.Radius) = (middle, 50);
+        TestInput.Click("Shop");
+        Assert.Equal(3, keeper.Opened);
+    }
+
+    [Fact]
+    public void Values_raise_only_when_they_really_change()
+    {
+        var page = Make("""
+            <Rect size="600 600">
+              <Slider name="Volume" size="400 40" max="10" value="4" wholeNumbers="true"/>
+              <ToggleGroup/>
+              <Toggle name="A" size="50 50" isOn="true"/>
+              <Toggle name="B" size="50 50"/>
+              <DropDown name="Language" options="English, Test" size="300 80" at="0 200"/>
+            </Rect>
+            """, canvas);
+        var log = new List<string>();
+        var slider = page.Find("Volume")!.Get<Slider>()!;
+        Toggle a = page.Find("A")!.Get<Toggle>()!, b = page.Find("B")!.Get<Toggle>()!;
+        var choice = page.Find("Language")!.Get<DropDown>()!;
+        slider.Changed.Add(v => log.Add($"slider {v}"));
+        a.Changed.Add(v => log.Add($"a {v}"));
+        b.Changed.Add(v => log.Add($"b {v}"));
+        choice.Changed.Add(v => log.Add($"choice {v}"));
+
+        slider.Value = 4;
+        slider.Value = 4.4f;
+        slider.Value = 7;
+        slider.SetSilently(2);
+        slider.Min = 20;
+        slider.Max = 30;
+        a.IsOn = true;
+        b.IsOn = true;
+        choice.Value = 0;
+        choice.Value = 1;
+
+        Assert.Equal(["slider 7", "slider 20", "a False", "b True", "choice 1"], log);
+    }
+
+    [Theory]
+    [InlineData(1080, 1920, 40, 1080 - 40)]
+    [InlineData(540, 960, 20, 540 - 20)]
+    [InlineData(1000, 1000, 27.78, 1000 - 27.78)]
+    public void Anchors_and_nested_groups_follow_the_window(float width, float height, float left, float right)
+    {
+        Screen.Resize(width, height);
+        var page = Make("""
+            <Rect anchor="Fill" insets="40 0 40 0">
+              <VerticalGroup name="List" anchor="StretchTop" size="0 10" spacing="10" padding="20 20 20 20" fillChildren="true" fitChildren="true">
+                <SizeFitter/>
+                <HorizontalGroup name="Row" spacing="10" fillChildren="true"><Rect name="One" size="100 50"/><Rect name="Two" size="100 80"/></HorizontalGroup>
+                <Label name="Text" wrap="true" text="words that are far too long to stand on a single line of this page and so they wrap"/>
+                <Rect name="Hidden" active="false" size="10 500"/>
+              </VerticalGroup>
+            </Rect>
+            """, canvas);
+        var area = ((RectTransform)page.Transform).ScreenArea;
+        Assert.Equal(left, area.X, 0.1f);
+        Assert.Equal(right, area.X + area.Width, 0.1f);
+
+        RectTransform list = Rect("List"), row = Rect("List/Row"), one = Rect("List/Row/One"), text = Rect("List/Text");
+        float inner = list.Width - 40;
+        Assert.Equal((inner, 80), (row.Width, row.Height));
+        Assert.Equal((inner - 10) / 2, one.Width, 0.01f);
+        Assert.True(text.Object.Get<Label>()!.LineCount > 1);
+        Assert.Equal(20 + 80 + 10 + text.Height + 20, list.Height, 0.01f);
+
+        // Hiding an element closes the gap in the same frame.
+        row.Object.Active = false;
+        GameLoop.Step(0);
+        Assert.Equal(20 + text.Height + 20, list.Height, 0.01f);
+
+        RectTransform Rect(string path) => (RectTransform)page.Find(path)!.Transform;
+    }
+
+    [Fact]
+    public void A_list_scrolls_by_finger_and_holds_its_ends()
+    {
+        var page = Make("""
+            <ScrollView size="400 600">
+              <Mask/><TouchArea/>
+              <VerticalGroup name="Content" anchor="StretchTop" size="0 0" fillChildren="true"><SizeFitter/>
+                <Button name="First" size="400 300" style="Blue"/><Rect name="R2" size="400 300"/><Rect name="R3" size="400 300"/><Rect name="R4" size="400 300"/>
+              </VerticalGroup>
+            </ScrollView>
+            """, canvas);
+        var view = page.Get<ScrollView>()!;
+        int clicks = 0;
+        page.FindDeep("First")!.Get<Button>()!.Click.Add(() => clicks++);
+        Assert.Equal((1f, 1200f), (view.VerticalPosition, view.Content.Height));
+
+        view.Inertia = false;
+        TestInput.Drag(new(540, 1100), new(540, 1400));
+        // The drag begins with the second frame, 30 of 300 on its way.
+        Assert.Equal(0.55f, view.VerticalPosition, 0.01f);
+        Assert.Equal(0, clicks);
+
+        view.VerticalPosition = -3;
+        Assert.Equal(0, view.VerticalPosition);
+        // Scrolled out of the mask, the button takes no touch.
+        Assert.Throws<InvalidOperationException>(() => TestInput.Click("First"));
+        TestInput.Drag(new(540, 900), new(540, 1200));
+        TestInput.Wait(1);
+        Assert.Equal(0, view.VerticalPosition, 0.001f);
+    }
+
+    [Fact]
+    public void A_text_field_takes_the_keys_while_it_has_the_focus()
+    {
+        var page = Make("<TextInput name='Name' size='400 80' characterLimit='5'><TouchArea/><Label name='Display' anchor='Fill'/></TextInput>", canvas);
+        var field = page.Get<TextInput>()!;
+        field.Filter = (_, c) => char.IsLetter(c) ? c : '\0';
+        string? submitted = null;
+        field.Submitted.Add(text => submitted = text);
+
+        TestInput.Click(page);
+        DeviceInput.KeyDown(Key.W);
+        TestInput.Type("W1ande<rer");
+        Assert.Equal(("Wande", Vector2.Zero), (field.Text, Keys.Stick));
+        TestInput.Tap(Key.Backspace);
+        TestInput.Tap(Key.Enter);
+
+        Assert.Equal(("Wand", null), (submitted, TextInput.Focused));
+        Assert.Equal(Vector2.UnitY, Keys.Stick);
+    }
+
+    /// <summary>What a template sets must reach its copies, whatever way the property keeps its value.</summary>
+    [Fact]
+    public void Copies_take_over_every_setting_of_every_part()
+    {
+        var lost = new List<string>();
+        foreach (var type in Authoring.Components.Values.Where(t => t.Assembly == typeof(Graphic).Assembly && t.Namespace == "Engine"))
+        {
+            if (!typeof(Graphic).IsAssignableFrom(type) && !typeof(Control).IsAssignableFrom(type) && !typeof(LayoutGroup).IsAssignableFrom(type)
+                && type != typeof(RectTransform) && type != typeof(Canvas) && type != typeof(CanvasGroup) && type != typeof(LayoutElement) && type != typeof(ScrollView))
+                continue;
+            foreach (var property in type.GetProperties().Where(p => p.SetMethod?.IsPublic == true && !p.IsDefined(typeof(NotAuthoredAttribute)) && p.DeclaringType!.IsSubclassOf(typeof(Component)) && p.DeclaringType != typeof(Transform)))
+            {
+                var template = new SceneObject("T", typeof(RectTransform));
+                var part = type == typeof(RectTransform) ? template.Transform : template.Add(type);
+                if (Other(property.GetValue(part), property.PropertyType) is not { } other)
+                    continue;
+                property.SetValue(part, other);
+                object? set = property.GetValue(part), copied = property.GetValue(Cloner.Copy(template).Get(type));
+                if (!Equals(set, copied))
+                    lost.Add($"{type.Name}.{property.Name}: {set} became {copied}");
+            }
+        }
+        Assert.Empty(lost);
+
+        static object? Other(object? value, Type type) => value switch
+        {
+            bool yes => !yes,
+            int number => number + 1,
+            float number => number == 0.5f ? 0.25f : 0.5f,
+            Vector2 => new Vector2(3, 4),
+            Vector4 => new Vector4(1, 2, 3, 4),
+            Color => new Color(0.25f, 0.5f, 0.75f),
+            Enum => Enum.ToObject(type, 2),
+            _ when type == typeof(Sprite) => Sprite.Icon("Sword"),
+            _ => null,
+        };
+    }
+}
