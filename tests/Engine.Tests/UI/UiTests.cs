@@ -139,7 +139,7 @@ public class UiTests
               <VerticalGroup name="List" anchor="StretchTop" size="0 10" spacing="10" padding="20 20 20 20" fillChildren="true" fitChildren="true">
                 <SizeFitter/>
                 <HorizontalGroup name="Row" spacing="10" fillChildren="true"><Rect name="One" size="100 50"/><Rect name="Two" size="100 80"/></HorizontalGroup>
-                <Label name="Text" wrap="true" text="words that are far too long to stand on a single line of this page and so they wrap"/>
+                <Label name="Text" wrap="true" text="words that are far too long to stand on a single line of this page and so they wrap, on narrow windows and on square ones alike"/>
                 <Rect name="Hidden" active="false" size="10 500"/>
               </VerticalGroup>
             </Rect>
