@@ -49,6 +49,8 @@ public static partial class UiRenderer
 
     private static void DrawLetter(in TextGlyph glyph, Vector2 corner, in Plane plane, float baked, float outline, in Paint paint, Color head, Color foot)
     {
+        if (glyph.Character <= ' ')
+            return;
         float pixels = MathF.Min(glyph.Size * baked, LargestLetter);
         int size = Math.Max(4, (int)MathF.Round(pixels * 4)), stroke = outline > 0 ? Math.Max(2, (int)MathF.Round(pixels * outline * 4)) : 0;
         var pen = corner + new Vector2(glyph.X, glyph.Y);

@@ -183,7 +183,7 @@ public sealed class Button : Control, IClickHandler
                 caption.Style = height < 100 ? Theme.Current.Button(style).SmallText : Theme.Current.Button(style).Text;
             (caption.Wrap, caption.ShrinkTo) = (text.Contains('\n'), 18);
             caption.Rect.Anchor = Anchor.Fill;
-            caption.Rect.Insets = new(icon.Length > 0 ? height * 0.95f : height * 0.15f, 0, height * (icon.Length > 0 ? 0.3f : 0.15f), 0);
+            caption.Rect.Insets = new Vector4(icon.Length > 0 ? 0.95f : 0.15f, 0.08f, icon.Length > 0 ? 0.3f : 0.15f, 0.08f) * height;
         }
         caption.Text = text;
     }
