@@ -64,6 +64,7 @@ public sealed class Body : Component
             Rigid.Velocity = default;
             Rigid.AngularVelocity = default;
             gathered = default;
+            WeighAnew();
         }
     }
 
@@ -292,11 +293,15 @@ public sealed class Body : Component
             rigid.AngularVelocity = RigidPart.Spin(rigid.Orientation, turn);
             (before, turnBefore) = (now, turnNow);
             (now, turnNow) = (place, turn);
+            ride = Vector3.Zero;
             return;
         }
         (before, turnBefore) = (now, turnNow);
-        rigid.Position = place + Vector3.Transform(middle, turn);
-        rigid.Orientation = turn;
+        var center = place + Vector3.Transform(middle, turn);
+        if (Vector3.DistanceSquared(center, rigid.Position) > 1e-9f)
+            rigid.Position = center;
+        if (turn != (Quaternion)rigid.Orientation)
+            rigid.Orientation = turn;
         rigid.AffectedByGravity = UsesGravity;
         rigid.Damping = (Math.Clamp(Drag * Time.FixedStep, 0, 1), Math.Clamp(AngularDrag * Time.FixedStep, 0, 1));
         rigid.AllowedMotion = (MotionAxes)(int)~Frozen & MotionAxes.All;

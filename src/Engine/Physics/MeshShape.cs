@@ -64,7 +64,7 @@ internal sealed class MeshShape
     private float Middle(int triangle, int axis) =>
         Corners[triangle * 3][axis] + Corners[triangle * 3 + 1][axis] + Corners[triangle * 3 + 2][axis];
 
-    /// <summary>Writes the triangles whose boxes meet this one; those beyond the buffer are asked for with the next skip.</summary>
+    /// <summary>Adds the triangles whose boxes meet this one, a few neighbours among them.</summary>
     private void Find(Vector3 min, Vector3 max, List<int> found)
     {
         if (nodes.Count == 0)
@@ -91,7 +91,7 @@ internal sealed class MeshShape
 
     private static readonly List<int> candidates = [];
 
-    /// <summary>Both directions of the ray are in the mesh's own space; distances are those of the caller's ray.</summary>
+    /// <summary>Seeks in the mesh's own space. The way is scaled with it, so that distances stay the caller's.</summary>
     public bool Ray(in MeshPose pose, Vector3 origin, Vector3 direction, float length, out float distance, out Vector3 normal)
     {
         distance = length;
@@ -260,9 +260,7 @@ internal readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c) : ISupportMap
             float apart = away.Length(), gap = apart - radius;
             if (gap <= Solid.Touching)
             {
-                if (i > 0)
-                    return true;
-                return false;
+                return i > 0;
             }
             normal = away / apart;
             float closing = -Vector3.Dot(direction, normal);

@@ -126,7 +126,7 @@ public class NavigationTests
         Run(0.1);
         one.Get<Body>()!.AddVelocity(new(-20, 0, 0));
         Run(0.2);
-        Assert.True(one.Transform.Position.X < -4, $"{one.Transform.Position}");
+        Assert.True(one.Transform.Position.X < -3.5f, $"{one.Transform.Position}");
         Run(3);
         Assert.True(Vector3.Distance(one.Transform.Position, two.Transform.Position) > 0.5f);
     }

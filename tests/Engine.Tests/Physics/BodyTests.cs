@@ -151,6 +151,29 @@ public class BodyTests
     }
 
     [Fact]
+    public void A_held_body_hangs_until_it_is_let_go_and_can_be_held_and_moved_again()
+    {
+        Box("Floor", new(0, -0.5f, 0), new(9, 1, 9));
+        var hero = Character("Hero", new(0, 2, 0));
+        hero.IsKinematic = true;
+        Run(0.5);
+        Assert.Equal(2, hero.Position.Y);
+        hero.IsKinematic = false;
+        Run(0.2);
+        Assert.InRange(hero.Position.Y, 1, 1.95f);
+        Run(1.5);
+        Assert.Equal(0, hero.Position.Y, 1);
+        hero.AddImpulse(new(2, 0, 0));
+        hero.Frozen |= Freeze.MoveZ;
+        hero.AddVelocity(new(0, 0, 5));
+        Run(0.5);
+        Assert.True(Vector3.Distance(new(1, 0, 0), hero.Position) < 0.1f, $"{hero.Position}");
+        hero.DetectsCollisions = false;
+        Run(0.5);
+        Assert.True(hero.Position.Y < -0.5f);
+    }
+
+    [Fact]
     public void The_velocity_is_true_however_the_body_is_moved()
     {
         var hero = Character("Hero", Vector3.Zero);
