@@ -65,16 +65,22 @@ internal static class Painter
         var key = (sprite, bakedWidth, bakedHeight, (int)(scale * 256));
         if (panels.TryGetValue(key, out var known))
             return known;
+        var region = BakePanel(recipe, bakedWidth, bakedHeight, radius, scale);
+        region.SliceX = bakedWidth < width ? slice - region.Offset.X : 0;
+        region.SliceY = bakedHeight < height ? sliceDown - region.Offset.Y : 0;
+        return panels[key] = region;
+    }
+
+    // Baking stands apart from looking up: its closures would cost memory at every look.
+    private static Region BakePanel(PanelRecipe recipe, int width, int height, float radius, float scale)
+    {
         float blur = recipe.Shadow * scale;
         int margin = blur > 0 ? (int)MathF.Ceiling(blur * 1.6f) + 1 : 0;
-        var region = Store(PictureAtlas.Bake(bakedWidth + 2 * margin, bakedHeight + 2 * margin, new(-margin, -margin), canvas =>
+        return Store(PictureAtlas.Bake(width + 2 * margin, height + 2 * margin, new(-margin, -margin), canvas =>
         {
             canvas.Translate(margin, margin);
-            PaintPanel(canvas, recipe, bakedWidth, bakedHeight, radius, scale);
+            PaintPanel(canvas, recipe, width, height, radius, scale);
         }));
-        region.SliceX = bakedWidth < width ? slice + margin : 0;
-        region.SliceY = bakedHeight < height ? sliceDown + margin : 0;
-        return panels[key] = region;
     }
 
     private static void PaintPanel(SKCanvas canvas, PanelRecipe recipe, float width, float height, float radius, float scale)
@@ -131,10 +137,11 @@ internal static class Painter
 
     // Icons.
 
-    public static Region Icon(Sprite sprite, int size)
+    public static Region Icon(Sprite sprite, int size) =>
+        icons.TryGetValue((sprite, size), out var known) ? known : icons[(sprite, size)] = BakeIcon(sprite, size);
+
+    private static Region BakeIcon(Sprite sprite, int size)
     {
-        if (icons.TryGetValue((sprite, size), out var known))
-            return known;
         var (picture, shade) = Theme.Current.Icon(sprite.Name);
         if (!Enum.TryParse<MaterialIconKind>(picture, out var kind))
         {
@@ -142,13 +149,12 @@ internal static class Painter
             (kind, shade) = (MaterialIconKind.HelpCircle, new(Color.White, Color.White));
         }
         int margin = Math.Max(1, size / 12);
-        var region = Store(PictureAtlas.Bake(size + 2 * margin, size + 2 * margin, new(-margin, -margin), canvas =>
+        return Store(PictureAtlas.Bake(size + 2 * margin, size + 2 * margin, new(-margin, -margin), canvas =>
         {
             canvas.Translate(margin, margin);
             canvas.Scale(size / IconUnits);
             PaintIcon(canvas, kind, shade, size);
         }));
-        return icons[(sprite, size)] = region;
     }
 
     private static void PaintIcon(SKCanvas canvas, MaterialIconKind kind, Shade shade, int size)
@@ -185,18 +191,21 @@ internal static class Painter
     public static Region? Letter(int character, FontWeight weight, int size, int phase, int outline)
     {
         ulong key = (uint)character | (ulong)phase << 21 | (ulong)weight << 23 | (ulong)size << 25 | (ulong)outline << 40;
-        if (letters.TryGetValue(key, out var known))
-            return known;
+        return letters.TryGetValue(key, out var known) ? known : letters[key] = BakeLetter(character, weight, size, phase, outline);
+    }
+
+    private static Region? BakeLetter(int character, FontWeight weight, int size, int phase, int outline)
+    {
         var typeface = typefaces[(int)weight] ??= SKTypeface.FromFile(FontFace.FileOf(weight));
         using var font = new SKFont(typeface, size / 4f) { Subpixel = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
         using var path = font.GetGlyphPath(font.GetGlyph(character));
         if (path is null || path.IsEmpty)
-            return letters[key] = null;
+            return null;
         var bounds = path.Bounds;
         float stroke = outline / 4f, room = stroke + 1;
         int left = (int)MathF.Floor(bounds.Left - room), above = (int)MathF.Floor(bounds.Top - room);
         int width = (int)MathF.Ceiling(bounds.Right + room + 1) - left, height = (int)MathF.Ceiling(bounds.Bottom + room) - above;
-        return letters[key] = Store(PictureAtlas.Bake(width, height, new(left, above), canvas =>
+        return Store(PictureAtlas.Bake(width, height, new(left, above), canvas =>
         {
             canvas.Translate(-left + phase / 4f, -above);
             using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };

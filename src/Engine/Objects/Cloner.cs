@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Linq.Expressions;
 using System.Reflection;
 
 namespace Engine;
@@ -18,6 +19,7 @@ public sealed class NotAuthoredAttribute : Attribute;
 internal static class Cloner
 {
     private static readonly Dictionary<Type, FieldInfo[]> fieldsOfType = [];
+    private static readonly Dictionary<Type, Action<object, object, Dictionary<object, object>>> copiers = [];
 
     public static SceneObject Copy(SceneObject source)
     {
@@ -84,8 +86,30 @@ internal static class Cloner
 
     private static void CopyFields(object from, object to, Dictionary<object, object> twins)
     {
-        foreach (var field in FieldsOf(from.GetType()))
-            field.SetValue(to, CopyValue(field.GetValue(from), twins));
+        if (!copiers.TryGetValue(from.GetType(), out var copier))
+            copiers[from.GetType()] = copier = MakeCopier(from.GetType());
+        copier(from, to, twins);
+    }
+
+    /// <summary>One compiled operation a class: screens copy thousands of parts in a frame.</summary>
+    private static Action<object, object, Dictionary<object, object>> MakeCopier(Type type)
+    {
+        ParameterExpression from = Expression.Parameter(typeof(object)), to = Expression.Parameter(typeof(object)), twins = Expression.Parameter(typeof(Dictionary<object, object>));
+        ParameterExpression source = Expression.Variable(type), target = Expression.Variable(type);
+        var steps = new List<Expression>
+        {
+            Expression.Assign(source, Expression.Convert(from, type)),
+            Expression.Assign(target, Expression.Convert(to, type)),
+        };
+        var copyValue = typeof(Cloner).GetMethod(nameof(CopyValue), BindingFlags.Static | BindingFlags.NonPublic)!;
+        foreach (var field in FieldsOf(type))
+        {
+            Expression value = Expression.Field(source, field);
+            if (!field.FieldType.IsValueType && field.FieldType != typeof(string))
+                value = Expression.Convert(Expression.Call(copyValue, value, twins), field.FieldType);
+            steps.Add(Expression.Assign(Expression.Field(target, field), value));
+        }
+        return Expression.Lambda<Action<object, object, Dictionary<object, object>>>(Expression.Block([source, target], steps), from, to, twins).Compile();
     }
 
     private static object? CopyValue(object? value, Dictionary<object, object> twins)
