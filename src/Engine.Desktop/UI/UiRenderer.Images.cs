@@ -31,6 +31,23 @@ public static partial class UiRenderer
         DrawPicture(image, plane, area, paint);
     }
 
+    private static void DrawSparks(UiSparks graphic, in Plane plane, Paint paint)
+    {
+        paint.Additive = graphic.Additive;
+        int size = Math.Max(8, (int)(graphic.Size.Y * BakedScale(plane)));
+        UiBatch.Use(PictureAtlas.Texture);
+        var picture = graphic.Picture.Kind == SpriteKind.Panel ? Painter.Panel(graphic.Picture, size, size, 1) : Painter.Icon(graphic.Picture, size);
+        var color = paint.Color;
+        foreach (var spark in graphic.Sparks)
+        {
+            // In quickly, out slowly.
+            float part = spark.Age / spark.Life, half = spark.Size / 2;
+            paint.Color = color.WithAlpha(color.A * MathF.Min(1, MathF.Min(part * 6, (1 - part) * 1.6f)));
+            var at = spark.Position;
+            UiBatch.Quad(plane[at.X - half, at.Y + half], plane[at.X + half, at.Y + half], plane[at.X + half, at.Y - half], plane[at.X - half, at.Y - half], picture.Uv, paint, paint.Color);
+        }
+    }
+
     private static void DrawPicture(Image image, in Plane plane, Rect area, in Paint paint)
     {
         switch (image.Sprite)

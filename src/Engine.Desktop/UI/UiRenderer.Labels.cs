@@ -30,7 +30,8 @@ public static partial class UiRenderer
                 if (glyphs[i].Picture is null)
                     DrawLetter(glyphs[i], corner - new Vector2(0, OutlineDrop * glyphs[i].Size), plane, baked, style.Outline, outline, outline.Color, outline.Color);
         }
-        bool hasFoot = style.Foot.A > 0;
+        var (headColor, footColor) = label.LetterColors;
+        (headColor, footColor) = (headColor.WithAlpha(paint.Color.A), footColor.WithAlpha(footColor.A * paint.Color.A));
         for (int i = 0; i < count; i++)
         {
             var glyph = glyphs[i];
@@ -39,8 +40,8 @@ public static partial class UiRenderer
                 DrawSymbol(glyph, picture, corner, plane, baked, paint, alpha * label.Alpha);
                 continue;
             }
-            var head = glyph.HasColor ? glyph.Color.WithAlpha(glyph.Color.A * paint.Color.A) : paint.Color;
-            var foot = hasFoot && !glyph.HasColor ? style.Foot.WithAlpha(style.Foot.A * paint.Color.A) : head;
+            var head = glyph.HasColor ? glyph.Color.WithAlpha(glyph.Color.A * paint.Color.A) : headColor;
+            var foot = glyph.HasColor ? head : footColor;
             DrawLetter(glyph, corner, plane, baked, 0, paint, head, foot);
             if (glyph.Struck)
                 DrawStroke(glyph, corner, plane, paint with { Color = head });

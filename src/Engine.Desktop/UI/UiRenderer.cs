@@ -94,6 +94,9 @@ public static partial class UiRenderer
                 case Label label:
                     DrawLabel(label, plane, paint, alpha);
                     break;
+                case UiSparks sparks:
+                    DrawSparks(sparks, plane, paint);
+                    break;
                 case MeshGraphic mesh:
                     DrawMesh(mesh, plane, paint);
                     break;

@@ -180,7 +180,7 @@ public sealed class CanvasGroup : Component
         set => alpha = Math.Clamp(value, 0, 1);
     }
 
-    /// <summary>Off: buttons and fields below are shown as disabled and do not react.</summary>
+    /// <summary>Off: buttons and fields below do not react. They still take touches.</summary>
     public bool Interactable { get; set; } = true;
 
     /// <summary>Off: touches go through everything below.</summary>

@@ -15,7 +15,7 @@ public abstract class Graphic : Component
     }
 
     [NotAuthored]
-    public float Alpha
+    public virtual float Alpha
     {
         get => Color.A;
         set => Color = Color.WithAlpha(value);

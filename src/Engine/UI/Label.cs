@@ -10,6 +10,7 @@ public sealed class Label : Graphic
     [Authored] private string text = "";
     [Authored] private string style = "Body";
     [Authored] private bool hasColor;
+    [Authored] private float fade = 1;
     [Authored] private float fontSize;
     [Authored] private float letterSpacing = float.NaN;
     private TextStyle? theme;
@@ -48,9 +49,26 @@ public sealed class Label : Graphic
 
     public override Color Color
     {
-        get => hasColor ? color : Theme.Color;
+        get => hasColor ? color : Theme.Color.WithAlpha(Theme.Color.A * fade);
         set => (color, hasColor) = (value, true);
     }
+
+    /// <summary>Fading leaves the style's colours in force.</summary>
+    [NotAuthored]
+    public override float Alpha
+    {
+        get => hasColor ? color.A : fade;
+        set
+        {
+            if (hasColor)
+                color = color.WithAlpha(value);
+            else
+                fade = value;
+        }
+    }
+
+    /// <summary>A shade of the theme for the letters' heads and feet; the style's colours without one. The colour tints it.</summary>
+    public string Gradient { get; set; } = "";
 
     /// <summary>Height of the letters in units; the style's until it is set.</summary>
     public float FontSize
@@ -126,6 +144,19 @@ public sealed class Label : Graphic
 
     /// <summary>Size of the letters as drawn: smaller than <see cref="FontSize"/> when the text had to shrink.</summary>
     public float DrawnSize { get; private set; }
+
+    /// <summary>Colours of the letters' heads and feet, before opacity.</summary>
+    internal (Color Head, Color Foot) LetterColors
+    {
+        get
+        {
+            var own = Color;
+            if (Gradient.Length == 0)
+                return (own, Theme.Foot.A > 0 && !hasColor ? Theme.Foot : own);
+            var (top, bottom) = Engine.Theme.Current.Shade(Gradient);
+            return hasColor ? (top * own, bottom * own) : (top, bottom);
+        }
+    }
 
     /// <summary>The placed signs, seen from the rectangle's upper left corner.</summary>
     public TextLayout Arranged()

@@ -123,7 +123,7 @@ public sealed class Theme
             name = target;
             Split();
         }
-        return (name, ShadeOf(shade ?? "plain"));
+        return (name, Shade(shade ?? "plain"));
 
         // The shade that was asked for goes before the icon's own.
         void Split()
@@ -139,7 +139,7 @@ public sealed class Theme
     /// <summary>The icon behind an inline picture of a text, by name or number.</summary>
     public string Symbol(string name) => symbols.GetValueOrDefault(name) ?? name;
 
-    private Shade ShadeOf(string name)
+    public Shade Shade(string name)
     {
         if (shades.TryGetValue(name, out var shade))
             return shade;
