@@ -9,8 +9,6 @@ namespace Engine.Desktop;
 /// <summary>Where pixels are shown: a rectangle with round corners on the screen, y up.</summary>
 internal readonly record struct Clip(Vector2 Min, Vector2 Max, float Radius)
 {
-    public static readonly Clip None = new(new(-1e6f), new(1e6f), 0);
-
     public Clip And(Vector2 min, Vector2 max, float radius)
     {
         Vector2 bothMin = Vector2.Max(Min, min), bothMax = Vector2.Min(Max, max);

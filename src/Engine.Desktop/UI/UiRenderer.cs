@@ -8,6 +8,7 @@ public static partial class UiRenderer
     /// <summary>How far a size may be from the baked one before it is baked anew: animations reuse the picture at rest.</summary>
     private const float ScaleStep = 1.25f;
     private static readonly List<OnTop> raised = [];
+    private static readonly List<(float Distance, Canvas Canvas)> inWorld = [];
     private static Canvas canvas = null!;
 
     /// <summary>Draw calls and quads of the last frame.</summary>
@@ -28,20 +29,40 @@ public static partial class UiRenderer
         Painter.Refresh();
         UiBatch.Begin();
         UiBatch.Use(PictureAtlas.Texture);
+        if (from == CanvasOrder.World)
+            DrawWorld();
         foreach (var sheet in Canvas.Sorted())
-        {
-            if (sheet.Order < from || sheet.Order > to || !sheet.Visible || sheet.Transform.Parent?.Object.GetInParents<Canvas>() is not null)
-                continue;
-            if (sheet.Kind == CanvasKind.World && (Canvas.WorldView is not { } view || view.ToScreen(sheet.Transform.Position).Z <= 0))
-                continue;
-            canvas = sheet;
-            raised.Clear();
-            DrawTree(sheet.Rect, 1, Clip.None);
-            for (int i = 0; i < raised.Count; i++)
-                DrawTree((RectTransform)raised[i].Transform, AlphaAbove(raised[i].Transform), Clip.None, isRaised: true);
-        }
+            if (sheet.Kind != CanvasKind.World && sheet.Order >= from && sheet.Order <= to && IsShown(sheet))
+                Draw(sheet);
         UiBatch.End();
         Load = from == CanvasOrder.World ? (UiBatch.DrawCalls, UiBatch.Quads) : (Load.Calls + UiBatch.DrawCalls, Load.Quads + UiBatch.Quads);
+    }
+
+    /// <summary>What hangs in the world: far things first, those behind the viewer not at all.</summary>
+    private static void DrawWorld()
+    {
+        if (Canvas.WorldView is not { } view)
+            return;
+        inWorld.Clear();
+        foreach (var sheet in Canvas.Sorted())
+            if (sheet.Kind == CanvasKind.World && IsShown(sheet) && view.ToScreen(sheet.Transform.Position).Z is > 0 and var distance)
+                inWorld.Add((distance, sheet));
+        inWorld.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
+        foreach (var (_, sheet) in inWorld)
+            Draw(sheet);
+    }
+
+    /// <summary>A canvas on another one is a part of it.</summary>
+    private static bool IsShown(Canvas sheet) => sheet.Visible && sheet.Transform.Parent?.Object.GetInParents<Canvas>() is null;
+
+    private static void Draw(Canvas sheet)
+    {
+        canvas = sheet;
+        raised.Clear();
+        var screen = new Clip(new(-2), Screen.Size + new Vector2(2), 0);
+        DrawTree(sheet.Rect, 1, screen);
+        for (int i = 0; i < raised.Count; i++)
+            DrawTree((RectTransform)raised[i].Transform, AlphaAbove(raised[i].Transform), screen, isRaised: true);
     }
 
     private static void DrawTree(RectTransform rect, float alpha, Clip clip, bool isRaised = false)
