@@ -38,6 +38,13 @@ public static class TestInput
 
     public static void Click(SceneObject target) => Click(PointOn(target));
 
+    /// <summary>Brings a row of a long list into view, as a player would before touching it.</summary>
+    public static void ScrollTo(SceneObject target)
+    {
+        target.GetInParents<ScrollView>()?.ShowItem((RectTransform)target.Transform);
+        Step();
+    }
+
     /// <summary>The middle of an object on the screen, after checking that a touch there reaches it.</summary>
     public static Vector2 PointOn(SceneObject target)
     {

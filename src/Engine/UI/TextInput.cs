@@ -6,6 +6,8 @@ public sealed class TextInput : Control, IClickHandler
     private const double RepeatDelay = 0.4, RepeatStep = 0.04;
     [Authored] private string text = "";
     private double repeatAt;
+    private bool endIsShown;
+    private TextAlign restingAlign;
 
     /// <summary>The field that gets the keys.</summary>
     public static TextInput? Focused { get; private set; }
@@ -123,6 +125,12 @@ public sealed class TextInput : Control, IClickHandler
         if (HasFocus)
             shown += caret ? "|" : " ";
         Display.Text = shown;
+        if (!HasFocus)
+            return;
+        // What is being typed stays in sight.
+        bool tooLong = !Display.Wrap && Display.PreferredWidth > Display.Rect.Width;
+        if (tooLong != endIsShown)
+            (endIsShown, Display.Align, restingAlign) = (tooLong, tooLong ? TextAlign.Right : restingAlign, tooLong ? Display.Align : restingAlign);
     }
 
     internal static void Reset() => Focused = null;

@@ -192,6 +192,10 @@ public class UiTests
         TestInput.Drag(new(540, 900), new(540, 1200));
         TestInput.Wait(1);
         Assert.Equal(0, view.VerticalPosition, 0.001f);
+
+        TestInput.ScrollTo(page.FindDeep("First")!);
+        TestInput.Click("First");
+        Assert.Equal((1, 1f), (clicks, view.VerticalPosition));
     }
 
     [Fact]
