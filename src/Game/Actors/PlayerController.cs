@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>The hero.</summary>
+[NotBuilt]
+public partial class PlayerController : QVHumanoidActor
+{
+}

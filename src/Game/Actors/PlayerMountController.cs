@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>The player's mount.</summary>
+[NotBuilt]
+public partial class PlayerMountController : Component
+{
+}

@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Resource buildings.</summary>
+[NotBuilt]
+public partial class BuildingsController : Component
+{
+}

@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Gathering professions.</summary>
+[NotBuilt]
+public partial class ProfessionController : Component
+{
+}

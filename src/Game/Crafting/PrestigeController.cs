@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Prestige tiers.</summary>
+[NotBuilt]
+public partial class PrestigeController : Component
+{
+}

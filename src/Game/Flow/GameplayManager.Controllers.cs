@@ -1,0 +1,33 @@
+namespace Game;
+
+public partial class GameplayManager
+{
+    // The controllers of the features, found by name in the scene of the managers.
+    public LoyaltyController loyaltyController = null!;
+    public AfkController afkController = null!;
+    public PlayerLevelController playerLevelController = null!;
+    public TutorialController tutorialController = null!;
+    public GlobalCallController globalCallController = null!;
+    public HapticController hapticController = null!;
+    public EternalRiftController eternalRiftController = null!;
+    public RegionController regionController = null!;
+    public LabyrinthController labyrinthController = null!;
+    public PointerController pointerController = null!;
+    public GuildController guildController = null!;
+    public PlayerMountController playerMountController = null!;
+    public AffixController affixController = null!;
+    public ProfessionController professionController = null!;
+    public CooldownController cooldownController = null!;
+    public BuildingsController buildingsController = null!;
+    public CollectionRecorder collectionRecorder = null!;
+    public ROCController roomsOfCuriositiesController = null!;
+    public BossTowerController bossTowerController = null!;
+    public ResetController resetController = null!;
+    public PrestigeController prestigeController = null!;
+    public AuraTracker auraTrackerController = null!;
+    public SeasonalEventsController seasonalEventsController = null!;
+    public ProvingGroundsController provingGroundsController = null!;
+    public PathOfAscensionController pathOfAscensionController = null!;
+    public ExtraShopController extraShopController = null!;
+    public JewelsController jewelsController = null!;
+}

@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Scene side of the tutorials.</summary>
+[NotBuilt]
+public partial class TutorialController : Component
+{
+}

@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>A weapon in the hand.</summary>
+[NotBuilt]
+public partial class QVWeapon : QVItem
+{
+}

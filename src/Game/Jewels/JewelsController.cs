@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Socketed and owned jewels.</summary>
+[NotBuilt]
+public partial class JewelsController : Component
+{
+}

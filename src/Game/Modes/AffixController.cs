@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Affix hazards.</summary>
+[NotBuilt]
+public partial class AffixController : Component
+{
+}

@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Boss tower levels.</summary>
+[NotBuilt]
+public partial class BossTowerController : Component
+{
+}

@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Labyrinth runs.</summary>
+[NotBuilt]
+public partial class LabyrinthController : Component
+{
+}

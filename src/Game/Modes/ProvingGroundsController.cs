@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Runs of the proving grounds.</summary>
+[NotBuilt]
+public partial class ProvingGroundsController : Component
+{
+}

@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>The store and the state of the passes.</summary>
+public partial class ZavikIAPManager : Component
+{
+    protected override void Created() => RootManager.iapManager = this;
+}

@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Runs of the Eternal Rift.</summary>
+[NotBuilt]
+public partial class EternalRiftController : Component
+{
+}

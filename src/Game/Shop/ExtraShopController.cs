@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Extra shops.</summary>
+[NotBuilt]
+public partial class ExtraShopController : Component
+{
+}

@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Seasonal events.</summary>
+[NotBuilt]
+public partial class SeasonalEventsController : Component
+{
+}

@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Idle detector.</summary>
+[NotBuilt]
+public partial class AfkController : Component
+{
+}

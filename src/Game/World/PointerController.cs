@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Arrows to objectives.</summary>
+[NotBuilt]
+public partial class PointerController : Component
+{
+}

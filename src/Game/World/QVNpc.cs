@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>A person of the world.</summary>
+[NotBuilt]
+public partial class QVNpc : Component
+{
+}

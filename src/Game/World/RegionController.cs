@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Current region and its banner.</summary>
+[NotBuilt]
+public partial class RegionController : Component
+{
+}

@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>Something in the world that the hero can use.</summary>
+[NotBuilt]
+public partial class WorldInteractableObjectController : Component
+{
+}

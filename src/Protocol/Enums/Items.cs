@@ -1,0 +1,52 @@
+namespace Protocol;
+
+/// <summary>How precious an item is; formulas use the number.</summary>
+public enum ItemRank
+{
+    Basic = 0,
+    Common = 1,
+    Rare = 2,
+    Epic = 3,
+    RadiantEpic = 4,
+    Ascended = 5,
+    RadiantAscended = 6,
+    Divine = 7,
+    Divine1 = 8,
+    Divine2 = 9,
+    Celestial = 10,
+    Celestial1 = 11,
+    Celestial2 = 12,
+    Celestial3 = 13,
+    Eternal = 14,
+}
+
+/// <summary>How well an item is made.</summary>
+public enum ItemRefinementQuality
+{
+    Poor = 0,
+    Weak = 1,
+    Normal = 2,
+    Superior = 3,
+    Exceptional = 4,
+}
+
+/// <summary>The large groups of items.</summary>
+public enum ItemGreaterType
+{
+    Weapon = 0,
+    Armor = 1,
+    Jewelry = 2,
+    Trinket = 3,
+    Follower = 4,
+    Resource = 5,
+    Relic = 6,
+}
+
+/// <summary>What can lie on the ground.</summary>
+public enum ItemDropType
+{
+    Item = 0,
+    Currency = 1,
+    PowerUp = 2,
+    Consumable = 3,
+}

@@ -1,0 +1,42 @@
+namespace Protocol;
+
+/// <summary>What a loyalty mission asks for.</summary>
+public enum MissionType
+{
+    LoginDaily = 0,
+    DefeatBoss = 1,
+    DefeatEnemies = 2,
+    CompleteRift = 3,
+    SalvageItem = 4,
+    UpgradeItem = 5,
+    OpenTreasure = 6,
+    StayOnline = 7,
+    CompleteLabyrinth = 8,
+    ClanContribution = 9,
+    CompleteHeroicRift = 10,
+    PerformProfession = 11,
+    CompleteTheTower = 12,
+}
+
+/// <summary>The passes.</summary>
+public enum HeroPassType
+{
+    HeroPass = 0,
+    HeroPassPlus = 1,
+    FreePass = 2,
+}
+
+/// <summary>What a reward track pays.</summary>
+public enum TrackRewardType
+{
+    Currency = 0,
+    RandomItem = 1,
+}
+
+/// <summary>The chests of the shop.</summary>
+public enum ShopTreasureChestType
+{
+    Rare = 0,
+    Epic = 1,
+    Legendary = 2,
+}
