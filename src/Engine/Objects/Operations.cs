@@ -2,6 +2,12 @@ using System.Reflection;
 
 namespace Engine;
 
+/// <summary>An argument with several forms: the operation's parameter says which one it takes.</summary>
+public interface IOperationArgument
+{
+    object? As(Type type);
+}
+
 /// <summary>
 /// Finds operations by the name that content gives them (a button's click, a clip's event): public, with no or one argument,
 /// on the object itself or the nearest parent that has one.
@@ -55,6 +61,7 @@ public static class Operations
 
         static object? Fit(object? argument, Type type) =>
             argument is null || type.IsInstanceOfType(argument) ? argument
+            : argument is IOperationArgument several ? several.As(type)
             : argument is string text ? Authoring.Parse(type, text)
             : type.IsEnum ? Enum.ToObject(type, argument)
             : Convert.ChangeType(argument, type, System.Globalization.CultureInfo.InvariantCulture);

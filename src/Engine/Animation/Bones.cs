@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// The bones of a body plan. In the rest pose every bone has the axes of the model, so a turn means the same on all creatures:
+/// positive x nods forward, y turns right, z lifts what hangs to the right.
+/// </summary>
+public sealed class BoneTree
+{
+    private readonly Dictionary<string, int> indices = [];
+    private readonly Dictionary<Clip, short[]> tracks = [];
+
+    public BoneTree(IReadOnlyList<(string Name, int Parent, Vector3 Pivot)> bones)
+    {
+        Names = new string[bones.Count];
+        Parents = new int[bones.Count];
+        Pivots = new Vector3[bones.Count];
+        Offsets = new Vector3[bones.Count];
+        for (int i = 0; i < bones.Count; i++)
+        {
+            (Names[i], Parents[i], Pivots[i]) = bones[i];
+            Offsets[i] = Parents[i] < 0 ? Pivots[i] : Pivots[i] - Pivots[Parents[i]];
+            indices.TryAdd(Names[i], i);
+        }
+    }
+
+    public int Count => Names.Length;
+
+    /// <summary>Parents stand before their children.</summary>
+    public string[] Names { get; }
+
+    public int[] Parents { get; }
+
+    /// <summary>Where each bone turns, in the space of the model at rest.</summary>
+    public Vector3[] Pivots { get; }
+
+    /// <summary>The same, seen from the parent.</summary>
+    internal Vector3[] Offsets { get; }
+
+    /// <summary>−1 for an unknown name.</summary>
+    public int IndexOf(string name) => indices.GetValueOrDefault(name, -1);
+
+    /// <summary>For every bone the clip's track that moves it, or −1.</summary>
+    internal short[] TracksOf(Clip clip)
+    {
+        if (tracks.TryGetValue(clip, out var known))
+            return known;
+        var found = new short[Count];
+        Array.Fill(found, (short)-1);
+        for (int track = 0; track < clip.BoneNames.Length; track++)
+            if (IndexOf(clip.BoneNames[track]) is >= 0 and var bone)
+                found[bone] = (short)track;
+        return tracks[clip] = found;
+    }
+}
+
+/// <summary>How one bone differs from its rest pose.</summary>
+public readonly record struct BonePose(Quaternion Turn, Vector3 Offset, Vector3 Scale)
+{
+    public static readonly BonePose Rest = new(Quaternion.Identity, Vector3.Zero, Vector3.One);
+
+    public static BonePose Blend(in BonePose a, in BonePose b, float part) => part >= 1
+        ? b
+        : new(Quaternion.Lerp(a.Turn, b.Turn, part), Vector3.Lerp(a.Offset, b.Offset, part), Vector3.Lerp(a.Scale, b.Scale, part));
+}

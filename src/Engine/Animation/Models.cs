@@ -1,0 +1,370 @@
+using System.Globalization;
+using System.Numerics;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Engine;
+
+/// <summary>The triangles of a model that share a material slot.</summary>
+/// <param name="Slot">The number of the slot; 0 where a model has no others.</param>
+/// <param name="Color">The authored colour of the slot: the mesh itself is white there. White for slot 0, whose colours stand in the mesh.</param>
+public sealed record ModelSurface(int Slot, Color Color, Mesh Mesh);
+
+/// <summary>A named change of some bones that can be turned on by degrees: closed eyes, hair under a helmet.</summary>
+public sealed class ModelShape(string name, (int Bone, BonePose Pose)[] bones)
+{
+    public string Name => name;
+
+    internal void ApplyTo(BonePose[] pose, float part)
+    {
+        foreach (var (bone, change) in bones)
+            pose[bone] = new(
+                pose[bone].Turn * Quaternion.Slerp(Quaternion.Identity, change.Turn, part),
+                pose[bone].Offset + change.Offset * part,
+                pose[bone].Scale * Vector3.Lerp(Vector3.One, change.Scale, part));
+    }
+}
+
+/// <summary>What a model's file describes, ready to be shown: the same for all creatures that use it.</summary>
+public sealed class ModelData
+{
+    public required string Key { get; init; }
+
+    public required BoneTree Bones { get; init; }
+
+    public required IReadOnlyList<ModelSurface> Surfaces { get; init; }
+
+    /// <summary>Named places on bones, in the space of the model at rest.</summary>
+    public required IReadOnlyDictionary<string, (int Bone, Vector3 At, Quaternion Turn)> Sockets { get; init; }
+
+    public required IReadOnlyList<ModelShape> Shapes { get; init; }
+
+    /// <summary>The clips it moves by, below <c>content/clips</c>.</summary>
+    public required string Plan { get; init; }
+
+    public Bounds Bounds { get; init; }
+}
+
+/// <summary>
+/// The models below <c>content/models</c>, one XML file each: a tree of named bones that carry a few simple shapes.
+/// All places are those of the model at rest, facing +z, in units of the world.
+/// <code>
+/// &lt;Model plan="beast"&gt;
+///   &lt;Color name="fur" value="#6d7690"/&gt;
+///   &lt;Bone name="Hips" at="0 0.6 -0.4"&gt;
+///     &lt;Limb from="0 0.6 -0.5" to="0 0.7 0.3" r="0.24 0.33" color="fur"/&gt;
+///     &lt;Bone name="RightUpLeg" at="0.2 0.5 -0.4"&gt; ... &lt;/Bone&gt;      the left one comes by itself
+/// </code>
+/// <c>base="Wolf"</c> starts from another model: then <c>Color</c> replaces colours, <c>Bone</c> without a place adds shapes to a bone
+/// (or gives it a <c>size</c>), and <c>Hide</c> leaves out what stands under a <c>part</c> name. <c>bones="Hero"</c> takes only its bones, for what is worn.
+/// </summary>
+public static class Models
+{
+    private static readonly Dictionary<string, ModelData?> known = [];
+
+    public static IEnumerable<string> Keys => ContentFiles.List("models", ".xml").Select(file => Path.GetFileNameWithoutExtension(file)!);
+
+    /// <summary>The model of a key; null with a log line when there is none.</summary>
+    public static ModelData? Get(string key)
+    {
+        if (known.TryGetValue(key, out var found))
+            return found;
+        return known[key] = ReadFile(key) is { } element ? new ModelReader(key).Read(element) : null;
+    }
+
+    /// <summary>A model given as text: for tests and tools. Later look-ups find it under the key.</summary>
+    public static ModelData Add(string key, string xml)
+    {
+        var made = new ModelReader(key).Read(XElement.Parse(xml, LoadOptions.SetLineInfo));
+        known[key] = made;
+        return made;
+    }
+
+    public static void Reload()
+    {
+        known.Clear();
+        files = null;
+    }
+
+    private static Dictionary<string, string>? files;
+
+    internal static XElement? ReadFile(string key)
+    {
+        if (files is null)
+        {
+            files = [];
+            foreach (string path in ContentFiles.List("models", ".xml"))
+                if (!files.TryAdd(Path.GetFileNameWithoutExtension(path), path))
+                    Log.Error($"{path}: the model stands in {files[Path.GetFileNameWithoutExtension(path)]} already.");
+        }
+        if (!files.TryGetValue(key, out var file))
+        {
+            Log.Error($"There is no model \"{key}\".{Nearest.Hint(key, files.Keys)}");
+            return null;
+        }
+        try
+        {
+            return ContentFiles.ReadText(file) is { } text ? XElement.Parse(text, LoadOptions.SetLineInfo) : null;
+        }
+        catch (XmlException e)
+        {
+            Log.Error($"{file}:{e.LineNumber}: {e.Message}");
+            return null;
+        }
+    }
+}
+
+internal sealed class ModelReader(string key)
+{
+    private readonly List<Bone> bones = [];
+    private readonly Dictionary<string, (string Value, int Slot)> colors = [];
+    private readonly List<(XElement Element, Bone Bone, bool Mirrored, string File)> shapes = [];
+    private readonly List<(XElement Element, string File)> sockets = [], morphs = [];
+    private readonly HashSet<string> hidden = [];
+    private string file = "";
+    private string plan = "";
+    private BoneTree? borrowed;
+
+    private sealed class Bone(string name, Bone? parent, Vector3 pivot)
+    {
+        public string Name => name;
+        public Bone? Parent => parent;
+        public Vector3 Pivot => pivot;
+        public Vector3 Size = Vector3.One, Move;
+
+        /// <summary>From the written place to the one at rest, after sizes and moves of this bone and its parents.</summary>
+        public Matrix4x4 Place =>
+            Matrix4x4.CreateTranslation(-pivot) * Matrix4x4.CreateScale(Size) * Matrix4x4.CreateTranslation(pivot + Move) * (parent?.Place ?? Matrix4x4.Identity);
+    }
+
+    public ModelData Read(XElement root)
+    {
+        file = key;
+        Take(root, withShapes: true);
+        BoneTree tree;
+        if (borrowed is not null && bones.Count == borrowed.Count)
+            tree = borrowed;
+        else
+            tree = new([.. bones.Select(b => (b.Name, b.Parent is null ? -1 : bones.IndexOf(b.Parent), Vector3.Transform(b.Pivot, b.Place)))]);
+        var builders = new SortedDictionary<int, (Color Color, MeshBuilder Builder)>();
+        foreach (var (element, bone, mirrored, from) in shapes)
+            if (Text(element, "part") is not { } part || !hidden.Contains(part))
+                Guarded(element, from, () => AddShape(element, bone, mirrored, builders));
+        var surfaces = builders.Select(b => new ModelSurface(b.Key, b.Value.Color, b.Value.Builder.Build(key, withBones: true))).ToList();
+        return new()
+        {
+            Key = key,
+            Bones = tree,
+            Plan = plan,
+            Surfaces = surfaces,
+            Sockets = ReadSockets(tree),
+            Shapes = ReadMorphs(tree),
+            Bounds = surfaces.Count == 0 ? default : surfaces.Select(s => s.Mesh.Bounds).Aggregate((a, b) => a.Including(b)),
+        };
+    }
+
+    private void Take(XElement root, bool withShapes)
+    {
+        foreach (string link in (string[])["base", "bones"])
+            if (Text(root, link) is { } other && Models.ReadFile(other) is { } source)
+            {
+                string before = file;
+                file = other;
+                Take(source, withShapes && link == "base");
+                file = before;
+                if (link == "bones")
+                    borrowed = Models.Get(other)?.Bones;
+            }
+        plan = Text(root, "plan") ?? plan;
+        foreach (var element in root.Elements())
+            Guarded(element, file, () => TakeElement(element, null, mirrored: false, withShapes));
+    }
+
+    private void TakeElement(XElement element, Bone? parent, bool mirrored, bool withShapes)
+    {
+        switch (element.Name.LocalName)
+        {
+            case "Color":
+                string name = Text(element, "name") ?? throw new FormatException("a colour needs a name");
+                int slot = Text(element, "slot") is { } number ? int.Parse(number, CultureInfo.InvariantCulture) : colors.GetValueOrDefault(name).Slot;
+                colors[name] = (Text(element, "value") ?? throw new FormatException("a colour needs a value"), slot);
+                return;
+            case "Hide":
+                hidden.Add(Text(element, "part") ?? "");
+                return;
+            case "Socket":
+                sockets.Add((element, file));
+                return;
+            case "Shape":
+                morphs.Add((element, file));
+                return;
+            case "Bone":
+                TakeBone(element, parent, mirrored, withShapes);
+                return;
+            default:
+                if (!withShapes)
+                    return;
+                if (parent is null)
+                    throw new FormatException("a shape belongs below a bone");
+                shapes.Add((element, parent, mirrored, file));
+                if (Text(element, "both") == "yes")
+                    shapes.Add((element, parent, !mirrored, file));
+                return;
+        }
+    }
+
+    private void TakeBone(XElement element, Bone? parent, bool mirrored, bool withShapes)
+    {
+        string written = Text(element, "name") ?? throw new FormatException("a bone needs a name");
+        string name = mirrored ? Moves.OtherSide(written) : written;
+        var bone = bones.Find(b => b.Name == name);
+        if (bone is null)
+        {
+            if (Text(element, "at") is null)
+                throw new FormatException($"there is no bone `{name}` yet, so it needs a place.{Nearest.Hint(name, bones.Select(b => b.Name))}");
+            var at = Vector(element, "at");
+            bones.Add(bone = new(name, parent, mirrored ? at with { X = -at.X } : at));
+        }
+        if (withShapes || borrowed is null)
+        {
+            bone.Size *= Vector(element, "size", Vector3.One);
+            var move = Vector(element, "move");
+            bone.Move += mirrored ? move with { X = -move.X } : move;
+        }
+        foreach (var child in element.Elements())
+            Guarded(child, file, () => TakeElement(child, bone, mirrored, withShapes));
+        if (!mirrored && written.StartsWith("Right", StringComparison.Ordinal) && Text(element, "mirror") != "no")
+            TakeBone(element, parent, mirrored: true, withShapes);
+    }
+
+    private void AddShape(XElement element, Bone bone, bool mirrored, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders)
+    {
+        var (color, slot) = FindColor(Text(element, "color") ?? "#ffffff");
+        float glow = Number(element, "glow", 1);
+        if (!builders.TryGetValue(slot, out var surface))
+            builders[slot] = surface = (slot == 0 ? Color.White : color, new());
+        var builder = surface.Builder;
+        // In a slot only the differences from its colour are baked in, for the material brings the colour.
+        Color Baked(Color c) => (slot == 0 ? c : new(Ratio(c.R, surface.Color.R), Ratio(c.G, surface.Color.G), Ratio(c.B, surface.Color.B))) * glow;
+        static float Ratio(float a, float b) => b < 0.01f ? 1 : a / b;
+        builder.Color = Baked(color).WithAlpha(1);
+        builder.EndColor = Text(element, "fade") is { } fade ? Baked(FindColor(fade).Color).WithAlpha(1) : null;
+        builder.Variety = Number(element, "vary", 0.045f);
+        builder.Bone = bones.IndexOf(bone);
+        builder.Place = (mirrored ? Matrix4x4.CreateScale(-1, 1, 1) : Matrix4x4.Identity) * bone.Place;
+        var turn = Rotations.FromEuler(Vector(element, "turn"));
+        int sides = (int)Number(element, "sides", 0);
+        switch (element.Name.LocalName)
+        {
+            case "Limb":
+                var r = Numbers(element, "r");
+                builder.Limb(Vector(element, "from"), Vector(element, "to"), r[0], r.Length > 1 ? r[1] : r[0], sides > 0 ? sides : 7,
+                    Number(element, "flat", 1), Number(element, "round", 0.5f), Number(element, "twist", 0));
+                return;
+            case "Ball":
+                builder.Ball(Vector(element, "at"), Vector(element, "r"), sides > 0 ? sides : 9, (int)Number(element, "rings", 6), Number(element, "rough", 0), turn);
+                return;
+            case "Box":
+                builder.Box(Vector(element, "at"), Vector(element, "size"), Number(element, "taper", 1), turn, Number(element, "bevel", 0));
+                return;
+            case "Lathe":
+                var profile = Numbers(element, "profile");
+                var points = new Vector2[profile.Length / 2];
+                for (int i = 0; i < points.Length; i++)
+                    points[i] = new(profile[i * 2], profile[i * 2 + 1]);
+                builder.Lathe(Vector(element, "at"), points, sides > 0 ? sides : 9, Number(element, "flat", 1), Number(element, "arc", 360), Number(element, "thick", 0), turn);
+                return;
+            case "Membrane":
+                var corners = Numbers(element, "points");
+                var rim = new Vector3[corners.Length / 3];
+                for (int i = 0; i < rim.Length; i++)
+                    rim[i] = new(corners[i * 3], corners[i * 3 + 1], corners[i * 3 + 2]);
+                builder.Membrane(rim, Number(element, "thick", 0.02f));
+                return;
+            default:
+                throw new FormatException($"`{element.Name.LocalName}` is no shape: Limb, Ball, Box, Lathe or Membrane expected");
+        }
+    }
+
+    /// <summary>A colour of the model by name or as #RRGGBB, with a factor if one follows ("fur*0.8").</summary>
+    private (Color Color, int Slot) FindColor(string text)
+    {
+        int star = text.IndexOf('*');
+        if (star > 0)
+        {
+            var (color, slot) = FindColor(text[..star]);
+            return ((color * float.Parse(text[(star + 1)..], CultureInfo.InvariantCulture)).WithAlpha(1), slot);
+        }
+        if (text.StartsWith('#'))
+            return (Color.Parse(text), 0);
+        if (!colors.TryGetValue(text, out var found))
+            throw new FormatException($"there is no colour `{text}`.{Nearest.Hint(text, colors.Keys)}");
+        return (FindColor(found.Value).Color, found.Slot);
+    }
+
+    private Dictionary<string, (int, Vector3, Quaternion)> ReadSockets(BoneTree tree)
+    {
+        var found = new Dictionary<string, (int, Vector3, Quaternion)>();
+        foreach (var (element, from) in sockets)
+            Guarded(element, from, () =>
+            {
+                int bone = BoneOf(tree, element);
+                var at = Text(element, "at") is null ? tree.Pivots[bone] : Vector3.Transform(Vector(element, "at"), bones[bone].Place);
+                found[Text(element, "name") ?? throw new FormatException("a socket needs a name")] = (bone, at, Rotations.FromEuler(Vector(element, "turn")));
+            });
+        return found;
+    }
+
+    private List<ModelShape> ReadMorphs(BoneTree tree)
+    {
+        var found = new List<ModelShape>();
+        foreach (var (element, from) in morphs)
+            Guarded(element, from, () =>
+            {
+                var changes = (element.HasElements ? element.Elements() : [element]).Select(change => (BoneOf(tree, change),
+                    new BonePose(Rotations.FromEuler(Vector(change, "turn")), Vector(change, "move"), Vector(change, "size", Vector3.One))));
+                found.Add(new(Text(element, "name") ?? "", [.. changes]));
+            });
+        return found;
+    }
+
+    private static int BoneOf(BoneTree tree, XElement element)
+    {
+        string name = Text(element, "bone") ?? "";
+        return tree.IndexOf(name) is >= 0 and var index ? index : throw new FormatException($"there is no bone `{name}`.{Nearest.Hint(name, tree.Names)}");
+    }
+
+    private static void Guarded(XElement element, string file, Action read)
+    {
+        try
+        {
+            read();
+        }
+        catch (Exception e) when (e is FormatException or IndexOutOfRangeException or OverflowException)
+        {
+            Log.Error($"{file}.xml:{((IXmlLineInfo)element).LineNumber}: {e.Message}");
+        }
+    }
+
+    private static string? Text(XElement element, string name) => element.Attribute(name)?.Value;
+
+    private static float Number(XElement element, string name, float otherwise) =>
+        Text(element, name) is { } text ? float.Parse(text, CultureInfo.InvariantCulture) : otherwise;
+
+    private static float[] Numbers(XElement element, string name) =>
+        [.. (Text(element, name) ?? throw new FormatException($"`{name}` is missing")).Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
+            .Select(part => float.Parse(part, CultureInfo.InvariantCulture))];
+
+    private static Vector3 Vector(XElement element, string name, Vector3 otherwise = default)
+    {
+        if (Text(element, name) is null)
+            return otherwise;
+        var numbers = Numbers(element, name);
+        return numbers.Length switch
+        {
+            1 => new(numbers[0]),
+            3 => new(numbers[0], numbers[1], numbers[2]),
+            _ => throw new FormatException($"`{name}` needs three numbers"),
+        };
+    }
+}

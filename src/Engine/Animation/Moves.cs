@@ -1,0 +1,339 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A state of a state machine: a clip, or several blended by two numbers, and how it goes on.</summary>
+public sealed class MoveState(string name)
+{
+    public string Name => name;
+
+    public float Speed { get; internal set; } = 1;
+
+    /// <summary>The parameter that the speed is multiplied by.</summary>
+    public string? SpeedBy { get; internal set; }
+
+    /// <summary>The state that follows at the end.</summary>
+    public string? Then { get; internal set; }
+
+    internal (Clip Clip, Vector2 At)[] Clips { get; set; } = [];
+
+    /// <summary>The two parameters that a blended state looks at.</summary>
+    internal (string X, string Y) BlendBy { get; set; }
+
+    /// <summary>The clip shown; of a blended state the first.</summary>
+    public Clip? Clip => Clips.Length > 0 ? Clips[0].Clip : null;
+}
+
+/// <summary>
+/// The clips and states of one body plan, read from <c>content/clips/KEY.txt</c>. Every clip is a state of its name. One file can build on another.
+/// <code>
+/// use humanoid
+/// pose Stride: LeftUpLeg -30 0 0, RightUpLeg 25 0 0, Hips @ 0 -0.03 0
+/// clip Walk 0.8 loop by=MoveSpeed
+///   0    Stride
+///   0.5  ~Stride
+///   event 0.25 FootStep 1
+/// blend Running X Z  RunForward 0 1  RunBack 0 -1
+/// </code>
+/// A key names the part (0..1) of the clip and what differs from the rest pose: <c>Bone x y z</c> turns by degrees, <c>Bone @ x y z</c> moves,
+/// <c>Bone * x y z</c> stretches; <c>BothArm</c> does it to both sides alike; a pose's name takes it in, <c>~</c> mirrored, <c>Stride*0.5</c> in part.
+/// </summary>
+public sealed class Moves
+{
+    private static readonly Dictionary<string, Moves> known = [];
+    private readonly OrderedDictionary<string, Clip> clips = [];
+    private readonly OrderedDictionary<string, MoveState> states = [];
+    private readonly Dictionary<string, RawPose> poses = [];
+
+    private Moves(string key) => Key = key;
+
+    internal static Moves Empty { get; } = new("");
+
+    public string Key { get; }
+
+    /// <summary>In authored order.</summary>
+    public IReadOnlyList<Clip> Clips => clips.Values;
+
+    public IReadOnlyList<MoveState> States => states.Values;
+
+    public MoveState? Find(string state) => states.GetValueOrDefault(state);
+
+    public Clip? FindClip(string name) => clips.GetValueOrDefault(name);
+
+    /// <summary>The moves of a file; an empty set with a log line when there is none.</summary>
+    public static Moves Get(string key)
+    {
+        if (known.TryGetValue(key, out var found))
+            return found;
+        found = new Moves(key);
+        known[key] = found;
+        string file = $"clips/{key}.txt";
+        if (ContentFiles.ReadText(file) is { } text)
+            found.Read(file, text);
+        return found;
+    }
+
+    /// <summary>Moves given as text: for tests and tools. Later look-ups find them under the key.</summary>
+    public static Moves Add(string key, string text)
+    {
+        var made = new Moves(key);
+        known[key] = made;
+        made.Read(key, text);
+        return made;
+    }
+
+    public static void Reload() => known.Clear();
+
+    // Reading.
+
+    /// <summary>Degrees, offset and stretch of bones, as they are written.</summary>
+    private sealed class RawPose : Dictionary<string, (Vector3 Turn, Vector3 Offset, Vector3 Scale)>
+    {
+        public void Add(string bone, Vector3 turn, Vector3 offset, Vector3 scale)
+        {
+            var before = TryGetValue(bone, out var had) ? had : (Vector3.Zero, Vector3.Zero, Vector3.One);
+            this[bone] = (before.Item1 + turn, before.Item2 + offset, before.Item3 * scale);
+        }
+
+        public void Add(RawPose other, float part, bool mirrored)
+        {
+            foreach (var (bone, (turn, offset, scale)) in other)
+                if (mirrored)
+                    Add(OtherSide(bone), Mirror(turn) * part, (offset with { X = -offset.X }) * part, Vector3.Lerp(Vector3.One, scale, part));
+                else
+                    Add(bone, turn * part, offset * part, Vector3.Lerp(Vector3.One, scale, part));
+        }
+    }
+
+    private sealed class Draft(string name, float length, int line)
+    {
+        public string Name => name;
+        public float Length => length;
+        public int Line => line;
+        public bool Loops;
+        public RawPose? On;
+        public readonly List<(float Part, RawPose Pose)> Keys = [];
+        public readonly List<ClipEvent> Events = [];
+    }
+
+    internal static string OtherSide(string bone) =>
+        bone.StartsWith("Left", StringComparison.Ordinal) ? "Right" + bone[4..]
+        : bone.StartsWith("Right", StringComparison.Ordinal) ? "Left" + bone[5..]
+        : bone;
+
+    private static Vector3 Mirror(Vector3 turn) => new(turn.X, -turn.Y, -turn.Z);
+
+    private void Read(string file, string text)
+    {
+        Draft? clip = null;
+        int number = 0;
+        foreach (string rawLine in text.Split('\n'))
+        {
+            number++;
+            string line = (rawLine.IndexOf('#') is >= 0 and var comment ? rawLine[..comment] : rawLine).Trim();
+            if (line.Length == 0)
+                continue;
+            try
+            {
+                ReadLine(line, number, ref clip);
+            }
+            catch (Exception e) when (e is FormatException or IndexOutOfRangeException or OverflowException)
+            {
+                Log.Error($"{file}:{number}: \"{line}\": {e.Message}");
+            }
+        }
+        Finish(clip);
+    }
+
+    private void ReadLine(string line, int number, ref Draft? clip)
+    {
+        var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        if (char.IsAsciiDigit(line[0]))
+        {
+            if (clip is null)
+                throw new FormatException("a key belongs below a clip");
+            clip.Keys.Add((Number(words[0]), ReadPose(line[words[0].Length..])));
+            return;
+        }
+        switch (words[0])
+        {
+            case "event":
+                int n = words.Length > 3 && int.TryParse(words[3], CultureInfo.InvariantCulture, out int given) ? given : 0;
+                clip!.Events.Add(new(Number(words[1]), words[2], words.Length > 3 ? words[3] : "", n));
+                return;
+            case "use":
+                var other = Get(words[1]);
+                foreach (var (name, known) in other.clips)
+                    clips[name] = known;
+                foreach (var (name, known) in other.states)
+                    states[name] = known;
+                foreach (var (name, known) in other.poses)
+                    poses[name] = known;
+                return;
+        }
+        Finish(clip);
+        clip = null;
+        switch (words[0])
+        {
+            case "pose":
+                int colon = line.IndexOf(':');
+                poses[line[4..colon].Trim()] = ReadPose(line[(colon + 1)..]);
+                return;
+            case "clip":
+                clip = new(words[1], Number(words[2]), number);
+                var state = new MoveState(words[1]);
+                states[words[1]] = state;
+                foreach (string word in words.AsSpan(3))
+                    if (word == "loop")
+                        clip.Loops = true;
+                    else if (word.StartsWith("on=", StringComparison.Ordinal))
+                        clip.On = Pose(word[3..]);
+                    else
+                        SetOption(state, word);
+                return;
+            case "blend":
+                var blend = new MoveState(words[1]) { BlendBy = (words[2], words[3]) };
+                int at = 4;
+                for (; at < words.Length && words[at].Contains('='); at++)
+                    SetOption(blend, words[at]);
+                var parts = new List<(Clip, Vector2)>();
+                for (; at + 2 < words.Length; at += 3)
+                    parts.Add((clips.GetValueOrDefault(words[at]) ?? throw new FormatException($"there is no clip `{words[at]}`.{Nearest.Hint(words[at], clips.Keys)}"),
+                        new(Number(words[at + 1]), Number(words[at + 2]))));
+                blend.Clips = [.. parts];
+                states[words[1]] = blend;
+                return;
+            case "state":
+                states[words[1]] = new(words[1])
+                {
+                    Clips = [(clips.GetValueOrDefault(words[2]) ?? throw new FormatException($"there is no clip `{words[2]}`.{Nearest.Hint(words[2], clips.Keys)}"), default)],
+                };
+                foreach (string word in words.AsSpan(3))
+                    SetOption(states[words[1]], word);
+                return;
+        }
+        throw new FormatException("use, pose, clip, blend, state, event or a key expected");
+    }
+
+    private static void SetOption(MoveState state, string word)
+    {
+        if (word.StartsWith("by=", StringComparison.Ordinal))
+            state.SpeedBy = word[3..];
+        else if (word.StartsWith("speed=", StringComparison.Ordinal))
+            state.Speed = Number(word[6..]);
+        else if (word.StartsWith("then=", StringComparison.Ordinal))
+            state.Then = word[5..];
+        else
+            throw new FormatException($"`{word}`: loop, by=, speed=, then= or on= expected");
+    }
+
+    private static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
+
+    private RawPose Pose(string name) =>
+        poses.GetValueOrDefault(name) ?? throw new FormatException($"there is no pose `{name}`.{Nearest.Hint(name, poses.Keys)}");
+
+    private RawPose ReadPose(string text)
+    {
+        var pose = new RawPose();
+        foreach (string item in text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+        {
+            var words = item.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length == 1)
+            {
+                bool mirrored = item[0] == '~';
+                var parts = item.TrimStart('~').Split('*');
+                pose.Add(Pose(parts[0]), parts.Length > 1 ? Number(parts[1]) : 1, mirrored);
+                continue;
+            }
+            var v = new Vector3(Number(words[^3]), Number(words[^2]), Number(words[^1]));
+            var (turn, offset, scale) = words[1] switch
+            {
+                "@" => (Vector3.Zero, v, Vector3.One),
+                "*" => (Vector3.Zero, Vector3.Zero, v),
+                _ => (v, Vector3.Zero, Vector3.One),
+            };
+            if (words[0].StartsWith("Both", StringComparison.Ordinal))
+            {
+                pose.Add("Right" + words[0][4..], turn, offset, scale);
+                pose.Add("Left" + words[0][4..], Mirror(turn), offset with { X = -offset.X }, scale);
+            }
+            else
+                pose.Add(words[0], turn, offset, scale);
+        }
+        return pose;
+    }
+
+    private void Finish(Draft? draft)
+    {
+        if (draft is null)
+            return;
+        if (draft.Keys.Count == 0)
+            draft.Keys.Add((0, []));
+        if (draft.On is { } on)
+            foreach (var (_, pose) in draft.Keys)
+                pose.Add(on, 1, false);
+        var keys = draft.Keys.OrderBy(k => k.Part).ToList();
+        if (draft.Loops && keys[^1].Part < 1)
+            keys.Add((1, keys[0].Pose));
+        string[] bones = [.. keys.SelectMany(k => k.Pose.Keys).Distinct()];
+        var curves = new Curve[bones.Length * 9];
+        float[] parts = [.. keys.Select(k => k.Part)];
+        for (int b = 0; b < bones.Length; b++)
+        {
+            var values = keys.Select(k => k.Pose.TryGetValue(bones[b], out var v) ? v : (Turn: Vector3.Zero, Offset: Vector3.Zero, Scale: Vector3.One)).ToList();
+            for (int axis = 0; axis < 3; axis++)
+            {
+                curves[b * 9 + axis] = new(parts, [.. values.Select(v => v.Turn[axis])], draft.Loops);
+                curves[b * 9 + 3 + axis] = new(parts, [.. values.Select(v => v.Offset[axis])], draft.Loops);
+                curves[b * 9 + 6 + axis] = new(parts, [.. values.Select(v => v.Scale[axis])], draft.Loops);
+            }
+        }
+        var clip = new Clip(draft.Name, draft.Length, draft.Loops, [.. draft.Events], bones, part =>
+        {
+            var pose = new BonePose[bones.Length];
+            for (int b = 0; b < pose.Length; b++)
+                pose[b] = new(Rotations.FromEuler(At(b * 9)), At(b * 9 + 3), At(b * 9 + 6));
+            return pose;
+
+            Vector3 At(int i) => new(curves[i].At(part), curves[i + 1].At(part), curves[i + 2].At(part));
+        });
+        clips[draft.Name] = clip;
+        states[draft.Name].Clips = [(clip, default)];
+    }
+
+    /// <summary>Runs smoothly through its keys and never beyond them: extremes are rests, what lies between is passed at speed.</summary>
+    private sealed class Curve
+    {
+        private readonly float[] times, values, slopes;
+
+        public Curve(float[] times, float[] values, bool loops)
+        {
+            (this.times, this.values) = (times, values);
+            int last = times.Length - 1;
+            slopes = new float[times.Length];
+            for (int i = 1; i < last; i++)
+                slopes[i] = Slope(Steepness(i - 1), Steepness(i));
+            if (loops && last > 0)
+                slopes[0] = slopes[last] = Slope(Steepness(last - 1), Steepness(0));
+        }
+
+        private float Steepness(int i) => (values[i + 1] - values[i]) / MathF.Max(times[i + 1] - times[i], 0.0001f);
+
+        private static float Slope(float before, float after) => before * after <= 0 ? 0 : 2 * before * after / (before + after);
+
+        public float At(float time)
+        {
+            if (time <= times[0])
+                return values[0];
+            if (time >= times[^1])
+                return values[^1];
+            int i = 0;
+            while (times[i + 1] < time)
+                i++;
+            float span = times[i + 1] - times[i], t = (time - times[i]) / span, t2 = t * t, t3 = t2 * t;
+            return (2 * t3 - 3 * t2 + 1) * values[i] + (t3 - 2 * t2 + t) * span * slopes[i]
+                + (3 * t2 - 2 * t3) * values[i + 1] + (t3 - t2) * span * slopes[i + 1];
+        }
+    }
+}

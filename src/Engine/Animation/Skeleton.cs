@@ -1,0 +1,196 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// The bones of one creature, as plain arrays. What hangs on a bone (a weapon, a muzzle) is an object with a <see cref="Socket"/>;
+/// <see cref="SocketOf"/> makes one for whoever asks.
+/// </summary>
+public sealed class Skeleton : Component
+{
+    private readonly List<Socket> sockets = [];
+    private readonly List<BoneConstraint> constraints = [];
+    private float[] shapeWeights = [];
+    private Quaternion[] turns = [];
+    private Vector3[] places = [];
+    private Vector3[] scales = [];
+    private ModelData? loaded;
+
+    /// <summary>The model below <c>content/models</c>.</summary>
+    [Authored] private string model = "";
+
+    /// <summary>What the model's file holds; null while none is set.</summary>
+    public ModelData? Model
+    {
+        get
+        {
+            if (loaded is null && model.Length > 0 && Models.Get(model) is { } found)
+                Take(found);
+            return loaded;
+        }
+    }
+
+    /// <summary>The key of the model; another key shows another creature.</summary>
+    [NotAuthored]
+    public string ModelKey
+    {
+        get => model;
+        set
+        {
+            if (model == value)
+                return;
+            model = value;
+            loaded = null;
+            _ = Model;
+        }
+    }
+
+    public BoneTree? Bones => Model?.Bones;
+
+    /// <summary>How each bone differs from rest: the animator writes it, then <see cref="Refresh"/> places the bones.</summary>
+    [NotAuthored] public BonePose[] Pose { get; private set; } = [];
+
+    /// <summary>
+    /// For each bone the way of its vertices from the model at rest to the present pose, in this object's space, for row vectors:
+    /// a vertex stands at <c>position × SkinMatrices[bone] × Transform.WorldMatrix</c>.
+    /// </summary>
+    [NotAuthored] public Matrix4x4[] SkinMatrices { get; private set; } = [];
+
+    /// <summary>Counts up with each new pose.</summary>
+    public int Version { get; private set; }
+
+    private void Take(ModelData data)
+    {
+        loaded = data;
+        int count = data.Bones.Count;
+        (Pose, SkinMatrices, turns, places, scales) = (new BonePose[count], new Matrix4x4[count], new Quaternion[count], new Vector3[count], new Vector3[count]);
+        shapeWeights = new float[data.Shapes.Count];
+        Array.Fill(Pose, BonePose.Rest);
+        Refresh();
+    }
+
+    /// <summary>Turns the pose into matrices and moves the sockets along.</summary>
+    public void Refresh()
+    {
+        if (Bones is not { } bones)
+            return;
+        for (int i = 0; i < shapeWeights.Length; i++)
+            if (shapeWeights[i] != 0)
+                loaded!.Shapes[i].ApplyTo(Pose, shapeWeights[i] / 100);
+        for (int i = 0; i < Pose.Length; i++)
+        {
+            ref var pose = ref Pose[i];
+            int parent = bones.Parents[i];
+            if (parent < 0)
+                (places[i], turns[i], scales[i]) = (bones.Offsets[i] + pose.Offset, pose.Turn, pose.Scale);
+            else
+            {
+                places[i] = places[parent] + Vector3.Transform((bones.Offsets[i] + pose.Offset) * scales[parent], turns[parent]);
+                turns[i] = turns[parent] * pose.Turn;
+                scales[i] = scales[parent] * pose.Scale;
+            }
+            for (int c = 0; c < constraints.Count; c++)
+                if (constraints[c].BoneIndex == i)
+                    turns[i] = constraints[c].Turn(this, places[i], turns[i]);
+            var matrix = Matrix4x4.CreateFromQuaternion(turns[i]);
+            var scale = scales[i];
+            (matrix.M11, matrix.M12, matrix.M13) = (matrix.M11 * scale.X, matrix.M12 * scale.X, matrix.M13 * scale.X);
+            (matrix.M21, matrix.M22, matrix.M23) = (matrix.M21 * scale.Y, matrix.M22 * scale.Y, matrix.M23 * scale.Y);
+            (matrix.M31, matrix.M32, matrix.M33) = (matrix.M31 * scale.Z, matrix.M32 * scale.Z, matrix.M33 * scale.Z);
+            matrix.Translation = places[i] - Vector3.TransformNormal(bones.Pivots[i], matrix);
+            SkinMatrices[i] = matrix;
+        }
+        Version++;
+        for (int i = 0; i < sockets.Count; i++)
+            Place(sockets[i]);
+    }
+
+    /// <summary>Where a bone turns now, in the world.</summary>
+    public Vector3 PositionOf(int bone) => Transform.Point(places[bone]);
+
+    public Quaternion RotationOf(int bone) => Transform.Rotation * turns[bone];
+
+    // Sockets.
+
+    /// <summary>An object that follows a bone or a socket of the model; made when it is first asked for. Null with a warning for an unknown name.</summary>
+    public SceneObject? SocketOf(string name)
+    {
+        foreach (var known in sockets)
+            if (known.Bone == name && known.Alive())
+                return known.Object;
+        if (FindPlace(name) is null)
+        {
+            Log.Warning($"{Name}: the model {model} has no bone or socket \"{name}\".{Nearest.Hint(name, Bones?.Names ?? [])}");
+            return null;
+        }
+        var made = SceneObject.Create(name, Transform);
+        var socket = made.Add<Socket>();
+        socket.Bone = name;
+        Bind(socket);
+        return made;
+    }
+
+    internal void Bind(Socket socket)
+    {
+        if (!sockets.Contains(socket))
+            sockets.Add(socket);
+        Place(socket);
+    }
+
+    internal void Unbind(Socket socket) => sockets.Remove(socket);
+
+    private (int Bone, Vector3 At, Quaternion Turn)? FindPlace(string name)
+    {
+        if (Model is not { } data)
+            return null;
+        if (data.Sockets.TryGetValue(name, out var socket))
+            return socket;
+        return data.Bones.IndexOf(name) is >= 0 and var bone ? (bone, data.Bones.Pivots[bone], Quaternion.Identity) : null;
+    }
+
+    private void Place(Socket socket)
+    {
+        if (!ReferenceEquals(socket.Found, loaded) && FindPlace(socket.Bone) is { } place)
+            (socket.Found, socket.Place) = (loaded, place);
+        if (socket.Found is null)
+            return;
+        var (bone, at, turn) = socket.Place;
+        socket.Transform.LocalPosition = Vector3.Transform(at, SkinMatrices[bone]);
+        socket.Transform.LocalRotation = turns[bone] * turn;
+        socket.Transform.LocalScale = scales[bone];
+    }
+
+    internal void Bind(BoneConstraint constraint)
+    {
+        if (!constraints.Contains(constraint))
+            constraints.Add(constraint);
+    }
+
+    internal void Unbind(BoneConstraint constraint) => constraints.Remove(constraint);
+
+    // Blend shapes.
+
+    public int ShapeCount => Model?.Shapes.Count ?? 0;
+
+    /// <summary>How far a blend shape of the model is on, 0 to 100; 0 for an unknown one.</summary>
+    public float GetShape(int index) => index >= 0 && index < ShapeCount ? shapeWeights[index] : 0;
+
+    public void SetShape(int index, float weight)
+    {
+        if (index >= 0 && index < ShapeCount)
+            shapeWeights[index] = weight;
+    }
+}
+
+/// <summary>Makes its object follow a bone or a socket of the skeleton above it.</summary>
+public sealed class Socket : Component
+{
+    public string Bone { get; set; } = "";
+
+    internal ModelData? Found;
+    internal (int Bone, Vector3 At, Quaternion Turn) Place;
+
+    protected override void Activated() => GetInParents<Skeleton>()?.Bind(this);
+
+    protected override void Destroyed() => GetInParents<Skeleton>()?.Unbind(this);
+}

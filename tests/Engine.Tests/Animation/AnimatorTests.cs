@@ -1,0 +1,150 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+public sealed class Listener : Component
+{
+    [NotAuthored] public List<string> heard = [];
+    [NotAuthored] public Action? onHit;
+
+    public void Say(string text) => heard.Add(text);
+
+    public void Hit(AnimationEvent e)
+    {
+        heard.Add($"hit {e.Number} {e.Weight}");
+        onHit?.Invoke();
+    }
+}
+
+public class AnimatorTests
+{
+    private const string Plan = """
+        clip Idle 1 loop
+          0 Arm 0 0 0
+        clip Swing 1 loop
+          0 Arm 0 0 0
+          0.5 Arm -90 0 0, Hips @ 0 1 0
+          event 0.9 Say late
+          event 0.3 Hit 7
+        clip Once 1
+          event 0.2 Say as
+          event 0.5 Say ax
+          event 1 Say end
+        clip Wave 1 loop
+          0 Arm 0 0 90
+        """;
+
+    private readonly Listener listener;
+    private readonly Animator animator;
+
+    public AnimatorTests()
+    {
+        GameLoop.Reset();
+        Log.Clear();
+        Moves.Add("plan", Plan);
+        Models.Add("Stick", """
+            <Model plan="plan">
+              <Bone name="Hips" at="0 1 0">
+                <Bone name="Arm" at="0 2 0"><Limb from="0 2 0" to="0 1 0" r="0.1"/></Bone>
+              </Bone>
+              <Socket name="Hand" bone="Arm" at="0 1 0"/>
+            </Model>
+            """);
+        var o = SceneObject.Create("Puppet");
+        listener = o.Add<Listener>();
+        o.Add<Skeleton>().ModelKey = "Stick";
+        animator = o.Add<Animator>();
+    }
+
+    [Theory]
+    [InlineData(0.5f, 4)]
+    [InlineData(0.1f, 20)]
+    [InlineData(2.2f, 1)]
+    public void Each_event_fires_once_a_pass_and_in_order_however_long_the_frames(float frame, int frames)
+    {
+        animator.Play("Swing");
+        animator.Speed = 2;
+        for (int i = 0; i < frames / 2f; i++)
+            GameLoop.Step(frame);
+
+        int passes = frames == 1 ? 4 : 2;
+        Assert.Equal(Enumerable.Repeat<string[]>(["hit 7 1", "late"], passes).SelectMany(e => e), listener.heard);
+    }
+
+    [Fact]
+    public void What_an_event_changes_holds_for_the_rest_of_the_frame()
+    {
+        animator.Play("Swing");
+        listener.onHit = () => animator.Play("Once");
+        GameLoop.Step(5);
+        GameLoop.Step(0.5);
+        Assert.Equal(["hit 7 1", "as", "ax"], listener.heard);
+
+        animator.Speed = 0;
+        GameLoop.Step(5);
+        Assert.Equal(3, listener.heard.Count);
+
+        animator.Speed = 1;
+        GameLoop.Step(5);
+        GameLoop.Step(5);
+        Assert.Equal("end", listener.heard[^1]);
+        Assert.Equal((4, 1f), (listener.heard.Count, animator.CurrentState().NormalizedTime));
+    }
+
+    [Fact]
+    public void An_upper_layer_covers_only_the_bones_its_clip_moves_and_gives_them_back()
+    {
+        var hand = animator.Skeleton!.SocketOf("Hand")!.Transform;
+        GameLoop.Step(1);
+        Assert.Equal(new Vector3(0, 1, 0), hand.Position);
+
+        animator.Play("Wave", 3);
+        animator.SetLayerWeight(3, 1);
+        GameLoop.Step(1);
+        Assert.True(Vector3.Distance(new(1, 2, 0), hand.Position) < 0.001f, hand.Position.ToString());
+        Assert.Equal(("Idle", "Wave"), (animator.CurrentState().Name, animator.CurrentState(3).Name));
+
+        animator.Play(Animator.None, 3);
+        GameLoop.Step(1);
+        Assert.Equal(Animator.None, animator.CurrentState(3).Name);
+        Assert.True(Vector3.Distance(new(0, 1, 0), hand.Position) < 0.001f, hand.Position.ToString());
+    }
+
+    [Fact]
+    public void State_survives_deactivation_and_triggers_can_be_taken_back()
+    {
+        animator.SetTrigger("Once");
+        animator.ResetTrigger("Once");
+        animator.SetTrigger("Swing");
+        GameLoop.Step(0.25);
+        Assert.Equal(("Swing", 0.25f), (animator.CurrentState().Name, animator.CurrentState().NormalizedTime));
+
+        animator.Object.Active = false;
+        GameLoop.Step(3);
+        animator.Object.Active = true;
+        GameLoop.Step(0.25);
+        Assert.Equal(("Swing", 0.5f), (animator.CurrentState().Name, animator.CurrentState().NormalizedTime));
+    }
+
+    [Fact]
+    public void A_limb_points_at_its_target_by_its_weight()
+    {
+        var target = SceneObject.Create("Target").Transform;
+        target.Position = new(0, 2, 5);
+        var aim = animator.Object.Add<AimConstraint>();
+        (aim.Bone, aim.Source, aim.Weight) = ("Arm", target, 1);
+        GameLoop.Step(0.1);
+        Assert.True(Vector3.Distance(aim.Forward, Vector3.UnitZ) < 0.001f, aim.Forward.ToString());
+        aim.Weight = 0;
+        GameLoop.Step(0.1);
+        Assert.True(Vector3.Distance(aim.Forward, -Vector3.UnitY) < 0.001f, aim.Forward.ToString());
+    }
+
+    [Fact]
+    public void Unknown_names_warn_and_give_nothing()
+    {
+        animator.Play("Swng");
+        Assert.Equal((0f, "Idle"), (animator.ClipLength("Onc"), animator.CurrentState().Name));
+        Assert.Equal(2, Log.Entries.Count(e => e.Level == LogLevel.Warning && e.Text.Contains("Did you mean")));
+    }
+}
