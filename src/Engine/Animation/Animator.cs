@@ -250,7 +250,7 @@ public sealed class Animator : Component
                 track.NextEvent++;
                 int change = track.Change;
                 float before = Speed;
-                Fire(next, clip, track.Weight * (track.Before is null ? 1 : track.Fade));
+                Fire(next, clip, track.Weight * (track.FadeSeconds <= Softness ? 1 : MathF.Min(1, track.Fade + (float)(seconds - left) / track.FadeSeconds)));
                 if (track.Change != change)
                     return;
                 if (before != Speed)

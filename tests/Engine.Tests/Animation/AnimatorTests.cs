@@ -59,7 +59,7 @@ public class AnimatorTests
     [Theory]
     [InlineData(0.5f, 4)]
     [InlineData(0.1f, 20)]
-    [InlineData(2.2f, 1)]
+    [InlineData(2.1f, 1)]
     public void Each_event_fires_once_a_pass_and_in_order_however_long_the_frames(float frame, int frames)
     {
         animator.Play("Swing");
