@@ -50,3 +50,18 @@ public enum ItemDropType
     PowerUp = 2,
     Consumable = 3,
 }
+
+/// <summary>The kinds of jewels.</summary>
+public enum JewelFamily
+{
+    Sunstone = 0,
+    Bloodstone = 1,
+    Cinnabar = 2,
+    Spinel = 3,
+    Carnelian = 4,
+    Ruby = 5,
+    Garnet = 6,
+    Emerald = 7,
+    Jade = 8,
+    Topaz = 10,
+}
