@@ -4,4 +4,11 @@ namespace Game;
 public partial class CurrencyManager : Component
 {
     protected override void Created() => RootManager.currencyManager = this;
+
+    [NotBuilt]
+    public long GetAmount(CurrencyType type)
+    {
+        NotBuilt.Report();
+        return 0;
+    }
 }

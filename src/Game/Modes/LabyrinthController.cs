@@ -4,4 +4,6 @@ namespace Game;
 [NotBuilt]
 public partial class LabyrinthController : Component
 {
+    /// <summary>The level being played, from 1.</summary>
+    [NotAuthored] public int activeLabyrinthLevel;
 }

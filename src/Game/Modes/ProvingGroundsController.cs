@@ -4,4 +4,5 @@ namespace Game;
 [NotBuilt]
 public partial class ProvingGroundsController : Component
 {
+    [NotAuthored] public int currentWave;
 }

@@ -4,4 +4,6 @@ namespace Game;
 public partial class SaveManager : Component
 {
     protected override void Created() => RootManager.saveManager = this;
+
+    [NotAuthored] public PlayerProgressData playerProgressData = new();
 }

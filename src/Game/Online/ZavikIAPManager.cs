@@ -4,4 +4,8 @@ namespace Game;
 public partial class ZavikIAPManager : Component
 {
     protected override void Created() => RootManager.iapManager = this;
+
+    [NotBuilt] public static bool IsHeroPassActive { get; set; }
+
+    [NotBuilt] public static bool IsHeroPassPlusActive { get; set; }
 }

@@ -4,4 +4,14 @@ namespace Game;
 [NotBuilt]
 public partial class EternalRiftController : Component
 {
+    /// <summary>The level of the run.</summary>
+    [NotAuthored, NotBuilt] public int activeLevel { get; set; }
+
+    /// <summary>Whether the run is heroic.</summary>
+    [NotBuilt]
+    public bool IsHeroicMode()
+    {
+        NotBuilt.Report();
+        return false;
+    }
 }

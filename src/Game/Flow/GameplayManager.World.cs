@@ -1,0 +1,12 @@
+namespace Game;
+
+public partial class GameplayManager
+{
+    /// <summary>The active world, from 1.</summary>
+    [NotBuilt]
+    public int GetWorldLevel()
+    {
+        NotBuilt.Report();
+        return Math.Max(1, activeWorldLevel);
+    }
+}
