@@ -1,0 +1,215 @@
+using static Protocol.CurrencyType;
+
+namespace Game;
+
+public static partial class GameProgressConfig
+{
+    public static partial class ShopSettings
+    {
+        /// <summary>The monthly pass: perks, rewards of its levels, and the pass experience that activities give.</summary>
+        public static class HeroPass
+        {
+            public const int heroPassXpPerRiftCompletion = 20;
+            public const int heroPassXpPerLabCompletion = 25;
+            public const int heroPassXpPerTowerCompletion = 25;
+            public const int heroPassXpPerWorldBoss = 40;
+            public const int heroPassXpPerEpicTreasureChest = 10;
+            public const int heroPassXpPerQuestComplete = 30;
+            public const int heroPassXpPerMob = 3;
+            public const float heroPassXpPerMobChance = 0.03f;
+
+            /// <summary>The highest player level at which ordinary enemies give pass experience.</summary>
+            public const int heroPassXpPerMobBelowPlayerLevel = 80;
+
+            public static readonly HeroPassDefinition heroPass = new()
+            {
+                DailyFreeBasicChestBonus = 1,
+                DailyGemReward = 250,
+                DailyGoldReward = 60_000,
+                XpBonus = 50,
+                LuckBonus = 25,
+                InventorySlots = 20,
+                EternalRiftEntry = 3,
+                LoyaltyBonus = 25,
+                AfkTime = 3_600,
+                RelicXpBuff = 25,
+            };
+
+            public static readonly HeroPassDefinition heroPassPlus = new()
+            {
+                WeeklyFreeLegendaryChestBonus = 1,
+                DailyFreeEpicChestBonus = 1,
+                DailyFreeBasicChestBonus = 2,
+                DailyGemReward = 500,
+                DailyGoldReward = 120_000,
+                XpBonus = 100,
+                LuckBonus = 50,
+                InventorySlots = 30,
+                EternalRiftEntry = 7,
+                LoyaltyBonus = 50,
+                AfkTime = 3_600,
+                NoAdsAtAll = true,
+                AutoSalvage = true,
+                DoubleRiftSpeed = true,
+                RelicXpBuff = 50,
+            };
+
+            /// <summary>The free track has no perks.</summary>
+            public static readonly Dictionary<HeroPassType, HeroPassDefinition> heroPasses = new()
+            {
+                [HeroPassType.HeroPass] = heroPass,
+                [HeroPassType.HeroPassPlus] = heroPassPlus,
+            };
+
+            public static readonly Dictionary<string, string> propertyDisplayNameKeys = new()
+            {
+                [nameof(HeroPassDefinition.WeeklyFreeLegendaryChestBonus)] = "pass_perk_info_1",
+                [nameof(HeroPassDefinition.DailyFreeEpicChestBonus)] = "pass_perk_info_2",
+                [nameof(HeroPassDefinition.DailyFreeBasicChestBonus)] = "pass_perk_info_3",
+                [nameof(HeroPassDefinition.DailyGemReward)] = "pass_perk_info_4",
+                [nameof(HeroPassDefinition.DailyGoldReward)] = "pass_perk_info_5",
+                [nameof(HeroPassDefinition.XpBonus)] = "pass_perk_info_6",
+                [nameof(HeroPassDefinition.LuckBonus)] = "pass_perk_info_7",
+                [nameof(HeroPassDefinition.InventorySlots)] = "pass_perk_info_8",
+                [nameof(HeroPassDefinition.EternalRiftEntry)] = "pass_perk_info_9",
+                [nameof(HeroPassDefinition.LoyaltyBonus)] = "pass_perk_info_11",
+                [nameof(HeroPassDefinition.AfkTime)] = "pass_perk_info_12",
+                [nameof(HeroPassDefinition.NoAdsAtAll)] = "pass_perk_info_13",
+                [nameof(HeroPassDefinition.AutoSalvage)] = "pass_perk_info_14",
+                [nameof(HeroPassDefinition.DoubleRiftSpeed)] = "pass_perk_info_15",
+                [nameof(HeroPassDefinition.RelicXpBuff)] = "pass_perk_info_16",
+            };
+
+            /// <summary>By level from 0: free track, hero pass, hero pass plus.</summary>
+            public static readonly List<List<GenericTrackReward>> PassRewards =
+            [
+                [new(RareTreasureKey, 1), new(EpicTreasureKey, 1), new(LegendaryTreasureKey, 1)],
+                [new(ArmorUpgradeScroll, 100), new(ArmorUpgradeScroll, 200), new(ArmorUpgradeScroll, 300)],
+                [new(Gem, 100), new(Gem, 200), new(Gem, 400)],
+                [new(Gold, 40_000), new(Gold, 80_000), new(Gold, 120_000)],
+                [new(JewelryUpgradeScroll, 100), new(JewelryUpgradeScroll, 200), new(JewelryUpgradeScroll, 300)],
+                [new(PowerCore, 250), new(PowerCore, 500), new(PowerCore, 1_000)],
+                [new(RareTreasureKey, 1), new(EpicTreasureKey, 1), new(LegendaryTreasureKey, 1)],
+                [new(TrinketUpgradeScroll, 100), new(TrinketUpgradeScroll, 200), new(TrinketUpgradeScroll, 300)],
+                [new(Gem, 100), new(Gem, 200), new(Gem, 400)],
+                [new(Gold, 80_000), new(Gold, 160_000), new(Gold, 240_000)],
+                [new(FollowerUpgradeScroll, 100), new(FollowerUpgradeScroll, 200), new(FollowerUpgradeScroll, 300)],
+                [new(RareTreasureKey, 1), new(EpicTreasureKey, 1), new(LegendaryTreasureKey, 1)],
+                [new(ItemRank.Rare), new(ItemRank.Epic), new(ItemRank.RadiantEpic)],
+                [new(WeaponUpgradeScroll, 100), new(WeaponUpgradeScroll, 200), new(WeaponUpgradeScroll, 300)],
+                [new(Gem, 100), new(Gem, 200), new(Gem, 400)],
+                [new(Gold, 120_000), new(Gold, 240_000), new(Gold, 360_000)],
+                [new(ArmorUpgradeScroll, 100), new(ArmorUpgradeScroll, 200), new(ArmorUpgradeScroll, 300)],
+                [new(RareTreasureKey, 1), new(EpicTreasureKey, 1), new(LegendaryTreasureKey, 1)],
+                [new(Gem, 100), new(Gem, 200), new(Gem, 400)],
+                [new(TransfusionCore, 1), new(TransfusionCore, 1), new(TransfusionCore, 1)],
+                [new(JewelryUpgradeScroll, 100), new(JewelryUpgradeScroll, 200), new(JewelryUpgradeScroll, 300)],
+                [new(Gold, 160_000), new(Gold, 320_000), new(Gold, 480_000)],
+                [new(RareTreasureKey, 1), new(EpicTreasureKey, 1), new(LegendaryTreasureKey, 1)],
+                [new(TrinketUpgradeScroll, 100), new(TrinketUpgradeScroll, 200), new(TrinketUpgradeScroll, 300)],
+                [new(RareTreasureKey, 1), new(BeastSoul, 1), new(BeastSoul, 2)],
+                [new(FollowerUpgradeScroll, 100), new(FollowerUpgradeScroll, 200), new(FollowerUpgradeScroll, 300)],
+                [new(Gem, 100), new(Gem, 200), new(Gem, 400)],
+                [new(ItemRank.Epic), new(ItemRank.RadiantEpic), new(ItemRank.Ascended)],
+                [new(WeaponUpgradeScroll, 100), new(WeaponUpgradeScroll, 200), new(WeaponUpgradeScroll, 300)],
+                [new(RareTreasureKey, 1), new(AugmentShard, 25), new(AugmentStone, 1)],
+                [new(Gem, 100), new(Gem, 400), new(Gem, 600)],
+                [new(RareTreasureKey, 1), new(EpicTreasureKey, 1), new(LegendaryTreasureKey, 1)],
+                [new(Gold, 250_000), new(Gold, 500_000), new(Gold, 750_000)],
+                [new(Gem, 100), new(Gem, 400), new(Gem, 600)],
+                [new(BeastSoul, 1), new(BeastSoul, 1), new(BeastSoul, 3)],
+                [new(ArmorUpgradeScroll, 250), new(ArmorUpgradeScroll, 500), new(ArmorUpgradeScroll, 750)],
+                [new(Gem, 100), new(Gem, 400), new(Gem, 600)],
+                [new(EpicTreasureKey, 1), new(LegendaryTreasureKey, 1), new(LegendaryTreasureKey, 1)],
+                [new(Gold, 500_000), new(Gold, 750_000), new(Gold, 1_000_000)],
+                [new(AugmentShard, 10), new(AugmentShard, 50), new(AugmentStone, 2)],
+                [new(JewelryUpgradeScroll, 250), new(JewelryUpgradeScroll, 500), new(JewelryUpgradeScroll, 750)],
+                [new(Gem, 100), new(Gem, 600), new(Gem, 800)],
+                [new(ItemRank.RadiantEpic), new(ItemRank.Ascended), new(ItemRank.RadiantAscended)],
+                [new(EpicTreasureKey, 1), new(LegendaryTreasureKey, 1), new(LegendaryTreasureKey, 1)],
+                [new(BeastSoul, 1), new(BeastSoul, 2), new(BeastSoul, 3)],
+                [new(Gem, 100), new(Gem, 600), new(Gem, 800)],
+                [new(TrinketUpgradeScroll, 250), new(TrinketUpgradeScroll, 500), new(TrinketUpgradeScroll, 750)],
+                [new(Gold, 1_000_000), new(Gold, 2_000_000), new(Gold, 3_000_000)],
+                [new(Gem, 100), new(Gem, 600), new(Gem, 800)],
+                [new(AugmentShard, 25), new(AugmentStone, 1), new(AugmentStone, 3)],
+                [new(Gem, 200), new(Gem, 800), new(Gem, 1_000)],
+                [new(FollowerUpgradeScroll, 250), new(FollowerUpgradeScroll, 500), new(FollowerUpgradeScroll, 750)],
+                [new(EpicTreasureKey, 1), new(LegendaryTreasureKey, 1), new(LegendaryTreasureKey, 1)],
+                [new(Gem, 200), new(Gem, 800), new(Gem, 1_000)],
+                [new(BeastSoul, 1), new(BeastSoul, 3), new(BeastSoul, 5)],
+                [new(Gem, 200), new(Gem, 800), new(Gem, 1_000)],
+                [new(WeaponUpgradeScroll, 250), new(WeaponUpgradeScroll, 500), new(WeaponUpgradeScroll, 750)],
+                [new(ItemRank.Ascended), new(ItemRank.RadiantAscended), new(ItemRank.Divine)],
+                [new(Gem, 200), new(Gem, 800), new(Gem, 1_000)],
+                [new(AugmentShard, 50), new(AugmentStone, 2), new(PetCharm, 1)],
+            ];
+
+            /// <summary>The same three for every level beyond the last.</summary>
+            public static readonly List<GenericTrackReward> EndlessPassRewards = [new(Gem, 150), new(Gem, 200), new(Gem, 400)];
+
+            public static HeroPassDefinition GetHeroPassBonus(HeroPassType passType) => heroPasses[passType];
+
+            /// <summary>One line of rich text for every perk that the pass has.</summary>
+            [NotBuilt]
+            public static List<string> GetHeroPassProperties(HeroPassDefinition heroPassDetails)
+            {
+                NotBuilt.Report();
+                return [];
+            }
+
+            public static GenericTrackReward GetPassRewardForLevel(HeroPassType passType, int level) => passType switch
+            {
+                HeroPassType.FreePass => PassRewards[level][0],
+                HeroPassType.HeroPass => PassRewards[level][1],
+                HeroPassType.HeroPassPlus => PassRewards[level][2],
+                _ => throw new ArgumentOutOfRangeException(nameof(passType), passType, null),
+            };
+
+            public static List<List<GenericTrackReward>> GetPassRewards() => PassRewards;
+
+            public static List<GenericTrackReward> GetEndlessPassRewards() => EndlessPassRewards;
+
+            public static int GetHeroPassLevelCount() => PassRewards.Count;
+
+            /// <summary>Pass experience that completes a level.</summary>
+            public static int GetHeroPassRequiredXp(int level) => level > GetHeroPassLevelCount() ? 1_000 : 10 * level + 50;
+
+            /// <summary>Gems that buy the next level.</summary>
+            public static int GetHeroPassLevelUpgradeCost(int level) => 20 * level + 500;
+        }
+    }
+}
+
+/// <summary>The perks of a paid pass. The two passes add up.</summary>
+public sealed class HeroPassDefinition
+{
+    // Free chests of the shop.
+    public int WeeklyFreeLegendaryChestBonus { get; set; }
+    public int DailyFreeEpicChestBonus { get; set; }
+    public int DailyFreeBasicChestBonus { get; set; }
+
+    // Once a server day.
+    public int DailyGemReward { get; set; }
+    public int DailyGoldReward { get; set; }
+
+    // Percentage points of the player's stats.
+    public float XpBonus { get; set; }
+    public float LuckBonus { get; set; }
+
+    public int InventorySlots { get; set; }
+    public int EternalRiftEntry { get; set; }
+
+    /// <summary>Percent.</summary>
+    public float LoyaltyBonus { get; set; }
+
+    /// <summary>Seconds.</summary>
+    public int AfkTime { get; set; }
+
+    public bool NoAdsAtAll { get; set; }
+    public bool AutoSalvage { get; set; }
+    public bool DoubleRiftSpeed { get; set; }
+
+    /// <summary>Percent.</summary>
+    public float RelicXpBuff { get; set; }
+}

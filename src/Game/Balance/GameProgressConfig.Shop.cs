@@ -1,0 +1,64 @@
+namespace Game;
+
+public static partial class GameProgressConfig
+{
+    public static partial class ShopSettings
+    {
+        public static readonly ItemCacheContent UniqueBeltCache = UniqueCache([92, 93, 94]);
+        public static readonly ItemCacheContent UniqueRingCache = UniqueCache([105, 106, 107, 108, 109]);
+        public static readonly ItemCacheContent UniqueWeaponCache = UniqueCache([75, 76, 81, 82, 83, 84, 85, 86, 103]);
+
+        public static readonly ItemCacheContent NormalWeaponCache = ItemCacheFactory.CreateItemCacheContent(
+            [6, 7, 1, 2, 3, 8, 9, 77, 102], ItemRank.Ascended, ItemRefinementQuality.Normal, 1.7f, 60, 1, null);
+
+        /// <summary>The shared record of a cache: copy it before handing it out.</summary>
+        public static ItemCacheContent GetItemCacheContent(string CacheID) => CacheID switch
+        {
+            "unique_belt_cache" => UniqueBeltCache,
+            "unique_ring_cache" => UniqueRingCache,
+            "unique_weapon_cache" => UniqueWeaponCache,
+            "normal_weapon_cache" => NormalWeaponCache,
+            _ => throw new ArgumentException($"CacheID {CacheID} not found."),
+        };
+
+        private static ItemCacheContent UniqueCache(List<int> items) =>
+            ItemCacheFactory.CreateItemCacheContent(items, ItemRank.Divine, ItemRefinementQuality.Normal, 1.7f, 80, 1, null);
+
+        public static class StorageExpansion
+        {
+            public const float incrementalCostMultiplier = 2;
+            public const int maxExpansionCostCap = 30_000;
+            public const int baseInventoryExpansionCost = 750;
+            public const int baseStashExpansionCost = 500;
+            public const int baseLoadoutExpansionCost = 1_500;
+            public const int perInventoryExpansionAmount = 5;
+            public const int perStashExpansionAmount = 5;
+            public const int perLoadoutExpansionAmount = 1;
+            public const int maxInventoryExpansion = 10;
+            public const int maxStashExpansion = 10;
+            public const int maxLoadoutExpansion = 5;
+        }
+    }
+}
+
+/// <summary>One reward of a track: an amount of a currency, or a random item of a rank.</summary>
+public sealed class GenericTrackReward
+{
+    public TrackRewardType rewardType;
+    public ItemRank itemRank;
+    public CurrencyType currencyType;
+    public int amount;
+
+    public GenericTrackReward(ItemRank itemRank)
+    {
+        rewardType = TrackRewardType.RandomItem;
+        this.itemRank = itemRank;
+    }
+
+    public GenericTrackReward(CurrencyType currencyType, int amount)
+    {
+        rewardType = TrackRewardType.Currency;
+        this.currencyType = currencyType;
+        this.amount = amount;
+    }
+}

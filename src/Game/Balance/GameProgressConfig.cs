@@ -1,0 +1,226 @@
+namespace Game;
+
+/// <summary>
+/// The balance of the game: formulas here, tables in the nested groups. Arithmetic is single precision unless a formula widens;
+/// whole numbers are cut toward zero unless a formula rounds. Records handed out are shared: read them, never change them.
+/// </summary>
+public static partial class GameProgressConfig
+{
+    // Added to the multipliers of world levels, for events and tests.
+    public const float GlobalLuckBoost = 0;
+    public const float GlobalXpBoost = 0;
+    public const float DEBUG_GlobalLuckBoost = 0;
+    public const float DEBUG_GlobalXpBoost = 0;
+    public const float DEBUG_GlobalEnemyHPBoost = 0;
+
+    // By world level, from 1; the last entry serves all beyond.
+    public static readonly float[] WorldLevelChanceMultipliers = [1, 1.1f, 1.25f, 1.5f];
+    public static readonly float[] WorldLevelXPMultipliers = [1, 5, 10, 22];
+    public static readonly float[] WorldLevelGoldDropBoost = [1, 1.5f, 2, 2];
+    public static readonly float[] WorldLevelBossHpBoost = [1, 1.5f, 2, 2];
+
+    private const int XpCurveEndsAtLevel = 200;
+
+    private static GameplayManager Hub => RootManager.gameplayManager;
+
+    /// <summary>The experience that passes a level, of the player and of weapon masteries.</summary>
+    public static float CalculateRequiredXPForNextLevel(int currentLevel)
+    {
+        int exponent = Math.Clamp(currentLevel, 0, XpCurveEndsAtLevel) - 1;
+        float required = (float)(600 * Math.Pow(1.068f, exponent));
+        return currentLevel < XpCurveEndsAtLevel
+            ? required
+            : required + Percent(required, currentLevel - (XpCurveEndsAtLevel - 1) + 2.5f);
+    }
+
+    public static int CalculateXPReward(
+        int playerLevel, int contentLevel, RewardingContentType contentType, float playerXpBoostStat, int worldLevel)
+    {
+        int xp = (int)(GetGlobalXpMultiplier(worldLevel) * GetRewards(contentType).Xp);
+        xp = (int)(xp + Percent(xp, playerXpBoostStat));
+        xp = (int)(xp * LevelDifferenceFactor(contentLevel - playerLevel, contentType));
+        if (contentType != RewardingContentType.Quest)
+            return xp;
+        xp += (int)(0.1f * Hub.playerLevelController.RequiredXpForNextLevel());
+        return playerLevel >= 200 ? xp * 2 : xp;
+    }
+
+    public static int CalculateMasteryXPReward(
+        int playerMasteryLevel, int playerCharLevel, int contentLevel, RewardingContentType contentType, float playerXpBoostStat,
+        int worldLevel) =>
+        (int)(CalculateXPReward(playerMasteryLevel, contentLevel, contentType, playerXpBoostStat, worldLevel)
+            * PlayerLevelingSettings.PlayerLevelToMasteryLevelRatio * PlayerLevelingSettings.PlayerMasteryXpMultiplier);
+
+    /// <summary>World levels raise experience in the open world alone.</summary>
+    public static float GetGlobalXpMultiplier(int worldLevel) =>
+        ForWorldLevel(WorldLevelXPMultipliers, Hub.gameMode == GameMode.OpenWorld ? worldLevel : 1) + GlobalXpBoost;
+
+    public static float GetWorldLevelGoldMultiplier(int worldLevel) => ForWorldLevel(WorldLevelGoldDropBoost, worldLevel);
+
+    public static float GetGlobalLuckMultiplier(int worldLevel) => ForWorldLevel(WorldLevelChanceMultipliers, worldLevel) + GlobalLuckBoost;
+
+    public static float CalculateMobHp(EnemyGenericType type, int level)
+    {
+        var mode = Hub.gameMode;
+        bool isBoss = type == EnemyGenericType.BossMob;
+        if (isBoss && mode == GameMode.Labyrinth)
+            return LabyrinthSettings.GetLabyrinthLevelBossHp(Hub.labyrinthController.activeLabyrinthLevel - 1);
+
+        float hp = BaseMobHp(type, level);
+        switch (mode)
+        {
+            case GameMode.EternalRift:
+                hp = RiftMobHp(hp, isBoss, Hub.eternalRiftController.activeLevel);
+                break;
+            case GameMode.OpenWorld when isBoss:
+                hp *= ForWorldLevel(WorldLevelBossHpBoost, Hub.GetWorldLevel());
+                break;
+            case GameMode.ProvingGrounds:
+                hp = ProvingGroundsMobHp(hp, type);
+                break;
+        }
+        return hp * EnemySettings.GlobalMobHpMultiplier - 1;
+    }
+
+    public static float CalculateMobDamage(EnemyGenericType type, int level)
+    {
+        float multiplier = type switch
+        {
+            EnemyGenericType.BossMob => EnemySettings.Boss_Damage_Multiplier,
+            EnemyGenericType.EliteMob => EnemySettings.Elite_Damage_Multiplier,
+            _ => 1,
+        };
+        return (float)(multiplier * Math.Pow(level / EnemySettings.Divisor, EnemySettings.ExponentDamage) + 1);
+    }
+
+    /// <summary>The player's experience for a cleared rift level. Heroic levels count as those far above them.</summary>
+    public static float GetEternalRiftXpReward(int riftLevel, int playerLevel, bool heroic)
+    {
+        if (heroic)
+            riftLevel += EternalRiftSettings.heroicEquivalentNormalLevelOffset;
+        float bonus = riftLevel % EternalRiftSettings.everyHardLevel == 0 ? 1.3f
+            : riftLevel % EternalRiftSettings.everyMediumLevel == 0 ? 1.1f
+            : 1;
+        float xp = (float)Math.Round((double)(CalculateRequiredXPForNextLevel(riftLevel) / 3 * bonus / 5)) * 5;
+        float most = Percent(Hub.playerLevelController.RequiredXpForNextLevel(), playerLevel < 150 ? 10 : 5);
+        xp = MathF.Max(0, MathF.Min(xp, most));
+        xp += riftLevel / 5f * (xp / 100);
+        if (heroic)
+            xp *= 2;
+        return playerLevel switch
+        {
+            < 200 => xp,
+            < 225 => xp * 0.5f,
+            _ => xp * (0.5f * 0.75f),
+        };
+    }
+
+    public static int GetEternalRiftPowerCoreDropAmountForLevel(int level, bool heroic)
+    {
+        float cores = EternalRiftSettings.basePowerCoreAmount;
+        int steps = (level - EternalRiftSettings.powerCoreDropAfterLevel) / EternalRiftSettings.powerCoreAmountIncreasePerXLevel;
+        for (int i = 0; i < steps; i++)
+            cores *= EternalRiftSettings.powerCoreAmountIncreasePercentage;
+        return (int)Math.Clamp(heroic ? cores * 2 : cores, 0, 2000);
+    }
+
+    /// <summary>A relic's experience for a boss or a sweep. Without overrides the level and the heroic flag are those being played.</summary>
+    public static int CalculateRelicXp(GameMode gameplayManagerGameMode, int? levelOverride = null, bool? heroicModeOverride = null)
+    {
+        float forBoss = RelicSettings.relicPerBossXp;
+        float forLevel;
+        switch (gameplayManagerGameMode)
+        {
+            case GameMode.OpenWorld:
+                forLevel = 2 * forBoss * (levelOverride ?? Hub.GetWorldLevel());
+                break;
+            case GameMode.EternalRift:
+                forLevel = (levelOverride ?? Hub.eternalRiftController.activeLevel) / 100f;
+                if (forLevel > 0 && (heroicModeOverride ?? Hub.eternalRiftController.IsHeroicMode()))
+                    forLevel += Percent(forLevel, 25);
+                forBoss *= 0.5f;
+                break;
+            case GameMode.Labyrinth:
+                forLevel = 2 * (levelOverride ?? Hub.labyrinthController.activeLabyrinthLevel);
+                forBoss *= 1.5f;
+                break;
+            case GameMode.BossTower:
+                forLevel = (levelOverride ?? Hub.bossTowerController.GetActiveTowerLevel()) / 20f * 10;
+                forBoss *= 2.5f;
+                break;
+            default:
+                return 0;
+        }
+
+        float xp = forLevel + forBoss;
+        float boost = 0;
+        if (ZavikIAPManager.IsHeroPassActive)
+            boost += ShopSettings.HeroPass.heroPass.RelicXpBuff;
+        if (ZavikIAPManager.IsHeroPassPlusActive)
+            boost += ShopSettings.HeroPass.heroPassPlus.RelicXpBuff;
+        return (int)Math.Round((double)(xp + Percent(xp, boost)));
+    }
+
+    private static float ForWorldLevel(float[] table, int worldLevel) => table[Math.Min(worldLevel, table.Length) - 1];
+
+    private static float Percent(float number, float percentage) => percentage / 100 * number;
+
+    /// <summary>Content above the player pays more, content below him less; bosses always pay half at least.</summary>
+    private static float LevelDifferenceFactor(int levelsAbovePlayer, RewardingContentType contentType)
+    {
+        var (least, most) = (Rewards.ContentLevelDifferenceXPMultiplierMinMax.X, Rewards.ContentLevelDifferenceXPMultiplierMinMax.Y);
+        float factor = levelsAbovePlayer switch
+        {
+            > Rewards.ContentLevelDifferenceXPMultiplierMaxLevelDifference => most,
+            < -Rewards.ContentLevelDifferenceXPMultiplierMaxLevelDifference => least,
+            _ => 1 + Rewards.ContentLevelDifferenceXPMultiplierDifferencePerLevel * levelsAbovePlayer,
+        };
+        return Math.Clamp(factor, contentType == RewardingContentType.Boss ? 0.5f : least, most);
+    }
+
+    private static float BaseMobHp(EnemyGenericType type, int level)
+    {
+        var (multiplier, addition) = type switch
+        {
+            EnemyGenericType.EliteMob => (EnemySettings.Elite_HP_Multiplier, 0f),
+            EnemyGenericType.BossMob => (EnemySettings.Boss_HP_Multiplier, EnemySettings.Boss_FlatHp_Addition),
+            EnemyGenericType.LootGoblin => (EnemySettings.LootGoblin_HP_Multiplier, 0f),
+            _ => (1f, 0f),
+        };
+        float exponent = EnemySettings.ExponentHp - MathF.Max((70 - level) / 100f, 0) * EnemySettings.ExponentHp;
+        float growth = EnemySettings.HpGrowthMultiplier - MathF.Max(EnemySettings.HpGrowthMultiplier - level, 0);
+        float grown = (float)(Math.Pow(level / EnemySettings.Divisor, exponent) * growth);
+        return addition + multiplier * (grown + EnemySettings.BaseHp) + level * level;
+    }
+
+    private static float RiftMobHp(float hp, bool isBoss, int riftLevel)
+    {
+        if (isBoss)
+            hp = riftLevel * EnemySettings.Boss_EternalRiftHp_Cumulative + hp * riftLevel switch
+            {
+                10 => 3,
+                20 => 3.6f,
+                30 => 4.2f,
+                40 => 4.8f,
+                50 => 5.4f,
+                _ => EnemySettings.Boss_EternalRiftHp_Multiplier,
+            };
+        return riftLevel switch
+        {
+            >= 200 => hp * ((riftLevel - 200) / 50 + 2),
+            <= 50 => hp * 0.5f,
+            _ => hp,
+        };
+    }
+
+    private static float ProvingGroundsMobHp(float hp, EnemyGenericType type)
+    {
+        hp += Percent(hp, 25);
+        if (type == EnemyGenericType.EliteMob)
+            hp = Percent(hp, 60);
+        if (RootManager.saveManager.playerProgressData.provingGroundsData.IsHeroicModeActive())
+            hp += Percent(hp, 20);
+        int wavesBeyond = Hub.provingGroundsController.currentWave - 200;
+        return wavesBeyond > 0 ? hp * (1 + 0.01f * wavesBeyond) : hp;
+    }
+}

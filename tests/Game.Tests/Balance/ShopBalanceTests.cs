@@ -1,0 +1,62 @@
+using static Game.GameProgressConfig.ShopSettings;
+
+namespace Game.Tests;
+
+public class ShopBalanceTests
+{
+    [Theory]
+    [InlineData(CurrencyType.Gold, CurrencyType.Gem, 250_000, 250)]
+    [InlineData(CurrencyType.DivineEssence, CurrencyType.ForgingDust, 1, 2_880)]
+    [InlineData(CurrencyType.ForgingDust, CurrencyType.EternalSphere, 368_640, 1)]
+    [InlineData(CurrencyType.ForgingDust, CurrencyType.Gold, 2, 12_000)] // through gems
+    [InlineData(CurrencyType.Gem, CurrencyType.Gem, 7, 7)]
+    public void Currencies_convert_directly_or_in_two_steps(CurrencyType from, CurrencyType to, int amount, int expected) =>
+        Assert.Equal(expected, CurrencyConverter.GenericConversion(from, to, amount));
+
+    [Fact]
+    public void Rates_serve_backwards_only_for_direct_conversions()
+    {
+        Assert.Equal(2, CurrencyConverter.ConvertCurrency(CurrencyType.Gem, CurrencyType.ArmorUpgradeScroll, 8));
+        var refused = Assert.Throws<ArgumentException>(
+            () => CurrencyConverter.GenericConversion(CurrencyType.Gem, CurrencyType.ForgingDust, 6));
+        Assert.Equal("Conversion path from Gem to ForgingDust not defined.", refused.Message);
+    }
+
+    [Fact]
+    public void Items_are_worth_gems_and_those_gold()
+    {
+        Assert.Equal(2_000, CurrencyConverter.ConvertItemToCurrency(ItemGreaterType.Weapon, ItemRank.Epic, CurrencyType.Gem).Value);
+        Assert.Equal(2_000_000, CurrencyConverter.ConvertItemToCurrency(ItemGreaterType.Weapon, ItemRank.Epic, CurrencyType.Gold).Value);
+    }
+
+    [Fact]
+    public void Daily_goods_are_priced_by_the_rates() =>
+        Assert.Equal([150, 250_000, 800, 900, 700, 875, 875, 0, 0, 1_500], DailyShop.dailyShopItems.Select(good => good.costAmount));
+
+    [Theory]
+    [InlineData(0, 50, 500)]
+    [InlineData(60, 650, 1_700)]
+    [InlineData(61, 1_000, 1_720)]
+    public void Pass_levels_cost_more_and_more(int level, int xp, int gems)
+    {
+        Assert.Equal(xp, HeroPass.GetHeroPassRequiredXp(level));
+        Assert.Equal(gems, HeroPass.GetHeroPassLevelUpgradeCost(level));
+    }
+
+    [Fact]
+    public void Every_pass_has_its_own_column()
+    {
+        Assert.Equal(CurrencyType.RareTreasureKey, HeroPass.GetPassRewardForLevel(HeroPassType.FreePass, 0).currencyType);
+        Assert.Equal(ItemRank.Epic, HeroPass.GetPassRewardForLevel(HeroPassType.HeroPass, 12).itemRank);
+        Assert.Equal(CurrencyType.PetCharm, HeroPass.GetPassRewardForLevel(HeroPassType.HeroPassPlus, 59).currencyType);
+    }
+
+    [Fact]
+    public void Bundles_and_caches_are_found_by_their_exact_id()
+    {
+        Assert.Same(Bundles.knightsDivinePack, Bundles.GetBundleDefinition("bundle_divinepack_knight"));
+        Assert.Null(Bundles.GetBundleDefinition("Bundle_divinepack_knight"));
+        Assert.Equal([92, 93, 94], GetItemCacheContent("unique_belt_cache").itemIds);
+        Assert.Equal("CacheID belt not found.", Assert.Throws<ArgumentException>(() => GetItemCacheContent("belt")).Message);
+    }
+}
