@@ -28,6 +28,7 @@ public sealed class Animator : Component
     private readonly Dictionary<string, float> numbers = [];
     private readonly List<string> triggers = [];
     private readonly Dictionary<string, Action<object?>?> operations = [];
+    private AnimationEvent? spareEvent;
     private Moves? moves;
     private Skeleton? skeleton;
     internal bool IsListed;
@@ -276,7 +277,14 @@ public sealed class Animator : Component
     {
         if (!operations.TryGetValue(e.Operation, out var operation))
             operations[e.Operation] = operation = Operations.Find(Object, e.Operation);
-        operation?.Invoke(new AnimationEvent { Clip = clip, Text = e.Text, Number = e.Number, Weight = weight, Animator = this });
+        if (operation is null)
+            return;
+        // An operation that fires further events finds none spare.
+        var told = spareEvent ?? new();
+        spareEvent = null;
+        (told.Clip, told.Text, told.Number, told.Weight, told.Animator) = (clip, e.Text, e.Number, weight, this);
+        operation(told);
+        spareEvent = told;
     }
 
     // Pose.

@@ -50,20 +50,23 @@ public sealed class Clip
     public override string ToString() => Name;
 }
 
-/// <summary>What an operation bound to a clip's event can ask for. Operations may also take its text or its number alone.</summary>
+/// <summary>
+/// What an operation bound to a clip's event can ask for. Operations may also take its text or its number alone.
+/// Good for the length of the call: the animator tells its next event with the same object.
+/// </summary>
 public sealed class AnimationEvent : IOperationArgument
 {
-    public required Clip Clip { get; init; }
+    public Clip Clip { get; internal set; } = null!;
 
-    public required string Text { get; init; }
+    public string Text { get; internal set; } = null!;
 
-    public required int Number { get; init; }
+    public int Number { get; internal set; }
 
     /// <summary>How much of the clip was seen when the event fired, 0..1: a step of a clip that fades out makes no sound.</summary>
-    public required float Weight { get; init; }
+    public float Weight { get; internal set; }
 
     /// <summary>Who plays the clip.</summary>
-    public required Animator Animator { get; init; }
+    public Animator Animator { get; internal set; } = null!;
 
     object? IOperationArgument.As(Type type) =>
         type == typeof(AnimationEvent) ? this
