@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text;
 using Engine;
 using Jitter2;
 using Jitter2.Collision.Shapes;
@@ -68,6 +69,7 @@ internal static class Crowd
             tile.Transform.Position = Tile(i);
             tile.Add<BoxCollider>().Size = new(TileSize, 1, TileSize);
         }
+        AddModel();
         var agents = new List<PathAgent>();
         for (int i = 0; i < Enemies; i++)
         {
@@ -80,6 +82,12 @@ internal static class Crowd
             agent.MaxSpeed = 4;
             agents.Add(agent);
             enemy.Add<Hunter>();
+            var model = SceneObject.Create("Model", enemy.Transform);
+            model.Add<Skeleton>().ModelKey = "Runner";
+            var animator = model.Add<Animator>();
+            animator.PlayAtRandomTime("Run");
+            animator.Play("Strike", 1);
+            animator.SetLayerWeight(1, i % 3 == 0 ? 1 : 0);
         }
         var grid = SceneObject.Create("Paths").Add<PathService>();
         grid.Scan();
@@ -91,6 +99,28 @@ internal static class Crowd
             GameLoop.Step(Time.FixedStep);
         };
     }
+
+    /// <summary>As many bones as a humanoid has, all of them moved by the run, half of them by the strike.</summary>
+    private static void AddModel()
+    {
+        const int limbs = 5, joints = 4;
+        var bones = new StringBuilder();
+        var run = new StringBuilder("clip Run 0.8 loop\n");
+        var strike = new StringBuilder("clip Strike 1 loop\n");
+        for (int limb = 0; limb < limbs; limb++)
+        {
+            for (int joint = 0; joint < joints; joint++)
+            {
+                bones.Append($"<Bone name=\"L{limb}{joint}\" at=\"{limb - 2} {joint * 0.4f + 0.2f} 0\">");
+                foreach (var clip in limb > 2 ? [run, strike] : new[] { run })
+                    clip.AppendLine($"  0 L{limb}{joint} 20 0 0").AppendLine($"  0.5 L{limb}{joint} -20 10 0");
+            }
+            bones.Insert(bones.Length, "</Bone>", joints);
+        }
+        run.AppendLine("  event 0.5 Step");
+        Moves.Add("runner", run.Append(strike).ToString());
+        Models.Add("Runner", $"<Model plan=\"runner\">{bones}</Model>");
+    }
 }
 
 /// <summary>Looks for its prey every frame, as enemies do.</summary>
@@ -99,9 +129,13 @@ internal sealed class Hunter : Component
     private static readonly LayerMask cover = LayerMask.Of(Layer.Ground, Layer.Obstacle);
     private PathAgent agent = null!;
 
+    [NotAuthored] public int Steps { get; private set; }
+
     [NotAuthored] public bool SeesPrey { get; private set; }
 
     protected override void Created() => agent = Get<PathAgent>()!;
+
+    public void Step() => Steps++;
 
     protected override void Frame()
     {
