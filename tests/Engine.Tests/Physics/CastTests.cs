@@ -2,6 +2,14 @@ using System.Numerics;
 
 namespace Engine.Tests;
 
+/// <summary>Looks for the ground in its very first hook.</summary>
+public sealed class Prober : Component
+{
+    [NotAuthored] public string? found;
+
+    protected override void Created() => found = Physics.RayCast(Transform.Position, -Vector3.UnitY, out var hit) ? hit.Object.Name : null;
+}
+
 public class CastTests
 {
     private static readonly Vector3 Down = -Vector3.UnitY;
@@ -109,6 +117,16 @@ public class CastTests
         Assert.True(Physics.RayCast(new(0, 9, 0), Down), "marked for destruction still gives cover");
         GameLoop.Step(0.01);
         Assert.False(Physics.RayCast(new(0, 9, 0), Down));
+    }
+
+    [Fact]
+    public void The_first_hook_of_a_new_tree_sees_colliders_that_come_later_in_it()
+    {
+        Templates.Add("probe.xml", """
+            <Templates><Object key="Probe"><Prober/><Object name="Ground" position="0 -3 0"><BoxCollider/></Object></Object></Templates>
+            """);
+        Authoring.Register(typeof(Prober).Assembly);
+        Assert.Equal("Ground", Templates.Get("Probe")!.Instantiate().Get<Prober>()!.found);
     }
 
     [Fact]
