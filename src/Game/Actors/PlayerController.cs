@@ -4,4 +4,7 @@ namespace Game;
 [NotBuilt]
 public partial class PlayerController : QVHumanoidActor
 {
+    /// <summary>Lets the legs keep pace with the movement speed.</summary>
+    [NotBuilt]
+    public void UpdateAnimatorSpeed(float speed) => NotBuilt.Report();
 }

@@ -1,0 +1,129 @@
+namespace Game;
+
+/// <summary>
+/// The stats of a fighter. Features add and remove amounts; combat reads the capped view, in which every stat lies between its floor
+/// and the cap that content gives it. Only changes of the hero's stats are told.
+/// </summary>
+public class CharStats : Component
+{
+    private const float SmallestChange = 0.00001f;
+    private const int Decimals = 3;
+    private const float LowestStat = -1000;
+
+    private readonly Dictionary<Stat, IStatValue> _stats = [];
+
+    [NotAuthored] public SecureBool isPlayer;
+    [NotAuthored] public SecureBool isBoss;
+
+    /// <summary>The stat, its old and its new capped value.</summary>
+    public event Action<Stat, float, float>? OnStatChange;
+
+    protected override void Created()
+    {
+        isPlayer = Object.Get<PlayerController>() is not null;
+        isBoss = !isPlayer && Object.Get<EnemyBoss>() is not null;
+        foreach (var stat in Enum.GetValues<Stat>())
+            _stats[stat] = isPlayer || isBoss ? new StatSecureFloatValue() : new StatFloatValue();
+    }
+
+    public Dictionary<Stat, IStatValue> GetStats() => _stats;
+
+    public float GetUnCappedStat(Stat stat) => _stats[stat].Value;
+
+    public float GetStatCap(Stat stat)
+    {
+        float cap = RootManager.gameContent.GetStatData(stat).maxValue;
+        return stat == Stat.MovementSpeed ? cap + MathF.Max(0, GetActualStatCapped(Stat.MovementSpeedCapExceed)) : cap;
+    }
+
+    public float GetActualStatCapped(Stat stat)
+    {
+        float cap = stat == Stat.CurrentHp ? GetActualStatCapped(Stat.MaxHp) : GetStatCap(stat);
+        float floor = stat switch
+        {
+            Stat.CurrentHp or Stat.ExtraAttackTargets or Stat.RangedAttackRicochet => 0,
+            Stat.MaxHp => 1,
+            _ => LowestStat,
+        };
+        float value = _stats[stat].Value;
+        return value < floor ? floor : value > cap ? cap : value;
+    }
+
+    public void AddStat(Stat stat, float amount, bool fireEvent = true) => SetStat(stat, GetUnCappedStat(stat) + amount, false, fireEvent);
+
+    public void RemoveStat(Stat stat, float amount, bool fireEvent = true) => SetStat(stat, GetUnCappedStat(stat) - amount, false, fireEvent);
+
+    /// <param name="isDefaultSetting">Lays down a starting value, which tells nobody.</param>
+    public void SetStat(Stat type, float newValue, bool isDefaultSetting = false, bool fireEvent = true)
+    {
+        float old = GetActualStatCapped(type);
+        float value = FixFloatFormat(newValue, Decimals, SmallestChange);
+        switch (type)
+        {
+            case Stat.CurrentHp:
+                _stats[type].Value = MathF.Min(value, HpLimit());
+                break;
+            case Stat.MaxHp:
+                SetMaxHp(value);
+                break;
+            case Stat.CurrentHpLimit:
+                _stats[type].Value = value;
+                if (value > 0 && HpLimit() is var limit && GetActualStatCapped(Stat.CurrentHp) > limit)
+                    _stats[Stat.CurrentHp].Value = limit;
+                break;
+            default:
+                _stats[type].Value = value;
+                break;
+        }
+
+        if (!isPlayer || isDefaultSetting || !AreDifferent(newValue, old, SmallestChange))
+            return;
+        if (fireEvent)
+            OnStatChange?.Invoke(type, old, GetActualStatCapped(type));
+        if (type is Stat.MovementSpeed or Stat.MovementSpeedCapExceed)
+            Object.Get<PlayerController>()!.UpdateAnimatorSpeed(value);
+    }
+
+    /// <summary>Warns the player a moment later when a stat of the hero nears its cap. Calls in quick succession warn once.</summary>
+    [NotBuilt]
+    public void NotifyStatChange(Stat type) => NotBuilt.Report();
+
+    public static IReadOnlyList<Stat> GetUtilityStats() => StatCategories.UtilityStats;
+
+    public static IReadOnlyList<Stat> GetAttackStats() => StatCategories.AttackStats;
+
+    public static IReadOnlyList<Stat> GetDefensiveStats() => StatCategories.DefensiveStats;
+
+    /// <summary>Whether the stat is shown as a percentage.</summary>
+    public static bool IsStatPercent(Stat stat) => stat is not (
+        Stat.CurrentHp or Stat.MaxHp or Stat.AttackRange or Stat.ExtraAttackTargets or Stat.RangedAttackRicochet or Stat.Knockback
+        or Stat.LifeSteal or Stat.Armor or Stat.HpRegen or Stat.ArmorPenetration);
+
+    /// <summary>Whether the stat is shown with decimals.</summary>
+    public static bool IsStatDecimal(Stat stat) =>
+        stat is not (Stat.CurrentHp or Stat.MaxHp or Stat.ExtraAttackTargets or Stat.RangedAttackRicochet);
+
+    /// <summary>Rounds, halves to even; what is closer to zero than the threshold becomes zero.</summary>
+    public float FixFloatFormat(float value, int decimalPlaces, float threshold) =>
+        MathF.Abs(value) < threshold ? 0 : (float)Math.Round((double)value, decimalPlaces);
+
+    public static bool AreDifferent(float a, float b, float tolerance) => MathF.Abs(a - b) > tolerance;
+
+    /// <summary>The most health that the fighter may have now.</summary>
+    private float HpLimit()
+    {
+        float most = GetActualStatCapped(Stat.MaxHp);
+        float percent = GetActualStatCapped(Stat.CurrentHpLimit);
+        return percent > 0 ? percent / 100 * most : most;
+    }
+
+    /// <summary>Health follows a rise of its maximum, and a fall down to 1.</summary>
+    private void SetMaxHp(float value)
+    {
+        float old = GetActualStatCapped(Stat.MaxHp);
+        _stats[Stat.MaxHp].Value = value;
+        var current = _stats[Stat.CurrentHp];
+        float changed = current.Value + (value - old);
+        current.Value = value > old ? changed : MathF.Max(1, changed);
+    }
+}

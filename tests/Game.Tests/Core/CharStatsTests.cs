@@ -1,0 +1,79 @@
+namespace Game.Tests;
+
+public class CharStatsTests
+{
+    private readonly List<(Stat Stat, float Old, float New)> changes = [];
+
+    private CharStats Fighter<T>() where T : QVActor, new()
+    {
+        GameLoop.Reset();
+        SceneObject.Create("Managers").Add<ContentDatabase>();
+        var fighter = SceneObject.Create("Fighter");
+        fighter.Add<T>();
+        var stats = fighter.Add<CharStats>();
+        stats.OnStatChange += (stat, old, current) => changes.Add((stat, old, current));
+        return stats;
+    }
+
+    [Fact]
+    public void Stats_are_read_between_floor_and_cap()
+    {
+        var stats = Fighter<PlayerController>();
+        Assert.All(Enum.GetValues<Stat>(), stat => Assert.Equal(0, stats.GetUnCappedStat(stat)));
+        Assert.Equal((1, 0), (stats.GetActualStatCapped(Stat.MaxHp), stats.GetActualStatCapped(Stat.CurrentHp)));
+
+        stats.SetStat(Stat.Armor, -2000);
+        stats.SetStat(Stat.ExtraAttackTargets, -3);
+        stats.SetStat(Stat.CriticalChance, 5000);
+        stats.SetStat(Stat.Luck, 0.123456f);
+        stats.SetStat(Stat.Dodge, 0.000004f);
+        Assert.Equal((-2000, -1000), (stats.GetUnCappedStat(Stat.Armor), stats.GetActualStatCapped(Stat.Armor)));
+        Assert.Equal(0, stats.GetActualStatCapped(Stat.ExtraAttackTargets));
+        Assert.Equal(stats.GetStatCap(Stat.CriticalChance), stats.GetActualStatCapped(Stat.CriticalChance));
+        Assert.Equal(0.123f, stats.GetUnCappedStat(Stat.Luck));
+        Assert.Equal(0, stats.GetUnCappedStat(Stat.Dodge));
+
+        float cap = stats.GetStatCap(Stat.MovementSpeed);
+        stats.SetStat(Stat.MovementSpeedCapExceed, 10);
+        Assert.Equal(cap + 10, stats.GetStatCap(Stat.MovementSpeed));
+    }
+
+    [Theory]
+    [InlineData(100, 80, 150, 130)]
+    [InlineData(150, 30, 40, 1)]
+    public void Health_follows_its_maximum(float max, float current, float newMax, float expected)
+    {
+        var stats = Fighter<PlayerController>();
+        stats.SetStat(Stat.MaxHp, max);
+        stats.SetStat(Stat.CurrentHp, current);
+        stats.SetStat(Stat.MaxHp, newMax);
+        Assert.Equal(expected, stats.GetActualStatCapped(Stat.CurrentHp));
+    }
+
+    [Fact]
+    public void Health_stays_below_its_limit()
+    {
+        var stats = Fighter<PlayerController>();
+        stats.SetStat(Stat.MaxHp, 200);
+        stats.SetStat(Stat.CurrentHp, 170);
+        stats.SetStat(Stat.CurrentHpLimit, 50);
+        Assert.Equal(100, stats.GetUnCappedStat(Stat.CurrentHp));
+        stats.SetStat(Stat.CurrentHp, 180);
+        Assert.Equal(100, stats.GetUnCappedStat(Stat.CurrentHp));
+    }
+
+    [Fact]
+    public void Only_real_changes_of_the_hero_are_told()
+    {
+        var stats = Fighter<PlayerController>();
+        stats.SetStat(Stat.Armor, 10, isDefaultSetting: true);
+        stats.AddStat(Stat.Armor, 0.000005f);
+        stats.AddStat(Stat.Armor, 1, fireEvent: false);
+        stats.RemoveStat(Stat.Armor, 0.5f);
+        Assert.Equal([(Stat.Armor, 11, 10.5f)], changes);
+
+        changes.Clear();
+        Fighter<EnemyBoss>().SetStat(Stat.Armor, 5);
+        Assert.Empty(changes);
+    }
+}
