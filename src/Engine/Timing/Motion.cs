@@ -1,0 +1,447 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Any value that can be tweened, in double precision so that large whole numbers arrive exactly.</summary>
+internal readonly record struct Amount(double X, double Y = 0, double Z = 0, double W = 0)
+{
+    public static implicit operator Amount(float value) => new(value);
+
+    public static implicit operator Amount(Vector2 v) => new(v.X, v.Y);
+
+    public static implicit operator Amount(Vector3 v) => new(v.X, v.Y, v.Z);
+
+    public static implicit operator Amount(Vector4 v) => new(v.X, v.Y, v.Z, v.W);
+
+    public static implicit operator Amount(Quaternion q) => new(q.X, q.Y, q.Z, q.W);
+
+    public static implicit operator Amount(Color c) => new(c.R, c.G, c.B, c.A);
+
+    public float Float => (float)X;
+
+    public Vector2 Vector2 => new((float)X, (float)Y);
+
+    public Vector3 Vector3 => new((float)X, (float)Y, (float)Z);
+
+    public Vector4 Vector4 => new((float)X, (float)Y, (float)Z, (float)W);
+
+    public Quaternion Quaternion => new((float)X, (float)Y, (float)Z, (float)W);
+
+    public Color Color => new((float)X, (float)Y, (float)Z, (float)W);
+
+    public double Length => Math.Sqrt(X * X + Y * Y + Z * Z + W * W);
+
+    public static Amount operator +(Amount a, Amount b) => new(a.X + b.X, a.Y + b.Y, a.Z + b.Z, a.W + b.W);
+
+    public static Amount operator -(Amount a, Amount b) => new(a.X - b.X, a.Y - b.Y, a.Z - b.Z, a.W - b.W);
+
+    public static Amount operator *(Amount a, double factor) => new(a.X * factor, a.Y * factor, a.Z * factor, a.W * factor);
+}
+
+/// <summary>What tweens and sequences share: delay, loops, ease, callbacks.</summary>
+internal abstract class Motion : TimelineItem
+{
+    protected const double Tolerance = 0.000001;
+    private double clock;
+    private double elapsed;
+    private bool ended;
+
+    /// <summary>What is changed; stopping "the tweens of" something compares it.</summary>
+    public object? Target;
+    public double Delay;
+    public double Length;
+    public int Loops = 1;
+    public LoopMode LoopMode;
+    public Ease Ease;
+    public float Overshoot = Eases.Overshoot;
+    public Func<float, float>? Curve;
+    public Action? Started;
+    public Action<TweenStep>? Stepped;
+    public Action? Ended;
+    public Action? Stopped;
+    public SequenceMotion? Parent;
+
+    public bool HasStarted { get; private set; }
+
+    public virtual bool IsTargetGone => Target is EngineObject { IsDestroyed: true };
+
+    /// <summary>Delay and all loops; an endless one counts once.</summary>
+    public double WholeLength => Delay + Length * Math.Max(1, Loops);
+
+    private double Clock => RealTime ? Time.RealNow : Time.Now;
+
+    public void Begin()
+    {
+        clock = Clock;
+        Timeline.Add(this);
+    }
+
+    public void SwitchClock(bool realTime)
+    {
+        RealTime = realTime;
+        clock = Clock;
+    }
+
+    public void Resume()
+    {
+        IsPaused = false;
+        clock = Clock;
+    }
+
+    public override void Advance()
+    {
+        double now = Clock, step = now - clock;
+        clock = now;
+        if (IsTargetGone)
+        {
+            IsOver = true;
+            return;
+        }
+        if (MoveTo(elapsed + step))
+            Cancel();
+    }
+
+    /// <summary>Shows the state at a time that counts from the delay's begin; true at the end.</summary>
+    public bool MoveTo(double time)
+    {
+        double before = elapsed;
+        elapsed = time;
+        if (time + Tolerance < Delay)
+        {
+            if (HasStarted && before > Delay)
+                Show(0, 0);
+            return false;
+        }
+        if (!HasStarted)
+        {
+            HasStarted = true;
+            Prepare();
+            Guard.Call(Started, Target);
+            if (IsOver)
+                return false;
+        }
+        double inside = Math.Max(0, time - Delay), total = Loops < 0 ? double.PositiveInfinity : Length * Math.Max(1, Loops);
+        bool atEnd = inside + Tolerance >= total || Length <= 0;
+        int loop = atEnd ? Math.Max(1, Loops) - 1 : (int)((inside + Tolerance) / Length);
+        double part = atEnd ? 1 : Math.Clamp(inside / Length - loop, 0, 1);
+        Show(LoopMode == LoopMode.BackAndForth && loop % 2 == 1 ? 1 - part : part, loop);
+        if (IsOver)
+            return false;
+        if (Stepped is not null)
+            Guard.Call(Stepped, new TweenStep((float)part, (float)(atEnd ? WholeLength - Delay : inside), (float)(WholeLength - Delay)), Target);
+        if (!atEnd)
+            ended = false;
+        else if (!ended)
+        {
+            ended = true;
+            Guard.Call(Ended, Target);
+        }
+        return atEnd && !IsOver;
+    }
+
+    /// <summary>Whether a time (held to both ends) is what shows already.</summary>
+    public bool IsAt(double time) => HasStarted && Math.Clamp(time, 0, WholeLength) == elapsed && (ended || elapsed < WholeLength);
+
+    /// <summary>Finds the length of a motion that was given a speed; sequences need it beforehand.</summary>
+    public virtual void FindLength() { }
+
+    /// <summary>Back before the start, for the next round of the sequence around it.</summary>
+    public void Rewind()
+    {
+        if (HasStarted && !IsTargetGone)
+            Show(0, 0);
+        (elapsed, ended) = (0, false);
+    }
+
+    public override void Cancel()
+    {
+        if (IsOver)
+            return;
+        IsOver = true;
+        Guard.Call(Stopped, Target);
+    }
+
+    public override void Finish() => Finish(callbacks: true);
+
+    /// <summary>Jumps to the end state and ends there.</summary>
+    public void Finish(bool callbacks)
+    {
+        if (IsOver)
+            return;
+        if (!callbacks)
+            (Started, Stepped, Ended, Stopped) = (null, null, null, null);
+        if (Loops < 0)
+            Loops = 1;
+        if (!IsTargetGone)
+            MoveTo(WholeLength);
+        Cancel();
+    }
+
+    protected double Eased(double part) =>
+        Curve is not null ? Curve((float)part) : Eases.At(Ease, part, Overshoot);
+
+    /// <summary>Reads the start value; once, after the delay.</summary>
+    protected abstract void Prepare();
+
+    protected abstract void Show(double part, int loop);
+
+    public override void Release()
+    {
+        base.Release();
+        (Target, Delay, Length, Loops, LoopMode, Ease, Overshoot, Curve) = (null, 0, 0, 1, LoopMode.Restart, Ease.Default, Eases.Overshoot, null);
+        (Started, Stepped, Ended, Stopped, Parent) = (null, null, null, null, null);
+        (clock, elapsed, ended, HasStarted) = (0, 0, false, false);
+    }
+}
+
+/// <summary>Changes one value.</summary>
+internal sealed class ValueMotion : Motion
+{
+    private static readonly Stack<ValueMotion> pool = new();
+    private Amount from;
+    private Amount to;
+    private Amount start;
+    private Amount end;
+
+    /// <summary>What the accessors work on; often the target itself.</summary>
+    public object Source = null!;
+    public Func<object, Amount> Read = null!;
+    public Action<object, Amount> Write = null!;
+    public bool IsTurn;
+    public bool TakesShortestTurn;
+    public bool IsRelative;
+    public bool IsSpeed;
+    public bool HasFrom;
+
+    public static ValueMotion Take() => pool.TryPop(out var free) ? free : new();
+
+    public static void Fill(int count)
+    {
+        while (pool.Count < count)
+            pool.Push(new());
+    }
+
+    public void SetTo(Amount value) => to = value;
+
+    /// <summary>A given start value shows at once, even before the delay is over.</summary>
+    public void SetFrom(Amount value)
+    {
+        (from, HasFrom) = (value, true);
+        Put(value);
+    }
+
+    protected override void Prepare()
+    {
+        start = HasFrom ? from : Get();
+        end = IsRelative ? IsTurn ? start.Quaternion * to.Quaternion : start + to : to;
+        if (TakesShortestTurn)
+            end = new(Near(start.X, end.X), Near(start.Y, end.Y), Near(start.Z, end.Z));
+        if (IsSpeed)
+        {
+            IsSpeed = false;
+            double distance = IsTurn ? Rotations.Angle(start.Quaternion, end.Quaternion) : (end - start).Length;
+            Length = Length > 0 ? distance / Length : 0;
+        }
+
+        static double Near(double angle, double goal) => angle + Math.IEEERemainder(goal - angle, 360);
+    }
+
+    public override void FindLength()
+    {
+        if (IsSpeed)
+            Prepare();
+    }
+
+    protected override void Show(double part, int loop)
+    {
+        double share = Eased(part);
+        if (IsTurn)
+        {
+            Put(share == 1 ? end : Quaternion.Slerp(start.Quaternion, end.Quaternion, (float)share));
+            return;
+        }
+        var change = end - start;
+        if (LoopMode == LoopMode.AddOn && loop > 0)
+            share += loop;
+        Put(share == 1 ? end : start + change * share);
+    }
+
+    private Amount Get()
+    {
+        try
+        {
+            return Read(Source);
+        }
+        catch (Exception e)
+        {
+            Fail(e);
+            return default;
+        }
+    }
+
+    private void Put(Amount value)
+    {
+        try
+        {
+            Write(Source, value);
+        }
+        catch (Exception e)
+        {
+            Fail(e);
+        }
+    }
+
+    private void Fail(Exception e)
+    {
+        Log.Exception(e, Target);
+        IsOver = true;
+    }
+
+    public override void Release()
+    {
+        base.Release();
+        (Source, Read, Write) = (null!, null!, null!);
+        (IsTurn, TakesShortestTurn, IsRelative, IsSpeed, HasFrom) = (false, false, false, false, false);
+        pool.Push(this);
+    }
+}
+
+/// <summary>Plays others and callbacks at their times.</summary>
+internal sealed class SequenceMotion : Motion
+{
+    private static readonly Stack<SequenceMotion> pool = new();
+    private readonly List<Entry> entries = [];
+    private double lastStart;
+    private double shown = -1;
+    private int shownLoop;
+
+    private readonly record struct Entry(double At, Motion? Motion, Action? Call);
+
+    public SequenceMotion() => Ease = Ease.Linear;
+
+    public static SequenceMotion Take() => pool.TryPop(out var free) ? free : new();
+
+    public static void Fill(int count)
+    {
+        while (pool.Count < count)
+            pool.Push(new());
+    }
+
+    public void Append(Motion motion) => Insert(Length, motion);
+
+    /// <summary>Together with what was appended last.</summary>
+    public void Join(Motion motion) => Insert(lastStart, motion);
+
+    public void Insert(double at, Motion motion)
+    {
+        Timeline.Remove(motion);
+        motion.FindLength();
+        motion.Parent = this;
+        Add(new(at, motion, null));
+        lastStart = at;
+        Length = Math.Max(Length, at + motion.WholeLength);
+    }
+
+    public void Insert(double at, Action call)
+    {
+        Add(new(at, null, call));
+        Length = Math.Max(Length, at);
+    }
+
+    public void Wait(double seconds)
+    {
+        lastStart = Length;
+        Length += seconds;
+    }
+
+    /// <summary>Nothing is left of all that it moved.</summary>
+    public override bool IsTargetGone
+    {
+        get
+        {
+            if (base.IsTargetGone)
+                return true;
+            bool any = false;
+            foreach (var entry in entries)
+                if (entry.Motion is { } motion)
+                {
+                    if (!motion.IsTargetGone)
+                        return false;
+                    any = true;
+                }
+            return any;
+        }
+    }
+
+    protected override void Prepare() { }
+
+    protected override void Show(double part, int loop)
+    {
+        if (loop != shownLoop && LoopMode == LoopMode.BackAndForth)
+            Play(shownLoop % 2 == 0 ? Length : 0);
+        else if (loop != shownLoop)
+        {
+            // What was left of the round before still happens.
+            Play(Length);
+            for (int i = entries.Count - 1; i >= 0 && !IsOver; i--)
+                entries[i].Motion?.Rewind();
+            shown = -1;
+        }
+        shownLoop = loop;
+        if (!IsOver)
+            Play(Math.Clamp(Eased(part), 0, 1) * Length);
+    }
+
+    private void Play(double time)
+    {
+        bool forward = time >= shown;
+        // Everything happens in its order, however long the frame: up to each callback, then on.
+        for (int n = 0; n < entries.Count && !IsOver; n++)
+        {
+            int i = forward ? n : entries.Count - 1 - n;
+            if (entries[i].Call is not { } call)
+                continue;
+            double at = entries[i].At;
+            if (forward ? at <= shown + Tolerance || at > time + Tolerance : at > shown || at <= time)
+                continue;
+            MoveAll(at, forward ? 0 : i, forward ? i : entries.Count, forward);
+            shown = at;
+            Guard.Call(call, Target);
+        }
+        if (!IsOver)
+            MoveAll(time, 0, entries.Count, forward);
+        shown = time;
+    }
+
+    private void MoveAll(double time, int first, int end, bool forward)
+    {
+        for (int n = 0; n < end - first && !IsOver; n++)
+        {
+            var (at, motion, _) = entries[forward ? first + n : end - 1 - n];
+            if (motion is null || motion.IsOver || motion.IsOrphan || motion.IsTargetGone || time < at - Tolerance && shown < at)
+                continue;
+            // What lies wholly behind is not shown again: a later one may hold the same value.
+            if (!motion.IsAt(time - at))
+                motion.MoveTo(Math.Clamp(time - at, 0, motion.WholeLength));
+        }
+    }
+
+    private void Add(Entry entry)
+    {
+        int index = entries.Count;
+        while (index > 0 && entries[index - 1].At > entry.At)
+            index--;
+        entries.Insert(index, entry);
+    }
+
+    public override void Release()
+    {
+        foreach (var entry in entries)
+            entry.Motion?.Release();
+        base.Release();
+        Ease = Ease.Linear;
+        entries.Clear();
+        (lastStart, shown, shownLoop) = (0, -1, 0);
+        pool.Push(this);
+    }
+}

@@ -1,0 +1,103 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Makes tweens of any value, and finds running ones. Ready-made forms are extensions of what they change: <c>transform.TweenPosition</c>.</summary>
+public static partial class Tweens
+{
+    public static Tween To(object target, Func<float> get, Action<float> set, float to, double seconds) =>
+        Make(target, new Access<float>(get, set), static a => ((Access<float>)a).Get(), static (a, v) => ((Access<float>)a).Set(v.Float), to, seconds);
+
+    public static Tween To(object target, Func<int> get, Action<int> set, int to, double seconds) =>
+        Make(target, new Access<int>(get, set), static a => new(((Access<int>)a).Get()), static (a, v) => ((Access<int>)a).Set((int)Math.Round(v.X)), new(to), seconds);
+
+    public static Tween To(object target, Func<Vector2> get, Action<Vector2> set, Vector2 to, double seconds) =>
+        Make(target, new Access<Vector2>(get, set), static a => ((Access<Vector2>)a).Get(), static (a, v) => ((Access<Vector2>)a).Set(v.Vector2), to, seconds);
+
+    public static Tween To(object target, Func<Vector3> get, Action<Vector3> set, Vector3 to, double seconds) =>
+        Make(target, new Access<Vector3>(get, set), static a => ((Access<Vector3>)a).Get(), static (a, v) => ((Access<Vector3>)a).Set(v.Vector3), to, seconds);
+
+    public static Tween To(object target, Func<Color> get, Action<Color> set, Color to, double seconds) =>
+        Make(target, new Access<Color>(get, set), static a => ((Access<Color>)a).Get(), static (a, v) => ((Access<Color>)a).Set(v.Color), to, seconds);
+
+    public static Tween To(object target, Func<Quaternion> get, Action<Quaternion> set, Quaternion to, double seconds) =>
+        Turn(target, new Access<Quaternion>(get, set), static a => ((Access<Quaternion>)a).Get(), static (a, v) => ((Access<Quaternion>)a).Set(v.Quaternion), to, seconds);
+
+    /// <summary>Runs from one number to another and hands each on: counters, progress.</summary>
+    public static Tween Number(object target, double from, double to, double seconds, Action<double> show)
+    {
+        var tween = Make(target, show, static _ => default, static (s, v) => ((Action<double>)s)(v.X), new(to), seconds);
+        ((ValueMotion)tween.Live!).SetFrom(new(from));
+        return tween;
+    }
+
+    /// <summary>Hands on the eased share of the change, 0..1: for everything that has a formula of its own.</summary>
+    public static Tween Share(object target, double seconds, Action<float> apply) =>
+        Make(target, apply, static _ => default, static (s, v) => ((Action<float>)s)(v.Float), 1, seconds);
+
+    /// <summary>An empty sequence; add to it with <see cref="Tween.Append"/>, <see cref="Tween.Join"/>, <see cref="Tween.Wait"/> and their kin.</summary>
+    public static Tween Sequence(EngineObject? owner = null)
+    {
+        var motion = SequenceMotion.Take();
+        motion.SetOwner(owner);
+        motion.Begin();
+        return new(motion);
+    }
+
+    /// <summary>Ends all tweens of one target, leaving the present values. Delayed calls have no target and go on.</summary>
+    public static void Stop(object? target)
+    {
+        for (int i = 0; i < Timeline.Items.Count; i++)
+            if (target is not null && Timeline.Items[i] is Motion motion && ReferenceEquals(motion.Target, target))
+                motion.Cancel();
+    }
+
+    /// <summary>Brings all tweens of one target to their end values.</summary>
+    public static void Finish(object? target, bool callbacks = true)
+    {
+        for (int i = 0, count = Timeline.Items.Count; i < count; i++)
+            if (target is not null && Timeline.Items[i] is Motion motion && ReferenceEquals(motion.Target, target))
+                motion.Finish(callbacks);
+    }
+
+    /// <summary>Ends everything with an id, leaving the present values.</summary>
+    public static void StopId(CallId id) => Timeline.Cancel(id);
+
+    /// <summary>Brings everything with an id to its end.</summary>
+    public static void FinishId(CallId id) => Timeline.Finish(id);
+
+    public static bool IsTweened(object? target)
+    {
+        for (int i = 0; i < Timeline.Items.Count; i++)
+            if (target is not null && Timeline.Items[i] is Motion { IsOver: false } motion && ReferenceEquals(motion.Target, target))
+                return true;
+        return false;
+    }
+
+    /// <summary>Makes room beforehand; beyond it the room grows by itself.</summary>
+    public static void Reserve(int tweens, int sequences)
+    {
+        Timeline.Reserve(tweens + sequences);
+        ValueMotion.Fill(tweens);
+        SequenceMotion.Fill(sequences);
+    }
+
+    private sealed record Access<T>(Func<T> Get, Action<T> Set);
+
+    internal static Tween Make(object target, object source, Func<object, Amount> read, Action<object, Amount> write, Amount to, double seconds)
+    {
+        var motion = ValueMotion.Take();
+        (motion.Target, motion.Source, motion.Read, motion.Write, motion.Length) = (target, source, read, write, seconds);
+        motion.SetTo(to);
+        motion.Begin();
+        return new(motion);
+    }
+
+    /// <summary>Over the sphere instead of component by component.</summary>
+    internal static Tween Turn(object target, object source, Func<object, Amount> read, Action<object, Amount> write, Quaternion to, double seconds)
+    {
+        var tween = Make(target, source, read, write, to, seconds);
+        ((ValueMotion)tween.Live!).IsTurn = true;
+        return tween;
+    }
+}

@@ -1,0 +1,112 @@
+namespace Engine.Tests.Timing;
+
+public class CallTests
+{
+    private readonly List<string> log = [];
+    private readonly SceneObject owner;
+
+    public CallTests()
+    {
+        GameLoop.Reset();
+        owner = SceneObject.Create("Owner");
+    }
+
+    [Fact]
+    public void Cancelling_and_scheduling_again_runs_once_with_the_last_arguments()
+    {
+        for (int i = 0; i < 10; i++)
+        {
+            string text = $"refresh {i}";
+            Calls.Cancel("Refresh");
+            Calls.After(owner, 0, () => log.Add(text), id: "Refresh");
+        }
+        GameLoop.Step(0.02);
+        GameLoop.Step(0.02);
+        Assert.Equal(["refresh 9"], log);
+    }
+
+    [Fact]
+    public void Chained_zero_delays_take_two_passes()
+    {
+        Calls.After(owner, 0, () => Calls.After(owner, 0, () => log.Add("second")));
+        GameLoop.Step(0.02);
+        Assert.Empty(log);
+        GameLoop.Step(0.02);
+        Assert.Equal(["second"], log);
+    }
+
+    [Fact]
+    public void Calls_due_together_run_as_scheduled_and_can_cancel_each_other()
+    {
+        Calls.After(owner, 0.5, () => { log.Add("late"); Calls.Cancel(7); });
+        Calls.After(owner, 0.1, () => log.Add("early"));
+        Calls.After(owner, 0.2, () => log.Add("cancelled"), id: 7);
+        GameLoop.Step(1);
+        Assert.Equal(["late", "early"], log);
+    }
+
+    [Fact]
+    public void The_death_of_the_owner_silences_and_its_deactivation_does_not()
+    {
+        var doomed = SceneObject.Create("Doomed");
+        Calls.After(doomed, 0.1, () => log.Add("doomed"));
+        Calls.After(owner, 0.1, () => log.Add("inactive"));
+        Calls.AfterUnowned(0.1, () => log.Add("unowned"));
+        owner.Active = false;
+        doomed.DestroyNow();
+        Calls.After(doomed, 0, () => log.Add("dead owner"));
+        GameLoop.Step(0.2);
+        Assert.Equal(["inactive", "unowned"], log);
+    }
+
+    [Fact]
+    public void Ids_are_global_and_numbers_never_meet_texts()
+    {
+        var other = SceneObject.Create("Other");
+        Calls.After(owner, 1, () => log.Add("number"), id: 5);
+        Calls.After(owner, 1, () => log.Add("text"), id: "5");
+        Calls.After(other, 1, () => log.Add("other's number"), id: 5);
+        Calls.After(owner, 1, () => log.Add("none"), id: -1);
+        Calls.RunNow(5);
+        Assert.Equal(["number", "other's number"], log);
+        Calls.Cancel("5");
+        Calls.Cancel(-1);
+        GameLoop.Step(2);
+        Assert.Equal(["number", "other's number", "none"], log);
+    }
+
+    [Fact]
+    public void Game_time_stands_still_at_scale_zero_and_real_time_does_not()
+    {
+        Time.Scale = 0;
+        Calls.After(owner, 0, () => log.Add("game"));
+        Calls.After(owner, 0.1, () => log.Add("real"), realTime: true);
+        GameLoop.Step(0.2);
+        GameLoop.Step(0.2);
+        Assert.Equal(["real"], log);
+        Time.Scale = 1;
+        GameLoop.Step(0.2);
+        Assert.Equal(["real", "game"], log);
+    }
+
+    [Fact]
+    public void Repeating_calls_count_from_the_frame_in_which_they_ran()
+    {
+        var call = Calls.Every(owner, 0, 0.5, () => log.Add($"{Time.Now:0.0}"));
+        for (int i = 0; i < 5; i++)
+            GameLoop.Step(0.3);
+        call.Cancel();
+        GameLoop.Step(5);
+        Assert.Equal([0.3.ToString("0.0"), 0.9.ToString("0.0"), 1.5.ToString("0.0")], log);
+    }
+
+    [Fact]
+    public void A_failing_call_harms_nobody_else()
+    {
+        Calls.After(owner, 0, () => throw new InvalidOperationException("on purpose"));
+        Calls.After(owner, 0, () => log.Add("next"));
+        GameLoop.Step(0.02);
+        Assert.Equal(["next"], log);
+        Assert.Contains(Log.Entries, e => e.Level == LogLevel.Error && e.Text.Contains("on purpose"));
+    }
+}
