@@ -38,6 +38,14 @@ public enum RewardingContentType
     TreasureChestMythic = 8,
 }
 
+/// <summary>The calendar's resets.</summary>
+public enum GameResetType
+{
+    Daily = 0,
+    Weekly = 1,
+    Monthly = 2,
+}
+
 /// <summary>When a use counter begins anew.</summary>
 public enum ResetType
 {
