@@ -4,4 +4,8 @@ namespace Game;
 [NotBuilt]
 public abstract partial class QVActor : Component
 {
+    public CharStats stats = null!;
+
+    /// <summary>The effects that every actor shares.</summary>
+    public CoreAbilities coreAbilities => Object.GetOrAdd<CoreAbilities>();
 }

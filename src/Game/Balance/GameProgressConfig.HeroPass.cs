@@ -151,11 +151,13 @@ public static partial class GameProgressConfig
             public static HeroPassDefinition GetHeroPassBonus(HeroPassType passType) => heroPasses[passType];
 
             /// <summary>One line of rich text for every perk that the pass has.</summary>
-            [NotBuilt]
             public static List<string> GetHeroPassProperties(HeroPassDefinition heroPassDetails)
             {
-                NotBuilt.Report();
-                return [];
+                List<string> lines = [];
+                foreach (var (perk, key) in propertyDisplayNameKeys)
+                    if (PerkLine(heroPassDetails, perk, ST.GetLocalizedString(LocalizationTable.Generic, key)) is { } line)
+                        lines.Add(line);
+                return lines;
             }
 
             public static GenericTrackReward GetPassRewardForLevel(HeroPassType passType, int level) => passType switch
@@ -177,6 +179,36 @@ public static partial class GameProgressConfig
 
             /// <summary>Gems that buy the next level.</summary>
             public static int GetHeroPassLevelUpgradeCost(int level) => 20 * level + 500;
+
+            /// <summary>Null for a perk that the pass lacks.</summary>
+            private static string? PerkLine(HeroPassDefinition pass, string perk, string label) => perk switch
+            {
+                nameof(pass.WeeklyFreeLegendaryChestBonus) when pass.WeeklyFreeLegendaryChestBonus < 1 => null,
+                nameof(pass.WeeklyFreeLegendaryChestBonus) => Beside($"{pass.WeeklyFreeLegendaryChestBonus}", label),
+                nameof(pass.DailyFreeEpicChestBonus) when pass.DailyFreeEpicChestBonus < 1 => null,
+                nameof(pass.DailyFreeEpicChestBonus) => Beside($"{pass.DailyFreeEpicChestBonus}", label),
+                nameof(pass.DailyFreeBasicChestBonus) => Beside($"{pass.DailyFreeBasicChestBonus}", label),
+                nameof(pass.DailyGemReward) => Beside($"{pass.DailyGemReward}", label),
+                nameof(pass.DailyGoldReward) => Beside($"{pass.DailyGoldReward}", label),
+                nameof(pass.XpBonus) => Beside($"{pass.XpBonus}%", label),
+                nameof(pass.LuckBonus) => Beside($"{pass.LuckBonus}%", label),
+                nameof(pass.InventorySlots) => Above($"{pass.InventorySlots}", label),
+                nameof(pass.EternalRiftEntry) => Beside($"{pass.EternalRiftEntry}", label),
+                nameof(pass.LoyaltyBonus) => Above($"{pass.LoyaltyBonus}%", label),
+                nameof(pass.AfkTime) => Above(ST.FormatSeconds(pass.AfkTime), label),
+                nameof(pass.NoAdsAtAll) => Switched(pass.NoAdsAtAll, label),
+                nameof(pass.AutoSalvage) => Switched(pass.AutoSalvage, label),
+                nameof(pass.DoubleRiftSpeed) => Switched(pass.DoubleRiftSpeed, label),
+                nameof(pass.RelicXpBuff) => Above($"{pass.RelicXpBuff}%", label),
+                _ => null,
+            };
+
+            private static string Beside(string amount, string label) => $"<color=green>+{amount}</color> {label}";
+
+            private static string Above(string amount, string label) => $"<color=green>+{amount}</color><br>{label}";
+
+            private static string? Switched(bool on, string label) =>
+                on ? $"{label} <br><color=green>{ST.GetLocalizedString(LocalizationTable.Generic, "active")}</color>" : null;
         }
     }
 }

@@ -49,8 +49,8 @@ public static partial class GameProgressConfig
         float best = 0.04f, good = 0.125f;
         if (playerLuckStat > 0)
         {
-            best += Percent(best, playerLuckStat);
-            good += Percent(good, playerLuckStat);
+            best += ST.Percent(best, playerLuckStat);
+            good += ST.Percent(good, playerLuckStat);
         }
         float drawn = Rng.Value;
         float share = drawn < best ? Rng.Between(0.55f, 1)

@@ -11,7 +11,7 @@ public static partial class GameProgressConfig
         public const long FreeMountGemCost = 50_000;
 
         public static float GetMountStatBonus(float baseStat, int currentLevel) =>
-            baseStat + Percent(baseStat, mountStatBonusPercentPerLevel) * (currentLevel - 1);
+            baseStat + ST.Percent(baseStat, mountStatBonusPercentPerLevel) * (currentLevel - 1);
 
         /// <summary>Gold for the next level.</summary>
         public static int GetLevelUpCost(int currentLevel) =>

@@ -98,7 +98,7 @@ public static partial class GameProgressConfig
         {
             case ItemGreaterType.Weapon:
                 value += 0.5f * RankAddition(rank);
-                return weaponPower is { } percent ? Percent(value, percent) : value;
+                return weaponPower is { } percent ? ST.Percent(value, percent) : value;
             case ItemGreaterType.Trinket:
                 return value / 5 + RankAddition(rank) / 3;
             default:

@@ -30,14 +30,14 @@ public static partial class GameProgressConfig
         float required = (float)(600 * Math.Pow(1.068f, exponent));
         return currentLevel < XpCurveEndsAtLevel
             ? required
-            : required + Percent(required, currentLevel - (XpCurveEndsAtLevel - 1) + 2.5f);
+            : required + ST.Percent(required, currentLevel - (XpCurveEndsAtLevel - 1) + 2.5f);
     }
 
     public static int CalculateXPReward(
         int playerLevel, int contentLevel, RewardingContentType contentType, float playerXpBoostStat, int worldLevel)
     {
         int xp = (int)(GetGlobalXpMultiplier(worldLevel) * GetRewards(contentType).Xp);
-        xp = (int)(xp + Percent(xp, playerXpBoostStat));
+        xp = (int)(xp + ST.Percent(xp, playerXpBoostStat));
         xp = (int)(xp * LevelDifferenceFactor(contentLevel - playerLevel, contentType));
         if (contentType != RewardingContentType.Quest)
             return xp;
@@ -102,7 +102,7 @@ public static partial class GameProgressConfig
             : riftLevel % EternalRiftSettings.everyMediumLevel == 0 ? 1.1f
             : 1;
         float xp = (float)Math.Round((double)(CalculateRequiredXPForNextLevel(riftLevel) / 3 * bonus / 5)) * 5;
-        float most = Percent(Hub.playerLevelController.RequiredXpForNextLevel(), playerLevel < 150 ? 10 : 5);
+        float most = ST.Percent(Hub.playerLevelController.RequiredXpForNextLevel(), playerLevel < 150 ? 10 : 5);
         xp = MathF.Max(0, MathF.Min(xp, most));
         xp += riftLevel / 5f * (xp / 100);
         if (heroic)
@@ -137,7 +137,7 @@ public static partial class GameProgressConfig
             case GameMode.EternalRift:
                 forLevel = (levelOverride ?? Hub.eternalRiftController.activeLevel) / 100f;
                 if (forLevel > 0 && (heroicModeOverride ?? Hub.eternalRiftController.IsHeroicMode()))
-                    forLevel += Percent(forLevel, 25);
+                    forLevel += ST.Percent(forLevel, 25);
                 forBoss *= 0.5f;
                 break;
             case GameMode.Labyrinth:
@@ -158,12 +158,10 @@ public static partial class GameProgressConfig
             boost += ShopSettings.HeroPass.heroPass.RelicXpBuff;
         if (ZavikIAPManager.IsHeroPassPlusActive)
             boost += ShopSettings.HeroPass.heroPassPlus.RelicXpBuff;
-        return (int)Math.Round((double)(xp + Percent(xp, boost)));
+        return (int)Math.Round((double)(xp + ST.Percent(xp, boost)));
     }
 
     private static float ForWorldLevel(float[] table, int worldLevel) => table[Math.Min(worldLevel, table.Length) - 1];
-
-    private static float Percent(float number, float percentage) => percentage / 100 * number;
 
     /// <summary>Content above the player pays more, content below him less; bosses always pay half at least.</summary>
     private static float LevelDifferenceFactor(int levelsAbovePlayer, RewardingContentType contentType)
@@ -215,11 +213,11 @@ public static partial class GameProgressConfig
 
     private static float ProvingGroundsMobHp(float hp, EnemyGenericType type)
     {
-        hp += Percent(hp, 25);
+        hp += ST.Percent(hp, 25);
         if (type == EnemyGenericType.EliteMob)
-            hp = Percent(hp, 60);
+            hp = ST.Percent(hp, 60);
         if (RootManager.saveManager.playerProgressData.provingGroundsData.IsHeroicModeActive())
-            hp += Percent(hp, 20);
+            hp += ST.Percent(hp, 20);
         int wavesBeyond = Hub.provingGroundsController.currentWave - 200;
         return wavesBeyond > 0 ? hp * (1 + 0.01f * wavesBeyond) : hp;
     }

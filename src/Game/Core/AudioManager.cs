@@ -4,4 +4,7 @@ namespace Game;
 public partial class AudioManager : Component
 {
     protected override void Created() => RootManager.audioManager = this;
+
+    [NotBuilt]
+    public void PlaySound(string clipName, float volumeScale = 1, float doPitch = 1, bool isForced = false) => NotBuilt.Report();
 }

@@ -9,6 +9,8 @@ public class CharStats : Component
     private const float SmallestChange = 0.00001f;
     private const int Decimals = 3;
     private const float LowestStat = -1000;
+    private const float WarnFromShareOfCap = 0.7f;
+    private const float WarningDelay = 0.2f;
 
     private readonly Dictionary<Stat, IStatValue> _stats = [];
 
@@ -85,8 +87,14 @@ public class CharStats : Component
     }
 
     /// <summary>Warns the player a moment later when a stat of the hero nears its cap. Calls in quick succession warn once.</summary>
-    [NotBuilt]
-    public void NotifyStatChange(Stat type) => NotBuilt.Report();
+    public void NotifyStatChange(Stat type)
+    {
+        if (!isPlayer || !SaveManager.options.showStatCapWarnings || !HasCapWarning(type))
+            return;
+        string tag = "StatChangeNotifFor" + type;
+        ST.StopCall(this, tag);
+        ST.CallAfterStringTag(this, () => WarnNearCap(type), WarningDelay, tag);
+    }
 
     public static IReadOnlyList<Stat> GetUtilityStats() => StatCategories.UtilityStats;
 
@@ -109,12 +117,16 @@ public class CharStats : Component
 
     public static bool AreDifferent(float a, float b, float tolerance) => MathF.Abs(a - b) > tolerance;
 
+    private static bool HasCapWarning(Stat stat) => stat is not (
+        Stat.CurrentHp or Stat.Luck or Stat.Execute or Stat.IncreasedDamageTaken or Stat.GoldDropBoost or Stat.CurrentHpLimit
+        or Stat.DamageReduction or Stat.MovementSpeedCapExceed);
+
     /// <summary>The most health that the fighter may have now.</summary>
     private float HpLimit()
     {
         float most = GetActualStatCapped(Stat.MaxHp);
         float percent = GetActualStatCapped(Stat.CurrentHpLimit);
-        return percent > 0 ? percent / 100 * most : most;
+        return percent > 0 ? ST.Percent(most, percent) : most;
     }
 
     /// <summary>Health follows a rise of its maximum, and a fall down to 1.</summary>
@@ -125,5 +137,18 @@ public class CharStats : Component
         var current = _stats[Stat.CurrentHp];
         float changed = current.Value + (value - old);
         current.Value = value > old ? changed : MathF.Max(1, changed);
+    }
+
+    private void WarnNearCap(Stat type)
+    {
+        float value = GetUnCappedStat(type), cap = GetStatCap(type);
+        if (value < cap * WarnFromShareOfCap)
+            return;
+        var content = RootManager.gameContent;
+        string colour = value >= cap ? "red" : "orange";
+        RootManager.uiManager.AddNotification(
+            $"{content.GetStatName(type)}\n<color={colour}>{content.GetFormattedStatBonusText(type, value, false, true)}"
+                + $" / {content.GetFormattedStatBonusText(type, cap, false, true)}</color>",
+            NotificationType.General);
     }
 }

@@ -1,11 +1,157 @@
+using System.Collections;
+
 namespace Game;
 
-/// <summary>The player's level and experience.</summary>
-[NotBuilt]
+/// <summary>The hero's level, the experience gathered towards the next one, and what levels and power shrines add to the stats.</summary>
 public partial class PlayerLevelController : Component
 {
-    /// <summary>From 1 to 250.</summary>
-    [NotAuthored] public int playerLevel = 1;
+    private const float CelebrationSeconds = 2;
+
+    [NotAuthored] public float currentXp;
+    [NotAuthored] public int playerLevel;
+
+    /// <summary>Experience gained, all multipliers included.</summary>
+    public event Action<float>? OnPlayerGainXp;
+
+    /// <summary>The new level.</summary>
+    public event Action<int>? OnPlayerLevelUp;
+
+    private float char_xp_multiplier_config;
+    private float addedHp;
+    private float addedDamage;
+    private Dictionary<Stat, float>? appliedBonuses;
+
+    private static CharStats HeroStats => RootManager.gameplayManager.player.stats;
+
+    protected override void Created() => LoadLevelData();
+
+    protected override void Started() => Run(ApplyToHero());
+
+    public void LoadLevelData()
+    {
+        var progress = RootManager.saveManager.playerProgressData;
+        playerLevel = progress.level;
+        currentXp = progress.xp;
+    }
 
     public float RequiredXpForNextLevel() => GameProgressConfig.CalculateRequiredXPForNextLevel(playerLevel);
+
+    /// <summary>False when the hero had reached the last level.</summary>
+    public bool GainXp(float amount)
+    {
+        if (StayAtLastLevel())
+            return false;
+        var hub = RootManager.gameplayManager;
+        if (hub.gameMode == GameMode.Labyrinth)
+            amount *= hub.labyrinthController.activeLabyrinthLevel + 1;
+        if (char_xp_multiplier_config > 0)
+            amount *= char_xp_multiplier_config;
+        currentXp += amount;
+        OnPlayerGainXp?.Invoke(amount);
+        while (RequiredXpForNextLevel() is var required && required <= currentXp)
+        {
+            currentXp -= required;
+            LevelUp();
+        }
+        RootManager.saveManager.SavePlayerProgressData();
+        return true;
+    }
+
+    public void LevelUp()
+    {
+        if (StayAtLastLevel())
+            return;
+        playerLevel++;
+        Celebrate();
+        OnPlayerLevelUp?.Invoke(playerLevel);
+        RootManager.gameplayManager.player.coreAbilities.HealPercentage(100, false, false);
+        UpdateLevelRewardStats();
+    }
+
+    /// <summary>Keeps exactly one copy of the levels' rewards on the hero.</summary>
+    public void UpdateLevelRewardStats()
+    {
+        if (addedDamage > 0)
+            HeroStats.RemoveStat(Stat.AllDamage, addedDamage);
+        if (addedHp > 0)
+            HeroStats.RemoveStat(Stat.MaxHp, addedHp);
+        addedHp = GameProgressConfig.PlayerLevelingSettings.MaxHpStatReward_Per_PlayerLevel * (playerLevel - 1);
+        addedDamage = GameProgressConfig.PlayerLevelingSettings.DamageStatReward_Per_PlayerLevel * (playerLevel - 1);
+        HeroStats.AddStat(Stat.MaxHp, addedHp);
+        HeroStats.AddStat(Stat.AllDamage, addedDamage);
+    }
+
+    /// <summary>Jumps to a level, for tests.</summary>
+    public void SetPlayerLevel(int level)
+    {
+        currentXp = 0;
+        playerLevel = level;
+        UpdateLevelRewardStats();
+        OnPlayerLevelUp?.Invoke(level);
+        OnPlayerGainXp?.Invoke(0);
+    }
+
+    public void ResetPlayerLevel()
+    {
+        playerLevel = 1;
+        currentXp = 0;
+    }
+
+    /// <summary>Applies the bonuses of the collected power shrines anew.</summary>
+    public void OnShrineUpdate()
+    {
+        foreach (var (stat, amount) in appliedBonuses ?? [])
+            HeroStats.RemoveStat(stat, amount);
+        appliedBonuses = null;
+
+        int shrines = RootManager.saveManager.playerWorldData.CollectedShrines.Values.Count(type => type == ShrineType.Power);
+        if (shrines == 0)
+            return;
+        appliedBonuses = [];
+        for (int i = 0; i < shrines; i++)
+            foreach (var (stat, amount) in GameProgressConfig.PlayerLevelingSettings.perPowerShrineBuff)
+            {
+                HeroStats.AddStat(stat, amount);
+                appliedBonuses[stat] = appliedBonuses.GetValueOrDefault(stat) + amount;
+            }
+    }
+
+    private IEnumerator ApplyToHero()
+    {
+        yield return Wait.Until(() => RootManager.gameplayManager?.player is not null);
+        UpdateLevelRewardStats();
+        OnShrineUpdate();
+        char_xp_multiplier_config = RootManager.configManager.GetConfigFloat("char_xp_multiplier");
+    }
+
+    private bool StayAtLastLevel()
+    {
+        if (playerLevel < GameProgressConfig.PlayerLevelingSettings.maxPlayerLevel)
+            return false;
+        playerLevel = GameProgressConfig.PlayerLevelingSettings.maxPlayerLevel;
+        currentXp = 0;
+        return true;
+    }
+
+    private void Celebrate()
+    {
+        var content = RootManager.gameContent;
+        string damage = content.GetFormattedStatBonusText(
+            Stat.AllDamage, GameProgressConfig.PlayerLevelingSettings.DamageStatReward_Per_PlayerLevel, false, false);
+        string hp = content.GetFormattedStatBonusText(
+            Stat.MaxHp, GameProgressConfig.PlayerLevelingSettings.MaxHpStatReward_Per_PlayerLevel, false, false);
+        var result = new LevelUpResult
+        {
+            resultIcon = RootManager.uiManager.levelUpSprite,
+            resultLine1 = ST.GetLocalizedString(LocalizationTable.Generic, "power_increased"),
+            resultLine2 = $"+{damage}, +{hp}",
+        };
+        RootManager.uiManager.ShowLevelUp(
+            false,
+            ST.GetLocalizedString(LocalizationTable.Generic, "level_up"),
+            ST.GetLocalizedString(LocalizationTable.Generic, "level_x", playerLevel),
+            [result]);
+        content.InstantiatePrefabNonAsync("PlayerLevelUp", RootManager.gameplayManager.player.Transform.Position)?.Destroy(CelebrationSeconds);
+        RootManager.audioManager.PlaySound("PlayerLevelUp");
+    }
 }

@@ -4,4 +4,8 @@ namespace Game;
 [NotBuilt]
 public partial class ItemDropController : Component
 {
+    [NotAuthored] public ItemDropType dropType;
+    [NotAuthored] public SecureEnum<ItemRank> itemGrade;
+    [NotAuthored] public SecureEnum<CurrencyType> currencyType;
+    [NotAuthored] public SecureInt currencyAmount;
 }

@@ -4,4 +4,11 @@ namespace Game;
 public partial class ConfigManager : Component
 {
     protected override void Created() => RootManager.configManager = this;
+
+    [NotBuilt]
+    public float GetConfigFloat(string key)
+    {
+        NotBuilt.Report();
+        return 0;
+    }
 }

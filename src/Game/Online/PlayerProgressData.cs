@@ -4,5 +4,7 @@ namespace Game;
 [NotBuilt]
 public partial class PlayerProgressData
 {
+    public SecureInt level = 1;
+    public SecureFloat xp;
     public ProvingGroundsData provingGroundsData = new();
 }

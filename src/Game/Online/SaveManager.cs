@@ -5,5 +5,18 @@ public partial class SaveManager : Component
 {
     protected override void Created() => RootManager.saveManager = this;
 
+    /// <summary>The choices of the options window.</summary>
+    public static Options options { get; set; } = new();
+
     [NotAuthored] public PlayerProgressData playerProgressData = new();
+    [NotAuthored] public PlayerWorldData playerWorldData = new();
+    [NotAuthored] public PlayerAccountData playerAccountData = new();
+
+    /// <summary>Asks for an ordinary save.</summary>
+    [NotBuilt]
+    public void SavePlayerProgressData() => NotBuilt.Report();
+
+    /// <summary>Asks for a save on the server and the device.</summary>
+    [NotBuilt]
+    public void ForcedRemoteAndLocalSave(Action<bool>? successSet = null) => NotBuilt.Report();
 }

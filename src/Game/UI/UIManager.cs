@@ -4,4 +4,14 @@ namespace Game;
 public partial class UIManager : Component
 {
     protected override void Created() => RootManager.uiManager = this;
+
+    /// <summary>The picture of what a new player level brings.</summary>
+    public Sprite? levelUpSprite;
+
+    [NotBuilt]
+    public void ShowLevelUp(bool isMastery, string mainLine1Text, string mainLine2Text, List<LevelUpResult> results) => NotBuilt.Report();
+
+    /// <summary>Adds a line to the notification feed.</summary>
+    [NotBuilt]
+    public void AddNotification(string message, NotificationType notificationType) => NotBuilt.Report();
 }

@@ -44,6 +44,15 @@ public class ShopBalanceTests
     }
 
     [Fact]
+    public void Passes_show_the_perks_that_they_have()
+    {
+        Assert.Equal(10, HeroPass.GetHeroPassProperties(HeroPass.heroPass).Count);
+        var lines = HeroPass.GetHeroPassProperties(HeroPass.heroPassPlus);
+        Assert.Equal(15, lines.Count);
+        Assert.StartsWith("<color=green>+100%</color> ", lines[5]);
+    }
+
+    [Fact]
     public void Every_pass_has_its_own_column()
     {
         Assert.Equal(CurrencyType.RareTreasureKey, HeroPass.GetPassRewardForLevel(HeroPassType.FreePass, 0).currencyType);

@@ -8,6 +8,11 @@ internal static class Playing
         GameLoop.Reset();
         var managers = SceneObject.Create("Managers");
         managers.Add<SaveManager>();
+        managers.Add<ContentDatabase>();
+        managers.Add<UIManager>();
+        managers.Add<AudioManager>();
+        managers.Add<ConfigManager>();
+        managers.Add<MasteryManager>();
         var hub = managers.Add<GameplayManager>();
         hub.playerLevelController = managers.Add<PlayerLevelController>();
         hub.eternalRiftController = managers.Add<EternalRiftController>();
@@ -15,5 +20,13 @@ internal static class Playing
         hub.bossTowerController = managers.Add<BossTowerController>();
         hub.provingGroundsController = managers.Add<ProvingGroundsController>();
         return hub;
+    }
+
+    public static PlayerController AddHero(GameplayManager hub)
+    {
+        var hero = SceneObject.Create("Hero");
+        hub.player = hero.Add<PlayerController>();
+        hub.player.stats = hero.Add<CharStats>();
+        return hub.player;
     }
 }

@@ -1,0 +1,52 @@
+namespace Game.Tests;
+
+public class CollectionRecorderTests
+{
+    [Fact]
+    public void A_run_records_what_the_hero_collects_while_it_is_not_paused()
+    {
+        var hub = Playing.Start();
+        Playing.AddHero(hub);
+        var recorder = hub.Object.Add<CollectionRecorder>();
+        Assert.Null(recorder.EndRecording());
+
+        recorder.StartRecording();
+        hub.playerLevelController.GainXp(10.9f);
+        hub.OnItemLoot!(Drop(ItemDropType.Item, ItemRank.Epic));
+        hub.OnItemLoot!(Drop(ItemDropType.Consumable, ItemRank.Epic));
+        hub.OnCurrencyLoot!(Drop(ItemDropType.Currency, ItemRank.Basic));
+        recorder.PauseRecording();
+        hub.playerLevelController.GainXp(5);
+        recorder.OnCurrencyLoot(CurrencyType.Gold, 1);
+        recorder.ResumeRecording();
+        hub.playerLevelController.GainXp(5);
+
+        Assert.Null(recorder.GetRecord());
+        var record = recorder.EndRecording()!;
+        hub.playerLevelController.GainXp(5);
+        Assert.Same(record, recorder.GetRecord());
+        Assert.Equal(15, record.collectedPlayerXp);
+        Assert.Equal(1, record.collectedItems[ItemRank.Epic]);
+        Assert.Equal(8, record.collectedCurrency[CurrencyType.Gold]);
+    }
+
+    [Fact]
+    public void A_run_that_ended_paused_leaves_the_next_one_whole()
+    {
+        var recorder = Playing.Start().Object.Add<CollectionRecorder>();
+        recorder.StartRecording();
+        recorder.PauseRecording();
+        recorder.EndRecording();
+        Log.Clear();
+        recorder.StartRecording();
+        recorder.PauseRecording();
+        Assert.Empty(Log.Entries);
+    }
+
+    private static ItemDropController Drop(ItemDropType type, ItemRank rank)
+    {
+        var drop = SceneObject.Create("Drop").Add<ItemDropController>();
+        (drop.dropType, drop.itemGrade, drop.currencyType, drop.currencyAmount) = (type, rank, CurrencyType.Gold, 7);
+        return drop;
+    }
+}

@@ -1,0 +1,63 @@
+namespace Game.Tests;
+
+public class PlayerLevelTests
+{
+    private readonly GameplayManager hub = Playing.Start();
+    private readonly PlayerLevelController level;
+    private readonly CharStats stats;
+    private readonly List<string> told = [];
+
+    public PlayerLevelTests()
+    {
+        stats = Playing.AddHero(hub).stats;
+        level = hub.playerLevelController;
+        level.OnPlayerGainXp += amount => told.Add($"xp {amount}");
+        level.OnPlayerLevelUp += reached => told.Add($"level {reached}");
+    }
+
+    [Fact]
+    public void Experience_passes_several_levels_at_once()
+    {
+        Assert.True(level.GainXp(2000));
+        Assert.Equal(["xp 2000", "level 2", "level 3", "level 4"], told);
+        Assert.Equal(74.8f, level.currentXp, 0.1f);
+        Assert.Equal((30, 9), (stats.GetUnCappedStat(Stat.MaxHp), stats.GetUnCappedStat(Stat.AllDamage)));
+    }
+
+    [Fact]
+    public void The_last_level_takes_no_more_experience()
+    {
+        level.playerLevel = 249;
+        level.GainXp(5e9f);
+        Assert.Equal((250, 0), (level.playerLevel, level.currentXp));
+        told.Clear();
+        Assert.False(level.GainXp(1000));
+        Assert.Empty(told);
+    }
+
+    [Fact]
+    public void The_labyrinth_multiplies_experience()
+    {
+        hub.gameMode = GameMode.Labyrinth;
+        hub.labyrinthController.activeLabyrinthLevel = 2;
+        level.GainXp(100);
+        Assert.Equal(["xp 300"], told);
+    }
+
+    [Fact]
+    public void Rewards_of_levels_and_shrines_stand_once_on_the_hero()
+    {
+        var shrines = RootManager.saveManager.playerWorldData.CollectedShrines;
+        (shrines["a"], shrines["b"], shrines["c"]) = (ShrineType.Power, ShrineType.Power, ShrineType.MasteryPoint);
+        level.playerLevel = 11;
+        GameLoop.Step(0.02);
+        level.OnShrineUpdate();
+        level.UpdateLevelRewardStats();
+        Assert.Equal((200, 46, 4), (
+            stats.GetUnCappedStat(Stat.MaxHp), stats.GetUnCappedStat(Stat.AllDamage), stats.GetUnCappedStat(Stat.HpRegen)));
+
+        shrines.Clear();
+        level.OnShrineUpdate();
+        Assert.Equal(100, stats.GetUnCappedStat(Stat.MaxHp));
+    }
+}
