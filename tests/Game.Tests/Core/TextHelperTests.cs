@@ -1,0 +1,36 @@
+namespace Game.Tests;
+
+public sealed class TextHelperTests : IDisposable
+{
+    private readonly string language = StringTables.Language;
+
+    public TextHelperTests()
+    {
+        StringTables.Add("Generic", "Test", """
+            { "time_abbr_week": "w", "time_abbr_day": "d", "time_abbr_hour": "h", "time_abbr_minute": "m", "time_abbr_second": "s" }
+            """);
+        StringTables.Language = "Test";
+    }
+
+    public void Dispose() => StringTables.Language = language;
+
+    [Theory]
+    [InlineData(-5, "0s")]
+    [InlineData(59, "59s")]
+    [InlineData(125, "2m 5s")]
+    [InlineData(3600, "1h 0m 0s")]
+    [InlineData(90061, "1d 1h 1m")]
+    [InlineData(604_800, "7d 0h 0m")]
+    public void Durations_show_their_largest_units(int seconds, string expected) => Assert.Equal(expected, ST.FormatSeconds(seconds));
+
+    [Fact]
+    public void Weeks_and_seconds_can_be_chosen()
+    {
+        Assert.Equal("1w 0d 0h", ST.FormatSeconds(604_800, includeWeek: true));
+        Assert.Equal("2m", ST.FormatSeconds(125, includeSeconds: false));
+    }
+
+    [Fact]
+    public void Names_of_members_become_words() =>
+        Assert.Equal("Special Item Descriptions", ST.ToFriendlyString(LocalizationTable.SpecialItemDescriptions));
+}
