@@ -1,45 +1,144 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Game;
 
 public static partial class ST
 {
-    /// <summary>A text in the player's language; the key itself when there is none.</summary>
-    public static string GetLocalizedString(LocalizationTable table, string key, params object?[] args)
+    private static readonly string[] tableNames = [.. Enum.GetValues<LocalizationTable>().Select(t => t.ToFriendlyString())];
+
+    [GeneratedRegex(@"</?color\b[^>]*>", RegexOptions.IgnoreCase)]
+    private static partial Regex ColorTagRegex { get; }
+
+    [GeneratedRegex(@"(\B[A-Z])")]
+    private static partial Regex InnerCapital { get; }
+
+    /// <summary>The text of a key in the player's language; the key itself when the lookup fails.</summary>
+    public static string GetLocalizedString(LocalizationTable table, string key, params ReadOnlySpan<object?> args)
     {
-        string collection = ToFriendlyString(table);
+        string name = tableNames[(int)table];
         try
         {
-            return StringTables.Get(collection, key, args);
+            return StringTables.Get(name, key, args);
         }
         catch (FormatException e)
         {
-            Log.Error($"[Localization Error] Format issue in key '{key}' of table '{collection}': {e.Message}");
-            return key;
+            Log.Error($"[Localization Error] Format issue in key '{key}' of table '{name}': {e.Message}");
         }
+        catch (Exception e)
+        {
+            Log.Error($"[Localization Error] Unexpected error in key '{key}' of table '{name}': {e.Message}");
+        }
+        return key;
     }
 
-    /// <summary>A member's name in words.</summary>
-    public static string ToFriendlyString(Enum value) => InnerCapital().Replace(value.ToString(), " $1");
+    /// <summary>A member's name with a blank before every inner capital.</summary>
+    public static string ToFriendlyString(this Enum value) => InnerCapital.Replace(value.ToString(), " $1");
 
-    /// <summary>A duration in its two or three largest units.</summary>
-    public static string FormatSeconds(int secondsToFormat, bool includeWeek = false, bool includeSeconds = true)
+    public static string StripColorTags(string s) => string.IsNullOrEmpty(s) ? s : ColorTagRegex.Replace(s, "");
+
+    // Numbers.
+
+    public static string FormatNumber(float number, bool ignoreDecimalsBelow1k = false) =>
+        float.IsFinite(number) ? ProcessFormat(number, ignoreDecimalsBelow1k) : "0";
+
+    public static string FormatNumber(int number) => ProcessFormat(number, true);
+
+    public static string FormatNumber(long number) => ProcessFormat(number, true);
+
+    /// <summary>1234567 becomes 1.234.567 in every culture.</summary>
+    public static string FormatNumberWithPeriods(int number) => number.ToString("N0", periods);
+
+    private static readonly NumberFormatInfo periods = new() { NumberGroupSeparator = "." };
+
+    private static string ProcessFormat(float number, bool ignoreDecimalsBelow1k)
     {
-        var time = TimeSpan.FromSeconds(secondsToFormat);
-        if (secondsToFormat <= 0)
-            return "0" + Unit("second");
-        if (includeWeek && time.Days >= 7)
-            return $"{time.Days / 7}{Unit("week")} {time.Days % 7}{Unit("day")} {time.Hours}{Unit("hour")}";
-        if (time.Days > 0)
-            return $"{time.Days}{Unit("day")} {time.Hours}{Unit("hour")} {time.Minutes}{Unit("minute")}";
-        string seconds = includeSeconds ? $" {time.Seconds}{Unit("second")}" : "";
-        if (time.Hours > 0)
-            return $"{time.Hours}{Unit("hour")} {time.Minutes}{Unit("minute")}{seconds}";
-        return time.Minutes > 0 ? $"{time.Minutes}{Unit("minute")}{seconds}" : $"{time.Seconds}{Unit("second")}";
+        if (number < 1000f)
+            return ignoreDecimalsBelow1k ? MathF.Floor(number).ToString("0") : number.ToString("0.##");
+        if (number < 10000f)
+            return MathF.Floor(number).ToString("0");
+        var (divisor, suffix) = number switch
+        {
+            >= 1e15f => (1e15f, "q"),
+            >= 1e12f => (1e12f, "t"),
+            >= 1e9f => (1e9f, "b"),
+            >= 1e6f => (1e6f, "m"),
+            _ => (1000f, "k"),
+        };
+        float cut = MathF.Floor(number / divisor * 100f) / 100f;
+        if (cut >= 100f || cut % 1 == 0)
+            return MathF.Truncate(cut).ToString("0") + suffix;
+        return cut.ToString(cut * 10f % 1 == 0 ? "0.0" : "0.##") + suffix;
     }
+
+    /// <summary>A talent's value: no decimals on whole and large ones, else one.</summary>
+    public static string FormatSmartTalent(float value) =>
+        value % 1 == 0 ? value.ToString("0")
+        : MathF.Abs(value) > 100 ? MathF.Floor(value).ToString("0")
+        : value.ToString("0.0");
+
+    public static float Percent(float number, float percentage) => percentage / 100f * number;
+
+    public static float Percent(int number, float percentage) => percentage / 100f * number;
+
+    public static long Percent(long number, float percentage) => (long)((decimal)percentage / 100m * number);
+
+    // Durations. Counts are cut, never rounded.
 
     private static string Unit(string name) => GetLocalizedString(LocalizationTable.Generic, "time_abbr_" + name);
 
-    [GeneratedRegex(@"(\B[A-Z])")]
-    private static partial Regex InnerCapital();
+    public static string FormatSeconds(int secondsToFormat, bool includeWeek = false, bool includeSeconds = true)
+    {
+        if (secondsToFormat <= 0)
+            return "0" + Unit("second");
+        var t = TimeSpan.FromSeconds(secondsToFormat);
+        if (includeWeek && t.Days >= 7)
+            return $"{t.Days / 7}{Unit("week")} {t.Days % 7}{Unit("day")} {t.Hours}{Unit("hour")}";
+        if (t.Days >= 1)
+            return $"{t.Days}{Unit("day")} {t.Hours}{Unit("hour")} {t.Minutes}{Unit("minute")}";
+        string seconds = includeSeconds ? $" {t.Seconds}{Unit("second")}" : "";
+        if (t.Hours >= 1)
+            return $"{t.Hours}{Unit("hour")} {t.Minutes}{Unit("minute")}{seconds}";
+        return t.Minutes >= 1 ? $"{t.Minutes}{Unit("minute")}{seconds}" : $"{t.Seconds}{Unit("second")}";
+    }
+
+    /// <summary>The three largest fitting units without those that are 0.</summary>
+    public static string FormatSecondsNoZero(int secondsToFormat)
+    {
+        if (secondsToFormat <= 0)
+            return "0" + Unit("second");
+        var t = TimeSpan.FromSeconds(secondsToFormat);
+        (int Count, string Unit)[] parts = t.Days >= 7 ? [(t.Days / 7, "week"), (t.Days % 7, "day"), (t.Hours, "hour")]
+            : t.Days >= 1 ? [(t.Days, "day"), (t.Hours, "hour"), (t.Minutes, "minute")]
+            : [(t.Hours, "hour"), (t.Minutes, "minute"), (t.Seconds, "second")];
+        return string.Join(' ', parts.Where(p => p.Count != 0).Select(p => p.Count + Unit(p.Unit)));
+    }
+
+    public static string FormatToMinutes(int seconds, bool abbreviated = false) =>
+        !abbreviated ? GetLocalizedString(LocalizationTable.Generic, "time_label_minutes", seconds / 60)
+        : seconds < 60 ? seconds + Unit("second")
+        : seconds / 60 + Unit("minute");
+
+    public static string FormatSecondsToHours(int seconds) => seconds switch
+    {
+        < 60 => GetLocalizedString(LocalizationTable.Generic, "time_label_seconds", seconds),
+        < 3600 => GetLocalizedString(LocalizationTable.Generic, "time_label_minutes", seconds / 60),
+        _ => GetLocalizedString(LocalizationTable.Generic, "time_label_hours", seconds / 3600),
+    };
+
+    /// <summary>1 when A is the higher dotted version, -1 when B is; a missing part counts as 0.</summary>
+    public static int CompareVersions(string versionA, string versionB)
+    {
+        var a = versionA.Split('.');
+        var b = versionB.Split('.');
+        for (int i = 0; i < Math.Max(a.Length, b.Length); i++)
+        {
+            int difference = Part(a, i).CompareTo(Part(b, i));
+            if (difference != 0)
+                return difference;
+        }
+        return 0;
+
+        static int Part(string[] parts, int i) => i < parts.Length ? int.Parse(parts[i], CultureInfo.InvariantCulture) : 0;
+    }
 }

@@ -1,0 +1,101 @@
+using System.Globalization;
+using System.Numerics;
+using Newtonsoft.Json;
+
+namespace Game;
+
+public static partial class ST
+{
+    // Colours.
+
+    public static Color Alpha(this Color color, float magnitude = 1) => color.WithAlpha(magnitude);
+
+    public static Color Brightness(this Color color, float magnitude = 1)
+    {
+        var (hue, saturation, value) = color.ToHsv();
+        return Color.FromHsv(hue, saturation, value * magnitude);
+    }
+
+    public static Color LessSaturate(this Color color, float magnitude = 1)
+    {
+        var (hue, saturation, value) = color.ToHsv();
+        return Color.FromHsv(hue, saturation * magnitude, value);
+    }
+
+    public static Color DeSaturate(this Color color, float lightness = 1)
+    {
+        var (hue, _, value) = color.ToHsv();
+        return Color.FromHsv(hue, 0, value * lightness);
+    }
+
+    public static string ColorToHex(Color color) =>
+        string.Create(CultureInfo.InvariantCulture, $"#{(int)(color.R * 255):X2}{(int)(color.G * 255):X2}{(int)(color.B * 255):X2}");
+
+    /// <summary>Six or eight hexadecimal digits, with or without "#"; opaque white for anything else.</summary>
+    public static Color ColorFromHex(string? hex)
+    {
+        string digits = (hex ?? "").Replace("#", "").Trim();
+        if (digits.Length is not (6 or 8) || Pair(0) is not { } red || Pair(2) is not { } green || Pair(4) is not { } blue)
+            return Color.White;
+        return new(red, green, blue, digits.Length == 8 ? Pair(6) ?? 1 : 1);
+
+        float? Pair(int at) =>
+            byte.TryParse(digits.AsSpan(at, 2), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out byte value) ? value / 255f : null;
+    }
+
+    // Lists and members.
+
+    public static void Shuffle<T>(this IList<T> list) => Rng.Shuffle(list);
+
+    public static T GetRandomEnumValue<T>() where T : struct, Enum => Rng.Pick(Enum.GetValues<T>());
+
+    /// <summary>Carries an array as a JSON object.</summary>
+    public sealed class Wrapper<T>
+    {
+        public T[] Items = [];
+    }
+
+    public static string ToJson<T>(T[] array, bool prettyPrint = false) =>
+        JsonConvert.SerializeObject(new Wrapper<T> { Items = array }, prettyPrint ? Formatting.Indented : Formatting.None);
+
+    public static T[] FromJson<T>(string json) => JsonConvert.DeserializeObject<Wrapper<T>>(json)?.Items ?? [];
+
+    // Vectors and directions.
+
+    public static Vector3 ToVector3(float value) => new(value);
+
+    /// <summary>The vector with every component replaced for which a number is given.</summary>
+    public static Vector3 Change(this Vector3 vector, float newX = float.NaN, float newY = float.NaN, float newZ = float.NaN) => new(
+        float.IsNaN(newX) ? vector.X : newX,
+        float.IsNaN(newY) ? vector.Y : newY,
+        float.IsNaN(newZ) ? vector.Z : newZ);
+
+    public static Vector3 RotateVector(this Vector3 vector, float angleDegrees) =>
+        Vector3.Transform(vector, Rotations.FromEuler(0, angleDegrees, 0));
+
+    /// <summary>Compass heading from the transform to the target, in degrees [0, 360).</summary>
+    public static float GetDirectionTo(this Transform transform, Vector3 target) => (target - transform.Position).Heading();
+
+    public static float GetDirectionTo(this Transform transform, Transform target) => transform.GetDirectionTo(target.Position);
+
+    public static float GetDirectionFrom(this Transform transform, Vector3 target) => (transform.Position - target).Heading();
+
+    public static float GetDirectionFrom(this Transform transform, Transform target) => transform.GetDirectionFrom(target.Position);
+
+    // The object tree.
+
+    public static void DestroyAllChildren(this Transform transform) => transform.Object.DestroyChildren();
+
+    public static void DestroyAllChildrenImmediate(this Transform transform, int? skipIndex = null) =>
+        transform.Object.DestroyChildren(now: true, spare: skipIndex ?? -1);
+
+    public static void SetLayer(this SceneObject parent, Layer layer, bool includeSelf = true) => parent.SetLayerOfTree(layer, includeSelf);
+
+    public static void ShuffleChildren(this Transform transform)
+    {
+        var children = transform.Children.ToList();
+        children.Shuffle();
+        for (int i = 0; i < children.Count; i++)
+            children[i].SiblingIndex = i;
+    }
+}
