@@ -41,6 +41,17 @@ public sealed class BoneTree
     /// <summary>−1 for an unknown name.</summary>
     public int IndexOf(string name) => indices.GetValueOrDefault(name, -1);
 
+    /// <summary>The same bones at the same places: what is made for one hangs right on the other.</summary>
+    internal bool Fits(BoneTree other)
+    {
+        if (Count != other.Count)
+            return false;
+        for (int i = 0; i < Count; i++)
+            if (Names[i] != other.Names[i] || Vector3.Distance(Pivots[i], other.Pivots[i]) > 0.001f)
+                return false;
+        return true;
+    }
+
     /// <summary>For every bone the clip's track that moves it, or −1.</summary>
     internal short[] TracksOf(Clip clip)
     {

@@ -6,8 +6,8 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>The triangles of a model that share a material slot.</summary>
-/// <param name="Slot">The number of the slot; 0 where a model has no others.</param>
-/// <param name="Color">The authored colour of the slot: the mesh itself is white there. White for slot 0, whose colours stand in the mesh.</param>
+/// <param name="Slot">The number of the slot. What has a fixed colour comes after all named slots: in slot 0 of a model without any.</param>
+/// <param name="Color">The authored colour of the slot: the mesh itself is white there. White for fixed colours, which stand in the mesh.</param>
 public sealed record ModelSurface(int Slot, Color Color, Mesh Mesh);
 
 /// <summary>A named change of some bones that can be turned on by degrees: closed eyes, hair under a helmet.</summary>
@@ -15,13 +15,14 @@ public sealed class ModelShape(string name, (int Bone, BonePose Pose)[] bones)
 {
     public string Name => name;
 
-    internal void ApplyTo(BonePose[] pose, float part)
+    internal void ApplyTo(int bone, ref BonePose pose, float part)
     {
-        foreach (var (bone, change) in bones)
-            pose[bone] = new(
-                pose[bone].Turn * Quaternion.Slerp(Quaternion.Identity, change.Turn, part),
-                pose[bone].Offset + change.Offset * part,
-                pose[bone].Scale * Vector3.Lerp(Vector3.One, change.Scale, part));
+        foreach (var (changed, change) in bones)
+            if (changed == bone)
+                pose = new(
+                    pose.Turn * Quaternion.Slerp(Quaternion.Identity, change.Turn, part),
+                    pose.Offset + change.Offset * part,
+                    pose.Scale * Vector3.Lerp(Vector3.One, change.Scale, part));
     }
 }
 
@@ -57,6 +58,7 @@ public sealed class ModelData
 /// </code>
 /// <c>base="Wolf"</c> starts from another model: then <c>Color</c> replaces colours, <c>Bone</c> without a place adds shapes to a bone
 /// (or gives it a <c>size</c>), and <c>Hide</c> leaves out what stands under a <c>part</c> name. <c>bones="Hero"</c> takes only its bones, for what is worn.
+/// <c>Wear</c> takes in the shapes of something worn, with colours of its own.
 /// </summary>
 public static class Models
 {
@@ -116,14 +118,24 @@ public static class Models
 
 internal sealed class ModelReader(string key)
 {
+    /// <summary>Stands for the slot of everything with a fixed colour until the others are known.</summary>
+    private const int Painted = -1;
+
     private readonly List<Bone> bones = [];
-    private readonly Dictionary<string, (string Value, int Slot)> colors = [];
-    private readonly List<(XElement Element, Bone Bone, bool Mirrored, string File)> shapes = [];
+    private readonly List<(XElement Element, Bone Bone, bool Mirrored, string File, Palette Colors)> shapes = [];
     private readonly List<(XElement Element, string File)> sockets = [], morphs = [];
     private readonly HashSet<string> hidden = [];
     private string file = "";
     private string plan = "";
+    private Palette colors = new(false);
     private BoneTree? borrowed;
+
+    /// <summary>Colours by name: those of the model itself, or of something that it wears.</summary>
+    /// <param name="IsFixed">Worn things bring no slots with them.</param>
+    private sealed record Palette(bool IsFixed)
+    {
+        public readonly Dictionary<string, (string Value, int Slot)> Named = [];
+    }
 
     private sealed class Bone(string name, Bone? parent, Vector3 pivot)
     {
@@ -142,15 +154,18 @@ internal sealed class ModelReader(string key)
         file = key;
         Take(root, withShapes: true);
         BoneTree tree;
-        if (borrowed is not null && bones.Count == borrowed.Count)
+        tree = new([.. bones.Select(b => (b.Name, b.Parent is null ? -1 : bones.IndexOf(b.Parent), Vector3.Transform(b.Pivot, b.Place)))]);
+        if (borrowed is not null && borrowed.Fits(tree))
             tree = borrowed;
-        else
-            tree = new([.. bones.Select(b => (b.Name, b.Parent is null ? -1 : bones.IndexOf(b.Parent), Vector3.Transform(b.Pivot, b.Place)))]);
         var builders = new SortedDictionary<int, (Color Color, MeshBuilder Builder)>();
-        foreach (var (element, bone, mirrored, from) in shapes)
+        foreach (var (element, bone, mirrored, from, palette) in shapes)
             if (Text(element, "part") is not { } part || !hidden.Contains(part))
+            {
+                colors = palette;
                 Guarded(element, from, () => AddShape(element, bone, mirrored, builders));
-        var surfaces = builders.Select(b => new ModelSurface(b.Key, b.Value.Color, b.Value.Builder.Build(key, withBones: true))).ToList();
+            }
+        int painted = builders.Count == 0 || builders.Last().Key == Painted ? 0 : builders.Last().Key + 1;
+        var surfaces = builders.OrderBy(b => b.Key == Painted).Select(b => new ModelSurface(b.Key == Painted ? painted : b.Key, b.Value.Color, b.Value.Builder.Build(key, withBones: true))).ToList();
         return new()
         {
             Key = key,
@@ -172,8 +187,7 @@ internal sealed class ModelReader(string key)
                 file = other;
                 Take(source, withShapes && link == "base");
                 file = before;
-                if (link == "bones")
-                    borrowed = Models.Get(other)?.Bones;
+                borrowed ??= Models.Get(other)?.Bones;
             }
         plan = Text(root, "plan") ?? plan;
         foreach (var element in root.Elements())
@@ -186,14 +200,19 @@ internal sealed class ModelReader(string key)
         {
             case "Color":
                 string name = Text(element, "name") ?? throw new FormatException("a colour needs a name");
-                int slot = Text(element, "slot") is { } number ? int.Parse(number, CultureInfo.InvariantCulture) : colors.GetValueOrDefault(name).Slot;
-                colors[name] = (Text(element, "value") ?? throw new FormatException("a colour needs a value"), slot);
+                int slot = Text(element, "slot") is { } number ? int.Parse(number, CultureInfo.InvariantCulture) : colors.Named.TryGetValue(name, out var before) ? before.Slot : Painted;
+                colors.Named[name] = (Text(element, "value") ?? throw new FormatException("a colour needs a value"), slot);
+                return;
+            case "Wear":
+                Wear(element);
                 return;
             case "Hide":
                 hidden.Add(Text(element, "part") ?? "");
                 return;
             case "Socket":
                 sockets.Add((element, file));
+                return;
+            case "Shape" when !withShapes:
                 return;
             case "Shape":
                 morphs.Add((element, file));
@@ -206,11 +225,27 @@ internal sealed class ModelReader(string key)
                     return;
                 if (parent is null)
                     throw new FormatException("a shape belongs below a bone");
-                shapes.Add((element, parent, mirrored, file));
+                shapes.Add((element, parent, mirrored, file, colors));
                 if (Text(element, "both") == "yes")
-                    shapes.Add((element, parent, !mirrored, file));
+                    shapes.Add((element, parent, !mirrored, file, colors));
                 return;
         }
+    }
+
+    /// <summary>Takes in the shapes of something made for the same bones, with colours of its own.</summary>
+    private void Wear(XElement element)
+    {
+        string other = Text(element, "model") ?? throw new FormatException("what to wear is named by `model`");
+        if (Models.ReadFile(other) is not { } source)
+            return;
+        var (before, ownColors) = (file, colors);
+        (file, colors) = (other, new(IsFixed: true));
+        foreach (var child in source.Elements().Where(e => e.Name.LocalName is not ("Socket" or "Shape")))
+            Guarded(child, file, () => TakeElement(child, null, mirrored: false, withShapes: true));
+        file = before;
+        foreach (var child in element.Elements())
+            Guarded(child, file, () => TakeElement(child, null, mirrored: false, withShapes: true));
+        colors = ownColors;
     }
 
     private void TakeBone(XElement element, Bone? parent, bool mirrored, bool withShapes)
@@ -233,7 +268,8 @@ internal sealed class ModelReader(string key)
         }
         foreach (var child in element.Elements())
             Guarded(child, file, () => TakeElement(child, bone, mirrored, withShapes));
-        if (!mirrored && written.StartsWith("Right", StringComparison.Ordinal) && Text(element, "mirror") != "no")
+        bool belongsToOneSide = parent is not null && Moves.OtherSide(parent.Name) != parent.Name;
+        if (!mirrored && !belongsToOneSide && Moves.OtherSide(written) != written && Text(element, "mirror") != "no")
             TakeBone(element, parent, mirrored: true, withShapes);
     }
 
@@ -242,14 +278,15 @@ internal sealed class ModelReader(string key)
         var (color, slot) = FindColor(Text(element, "color") ?? "#ffffff");
         float glow = Number(element, "glow", 1);
         if (!builders.TryGetValue(slot, out var surface))
-            builders[slot] = surface = (slot == 0 ? Color.White : color, new());
+            builders[slot] = surface = (slot == Painted ? Color.White : color, new());
         var builder = surface.Builder;
         // In a slot only the differences from its colour are baked in, for the material brings the colour.
-        Color Baked(Color c) => (slot == 0 ? c : new(Ratio(c.R, surface.Color.R), Ratio(c.G, surface.Color.G), Ratio(c.B, surface.Color.B))) * glow;
+        Color Baked(Color c) => (slot == Painted ? c : new(Ratio(c.R, surface.Color.R), Ratio(c.G, surface.Color.G), Ratio(c.B, surface.Color.B))) * glow;
         static float Ratio(float a, float b) => b < 0.01f ? 1 : a / b;
         builder.Color = Baked(color).WithAlpha(1);
         builder.EndColor = Text(element, "fade") is { } fade ? Baked(FindColor(fade).Color).WithAlpha(1) : null;
         builder.Variety = Number(element, "vary", 0.045f);
+        builder.Outlined = Text(element, "line") != "no";
         builder.Bone = bones.IndexOf(bone);
         builder.Place = (mirrored ? Matrix4x4.CreateScale(-1, 1, 1) : Matrix4x4.Identity) * bone.Place;
         var turn = Rotations.FromEuler(Vector(element, "turn"));
@@ -296,10 +333,10 @@ internal sealed class ModelReader(string key)
             return ((color * float.Parse(text[(star + 1)..], CultureInfo.InvariantCulture)).WithAlpha(1), slot);
         }
         if (text.StartsWith('#'))
-            return (Color.Parse(text), 0);
-        if (!colors.TryGetValue(text, out var found))
-            throw new FormatException($"there is no colour `{text}`.{Nearest.Hint(text, colors.Keys)}");
-        return (FindColor(found.Value).Color, found.Slot);
+            return (Color.Parse(text), Painted);
+        if (!colors.Named.TryGetValue(text, out var found))
+            throw new FormatException($"there is no colour `{text}`.{Nearest.Hint(text, colors.Named.Keys)}");
+        return (FindColor(found.Value).Color, colors.IsFixed ? Painted : found.Slot);
     }
 
     private Dictionary<string, (int, Vector3, Quaternion)> ReadSockets(BoneTree tree)

@@ -148,7 +148,7 @@ public sealed class Moves
 
     private void ReadLine(string line, int number, ref Draft? clip)
     {
-        var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        var words = Words(line);
         if (char.IsAsciiDigit(line[0]))
         {
             if (clip is null)
@@ -214,6 +214,18 @@ public sealed class Moves
                 return;
         }
         throw new FormatException("use, pose, clip, blend, state, event or a key expected");
+    }
+
+    /// <summary>Splits at blanks, but not within quotes: some states have names of two words.</summary>
+    private static string[] Words(string line)
+    {
+        var parts = line.Split('"');
+        for (int i = 1; i < parts.Length; i += 2)
+            parts[i] = parts[i].Replace(' ', '\u00a0');
+        var words = string.Concat(parts).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        for (int i = 0; i < words.Length; i++)
+            words[i] = words[i].Replace('\u00a0', ' ');
+        return words;
     }
 
     private static void SetOption(MoveState state, string word)

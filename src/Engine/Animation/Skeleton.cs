@@ -10,7 +10,7 @@ public sealed class Skeleton : Component
 {
     private readonly List<Socket> sockets = [];
     private readonly List<BoneConstraint> constraints = [];
-    private float[] shapeWeights = [];
+    private readonly List<(ModelShape Shape, float Weight)> shapes = [];
     private Quaternion[] turns = [];
     private Vector3[] places = [];
     private Vector3[] scales = [];
@@ -64,7 +64,7 @@ public sealed class Skeleton : Component
         loaded = data;
         int count = data.Bones.Count;
         (Pose, SkinMatrices, turns, places, scales) = (new BonePose[count], new Matrix4x4[count], new Quaternion[count], new Vector3[count], new Vector3[count]);
-        shapeWeights = new float[data.Shapes.Count];
+        shapes.Clear();
         Array.Fill(Pose, BonePose.Rest);
         Refresh();
     }
@@ -74,12 +74,11 @@ public sealed class Skeleton : Component
     {
         if (Bones is not { } bones)
             return;
-        for (int i = 0; i < shapeWeights.Length; i++)
-            if (shapeWeights[i] != 0)
-                loaded!.Shapes[i].ApplyTo(Pose, shapeWeights[i] / 100);
         for (int i = 0; i < Pose.Length; i++)
         {
-            ref var pose = ref Pose[i];
+            var pose = Pose[i];
+            for (int s = 0; s < shapes.Count; s++)
+                shapes[s].Shape.ApplyTo(i, ref pose, shapes[s].Weight / 100);
             int parent = bones.Parents[i];
             if (parent < 0)
                 (places[i], turns[i], scales[i]) = (bones.Offsets[i] + pose.Offset, pose.Turn, pose.Scale);
@@ -170,15 +169,23 @@ public sealed class Skeleton : Component
 
     // Blend shapes.
 
-    public int ShapeCount => Model?.Shapes.Count ?? 0;
-
-    /// <summary>How far a blend shape of the model is on, 0 to 100; 0 for an unknown one.</summary>
-    public float GetShape(int index) => index >= 0 && index < ShapeCount ? shapeWeights[index] : 0;
-
-    public void SetShape(int index, float weight)
+    /// <summary>How far a blend shape is on, 0 to 100: one of this model or of something worn on its bones.</summary>
+    public float GetShape(ModelShape shape)
     {
-        if (index >= 0 && index < ShapeCount)
-            shapeWeights[index] = weight;
+        foreach (var (known, weight) in shapes)
+            if (known == shape)
+                return weight;
+        return 0;
+    }
+
+    /// <summary>Seen with the next pose.</summary>
+    public void SetShape(ModelShape shape, float weight)
+    {
+        int place = shapes.FindIndex(s => s.Shape == shape);
+        if (place >= 0)
+            shapes.RemoveAt(place);
+        if (weight != 0)
+            shapes.Add((shape, weight));
     }
 }
 

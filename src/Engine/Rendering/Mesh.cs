@@ -14,7 +14,7 @@ public sealed class Mesh(string name)
 
     public Vector3[] Normals { get; init; } = [];
 
-    /// <summary>Normals smoothed over equal positions: the outline grows along them.</summary>
+    /// <summary>Normals smoothed over equal positions: the outline grows along them. Zero where there is none.</summary>
     public Vector3[] SmoothNormals { get; init; } = [];
 
     public Color[] Colors { get; init; } = [];

@@ -12,6 +12,7 @@ public sealed partial class MeshBuilder
     private readonly List<Vector3> normals = [];
     private readonly List<Color> colors = [];
     private readonly List<byte> bones = [];
+    private readonly List<bool> outlined = [];
     private uint noise = 12345;
 
     public Color Color { get; set; } = Color.White;
@@ -21,6 +22,9 @@ public sealed partial class MeshBuilder
 
     /// <summary>How much the brightness of faces differs.</summary>
     public float Variety { get; set; } = 0.045f;
+
+    /// <summary>Off for small things on a surface (eyes, buttons): an outline would drown them.</summary>
+    public bool Outlined { get; set; } = true;
 
     /// <summary>The bone that following shapes hang on.</summary>
     public int Bone { get; set; }
@@ -36,6 +40,7 @@ public sealed partial class MeshBuilder
         normals.Clear();
         colors.Clear();
         bones.Clear();
+        outlined.Clear();
     }
 
     /// <summary>One face; it is turned so that its front looks away from a point inside.</summary>
@@ -84,6 +89,7 @@ public sealed partial class MeshBuilder
             var color = EndColor is { } end ? Color.Lerp(Color, end, shade) : Color;
             colors.Add((color * brightness).WithAlpha(color.A));
             bones.Add((byte)Bone);
+            outlined.Add(Outlined);
         }
     }
 
@@ -106,7 +112,7 @@ public sealed partial class MeshBuilder
         }
         var smoothNormals = new Vector3[positions.Count];
         for (int i = 0; i < smoothNormals.Length; i++)
-            smoothNormals[i] = smooth[Key(positions[i])].Unit() is var unit && unit != Vector3.Zero ? unit : normals[i];
+            smoothNormals[i] = !outlined[i] ? Vector3.Zero : smooth[Key(positions[i])].Unit() is var unit && unit != Vector3.Zero ? unit : normals[i];
         return new(name)
         {
             Positions = [.. positions],
