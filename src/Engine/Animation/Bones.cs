@@ -8,6 +8,9 @@ namespace Engine;
 /// </summary>
 public sealed class BoneTree
 {
+    /// <summary>The height of the first bone (the hips) that the offsets in clips are written for.</summary>
+    private const float UsualHeight = 0.65f;
+
     private readonly Dictionary<string, int> indices = [];
     private readonly Dictionary<Clip, short[]> tracks = [];
 
@@ -23,9 +26,14 @@ public sealed class BoneTree
             Offsets[i] = Parents[i] < 0 ? Pivots[i] : Pivots[i] - Pivots[Parents[i]];
             indices.TryAdd(Names[i], i);
         }
+        if (Count > 0 && Pivots[0].Y > UsualHeight / 2)
+            Stature = Pivots[0].Y / UsualHeight;
     }
 
     public int Count => Names.Length;
+
+    /// <summary>What offsets in clips are multiplied by, so that the tall sink as deep to their knees as the small.</summary>
+    public float Stature { get; } = 1;
 
     /// <summary>Parents stand before their children.</summary>
     public string[] Names { get; }

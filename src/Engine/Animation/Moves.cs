@@ -38,9 +38,11 @@ public sealed class MoveState(string name)
 /// </code>
 /// A key names the part (0..1) of the clip and what differs from the rest pose: <c>Bone x y z</c> turns by degrees, <c>Bone @ x y z</c> moves,
 /// <c>Bone * x y z</c> stretches; <c>BothArm</c> does it to both sides alike; a pose's name takes it in, <c>~</c> mirrored, <c>Stride*0.5</c> in part.
+/// A clip that <c>strikes</c> tells <c>OnAnimationEvent</c> "as", "ax" and "ae" at 0.2, 0.5 and 0.9: wind-up, strike, end.
 /// </summary>
 public sealed class Moves
 {
+    private const string AttackOperation = "OnAnimationEvent";
     private static readonly Dictionary<string, Moves> known = [];
     private readonly OrderedDictionary<string, Clip> clips = [];
     private readonly OrderedDictionary<string, MoveState> states = [];
@@ -189,6 +191,8 @@ public sealed class Moves
                         clip.Loops = true;
                     else if (word.StartsWith("on=", StringComparison.Ordinal))
                         clip.On = Pose(word[3..]);
+                    else if (word == "strikes")
+                        clip.Events.AddRange([new(0.2f, AttackOperation, "as", 0), new(0.5f, AttackOperation, "ax", 0), new(0.9f, AttackOperation, "ae", 0)]);
                     else
                         SetOption(state, word);
                 return;

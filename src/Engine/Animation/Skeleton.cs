@@ -81,10 +81,10 @@ public sealed class Skeleton : Component
                 shapes[s].Shape.ApplyTo(i, ref pose, shapes[s].Weight / 100);
             int parent = bones.Parents[i];
             if (parent < 0)
-                (places[i], turns[i], scales[i]) = (bones.Offsets[i] + pose.Offset, pose.Turn, pose.Scale);
+                (places[i], turns[i], scales[i]) = (bones.Offsets[i] + pose.Offset * bones.Stature, pose.Turn, pose.Scale);
             else
             {
-                places[i] = places[parent] + Vector3.Transform((bones.Offsets[i] + pose.Offset) * scales[parent], turns[parent]);
+                places[i] = places[parent] + Vector3.Transform((bones.Offsets[i] + pose.Offset * bones.Stature) * scales[parent], turns[parent]);
                 turns[i] = turns[parent] * pose.Turn;
                 scales[i] = scales[parent] * pose.Scale;
             }
