@@ -1,0 +1,99 @@
+namespace Game;
+
+/// <summary>The side an actor fights on.</summary>
+public enum CharacterTeam
+{
+    Player = 0,
+    PlayerAlly = 1,
+    Enemy = 2,
+
+    /// <summary>A dressed figure of the menus.</summary>
+    UIDummy = 3,
+}
+
+/// <summary>Damage that goes on after the hit.</summary>
+public enum DecayingDamageType
+{
+    Bleed = 0,
+    Poison = 1,
+    Fire = 2,
+}
+
+/// <summary>How a text over the fight looks and moves.</summary>
+public enum FloatingTextType
+{
+    Normal = 0,
+    Bleed = 1,
+    Poison = 2,
+    Fire = 3,
+    PlayerGetHit = 4,
+    Notification = 5,
+    PlayerHealed = 6,
+}
+
+/// <summary>How the hero leaves the ground.</summary>
+public enum JumpStyle
+{
+    None = 0,
+    High = 1,
+    Mid = 2,
+    Short = 3,
+    Roof = 4,
+    Dive = 5,
+    Free = 6,
+}
+
+public enum WaterType
+{
+    Water = 0,
+    Lava = 1,
+    ColdWater = 2,
+}
+
+/// <summary>Which enemy a targeter takes.</summary>
+public enum TargetingStyle
+{
+    Closest = 0,
+}
+
+/// <summary>Where a projectile's children fly.</summary>
+public enum ScatterType
+{
+    Circular = 0,
+}
+
+/// <summary>Curves of projectiles; <c>ST.ApplyEasing</c> holds their formulas.</summary>
+public enum ZavikEase
+{
+    Linear = 0,
+    InSine = 1,
+    OutSine = 2,
+    InOutSine = 3,
+    InQuad = 4,
+    OutQuad = 5,
+    InOutQuad = 6,
+}
+
+/// <summary>What the hero's movement states play.</summary>
+public enum AnimationType
+{
+    Idle = 0,
+    Run = 1,
+    Death = 2,
+    Dance = 3,
+    Climb_2mt = 4,
+    JumpMiddle = 5,
+    Roll = 6,
+    Slide = 7,
+    JumpHigh = 8,
+    JumpShort = 9,
+    WallRunLeft = 10,
+    WallRunRight = 11,
+    ClimbLong = 12,
+    ShortStep = 13,
+    GroundSlide = 14,
+    Failed = 15,
+    Swim = 16,
+    SwimIdle = 17,
+    DiveWater = 18,
+}
