@@ -26,7 +26,6 @@ internal static class Playing
     {
         var hero = SceneObject.Create("Hero");
         hub.player = hero.Add<PlayerController>();
-        hub.player.stats = hero.Add<CharStats>();
         return hub.player;
     }
 }
