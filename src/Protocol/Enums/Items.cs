@@ -65,3 +65,18 @@ public enum JewelFamily
     Jade = 8,
     Topaz = 10,
 }
+
+/// <summary>What can be used up.</summary>
+public enum ConsumableItemType
+{
+    Customization = 0,
+    HeroPass = 1,
+    HeroPassPlus = 2,
+    NoAds = 3,
+    Mount = 4,
+    Costume = 5,
+    ClanBoost = 6,
+    TradeSkillPass = 7,
+    ItemCache = 8,
+    ProvingGroundsPass = 9,
+}

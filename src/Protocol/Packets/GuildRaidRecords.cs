@@ -1,0 +1,158 @@
+using Newtonsoft.Json;
+
+namespace Protocol;
+
+public sealed class PlayerPosition : PacketRecord
+{
+    public float X { get; set; }
+
+    public float Y { get; set; }
+
+    public float Z { get; set; }
+}
+
+public sealed class GuildRaidBoss : PacketRecord
+{
+    public long Hp { get; set; }
+
+    public long MaxHp { get; set; }
+}
+
+public sealed class GuildRaidPlayer : PacketRecord
+{
+    public string Id { get; set; } = "";
+
+    public long TotalDamage { get; set; }
+
+    public uint Hp { get; set; }
+
+    public uint MaxHp { get; set; }
+
+    public uint SecondsSpentInside { get; set; }
+
+    public PlayerPosition Position { get; set; } = new();
+}
+
+public sealed class GuildRaidStatus : PacketRecord
+{
+    public string Id { get; set; } = "";
+
+    public uint Level { get; set; }
+
+    /// <summary>The day on which it was started.</summary>
+    public uint DailyPeriod { get; set; }
+
+    public GuildRaidBoss Boss { get; set; } = new();
+
+    /// <summary>Everybody who has taken part, by player id.</summary>
+    public Dictionary<string, GuildRaidPlayer> PlayerStats { get; set; } = [];
+
+    /// <summary>The ids of those inside now.</summary>
+    public List<string> ActivePlayers { get; set; } = [];
+}
+
+public sealed class GuildRaidInfoData : PacketRecord
+{
+    /// <summary>Null when the guild has none.</summary>
+    public GuildRaidStatus? RaidStatus { get; set; }
+
+    public uint HighestCompletedRaidLevel { get; set; }
+
+    public uint CurrentDailyPeriod { get; set; }
+
+    /// <summary>There is a raid, but of an earlier day.</summary>
+    [JsonIgnore]
+    public bool IsExpired => RaidStatus is not null && RaidStatus.DailyPeriod < CurrentDailyPeriod;
+
+    /// <summary>True unless today's raid exists.</summary>
+    [JsonIgnore]
+    public bool IsRaidExistOrExpired => RaidStatus is null || IsExpired;
+}
+
+public sealed class ViewGuildRaidLevelInfoData : PacketRecord
+{
+    public uint RaidLevel { get; set; }
+}
+
+public sealed class GuildRaidLevelInfoData : PacketRecord
+{
+    public uint RaidLevel { get; set; }
+
+    public long BossMaxHp { get; set; }
+
+    public uint SuggestedPower { get; set; }
+
+    public uint GuildBondsReward { get; set; }
+
+    public uint GuildXpReward { get; set; }
+
+    /// <summary>Seconds.</summary>
+    public long Duration { get; set; }
+}
+
+public sealed class StartGuildRaidData : PacketRecord
+{
+    public uint RaidLevel { get; set; }
+}
+
+public sealed class JoinGuildRaidData : PacketRecord
+{
+    public string RaidId { get; set; } = "";
+
+    public uint MaxHp { get; set; }
+
+    public PlayerPosition Position { get; set; } = new();
+}
+
+public sealed class UpdatePlayerGuildRaidStatusData : PacketRecord
+{
+    /// <summary>Since the previous report.</summary>
+    public long DamageDone { get; set; }
+
+    public uint Hp { get; set; }
+
+    public PlayerPosition Position { get; set; } = new();
+}
+
+public sealed class JoinGuildRaidSuccessData : PacketRecord
+{
+    public GuildRaidStatus RaidStatus { get; set; } = new();
+}
+
+public sealed class StartGuildRaidSuccessData : PacketRecord
+{
+    public GuildRaidStatus RaidStatus { get; set; } = new();
+}
+
+public sealed class GuildRaidStartedData : PacketRecord
+{
+    public GuildRaidStatus RaidStatus { get; set; } = new();
+}
+
+public sealed class GuildRaidCompletedData : PacketRecord
+{
+    public GuildRaidStatus RaidStatus { get; set; } = new();
+}
+
+public sealed class GuildRaidTickData : PacketRecord
+{
+    public long BossHp { get; set; }
+
+    /// <summary>Those inside.</summary>
+    public List<GuildRaidPlayer> ActivePlayers { get; set; } = [];
+}
+
+public sealed class PlayerJoinedGuildRaidData : PacketRecord
+{
+    public GuildRaidPlayer Player { get; set; } = new();
+}
+
+public sealed class PlayerLeftGuildRaidData : PacketRecord
+{
+    public string PlayerId { get; set; } = "";
+}
+
+public sealed class RemovedFromGuildRaidData : PacketRecord
+{
+    public GuildRaidRemoveReason Reason { get; set; }
+}

@@ -1,0 +1,212 @@
+namespace Protocol;
+
+/// <summary>The player's own guild.</summary>
+public sealed class GuildData : PacketRecord
+{
+    public string GuildId { get; set; } = "";
+
+    public string GuildMasterId { get; set; } = "";
+
+    public string GuildName { get; set; } = "";
+
+    public string GuildAbbreviation { get; set; } = "";
+
+    /// <summary>The message of the day.</summary>
+    public string? GuildMessage { get; set; }
+
+    public GuildProgressData GuildProgress { get; set; } = new();
+
+    public string? GuildDescription { get; set; }
+
+    public uint GuildIconIndex { get; set; }
+
+    public uint GuildEmblemIndex { get; set; }
+
+    public long GuildTotalAttackPower { get; set; }
+
+    public IngameLanguage GuildLanguage { get; set; }
+
+    public DateTime GuildCreatedAt { get; set; }
+
+    public List<PublicPlayerDataSmall> GuildMembers { get; set; } = [];
+
+    public List<GuildChatMessageRelayData> GuildLastChatMessages { get; set; } = [];
+
+    public uint GuildPendingJoinRequestCount { get; set; }
+
+    public uint GuildMaxMemberCount { get; set; }
+
+    public DateTime? GuildBoostEndDate { get; set; }
+
+    public uint GuildHighestCompletedRaidLevel { get; set; }
+
+    public uint GuildMinimumAttackPowerToApply { get; set; }
+}
+
+public sealed class CreateGuildData : PacketRecord
+{
+    public string GuildName { get; set; } = "";
+
+    public string GuildAbbreviation { get; set; } = "";
+
+    public string GuildDescription { get; set; } = "";
+
+    public uint GuildIconIndex { get; set; }
+
+    public uint GuildEmblemIndex { get; set; }
+
+    public IngameLanguage GuildLanguage { get; set; }
+}
+
+public sealed class GuildCreateSuccessData : PacketRecord
+{
+    public GuildData Guild { get; set; } = new();
+}
+
+public sealed class GuildProgressUpdateData : PacketRecord
+{
+    public GuildProgressData Progress { get; set; } = new();
+
+    public bool LevelUp { get; set; }
+}
+
+/// <summary>Either a text or linked items; the other is null.</summary>
+public sealed class GuildChatMessageData : PacketRecord
+{
+    public string? Message { get; set; }
+
+    public List<ItemData>? Items { get; set; }
+}
+
+/// <summary>A chat message as all members hear it, its sender too.</summary>
+public sealed class GuildChatMessageRelayData : PacketRecord
+{
+    public string id { get; set; } = "";
+
+    public string? MessageType { get; set; }
+
+    public string? Message { get; set; }
+
+    public string SenderId { get; set; } = "";
+
+    public List<ItemData>? Items { get; set; }
+
+    public DateTime Date { get; set; }
+}
+
+public sealed class SendGuildInviteData : PacketRecord
+{
+    public string PlayerId { get; set; } = "";
+}
+
+public sealed class CancelGuildInviteData : PacketRecord
+{
+    public string PlayerId { get; set; } = "";
+}
+
+public sealed class AcceptGuildInviteData : PacketRecord
+{
+    public string GuildId { get; set; } = "";
+}
+
+public sealed class GuildJoinRequestData : PacketRecord
+{
+    public string GuildId { get; set; } = "";
+}
+
+public sealed class RejectGuildJoinRequestData : PacketRecord
+{
+    public string PlayerId { get; set; } = "";
+}
+
+public sealed class KickGuildMemberData : PacketRecord
+{
+    public string PlayerId { get; set; } = "";
+}
+
+public sealed class UpdateGuildMemberRankData : PacketRecord
+{
+    public string PlayerId { get; set; } = "";
+
+    public PlayerGuildRank NewRank { get; set; }
+}
+
+public sealed class RenameGuildData : PacketRecord
+{
+    public string NewName { get; set; } = "";
+}
+
+public sealed class RenameGuildAbbreviationData : PacketRecord
+{
+    public string NewAbbreviation { get; set; } = "";
+}
+
+public sealed class EditGuildDescriptionData : PacketRecord
+{
+    public string NewDescription { get; set; } = "";
+}
+
+public sealed class EditGuildMessageData : PacketRecord
+{
+    public string NewMessage { get; set; } = "";
+}
+
+public sealed class EditGuildEmblemData : PacketRecord
+{
+    public uint NewEmblemIndex { get; set; }
+}
+
+public sealed class EditGuildIconData : PacketRecord
+{
+    public uint NewIconIndex { get; set; }
+}
+
+public sealed class EditGuildLanguageData : PacketRecord
+{
+    public IngameLanguage NewLanguage { get; set; }
+}
+
+public sealed class UpdateGuildMinimumAttackPowerData : PacketRecord
+{
+    public uint MinimumAttackPower { get; set; }
+}
+
+public sealed class GuildPlayerJoinData : PacketRecord
+{
+    public PublicPlayerDataSmall Player { get; set; } = new();
+}
+
+public sealed class GuildPlayerLeaveData : PacketRecord
+{
+    public string PlayerId { get; set; } = "";
+
+    public GuildLeaveReason Reason { get; set; }
+}
+
+public sealed class GuildPlayerOnlineData : PacketRecord
+{
+    public string PlayerId { get; set; } = "";
+}
+
+public sealed class GuildPlayerOfflineData : PacketRecord
+{
+    public string PlayerId { get; set; } = "";
+}
+
+public sealed class GuildInvitesData : PacketRecord
+{
+    public List<GuildInviteData> Invites { get; set; } = [];
+}
+
+public sealed class GuildInviteData : PacketRecord
+{
+    public PublicPlayerDataSmall Player { get; set; } = new();
+
+    /// <summary>The invited player has seen it.</summary>
+    public bool IsRead { get; set; }
+}
+
+public sealed class GuildJoinRequestsData : PacketRecord
+{
+    public List<PublicPlayerDataSmall> Requests { get; set; } = [];
+}
