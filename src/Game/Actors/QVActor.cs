@@ -96,7 +96,7 @@ public abstract partial class QVActor : Component
     [NotAuthored] public bool JustTeleported;
 
     private readonly Wait returnDelay = Wait.Seconds(KnockbackCooldown);
-    private Color _defaultSkinColor;
+    private Color _defaultSkinColor = Color.White;
     private QVTalents? _talents;
     private CoreAbilities? _coreAbilities;
     private TalentAbilities? _talentAbilities;
@@ -146,6 +146,10 @@ public abstract partial class QVActor : Component
         animator = Object.GetOrAdd<ZavikAnimator>();
         rb = Get<Body>()!;
         col = Get<Collider>()!;
+        // Figures without a worked-out body fight all the same.
+        headTransform = headTransform.OrNull() ?? Transform;
+        centerTransform = centerTransform.OrNull() ?? Transform;
+        bodyTransform = bodyTransform.OrNull() ?? Transform;
     }
 
     protected sealed override void Started() => Run(Start());
@@ -155,9 +159,7 @@ public abstract partial class QVActor : Component
     {
         bool all = team != CharacterTeam.Enemy;
         defaultDamageInfo = new(all, all, all, all, FloatingTextType.Normal);
-        yield return Wait.Seconds(0.1);
-        if (team != CharacterTeam.Player)
-            _defaultSkinColor = Color.White;
+        yield break;
     }
 
     /// <summary>After the target has taken a hit of this actor.</summary>

@@ -4,4 +4,16 @@ namespace Game;
 [NotBuilt]
 public partial class Enemy : QVActor
 {
+    public EnemyGenericType genericType;
+
+    /// <summary>The only enemies that a hero with a trial item may strike.</summary>
+    public bool isTestDummy;
+
+    /// <summary>Radius of the body; widens targeting ranges.</summary>
+    public float hitboxRadius = 1;
+
+    public PathAgent? pathfinder;
+
+    [NotBuilt]
+    public void StopMoving() => NotBuilt.Report();
 }

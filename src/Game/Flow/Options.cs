@@ -4,6 +4,14 @@ namespace Game;
 [NotBuilt]
 public partial class Options
 {
+    /// <summary>Damage numbers over enemies.</summary>
+    public bool floatingDamageTextOn = true;
+
+    /// <summary>Hit flashes on bodies, coloured pulses at the screen's edge.</summary>
+    public bool screenFlashesOn = true;
+
+    public bool showMonsterHealthBars = true;
+
     /// <summary>Warnings when a stat of the hero nears its cap.</summary>
     public bool showStatCapWarnings;
 }

@@ -1,0 +1,51 @@
+using System.Numerics;
+
+namespace Game;
+
+public static partial class ST
+{
+    private const float EyeHeight = 1.5f;
+    private const float SightLength = 20;
+
+    /// <summary>The nearest visible enemy whose body reaches into the range.</summary>
+    public static Enemy? PickNonObscuredEnemy(Vector3 origin, float squaredRange, HashSet<QVActor>? exceptions = null, QVActor? exception = null)
+    {
+        Enemy? best = null;
+        float bestDistance = float.MaxValue;
+        foreach (var enemy in EnemyManager.activeEnemies)
+        {
+            if (!IsCandidate(enemy, exceptions, exception))
+                continue;
+            float distance = Vector3.DistanceSquared(enemy.Transform.Position, origin);
+            // The ray is the dear part: only who would win is looked at.
+            if (distance >= bestDistance || distance > squaredRange + enemy.hitboxRadius * enemy.hitboxRadius || IsTargetObscured(origin, enemy.Transform.Position))
+                continue;
+            (best, bestDistance) = (enemy, distance);
+        }
+        return best;
+    }
+
+    /// <summary>Something other than an enemy stands first on the line between two places.</summary>
+    public static bool IsTargetObscured(Vector3 from, Vector3 to) =>
+        Physics.RayCast(from + Vector3.UnitY * EyeHeight, (to - from).Unit(), out var hit, SightLength, layerMask) && hit.Layer != Layer.Enemy;
+
+    /// <summary>The middle of those that still exist; none when nobody does.</summary>
+    public static Vector3? GetCenterPosition(HashSet<QVActor> enemies)
+    {
+        var sum = Vector3.Zero;
+        int count = 0;
+        foreach (var enemy in enemies)
+            if (enemy.Alive())
+            {
+                sum += enemy.Transform.Position;
+                count++;
+            }
+        return count == 0 ? null : sum / count;
+    }
+
+    /// <summary>As <see cref="GetCenterPosition"/>, but zero when nobody exists.</summary>
+    public static Vector3 GetTargetsCenterPoint(HashSet<QVActor> enemies) => GetCenterPosition(enemies) ?? Vector3.Zero;
+
+    private static bool IsCandidate(Enemy enemy, HashSet<QVActor>? exceptions, QVActor? exception) =>
+        enemy.Alive() && enemy.Object.Active && exceptions?.Contains(enemy) != true && !ReferenceEquals(enemy, exception) && enemy.CanBeTargeted;
+}
