@@ -184,6 +184,17 @@ internal static class Lifecycle
             Broadcast(child.Object, hook);
     }
 
+    /// <summary>Tells all components beside a renderer when a camera begins or ends to see it.</summary>
+    public static void SetVisible(Renderer renderer, bool isVisible)
+    {
+        if (renderer.IsVisible == isVisible)
+            return;
+        renderer.IsVisible = isVisible;
+        foreach (var component in renderer.Object.ComponentList.ToArray())
+            if (component.IsActivated && (HooksOf(component.GetType()) & Hooks.Visibility) != 0)
+                Call(component, isVisible ? static c => c.CallBecameVisible() : static c => c.CallBecameInvisible());
+    }
+
     public static void Mark(SceneObject o)
     {
         if (o.IsMarked || o.IsDestroyed)

@@ -15,9 +15,10 @@ public static class GameLoop
 
     /// <param name="realSeconds">Real time since the last frame.</param>
     /// <param name="draw">Reads the state and draws it; null without a window.</param>
-    public static void Step(double realSeconds, Action? draw = null)
+    /// <param name="longestStep">The most game time that a frame may hold, so that a hitch throws nothing through walls.</param>
+    public static void Step(double realSeconds, Action? draw = null, double longestStep = double.PositiveInfinity)
     {
-        Time.Advance(realSeconds);
+        Time.Advance(realSeconds, longestStep);
         Pointer.BeginFrame();
         Loader.Run();
         MainThread.RunDue();
@@ -29,6 +30,8 @@ public static class GameLoop
         Timeline.Run();
         RoutineRunner.Run();
         Animators.Run();
+        ParticleSystem.RunAll();
+        TrailRenderer.RunAll();
         Lifecycle.RunLateFrames();
         MainThread.RunLastStage();
         Lifecycle.Sweep();
@@ -61,6 +64,7 @@ public static class GameLoop
         Navigation.Reset();
         Physics.Reset();
         Animators.Reset();
+        Visuals.Reset();
         UiEvents.Reset();
         UiLayout.Reset();
         Pointer.Reset();

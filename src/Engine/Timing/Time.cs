@@ -35,12 +35,12 @@ public static class Time
     public static bool IsDue(double due, bool realTime) =>
         realTime ? RealNow + Tolerance >= due : Step > 0 && Now + Tolerance >= due;
 
-    internal static void Advance(double realSeconds)
+    internal static void Advance(double realSeconds, double longestStep)
     {
         Frame++;
         RealStep = (float)realSeconds;
         RealNow += realSeconds;
-        double step = realSeconds * Scale;
+        double step = Math.Min(realSeconds * Scale, longestStep);
         Step = (float)step;
         Now += step;
     }

@@ -1,0 +1,118 @@
+using System.Diagnostics;
+using System.Numerics;
+using Raylib_cs;
+
+namespace Engine.Desktop;
+
+/// <summary>The window and its loop: devices in, one frame, picture out.</summary>
+public static class GameWindow
+{
+    /// <summary>After a hitch the game goes on where it was, instead of catching up.</summary>
+    private const double LongestStep = 0.1;
+
+    private static RenderTexture2D? smallTarget;
+
+    /// <summary>Opens the window; false with a log line when the machine has no display or no fitting graphics driver.</summary>
+    public static bool Open(string title, int width = 540, int height = 960)
+    {
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint);
+        Raylib.InitWindow(width, height, title);
+        if (!Raylib.IsWindowReady())
+        {
+            Log.Error("No window could be opened. The game needs a desktop with OpenGL 3.3.");
+            return false;
+        }
+        // Escape belongs to the game.
+        Raylib.SetExitKey(KeyboardKey.Null);
+        Raylib.SetWindowMinSize(270, 480);
+        Raylib.SetTargetFPS(60);
+        return true;
+    }
+
+    /// <summary>Runs until the window closes or the game asks to quit.</summary>
+    /// <param name="afterFrame">Called with the seconds since the start; returning false ends the loop.</param>
+    public static void Run(Func<double, bool>? afterFrame = null)
+    {
+        var clock = Stopwatch.StartNew();
+        double last = 0;
+        bool isFocused = true, isMinimised = false;
+        while (!Raylib.WindowShouldClose() && !GameLoop.QuitRequested)
+        {
+            if (Raylib.IsWindowFocused() is var focused && focused != isFocused)
+                GameLoop.TellFocus(isFocused = focused);
+            if (Raylib.IsWindowMinimized() is var minimised && minimised != isMinimised)
+                GameLoop.TellPause(isMinimised = minimised);
+            DeviceReader.Read();
+            double now = clock.Elapsed.TotalSeconds;
+            GameLoop.Step(now - last, Draw, LongestStep);
+            last = now;
+            if (afterFrame?.Invoke(now) == false)
+                break;
+        }
+    }
+
+    public static void Close()
+    {
+        GameLoop.Shutdown();
+        Raylib.CloseWindow();
+    }
+
+    /// <summary>Writes the last picture as PNG.</summary>
+    public static bool SavePicture(string file)
+    {
+        var image = Raylib.LoadImageFromScreen();
+        bool isSaved = Raylib.ExportImage(image, file);
+        Raylib.UnloadImage(image);
+        return isSaved;
+    }
+
+    private static void Draw()
+    {
+        Raylib.BeginDrawing();
+        if (!Raylib.IsWindowMinimized())
+        {
+            Raylib.ClearBackground(new(16, 18, 28, 255));
+            if (GameCamera.World.OrNull() is { } camera)
+                DrawWorld(camera);
+            UiRenderer.Draw(DrawModels);
+        }
+        Raylib.EndDrawing();
+    }
+
+    /// <summary>The world at the width that the quality allows, stretched to the window if that is wider.</summary>
+    private static void DrawWorld(GameCamera camera)
+    {
+        if (Quality.RenderWidth >= Screen.Width)
+        {
+            WorldRenderer.Draw(camera, Screen.Size);
+            return;
+        }
+        int width = Quality.RenderWidth, height = (int)(width * Screen.Height / Screen.Width);
+        if (smallTarget is not { } target || target.Texture.Width != width || target.Texture.Height != height)
+        {
+            if (smallTarget is { } old)
+                Raylib.UnloadRenderTexture(old);
+            smallTarget = target = Raylib.LoadRenderTexture(width, height);
+            Raylib.SetTextureFilter(target.Texture, TextureFilter.Bilinear);
+        }
+        Raylib.BeginTextureMode(target);
+        Raylib.ClearBackground(Raylib_cs.Color.Black);
+        WorldRenderer.Draw(camera, new(width, height));
+        Raylib.EndTextureMode();
+        Raylib.DrawTexturePro(target.Texture, new(0, 0, width, -height), new(0, 0, Raylib.GetScreenWidth(), Raylib.GetScreenHeight()), Vector2.Zero, 0, Raylib_cs.Color.White);
+        Rlgl.DrawRenderBatchActive();
+    }
+
+    private static void DrawModels()
+    {
+        if (GameCamera.Interface.OrNull() is not { } camera)
+            return;
+        // Only the depth begins anew.
+        Rlgl.ColorMask(false, false, false, false);
+        Rlgl.EnableDepthMask();
+        Rlgl.ClearScreenBuffers();
+        Rlgl.ColorMask(true, true, true, true);
+        WorldRenderer.Draw(camera, Screen.Size, withSky: false);
+    }
+}

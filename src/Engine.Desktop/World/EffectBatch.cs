@@ -1,0 +1,115 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Engine.Desktop;
+
+/// <summary>Gathers particles, bands and ground marks into one draw call a texture. Light and haze are data of the corners.</summary>
+internal static unsafe class EffectBatch
+{
+    private const int MostQuads = 16000;
+
+    [StructLayout(LayoutKind.Sequential)]
+    public struct Corner
+    {
+        public Vector3 Position;
+        public Vector2 Uv;
+        public uint Color;
+    }
+
+    private static readonly Corner[] corners = new Corner[MostQuads * 4];
+    private static uint array, buffer, texture;
+    private static int used;
+    private static Vector3 right, up, eye;
+
+    public static Vector3 Eye => eye;
+
+    public static void Begin(Transform camera)
+    {
+        if (array == 0)
+            Load();
+        (right, up, eye, used, texture) = (camera.Right, camera.Up, camera.Position, 0, ParticlePictures.Texture);
+    }
+
+    public static void Use(uint textureId)
+    {
+        if (texture == textureId)
+            return;
+        Flush();
+        texture = textureId;
+    }
+
+    /// <summary>A picture that faces the camera.</summary>
+    public static void Billboard(Vector3 at, Vector2 size, float turn, Vector4 uv, uint color)
+    {
+        var (sin, cos) = MathF.SinCos(turn);
+        var x = (right * cos + up * sin) * (size.X / 2);
+        var y = (up * cos - right * sin) * (size.Y / 2);
+        Quad(at - x + y, at + x + y, at + x - y, at - x - y, uv, color, color);
+    }
+
+    /// <summary>A flat band from one point to another, its broad side to the camera.</summary>
+    public static void Band(Vector3 from, Vector3 to, float width, float endWidth, Vector4 uv, uint color, uint endColor)
+    {
+        var way = to - from;
+        var side = Vector3.Cross(way, eye - from).Unit();
+        Quad(from + side * (width / 2), to + side * (endWidth / 2), to - side * (endWidth / 2), from - side * (width / 2), uv, color, endColor);
+    }
+
+    /// <summary>Corners around the shape: a and d have the first colour, b and c the second.</summary>
+    public static void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector4 uv, uint color, uint endColor)
+    {
+        if (used == MostQuads)
+            Flush();
+        var at = corners.AsSpan(used++ * 4, 4);
+        at[0] = new() { Position = a, Uv = new(uv.X, uv.Y), Color = color };
+        at[1] = new() { Position = b, Uv = new(uv.Z, uv.Y), Color = endColor };
+        at[2] = new() { Position = c, Uv = new(uv.Z, uv.W), Color = endColor };
+        at[3] = new() { Position = d, Uv = new(uv.X, uv.W), Color = color };
+    }
+
+    public static uint Pack(Color color, bool additive)
+    {
+        float alpha = Math.Clamp(color.A, 0, 1) * 255;
+        return Byte(color.R * alpha) | Byte(color.G * alpha) << 8 | Byte(color.B * alpha) << 16 | (additive ? 0 : Byte(alpha)) << 24;
+
+        static uint Byte(float value) => (uint)Math.Clamp(value + 0.5f, 0, 255);
+    }
+
+    public static void Flush()
+    {
+        if (used == 0)
+            return;
+        fixed (Corner* data = corners)
+            Rlgl.UpdateVertexBuffer(buffer, data, used * 4 * sizeof(Corner), 0);
+        Rlgl.ActiveTextureSlot(0);
+        Rlgl.EnableTexture(texture);
+        Rlgl.EnableVertexArray(array);
+        Rlgl.DrawVertexArrayElements(0, used * 6, null);
+        Rlgl.DisableVertexArray();
+        used = 0;
+    }
+
+    private static void Load()
+    {
+        const int Float = 0x1406, UnsignedByte = 0x1401;
+        var indices = new ushort[MostQuads * 6];
+        for (int i = 0; i < MostQuads; i++)
+        {
+            int at = i * 6, first = i * 4;
+            (indices[at], indices[at + 1], indices[at + 2]) = ((ushort)first, (ushort)(first + 1), (ushort)(first + 2));
+            (indices[at + 3], indices[at + 4], indices[at + 5]) = ((ushort)first, (ushort)(first + 2), (ushort)(first + 3));
+        }
+        array = Rlgl.LoadVertexArray();
+        Rlgl.EnableVertexArray(array);
+        buffer = Rlgl.LoadVertexBuffer(null, corners.Length * sizeof(Corner), true);
+        Rlgl.SetVertexAttribute(0, 3, Float, false, sizeof(Corner), 0);
+        Rlgl.SetVertexAttribute(1, 2, Float, false, sizeof(Corner), 12);
+        Rlgl.SetVertexAttribute(2, 4, UnsignedByte, true, sizeof(Corner), 20);
+        for (uint i = 0; i < 3; i++)
+            Rlgl.EnableVertexAttribute(i);
+        fixed (ushort* data = indices)
+            Rlgl.LoadVertexBufferElement(data, indices.Length * sizeof(ushort), false);
+        Rlgl.DisableVertexArray();
+    }
+}

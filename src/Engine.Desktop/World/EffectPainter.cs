@@ -1,0 +1,170 @@
+using System.Numerics;
+
+namespace Engine.Desktop;
+
+/// <summary>Turns the engine's effects into corners of the <see cref="EffectBatch"/>.</summary>
+internal static class EffectPainter
+{
+    private const int CircleSteps = 40;
+    private static readonly List<ParticleSystem> systems = [];
+    private static readonly Vector4 solid = ParticlePictures.Uv(ParticlePicture.Solid);
+
+    public static void DrawGround()
+    {
+        foreach (var shape in GroundShape.Active)
+            Draw(shape);
+    }
+
+    public static void DrawInAir()
+    {
+        foreach (var line in LineRenderer.Active)
+            Draw(line);
+        foreach (var trail in TrailRenderer.Active)
+            Draw(trail);
+        systems.Clear();
+        foreach (var system in ParticleSystem.Active)
+            if (system.Count > 0)
+                systems.Add(system);
+        var eye = EffectBatch.Eye;
+        systems.Sort((a, b) => a.SortingOrder != b.SortingOrder
+            ? a.SortingOrder.CompareTo(b.SortingOrder)
+            : Vector3.DistanceSquared(b.Transform.Position, eye).CompareTo(Vector3.DistanceSquared(a.Transform.Position, eye)));
+        foreach (var system in systems)
+            Draw(system);
+        DrawSprites();
+    }
+
+    private static void Draw(ParticleSystem system)
+    {
+        var uv = ParticlePictures.Uv(system.Picture);
+        var transform = system.Transform;
+        float scale = system.IsLocal ? transform.Scale.X : 1;
+        for (int i = 0; i < system.Count; i++)
+        {
+            ref readonly var p = ref system.Particles[i];
+            float part = p.Age / p.Life;
+            var color = system.ColorOverLife is { } colors ? p.Color * colors[part] : p.Color;
+            uint packed = EffectBatch.Pack(color, system.Additive);
+            if (packed == 0)
+                continue;
+            float size = p.Size * scale * (system.SizeOverLife?[part] ?? 1);
+            var at = system.IsLocal ? transform.Point(p.Position) : p.Position;
+            if (system.Stretch > 0)
+            {
+                var way = (system.IsLocal ? transform.Direction(p.Velocity) : p.Velocity) * system.Stretch;
+                var half = way.Length() < size ? way.Unit() * (size / 2) : way / 2;
+                EffectBatch.Band(at - half, at + half, size, size, uv, packed, packed);
+            }
+            else
+                EffectBatch.Billboard(at, new(size), p.Turn, uv, packed);
+        }
+    }
+
+    private static void Draw(TrailRenderer trail)
+    {
+        var points = trail.Points;
+        var last = trail.Emits ? trail.Transform.Position : points.Count > 0 ? points[^1].Position : default;
+        for (int i = points.Count - 1; i >= 0; i--)
+        {
+            var (position, born) = points[i];
+            float age = (trail.Clock - born) / trail.Life, newer = i + 1 < points.Count ? (trail.Clock - points[i + 1].Born) / trail.Life : 0;
+            EffectBatch.Band(last, position, trail.Width * (1 - newer), trail.Width * (1 - age), solid,
+                EffectBatch.Pack(Color.Lerp(trail.Color, trail.EndColor, newer), trail.Additive),
+                EffectBatch.Pack(Color.Lerp(trail.Color, trail.EndColor, age), trail.Additive));
+            last = position;
+        }
+    }
+
+    private static void Draw(LineRenderer line)
+    {
+        int count = line.Points.Count;
+        for (int i = 0; i + 1 < count; i++)
+        {
+            Vector3 a = line.Points[i], b = line.Points[i + 1];
+            if (!line.InWorld)
+                (a, b) = (line.Transform.Point(a), line.Transform.Point(b));
+            uint from = EffectBatch.Pack(Color.Lerp(line.Color, line.EndColor, i / (count - 1f)), line.Additive);
+            uint to = EffectBatch.Pack(Color.Lerp(line.Color, line.EndColor, (i + 1) / (count - 1f)), line.Additive);
+            if (line.Tiling <= 0)
+            {
+                EffectBatch.Band(a, b, line.Width, line.Width, solid, from, to);
+                continue;
+            }
+            // Stripes: every second half of a period is left out.
+            float length = Vector3.Distance(a, b), period = 1 / line.Tiling;
+            for (float at = -(line.Offset - MathF.Floor(line.Offset)) * period; at < length; at += period)
+            {
+                float begin = MathF.Max(0, at), end = MathF.Min(length, at + period / 2);
+                if (end > begin)
+                    EffectBatch.Band(Vector3.Lerp(a, b, begin / length), Vector3.Lerp(a, b, end / length), line.Width, line.Width, solid, from, to);
+            }
+        }
+    }
+
+    private static void Draw(GroundShape shape)
+    {
+        uint color = EffectBatch.Pack(shape.Color, false);
+        if (color == 0)
+            return;
+        var transform = shape.Transform;
+        var scale = transform.Scale;
+        var turn = shape.IsUpright ? transform.Rotation : Rotations.FromEuler(0, transform.EulerAngles.Y, 0);
+        Vector3 right = Vector3.Transform(Vector3.UnitX, turn) * scale.X, forward = Vector3.Transform(Vector3.UnitZ, turn) * scale.Z;
+        var middle = transform.Position + Vector3.Transform(Vector3.UnitY, turn) * shape.Lift;
+        switch (shape.Kind)
+        {
+            case GroundShapeKind.Rectangle:
+                var side = right * (shape.Size.X / 2);
+                var end = middle + forward * (shape.Size.Y * shape.Filled);
+                EffectBatch.Quad(middle - side, end - side, end + side, middle + side, solid, color, color);
+                break;
+            case GroundShapeKind.Disc:
+                Circle(middle, right, forward, 0, shape.Radius * shape.Filled, 0, 0, color);
+                break;
+            case GroundShapeKind.Ring:
+                float thickness = shape.Thickness / MathF.Max(0.001f, MathF.Abs(scale.X));
+                Circle(middle, right, forward, shape.Radius - thickness, shape.Radius, shape.Dashes, shape.DashOffset, color);
+                break;
+        }
+    }
+
+    private static void Circle(Vector3 middle, Vector3 right, Vector3 forward, float inner, float outer, int dashes, float dashOffset, uint color)
+    {
+        int steps = dashes > 0 ? dashes * 4 : CircleSteps;
+        for (int i = 0; i < steps; i++)
+        {
+            if (dashes > 0 && i % 4 == 3)
+                continue;
+            Vector3 a = Way(i), b = Way(i + 1);
+            EffectBatch.Quad(middle + a * inner, middle + a * outer, middle + b * outer, middle + b * inner, solid, color, color);
+        }
+
+        Vector3 Way(int step)
+        {
+            var (sin, cos) = MathF.SinCos((step + dashOffset * 4) * MathF.Tau / steps);
+            return right * cos + forward * sin;
+        }
+    }
+
+    private static void DrawSprites()
+    {
+        foreach (var sprite in SpriteRenderer.Active)
+        {
+            if (sprite.Sprite is not { } picture)
+                continue;
+            const int BakedPixels = 96;
+            var region = Painter.Icon(picture, BakedPixels);
+            EffectBatch.Use(PictureAtlas.Texture);
+            float size = sprite.Size * sprite.Transform.Scale.Y;
+            uint color = EffectBatch.Pack(sprite.Color, false);
+            if (sprite.FacesCamera)
+                EffectBatch.Billboard(sprite.Transform.Position, new(size * region.Width / region.Height, size), 0, region.Uv, color);
+            else
+            {
+                Vector3 at = sprite.Transform.Position, x = sprite.Transform.Right * (size / 2), y = sprite.Transform.Up * (size / 2);
+                EffectBatch.Quad(at - x + y, at + x + y, at + x - y, at - x - y, region.Uv, color, color);
+            }
+        }
+        EffectBatch.Use(ParticlePictures.Texture);
+    }
+}

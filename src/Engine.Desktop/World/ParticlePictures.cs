@@ -1,0 +1,122 @@
+using System.Numerics;
+using Raylib_cs;
+using SkiaSharp;
+
+namespace Engine.Desktop;
+
+/// <summary>The small white pictures that effects are made of, painted once into one texture.</summary>
+internal static unsafe class ParticlePictures
+{
+    private const int Cell = 128, Columns = 4;
+    private static uint texture;
+
+    public static uint Texture => texture != 0 ? texture : texture = Paint();
+
+    /// <summary>Left, top, right, bottom of a picture, without its empty rim.</summary>
+    public static Vector4 Uv(ParticlePicture picture)
+    {
+        int index = (int)picture;
+        const float size = 1f / Columns, rim = size / Cell;
+        float x = index % Columns * size, y = index / Columns * size;
+        return new(x + rim, y + rim, x + size - rim, y + size - rim);
+    }
+
+    private static uint Paint()
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(Cell * Columns, Cell * Columns, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.Transparent);
+        foreach (var picture in Enum.GetValues<ParticlePicture>())
+        {
+            canvas.Save();
+            canvas.Translate((int)picture % Columns * Cell, (int)picture / Columns * Cell);
+            canvas.ClipRect(new(1, 1, Cell - 1, Cell - 1));
+            canvas.Translate(Cell / 2f, Cell / 2f);
+            canvas.Scale(Cell / 2f - 3);
+            Paint(canvas, picture);
+            canvas.Restore();
+        }
+        uint made = Rlgl.LoadTexture((void*)bitmap.GetPixels(), bitmap.Width, bitmap.Height, PixelFormat.UncompressedR8G8B8A8, 1);
+        const int MagFilter = 0x2800, MinFilter = 0x2801, Linear = 0x2601;
+        Rlgl.TextureParameters(made, MagFilter, Linear);
+        Rlgl.TextureParameters(made, MinFilter, Linear);
+        return made;
+    }
+
+    /// <summary>Paints around the origin, from −1 to 1.</summary>
+    private static void Paint(SKCanvas canvas, ParticlePicture picture)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+        switch (picture)
+        {
+            case ParticlePicture.Soft:
+                paint.Shader = Glow((0, 255), (0.35f, 150), (1, 0));
+                canvas.DrawCircle(0, 0, 1, paint);
+                break;
+            case ParticlePicture.Dot:
+                paint.Shader = Glow((0, 255), (0.8f, 255), (1, 0));
+                canvas.DrawCircle(0, 0, 1, paint);
+                break;
+            case ParticlePicture.Spark:
+                paint.Shader = Glow((0, 255), (0.5f, 170), (1, 0));
+                canvas.Scale(1, 0.16f);
+                canvas.DrawCircle(0, 0, 1, paint);
+                break;
+            case ParticlePicture.Smoke:
+                foreach (var (x, y, r) in new[] { (-0.3f, 0.1f, 0.6f), (0.3f, 0.15f, 0.55f), (0f, -0.28f, 0.6f), (0.05f, 0.3f, 0.5f) })
+                {
+                    canvas.Save();
+                    canvas.Translate(x, y);
+                    canvas.Scale(r);
+                    paint.Shader = Glow((0, 190), (0.6f, 120), (1, 0));
+                    canvas.DrawCircle(0, 0, 1, paint);
+                    canvas.Restore();
+                }
+                break;
+            case ParticlePicture.Star:
+                paint.Shader = Glow((0, 255), (0.3f, 230), (1, 30));
+                Shape(canvas, paint, 8, i => i % 2 == 0 ? 1 : 0.22f);
+                break;
+            case ParticlePicture.Ring:
+                paint.Style = SKPaintStyle.Stroke;
+                paint.StrokeWidth = 0.12f;
+                paint.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.03f);
+                canvas.DrawCircle(0, 0, 0.85f, paint);
+                break;
+            case ParticlePicture.Leaf:
+                using (var leaf = SKPath.ParseSvgPathData("M -1 0 Q -0.2 -0.75 1 0 Q -0.2 0.75 -1 0 Z"))
+                    canvas.DrawPath(leaf, paint);
+                break;
+            case ParticlePicture.Shard:
+                Shape(canvas, paint, 5, i => i switch { 0 => 1f, 1 => 0.55f, 2 => 0.8f, 3 => 0.7f, _ => 0.5f });
+                break;
+            case ParticlePicture.Flame:
+                paint.Shader = Glow((0, 255), (0.6f, 235), (1, 90));
+                using (var flame = SKPath.ParseSvgPathData("M 0 -1 Q 0.75 -0.1 0.55 0.45 Q 0.4 0.95 0 0.95 Q -0.4 0.95 -0.55 0.45 Q -0.6 0 -0.2 -0.3 Q -0.05 -0.5 0 -1 Z"))
+                    canvas.DrawPath(flame, paint);
+                break;
+            case ParticlePicture.Solid:
+                canvas.DrawRect(-2, -2, 4, 4, paint);
+                break;
+        }
+    }
+
+    private static void Shape(SKCanvas canvas, SKPaint paint, int corners, Func<int, float> reach)
+    {
+        using var builder = new SKPathBuilder();
+        for (int i = 0; i < corners; i++)
+        {
+            float angle = i * MathF.Tau / corners - MathF.PI / 2, r = reach(i);
+            if (i == 0)
+                builder.MoveTo(MathF.Cos(angle) * r, MathF.Sin(angle) * r);
+            else
+                builder.LineTo(MathF.Cos(angle) * r, MathF.Sin(angle) * r);
+        }
+        builder.Close();
+        using var path = builder.Detach();
+        canvas.DrawPath(path, paint);
+    }
+
+    private static SKShader Glow(params (float At, byte Alpha)[] stops) => SKShader.CreateRadialGradient(
+        new(0, 0), 1, [.. stops.Select(s => SKColors.White.WithAlpha(s.Alpha))], [.. stops.Select(s => s.At)], SKShaderTileMode.Clamp);
+}

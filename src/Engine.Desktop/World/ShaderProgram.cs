@@ -1,0 +1,56 @@
+using System.Numerics;
+using System.Text;
+using Raylib_cs;
+
+namespace Engine.Desktop;
+
+/// <summary>A compiled pair of shaders whose settings go by name.</summary>
+internal sealed unsafe class ShaderProgram
+{
+    private readonly Dictionary<string, int> places = [];
+    private readonly uint id;
+
+    public ShaderProgram(string vertexCode, string fragmentCode)
+    {
+        fixed (byte* vertex = Encoding.UTF8.GetBytes(vertexCode + '\0'), fragment = Encoding.UTF8.GetBytes(fragmentCode + '\0'))
+            id = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
+    }
+
+    public void Use() => Rlgl.EnableShader(id);
+
+    public void Set(string name, float value) => Rlgl.SetUniform(Place(name), &value, (int)ShaderUniformDataType.Float, 1);
+
+    public void Set(string name, Vector2 value) => Rlgl.SetUniform(Place(name), &value, (int)ShaderUniformDataType.Vec2, 1);
+
+    public void Set(string name, Vector3 value) => Rlgl.SetUniform(Place(name), &value, (int)ShaderUniformDataType.Vec3, 1);
+
+    public void Set(string name, Vector4 value) => Rlgl.SetUniform(Place(name), &value, (int)ShaderUniformDataType.Vec4, 1);
+
+    public void Set(string name, Color value) => Set(name, new Vector4(value.R, value.G, value.B, value.A));
+
+    public void Set(string name, ReadOnlySpan<Vector4> values)
+    {
+        fixed (Vector4* data = values)
+            Rlgl.SetUniform(Place(name), data, (int)ShaderUniformDataType.Vec4, values.Length);
+    }
+
+    /// <summary>A matrix for row vectors, as the engine has them.</summary>
+    public void Set(string name, in Matrix4x4 value) => Rlgl.SetUniformMatrix(Place(name), Matrix4x4.Transpose(value));
+
+    public void SetTexture(string name, int slot, uint texture)
+    {
+        Rlgl.ActiveTextureSlot(slot);
+        Rlgl.EnableTexture(texture);
+        Rlgl.SetUniform(Place(name), &slot, (int)ShaderUniformDataType.Int, 1);
+        Rlgl.ActiveTextureSlot(0);
+    }
+
+    private int Place(string name)
+    {
+        if (places.TryGetValue(name, out int place))
+            return place;
+        fixed (byte* text = Encoding.UTF8.GetBytes(name + '\0'))
+            place = Rlgl.GetLocationUniform(id, (sbyte*)text);
+        return places[name] = place;
+    }
+}

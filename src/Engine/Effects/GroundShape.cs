@@ -1,0 +1,68 @@
+using System.Numerics;
+
+namespace Engine;
+
+public enum GroundShapeKind : byte
+{
+    /// <summary>A filled circle.</summary>
+    Disc,
+
+    /// <summary>A circle line, with <see cref="GroundShape.Dashes"/> if wanted.</summary>
+    Ring,
+
+    /// <summary>Grows forward from its near edge, at which the object stands.</summary>
+    Rectangle,
+}
+
+/// <summary>A flat mark on the ground: what will be struck, what is aimed at. At scale 1 a circle is 1 unit across.</summary>
+public sealed class GroundShape : Component
+{
+    internal static readonly List<GroundShape> Active = [];
+
+    public GroundShapeKind Kind { get; set; }
+    public float Radius { get; set; } = 0.5f;
+    public float Thickness { get; set; } = 0.05f;
+
+    /// <summary>Width and length of a rectangle.</summary>
+    public Vector2 Size { get; set; } = Vector2.One;
+    public int Dashes { get; set; }
+
+    /// <summary>Turns the dashes; 1 is one dash further.</summary>
+    public float DashOffset { get; set; }
+    public Color Color { get; set; } = new(1, 0.25f, 0.2f, 0.45f);
+
+    /// <summary>How much of the shape is filled, from the middle or the near edge.</summary>
+    public float Filled { get; set; } = 1;
+
+    /// <summary>Above the ground, so that it does not flicker.</summary>
+    public float Lift { get; set; } = 0.04f;
+
+    /// <summary>Stands in space as the object is turned, instead of lying flat.</summary>
+    public bool IsUpright { get; set; }
+
+    protected override void Activated() => Active.Add(this);
+
+    protected override void Deactivated() => Active.Remove(this);
+
+    internal static void Reset() => Active.Clear();
+}
+
+/// <summary>A picture of the interface in the world.</summary>
+public sealed class SpriteRenderer : Component
+{
+    internal static readonly List<SpriteRenderer> Active = [];
+
+    public Sprite? Sprite { get; set; }
+    public Color Color { get; set; } = Color.White;
+
+    /// <summary>Height in units.</summary>
+    public float Size { get; set; } = 1;
+    public int SortingOrder { get; set; }
+    public bool FacesCamera { get; set; } = true;
+
+    protected override void Activated() => Active.Add(this);
+
+    protected override void Deactivated() => Active.Remove(this);
+
+    internal static void Reset() => Active.Clear();
+}

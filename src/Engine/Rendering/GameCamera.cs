@@ -1,0 +1,159 @@
+using System.Numerics;
+
+namespace Engine;
+
+public enum CameraRole : byte
+{
+    /// <summary>Sees the world.</summary>
+    World,
+
+    /// <summary>Sees 3D models inside the interface.</summary>
+    Interface,
+
+    /// <summary>Sees what lies over everything.</summary>
+    Overlay,
+}
+
+/// <summary>An eye on the scene. The last active one of a role is used.</summary>
+public sealed class GameCamera : Component, IWorldView
+{
+    private static readonly GameCamera?[] current = new GameCamera?[3];
+
+    public static GameCamera? World => current[(int)CameraRole.World];
+
+    public static GameCamera? Interface => current[(int)CameraRole.Interface];
+
+    public CameraRole Role { get; set; }
+
+    /// <summary>Height of the view in degrees.</summary>
+    public float FieldOfView { get; set; } = 44;
+
+    public bool IsOrthographic { get; set; }
+
+    /// <summary>Half the height that is seen, when orthographic.</summary>
+    public float OrthographicSize { get; set; } = 5;
+
+    public float Near { get; set; } = 0.15f;
+
+    public float Far { get; set; } = 400;
+
+    public LayerMask Sees { get; set; } = LayerMask.All;
+
+    public float Aspect => Screen.Width / Screen.Height;
+
+    /// <summary>How far ahead the thing is that the picture is about; shadows are finest there.</summary>
+    public float Focus { get; set; } = 18;
+
+    /// <summary>World to the eye's space.</summary>
+    public Matrix4x4 View => Views.Look(Transform.Position, Transform.Right, Transform.Up, Transform.Forward);
+
+    /// <summary>The eye's space to clip space.</summary>
+    public Matrix4x4 Projection => IsOrthographic
+        ? Views.Orthographic(OrthographicSize * Aspect, OrthographicSize, Near, Far)
+        : Views.Perspective(FieldOfView, Aspect, Near, Far);
+
+    /// <summary>Pixels from the bottom left; z is the distance ahead, negative behind the camera.</summary>
+    public Vector3 ToScreen(Vector3 world)
+    {
+        var view = ToViewport(world);
+        return new(view.X * Screen.Width, view.Y * Screen.Height, view.Z);
+    }
+
+    /// <summary>0 to 1 across the view, from the bottom left; z is the distance ahead.</summary>
+    public Vector3 ToViewport(Vector3 world)
+    {
+        var eye = Vector3.Transform(world, View);
+        var clip = Vector4.Transform(eye, Projection);
+        float w = MathF.Abs(clip.W) < 1e-6f ? 1e-6f : clip.W;
+        return new(clip.X / w / 2 + 0.5f, clip.Y / w / 2 + 0.5f, -eye.Z);
+    }
+
+    /// <summary>The point of the world so far ahead under a screen point.</summary>
+    public Vector3 FromScreen(Vector2 screenPoint, float distance)
+    {
+        var (origin, direction) = RayAt(screenPoint);
+        return origin + direction * (distance / MathF.Max(Vector3.Dot(direction, Transform.Forward), 1e-5f));
+    }
+
+    public (Vector3 Origin, Vector3 Direction) RayAt(Vector2 screenPoint)
+    {
+        float x = screenPoint.X / Screen.Width * 2 - 1, y = screenPoint.Y / Screen.Height * 2 - 1;
+        if (IsOrthographic)
+            return (Transform.Position + Transform.Right * (x * OrthographicSize * Aspect) + Transform.Up * (y * OrthographicSize), Transform.Forward);
+        float half = MathF.Tan(FieldOfView * MathF.PI / 360);
+        return (Transform.Position, Vector3.Normalize(Transform.Forward + Transform.Right * (x * half * Aspect) + Transform.Up * (y * half)));
+    }
+
+    /// <summary>Some of the box lies in the view.</summary>
+    public bool CanSee(Bounds bounds) => new ViewCone(View * Projection).Touches(bounds);
+
+    public bool CanSee(SceneObject o) => o.GetInChildren<Renderer>() is { } renderer ? CanSee(renderer.Bounds) : CanSee(new Bounds(o.Transform.Position, Vector3.One));
+
+    protected override void Activated()
+    {
+        current[(int)Role] = this;
+        if (Role == CameraRole.World)
+            Canvas.WorldView = this;
+    }
+
+    protected override void Deactivated()
+    {
+        if (!ReferenceEquals(current[(int)Role], this))
+            return;
+        current[(int)Role] = null;
+        if (ReferenceEquals(Canvas.WorldView, this))
+            Canvas.WorldView = null;
+    }
+
+    internal static void Reset() => Array.Clear(current);
+}
+
+/// <summary>The matrices of seeing, for row vectors. The eye looks along −z of its own space, and the world is mirrored there; depth runs from −1 to 1.</summary>
+public static class Views
+{
+    public static Matrix4x4 Look(Vector3 eye, Vector3 right, Vector3 up, Vector3 forward) => new(
+        right.X, up.X, -forward.X, 0,
+        right.Y, up.Y, -forward.Y, 0,
+        right.Z, up.Z, -forward.Z, 0,
+        -Vector3.Dot(right, eye), -Vector3.Dot(up, eye), Vector3.Dot(forward, eye), 1);
+
+    /// <param name="height">Angle of the view from its lower to its upper edge, in degrees.</param>
+    public static Matrix4x4 Perspective(float height, float aspect, float near, float far)
+    {
+        float lens = 1 / MathF.Tan(height * MathF.PI / 360), depth = near - far;
+        return new(
+            lens / aspect, 0, 0, 0,
+            0, lens, 0, 0,
+            0, 0, (far + near) / depth, -1,
+            0, 0, 2 * far * near / depth, 0);
+    }
+
+    public static Matrix4x4 Orthographic(float halfWidth, float halfHeight, float near, float far) => new(
+        1 / halfWidth, 0, 0, 0,
+        0, 1 / halfHeight, 0, 0,
+        0, 0, 2 / (near - far), 0,
+        0, 0, (far + near) / (near - far), 1);
+}
+
+/// <summary>The six planes around what a camera sees.</summary>
+public readonly struct ViewCone
+{
+    private readonly Vector4 left, right, bottom, top, near, far;
+
+    public ViewCone(Matrix4x4 m)
+    {
+        Vector4 x = new(m.M11, m.M21, m.M31, m.M41), y = new(m.M12, m.M22, m.M32, m.M42), z = new(m.M13, m.M23, m.M33, m.M43), w = new(m.M14, m.M24, m.M34, m.M44);
+        (left, right, bottom, top, near, far) = (w + x, w - x, w + y, w - y, w + z, w - z);
+    }
+
+    public bool Touches(Bounds bounds)
+    {
+        Vector3 center = bounds.Center, extents = bounds.Extents;
+        return Inside(left, center, extents) && Inside(right, center, extents) && Inside(bottom, center, extents)
+            && Inside(top, center, extents) && Inside(near, center, extents) && Inside(far, center, extents);
+    }
+
+    private static bool Inside(Vector4 plane, Vector3 center, Vector3 extents) =>
+        plane.X * center.X + plane.Y * center.Y + plane.Z * center.Z + plane.W
+        + MathF.Abs(plane.X) * extents.X + MathF.Abs(plane.Y) * extents.Y + MathF.Abs(plane.Z) * extents.Z > 0;
+}

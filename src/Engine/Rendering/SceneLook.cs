@@ -1,0 +1,95 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Sky, haze and light of the running scene. Screens change it for a while and put it back, so everything can be read.</summary>
+public sealed class SceneLook : Component
+{
+    /// <summary>The one in force: that which became active last.</summary>
+    public static SceneLook? Current { get; private set; }
+
+    public Color SkyTop { get; set; } = new(0.36f, 0.56f, 0.80f);
+
+    public Color SkyBottom { get; set; } = new(0.70f, 0.80f, 0.86f);
+
+    public bool Fog { get; set; } = true;
+
+    public Color FogColor { get; set; } = new(0.62f, 0.74f, 0.84f);
+
+    public float FogStart { get; set; } = 28;
+
+    public float FogEnd { get; set; } = 95;
+
+    /// <summary>Light that comes from everywhere: from above and from the ground.</summary>
+    public Color AmbientSky { get; set; } = new(0.20f, 0.27f, 0.42f);
+
+    public Color AmbientGround { get; set; } = new(0.10f, 0.08f, 0.10f);
+
+    protected override void Activated() => Current = this;
+
+    protected override void Deactivated()
+    {
+        if (ReferenceEquals(Current, this))
+            Current = null;
+    }
+
+    internal static void Reset() => Current = null;
+}
+
+/// <summary>The one sun. It shines along its object's forward direction.</summary>
+public sealed class Sun : Component
+{
+    public static Sun? Current { get; private set; }
+
+    public Color Color { get; set; } = new(1.5f, 1.22f, 0.88f);
+
+    public float Intensity { get; set; } = 1.15f;
+
+    public bool Shadows { get; set; } = true;
+
+    protected override void Activated() => Current = this;
+
+    protected override void Deactivated()
+    {
+        if (ReferenceEquals(Current, this))
+            Current = null;
+    }
+
+    internal static void Reset() => Current = null;
+
+    /// <summary>Where the light comes from, for scenes without a sun of their own too.</summary>
+    public static Vector3 DirectionToSun => Current is { } sun ? -sun.Transform.Forward : Vector3.Normalize(new(0.55f, 0.9f, -0.35f));
+}
+
+/// <summary>A lamp: light that fades with the distance. The nearest few are drawn.</summary>
+public sealed class PointLight : Component
+{
+    internal static readonly List<PointLight> Active = [];
+
+    public Color Color { get; set; } = new(1, 0.7f, 0.4f);
+
+    public float Intensity { get; set; } = 1;
+
+    public float Range { get; set; } = 6;
+
+    protected override void Activated() => Active.Add(this);
+
+    protected override void Deactivated() => Active.Remove(this);
+
+    internal static void Reset() => Active.Clear();
+}
+
+/// <summary>How much the drawing may cost, 0 to 3.</summary>
+public static class Quality
+{
+    private static readonly int[] widths = [640, 720, 800, 960];
+
+    public static int Level { get; set; } = 3;
+
+    /// <summary>Width in pixels at which the world is drawn, apart from the window's.</summary>
+    public static int RenderWidth => widths[Math.Clamp(Level, 0, 3)];
+
+    public static bool Shadows => Level >= 2;
+
+    public static bool PostProcessing => Level >= 3;
+}

@@ -1,0 +1,19 @@
+namespace Engine;
+
+/// <summary>Everything that the drawing reads, in one place to forget it.</summary>
+internal static class Visuals
+{
+    public static void Reset()
+    {
+        Renderer.Reset();
+        SceneLook.Reset();
+        Sun.Reset();
+        PointLight.Reset();
+        GameCamera.Reset();
+        ParticleSystem.Reset();
+        TrailRenderer.Reset();
+        LineRenderer.Reset();
+        GroundShape.Reset();
+        SpriteRenderer.Reset();
+    }
+}
