@@ -1,2 +1,99 @@
-// Starts server, game and window.
-Console.WriteLine("The game is not ready yet.");
+using System.Globalization;
+using Engine;
+using Engine.Desktop;
+
+// Starts the game, or with --view one thing of it alone.
+
+var options = Options.Read(args);
+if (options is null)
+    return 2;
+
+bool hasErrors = false;
+Log.Written += (level, text) =>
+{
+    hasErrors |= level == LogLevel.Error;
+    (level == LogLevel.Info ? Console.Out : Console.Error).WriteLine(text);
+};
+Authoring.Register(typeof(Game.RootManager).Assembly);
+if (options.Shot is not null)
+    TextCulture.Current = TextCulture.Fixed;
+
+if (!GameWindow.Open("Wanderer", options.Width, options.Height))
+    return 1;
+if (options.View is { } key)
+    Viewer.Show(key, options.Clip, options.Turn);
+bool isShot = false;
+GameWindow.Run(seconds =>
+{
+    if (options.Shot is not { } file || seconds < options.After)
+        return true;
+    isShot = GameWindow.SavePicture(file);
+    return false;
+});
+GameWindow.Close();
+return hasErrors || options.Shot is not null && !isShot ? 1 : 0;
+
+/// <summary>What the command line asks for.</summary>
+internal sealed record Options
+{
+    public string? View { get; private set; }
+    public string? Clip { get; private set; }
+    public float Turn { get; private set; } = 25;
+    public string? Shot { get; private set; }
+    public double After { get; private set; } = 1;
+    public int Width { get; private set; } = 540;
+    public int Height { get; private set; } = 960;
+
+    private const string Help = """
+        --view KEY        show one template, model or scene alone
+        --clip STATE      what the shown creature does
+        --turn DEGREES    how far it is turned
+        --shot FILE       write a picture (PNG) and end
+        --after SECONDS   when the picture is taken (1)
+        --size WxH        size of the window (540x960)
+        """;
+
+    /// <summary>Null after a message when the command line cannot be understood.</summary>
+    public static Options? Read(string[] args)
+    {
+        var options = new Options();
+        try
+        {
+            for (int i = 0; i < args.Length; i++)
+            {
+                string name = args[i];
+                string Value() => ++i < args.Length ? args[i] : throw new FormatException($"{name} needs a value.");
+                switch (name)
+                {
+                    case "--view":
+                        options.View = Value();
+                        break;
+                    case "--clip":
+                        options.Clip = Value();
+                        break;
+                    case "--turn":
+                        options.Turn = float.Parse(Value(), CultureInfo.InvariantCulture);
+                        break;
+                    case "--shot":
+                        options.Shot = Path.GetFullPath(Value());
+                        break;
+                    case "--after":
+                        options.After = double.Parse(Value(), CultureInfo.InvariantCulture);
+                        break;
+                    case "--size" when Value().Split('x') is [var width, var height]:
+                        (options.Width, options.Height) = (int.Parse(width, CultureInfo.InvariantCulture), int.Parse(height, CultureInfo.InvariantCulture));
+                        break;
+                    default:
+                        throw new FormatException($"{name} is not known.");
+                }
+            }
+            return options;
+        }
+        catch (FormatException e)
+        {
+            Console.Error.WriteLine(e.Message);
+            Console.Error.WriteLine(Help);
+            return null;
+        }
+    }
+}

@@ -19,7 +19,7 @@ internal sealed unsafe class GpuMesh
         public Vector3 Position, Normal, Outline;
         public uint Color;
 
-        /// <summary>The bone in x; the rest is free.</summary>
+        /// <summary>The bone in the first byte, in the second how far the colour shines above white, in 64ths.</summary>
         public uint Bone;
     }
 
@@ -93,13 +93,18 @@ internal sealed unsafe class GpuMesh
                 Normal = mesh.Normals[i],
                 Outline = mesh.SmoothNormals.Length > i ? mesh.SmoothNormals[i] : mesh.Normals[i],
                 Color = Pack(mesh.Colors[i]),
-                Bone = mesh.Bones?[i] ?? 0u,
+                Bone = (mesh.Bones?[i] ?? 0u) | Glow(mesh.Colors[i]) << 8,
             };
         return vertices;
     }
 
+    internal static uint Glow(Color color) => (uint)Math.Clamp((MathF.Max(color.R, MathF.Max(color.G, color.B)) - 1) * 64, 0, 255);
+
     internal static uint Pack(Color color)
     {
+        float brightest = MathF.Max(color.R, MathF.Max(color.G, color.B));
+        if (brightest > 1)
+            color = (color * (1 / brightest)).WithAlpha(color.A);
         return Byte(color.R) | Byte(color.G) << 8 | Byte(color.B) << 16 | Byte(color.A) << 24;
 
         static uint Byte(float part) => (uint)Math.Clamp(part * 255 + 0.5f, 0, 255);

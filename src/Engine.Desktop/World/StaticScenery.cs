@@ -82,6 +82,7 @@ internal sealed class StaticScenery
                     Normal = normal,
                     Outline = normal,
                     Color = GpuMesh.Pack((mesh.Colors[from] * member.Tint).WithAlpha(mesh.Colors[from].A)),
+                    Bone = GpuMesh.Glow(mesh.Colors[from]) << 8,
                 };
             }
             bounds = bounds?.Including(member.Bounds) ?? member.Bounds;

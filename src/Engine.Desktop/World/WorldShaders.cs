@@ -24,12 +24,13 @@ internal static class WorldShaders
         #version 330
         {{Placing}}
         uniform mat4 sunView;
-        out vec3 at; out vec3 facing; out vec4 tint; out vec3 inShadow;
+        out vec3 at; out vec3 facing; out vec4 tint; out vec3 inShadow; out float glow;
         void main()
         {
             at = placed(vec4(position, 1.0));
             facing = placed(vec4(normal, 0.0));
             tint = color;
+            glow = bone.y / 64.0;
             inShadow = (sunView * vec4(at, 1.0)).xyz * 0.5 + 0.5;
             gl_Position = viewProjection * vec4(at, 1.0);
         }
@@ -51,7 +52,7 @@ internal static class WorldShaders
 
     public static readonly string LitFragment = $$"""
         #version 330
-        in vec3 at; in vec3 facing; in vec4 tint; in vec3 inShadow;
+        in vec3 at; in vec3 facing; in vec4 tint; in vec3 inShadow; in float glow;
         {{Air}}
         uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight;
         uniform vec4 baseColor; uniform vec4 emission; uniform float lit; uniform float shadows; uniform float rim;
@@ -89,7 +90,7 @@ internal static class WorldShaders
                 }
                 light += rim * pow(1.0 - max(dot(n, away / distance), 0.0), 3.0) * vec3(0.5, 0.7, 1.0);
             }
-            light += emission.rgb * emission.a;
+            light += emission.rgb * emission.a + base * glow;
             result = vec4(shown(light, distance), tint.a * baseColor.a);
         }
         """;
