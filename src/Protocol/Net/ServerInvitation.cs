@@ -1,4 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
 
 namespace Protocol;
 
@@ -9,6 +11,13 @@ namespace Protocol;
 public sealed record ServerInvitation(string Host, int Port, string Fingerprint, string LoginKey, string LoginIv)
 {
     public Uri Endpoint => new UriBuilder("wss", Host, Port).Uri;
+
+    /// <summary>Whether this is the one certificate to accept.</summary>
+    public bool Invites(X509Certificate? certificate) =>
+        string.Equals(certificate?.GetCertHashString(HashAlgorithmName.SHA256), Fingerprint, StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>The text that game and cloud mix into a downloaded save.</summary>
+    public static string ScrambleText(string loginKey) => loginKey[..20];
 
     public override string ToString() => $"{Endpoint.GetLeftPart(UriPartial.Authority)}/#{Fingerprint}.{LoginKey}.{LoginIv}";
 

@@ -1,24 +1,20 @@
-using System.Net.Security;
 using System.Net.WebSockets;
-using System.Security.Cryptography;
-using System.Security.Cryptography.X509Certificates;
 using System.Text;
 
 namespace Protocol;
 
 /// <summary>The carrier over the network: a secure websocket that accepts exactly the invited server's certificate.</summary>
-public sealed class TlsSocket(ServerInvitation server) : GameSocket
+public sealed class TlsSocket(ServerInvitation invitation) : GameSocket
 {
     /// <summary>The largest frame is the login's answer with a whole save inside.</summary>
     private const int MostFrameBytes = 16 << 20;
     private static readonly TimeSpan goodbyeTime = TimeSpan.FromSeconds(2);
 
+    private readonly ServerInvitation server = invitation;
     private readonly Lock gate = new();
     private Connection? current;
 
     public override SocketState State => current?.State ?? SocketState.Closed;
-
-    private Uri Endpoint => server.Endpoint;
 
     public override Task Connect()
     {
@@ -38,10 +34,6 @@ public sealed class TlsSocket(ServerInvitation server) : GameSocket
 
     public override void Abort() => current?.Abort();
 
-    private bool IsInvited(X509Certificate? certificate) =>
-        certificate is not null
-        && string.Equals(certificate.GetCertHashString(HashAlgorithmName.SHA256), server.Fingerprint, StringComparison.OrdinalIgnoreCase);
-
     private sealed class Connection
     {
         private readonly TlsSocket owner;
@@ -54,7 +46,7 @@ public sealed class TlsSocket(ServerInvitation server) : GameSocket
         {
             this.owner = owner;
             socket.Options.Proxy = null;
-            socket.Options.RemoteCertificateValidationCallback = (_, certificate, _, _) => owner.IsInvited(certificate);
+            socket.Options.RemoteCertificateValidationCallback = (_, certificate, _, _) => owner.server.Invites(certificate);
             Ended = Task.Run(Run);
         }
 
@@ -111,7 +103,7 @@ public sealed class TlsSocket(ServerInvitation server) : GameSocket
             int code = LostConnection;
             try
             {
-                await socket.ConnectAsync(owner.Endpoint, stop.Token).ConfigureAwait(false);
+                await socket.ConnectAsync(owner.server.Endpoint, stop.Token).ConfigureAwait(false);
                 if (Interlocked.CompareExchange(ref state, SocketState.Open, SocketState.Connecting) == SocketState.Connecting)
                     owner.NoteOpened();
                 code = await Receive().ConfigureAwait(false);

@@ -22,6 +22,9 @@ public sealed class OutsideServices
 
     public required string LoginIv { get; init; }
 
+    /// <summary>The 20 characters that, with the player's id, mask a save from the cloud.</summary>
+    public string ScrambleText => ServerInvitation.ScrambleText(LoginKey);
+
     public required IPlayerAccounts Accounts { get; init; }
 
     public required IPlatformGameServices GameServices { get; init; }
