@@ -1,2 +1,68 @@
-// The game server as a program of its own.
-Console.WriteLine("The server host is not ready yet.");
+// The game server as a program of its own, for friends on other machines.
+using System.Net;
+using Server;
+
+const int DefaultPort = 9002;
+string? address = ValueOf("--listen");
+string? folder = ValueOf("--data");
+if (address is null || folder is null || !TryReadAddress(address, out var listen))
+{
+    Console.Error.WriteLine("Usage: Server.Host --listen ADDRESS[:PORT] --data DIR");
+    return 2;
+}
+
+try
+{
+    using var server = GameServer.Start(new ServerOptions { DataFolder = folder, Listen = listen, Log = Console.Error.WriteLine });
+    Console.WriteLine("Guests start their game with:");
+    Console.WriteLine($"    --server \"{server.Invitation}\"");
+    Console.WriteLine("Type \"help\" for the commands, \"stop\" to end.");
+
+    using var stopped = new ManualResetEventSlim();
+    Console.CancelKeyPress += (_, pressed) =>
+    {
+        pressed.Cancel = true;
+        stopped.Set();
+    };
+    using var asked = System.Runtime.InteropServices.PosixSignalRegistration.Create(
+        System.Runtime.InteropServices.PosixSignal.SIGTERM,
+        signal =>
+        {
+            signal.Cancel = true;
+            stopped.Set();
+        });
+    var console = new ServerConsole(server);
+    _ = Task.Run(async () =>
+    {
+        // Without a terminal the input ends at once, and the server runs on.
+        while (await Console.In.ReadLineAsync() is { } line)
+        {
+            if (line.Trim() == "stop")
+            {
+                stopped.Set();
+                return;
+            }
+            Console.WriteLine(await console.Execute(line));
+        }
+    });
+    stopped.Wait();
+    return 0;
+}
+catch (ServerStartException e)
+{
+    Console.Error.WriteLine(e.Message);
+    return 1;
+}
+
+string? ValueOf(string option)
+{
+    int at = Array.IndexOf(args, option);
+    return at >= 0 && at + 1 < args.Length ? args[at + 1] : null;
+}
+
+static bool TryReadAddress(string text, out IPEndPoint address)
+{
+    bool read = IPEndPoint.TryParse(text, out var parsed);
+    address = parsed is { Port: 0 } ? new IPEndPoint(parsed.Address, DefaultPort) : parsed ?? new IPEndPoint(IPAddress.Loopback, DefaultPort);
+    return read;
+}

@@ -1,0 +1,74 @@
+using Microsoft.Data.Sqlite;
+
+namespace Server;
+
+/// <summary>One account as it is stored. The hashes answer "is it the same?", nothing more.</summary>
+internal sealed record Account(
+    string Player, string? Name, byte[]? Secret, byte[]? Google, byte[]? Facebook, DateTime Created, byte[]? Run, bool Disabled, bool Tester, string? Discord);
+
+/// <summary>The accounts of this world.</summary>
+internal sealed class Accounts(Database data, ServerClock clock)
+{
+    private const string Columns = "player, name, secret, google, facebook, created, run, disabled, tester, discord";
+
+    public Account? Find(string? player) => FindBy("player", player);
+
+    /// <summary>By the name that the person at the machine gave it.</summary>
+    public Account? FindNamed(string name) => FindBy("name", name);
+
+    public Account? FindLinked(AccountIdentity kind, string secret) => FindBy(ColumnOf(kind), Secrets.Hash(secret));
+
+    public Account Create(string? player = null, string? name = null)
+    {
+        player ??= Secrets.PlayerId();
+        data.Run("INSERT INTO account (player, name, created) VALUES ($1, $2, $3)", player, name, ToStored(clock.UtcNow));
+        return Find(player)!;
+    }
+
+    public void SetSecret(string player, string secret) => Set(player, "secret", Secrets.Hash(secret));
+
+    public void Link(string player, AccountIdentity kind, string secret) => Set(player, ColumnOf(kind), Secrets.Hash(secret));
+
+    public void SetDisabled(string player, bool disabled) => Set(player, "disabled", disabled);
+
+    public void SetTester(string player, bool tester) => Set(player, "tester", tester);
+
+    public void SetDiscord(string player, string? discordId) => Set(player, "discord", discordId);
+
+    /// <summary>A run of the game has logged in. Its token tells it from a second device.</summary>
+    public void StartRun(string player, byte[] run) =>
+        data.Run("UPDATE account SET run = $2, last_login = $3 WHERE player = $1", player, run, ToStored(clock.UtcNow));
+
+    public void Delete(string player) => data.Run("DELETE FROM account WHERE player = $1", player);
+
+    private static string ColumnOf(AccountIdentity kind) => kind == AccountIdentity.Google ? "google" : "facebook";
+
+    private static long ToStored(DateTime utc) => new DateTimeOffset(utc).ToUnixTimeMilliseconds();
+
+    private static Account Read(SqliteDataReader row) => new(
+        row.GetString(0),
+        row.IsDBNull(1) ? null : row.GetString(1),
+        Blob(row, 2),
+        Blob(row, 3),
+        Blob(row, 4),
+        DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(5)).UtcDateTime,
+        Blob(row, 6),
+        row.GetBoolean(7),
+        row.GetBoolean(8),
+        row.IsDBNull(9) ? null : row.GetString(9));
+
+    private static byte[]? Blob(SqliteDataReader row, int column) => row.IsDBNull(column) ? null : row.GetFieldValue<byte[]>(column);
+
+    private Account? FindBy(string column, object? value) =>
+        value is null ? null : data.First($"SELECT {Columns} FROM account WHERE {column} = $1", Read, value);
+
+    private void Set(string player, string column, object? value) =>
+        data.Run($"UPDATE account SET {column} = $2 WHERE player = $1", player, value);
+}
+
+/// <summary>The outside identities that an account can be linked to.</summary>
+internal enum AccountIdentity
+{
+    Google,
+    Facebook,
+}

@@ -1,0 +1,38 @@
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
+
+namespace Server;
+
+/// <summary>The server's self-made certificate. Games accept it by its fingerprint alone, so it is made once and kept.</summary>
+internal static class ServerCertificate
+{
+    private const int Years = 10;
+
+    public static X509Certificate2 Load(DataFolder folder) =>
+        Read(folder.SecretFile("server.pfx", kept => Usable(kept), Make));
+
+    public static string Fingerprint(X509Certificate2 certificate) => certificate.GetCertHashString(HashAlgorithmName.SHA256);
+
+    private static X509Certificate2 Read(byte[] pfx) => X509CertificateLoader.LoadPkcs12(pfx, null);
+
+    private static bool Usable(byte[] pfx)
+    {
+        try
+        {
+            using var certificate = Read(pfx);
+            return certificate.HasPrivateKey && certificate.NotAfter > DateTime.Now;
+        }
+        catch (CryptographicException)
+        {
+            return false;
+        }
+    }
+
+    private static byte[] Make()
+    {
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        var request = new CertificateRequest("CN=Game server", key, HashAlgorithmName.SHA256);
+        using var certificate = request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddYears(Years));
+        return certificate.Export(X509ContentType.Pfx);
+    }
+}

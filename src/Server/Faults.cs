@@ -1,0 +1,70 @@
+namespace Server;
+
+/// <summary>
+/// Failures on purpose, for tests and testers: one mode a service at a time. Names and modes are the ones that the console takes.
+/// </summary>
+public sealed class Faults
+{
+    private static readonly Dictionary<string, string[]> known = new()
+    {
+        // slow takes milliseconds; login a text; mute and error a request's name or number, error a text behind it.
+        ["server"] = ["drop", "refuse", "hang", "slow", "version", "login", "badkey", "mute", "error"],
+
+        // The page's name follows.
+        ["features"] = ["false", "missing", "text"],
+        ["sign-in"] =
+        [
+            "initialization", "authentication", "request", "expired", "no-session", "platform-unavailable", "platform-error",
+            "platform-without-result", "social-missing", "social-error", "social-cancelled", "social-empty", "social-without-token",
+            "deletion", "no-creation-date",
+        ],
+        ["cloud"] = ["not-authorized", "request", "no-answer", "broken-base64", "broken-save", "broken-item"],
+        ["configuration"] = ["status", "exception", "no-answer", "wrong-type"],
+        ["store"] = ["never-ready", "initialization", "cancelled", "failed", "late", "twice", "broken-receipt"],
+        ["videos"] = ["initialization", "none", "capped", "show", "no-reward", "late-reward"],
+        ["notifications"] = ["denied", "scheduling"],
+    };
+
+    private readonly Lock gate = new();
+    private readonly Dictionary<string, (string Mode, string Text)> active = [];
+
+    public static string Usage => string.Join(Environment.NewLine, known.Select(service => $"{service.Key}: {string.Join(", ", service.Value)}"));
+
+    public bool Any
+    {
+        get
+        {
+            lock (gate)
+                return active.Count > 0;
+        }
+    }
+
+    public void Set(string service, string mode, string text = "")
+    {
+        if (!known.TryGetValue(service, out string[]? modes) || !modes.Contains(mode))
+            throw new ArgumentException($"There is no failure \"{service} {mode}\".");
+        lock (gate)
+            active[service] = (mode, text);
+    }
+
+    public void Clear(string service)
+    {
+        lock (gate)
+            active.Remove(service);
+    }
+
+    public void Clear()
+    {
+        lock (gate)
+            active.Clear();
+    }
+
+    internal bool Has(string service, string mode) => TextOf(service, mode) is not null;
+
+    /// <summary>What was said with the mode; null while it is not set.</summary>
+    internal string? TextOf(string service, string mode)
+    {
+        lock (gate)
+            return active.TryGetValue(service, out var set) && set.Mode == mode ? set.Text : null;
+    }
+}

@@ -1,0 +1,245 @@
+using System.Collections.Concurrent;
+using System.Net;
+using Newtonsoft.Json.Linq;
+
+namespace Server;
+
+public sealed record ServerOptions
+{
+    /// <summary>Null keeps the world in memory.</summary>
+    public string? DataFolder { get; init; }
+
+    /// <summary>Null finds the authored files beside the program.</summary>
+    public string? ContentFolder { get; init; }
+
+    /// <summary>An address beyond this machine makes it a server for others, with stricter rules. Null takes the settings' own.</summary>
+    public IPEndPoint? Listen { get; init; }
+
+    public TimeProvider Time { get; init; } = TimeProvider.System;
+
+    public Action<string>? Log { get; init; }
+}
+
+/// <summary>
+/// The game's server. <see cref="Start"/> runs it on threads of its own behind a socket; a test makes one, connects through memory and
+/// pumps it.
+/// </summary>
+public sealed class GameServer : IDisposable
+{
+    private static readonly TimeSpan stopTime = TimeSpan.FromSeconds(1);
+
+    private readonly DataFolder folder;
+    private readonly bool forOthers;
+    private readonly Logins logins;
+    private readonly OnlineServices services;
+    private readonly ConcurrentQueue<MemoryLink> knocking = new();
+    private readonly List<(MemoryLink Link, Connection Connection)> memoryConnections = [];
+    private readonly ConcurrentDictionary<Connection, SocketTransport> open = new();
+    private Listener? listener;
+
+    public GameServer(ServerOptions options)
+    {
+        Time = options.Time;
+        Log = new ServerLog(options.Log);
+        forOthers = options.Listen is { } address && !IPAddress.IsLoopback(address.Address);
+        folder = new DataFolder(options.DataFolder);
+        try
+        {
+            Settings = ServerSettings.Load(folder, forOthers, Log);
+            if (forOthers && Settings.Value.HasSamples)
+                throw new ServerStartException(
+                    $"A server for others needs its own \"loginKey\", \"loginIv\" and \"testerCodes\" in {ServerSettings.FileName}.");
+            LoginKeys = new KeyPair(Settings.Value.LoginKey, Settings.Value.LoginIv);
+            Tokens = new AccessTokens(
+                folder.SecretFile(
+                    "token.key",
+                    key => key.Length == AccessTokens.KeyBytes,
+                    () => System.Security.Cryptography.RandomNumberGenerator.GetBytes(AccessTokens.KeyBytes)),
+                Time);
+            Data = Database.Open(folder.FileNamed("world.db"), Time, Log);
+        }
+        catch
+        {
+            folder.Dispose();
+            throw;
+        }
+        Content = new ServerContent(options.ContentFolder ?? ServerContent.Locate(), Log);
+        Queue = new RuleQueue(Time, Log);
+        Clock = new ServerClock(Data, Time);
+        Accounts = new Accounts(Data, Clock);
+        Saves = new Saves(Data);
+        Sessions = new Sessions(this);
+        Requests = new RequestTable(this);
+        logins = new Logins(this);
+        services = new OnlineServices(this);
+        Player = new PlayerRequests(this);
+        Clock.Moved += () => Sessions.SendAll(PacketType.ServerTime, Sessions.Time());
+    }
+
+    /// <summary>What a game needs to join; only once the server listens.</summary>
+    public ServerInvitation? Invitation { get; private set; }
+
+    /// <summary>Failures on purpose.</summary>
+    public Faults Faults { get; } = new();
+
+    internal TimeProvider Time { get; }
+
+    internal ServerLog Log { get; }
+
+    internal WatchedFile<ServerSettings> Settings { get; }
+
+    internal KeyPair LoginKeys { get; }
+
+    internal AccessTokens Tokens { get; }
+
+    internal Database Data { get; }
+
+    internal ServerContent Content { get; }
+
+    internal RuleQueue Queue { get; }
+
+    internal ServerClock Clock { get; }
+
+    internal Accounts Accounts { get; }
+
+    internal Saves Saves { get; }
+
+    internal Sessions Sessions { get; }
+
+    internal RequestTable Requests { get; }
+
+    internal PlayerRequests Player { get; }
+
+    public static GameServer Start(ServerOptions options)
+    {
+        var server = new GameServer(options);
+        try
+        {
+            server.Listen(options.Listen);
+            return server;
+        }
+        catch
+        {
+            server.Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>A game in this process knocks; the next <see cref="Pump"/> lets it in.</summary>
+    public void Connect(MemoryLink link) => knocking.Enqueue(link);
+
+    /// <summary>Does everything that is waiting or due, on the caller's thread.</summary>
+    public void Pump()
+    {
+        Queue.RunDue();
+        if (!Faults.Has("server", "hang"))
+            while (knocking.TryDequeue(out var link))
+                LetIn(link);
+        foreach (var (link, connection) in memoryConnections.ToList())
+        {
+            while (link.TryTake(out string frame))
+                Receive(connection, frame).GetAwaiter().GetResult();
+            if (link.State != SocketState.Closed)
+                continue;
+            memoryConnections.Remove((link, connection));
+            Queue.Post(() => Sessions.Leave(connection));
+        }
+        Queue.RunDue();
+    }
+
+    public void Dispose()
+    {
+        listener?.Dispose();
+        foreach (var connection in open.Keys)
+            Queue.Post(connection.Close);
+        bool finished = Queue.Stop(stopTime);
+        foreach (var transport in open.Values)
+            transport.Drop();
+        foreach (var (link, _) in memoryConnections)
+            link.End(GameSocket.LostConnection);
+
+        // Rules that still run keep their data; what they have not finished counts as never begun.
+        if (finished)
+            Data.Dispose();
+        folder.Dispose();
+    }
+
+    internal Task<JObject> AskService(string operation, JObject arguments, string? peer) =>
+        Queue.Ask(() => services.Answer(operation, arguments, peer));
+
+    /// <summary>Serves one websocket until it ends.</summary>
+    internal async Task Attend(SocketTransport transport)
+    {
+        var connection = new Connection(this, transport);
+        open[connection] = transport;
+        try
+        {
+            await transport.Run(connection.Patience, frame => Receive(connection, frame)).ConfigureAwait(false);
+        }
+        finally
+        {
+            open.TryRemove(connection, out _);
+            Queue.Post(() => Sessions.Leave(connection));
+        }
+    }
+
+    private void Listen(IPEndPoint? address)
+    {
+        var certificate = ServerCertificate.Load(folder);
+        listener = new Listener(this, certificate, address ?? Settings.Value.ListenAddress(), orAnyPort: address is null);
+        var listening = listener.Address;
+        string host = listening.Address.Equals(IPAddress.Any) || listening.Address.Equals(IPAddress.IPv6Any)
+            ? Dns.GetHostName()
+            : listening.Address.ToString();
+        Invitation = new ServerInvitation(host, listening.Port, ServerCertificate.Fingerprint(certificate), LoginKeys.Key, LoginKeys.Iv);
+        if (forOthers)
+            Queue.Post(CopyDaily);
+        Queue.StartThread();
+    }
+
+    private void CopyDaily()
+    {
+        Queue.Later(TimeSpan.FromDays(1), CopyDaily);
+        if (folder.FileNamed("world.db.daily") is { } copy)
+            Data.CopyTo(copy);
+    }
+
+    private void LetIn(MemoryLink link)
+    {
+        if (Faults.Has("server", "refuse"))
+        {
+            link.End(GameSocket.LostConnection, "The connection was refused.");
+            return;
+        }
+        link.Open();
+        memoryConnections.Add((link, new Connection(this, new MemoryTransport(link))));
+    }
+
+    /// <summary>
+    /// Takes one frame, on the reader's thread up to the queue. The reader waits for the rules, so nobody can fill the queue, and the
+    /// keys of the next frame are settled. Answers how long that one may take to come.
+    /// </summary>
+    private async Task<TimeSpan> Receive(Connection from, string frame)
+    {
+        if (!from.Packets.Take())
+        {
+            await Queue.Ask(() => from.Refuse(ErrorPacketCode.RateLimitError, "Too many requests.")).ConfigureAwait(false);
+            return from.Patience;
+        }
+        using var packet = IncomingPacket.Read(frame, from.Keys);
+        await Queue.Ask(() => Handle(from, packet)).ConfigureAwait(false);
+        return from.Patience;
+    }
+
+    private void Handle(Connection from, IncomingPacket packet)
+    {
+        if (from.IsClosing)
+            return;
+        if (Faults.Has("server", "drop"))
+            from.Drop();
+        else if (from.Player is null)
+            logins.Handle(from, packet);
+        else
+            Requests.Handle(from, packet);
+    }
+}

@@ -1,0 +1,81 @@
+using System.Text.Json;
+
+namespace Server;
+
+/// <summary>What a player asks about himself: time, status, his save, purchases, the Discord link, and which pages are switched on.</summary>
+internal sealed class PlayerRequests
+{
+    private const int MostPurchaseText = 100;
+    private static readonly TimeSpan discordCodeLife = TimeSpan.FromMinutes(10);
+
+    private readonly GameServer server;
+    private readonly Dictionary<string, string> discordCodes = [];
+
+    public PlayerRequests(GameServer server)
+    {
+        this.server = server;
+        server.Requests.Add(PacketType.Ping, ErrorPacketCode.FailedToHandlePacketError, request => request.Answer(PacketType.Pong));
+        server.Requests.Add(PacketType.GetServerTime, ErrorPacketCode.GetServerTimeError, request =>
+            request.Answer(PacketType.ServerTime, server.Sessions.Time()));
+        server.Requests.Add(PacketType.GetPlayerStatus, ErrorPacketCode.GetPlayerStatusError, request =>
+            request.Answer(PacketType.PlayerStatus, server.Sessions.StatusOf(request.Player)));
+        server.Requests.Add(PacketType.SaveGame, ErrorPacketCode.SaveGameError, SaveGame);
+        server.Requests.Add(PacketType.ProductPurchased, ErrorPacketCode.FailedToHandlePacketError, ProductPurchased);
+        server.Requests.Add(PacketType.ViewDiscordToken, ErrorPacketCode.FailedToHandlePacketError, ViewDiscordToken);
+        server.Requests.Add(PacketType.GetGameFeatures, ErrorPacketCode.GameFeaturesError, request =>
+            request.Answer(PacketType.GameFeatures, new GameFeaturesData { Features = Features() }));
+    }
+
+    /// <summary>Who asked for this one-time code, if it still holds.</summary>
+    public string? OwnerOfDiscordCode(string code) => discordCodes.GetValueOrDefault(code);
+
+    private Dictionary<string, object?> Features()
+    {
+        var features = server.Content.Features.Value.ToDictionary(page => page, object? (_) => true);
+        if (server.Faults.TextOf("features", "false") is { } off)
+            features[off] = false;
+        if (server.Faults.TextOf("features", "text") is { } odd)
+            features[odd] = "true";
+        if (server.Faults.TextOf("features", "missing") is { } missing)
+            features.Remove(missing);
+        return features;
+    }
+
+    private void SaveGame(Request request)
+    {
+        if (request.Data.ValueKind != JsonValueKind.Object
+            || !request.Data.TryGetProperty("save_data", out var save)
+            || Saves.AgeOf(save) is not { } age)
+            throw new Refusal("The save is incomplete and was not stored.");
+        server.Saves.Keep(request.Player, request.From.Run, age, save);
+        request.Answer(PacketType.SaveGameSuccess);
+    }
+
+    /// <summary>Logged once a transaction, without the receipt itself.</summary>
+    private void ProductPurchased(Request request)
+    {
+        if (request.Data.ValueKind != JsonValueKind.Object || !request.Data.TryGetProperty("receipt", out var receipt))
+            return;
+        string? Text(string name) =>
+            receipt.ValueKind == JsonValueKind.Object && receipt.TryGetProperty(name, out var value) && value.ValueKind == JsonValueKind.String
+                ? value.GetString()
+                : null;
+        if (Text("transaction") is { Length: <= MostPurchaseText } id && Text("product") is { Length: <= MostPurchaseText } product)
+            server.Data.Run(
+                "INSERT OR IGNORE INTO purchase (player, id, product, bought) VALUES ($1, $2, $3, $4)",
+                request.Player,
+                id,
+                product,
+                new DateTimeOffset(server.Clock.UtcNow).ToUnixTimeMilliseconds());
+    }
+
+    private void ViewDiscordToken(Request request)
+    {
+        foreach (string old in discordCodes.Where(entry => entry.Value == request.Player).Select(entry => entry.Key).ToList())
+            discordCodes.Remove(old);
+        string code = Secrets.Text(8);
+        discordCodes[code] = request.Player;
+        server.Queue.Later(discordCodeLife, () => discordCodes.Remove(code));
+        request.Answer(PacketType.DiscordToken, new DiscordTokenData { DiscordToken = code });
+    }
+}

@@ -1,0 +1,13 @@
+namespace Server;
+
+/// <summary>One line an event. Never tokens, keys, saves or receipts.</summary>
+public sealed class ServerLog(Action<string>? write)
+{
+    private readonly Lock gate = new();
+
+    public void Write(string line)
+    {
+        lock (gate)
+            write?.Invoke(line);
+    }
+}

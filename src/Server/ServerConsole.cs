@@ -1,0 +1,131 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Server;
+
+/// <summary>The lines that the person at the machine types. Never fed from the network.</summary>
+public sealed class ServerConsole(GameServer server)
+{
+    private const string Usage = """
+        time set UTC | time add SPAN | time real
+        say TEXT
+        kick PLAYER | ban PLAYER (again: lifts it) | tester PLAYER (again: ends it)
+        link PLAYER DISCORD-ID
+        save export PLAYER FILE | save import PLAYER FILE
+        fail SERVICE MODE [TEXT] | fail SERVICE none | fail none | fail
+        A PLAYER is an id, a name given with --player, or the code that his game shows for the Discord link.
+        """;
+
+    /// <summary>Does what the line says and answers in words.</summary>
+    public async Task<string> Execute(string line)
+    {
+        string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        try
+        {
+            return await server.Queue.Ask(() => Do(words)).ConfigureAwait(false);
+        }
+        catch (Exception e) when (e is ArgumentException or IOException or UnauthorizedAccessException or JsonException or OperationCanceledException)
+        {
+            return e.Message;
+        }
+    }
+
+    private static string Rest(string[] words) => string.Join(' ', words);
+
+    private string Do(string[] words) => words switch
+    {
+        [] => "",
+        ["time", "set", .. var rest] => SetClock(Rest(rest)),
+        ["time", "add", var span] when TimeSpan.TryParse(span, CultureInfo.InvariantCulture, out var ahead) => Move(clock => clock.Advance(ahead)),
+        ["time", "real"] => Move(clock => clock.Reset()),
+        ["say", .. { Length: > 0 } text] => Say(Rest(text)),
+        ["kick", var player] => Kick(Find(player), "You were removed from the server."),
+        ["ban", var player] => Ban(Find(player)),
+        ["tester", var player] => ToggleTester(Find(player)),
+        ["link", var player, var discordId] => Link(Find(player), discordId),
+        ["save", "export", var player, .. { Length: > 0 } file] => Export(Find(player), Rest(file)),
+        ["save", "import", var player, .. { Length: > 0 } file] => Import(Find(player), Rest(file)),
+        ["fail"] => Faults.Usage,
+        ["fail", "none"] => Fail(faults => faults.Clear()),
+        ["fail", var service, "none"] => Fail(faults => faults.Clear(service)),
+        ["fail", var service, var mode, .. var text] => Fail(faults => faults.Set(service, mode, Rest(text))),
+        _ => Usage,
+    };
+
+    private Account Find(string player) =>
+        server.Accounts.Find(player)
+        ?? server.Accounts.FindNamed(player)
+        ?? server.Accounts.Find(server.Player.OwnerOfDiscordCode(player))
+        ?? throw new ArgumentException($"There is no player {player}.");
+
+    private string SetClock(string text) =>
+        DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var utc)
+            ? Move(clock => clock.Set(utc))
+            : "This is no date: try 2026-01-31T23:59:00.";
+
+    private string Move(Action<ServerClock> move)
+    {
+        move(server.Clock);
+        return $"It is {server.Clock.UtcNow:yyyy-MM-dd HH:mm:ss} UTC.";
+    }
+
+    private string Say(string text)
+    {
+        server.Sessions.SendAll(PacketType.IngameMessage, new IngameMessageData { Message = text });
+        return $"Heard by {server.Sessions.Players.Count}.";
+    }
+
+    private string Kick(Account account, string reason)
+    {
+        var connection = server.Sessions.Of(account.Player);
+        connection?.Kick(reason);
+        return connection is null ? $"{account.Player} is not connected." : $"{account.Player} is gone.";
+    }
+
+    private string Ban(Account account)
+    {
+        server.Accounts.SetDisabled(account.Player, !account.Disabled);
+        if (account.Disabled)
+            return $"{account.Player} may play again.";
+        Kick(account, "This account is disabled.");
+        return $"{account.Player} may no longer play.";
+    }
+
+    private string ToggleTester(Account account)
+    {
+        server.Accounts.SetTester(account.Player, !account.Tester);
+        server.Sessions.SendStatus(account.Player);
+        return $"{account.Player} is {(account.Tester ? "no longer" : "now")} a tester.";
+    }
+
+    private string Link(Account account, string discordId)
+    {
+        server.Accounts.SetDiscord(account.Player, discordId);
+        server.Sessions.Send(account.Player, PacketType.UpdateDiscordId, new UpdateDiscordIdData { DiscordId = discordId });
+        return $"{account.Player} is linked to {discordId}.";
+    }
+
+    private string Export(Account account, string file)
+    {
+        if (server.Saves.Text(account.Player) is not { } save)
+            return $"{account.Player} has no save yet.";
+        AtomicFile.Write(file, System.Text.Encoding.UTF8.GetBytes(save));
+        return $"Written to {file}.";
+    }
+
+    private string Import(Account account, string file)
+    {
+        string text = File.ReadAllText(file);
+        using var document = JsonDocument.Parse(text);
+        if (Saves.AgeOf(document.RootElement) is not { } age)
+            return $"{file} is no save of this game.";
+        server.Saves.Import(account.Player, age, text);
+        return $"{account.Player} gets this save when his game starts next.";
+    }
+
+    private string Fail(Action<Faults> change)
+    {
+        change(server.Faults);
+        return server.Faults.Any ? "Failures are on." : "All is well.";
+    }
+}

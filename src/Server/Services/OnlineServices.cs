@@ -1,0 +1,217 @@
+using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
+
+namespace Server;
+
+/// <summary>
+/// Sign-in, cloud functions, items and remote configuration: the server's side. A game in the same process asks directly, a guest over
+/// the network; both with the same operations. Runs on the rule queue.
+/// </summary>
+internal sealed partial class OnlineServices
+{
+    private const int GuestAccountsADay = 20;
+    private const string NoSession = "The session has ended. Please sign in again.";
+
+    private readonly GameServer server;
+    private readonly Dictionary<string, Func<Question, JObject>> operations;
+    private readonly Dictionary<string, int> guestAccounts = [];
+    private uint guestDay;
+
+    public OnlineServices(GameServer server)
+    {
+        this.server = server;
+        operations = new()
+        {
+            ["sign-in/guest"] = SignInGuest,
+            ["sign-in/linked"] = SignInLinked,
+            ["account/link"] = Link,
+            ["account/information"] = Information,
+            ["account/delete"] = Delete,
+            ["cloud/function"] = CallFunction,
+            ["cloud/items"] = LoadItems,
+            ["configuration"] = _ => Configuration(),
+        };
+    }
+
+    /// <summary>Answers one question, or fails with a <see cref="ServiceException"/>.</summary>
+    /// <param name="peer">The guest's address; null for the game in this process.</param>
+    public JObject Answer(string operation, JObject arguments, string? peer)
+    {
+        if (!operations.TryGetValue(operation, out var answer))
+            throw new RequestFailedException("The service does not know this request.");
+        JObject? result = null;
+        server.Data.Together(() => result = answer(new Question(arguments, peer)));
+        return result!;
+    }
+
+    [GeneratedRegex("^[A-Za-z0-9]{1,40}$")]
+    private static partial Regex PlayerIdForm();
+
+    private static AccountIdentity Kind(Question question) => question.Text("kind") switch
+    {
+        "google" => AccountIdentity.Google,
+        "facebook" => AccountIdentity.Facebook,
+        _ => throw new RequestFailedException("The service does not know this kind of identity."),
+    };
+
+    /// <summary>Only the start of the hash: enough to tell identities apart, nothing to sign in with.</summary>
+    private static string ShownId(byte[]? identity) => identity is null ? "" : Convert.ToHexStringLower(identity.AsSpan(0, 8));
+
+    private JObject SignInGuest(Question question)
+    {
+        string? player = question.Text("player");
+        string? secret = question.Text("secret");
+        if (question.Text("name") is { Length: > 0 } name && question.InProcess)
+        {
+            var called = server.Accounts.FindNamed(name) ?? server.Accounts.Find(name) ?? server.Accounts.Find(player);
+            return Session(called ?? server.Accounts.Create(Usable(player), name), secret: null);
+        }
+        if (player is null)
+        {
+            CountGuest(question.Peer);
+            return NewSecret(server.Accounts.Create());
+        }
+
+        var account = server.Accounts.Find(player);
+        if (account is null)
+        {
+            // The world was lost, but the device still has the save that hangs on this id.
+            if (!question.InProcess || secret is null || Usable(player) is null)
+                throw new AuthenticationFailedException("This server does not know your account.");
+            account = server.Accounts.Create(player);
+            server.Accounts.SetSecret(player, secret);
+        }
+        else if (secret is null || !Secrets.Same(account.Secret, secret))
+        {
+            throw new AuthenticationFailedException(NoSession);
+        }
+        return Session(account, secret);
+    }
+
+    private JObject SignInLinked(Question question)
+    {
+        var kind = Kind(question);
+        string code = Code(question);
+        var account = server.Accounts.FindLinked(kind, code);
+        if (account is null)
+        {
+            CountGuest(question.Peer);
+            account = server.Accounts.Create();
+            server.Accounts.Link(account.Player, kind, code);
+        }
+        return NewSecret(account);
+    }
+
+    private JObject Link(Question question)
+    {
+        var account = Asking(question);
+        var kind = Kind(question);
+        string code = Code(question);
+        if (server.Accounts.FindLinked(kind, code) is { } owner && owner.Player != account.Player)
+            throw new AuthenticationFailedException("This account is already linked to another player.");
+        server.Accounts.Link(account.Player, kind, code);
+        return [];
+    }
+
+    private JObject Information(Question question)
+    {
+        var account = Asking(question);
+        return new JObject
+        {
+            ["created"] = account.Created,
+            ["google"] = ShownId(account.Google),
+            ["facebook"] = ShownId(account.Facebook),
+        };
+    }
+
+    private JObject Delete(Question question)
+    {
+        string player = Asking(question).Player;
+        server.Accounts.Delete(player);
+        server.Sessions.Of(player)?.Close();
+        return [];
+    }
+
+    private JObject CallFunction(Question question)
+    {
+        var account = Asking(question);
+        switch (question.Text("name"))
+        {
+            case "LoadGame":
+                return server.Saves.Text(account.Player) is { } save
+                    ? new JObject { ["saveData"] = SaveScramble.Scramble(save, ServerInvitation.ScrambleText(server.LoginKeys.Key), account.Player) }
+                    : [];
+            case "ActivateTestAccount":
+                string code = (string?)question.Arguments["arguments"]?["AccessToken"] ?? "";
+                bool accepted = server.Settings.Value.TesterCodes.Contains(code);
+                if (accepted)
+                {
+                    server.Accounts.SetTester(account.Player, true);
+                    server.Sessions.SendStatus(account.Player);
+                }
+                return new JObject { ["success"] = accepted, ["message"] = accepted ? "Welcome, tester." : "This code is not valid." };
+            default:
+                throw new RequestFailedException("There is no such cloud function.");
+        }
+    }
+
+    private JObject LoadItems(Question question)
+    {
+        Asking(question);
+        var found = new JObject();
+        if (question.Text("collection") == "gift_codes_v2")
+            foreach (string key in question.Arguments["keys"]?.Values<string>().OfType<string>() ?? [])
+                if (server.Content.GiftCodes.Value.TryGetValue(key, out var code))
+                    found[key] = code.GetRawText();
+        return found;
+    }
+
+    private JObject Configuration() =>
+        new(server.Content.RemoteConfiguration.Value.Select(entry => new JProperty(entry.Key, JToken.Parse(entry.Value.GetRawText()))));
+
+    private Account Asking(Question question) =>
+        server.Tokens.Read(question.Text("token")) is { } token && token.ExpiredSince <= TimeSpan.Zero
+        && server.Accounts.Find(token.Player) is { } account
+            ? account
+            : throw new AuthenticationFailedException(NoSession);
+
+    private JObject NewSecret(Account account)
+    {
+        string secret = Secrets.Text(43);
+        server.Accounts.SetSecret(account.Player, secret);
+        return Session(account, secret);
+    }
+
+    private JObject Session(Account account, string? secret)
+    {
+        var (token, expiresAt) = server.Tokens.Issue(account.Player);
+        return new JObject { ["player"] = account.Player, ["secret"] = secret, ["token"] = token, ["expires"] = expiresAt.UtcDateTime };
+    }
+
+    private static string Code(Question question) =>
+        question.Text("code") is { Length: >= 20 } code ? code : throw new AuthenticationFailedException("The sign-in code is not valid.");
+
+    private static string? Usable(string? player) => player is not null && PlayerIdForm().IsMatch(player) ? player : null;
+
+    private void CountGuest(string? peer)
+    {
+        if (peer is null)
+            return;
+        if (guestDay != server.Clock.Day)
+        {
+            guestDay = server.Clock.Day;
+            guestAccounts.Clear();
+        }
+        int made = guestAccounts.GetValueOrDefault(peer);
+        if (made >= GuestAccountsADay)
+            throw new RequestFailedException("Too many new accounts today. Please try again tomorrow.");
+        guestAccounts[peer] = made + 1;
+    }
+
+    private sealed record Question(JObject Arguments, string? Peer)
+    {
+        public bool InProcess => Peer is null;
+
+        public string? Text(string name) => Arguments[name] is JValue { Type: JTokenType.String } text ? (string?)text : null;
+    }
+}

@@ -1,0 +1,72 @@
+namespace Server;
+
+/// <summary>The platform's game services. The player is always signed in on a desktop; the code comes from a secret of this device.</summary>
+internal sealed class PlatformGameServices(DeviceFile device, Faults faults) : IPlatformGameServices
+{
+    public event Action<GameServicesStatus?, string?>? AuthenticationStatusChanged;
+
+    public bool IsAvailable => !faults.Has("sign-in", "platform-unavailable");
+
+    public void Authenticate()
+    {
+        if (faults.Has("sign-in", "platform-without-result"))
+            AuthenticationStatusChanged?.Invoke(GameServicesStatus.Authenticating, null);
+        else if (faults.Has("sign-in", "platform-error"))
+            AuthenticationStatusChanged?.Invoke(null, "The platform refused the sign-in.");
+        else
+            AuthenticationStatusChanged?.Invoke(GameServicesStatus.Authenticated, null);
+    }
+
+    public void LoadServerCredentials(Action<string?, string?> answer) => answer("play-" + device.Content.PlatformSecret, null);
+
+    public void SignOut()
+    {
+        // The device stays what it is: the same button finds the same account again.
+    }
+}
+
+/// <summary>The social network's login, proved by the same secret of this device.</summary>
+internal sealed class SocialNetwork(DeviceFile device, Faults faults) : ISocialNetwork
+{
+    public bool IsInitialized { get; private set; }
+
+    public bool NeedsTrackingLogin => false;
+
+    public string? AccessToken { get; private set; }
+
+    public void Initialize(Action completed)
+    {
+        IsInitialized = true;
+        completed();
+    }
+
+    public void EnableAdvertiserTracking()
+    {
+        // Nobody advertises here.
+    }
+
+    public void ReportActivation()
+    {
+        // Nobody counts here.
+    }
+
+    public void LogInWithTracking(IReadOnlyList<string> permissions, string nonce, Action<SocialLoginResult?> answer) =>
+        LogIn(permissions, answer);
+
+    public void LogIn(IReadOnlyList<string> permissions, Action<SocialLoginResult?> answer)
+    {
+        AccessToken = faults.Has("sign-in", "social-without-token") ? null : "social-" + device.Content.PlatformSecret;
+        answer(Result());
+    }
+
+    private SocialLoginResult? Result()
+    {
+        if (faults.Has("sign-in", "social-missing"))
+            return null;
+        if (faults.Has("sign-in", "social-error"))
+            return new SocialLoginResult("The network refused the login.", false, null);
+        if (faults.Has("sign-in", "social-cancelled"))
+            return new SocialLoginResult(null, true, """{"cancelled":true}""");
+        return new SocialLoginResult(null, false, faults.Has("sign-in", "social-empty") ? "" : """{"granted":"public_profile"}""");
+    }
+}

@@ -1,0 +1,163 @@
+using Newtonsoft.Json.Linq;
+
+namespace Server;
+
+/// <summary>The player-account service as this device sees it.</summary>
+internal sealed class PlayerAccounts(ServiceRoad road, DeviceFile device, Faults faults, TimeProvider time, string? playerName) : IPlayerAccounts, IDisposable
+{
+    private static readonly TimeSpan renewBefore = TimeSpan.FromMinutes(5);
+
+    private static readonly TimeSpan renewAgain = TimeSpan.FromMinutes(1);
+
+    private readonly Lock gate = new();
+    private Session? session;
+    private ITimer? renewal;
+
+    public event Action? SignedIn;
+
+    public bool IsInitialized { get; private set; }
+
+    public bool HasCachedSession => device.Content.Session is not null && !faults.Has("sign-in", "no-session");
+
+    public bool IsSignedIn => session is not null;
+
+    public bool IsAuthorized => IsSignedIn && !IsExpired && !faults.Has("cloud", "not-authorized");
+
+    public bool IsExpired => faults.Has("sign-in", "expired") || session?.ExpiresAt <= time.GetUtcNow();
+
+    public string? PlayerId => session?.Player;
+
+    public string? AccessToken => session?.Token;
+
+    public Task Initialize()
+    {
+        if (faults.TextOf("sign-in", "initialization") is { } text)
+            return Task.FromException(new RequestFailedException(Or(text, "The online services could not be initialized.")));
+        IsInitialized = true;
+        return Task.CompletedTask;
+    }
+
+    public async Task SignInAnonymously()
+    {
+        Open(await Ask("sign-in/guest", GuestArguments()));
+        SignedIn?.Invoke();
+    }
+
+    public Task SignInWithGooglePlayGames(string serverAuthCode) => SignInLinked("google", serverAuthCode);
+
+    public Task SignInWithFacebook(string accessToken) => SignInLinked("facebook", accessToken);
+
+    public Task LinkWithGooglePlayGames(string serverAuthCode) => Link("google", serverAuthCode);
+
+    public Task LinkWithFacebook(string accessToken) => Link("facebook", accessToken);
+
+    public async Task<PlayerInformation> GetPlayerInformation()
+    {
+        var known = await Ask("account/information", Signed([]));
+        return new PlayerInformation(
+            faults.Has("sign-in", "no-creation-date") ? null : (DateTime?)known["created"],
+            AppleId: "",
+            (string?)known["google"] ?? "",
+            (string?)known["facebook"] ?? "");
+    }
+
+    public void SignOut(bool clearCredentials = false)
+    {
+        Close();
+        if (clearCredentials)
+            Forget();
+    }
+
+    public async Task DeleteAccount()
+    {
+        if (faults.TextOf("sign-in", "deletion") is { } text)
+            throw new RequestFailedException(Or(text, "The account could not be deleted."));
+        await Ask("account/delete", Signed([]));
+        Close();
+        Forget();
+    }
+
+    public void Dispose() => Close();
+
+    /// <summary>Arguments of a request in the name of the signed-in player.</summary>
+    internal JObject Signed(JObject arguments)
+    {
+        arguments["token"] = AccessToken;
+        return arguments;
+    }
+
+    private static string Or(string text, string otherwise) => text.Length > 0 ? text : otherwise;
+
+    private async Task SignInLinked(string kind, string code)
+    {
+        Open(await Ask("sign-in/linked", new JObject { ["kind"] = kind, ["code"] = code }));
+        SignedIn?.Invoke();
+    }
+
+    private async Task Link(string kind, string code) =>
+        await Ask("account/link", Signed(new JObject { ["kind"] = kind, ["code"] = code }));
+
+    private Task<JObject> Ask(string operation, JObject arguments)
+    {
+        if (faults.TextOf("sign-in", "authentication") is { } refused)
+            throw new AuthenticationFailedException(Or(refused, "The sign-in was refused."));
+        if (faults.TextOf("sign-in", "request") is { } failed)
+            throw new RequestFailedException(Or(failed, "The request failed."));
+        return road.Ask(operation, arguments);
+    }
+
+    private JObject GuestArguments()
+    {
+        var cached = HasCachedSession ? device.Content.Session : null;
+        return new JObject { ["player"] = cached?.Player, ["secret"] = cached?.Secret, ["name"] = road.InProcess ? playerName : null };
+    }
+
+    private void Open(JObject answer)
+    {
+        var opened = new Session((string)answer["player"]!, (string)answer["token"]!, new DateTimeOffset((DateTime)answer["expires"]!));
+        device.Change(content => content.Session = new CachedSession(opened.Player, (string?)answer["secret"]));
+        Keep(opened);
+    }
+
+    private void Keep(Session opened)
+    {
+        lock (gate)
+        {
+            session = opened;
+            renewal?.Dispose();
+            var left = opened.ExpiresAt - time.GetUtcNow() - renewBefore;
+            renewal = time.CreateTimer(_ => _ = Renew(opened), null, left > TimeSpan.Zero ? left : TimeSpan.Zero, Timeout.InfiniteTimeSpan);
+        }
+    }
+
+    /// <summary>Without it the game could neither save to the cloud nor redeem a code after an hour of play.</summary>
+    private async Task Renew(Session ending)
+    {
+        try
+        {
+            var answer = await road.Ask("sign-in/guest", GuestArguments()).ConfigureAwait(false);
+            if (session == ending)
+                Keep(ending with { Token = (string)answer["token"]!, ExpiresAt = new DateTimeOffset((DateTime)answer["expires"]!) });
+        }
+        catch (ServiceException)
+        {
+            lock (gate)
+                if (session == ending)
+                    renewal?.Change(renewAgain, Timeout.InfiniteTimeSpan);
+        }
+    }
+
+    private void Close()
+    {
+        lock (gate)
+        {
+            session = null;
+            renewal?.Dispose();
+            renewal = null;
+        }
+    }
+
+    private void Forget() => device.Change(content => content.Session = null);
+
+    private sealed record Session(string Player, string Token, DateTimeOffset ExpiresAt);
+}

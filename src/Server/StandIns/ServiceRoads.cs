@@ -1,0 +1,36 @@
+using Newtonsoft.Json.Linq;
+
+namespace Server;
+
+/// <summary>How the stand-ins of one game reach the online services.</summary>
+internal abstract class ServiceRoad(TimeProvider time)
+{
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+
+    /// <summary>The services run in this process, so the person at the machine owns the world.</summary>
+    public abstract bool InProcess { get; }
+
+    /// <summary>Fails with a <see cref="ServiceException"/>, at the latest after ten seconds.</summary>
+    public async Task<JObject> Ask(string operation, JObject arguments, bool unanswered = false)
+    {
+        try
+        {
+            var answer = unanswered ? new TaskCompletionSource<JObject>().Task : Carry(operation, arguments);
+            return await answer.WaitAsync(patience, time);
+        }
+        catch (TimeoutException)
+        {
+            throw new RequestFailedException("The service did not answer.");
+        }
+    }
+
+    protected abstract Task<JObject> Carry(string operation, JObject arguments);
+}
+
+/// <summary>To the server in this process.</summary>
+internal sealed class DirectRoad(GameServer server, TimeProvider time) : ServiceRoad(time)
+{
+    public override bool InProcess => true;
+
+    protected override Task<JObject> Carry(string operation, JObject arguments) => server.AskService(operation, arguments, peer: null);
+}

@@ -1,0 +1,70 @@
+namespace Server;
+
+public sealed record StandInOptions
+{
+    /// <summary>The game's own screens for purchases and videos.</summary>
+    public required ITestDialogs Dialogs { get; init; }
+
+    /// <summary>Where device.json lies. Null keeps it in memory.</summary>
+    public string? DataFolder { get; init; }
+
+    /// <summary>Picks or makes a named account, so that two players can share a machine.</summary>
+    public string? PlayerName { get; init; }
+
+    /// <summary>Null finds the authored files beside the program.</summary>
+    public string? ContentFolder { get; init; }
+
+    public TimeProvider Time { get; init; } = TimeProvider.System;
+
+    public Action<string>? Log { get; init; }
+}
+
+/// <summary>Makes all outside services of one game.</summary>
+public static class StandIns
+{
+    /// <summary>For a game with its own server in the same process. One that does not listen is reached through memory.</summary>
+    public static OutsideServices For(GameServer server, StandInOptions options) => Make(
+        new DirectRoad(server, options.Time),
+        () => server.Invitation is { } invitation ? new TlsSocket(invitation) : new MemorySocket(server.Connect),
+        server.LoginKeys,
+        server.Faults,
+        options);
+
+    /// <summary>For a guest of somebody else's server.</summary>
+    public static OutsideServices For(ServerInvitation invitation, Faults faults, StandInOptions options) => Make(
+        new NetworkRoad(invitation, options.Time),
+        () => new TlsSocket(invitation),
+        new KeyPair(invitation.LoginKey, invitation.LoginIv),
+        faults,
+        options);
+
+    private static OutsideServices Make(ServiceRoad road, Func<GameSocket> newSocket, KeyPair keys, Faults faults, StandInOptions options)
+    {
+        var log = new ServerLog(options.Log);
+        var content = new ServerContent(options.ContentFolder ?? ServerContent.Locate(), log);
+        var device = new DeviceFile(DeviceFileOf(options), log);
+        var accounts = new PlayerAccounts(road, device, faults, options.Time, options.PlayerName);
+        return new OutsideServices
+        {
+            NewSocket = newSocket,
+            LoginKey = keys.Key,
+            LoginIv = keys.Iv,
+            Accounts = accounts,
+            GameServices = new PlatformGameServices(device, faults),
+            SocialNetwork = new SocialNetwork(device, faults),
+            Cloud = new CloudServices(road, accounts, faults),
+            Configuration = new RemoteConfiguration(road, faults),
+            Store = new TestStore(content, device, options.Dialogs, faults, options.Time),
+            Videos = new TestVideos(options.Dialogs, faults),
+            Notifications = new Notifications(device, faults),
+        };
+    }
+
+    private static string? DeviceFileOf(StandInOptions options)
+    {
+        if (options.PlayerName is { } name && (name.Length is 0 or > 40 || !name.All(char.IsAsciiLetterOrDigit)))
+            throw new ServerStartException("A player's name after --player has 1 to 40 letters and digits.");
+        string file = options.PlayerName is null ? "device.json" : $"device-{options.PlayerName}.json";
+        return options.DataFolder is null ? null : Path.Combine(options.DataFolder, file);
+    }
+}

@@ -1,0 +1,95 @@
+using Newtonsoft.Json.Linq;
+
+namespace Server;
+
+/// <summary>A store that sells everything for nothing: it asks, answers with a receipt, and keeps what is bought once or subscribed to.</summary>
+internal sealed class TestStore(ServerContent content, DeviceFile device, ITestDialogs dialogs, Faults faults, TimeProvider time)
+    : IStore, IStoreController
+{
+    private const string Note = "Test store: nothing is charged.";
+    private static readonly TimeSpan readyAfter = TimeSpan.FromSeconds(0.1);
+    private static readonly TimeSpan lateBy = TimeSpan.FromSeconds(30);
+
+    private readonly Dictionary<string, StoreProduct> products = [];
+    private readonly HashSet<string> asking = [];
+    private IStoreListener? listener;
+
+    public async void Initialize(IReadOnlyList<(string Id, StoreProductType Type)> catalogue, IStoreListener listener)
+    {
+        this.listener = listener;
+        await Task.Delay(readyAfter, time);
+        if (faults.Has("store", "never-ready"))
+            return;
+        if (faults.TextOf("store", "initialization") is { } text)
+        {
+            listener.OnInitializeFailed(StoreFailureReason.PurchasingUnavailable, text);
+            return;
+        }
+        var offers = content.Products.Value;
+        foreach (var (id, type) in catalogue)
+            if (offers.TryGetValue(id, out var offer))
+                products[id] = new StoreProduct(id, type)
+                {
+                    LocalizedTitle = offer.Title,
+                    LocalizedPriceText = offer.PriceText,
+                    LocalizedPrice = offer.Price,
+                    Receipt = device.Content.Receipts.GetValueOrDefault(id),
+                };
+        listener.OnInitialized(this);
+    }
+
+    public StoreProduct? Find(string productId) => products.GetValueOrDefault(productId);
+
+    public async void StartPurchase(string productId)
+    {
+        if (Find(productId) is not { } product)
+        {
+            listener!.OnPurchaseFailed(new StoreProduct(productId, StoreProductType.Consumable), PurchaseFailureReason.ProductUnavailable);
+            return;
+        }
+        if (!asking.Add(productId))
+        {
+            listener!.OnPurchaseFailed(product, PurchaseFailureReason.ExistingPurchasePending);
+            return;
+        }
+        try
+        {
+            await Sell(product, listener!);
+        }
+        finally
+        {
+            asking.Remove(productId);
+        }
+    }
+
+    private async Task Sell(StoreProduct product, IStoreListener buyer)
+    {
+        if (faults.TextOf("store", "failed") is { } text)
+        {
+            buyer.OnPurchaseFailed(product, new PurchaseFailureDescription(product.Id, PurchaseFailureReason.PaymentDeclined, text));
+            return;
+        }
+        if (faults.Has("store", "cancelled") || !await dialogs.ConfirmPurchase(product, Note))
+        {
+            buyer.OnPurchaseFailed(product, PurchaseFailureReason.UserCancelled);
+            return;
+        }
+        if (faults.Has("store", "late"))
+            await Task.Delay(lateBy, time);
+        product.Receipt = faults.Has("store", "broken-receipt") ? "no receipt" : ReceiptFor(product);
+        if (product.Type != StoreProductType.Consumable)
+            device.Change(content => content.Receipts[product.Id] = product.Receipt);
+        buyer.ProcessPurchase(product);
+        if (faults.Has("store", "twice"))
+            buyer.ProcessPurchase(product);
+        if (product.Type == StoreProductType.Consumable)
+            product.Receipt = null;
+    }
+
+    private string ReceiptFor(StoreProduct product) => new JObject
+    {
+        ["product"] = product.Id,
+        ["transaction"] = Guid.NewGuid().ToString("N"),
+        ["date"] = time.GetUtcNow().UtcDateTime,
+    }.ToString(Newtonsoft.Json.Formatting.None);
+}

@@ -1,0 +1,92 @@
+namespace Server.Tests;
+
+/// <summary>What a game that means harm gets from a logged-in connection.</summary>
+public sealed class LimitTests : IDisposable
+{
+    private const string Time = """{"type":"GetServerTime","data":{"auto":true}}""";
+
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Theory]
+    [InlineData("""{"type":"SearchPlayer","data":{"player_name":"x"}}""", "FailedToHandlePacketError")]
+    [InlineData("""{"type":"ServerTime","data":null}""", "FailedToHandlePacketError")]
+    [InlineData("""{"type":"Login","data":null}""", "FailedToHandlePacketError")]
+    [InlineData("""{"type":"NoSuchThing","data":null}""", "FailedToReadPacketError")]
+    [InlineData("""{"type":999}""", "FailedToReadPacketError")]
+    [InlineData("""["type"]""", "FailedToReadPacketError")]
+    [InlineData("no json", "FailedToReadPacketError")]
+    [InlineData("", "FailedToReadPacketError")]
+    public void A_packet_that_cannot_be_served_gets_one_error_and_the_line_stays(string packet, string code)
+    {
+        var game = world.Enter(world.NewPlayer().Player);
+
+        Assert.Equal(code, game.Ask(packet)["data"]!["code"]!.ToString());
+        Assert.Null(game.Hear());
+        Assert.Equal("ServerTime", game.Ask(Time)["type"]!.ToString());
+    }
+
+    [Fact]
+    public void Frames_under_another_key_or_none_are_unreadable()
+    {
+        var game = world.Enter(world.NewPlayer().Player);
+        string otherKey = new KeyPair(new string('k', 32), new string('i', 16)).Encrypt(Time);
+
+        foreach (string frame in new[] { otherKey, "not base64!", "AAAA", "" })
+        {
+            game.SendRaw(frame);
+            Assert.Equal("FailedToReadPacketError", game.Hear()!["data"]!["code"]!.ToString());
+        }
+    }
+
+    [Fact]
+    public void An_unreadable_first_frame_ends_the_line_without_a_word()
+    {
+        var game = world.Connect();
+
+        game.SendRaw("AAAA");
+
+        Assert.Null(game.Hear());
+        Assert.False(game.IsOpen);
+    }
+
+    [Fact]
+    public void Only_saves_may_be_large()
+    {
+        var game = world.Enter(world.NewPlayer().Player);
+        string large = new('x', 100_000);
+
+        Assert.Equal("FailedToReadPacketError", game.Ask($$"""{"type":"GetPlayerStatus","data":"{{large}}"}""")["data"]!["code"]!.ToString());
+        Assert.Equal("SaveGameSuccess", game.Save(TestWorld.Save(1, 1, $", \"x\": \"{large}\""))["type"]!.ToString());
+    }
+
+    [Fact]
+    public void A_flood_is_refused_and_at_last_cut_off()
+    {
+        var game = world.Enter(world.NewPlayer().Player);
+        int served = 0;
+        int refused = 0;
+
+        for (int i = 0; i < 700 && game.IsOpen; i++)
+            _ = game.Ask(Time)["type"]!.ToString() == "ServerTime" ? served++ : refused++;
+
+        Assert.InRange(served, 95, 100);
+        Assert.Equal(501, refused);
+        Assert.False(game.IsOpen);
+    }
+
+    [Fact]
+    public void Saves_have_a_limit_of_their_own_that_recovers()
+    {
+        string player = world.NewPlayer().Player;
+        var game = world.Enter(player);
+        for (int i = 1; i <= 20; i++)
+            game.Save(TestWorld.Save(1, i));
+
+        Assert.Equal("RateLimitError", game.Save(TestWorld.Save(1, 21))["data"]!["code"]!.ToString());
+        Assert.Equal(TestWorld.Save(1, 20), world.Server.Saves.Text(player));
+        world.Time.Advance(TimeSpan.FromSeconds(0.2));
+        Assert.Equal("SaveGameSuccess", game.Save(TestWorld.Save(1, 22))["type"]!.ToString());
+    }
+}

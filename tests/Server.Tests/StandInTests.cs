@@ -1,0 +1,318 @@
+using Newtonsoft.Json.Linq;
+
+namespace Server.Tests;
+
+/// <summary>The outside services as the game uses them.</summary>
+public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
+{
+    private readonly TestWorld world = new(onDisk: true);
+    private readonly List<string> heard = [];
+    private IStoreController? store;
+    private bool agrees = true;
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public async Task A_guest_is_remembered_until_he_clears_his_session()
+    {
+        var accounts = Services().Accounts;
+        int signIns = 0;
+        accounts.SignedIn += () => signIns++;
+        Assert.False(accounts.HasCachedSession);
+        await accounts.SignInAnonymously();
+        string first = accounts.PlayerId!;
+        Assert.Matches("^[A-Za-z]{20}[0-9]{5}$", first);
+        Assert.Equal(new DateTime(2026, 1, 1, 12, 0, 0), (await accounts.GetPlayerInformation()).CreatedAt);
+
+        var next = Services().Accounts;
+        Assert.True(next.HasCachedSession);
+        await next.SignInAnonymously();
+        Assert.Equal(first, next.PlayerId);
+
+        next.SignOut(clearCredentials: true);
+        Assert.False(next.IsSignedIn);
+        await next.SignInAnonymously();
+        Assert.NotEqual(first, next.PlayerId);
+        Assert.Equal(1, signIns);
+    }
+
+    [Fact]
+    public async Task A_lost_world_takes_the_player_back_under_his_id()
+    {
+        var accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+        string player = accounts.PlayerId!;
+
+        world.Restart(meanwhile: () => File.Delete(Path.Combine(world.Folder, "world.db")));
+        var after = Services().Accounts;
+        await after.SignInAnonymously();
+
+        Assert.Equal(player, after.PlayerId);
+    }
+
+    [Fact]
+    public async Task A_cached_id_without_its_secret_opens_nothing()
+    {
+        var accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+
+        var forged = new JObject { ["player"] = accounts.PlayerId, ["secret"] = "guessed" };
+
+        await Assert.ThrowsAsync<AuthenticationFailedException>(() => world.Server.AskService("sign-in/guest", forged, peer: null));
+        forged = new JObject { ["name"] = accounts.PlayerId, ["player"] = accounts.PlayerId };
+        await Assert.ThrowsAsync<AuthenticationFailedException>(() => world.Server.AskService("sign-in/guest", forged, peer: "10.0.0.1"));
+    }
+
+    [Fact]
+    public async Task A_linked_identity_finds_its_account_again_and_belongs_to_one()
+    {
+        var services = Services();
+        await services.Accounts.SignInAnonymously();
+        string player = services.Accounts.PlayerId!;
+        await services.Accounts.LinkWithGooglePlayGames(Credentials(services));
+        var known = await services.Accounts.GetPlayerInformation();
+        Assert.NotEqual("", known.GooglePlayGamesId);
+        Assert.Equal("", known.FacebookId);
+
+        services.Accounts.SignOut(clearCredentials: true);
+        await services.Accounts.SignInAnonymously();
+        var refusal = await Assert.ThrowsAsync<AuthenticationFailedException>(() => services.Accounts.LinkWithGooglePlayGames(Credentials(services)));
+        Assert.Equal("This account is already linked to another player.", refusal.Message);
+
+        await services.Accounts.SignInWithGooglePlayGames(Credentials(services));
+        Assert.Equal(player, services.Accounts.PlayerId);
+    }
+
+    [Fact]
+    public async Task The_session_renews_itself_before_it_ends()
+    {
+        var accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+        string token = accounts.AccessToken!;
+
+        for (int quarter = 0; quarter < 12; quarter++)
+        {
+            world.Time.Advance(TimeSpan.FromMinutes(15));
+            Assert.True(accounts.IsAuthorized);
+        }
+
+        Assert.NotEqual(token, accounts.AccessToken);
+        Assert.Equal("LoginSuccess", world.Connect().LogIn(accounts.AccessToken!, null)["type"]!.ToString());
+    }
+
+    [Fact]
+    public async Task Named_players_share_a_machine()
+    {
+        var ann = Services("Ann").Accounts;
+        var bob = Services("Bob").Accounts;
+        await ann.SignInAnonymously();
+        await bob.SignInAnonymously();
+        string annsId = ann.PlayerId!;
+        Assert.NotEqual(annsId, bob.PlayerId);
+
+        ann.SignOut(clearCredentials: true);
+        var again = Services("Ann").Accounts;
+        await again.SignInAnonymously();
+
+        Assert.Equal(annsId, again.PlayerId);
+        Assert.Throws<ServerStartException>(() => Services("../Ann"));
+    }
+
+    [Fact]
+    public async Task A_deleted_account_takes_its_save_along()
+    {
+        var accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+        string player = accounts.PlayerId!;
+        world.Enter(player);
+
+        await accounts.DeleteAccount();
+
+        Assert.Null(world.Server.Accounts.Find(player));
+        Assert.Null(world.Server.Saves.Text(player));
+        Assert.False(accounts.HasCachedSession);
+    }
+
+    [Fact]
+    public async Task The_cloud_hands_out_the_save_and_the_codes()
+    {
+        Assert.Equal("OmAiZn93Og==", SaveScramble.Scramble("""{"a":1}""", "ABCDEFGHIJKLMNOPQRST", "p1"));
+        var services = Services();
+        await services.Accounts.SignInAnonymously();
+        Assert.Empty(await services.Cloud.CallFunction("LoadGame", new Dictionary<string, object?>()));
+        world.Enter(services.Accounts.PlayerId!, TestWorld.Save(1, 2));
+
+        string masked = (string)(await services.Cloud.CallFunction("LoadGame", new Dictionary<string, object?>()))["saveData"]!;
+        Assert.Equal(SaveScramble.Scramble(TestWorld.Save(1, 2), services.ScrambleText, services.Accounts.PlayerId!), masked);
+
+        var codes = await services.Cloud.LoadGameItems("gift_codes_v2", new HashSet<string> { "WELCOMETRAVELLER", "welcometraveller" });
+        Assert.Equal("Gem", (string?)JObject.Parse(Assert.Single(codes).Value)["rewards"]!["currencyRewards"]![0]!["currencyType"]);
+    }
+
+    [Theory]
+    [InlineData("LET-ME-TEST", true)]
+    [InlineData("let-me-test", false)]
+    [InlineData("", false)]
+    public async Task Only_a_right_code_makes_a_tester(string code, bool accepted)
+    {
+        var services = Services();
+        await services.Accounts.SignInAnonymously();
+        var game = world.Enter(services.Accounts.PlayerId!);
+
+        var answer = await services.Cloud.CallFunction("ActivateTestAccount", new Dictionary<string, object?> { ["AccessToken"] = code });
+
+        Assert.Equal(accepted, (bool)answer["success"]!);
+        Assert.Equal(accepted ? "true" : null, game.Hear()?["data"]!["server_tester"]!.ToString());
+    }
+
+    [Fact]
+    public async Task Every_call_ends()
+    {
+        var services = Services();
+        await services.Accounts.SignInAnonymously();
+        world.Say("fail cloud no-answer");
+
+        var call = services.Cloud.CallFunction("LoadGame", new Dictionary<string, object?>());
+        Assert.False(call.IsCompleted);
+        world.Time.Advance(TimeSpan.FromSeconds(10));
+
+        Assert.Equal("The service did not answer.", (await Assert.ThrowsAsync<RequestFailedException>(() => call)).Message);
+    }
+
+    [Fact]
+    public async Task Remote_settings_fall_back_to_the_defaults_of_the_game()
+    {
+        var configuration = Services().Configuration;
+        var statuses = new List<ConfigurationStatus>();
+        configuration.FetchCompleted += response => statuses.Add(response.Status);
+        Assert.Equal(7, configuration.GetInt("announcement_minLevel", 7));
+
+        await configuration.Fetch();
+        Assert.Equal(20, configuration.GetInt("announcement_minLevel", 7));
+        Assert.Equal(1, configuration.GetFloat("char_xp_multiplier", 2));
+        Assert.Equal("default", configuration.GetString("variant_id", "other"));
+        Assert.Equal(7, configuration.GetInt("variant_id", 7));
+
+        world.Say("fail configuration status");
+        await configuration.Fetch();
+        Assert.Equal([ConfigurationStatus.Success, ConfigurationStatus.Failed], statuses);
+    }
+
+    [Fact]
+    public void The_store_sells_and_keeps_what_is_bought_once()
+    {
+        OpenStore();
+        Assert.Equal("$1.99", store!.Find("gempack_1500")!.LocalizedPriceText);
+        store.StartPurchase("pet_pingu");
+        store.StartPurchase("gempack_1500");
+        agrees = false;
+        store.StartPurchase("gempack_1500");
+        Assert.Equal(["bought pet_pingu", "bought gempack_1500", "UserCancelled gempack_1500"], heard);
+
+        OpenStore();
+
+        Assert.True(store.Find("pet_pingu")!.HasReceipt);
+        Assert.False(store.Find("gempack_1500")!.HasReceipt);
+        Assert.Null(store.Find("no such thing"));
+    }
+
+    [Theory]
+    [InlineData("", true, "opened, rewarded EternalRiftRevive, closed")]
+    [InlineData("", false, "opened, closed")]
+    [InlineData("no-reward", true, "opened, closed")]
+    [InlineData("late-reward", true, "opened, closed, rewarded EternalRiftRevive")]
+    [InlineData("show", true, "failed")]
+    public void A_video_reports_in_order(string failure, bool watched, string order)
+    {
+        var videos = Services().Videos;
+        agrees = watched;
+        videos.Opened += () => heard.Add("opened");
+        videos.Closed += () => heard.Add("closed");
+        videos.Rewarded += placement => heard.Add($"rewarded {placement}");
+        videos.ShowFailed += _ => heard.Add("failed");
+        Assert.False(videos.IsVideoAvailable);
+        videos.Initialize("key", "player");
+        Assert.True(videos.IsVideoAvailable);
+        if (failure.Length > 0)
+            world.Server.Faults.Set("videos", failure);
+
+        videos.Show("EternalRiftRevive");
+
+        Assert.Equal(order, string.Join(", ", heard));
+    }
+
+    [Fact]
+    public void Planned_notifications_are_kept_by_id()
+    {
+        var notifications = Services().Notifications;
+        notifications.RequestPermission(NotificationKinds.Alert, explainFirst: true, permission => heard.Add(permission.ToString()));
+        notifications.Schedule(new LocalNotification("1", "Ready", "Come back", new DateTime(2026, 1, 2), Repeats: true));
+        notifications.Schedule(new LocalNotification("5", "World Boss", "Old", new DateTime(2026, 1, 2), Repeats: false));
+        notifications.Schedule(new LocalNotification("5", "World Boss", "New", new DateTime(2026, 1, 3), Repeats: false));
+        notifications.Cancel("1");
+
+        var next = Services().Notifications;
+
+        Assert.Equal("New", Assert.Single(next.Planned).Body);
+        Assert.Equal(NotificationPermission.Authorized, next.CachedPermission);
+        Assert.Equal(["Authorized"], heard);
+    }
+
+    [Fact]
+    public async Task A_guest_asks_the_same_over_the_network()
+    {
+        using var host = GameServer.Start(new ServerOptions());
+        var services = StandIns.For(host.Invitation!, new Faults(), new StandInOptions { Dialogs = this });
+
+        await services.Accounts.SignInAnonymously();
+        await services.Configuration.Fetch();
+
+        Assert.NotNull((await services.Accounts.GetPlayerInformation()).CreatedAt);
+        Assert.Equal(20, services.Configuration.GetInt("announcement_minLevel", 7));
+        Assert.Empty(await services.Cloud.CallFunction("LoadGame", new Dictionary<string, object?>()));
+        await Assert.ThrowsAsync<AuthenticationFailedException>(() => services.Accounts.SignInWithFacebook("short"));
+        await Assert.ThrowsAsync<RequestFailedException>(() => services.Cloud.CallFunction("Nothing", new Dictionary<string, object?>()));
+    }
+
+    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product, string note) => Task.FromResult(agrees);
+
+    Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(agrees);
+
+    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureDescription description) => heard.Add($"{description.Reason} {product.Id}");
+
+    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureReason reason) => heard.Add($"{reason} {product.Id}");
+
+    void IStoreListener.OnInitializeFailed(StoreFailureReason reason, string message) => heard.Add(message);
+
+    void IStoreListener.OnInitializeFailed(StoreFailureReason reason) => heard.Add(reason.ToString());
+
+    void IStoreListener.OnInitialized(IStoreController controller) => store = controller;
+
+    PurchaseProcessing IStoreListener.ProcessPurchase(StoreProduct? purchased)
+    {
+        Assert.Equal(purchased!.Id, (string?)JObject.Parse(purchased.Receipt!)["product"]);
+        heard.Add($"bought {purchased.Id}");
+        return PurchaseProcessing.Complete;
+    }
+
+    private static string Credentials(OutsideServices services)
+    {
+        string? code = null;
+        services.GameServices.LoadServerCredentials((given, _) => code = given);
+        return code!;
+    }
+
+    private void OpenStore()
+    {
+        store = null;
+        Services().Store.Initialize(
+            [("pet_pingu", StoreProductType.NonConsumable), ("gempack_1500", StoreProductType.Consumable), ("no such thing", StoreProductType.Consumable)],
+            this);
+        world.Time.Advance(TimeSpan.FromSeconds(0.1));
+    }
+
+    /// <summary>As a new start of the game on the same device.</summary>
+    private OutsideServices Services(string? playerName = null) => StandIns.For(
+        world.Server,
+        new StandInOptions { Dialogs = this, DataFolder = world.Folder, PlayerName = playerName, Time = world.Time });
+}

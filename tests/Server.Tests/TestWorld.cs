@@ -1,0 +1,142 @@
+using System.Text.Json.Nodes;
+using Microsoft.Extensions.Time.Testing;
+
+namespace Server.Tests;
+
+/// <summary>A server in memory, or over a folder that outlives a restart, with a clock that stands still.</summary>
+internal sealed class TestWorld : IDisposable
+{
+    private readonly DirectoryInfo? folder;
+    private readonly ServerOptions options;
+
+    public TestWorld(bool onDisk = false)
+    {
+        folder = onDisk ? Directory.CreateTempSubdirectory("world") : null;
+        options = new ServerOptions { DataFolder = folder?.FullName, Time = Time, Log = Log.Add };
+        Server = new GameServer(options);
+    }
+
+    public FakeTimeProvider Time { get; } = new(new DateTimeOffset(2026, 1, 1, 12, 0, 0, TimeSpan.Zero));
+
+    public List<string> Log { get; } = [];
+
+    public GameServer Server { get; private set; }
+
+    public string Folder => folder!.FullName;
+
+    public void Restart(Action? meanwhile = null)
+    {
+        Server.Dispose();
+        meanwhile?.Invoke();
+        Server = new GameServer(options);
+    }
+
+    /// <summary>A new account, with the access token that its sign-in would have brought.</summary>
+    public (string Player, string Token) NewPlayer()
+    {
+        string player = Server.Accounts.Create().Player;
+        return (player, TokenOf(player));
+    }
+
+    public string TokenOf(string player) => Server.Tokens.Issue(player).Token;
+
+    public TestGame Connect()
+    {
+        var game = new TestGame(Server);
+        Server.Pump();
+        return game;
+    }
+
+    /// <summary>A game that has logged in with a save.</summary>
+    public TestGame Enter(string player, string? save = null)
+    {
+        var game = Connect();
+        Assert.Equal("LoginSuccess", game.LogIn(TokenOf(player), save ?? Save(0, 1))["type"]!.ToString());
+        return game;
+    }
+
+    public string Say(string line) => new ServerConsole(Server).Execute(line).GetAwaiter().GetResult();
+
+    public static string Save(long sessions, long saves, string more = "") =>
+        $$"""{"playerProgressData":{"level":5,"sessionCount":{{sessions}},"saveCount":{{saves}}},"playerWorldData":{},"playerAccountData":{"playerName":"Ann"}{{more}}}""";
+
+    public void Dispose()
+    {
+        Server.Dispose();
+        folder?.Delete(recursive: true);
+    }
+}
+
+/// <summary>A game as the wire knows it: literal texts out, trees in.</summary>
+internal sealed class TestGame
+{
+    private readonly GameServer server;
+    private readonly GameSocket socket;
+    private readonly Queue<string> heard = new();
+    private KeyPair keys;
+
+    public TestGame(GameServer server)
+    {
+        this.server = server;
+        keys = server.LoginKeys;
+        socket = new MemorySocket(server.Connect);
+        socket.MessageReceived += frame => heard.Enqueue(keys.Decrypt(System.Text.Encoding.UTF8.GetString(frame)));
+        Ended = socket.Connect();
+    }
+
+    public Task Ended { get; }
+
+    /// <summary>What the last login brought.</summary>
+    public string? RunToken { get; private set; }
+
+    public bool IsOpen => socket.State == SocketState.Open;
+
+    /// <summary>The last message as it came.</summary>
+    public string LastHeard { get; private set; } = "";
+
+    public JsonObject LogIn(string token, string? save, string? runToken = null)
+    {
+        string run = runToken is null ? "null" : $"\"{runToken}\"";
+        var answer = Ask(
+            $$$"""{"type":"Login","data":{"token":"{{{token}}}","platform":"Android","game_version":"1.0","save_data":{{{save ?? "null"}}},"reconnect_token":{{{run}}}}}""");
+        if (answer["type"]!.ToString() != "LoginSuccess")
+            return answer;
+        RunToken = answer["data"]!["reconnect_token"]?.ToString() ?? runToken;
+        keys = new KeyPair(answer["data"]!["encryption_key"]!.ToString(), answer["data"]!["encryption_iv"]!.ToString());
+        return answer;
+    }
+
+    public JsonObject Save(string save) => Ask($$$"""{"type":"SaveGame","data":{"save_data":{{{save}}}}}""");
+
+    public JsonObject Ask(string packet)
+    {
+        Send(packet);
+        return Hear() ?? throw new InvalidOperationException($"No answer to {packet}");
+    }
+
+    public void Send(string packet) => SendRaw(keys.Encrypt(packet));
+
+    public void SendRaw(string frame)
+    {
+        _ = socket.SendText(frame);
+        server.Pump();
+    }
+
+    /// <summary>The next message, or null when there is none.</summary>
+    public JsonObject? Hear()
+    {
+        server.Pump();
+        if (heard.Count == 0)
+            socket.Dispatch();
+        if (!heard.TryDequeue(out string? message))
+            return null;
+        LastHeard = message;
+        return (JsonObject)JsonNode.Parse(message)!;
+    }
+
+    public void Leave()
+    {
+        socket.Abort();
+        server.Pump();
+    }
+}
