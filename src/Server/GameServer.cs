@@ -49,7 +49,7 @@ public sealed class GameServer : IDisposable
             if (forOthers && Settings.Value.HasSamples)
                 throw new ServerStartException(
                     $"A server for others needs its own \"loginKey\", \"loginIv\" and \"testerCodes\" in {ServerSettings.FileName}.");
-            LoginKeys = new KeyPair(Settings.Value.LoginKey, Settings.Value.LoginIv);
+            LoginKeys = Settings.Value.LoginKeys();
             Tokens = new AccessTokens(
                 folder.SecretFile(
                     "token.key",

@@ -24,7 +24,7 @@ public sealed class ServerConsole(GameServer server)
         {
             return await server.Queue.Ask(() => Do(words)).ConfigureAwait(false);
         }
-        catch (Exception e) when (e is ArgumentException or IOException or UnauthorizedAccessException or JsonException or OperationCanceledException)
+        catch (Exception e)
         {
             return e.Message;
         }

@@ -42,6 +42,23 @@ public sealed class PlayerRequestTests : IDisposable
     }
 
     [Fact]
+    public void A_request_that_fails_halfway_changes_nothing_and_reports_no_success()
+    {
+        string player = world.NewPlayer().Player;
+        var game = world.Enter(player);
+        world.Server.Requests.Add(PacketType.UpdateRegion, ErrorPacketCode.InboxMessageError, request =>
+        {
+            world.Server.Accounts.SetTester(request.Player, true);
+            request.Answer(PacketType.Pong);
+            throw new InvalidOperationException();
+        });
+
+        Assert.Equal("InboxMessageError", game.Ask("""{"type":"UpdateRegion","data":null}""")["data"]!["code"]!.ToString());
+        Assert.Null(game.Hear());
+        Assert.False(world.Server.Accounts.Find(player)!.Tester);
+    }
+
+    [Fact]
     public void The_host_links_a_player_by_the_code_on_his_screen()
     {
         var game = world.Enter(world.NewPlayer().Player);

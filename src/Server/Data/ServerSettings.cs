@@ -25,7 +25,7 @@ public sealed record ServerSettings
     /// <summary>Older games are asked to update. Empty lets all in.</summary>
     public string LowestGameVersion { get; init; } = "";
 
-    public string[] TesterCodes { get; init; } = [SampleTesterCode];
+    public string[] TesterCodes { get; init => field = value ?? []; } = [SampleTesterCode];
 
     internal bool HasSamples => LoginKey == SampleKey || LoginIv == SampleIv || TesterCodes.Contains(SampleTesterCode);
 
@@ -41,8 +41,13 @@ public sealed record ServerSettings
         return new WatchedFile<ServerSettings>(path, first, log);
     }
 
+    internal KeyPair LoginKeys() =>
+        LoginKey is { Length: 32 } && LoginIv is { Length: 16 } && (LoginKey + LoginIv).All(char.IsAsciiLetterOrDigit)
+            ? new KeyPair(LoginKey, LoginIv)
+            : throw new ServerStartException($"{FileName}: \"loginKey\" has 32 letters and digits, \"loginIv\" has 16.");
+
     internal IPEndPoint ListenAddress() =>
-        IPEndPoint.TryParse(Listen, out var address) && IPAddress.IsLoopback(address.Address)
+        IPEndPoint.TryParse(Listen ?? "", out var address) && IPAddress.IsLoopback(address.Address)
             ? address
             : throw new ServerStartException(
                 $"{FileName}: \"listen\" must be an address of this machine alone, such as 127.0.0.1:9002. Serving others takes --listen.");

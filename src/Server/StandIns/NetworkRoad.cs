@@ -25,18 +25,11 @@ internal sealed class NetworkRoad : ServiceRoad
 
     protected override async Task<JObject> Carry(string operation, JObject arguments)
     {
-        try
-        {
-            using var body = new StringContent(arguments.ToString(Formatting.None), Encoding.UTF8, "application/json");
-            using var response = await client.PostAsync(operation, body).ConfigureAwait(false);
-            var answer = JObject.Parse(await response.Content.ReadAsStringAsync().ConfigureAwait(false));
-            if ((string?)answer["refused"] is { } refused)
-                throw new AuthenticationFailedException(refused);
-            return answer["result"] as JObject ?? throw new RequestFailedException((string?)answer["failed"] ?? "The answer cannot be read.");
-        }
-        catch (Exception e) when (e is HttpRequestException or JsonException)
-        {
-            throw new RequestFailedException(e.Message);
-        }
+        using var body = new StringContent(arguments.ToString(Formatting.None), Encoding.UTF8, "application/json");
+        using var response = await client.PostAsync(operation, body).ConfigureAwait(false);
+        var answer = JObject.Parse(await response.Content.ReadAsStringAsync().ConfigureAwait(false));
+        if ((string?)answer["refused"] is { } refused)
+            throw new AuthenticationFailedException(refused);
+        return answer["result"] as JObject ?? throw new RequestFailedException((string?)answer["failed"] ?? "The answer cannot be read.");
     }
 }

@@ -22,6 +22,10 @@ internal abstract class ServiceRoad(TimeProvider time)
         {
             throw new RequestFailedException("The service did not answer.");
         }
+        catch (Exception e) when (e is not ServiceException)
+        {
+            throw new RequestFailedException(e.Message);
+        }
     }
 
     protected abstract Task<JObject> Carry(string operation, JObject arguments);
