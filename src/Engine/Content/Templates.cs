@@ -32,6 +32,13 @@ public static class Templates
         }
     }
 
+    /// <summary>The keys of the templates that stand in one file.</summary>
+    public static IReadOnlyList<string> KeysOf(string file)
+    {
+        Scan();
+        return [.. sources.Where(s => s.Value.File == file).Select(s => s.Key)];
+    }
+
     public static bool Exists(string key)
     {
         Scan();

@@ -1,0 +1,43 @@
+namespace Game.Tests;
+
+/// <summary>Everything authored, loaded and brought to life once: whatever is wrong is said in the log.</summary>
+public class ContentTests
+{
+    public static TheoryData<string> TemplateFiles => [.. ContentFiles.List("templates", ".xml")];
+
+    [Theory]
+    [MemberData(nameof(TemplateFiles))]
+    public void Every_template_of_the_file_lives_for_a_second_without_an_error(string file)
+    {
+        Authoring.Register(typeof(RootManager).Assembly);
+        Playing.Start();
+        foreach (string key in Templates.KeysOf(file))
+        {
+            Log.Clear();
+            var template = Templates.Get(key);
+            var parent = template?.Transform is RectTransform ? Sheet() : null;
+            var copy = template?.Instantiate(parent);
+            for (int i = 0; i < 4; i++)
+                GameLoop.Step(0.25);
+            copy?.DestroyNow();
+            GameLoop.Step(0.1);
+            Assert.Empty(Log.Entries.Where(e => e.Level == LogLevel.Error).Select(e => $"{key}: {e.Text}"));
+        }
+    }
+
+    [Fact]
+    public void Every_model_and_its_clips_can_be_read()
+    {
+        Log.Clear();
+        foreach (string key in Models.Keys)
+            Assert.True(Models.Get(key) is { } model && (model.Plan.Length == 0 || Moves.Get(model.Plan).Clips.Count > 0), key);
+        Assert.DoesNotContain(Log.Entries, e => e.Level == LogLevel.Error);
+    }
+
+    private static Transform Sheet()
+    {
+        var sheet = SceneObject.Create("Canvas", null, typeof(RectTransform));
+        sheet.Add<Canvas>();
+        return sheet.Transform;
+    }
+}
