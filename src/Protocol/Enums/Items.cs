@@ -80,3 +80,37 @@ public enum ConsumableItemType
     ItemCache = 8,
     ProvingGroundsPass = 9,
 }
+
+/// <summary>Where an item is worn.</summary>
+public enum EquipmentSlot
+{
+    Weapon = 0,
+    Head = 1,
+    Shoulder = 2,
+    Chest = 3,
+    Gloves = 4,
+    Pants = 5,
+    Boots = 6,
+    Jewelry1 = 7,
+    Jewelry2 = 8,
+    Trinket = 9,
+    Trinket2 = 10,
+    Follower1 = 11,
+    Follower2 = 12,
+    Back = 13,
+    Necklace = 14,
+    Belt = 15,
+    Relic = 16,
+}
+
+/// <summary>The armour sets.</summary>
+public enum SetType
+{
+    None = 0,
+    Adventurer = 1,
+    Spellranger = 2,
+    Skullreaver = 3,
+    Arcweave = 4,
+    Centurion = 5,
+    Dragon = 6,
+}

@@ -36,7 +36,24 @@ public enum TrackRewardType
 /// <summary>The chests of the shop.</summary>
 public enum ShopTreasureChestType
 {
-    Rare = 0,
-    Epic = 1,
-    Legendary = 2,
+    None = 0,
+    Rare = 1,
+    Epic = 2,
+    Legendary = 3,
+}
+
+/// <summary>The shops beside the shop.</summary>
+public enum ExtraShopType
+{
+    ProvingGroundsShop = 0,
+    ForgingDustsShop = 1,
+    JewelsShop = 2,
+    BuildingResources = 3,
+}
+
+/// <summary>The events of the year.</summary>
+public enum SeasonalEventType
+{
+    Summer = 0,
+    Halloween = 1,
 }

@@ -20,3 +20,47 @@ public enum RegionId
     HauntedDescent = 6,
     DelversDen = 7,
 }
+
+/// <summary>How far a puzzle of the world is solved.</summary>
+public enum PuzzleState
+{
+    Initializing = 0,
+    Locked = 1,
+    Unlocked = 2,
+    Completed = 3,
+}
+
+/// <summary>The kinds of points on the map.</summary>
+public enum MapPoiType
+{
+    TreasureBasic = 0,
+    TreasureEpic = 1,
+    TreasureLegendary = 2,
+    TreasureMythic = 3,
+    ShrinePower = 4,
+    ShrineMastery = 5,
+    Boss = 6,
+    LootGoblinSpawnPoint = 7,
+    LootGoblinSpawn = 8,
+    Portal = 9,
+    MiningNode = 10,
+    LoggingNode = 11,
+    FishingNode = 12,
+    ProspectingNode = 13,
+    Building = 14,
+    TargetDummy = 15,
+    EternalRift = 16,
+    EternalRiftHeroic = 17,
+    Labyrinth = 18,
+    Tower = 19,
+    ProvingGrounds = 20,
+    WorldPickUpObject = 21,
+    QuestPickUpMain = 22,
+    QuestReturnMain = 23,
+    QuestPickUpSide = 24,
+    QuestReturnSide = 25,
+    ShoppingVendor = 26,
+    Anvil = 27,
+    Altar = 28,
+    Lever = 29,
+}

@@ -1,0 +1,15 @@
+namespace Protocol;
+
+/// <summary>The weapon masteries. Saves keep the names.</summary>
+public enum WeaponMasteryType
+{
+    TwoHanded = 0,
+    DoubleBlade = 1,
+    MagicStaff = 2,
+    Bow = 3,
+    DualPistol = 4,
+    Rifle = 5,
+    StoneOrb = 6,
+    SwordAndShield = 7,
+    Scythe = 8,
+}

@@ -1,0 +1,30 @@
+namespace Protocol;
+
+/// <summary>What the hero can learn for one run of the rift.</summary>
+public enum EternalRiftTemporaryUpgrade
+{
+    Doomball = 0,
+    Radiaschon = 1,
+    Orbitol = 2,
+    Flamethrower = 3,
+    Crashling = 4,
+    Bladesurge = 5,
+    Fireball = 12,
+    Magicdust = 13,
+    AmplifyDamage = 6,
+    AmplifySpeed = 7,
+    AmplifyHealth = 8,
+    AmplifyCrit = 9,
+    AmplifyCritDamage = 10,
+    AmplifyDefense = 11,
+    AmplifyLeech = 14,
+    AmplifyMastery = 15,
+    Hellfire = 16,
+    VampiricBlades = 17,
+    Thunderstorm = 18,
+    ChaosBalls = 19,
+    Inferno = 20,
+    VoidOrbs = 21,
+    Deathzone = 22,
+    ArcaneRift = 23,
+}
