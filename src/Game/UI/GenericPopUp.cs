@@ -1,7 +1,157 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>The modal pop-up.</summary>
-[NotBuilt]
+/// <summary>The modal message box. Ask <see cref="UIManager.ShowGenericPopUp"/> for one.</summary>
 public partial class GenericPopUp : Component
 {
+    public RectTransform window = null!;
+    public Label title = null!;
+    public Label message = null!;
+    public RectTransform buttonContainer = null!;
+
+    /// <summary>What the opening and closing scale.</summary>
+    public RectTransform groupRect = null!;
+    public Image bg = null!;
+
+    /// <summary>A tap beside the window.</summary>
+    public Button bgButton = null!;
+    public Button closeButton = null!;
+    public CanvasGroup group = null!;
+    public CanvasGroup buttonGroup = null!;
+
+    /// <summary>Runs on real time.</summary>
+    public bool IgnoreTimeScale;
+
+    /// <summary>Closing has begun.</summary>
+    [NotAuthored] public bool isDone;
+    [NotAuthored] public List<GenericButton> buttons = [];
+
+    /// <summary>Only the buttons close it.</summary>
+    [NotAuthored] public bool hideCloseButtons;
+
+    /// <summary>The game stands still while it is open.</summary>
+    [NotAuthored] public bool pauseWhileOn;
+
+    /// <summary>One button of a pop-up. Without a callback it only closes.</summary>
+    public readonly struct PopUpButton(
+        string title, ButtonGenericTypes type, Action? callback, bool shouldShowRewardedIcon, bool shouldTriggerRewarded,
+        string rewardedPlacementId = "GenericPopUp", CurrencyType currencyType = CurrencyType.None, long currencyAmount = 0,
+        bool isCurrencySpender = false, bool gemSpendConfirmationPopUpDisabled = false)
+    {
+        public readonly string title = title;
+        public readonly ButtonGenericTypes type = type;
+        public readonly Action? callback = callback;
+
+        /// <summary>Shows the sign of a video without playing one.</summary>
+        public readonly bool shouldShowRewardedIcon = shouldShowRewardedIcon;
+
+        /// <summary>The callback runs only after a video.</summary>
+        public readonly bool shouldTriggerRewarded = shouldTriggerRewarded;
+        public readonly string rewardedPlacementId = rewardedPlacementId;
+        public readonly CurrencyType currencyType = currencyType;
+        public readonly long currencyAmount = currencyAmount;
+
+        /// <summary>The amount is spent before the callback runs.</summary>
+        public readonly bool isCurrencySpender = isCurrencySpender;
+        public readonly bool gemSpendConfirmationPopUpDisabled = gemSpendConfirmationPopUpDisabled;
+    }
+
+    /// <summary>Fills it, once, before it is shown.</summary>
+    public void SetPopUp(string title, string message, List<PopUpButton> buttons, float height)
+    {
+        this.title.Text = title;
+        this.message.Text = message;
+        foreach (var button in buttons)
+            AddButton(button);
+        window.Height = height;
+    }
+
+    private void AddButton(PopUpButton data)
+    {
+        var button = ST.UIManager.genericButtonPrefab.Instantiate(buttonContainer);
+        button.SetButtonTitle(data.title);
+        button.SetButtonGenericType(data.type);
+        if (data.shouldShowRewardedIcon && !data.shouldTriggerRewarded)
+            button.ShowRewardedIcon();
+        if (data.shouldTriggerRewarded)
+            button.SetRewarded(data.rewardedPlacementId);
+        if (data.isCurrencySpender)
+            button.SetCurrencySpender([new(data.currencyType, data.currencyAmount)], data.title, sideBySide: true);
+        if (data.gemSpendConfirmationPopUpDisabled)
+            button.DisableGemConfirmation();
+        button.SetButtonOnClick(success =>
+        {
+            if (data.callback is not null && !success)
+                return;
+            data.callback?.Invoke();
+            Close();
+        });
+        if (data.type is ButtonGenericTypes.Negative or ButtonGenericTypes.Positive)
+            button.PlainAdd(() => ST.AudioManager?.PlaySound(data.type == ButtonGenericTypes.Negative ? "Cancel" : "Confirm"));
+        buttons.Add(button);
+    }
+
+    /// <summary>The opening; its close buttons work once it is over.</summary>
+    public IEnumerator Show()
+    {
+        bg.TweenAlpha(0.9f, 0.25).From(0).RealTime(IgnoreTimeScale);
+        ST.AudioManager?.PlaySound("GenericPopUp");
+        yield return Pause(0.15);
+
+        group.Object.Active = true;
+        group.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
+        groupRect.Squash(0.075f, 0.09, IgnoreTimeScale);
+        bool offersClosing = !hideCloseButtons && buttons.Count > 1;
+        if (!offersClosing)
+        {
+            closeButton.Object.Active = false;
+            bgButton.Interactable = false;
+        }
+        buttonGroup.Object.Active = true;
+        buttonGroup.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
+        yield return Pause(0.4);
+
+        if (!offersClosing)
+            yield break;
+        bgButton.Click.Add(Close);
+        closeButton.Click.Add(Close);
+    }
+
+    /// <summary>Closes it, once.</summary>
+    public void Close()
+    {
+        if (isDone)
+            return;
+        isDone = true;
+        ST.AudioManager?.PlaySound("Close", isForced: true);
+        bg.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
+        Tweens.Stop(groupRect);
+        groupRect.TweenScale(0.9f, 0.2).RealTime(IgnoreTimeScale);
+        group.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
+        group.Interactable = false;
+        this.CallAfter(Object.Destroy, 0.3f, isTimeScaleDependent: !IgnoreTimeScale);
+    }
+
+    private Wait Pause(double seconds) => IgnoreTimeScale ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
+
+    protected override void Created()
+    {
+        Object.Active = false;
+        group.Object.Active = false;
+        buttonGroup.Object.Active = false;
+    }
+
+    protected override void Frame()
+    {
+        if (pauseWhileOn)
+            Time.Scale = 0;
+    }
+
+    protected override void Deactivated()
+    {
+        if (pauseWhileOn)
+            Time.Scale = 1;
+    }
 }

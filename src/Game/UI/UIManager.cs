@@ -1,17 +1,127 @@
 namespace Game;
 
-/// <summary>Canvases, pop-ups, notices and the opening of screens.</summary>
+/// <summary>
+/// Canvases, pop-ups, notices and the opening of screens. One file a concern; this one holds what all of them share.
+/// </summary>
 public partial class UIManager : Component
 {
-    protected override void Created() => RootManager.uiManager = this;
+    // The canvases and what always stands on them.
+    public Transform mainCanvasParent = null!;
+
+    /// <summary>Root of the play and menu canvases; overlays stand beside it.</summary>
+    public SceneObject allCanvasGroup = null!;
+
+    public CanvasGroup[] overlayCanvasGroups = [];
+    public CanvasGroup notificationCanvasGroup = null!;
+    public RectTransform FinalLayerCanvas = null!;
+
+    /// <summary>Shown only while the world tab is open.</summary>
+    public RectTransform Behind3DCanvas = null!;
+
+    /// <summary>Its size is the size of the interface.</summary>
+    public RectTransform MainCanvasRect = null!;
+
+    /// <summary>With 3D models: bubbles and the hero tab.</summary>
+    public RectTransform MainCanvasRect3D = null!;
+
+    public RectTransform FooterCanvasRect = null!;
+    public RectTransform HeaderCanvasRect = null!;
+
+    /// <summary>Pop-ups, panels and loading screens.</summary>
+    public RectTransform OverlayCanvasRect = null!;
+
+    /// <summary>Bars above actors.</summary>
+    public RectTransform WorldCanvasRect = null!;
+
+    /// <summary>Screens that stay below the header.</summary>
+    public RectTransform BehindHeaderOverlayCanvas = null!;
+
+    public RectTransform MessageFeedCanvas = null!;
+
+    /// <summary>Parent of message lines.</summary>
+    public RectTransform overlayMessageFeed = null!;
+
+    public MainMenuView? MainMenuView;
+    public HeaderController? headerController;
+    public FooterController? footer;
+    public BossHeaderController? bossHeaderController;
+    public NotificationFeedController? notificationFeedController;
+    public Joystick? joyStick;
+
+    /// <summary>Brings the menu back in play mode.</summary>
+    public Button showMenuButton = null!;
+    public SceneObject showMenuButtonRedBadge = null!;
+
+    /// <summary>The cover over the start of the game.</summary>
+    public CanvasGroup loading = null!;
+
+    /// <summary>The flash along the edges of the screen.</summary>
+    public Image feedBackVignette = null!;
+
+    /// <summary>Red dots on the footer's tabs.</summary>
+    public Image? masteryTabUnSpentPointNotification;
+    public Image? heroTabSomethingToEquipNotification;
+
+    public CanvasGroup[] mainMenuElements = [];
+
+    // Templates.
+    public CanvasGroup fadeOutPrefab = null!;
+    public SceneObject? gemsPopUpPrefab;
+    public SceneObject overallRayCastBlockerPrefab = null!;
+    public SceneObject independentHiddenBlocker = null!;
+    public AvatarDisplayController? avatarDisplayPrefab;
+    public Image uiCurrencyIconPrefab = null!;
+    public GenericButton genericButtonPrefab = null!;
+    public GenericPopUp GenericPopUpPrefab = null!;
+    public BottomPopUpController BottomPopUpPrefab = null!;
+    public GainedRewardsDisplayer gainedRewardsDisplayerPrefab = null!;
+    public ItemPopUp? itemPopUpPrefab;
+    public RadialProgressController radialProgressPrefab = null!;
+    public LoadingController loadingPrefab = null!;
+    public BubbleNotificationController bubbleNotifPrefab = null!;
+    public GenericBlockerLoading genericBlockerWindowPrefab = null!;
+
+    public ButtonPresentation[] buttonPresentations = [];
 
     /// <summary>The picture of what a new player level brings.</summary>
     public Sprite? levelUpSprite;
 
-    [NotBuilt]
-    public void ShowLevelUp(bool isMastery, string mainLine1Text, string mainLine2Text, List<LevelUpResult> results) => NotBuilt.Report();
+    /// <summary>The same for masteries.</summary>
+    public Sprite? masteryUpSprite;
 
-    /// <summary>Adds a line to the notification feed.</summary>
-    [NotBuilt]
-    public void AddNotification(string message, NotificationType notificationType) => NotBuilt.Report();
+    // The tabs, set by the footer when it builds its screens.
+    [NotAuthored] public ShopTab? ShopTab { get; set; }
+    [NotAuthored] public HeroTab? HeroTab { get; set; }
+    [NotAuthored] public WorldTab? WorldTab { get; set; }
+    [NotAuthored] public MasteryTab? MasteryTab { get; set; }
+    [NotAuthored] public SceneObject? EmptyClanTab { get; set; }
+
+    /// <summary>Raised by the footer with the chosen tab: 0 shop, 1 hero, 2 world, 3 mastery, 4 guild.</summary>
+    [NotAuthored] public Action<int>? OnFooterTabSelected { get; set; }
+
+    /// <summary>Set by panels that hold the hero still while they are open.</summary>
+    [NotAuthored] public bool PlayerDisabledByUiExternal;
+
+    // Open screens of which there is one.
+    [NotAuthored] public ShopVendorController? activeVendor;
+    [NotAuthored] public MailboxUI? activeMailbox;
+    [NotAuthored] public TeleportBookUI? activeTeleportBook;
+    [NotAuthored] public LeaderboardController? activeLeaderboard;
+    [NotAuthored] public GuildPanelController? activeGuildMenu;
+    [NotAuthored] public RewardTracksPanel? activeRewardTrackPanel;
+
+    /// <summary>Set from the request for a quest's dialogue until it is gone.</summary>
+    [NotAuthored] public bool questUiOpen;
+    [NotAuthored] public bool charStatsWindowOpen;
+
+    /// <summary>Raised by the windows and pop-ups of seasonal events when they close.</summary>
+    [NotAuthored] public Action? OnSeasonalPopupClosed;
+    [NotAuthored] public List<SeasonalEventPanel> viewingSeasonalEventPanel = [];
+
+    // Authored records that screens read here.
+    public LanguagePresentationData languagePresentationData => Data.Single<LanguagePresentationData>();
+
+    public GuildResourcesData guildResourcesData => Data.Single<GuildResourcesData>();
+
+    public UIRelatedDataConfig uiData => Data.Single<UIRelatedDataConfig>();
 }

@@ -1,0 +1,189 @@
+namespace Game;
+
+// Buttons with a price.
+public partial class GenericButton
+{
+    [NotAuthored] public bool currencySpender;
+
+    /// <summary>All of them are paid.</summary>
+    [NotAuthored] public List<UpgradeCostDetails>? upgradeCostDetails;
+
+    /// <summary>Which of the costs the caption shows.</summary>
+    [NotAuthored] public int costLineIndex;
+
+    /// <summary>Shown with the cost, mostly the action's name.</summary>
+    [NotAuthored] public string? firstLine;
+
+    /// <summary>Cost and first line on one line.</summary>
+    [NotAuthored] public bool sideBySide;
+
+    /// <summary>The first line alone.</summary>
+    [NotAuthored] public bool ignoreCostText;
+
+    /// <summary>The cost first.</summary>
+    [NotAuthored] public bool switchLines;
+
+    /// <summary>Adds the owned amount to the cost.</summary>
+    [NotAuthored] public bool showAmountHave;
+
+    [NotAuthored] public bool subscribedToCurrencyChange;
+    [NotAuthored] public bool gemConfirmationDisabled;
+    [NotAuthored] public bool isRequiresConfirmation;
+    [NotAuthored] public string? confirmationTitle;
+    [NotAuthored] public string? confirmationText;
+    [NotAuthored] public float confirmationHeight;
+    private GenericPopUp? confirmation;
+
+    public void SetCurrencySpender(
+        List<UpgradeCostDetails>? costDetails, string? firstLine, int costLineIndex = 0, bool sideBySide = false, bool ignoreCostText = false)
+    {
+        this.ignoreCostText = ignoreCostText;
+        BeginCosts(costDetails, firstLine, costLineIndex, sideBySide);
+    }
+
+    public void SetCurrencySpender(
+        CurrencyType currencyType, long amount, string? firstLine = "", int costLineIndex = 0, bool sideBySide = false,
+        bool switchLines = false, bool showAmountHave = false)
+    {
+        this.switchLines = switchLines;
+        this.showAmountHave = showAmountHave;
+        BeginCosts([new(currencyType, amount)], firstLine, costLineIndex, sideBySide);
+    }
+
+    public void RemoveCurrencySpender()
+    {
+        currencySpender = false;
+        upgradeCostDetails = null;
+        UnsubscribeCurrencyChange();
+    }
+
+    /// <summary>Takes the costs from the wallet, without looking whether they are there.</summary>
+    public void ConsumeCosts()
+    {
+        if (!currencySpender || upgradeCostDetails is null)
+            return;
+        foreach (var cost in upgradeCostDetails)
+            ST.CurrencyManager.RemoveAmount(cost.currencyType, cost.currencyAmount);
+    }
+
+    /// <summary>The wallet holds every cost.</summary>
+    public bool ValidateCosts() =>
+        currencySpender && upgradeCostDetails is { Count: > 0 } costs && costs.All(c => ST.CurrencyManager.GetAmount(c.currencyType) >= c.currencyAmount);
+
+    /// <summary>Shows the price, and whether the player can pay it.</summary>
+    public void UpdateCanAffordState()
+    {
+        if (upgradeCostDetails is not { Count: > 0 } costs)
+        {
+            SetButtonInteractivity(false);
+            return;
+        }
+        var shown = costs[costLineIndex];
+        string cost = CostText(shown);
+        if (showAmountHave)
+            cost += "/" + ST.FormatNumber(ST.CurrencyManager.GetAmount(shown.currencyType));
+        bool affordable = ValidateCosts();
+        // Short of gems the click leads to where there are more.
+        SetButtonInteractivity(affordable || CostsGems);
+        if (!affordable)
+            cost = $"<color=red>{cost}</color>";
+        string separator = sideBySide ? " " : "\n ";
+        SetButtonTitle(
+            ignoreCostText ? firstLine ?? ""
+            : string.IsNullOrEmpty(firstLine) ? cost
+            : switchLines ? cost + separator + firstLine
+            : firstLine + separator + cost);
+    }
+
+    public void UnsubscribeCurrencyChange()
+    {
+        if (subscribedToCurrencyChange && ST.CurrencyManager is { } wallet)
+            wallet.OnCurrencyChange -= CurrencyChanged;
+        subscribedToCurrencyChange = false;
+    }
+
+    public void DisableGemConfirmation() => gemConfirmationDisabled = true;
+
+    /// <summary>Asks before the costs are spent.</summary>
+    public void RequireConfirmation(string title, string text, float height = 475) =>
+        (isRequiresConfirmation, confirmationTitle, confirmationText, confirmationHeight) = (true, title, text, height);
+
+    public void RemoveConfirmation() => (isRequiresConfirmation, confirmationTitle, confirmationText) = (false, null, null);
+
+    private bool CostsGems => upgradeCostDetails?.Any(c => c.currencyType == CurrencyType.Gem) == true;
+
+    private static string CostText(UpgradeCostDetails cost) =>
+        $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(cost.currencyType)}\"> {ST.FormatNumber((long)cost.currencyAmount)}";
+
+    private void BeginCosts(List<UpgradeCostDetails>? costs, string? line, int lineIndex, bool onOneLine)
+    {
+        (upgradeCostDetails, firstLine, costLineIndex, sideBySide, currencySpender) = (costs, line, lineIndex, onOneLine, true);
+        UpdateCanAffordState();
+        SubscribeCurrencyChange();
+    }
+
+    private void SubscribeCurrencyChange()
+    {
+        if (subscribedToCurrencyChange)
+            return;
+        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        subscribedToCurrencyChange = true;
+    }
+
+    private void CurrencyChanged(CurrencyType type, long before, long after) => UpdateCanAffordState();
+
+    private void Spend(Action<bool>? callback)
+    {
+        // The question about the last click is still open.
+        if (confirmation is { IsDestroyed: false, isDone: false })
+            return;
+        if (!ValidateCosts())
+        {
+            Refuse(callback);
+            return;
+        }
+        if (!gemConfirmationDisabled && CostsGems && SaveManager.options.confirmationOnGemSpend)
+            confirmation = ST.UIManager.ShowGenericPopUp(
+                Text("purchase_confirmation_title"),
+                Text("are_you_sure_purchase_confirmation", $"\n<size=45>{string.Join("\n", upgradeCostDetails!.Select(CostText))}</size>")
+                    + $"\n\n<color=#3C5269><size=28>{Text("you_can_disable_this_confirmation")}</size></color>",
+                [
+                    new(Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
+                    new(Text("purchase"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback), false, false),
+                ],
+                475);
+        else if (isRequiresConfirmation)
+            confirmation = ST.UIManager.ShowGenericPopUp(
+                confirmationTitle ?? "", confirmationText ?? "",
+                [
+                    new(Text("no"), ButtonGenericTypes.Negative, null, false, false),
+                    new(Text("yes"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback), false, false),
+                ],
+                confirmationHeight);
+        else
+            SpendAndSucceed(callback);
+        ClickEffect();
+
+        static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
+    }
+
+    /// <summary>The wallet may have changed while the player was asked.</summary>
+    private void SpendAndSucceed(Action<bool>? callback)
+    {
+        if (!ValidateCosts())
+        {
+            Refuse(callback);
+            return;
+        }
+        ConsumeCosts();
+        callback?.Invoke(true);
+    }
+
+    private void Refuse(Action<bool>? callback)
+    {
+        if (CostsGems)
+            ST.UIManager.GemsPopUp();
+        callback?.Invoke(false);
+        ClickEffect();
+    }
+}
