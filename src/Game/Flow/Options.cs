@@ -14,4 +14,21 @@ public partial class Options
 
     /// <summary>Warnings when a stat of the hero nears its cap.</summary>
     public bool showStatCapWarnings;
+
+    /// <summary>Gems are spent only after a question.</summary>
+    public bool confirmationOnGemSpend = true;
+
+    public int quality = 1;
+    public bool lowPowerModeOn;
+    public bool screenFlashesOn = true;
+    public bool showNotificationFeedMessages = true;
+    public bool showNotificationFeedMessagesOnRight;
+
+    /// <summary>A missing kind counts as on.</summary>
+    public OrderedDictionary<NotificationType, bool> enabledNotificationTypes = [];
+
+    public event Action? OnOptionsChanged;
+
+    [NotBuilt]
+    public void RaiseChanged() => OnOptionsChanged?.Invoke();
 }

@@ -20,7 +20,7 @@ public partial class UIManager
 
     /// <summary>The hand-over at the start of the game; the hub runs it once the hero exists.</summary>
     [NotBuilt]
-    public IEnumerator Started()
+    public new IEnumerator Started()
     {
         NotBuilt.Report();
         yield break;

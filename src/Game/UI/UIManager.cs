@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>
 /// Canvases, pop-ups, notices and the opening of screens. One file a concern; this one holds what all of them share.
 /// </summary>
-public partial class UIManager : Component
+public partial class UIManager : StagedComponent
 {
     // The canvases and what always stands on them.
     public Transform mainCanvasParent = null!;

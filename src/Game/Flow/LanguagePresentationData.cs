@@ -1,0 +1,6 @@
+namespace Game;
+
+/// <summary>How languages are shown.</summary>
+[NotBuilt]
+[DataFolder("looks/languages")]
+public partial class LanguagePresentationData : DataAsset;

@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>The tab of masteries and talents.</summary>
+[NotBuilt]
+public partial class MasteryTab : Component;

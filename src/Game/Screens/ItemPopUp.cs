@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>The details of an item.</summary>
+[NotBuilt]
+public partial class ItemPopUp : Component;

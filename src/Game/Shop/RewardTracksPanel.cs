@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>The reward tracks.</summary>
+[NotBuilt]
+public partial class RewardTracksPanel : Component;

@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>The shop's tab.</summary>
+[NotBuilt]
+public partial class ShopTab : Component;

@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>A vendor's window.</summary>
+[NotBuilt]
+public partial class ShopVendorController : Component;

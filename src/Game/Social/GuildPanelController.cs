@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>The guild's window.</summary>
+[NotBuilt]
+public partial class GuildPanelController : Component;

@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>A leaderboard.</summary>
+[NotBuilt]
+public partial class LeaderboardController : Component;

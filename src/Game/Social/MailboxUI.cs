@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>The mailbox.</summary>
+[NotBuilt]
+public partial class MailboxUI : Component;

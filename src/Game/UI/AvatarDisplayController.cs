@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>One avatar to choose.</summary>
+[NotBuilt]
+public partial class AvatarDisplayController : Component;

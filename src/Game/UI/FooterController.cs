@@ -1,0 +1,15 @@
+namespace Game;
+
+/// <summary>The bar with the five tabs at the bottom.</summary>
+[NotBuilt]
+public partial class FooterController : Component
+{
+    /// <summary>0 shop, 1 hero, 2 world, 3 mastery, 4 guild; -1 before the first choice.</summary>
+    [NotAuthored] public int activeTabIndex = -1;
+
+    [NotBuilt]
+    public void Hide() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void Show() => NotBuilt.Report();
+}

@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>Shows what the player has just received.</summary>
+[NotBuilt]
+public partial class GainedRewardsDisplayer : Component;

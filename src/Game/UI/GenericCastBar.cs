@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>A bar over an actor.</summary>
+[NotBuilt]
+public partial class GenericCastBar : Component;

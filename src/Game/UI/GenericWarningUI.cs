@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>A short warning that removes itself.</summary>
+[NotBuilt]
+public partial class GenericWarningUI : Component;

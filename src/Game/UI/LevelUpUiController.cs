@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>The level-up screen.</summary>
+[NotBuilt]
+public partial class LevelUpUiController : Component;

@@ -1,0 +1,5 @@
+namespace Game;
+
+/// <summary>The column of one-line messages.</summary>
+[NotBuilt]
+public partial class NotificationFeedController : Component;
