@@ -20,7 +20,6 @@ public partial class Options
 
     public int quality = 1;
     public bool lowPowerModeOn;
-    public bool screenFlashesOn = true;
     public bool showNotificationFeedMessages = true;
     public bool showNotificationFeedMessagesOnRight;
 
