@@ -124,4 +124,6 @@ public partial class UIManager : StagedComponent
     public GuildResourcesData guildResourcesData => Data.Single<GuildResourcesData>();
 
     public UIRelatedDataConfig uiData => Data.Single<UIRelatedDataConfig>();
+
+    protected override void Created() => RootManager.uiManager = this;
 }
