@@ -72,7 +72,7 @@ public sealed class Animator : Component
     {
         get
         {
-            if (moves is null)
+            if (moves is null || ReferenceEquals(moves, Moves.Empty))
             {
                 string key = Plan.Length > 0 ? Plan : Skeleton?.Model?.Plan ?? "";
                 moves = key.Length > 0 ? Moves.Get(key) : Moves.Empty;

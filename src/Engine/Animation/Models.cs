@@ -58,7 +58,7 @@ public sealed class ModelData
 /// </code>
 /// <c>base="Wolf"</c> starts from another model: then <c>Color</c> replaces colours, <c>Bone</c> without a place adds shapes to a bone
 /// (or gives it a <c>size</c>), and <c>Hide</c> leaves out what stands under a <c>part</c> name. <c>bones="Hero"</c> takes only its bones, for what is worn.
-/// <c>Wear</c> takes in the shapes of something worn, with colours of its own.
+/// <c>slots="no"</c> bakes all colours into one surface. <c>Wear</c> takes in the shapes of something worn, with colours of its own.
 /// </summary>
 public static class Models
 {
@@ -131,9 +131,11 @@ internal sealed class ModelReader(string key)
     private BoneTree? borrowed;
 
     /// <summary>Colours by name: those of the model itself, or of something that it wears.</summary>
-    /// <param name="IsFixed">Worn things bring no slots with them.</param>
-    private sealed record Palette(bool IsFixed)
+    private sealed class Palette(bool isFixed)
     {
+        /// <summary>No slots: what a model wears brings none, and most people need none.</summary>
+        public bool IsFixed = isFixed;
+
         public readonly Dictionary<string, (string Value, int Slot)> Named = [];
     }
 
@@ -190,6 +192,8 @@ internal sealed class ModelReader(string key)
                 borrowed ??= Models.Get(other)?.Bones;
             }
         plan = Text(root, "plan") ?? plan;
+        if (Text(root, "slots") == "no")
+            colors.IsFixed = true;
         foreach (var element in root.Elements())
             Guarded(element, file, () => TakeElement(element, null, mirrored: false, withShapes));
     }
@@ -239,7 +243,7 @@ internal sealed class ModelReader(string key)
         if (Models.ReadFile(other) is not { } source)
             return;
         var (before, ownColors) = (file, colors);
-        (file, colors) = (other, new(IsFixed: true));
+        (file, colors) = (other, new(isFixed: true));
         foreach (var child in source.Elements().Where(e => e.Name.LocalName is not ("Socket" or "Shape")))
             Guarded(child, file, () => TakeElement(child, null, mirrored: false, withShapes: true));
         file = before;
