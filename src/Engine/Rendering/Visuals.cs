@@ -10,6 +10,7 @@ internal static class Visuals
         Sun.Reset();
         PointLight.Reset();
         GameCamera.Reset();
+        CameraRig.Reset();
         ParticleSystem.Reset();
         TrailRenderer.Reset();
         LineRenderer.Reset();

@@ -35,6 +35,7 @@ public static class GameLoop
         Lifecycle.RunLateFrames();
         MainThread.RunLastStage();
         Lifecycle.Sweep();
+        CameraRig.Run();
         UiLayout.Run();
         draw?.Invoke();
         RoutineRunner.RunEndOfFrame();

@@ -23,6 +23,8 @@ public sealed class GameCamera : Component, IWorldView
 
     public static GameCamera? Interface => current[(int)CameraRole.Interface];
 
+    public static GameCamera? Overlay => current[(int)CameraRole.Overlay];
+
     public CameraRole Role { get; set; }
 
     /// <summary>Height of the view in degrees.</summary>
@@ -74,6 +76,9 @@ public sealed class GameCamera : Component, IWorldView
         var (origin, direction) = RayAt(screenPoint);
         return origin + direction * (distance / MathF.Max(Vector3.Dot(direction, Transform.Forward), 1e-5f));
     }
+
+    /// <summary>The point of the world so far ahead at a place of the view (0 to 1).</summary>
+    public Vector3 FromViewport(Vector2 viewPoint, float distance) => FromScreen(viewPoint * Screen.Size, distance);
 
     public (Vector3 Origin, Vector3 Direction) RayAt(Vector2 screenPoint)
     {

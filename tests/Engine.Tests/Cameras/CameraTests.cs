@@ -1,0 +1,70 @@
+using System.Numerics;
+
+namespace Engine.Tests.Cameras;
+
+public class CameraTests
+{
+    private readonly GameCamera camera;
+
+    public CameraTests()
+    {
+        GameLoop.Reset();
+        Screen.Resize(540, 960);
+        camera = SceneObject.Create("Main Camera").Add<GameCamera>();
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_point_of_the_world_is_found_again_through_its_place_on_the_screen(bool orthographic)
+    {
+        camera.IsOrthographic = orthographic;
+        camera.Transform.SetPose(new(8, 13, -8), Rotations.FromEuler(48, -45, 0));
+        var point = new Vector3(1, 0.5f, 2);
+
+        var onScreen = camera.ToScreen(point);
+        var (origin, direction) = camera.RayAt(new(onScreen.X, onScreen.Y));
+
+        Assert.True(Vector3.Distance(point, camera.FromScreen(new(onScreen.X, onScreen.Y), onScreen.Z)) < 0.001f);
+        Assert.True(Vector3.Cross(point - origin, direction).Length() < 0.001f);
+        // Right of the eye is right on the screen, above it is above.
+        Assert.True(camera.ToScreen(point + camera.Transform.Right).X > onScreen.X);
+        Assert.True(camera.ToScreen(point + camera.Transform.Up).Y > onScreen.Y);
+        Assert.True(camera.ToScreen(camera.Transform.Position - camera.Transform.Forward).Z < 0);
+    }
+
+    [Fact]
+    public void The_highest_priority_is_shown_after_a_blend_and_follows_its_target()
+    {
+        var hero = SceneObject.Create("Hero");
+        var near = Virtual("Default", priority: 1);
+        var far = Virtual("Win", priority: 0);
+        near.Follow = hero.Transform;
+        far.Transform.Position = new(0, 50, 0);
+        GameLoop.Step(0.02);
+        Assert.Equal(near.Offset, camera.Transform.Position);
+
+        hero.Transform.Position = new(5, 0, 0);
+        GameLoop.Step(0.02);
+        Assert.InRange(camera.Transform.Position.X - near.Offset.X, 0.01f, 4);
+        for (int i = 0; i < 60; i++)
+            GameLoop.Step(0.02);
+        Assert.Equal(5, camera.Transform.Position.X - near.Offset.X, 0.01f);
+
+        // Menus stop the game's time, and still the picture moves over to their camera.
+        Time.Scale = 0;
+        (near.Priority, far.Priority) = (0, 1);
+        GameLoop.Step(0.1);
+        GameLoop.Step(0.3);
+        Assert.InRange(camera.Transform.Position.Y, near.Offset.Y + 1, 49);
+        GameLoop.Step(1);
+        Assert.Equal(new(0, 50, 0), camera.Transform.Position);
+    }
+
+    private static VirtualCamera Virtual(string name, int priority)
+    {
+        var made = SceneObject.Create(name).Add<VirtualCamera>();
+        made.Priority = priority;
+        return made;
+    }
+}
