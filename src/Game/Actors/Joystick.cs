@@ -4,4 +4,7 @@ namespace Game;
 [NotBuilt]
 public partial class Joystick : Component
 {
+    /// <summary>The finger has left; others call it to let go of a held stick.</summary>
+    [NotBuilt]
+    public void OnPointerUp(PointerEvent? e = null) => NotBuilt.Report();
 }

@@ -7,4 +7,7 @@ public partial class AudioManager : Component
 
     [NotBuilt]
     public void PlaySound(string clipName, float volumeScale = 1, float doPitch = 1, bool isForced = false) => NotBuilt.Report();
+
+    [NotBuilt]
+    public void StopMusic() => NotBuilt.Report();
 }

@@ -30,4 +30,11 @@ public partial class ContentDatabase : Component
         NotBuilt.Report();
         return null;
     }
+
+    [NotBuilt]
+    public GradePresentationData GetItemGradePresentationData(ItemRank rank)
+    {
+        NotBuilt.Report();
+        return new();
+    }
 }

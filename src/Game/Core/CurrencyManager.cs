@@ -20,6 +20,13 @@ public partial class CurrencyManager : Component
     }
 
     [NotBuilt]
+    public CurrencyDatabase.GameCurrency GetCurrencyData(CurrencyType type)
+    {
+        NotBuilt.Report();
+        return new();
+    }
+
+    [NotBuilt]
     public Sprite? GetCurrencyIcon(CurrencyType type)
     {
         NotBuilt.Report();

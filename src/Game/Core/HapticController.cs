@@ -4,4 +4,7 @@ namespace Game;
 [NotBuilt]
 public partial class HapticController : Component
 {
+    /// <summary>One pulse, if the player wants any.</summary>
+    [NotBuilt]
+    public void Haptic() => NotBuilt.Report();
 }

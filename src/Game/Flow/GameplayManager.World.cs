@@ -9,4 +9,8 @@ public partial class GameplayManager
         NotBuilt.Report();
         return Math.Max(1, activeWorldLevel);
     }
+
+    /// <summary>Looks at the walls around the hero again, for the paths.</summary>
+    [NotBuilt]
+    public void ForceUpdateGraph() => NotBuilt.Report();
 }

@@ -1,5 +1,135 @@
 namespace Game;
 
-/// <summary>The prompt that slides up when the hero walks up to something.</summary>
-[NotBuilt]
-public partial class BottomPopUpController : Component;
+/// <summary>The prompt that slides up when the hero walks up to something. It stops nobody.</summary>
+public partial class BottomPopUpController : Component
+{
+    /// <summary>Dark ground that slides with the content.</summary>
+    public Image gradient = null!;
+    public Image contentIcon = null!;
+    public Image vignette = null!;
+    public CanvasGroup canvasGroup = null!;
+
+    /// <summary>The sliding panel; its height is the way it slides.</summary>
+    public RectTransform content = null!;
+    public RectTransform buttonContainer = null!;
+    public Label text = null!;
+    public Label title = null!;
+
+    /// <summary>The single button, and the template of several.</summary>
+    public GenericButton actionButton = null!;
+    public Button closeButton = null!;
+
+    /// <summary>Closing has begun.</summary>
+    [NotAuthored] public bool isDone;
+
+    /// <summary>An action closes the prompt, and then nobody hears of it.</summary>
+    [NotAuthored] public bool isActionAutoClose = true;
+
+    /// <summary>Closed otherwise than by an action that closes it.</summary>
+    public event Action? OnClose;
+
+    public void SetContent(string title, string message, string? buttonText, Action? action, string? icon)
+    {
+        (this.title.Text, text.Text) = (title, message);
+        actionButton.Object.Active = !string.IsNullOrEmpty(buttonText);
+        Prepare(actionButton, buttonText ?? "", action);
+        Show(icon);
+    }
+
+    public void SetContent(
+        string title, string message, List<(string Caption, Action? Action, ButtonGenericTypes Style)> buttons, string? icon, bool isActionAutoClose)
+    {
+        (this.title.Text, text.Text, this.isActionAutoClose) = (title, message, isActionAutoClose);
+        foreach (var (caption, action, style) in buttons)
+        {
+            var button = actionButton.Instantiate(buttonContainer);
+            Prepare(button, caption, action);
+            button.SetButtonGenericType(style);
+        }
+        actionButton.Object.Active = false;
+        actionButton.ClearOnClick();
+        Show(icon);
+    }
+
+    public void ActionOnClick(Action? action)
+    {
+        if (isDone)
+            return;
+        if (isActionAutoClose)
+            OnClose = null;
+        action?.Invoke();
+        if (isActionAutoClose)
+            Close();
+    }
+
+    /// <summary>The entrance.</summary>
+    public void Appear()
+    {
+        StopTweens();
+        ST.AudioManager?.PlaySound("BottomPopUp");
+        vignette.TweenAlpha(1, 0.4).From(0);
+        text.TweenText(text.Text, 0.4);
+        canvasGroup.TweenAlpha(1, 0.4).From(0);
+        content.AnchoredPosition = new(content.AnchoredPosition.X, -content.Height);
+        content.TweenAnchoredY(0, 0.65).Ease(Ease.OutBack, 0.65f)
+            .OnEnd(() => content.TweenAnchoredY(8, 0.5).Relative().Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth));
+        gradient.Rect.TweenAnchoredY(0, 0.4).From(-content.Height);
+    }
+
+    public void Close()
+    {
+        if (isDone)
+            return;
+        isDone = true;
+        canvasGroup.Interactable = false;
+        StopTweens();
+        vignette.TweenAlpha(0, 0.4);
+        canvasGroup.TweenAlpha(0, 0.4);
+        content.TweenAnchoredY(-content.Height, 0.4).Ease(Ease.InBack).OnEnd(Object.Destroy);
+        gradient.Rect.TweenAnchoredY(-content.Height, 0.4);
+        OnClose?.Invoke();
+        Object.Destroy(0.41);
+    }
+
+    protected override void Created() => closeButton.Click.Add(() =>
+    {
+        ST.AudioManager?.PlaySound("ButtonNegative");
+        Close();
+    });
+
+    protected override void Activated()
+    {
+        if (ST.UIManager is { } hub)
+            hub.CloseBottomPopUpTriggered += Close;
+    }
+
+    protected override void Deactivated()
+    {
+        if (ST.UIManager is { } hub)
+            hub.CloseBottomPopUpTriggered -= Close;
+    }
+
+    private void Prepare(GenericButton button, string caption, Action? action)
+    {
+        button.SetButtonOnClick(_ =>
+        {
+            ST.AudioManager?.PlaySound("ButtonPositive");
+            ActionOnClick(action);
+        });
+        button.SetButtonTitle(caption);
+    }
+
+    private void Show(string? icon)
+    {
+        contentIcon.Object.Active = icon is not null;
+        Appear();
+        if (icon is not null)
+            ST.UIManager.SetSpriteAsync(contentIcon, icon);
+    }
+
+    private void StopTweens()
+    {
+        foreach (object target in new object[] { canvasGroup, content, gradient.Rect, text, vignette })
+            Tweens.Stop(target);
+    }
+}

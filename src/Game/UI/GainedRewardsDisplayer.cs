@@ -1,5 +1,74 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>Shows what the player has just received.</summary>
-[NotBuilt]
-public partial class GainedRewardsDisplayer : Component;
+/// <summary>Shows what the player has just received, one slot after another; a tap closes it.</summary>
+public partial class GainedRewardsDisplayer : Component
+{
+    private const float Step = 0.075f;
+    public RectTransform groupRect = null!;
+    public Image bg = null!;
+    public Image blocker = null!;
+    public Button bgButton = null!;
+    public CanvasGroup group = null!;
+
+    /// <summary>Parent of the slots, which are filled in hidden.</summary>
+    public GridGroup grid = null!;
+
+    /// <summary>Runs on real time.</summary>
+    public bool IgnoreTimeScale = true;
+
+    /// <summary>The entrance is not over.</summary>
+    [NotAuthored] public bool waitBeforeClose = true;
+    [NotAuthored] public bool isDone;
+
+    /// <summary>When it begins to close.</summary>
+    public event Action? OnClose;
+
+    public IEnumerator Show()
+    {
+        ST.AudioManager?.PlaySound("GenericRewardOpen");
+        bgButton.Click.Add(Close);
+        bg.TweenAlpha(0.975f, 0.2).From(0).RealTime(IgnoreTimeScale);
+        yield return Pause(0.1);
+
+        group.Object.Active = true;
+        group.TweenAlpha(1, 0.2).From(0).RealTime(IgnoreTimeScale);
+        groupRect.TweenScale(groupRect.LocalScale, 0.4).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack).RealTime(IgnoreTimeScale);
+        var slots = grid.Transform.Children;
+        for (int i = 0; i < slots.Count; i++)
+        {
+            var slot = slots[i];
+            slot.TweenScale(1, 0.25).From(new Vector3(1.5f)).Delay(i * Step).RealTime(IgnoreTimeScale).OnStart(() =>
+            {
+                ST.GameplayManager?.hapticController?.Haptic();
+                ST.AudioManager?.PlaySound("GenericRewardAddItem");
+                slot.Object.Active = true;
+            });
+        }
+        yield return Pause(slots.Count * Step + 0.085);
+        waitBeforeClose = false;
+    }
+
+    public void Close()
+    {
+        if (waitBeforeClose || isDone)
+            return;
+        isDone = true;
+        ST.AudioManager?.PlaySound("GenericClaimSuccess");
+        bg.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
+        Tweens.Stop(groupRect);
+        groupRect.TweenScale(0.9f, 0.2).RealTime(IgnoreTimeScale);
+        group.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale).OnEnd(() =>
+        {
+            (group.Interactable, group.BlocksTouches) = (false, false);
+            blocker.TakesTouches = bg.TakesTouches = false;
+        });
+        OnClose?.Invoke();
+    }
+
+    protected override void Created() => group.Object.Active = false;
+
+    private Wait Pause(double seconds) => IgnoreTimeScale ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
+}

@@ -1,5 +1,10 @@
 namespace Game;
 
-/// <summary>A window that blocks everything while something loads.</summary>
-[NotBuilt]
-public partial class GenericBlockerLoading : Component;
+/// <summary>Blocks everything while something loads.</summary>
+public partial class GenericBlockerLoading : Component
+{
+    public Label text = null!;
+    public CanvasGroup canvasGroup = null!;
+
+    protected override void Activated() => canvasGroup.TweenAlpha(0.8f, 0.25).From(0).RealTime();
+}

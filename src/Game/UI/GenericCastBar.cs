@@ -1,5 +1,93 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>A bar over an actor.</summary>
-[NotBuilt]
-public partial class GenericCastBar : Component;
+/// <summary>A bar over an actor, filled by time or by its owner. Ask <see cref="UIManager.CreateCastBar"/> for one.</summary>
+public partial class GenericCastBar : Component
+{
+    public Slider castBarFill = null!;
+    public Image castBarFillImage = null!;
+    public Label castBarText = null!;
+    public RectTransform dotCarrier = null!;
+
+    /// <summary>Template of one dot.</summary>
+    public Image dotPreset = null!;
+    [NotAuthored] public Transform? ownerTransform;
+    [NotAuthored] public Vector3 offset;
+
+    /// <summary>Follows its owner from now on.</summary>
+    [NotAuthored] public bool ready;
+
+    /// <summary>Names the tween that fills this bar.</summary>
+    [NotAuthored] public string uid = "";
+
+    /// <summary>The time is over.</summary>
+    public event Action? OnComplete;
+
+    public void FillBar(float duration, string text, Color color1, Color color2, bool fillWithTime = true, bool destroyOnComplete = false)
+    {
+        Tweens.Stop(castBarFill);
+        castBarFill.Value = 0;
+        if (fillWithTime)
+            castBarFill.TweenValue(1, duration).Ease(Ease.Linear).Id(uid).Link(Object).OnEnd(() =>
+            {
+                var listeners = OnComplete;
+                OnComplete = null;
+                listeners?.Invoke();
+                if (destroyOnComplete)
+                    Object.Destroy();
+            });
+        castBarText.Text = text;
+        Tweens.Stop(castBarFillImage);
+        castBarFillImage.Color = color1;
+        castBarFillImage.TweenColor(color2, duration / 10).Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth);
+    }
+
+    /// <summary>For bars that show something else than time.</summary>
+    public void UpdateFill(float fillAmount) => castBarFill.Value = fillAmount;
+
+    public void SetDots(int dots, string iconKey = "")
+    {
+        dotCarrier.DestroyAllChildren();
+        for (int i = 0; i < dots; i++)
+        {
+            var dot = dotPreset.Instantiate(dotCarrier);
+            if (!string.IsNullOrEmpty(iconKey))
+                ST.UIManager.SetSpriteAsync(dot, iconKey);
+            dot.Object.Active = true;
+        }
+    }
+
+    /// <summary>Dims the first dots: charges that are used up.</summary>
+    public void FadeOutDots(int dots)
+    {
+        foreach (var dot in dotCarrier.Children.Where(d => !d.Object.IsBeingDestroyed).Take(dots))
+            dot.Get<Image>()!.Alpha = 0.15f;
+    }
+
+    public void SetSize(Vector2 size) => castBarFill.Rect.Size = size;
+
+    public void SetPos()
+    {
+        if (ownerTransform.Alive())
+            Transform.Position = ownerTransform.Position + offset;
+    }
+
+    protected override void Created() => uid = Guid.NewGuid().ToString();
+
+    protected override void Frame()
+    {
+        if (!ready)
+            return;
+        if (ownerTransform.Alive())
+            SetPos();
+        else
+            Object.Destroy();
+    }
+
+    protected override void Destroyed()
+    {
+        OnComplete = null;
+        Tweens.StopId(uid);
+    }
+}

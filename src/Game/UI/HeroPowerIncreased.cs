@@ -1,5 +1,51 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>The counter of a new best hero power.</summary>
-[NotBuilt]
-public partial class HeroPowerIncreased : Component;
+/// <summary>Counts from the old best hero power to the new one.</summary>
+public partial class HeroPowerIncreased : Component
+{
+    public CanvasGroup canvasGroup = null!;
+    public Label powerText = null!;
+    public Image? bar;
+    public Image? shadow;
+    [NotAuthored] public int targetPower;
+    [NotAuthored] public int fromPower;
+    private Tween powerTween;
+    private Tween fadeOutTween;
+    private Call exit;
+    private double lastPunch = -0.1;
+
+    public void FadeIn()
+    {
+        canvasGroup.TweenAlpha(1, 0.4).From(0);
+        Transform.TweenScale(1, 0.4).From(new Vector3(1.1f));
+    }
+
+    public void UpdateTargetPower(int power, int fromPower)
+    {
+        powerTween.Stop();
+        fadeOutTween.Stop();
+        exit.Cancel();
+        Tweens.Stop(canvasGroup);
+        (targetPower, this.fromPower) = (power, fromPower);
+        canvasGroup.TweenAlpha(1, 0.2);
+        Show(fromPower);
+        powerTween = Tweens.Number(this, fromPower, power, 1.2, value => Show((int)Math.Round(value))).Ease(Ease.OutCubic).OnEnd(() =>
+            exit = Calls.After(this, 2, () => fadeOutTween = canvasGroup.TweenAlpha(0, 0.4).OnEnd(Object.Destroy), realTime: true));
+    }
+
+    private void Show(int value)
+    {
+        string text = $"<sprite name=heroPower> {value:N0}";
+        fromPower = value;
+        if (powerText.Text == text)
+            return;
+        powerText.Text = text;
+        if (Time.RealNow - lastPunch < 0.1)
+            return;
+        lastPunch = Time.RealNow;
+        Tweens.Stop(powerText.Transform);
+        powerText.Transform.TweenScale(0.85f, 0.1).From(new Vector3(0.9f));
+    }
+}

@@ -1,5 +1,73 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>The loading screen.</summary>
-[NotBuilt]
-public partial class LoadingController : Component;
+/// <summary>The loading screen: it covers everything, and a growing hole reveals what is behind.</summary>
+public partial class LoadingController : Component
+{
+    public Image[] clouds = [];
+
+    /// <summary>Size of the hole.</summary>
+    public RectTransform rect = null!;
+    public Slider slider = null!;
+    public Label tip = null!;
+    public CanvasGroup canvasGroup = null!;
+
+    /// <summary>Lets touches through the hole.</summary>
+    public TouchHole filter = null!;
+
+    /// <summary>Runs once the screen has appeared.</summary>
+    [NotAuthored] public Action? invokeOnComplete;
+
+    /// <summary>The screen stays until <see cref="LoadingFinish"/>.</summary>
+    [NotAuthored] public bool isIndefinite;
+
+    /// <summary>Null keeps the template's own tip.</summary>
+    [NotAuthored] public string? overrideTip;
+    [NotAuthored] public bool appeared;
+    [NotAuthored] public bool finished;
+
+    /// <summary>Shows the screen and, unless it is indefinite, ends it again.</summary>
+    public new IEnumerator Started()
+    {
+        Object.Active = true;
+        LoadingAppear();
+        if (isIndefinite)
+            yield break;
+        yield return Wait.Seconds(0.5);
+        if (!isIndefinite)
+            LoadingFinish();
+    }
+
+    public void LoadingAppear()
+    {
+        if (appeared)
+            return;
+        appeared = true;
+        foreach (var cloud in clouds)
+            cloud.Transform.TweenScale(1.2f, 0.35);
+        filter.Enabled = false;
+        if (overrideTip is not null)
+            tip.Text = overrideTip;
+        slider.TweenValue(0.5f, 0.3).Delay(0.2);
+        canvasGroup.TweenAlpha(1, 0.3).From(0);
+        this.CallAfter(() => invokeOnComplete?.Invoke(), 0.3f);
+    }
+
+    public void LoadingFinish()
+    {
+        if (finished || !this.Alive())
+            return;
+        finished = true;
+        var size = ST.UIManager.GetSize() + new Vector2(50);
+        filter.Enabled = true;
+        Tweens.Stop(slider);
+        slider.TweenValue(1, 0.1);
+        canvasGroup.TweenAlpha(0, 0.1).Delay(0.55);
+        rect.TweenSize(new(MathF.Max(size.X, size.Y) + 200), 0.5).From(Vector2.Zero).Delay(0.1).Ease(Ease.InSine);
+        Object.Destroy(0.61);
+    }
+
+    protected override void Frame() => Transform.SetAsLastSibling();
+}

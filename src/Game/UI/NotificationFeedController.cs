@@ -1,5 +1,176 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>The column of one-line messages.</summary>
-[NotBuilt]
-public partial class NotificationFeedController : Component;
+/// <summary>The column of one-line messages at the screen's lower edge.</summary>
+public partial class NotificationFeedController : Component
+{
+    /// <summary>Opacity a second.</summary>
+    private const float feedSlideSpeed = 5;
+    private const float FadeTime = 1 / feedSlideSpeed;
+    private const int maxNotifications = 12;
+    private const float notificationDisappearTime = 8;
+
+    public RectTransform _feedRect = null!;
+    public NotificationFeedMessageController _notificationPrefab = null!;
+    public VerticalGroup layout = null!;
+
+    /// <summary>Oldest first.</summary>
+    private readonly List<NotificationFeedMessageController> _notifications = [];
+    private readonly Dictionary<CurrencyType, NotificationFeedMessageController> _activeCurrencyNotifications = [];
+
+    private static bool IsRight => SaveManager.options.showNotificationFeedMessagesOnRight;
+
+    public void AddNotification(string message)
+    {
+        var row = AddRow();
+        row.tmp.Text = message;
+        row.UpdateSize();
+        row.canvasGroup.TweenAlpha(1, FadeTime).RealTime();
+        row.canvasGroup.TweenAlpha(0, FadeTime).Delay(notificationDisappearTime).RealTime().OnEnd(() => Remove(row));
+    }
+
+    /// <summary>Adds a gain to the currency's line while that is shown.</summary>
+    public void AddNotification(CurrencyType type, long amount)
+    {
+        if (_activeCurrencyNotifications.TryGetValue(type, out var running) && running.Alive())
+        {
+            running.AddCurrencyAmount(amount);
+            RestartFade(running, type);
+            return;
+        }
+        var row = AddRow();
+        row.SetCurrency(type, amount);
+        _activeCurrencyNotifications[type] = row;
+        RestartFade(row, type);
+    }
+
+    /// <summary>The row stays its full time again, as the newest.</summary>
+    public void RestartFade(NotificationFeedMessageController notif, CurrencyType type)
+    {
+        Tweens.Stop(notif.canvasGroup);
+        notif.canvasGroup.Alpha = 1;
+        this.CallAfter(
+            () =>
+            {
+                if (!notif.Alive() || !_notifications.Remove(notif))
+                    return;
+                _notifications.Add(notif);
+                notif.Transform.SetAsLastSibling();
+            },
+            0);
+        notif.canvasGroup.TweenAlpha(0, FadeTime).Delay(notificationDisappearTime).RealTime().OnEnd(() => Remove(notif));
+    }
+
+    public void RemoveOldestNotification()
+    {
+        if (_notifications.Count > 0)
+            Remove(_notifications[0]);
+    }
+
+    public void ClearNotifications()
+    {
+        foreach (var row in _notifications)
+            row.Object.Destroy();
+        _notifications.Clear();
+        _activeCurrencyNotifications.Clear();
+    }
+
+    /// <summary>Puts the column on the side that the options ask for.</summary>
+    public void UpdatePosition()
+    {
+        SetSnapPosition(_feedRect, IsRight);
+        layout.Align = IsRight ? TextAlign.BottomRight : TextAlign.BottomLeft;
+    }
+
+    /// <summary>Pins a rectangle to the left or right edge.</summary>
+    public static void SetSnapPosition(RectTransform rect, bool irRightSide)
+    {
+        float x = irRightSide ? 1 : 0;
+        rect.AnchorMin = rect.AnchorMin with { X = x };
+        rect.AnchorMax = rect.AnchorMax with { X = x };
+        rect.Pivot = rect.Pivot with { X = x };
+        rect.AnchoredPosition = rect.AnchoredPosition with { X = 0 };
+    }
+
+    protected override void Started() => UpdatePosition();
+
+    private NotificationFeedMessageController AddRow()
+    {
+        if (_notifications.Count >= maxNotifications)
+            RemoveOldestNotification();
+        var row = _notificationPrefab.Instantiate(_feedRect);
+        if (IsRight)
+        {
+            row.SetRightSide();
+            SetSnapPosition(row.rectTransform, true);
+        }
+        row.canvasGroup.Alpha = 0;
+        _notifications.Add(row);
+        return row;
+    }
+
+    private void Remove(NotificationFeedMessageController row)
+    {
+        _notifications.Remove(row);
+        if (row.type != CurrencyType.None && _activeCurrencyNotifications.TryGetValue(row.type, out var shown) && ReferenceEquals(shown, row))
+            _activeCurrencyNotifications.Remove(row.type);
+        row.Object.Destroy();
+    }
+}
+
+/// <summary>A row of the notification feed.</summary>
+public partial class NotificationFeedMessageController : Component
+{
+    public Image image = null!;
+    public RectTransform rectTransform = null!;
+    public CanvasGroup canvasGroup = null!;
+    public Label tmp = null!;
+
+    /// <summary>All gains that this row stands for.</summary>
+    [NotAuthored] public long currencyAmount;
+
+    /// <summary>None for a row of text.</summary>
+    [NotAuthored] public CurrencyType type;
+
+    public CurrencyType GetCurrencyType() => type;
+
+    public void SetCurrency(CurrencyType type, long amount)
+    {
+        (this.type, currencyAmount) = (type, amount);
+        UpdateText();
+    }
+
+    public void AddCurrencyAmount(long amount)
+    {
+        currencyAmount += amount;
+        UpdateText();
+    }
+
+    public void UpdateText()
+    {
+        if (type == CurrencyType.None)
+            return;
+        var wallet = ST.CurrencyManager;
+        string color = ST.ColorToHex(ST.ContentManager.GetItemGradePresentationData(wallet.GetCurrencyData(type).grade).color);
+        string name = wallet.GetCurrencyName(type, unchecked((int)currencyAmount));
+        tmp.Text = ST.GetLocalizedString(LocalizationTable.Generic, "gained_x", $"{ST.FormatNumber(currencyAmount)} <color={color}>{name}</color>");
+        UpdateSize();
+    }
+
+    /// <summary>As high as the text needs.</summary>
+    public void UpdateSize()
+    {
+        float height = tmp.PreferredHeight;
+        if (MathF.Abs(height - tmp.Rect.Height) <= 0.01f)
+            return;
+        tmp.Rect.Height = height;
+        rectTransform.Height = height;
+    }
+
+    public void SetRightSide()
+    {
+        tmp.Align = TextAlign.Right;
+        image.Rect.AnchoredPosition += new Vector2(350, 0);
+    }
+}

@@ -1,5 +1,97 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>A ring that fills while the hero is busy.</summary>
-[NotBuilt]
-public partial class RadialProgressController : Component;
+/// <summary>
+/// A ring that fills while the hero is busy. It ends when he walks away or can no longer act.
+/// Ask <see cref="UIManager.RadialProgress"/> for one.
+/// </summary>
+public partial class RadialProgressController : Component
+{
+    private const float Height = 6;
+    public Image radialProgressImage = null!;
+    public CanvasGroup group = null!;
+    public Image? icon;
+    [NotAuthored] public float vectorUpOffset;
+    [NotAuthored] public Transform? attachTo;
+    [NotAuthored] public Transform? distanceCheckTarget;
+    [NotAuthored] public bool isReady;
+
+    /// <summary>The largest distance over the ground, squared.</summary>
+    [NotAuthored] public float distanceCheck;
+
+    /// <summary>Measured instead of the target's place.</summary>
+    [NotAuthored] public Vector3? distanceCheckTargetOverride;
+
+    /// <summary>Runs whenever the ring ends, also when it was filled.</summary>
+    [NotAuthored] public Action? onCancel;
+
+    private static PlayerController? player => ST.GameplayManager?.player;
+
+    public void SetRadialProgress(
+        float duration, float startValue, Vector3 position, Transform? attachTo, Action? onComplete, Transform? distanceCheckTarget, float offset,
+        float scale, string? iconKey, Action? onCancel, float distanceCheck, Vector3? distanceCheckTargetOverride)
+    {
+        this.distanceCheckTargetOverride = distanceCheckTargetOverride;
+        vectorUpOffset = offset;
+        Place(position);
+        group.TweenAlpha(1, 0.2).From(0);
+        radialProgressImage.TweenFill(1, duration).From(startValue).Ease(Ease.Linear);
+        (this.attachTo, this.distanceCheckTarget) = (attachTo, distanceCheckTarget);
+        Transform.LocalScale = new(scale);
+        if (icon is not null)
+        {
+            icon.Object.Active = !string.IsNullOrEmpty(iconKey);
+            if (icon.Object.Active)
+                ST.UIManager.SetSpriteAsync(icon, iconKey);
+        }
+        (this.onCancel, this.distanceCheck) = (onCancel, distanceCheck);
+        Run(Complete(duration, onComplete));
+        isReady = true;
+    }
+
+    /// <summary>Ends the ring at once.</summary>
+    public void Cancel()
+    {
+        if (Object.IsBeingDestroyed)
+            return;
+        isReady = false;
+        Object.Destroy();
+        Tweens.Stop(radialProgressImage);
+        onCancel?.Invoke();
+        StopAllRoutines();
+    }
+
+    protected override void Frame()
+    {
+        if (!isReady)
+            return;
+        if (player.Alive() && !player.CanOperate)
+        {
+            Cancel();
+            return;
+        }
+        if (attachTo.Alive())
+            Place(attachTo.Position);
+        if (!distanceCheckTarget.Alive())
+        {
+            Cancel();
+            return;
+        }
+        if (distanceCheckTargetOverride is { } fixedPoint)
+            distanceCheckTargetOverride = fixedPoint.Flat();
+        var target = distanceCheckTargetOverride ?? distanceCheckTarget.Position.Flat();
+        if (Vector3.DistanceSquared(Transform.Position.Flat(), target) > distanceCheck)
+            Cancel();
+    }
+
+    private IEnumerator Complete(float duration, Action? onComplete)
+    {
+        yield return Wait.Seconds(duration);
+        onComplete?.Invoke();
+        Cancel();
+    }
+
+    private void Place(Vector3 position) => Transform.Position = position + Vector3.UnitY * (vectorUpOffset + Height);
+}

@@ -1,0 +1,155 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Brings an element in when it is shown, and can keep it moving afterwards.</summary>
+public partial class GenericAnimator : Component
+{
+    public enum GenericAppearance
+    {
+        None = 0,
+        FadeIn = 1,
+        ScaleUpIn = 2,
+        ScaleDownIn = 3,
+        SlideInLeft = 4,
+        SlideInRight = 5,
+        SlideInTop = 6,
+        SlideInBottom = 7,
+        RotateInLeft = 8,
+        RotateInRight = 9,
+    }
+
+    public enum GenericWhileAlive
+    {
+        None = 0,
+        Hover = 1,
+        ScaleUpAndDown = 2,
+    }
+
+    public Ease appearEase = Ease.InOutSine;
+
+    /// <summary>Played together.</summary>
+    public List<GenericAppearance> appearances = [GenericAppearance.FadeIn];
+    public GenericWhileAlive whileAlive;
+
+    /// <summary>Seconds.</summary>
+    public float appearDuration = 0.4f;
+
+    /// <summary>Seconds there and back.</summary>
+    public float whileAliveLoopDuration = 3;
+    public float slideDistance = 100;
+    public float hoverAmplitude = 10;
+
+    /// <summary>Share of the size that the pulse adds, 0 to 1.</summary>
+    public float scaleAmplitude = 0.1f;
+    public bool playOnEnable = true;
+    private Vector3 _originalPos, _originalScale = Vector3.One;
+    private Quaternion _originalRot = Quaternion.Identity;
+    private CanvasGroup? _canvasGroup;
+    private Tween _whileAliveTween;
+    private Tween entrance;
+
+    public void Play()
+    {
+        StopAll();
+        entrance = Tweens.Sequence(Transform);
+        foreach (var appearance in appearances)
+            if (Begin(appearance) is { } tween)
+                entrance.Insert(0, tween.Ease(appearEase));
+        if (appearances.Contains(GenericAppearance.FadeIn))
+            entrance.Ease(appearEase);
+        entrance.OnEnd(StartWhileAlive);
+    }
+
+    /// <summary>Makes many alike differ a little.</summary>
+    public void RandomizeValues()
+    {
+        appearDuration *= Factor();
+        whileAliveLoopDuration *= Factor();
+        slideDistance *= Factor();
+        hoverAmplitude *= Factor();
+        scaleAmplitude = Math.Clamp(scaleAmplitude * Factor(), 0, 1);
+
+        static float Factor() => Rng.Between(0.5f, 1.5f);
+    }
+
+    public void AddPercentToValues(float percent)
+    {
+        float factor = 1 + percent / 100;
+        appearDuration *= factor;
+        whileAliveLoopDuration *= factor;
+        slideDistance *= factor;
+        hoverAmplitude *= factor;
+        scaleAmplitude = Math.Clamp(scaleAmplitude * factor, 0, 1);
+    }
+
+    protected override void Created()
+    {
+        (_originalPos, _originalScale, _originalRot) = (Transform.LocalPosition, Transform.LocalScale, Transform.LocalRotation);
+        _canvasGroup = Get<CanvasGroup>();
+    }
+
+    protected override void Activated()
+    {
+        if (playOnEnable)
+            Play();
+    }
+
+    protected override void Deactivated() => StopAll();
+
+    private void StopAll()
+    {
+        entrance.Stop();
+        _whileAliveTween.Stop();
+        Tweens.Stop(Transform);
+        Tweens.Stop(_canvasGroup);
+    }
+
+    /// <summary>Puts the element where the effect starts from, and makes the way back.</summary>
+    private Tween? Begin(GenericAppearance appearance)
+    {
+        switch (appearance)
+        {
+            case GenericAppearance.None:
+                return null;
+            case GenericAppearance.FadeIn:
+                _canvasGroup ??= Object.GetOrAdd<CanvasGroup>();
+                return _canvasGroup.TweenAlpha(1, appearDuration).From(0);
+            case GenericAppearance.ScaleUpIn:
+                return Transform.TweenScale(_originalScale, appearDuration).From(Vector3.Zero);
+            case GenericAppearance.ScaleDownIn:
+                return Transform.TweenScale(_originalScale, appearDuration).From(_originalScale * 1.25f);
+            case GenericAppearance.SlideInLeft:
+                return Slide(-Vector3.UnitX);
+            case GenericAppearance.SlideInRight:
+                return Slide(Vector3.UnitX);
+            case GenericAppearance.SlideInTop:
+                return Slide(Vector3.UnitY);
+            case GenericAppearance.SlideInBottom:
+                return Slide(-Vector3.UnitY);
+            case GenericAppearance.RotateInLeft:
+                return Turn(270);
+            case GenericAppearance.RotateInRight:
+                return Turn(-270);
+            default:
+                throw new ArgumentOutOfRangeException(nameof(appearance), appearance, null);
+        }
+
+        Tween Slide(Vector3 side) => Transform.TweenLocalPosition(_originalPos, appearDuration).From(_originalPos + side * slideDistance);
+
+        Tween Turn(float degrees) => Transform.TweenLocalRotation(_originalRot, appearDuration)
+            .From(Transform.LocalRotation * Rotations.FromEuler(0, 0, degrees));
+    }
+
+    private void StartWhileAlive()
+    {
+        _whileAliveTween.Stop();
+        if (whileAlive == GenericWhileAlive.None)
+            return;
+        double half = whileAliveLoopDuration / 2;
+        _whileAliveTween = (whileAlive == GenericWhileAlive.Hover
+                ? Transform.TweenLocalY(_originalPos.Y + hoverAmplitude, half)
+                : Transform.TweenScale(_originalScale * (1 + scaleAmplitude), half))
+            .Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth);
+    }
+}

@@ -1,0 +1,40 @@
+namespace Game;
+
+/// <summary>A line that tells something and goes by itself, unless it is to stay.</summary>
+public partial class LoadingMessageFeedPrefabController : Component
+{
+    public Image Image = null!;
+    public CanvasGroup group = null!;
+    public Label text = null!;
+
+    /// <summary>Stays until others remove it. Set before the first frame.</summary>
+    [NotAuthored] public bool dontDestroy;
+
+    [NotBuilt]
+    public void CopyToClipboard() => NotBuilt.Report();
+
+    /// <summary>Smaller, and touches go through it.</summary>
+    public void SetCompact()
+    {
+        (group.Interactable, group.BlocksTouches) = (false, false);
+        var row = (RectTransform)Transform;
+        row.LocalScale = new(0.9f);
+        Image.Rect.Height *= 0.8f;
+        Image.Rect.LocalScale = new(0.8f, 0.82f, Image.Rect.LocalScale.Z);
+        row.Height *= 0.75f;
+    }
+
+    protected override void Started()
+    {
+        group.TweenAlpha(1, 0.25).From(0).RealTime();
+        if (dontDestroy)
+            return;
+        this.CallAfter(
+            () =>
+            {
+                group.TweenAlpha(0, 0.25).RealTime();
+                Object.Destroy(0.25, realTime: true);
+            },
+            4, isTimeScaleDependent: false);
+    }
+}

@@ -1,0 +1,18 @@
+namespace Game;
+
+/// <summary>A progress that types itself in: title, share, count and ring.</summary>
+public sealed partial class ProgressDisplay : Component
+{
+    public Label title = null!;
+    public Label percent = null!;
+    public Label count = null!;
+    public Image radialFill = null!;
+
+    public void SetUp(string title, float percent, string count)
+    {
+        this.title.Text = title;
+        this.count.TweenText(count, 0.5);
+        this.percent.TweenText($"{percent:0.0}%", 1);
+        radialFill.TweenFill(percent / 100, 1).From(0);
+    }
+}

@@ -1,0 +1,53 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A cover with a round hole, as wide as another rectangle. What stands on the cover fades as the hole opens.</summary>
+public sealed partial class ScreenWipe : MeshGraphic
+{
+    private const int Parts = 64;
+    public RectTransform hole = null!;
+
+    /// <summary>Follows the hole, so that touches go where the eye can see.</summary>
+    public TouchHole? filter;
+    public CanvasGroup? content;
+
+    /// <summary>Colour around the middle; the own colour stands at the edges.</summary>
+    public Color middle = Color.White;
+    private float drawn = -1;
+
+    public ScreenWipe() => TakesTouches = true;
+
+    private float Radius => hole.Size.X / 2;
+
+    protected override void LateFrame()
+    {
+        if (Radius == drawn)
+            return;
+        drawn = Radius;
+        Rebuild();
+        if (filter is not null)
+            (filter.Center, filter.Radius) = (Rect.ToScreen(Rect.Area.Center), Radius * (Rect.Canvas?.PixelFactor ?? 1));
+        if (content is not null)
+            content.Alpha = 1 - Radius / 240;
+    }
+
+    protected override void Build(UiMesh mesh)
+    {
+        var area = Rect.Area;
+        float inner = Radius, outer = area.Size.Length() / 2 + 10;
+        if (inner >= outer)
+            return;
+        var edge = Color.Lerp(middle, Color, inner / outer);
+        for (int i = 0; i <= Parts; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / Parts);
+            int near = mesh.Vertex(area.Center + new Vector2(cos, sin) * inner, edge);
+            int far = mesh.Vertex(area.Center + new Vector2(cos, sin) * outer, Color);
+            if (i == 0)
+                continue;
+            mesh.Triangle(near - 2, far - 2, far);
+            mesh.Triangle(near - 2, far, near);
+        }
+    }
+}
