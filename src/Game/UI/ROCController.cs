@@ -13,7 +13,9 @@ public partial class ROCController : Component
         {
             ST.UIManager.joyStick?.OnPointerUp();
             ST.AudioManager.StopMusic();
-            await Later.Milliseconds(100);
+            var pause = new TaskCompletionSource();
+            this.CallAfter(pause.SetResult, 0.1f);
+            await pause.Task;
         }
         finally
         {
