@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Game;
 
 /// <summary>The save records and when they are written.</summary>
@@ -11,6 +13,13 @@ public partial class SaveManager : Component
     [NotAuthored] public PlayerProgressData playerProgressData = new();
     [NotAuthored] public PlayerWorldData playerWorldData = new();
     [NotAuthored] public PlayerAccountData playerAccountData = new();
+
+    /// <summary>How save records are written, on the device and in packets.</summary>
+    [NotBuilt] public static readonly JsonSerializerSettings jsonSettings = new() { ReferenceLoopHandling = ReferenceLoopHandling.Ignore };
+
+    /// <summary>The whole save of a player.</summary>
+    [NotBuilt]
+    public partial class CombinedPlayerSaveData;
 
     /// <summary>Asks for an ordinary save.</summary>
     [NotBuilt]

@@ -4,4 +4,7 @@ namespace Game;
 [NotBuilt]
 public partial class GuildController : Component
 {
+    /// <summary>The guild of the player status has changed.</summary>
+    [NotBuilt]
+    public void OnGuildDataUpdateHandler() => NotBuilt.Report();
 }

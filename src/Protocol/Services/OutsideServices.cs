@@ -14,8 +14,14 @@ public sealed class OutsideServices
         set => current = value;
     }
 
+    /// <summary>False in tools that show a part of the game alone.</summary>
+    public static bool AreSet => current is not null;
+
     /// <summary>A new, unconnected socket to the game server.</summary>
     public required Func<GameSocket> NewSocket { get; init; }
+
+    /// <summary>Whether the way to the server is there at all. A server on this machine needs none.</summary>
+    public Func<bool> IsNetworkReachable { get; set; } = static () => true;
 
     /// <summary>The key pair in force until the login, shared with the server.</summary>
     public required string LoginKey { get; init; }

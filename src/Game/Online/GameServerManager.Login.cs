@@ -1,0 +1,113 @@
+using System.Collections;
+using Newtonsoft.Json;
+
+namespace Game;
+
+// The login proves who plays and brings the keys for the rest of the connection.
+public partial class GameServerManager
+{
+    /// <summary>Set by the first login of the run: from then on the connection is kept alive.</summary>
+    private bool initialLoginCompleted;
+
+    /// <summary>Tells the server that it is the same run that logs in again. Kept in memory only.</summary>
+    public string? ReconnectToken { get; set; }
+
+    /// <summary>The status of the first login, until the game's scene takes it over.</summary>
+    public PlayerStatusData? InitialPlayerStatus { get; set; }
+
+    /// <summary>The save that the server sent back because it is further on than the game's.</summary>
+    public static SaveManager.CombinedPlayerSaveData? SaveOf(LoginSuccessData login) => login.SaveData is null
+        ? null
+        : JsonConvert.DeserializeObject<SaveManager.CombinedPlayerSaveData>(login.SaveData.ToString(Formatting.None), SaveManager.jsonSettings);
+
+    /// <param name="saveData">Only at the first login of a run.</param>
+    public async void Login(
+        string token, SaveManager.CombinedPlayerSaveData? saveData, Action? OnSentSuccess = null, Action<string>? OnSentFail = null)
+    {
+        var accounts = OutsideServices.Current.Accounts;
+        if (!accounts.IsSignedIn || accounts.IsExpired)
+        {
+            try
+            {
+                await accounts.SignInAnonymously();
+                await Task.Delay(250);
+            }
+            catch (Exception e)
+            {
+                ST.CustomDebugLog("Authentication failed: " + e.Message);
+                OnSentFail?.Invoke(e.Message);
+                return;
+            }
+        }
+        if (LoginState != LoginState.LoggedOut)
+        {
+            OnSentFail?.Invoke(LoginState == LoginState.LoggedIn ? "Already logged in." : "Already logging in.");
+            return;
+        }
+        LoginState = LoginState.LoggingIn;
+        var login = new LoginData
+        {
+            Token = token,
+            Platform = GamePlatform.Android,
+            GameVersion = Device.GameVersion,
+            SaveData = saveData,
+            ReconnectToken = ReconnectToken,
+        };
+        SendPacket(new Packet { Type = PacketType.Login, Data = login }, OnSentSuccess, error =>
+        {
+            LoginState = LoginState.LoggedOut;
+            OnSentFail?.Invoke(error);
+        });
+    }
+
+    private void LogInAgain() => Login(
+        OutsideServices.Current.Accounts.AccessToken ?? "",
+        null,
+        () =>
+        {
+            ST.CustomDebugLog("Login successful.");
+            SendLogMessageNotification("<color=green>Login successful.</color>");
+        },
+        error =>
+        {
+            ST.CustomDebugLogError("Login failed: " + error);
+            SendLogMessageNotification("<color=red>Login failed: " + error + "</color>");
+            CloseIfLoggedOut();
+        });
+
+    /// <summary>Nobody logs in on a line that stays open; on the next one the game does.</summary>
+    private void CloseIfLoggedOut()
+    {
+        if (LoginState == LoginState.LoggedOut)
+            _ = CloseWebSocket();
+    }
+
+    private void HandleLoginSuccess(Packet packet)
+    {
+        var login = packet.Record<LoginSuccessData>();
+        (IngameEncryptionKey, IngameEncryptionIv) = (login.EncryptionKey, login.EncryptionIv);
+        LoginState = LoginState.LoggedIn;
+        initialLoginCompleted = true;
+        if (!string.IsNullOrEmpty(login.ReconnectToken))
+            ReconnectToken = login.ReconnectToken;
+        OnLoginSuccess?.Invoke(login);
+    }
+
+    private void HandleError(ErrorData error)
+    {
+        OnError?.Invoke(error);
+        if (error.Code == ErrorPacketCode.LoginError)
+        {
+            LoginState = LoginState.LoggedOut;
+            CloseIfLoggedOut();
+        }
+        else if (error.Code == ErrorPacketCode.GetPlayerStatusError)
+            Run(HandlePlayerStatusError());
+    }
+
+    private IEnumerator HandlePlayerStatusError()
+    {
+        yield return Wait.RealSeconds(3);
+        SendGetPlayerStatus();
+    }
+}

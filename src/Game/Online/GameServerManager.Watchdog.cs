@@ -1,0 +1,180 @@
+using System.Collections;
+
+namespace Game;
+
+// After the first login the game stays connected: this looks after it and freezes the game behind a notice meanwhile.
+public partial class GameServerManager
+{
+    /// <summary>Longer connecting sockets are thrown away.</summary>
+    private const float CONNECT_TIMEOUT = 6;
+
+    private const float focusDebounce = 0.5f;
+
+    /// <summary>The window with the state of the connection.</summary>
+    public GenericBlockerIndependent? blocker;
+
+    private readonly Wait realtimeUpdateDelay = Wait.RealSeconds(0.25);
+    private readonly Wait initialRetryDelay = Wait.RealSeconds(0.5);
+    private readonly Wait retryInterval = Wait.RealSeconds(8);
+
+    private GenericBlockerIndependent? activeBlocker;
+
+    /// <summary>When the socket was first seen connecting; 0 while it is not.</summary>
+    private double connectingStartTime;
+
+    private Routine? retryRoutine;
+    private bool isRetrying;
+    private bool _wasBackgrounded;
+    private double lastFocusChangeTime;
+
+    /// <summary>Throws the socket away and begins anew.</summary>
+    public void ForceReconnect()
+    {
+        ShowBlocker(Text("retrying_connection"));
+        if (websocket is not null)
+        {
+            ST.CustomDebugLog("ForceReconnect: closing existing socket...");
+            websocket.Abort();
+        }
+        RecreateWebSocket();
+        connectingStartTime = 0;
+        RestartRetryConnectionRoutine();
+    }
+
+    public void RestartRetryConnectionRoutine()
+    {
+        if (_isQuitting || isRetrying)
+            return;
+        retryRoutine?.Stop();
+        retryRoutine = Run(RetryConnectionRoutine());
+    }
+
+    public bool ShouldAttemptReconnect() =>
+        websocket is not null && (websocket.State is SocketState.Closed or SocketState.Closing || LoginState == LoginState.LoggedOut);
+
+    public void UpdateConnectionBlockerMessage()
+    {
+        string? key = websocket?.State switch
+        {
+            null => "error",
+            SocketState.Closed or SocketState.Closing => "disconnected_reconnecting",
+            SocketState.Open => LoginState switch
+            {
+                LoginState.LoggedIn => null,
+                LoginState.LoggingIn => "logging_in_progress",
+                _ => "logged_out_signing_in",
+            },
+            _ => Time.RealNow - connectingStartTime > 5 ? "retrying_connection" : "connecting",
+        };
+        if (key is null)
+            HideBlocker();
+        else
+            ShowBlocker(Text(key));
+    }
+
+    public void OnAppFocusChange(bool hasFocus)
+    {
+        if (_isQuitting || Time.RealNow - lastFocusChangeTime < focusDebounce)
+            return;
+        lastFocusChangeTime = Time.RealNow;
+        if (!hasFocus)
+        {
+            _wasBackgrounded = true;
+            ST.CustomDebugLog("App went to background");
+        }
+        else if (_wasBackgrounded)
+        {
+            _wasBackgrounded = false;
+            Run(DelayedReconnectAfterResume());
+        }
+    }
+
+    protected override void FocusChanged(bool focused)
+    {
+        if (websocket is not null)
+            OnAppFocusChange(focused);
+    }
+
+    private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
+
+    private void ShowBlocker(string message)
+    {
+        if (!activeBlocker.Alive())
+        {
+            if (blocker is null)
+                return;
+            activeBlocker = blocker.Instantiate();
+            activeBlocker.Object.SurvivesSceneLoads = true;
+        }
+        activeBlocker.text.Text = message;
+        activeBlocker.Transform.SetAsLastSibling();
+    }
+
+    private void HideBlocker()
+    {
+        activeBlocker.OrNull()?.Object.Destroy();
+        activeBlocker = null;
+    }
+
+    private IEnumerator RealtimeUpdateRoutine()
+    {
+        while (!_isQuitting)
+        {
+            yield return realtimeUpdateDelay;
+            if (websocket is null || !initialLoginCompleted)
+                continue;
+            if (!OutsideServices.Current.IsNetworkReachable())
+            {
+                ST.CustomDebugLog("No internet connection. Waiting...");
+                ShowBlocker(Text("no_internet_connection"));
+                continue;
+            }
+            CheckForStuckSocket();
+            if (websocket?.State != SocketState.Open)
+                RestartRetryConnectionRoutine();
+            UpdateConnectionBlockerMessage();
+        }
+    }
+
+    private void CheckForStuckSocket()
+    {
+        if (websocket!.State != SocketState.Connecting)
+        {
+            connectingStartTime = 0;
+            return;
+        }
+        if (connectingStartTime <= 0)
+            connectingStartTime = Time.RealNow;
+        if (Time.RealNow - connectingStartTime <= CONNECT_TIMEOUT)
+            return;
+        ST.CustomDebugLog("Connection stuck in CONNECTING too long, resetting socket...");
+        connectingStartTime = 0;
+        ForceReconnect();
+    }
+
+    /// <summary>Goes on for the rest of the run, also while all is well.</summary>
+    private IEnumerator RetryConnectionRoutine()
+    {
+        isRetrying = true;
+        yield return initialRetryDelay;
+        while (!_isQuitting && initialLoginCompleted)
+        {
+            if (ShouldAttemptReconnect())
+            {
+                ST.CustomDebugLog("Attempting to reconnect...");
+                _ = TryConnect();
+            }
+            else
+                ST.CustomDebugLog("Skipping reconnect attempt (already connected or connecting).");
+            yield return retryInterval;
+        }
+        isRetrying = false;
+    }
+
+    private IEnumerator DelayedReconnectAfterResume()
+    {
+        yield return Wait.RealSeconds(1.5);
+        isRetrying = false;
+        RestartRetryConnectionRoutine();
+    }
+}
