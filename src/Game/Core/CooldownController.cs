@@ -10,7 +10,7 @@ public partial class CooldownController : Component
     /// <summary>The key of a cooldown that has ended.</summary>
     public event Action<string>? OnCooldownFinish;
 
-    private static Dictionary<string, Cooldown> cooldowns => RootManager.saveManager.playerWorldData.Cooldowns;
+    private static OrderedDictionary<string, Cooldown> cooldowns => RootManager.saveManager.playerWorldData.Cooldowns;
 
     /// <summary>Starts a cooldown unless one is stored under the key.</summary>
     public void StartCooldown(string key, float durationSeconds)

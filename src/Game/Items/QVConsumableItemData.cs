@@ -1,8 +1,19 @@
+using Newtonsoft.Json;
+
 namespace Game;
 
 public partial class QVInventory
 {
-    /// <summary>One owned consumable, as the save keeps it.</summary>
-    [NotBuilt]
-    public partial class QVConsumableItemData;
+    /// <summary>One owned consumable.</summary>
+    public class QVConsumableItemData(ConsumableItemType consumableType, SecureInt itemId)
+    {
+        public ConsumableItemType consumableType = consumableType;
+
+        /// <summary>What it means depends on the type: of a mount its kind.</summary>
+        public SecureInt itemId = itemId;
+
+        /// <summary>Of item caches only.</summary>
+        [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
+        public ItemCacheContent? itemCacheContent;
+    }
 }

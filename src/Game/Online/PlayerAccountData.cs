@@ -1,8 +1,58 @@
+using Newtonsoft.Json;
+
 namespace Game;
 
 /// <summary>The save's record of the account.</summary>
-[NotBuilt]
 public partial class PlayerAccountData
 {
+    public string playerName = null!;
+    public int avatarIndex;
+
+    /// <summary>Seconds.</summary>
+    public SecureInt playerTimeSpentPlaying;
+
+    public DateTime? accountCreationDate;
+    public SecureInt lastHealthPoint;
+    public SecureInt maxHealthPoint;
+    public SecureInt lastAttackPower;
+    public SecureInt maxAttackPower;
+    public SecureInt lastHeroPower;
+    public SecureInt maxHeroPower;
+    public int totalBuildingPower;
+    public int totalMountPower;
+    public int totalProfessionPower;
+    public int totalClanPower;
+    public int totalItemPower;
+    public int totalMasteryPower;
+    public int totalPathOfAscensionPower;
+    public int totalJewelGlobalPower;
+    public bool discordLinkRewardClaimed;
+    public TemporaryFlagBoolCollection temporaryFlagBoolCollection = new();
+    public Outfit outfitData = new();
     public PlayerShopData shopData = new();
+
+    /// <summary>Times that each pack was bought.</summary>
+    public OrderedDictionary<ExtraShopType, OrderedDictionary<string, int>> extraShopPurchases = [];
+
+    public List<Costumes> ownedCostumes = [];
+    public OrderedDictionary<CurrencyType, CurrencyTrack> currencyTrack = [];
+
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
+    public bool? isTestAccount;
+}
+
+/// <summary>Repairs that each save needs once.</summary>
+public class TemporaryFlagBoolCollection
+{
+    public bool LoyaltyPointsReset;
+    public bool resetPlayerPos;
+    public bool forceFlashLocaleNew;
+}
+
+/// <summary>What became of a currency.</summary>
+public class CurrencyTrack
+{
+    public long spent;
+    public long earned;
+    public long spawned;
 }

@@ -1,11 +1,37 @@
 namespace Game;
 
 /// <summary>The save's record of the world.</summary>
-[NotBuilt]
-public partial class PlayerWorldData
+public partial class PlayerWorldData(
+    float[] lastPosition, float[] lastCheckpoint, bool climbUnlocked, bool swimUnlocked, bool ropeSlideUnlocked)
 {
-    /// <summary>Activated shrines by their id.</summary>
-    public Dictionary<string, ShrineType> CollectedShrines = [];
+    public int lastWorldIndex = 1;
 
-    public Dictionary<string, Cooldown> Cooldowns = [];
+    /// <summary>Of the hero in the open world. Replaced as a whole, like the checkpoint.</summary>
+    public float[] lastPosition = lastPosition;
+
+    public float[] lastCheckpoint = lastCheckpoint;
+    public bool climbUnlocked = climbUnlocked;
+    public bool swimUnlocked = swimUnlocked;
+    public bool ropeSlideUnlocked = ropeSlideUnlocked;
+    public bool brokenRelicPickedUp;
+    public bool brokenRelicPickedUpShiverpeak;
+
+    /// <summary>When each chest can be opened again: a date with its kind, on the server's clock.</summary>
+    public OrderedDictionary<string, SecureLong> TreasureChestCooldown = [];
+
+    public OrderedDictionary<string, List<Spawner.SpawnerData>> Spawners = [];
+    public OrderedDictionary<string, SecureInt> WorldObjectStates = [];
+
+    /// <summary>Activated shrines by their id.</summary>
+    public OrderedDictionary<string, ShrineType> CollectedShrines = [];
+
+    public OrderedDictionary<string, BuildingData> Buildings = [];
+    public OrderedDictionary<string, Cooldown> Cooldowns = [];
+    public OrderedDictionary<string, ResourceNodeType> ProfessionResourceNodes = [];
+    public OrderedDictionary<string, bool> ProfessionOneTimeUseNodes = [];
+    public OrderedDictionary<string, bool> collectedSecretKeys = [];
+    public OrderedDictionary<string, PuzzleState> worldPuzzleStates = [];
+    public OrderedDictionary<string, bool> mapToyStates = [];
+    public OrderedDictionary<string, WorldAltarData> worldAltarStates = [];
+    public OrderedDictionary<string, bool> cinematicsPlayed = [];
 }

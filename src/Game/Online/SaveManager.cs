@@ -10,9 +10,9 @@ public partial class SaveManager : Component
     /// <summary>The choices of the options window.</summary>
     public static Options options { get; set; } = new();
 
-    [NotAuthored] public PlayerProgressData playerProgressData = new();
-    [NotAuthored] public PlayerWorldData playerWorldData = new();
-    [NotAuthored] public PlayerAccountData playerAccountData = new();
+    [NotAuthored] public PlayerProgressData playerProgressData = GetDefaultPlayerProgress();
+    [NotAuthored] public PlayerWorldData playerWorldData = GetDefaultPlayerWorldData();
+    [NotAuthored] public PlayerAccountData playerAccountData = GetDefaultPlayerAccountData();
 
     /// <summary>How save records are written, on the device and in packets.</summary>
     [NotBuilt] public static readonly JsonSerializerSettings jsonSettings = new() { ReferenceLoopHandling = ReferenceLoopHandling.Ignore };

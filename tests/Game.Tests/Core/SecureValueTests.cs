@@ -19,7 +19,7 @@ public class SecureValueTests
         public SecureBool locked;
         public SecureString code;
         public SecureEnum<Coin> coin;
-        public Dictionary<Coin, SecureLong> purse = [];
+        public OrderedDictionary<Coin, SecureLong> purse = [];
     }
 
     private static readonly JsonSerializerSettings settings = new()

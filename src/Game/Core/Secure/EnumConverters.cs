@@ -51,11 +51,11 @@ public sealed class SafeEnumConverter<T> : JsonConverter<T> where T : struct, En
 /// <summary>A map keyed by member names. Entries under an unknown name are skipped with a warning.</summary>
 public sealed class SafeEnumKeyDictionaryConverter<TKey, TValue> : JsonConverter where TKey : struct, Enum
 {
-    public override bool CanConvert(Type objectType) => objectType == typeof(Dictionary<TKey, TValue>);
+    public override bool CanConvert(Type objectType) => objectType == typeof(OrderedDictionary<TKey, TValue>);
 
     public override object ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
     {
-        var entries = new Dictionary<TKey, TValue>();
+        var entries = new OrderedDictionary<TKey, TValue>();
         foreach (var property in JObject.Load(reader).Properties())
         {
             if (EnumText.TryParse(property.Name, out TKey key))
@@ -69,7 +69,7 @@ public sealed class SafeEnumKeyDictionaryConverter<TKey, TValue> : JsonConverter
     public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer)
     {
         writer.WriteStartObject();
-        foreach (var (key, entry) in (Dictionary<TKey, TValue>)value!)
+        foreach (var (key, entry) in (OrderedDictionary<TKey, TValue>)value!)
         {
             writer.WritePropertyName(key.ToString());
             serializer.Serialize(writer, entry, typeof(TValue));

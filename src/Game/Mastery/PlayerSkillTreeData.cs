@@ -1,0 +1,20 @@
+namespace Game;
+
+/// <summary>The player's skill tree, as the save keeps it: the soul gems ever earned, and how each preset spends them.</summary>
+public partial class PlayerSkillTreeData
+{
+    public long playerEarnedSoulGems;
+
+    /// <summary>-1 for none.</summary>
+    public int activePresetId = -1;
+
+    public OrderedDictionary<int, PlayerSkillTreePreset> presets = [];
+}
+
+public class PlayerSkillTreePreset
+{
+    public string name = "";
+
+    /// <summary>Points by the node's place in the tree.</summary>
+    public OrderedDictionary<int, int> levelsByIndex = [];
+}

@@ -1,0 +1,51 @@
+using Newtonsoft.Json;
+
+namespace Game;
+
+/// <summary>What the save keeps of the proving grounds. Which of the two modes is on stands on the device, not in the save.</summary>
+public class ProvingGroundsData
+{
+    [JsonProperty] private SecureInt highestWaveNormal;
+    [JsonProperty] private int lastCheckPointNormal;
+    [JsonProperty] private SecureInt highestWaveHeroic;
+    [JsonProperty] private int lastCheckPointHeroic;
+    public bool provingGroundsPassActive;
+
+    /// <summary>Of the mode that is on.</summary>
+    [JsonIgnore]
+    public SecureInt highestWave
+    {
+        get => IsHeroicModeActive() ? highestWaveHeroic : highestWaveNormal;
+        set
+        {
+            if (IsHeroicModeActive())
+                highestWaveHeroic = value;
+            else
+                highestWaveNormal = value;
+        }
+    }
+
+    /// <summary>Of the mode that is on.</summary>
+    [JsonIgnore]
+    public int lastCheckPoint
+    {
+        get => IsHeroicModeActive() ? lastCheckPointHeroic : lastCheckPointNormal;
+        set
+        {
+            if (IsHeroicModeActive())
+                lastCheckPointHeroic = value;
+            else
+                lastCheckPointNormal = value;
+        }
+    }
+
+    [NotBuilt]
+    public bool IsHeroicModeActive()
+    {
+        NotBuilt.Report();
+        return false;
+    }
+
+    [NotBuilt]
+    public void SetHeroicMode(bool enable) => NotBuilt.Report();
+}

@@ -1,0 +1,25 @@
+namespace Game;
+
+public partial class EternalRiftController
+{
+    /// <summary>A run, and also the session from which a later one goes on.</summary>
+    public class ActiveRiftData
+    {
+        public int activeLevel;
+
+        /// <summary>The number of the current floor; vaults do not count.</summary>
+        public int floorCount;
+
+        public int reviveCount;
+        public bool hcTimerExtendedOnce;
+        public int environmentSettingIndex;
+        public bool heroicModeOn;
+        public int timeLeftSeconds;
+        public int timeExtensionCount;
+        public OrderedDictionary<EternalRiftTemporaryUpgrade, int> activeTemporaryAbilitiesSave = [];
+        public int temporaryAbilityLevelSave;
+        public float temporaryAbilityXpSave;
+        public WeaponMasteryType startedWithMastery;
+        public bool didMasteryChangeDuringActiveRift;
+    }
+}

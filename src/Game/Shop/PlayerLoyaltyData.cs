@@ -1,0 +1,84 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Game;
+
+/// <summary>What the save keeps of the loyalty missions. All dates are the server's.</summary>
+public partial class PlayerLoyaltyData
+{
+    /// <summary>The daily and the weekly missions.</summary>
+    public OrderedDictionary<string, LoyaltyData> loyaltyTypes = [];
+
+    /// <summary>Towards the weekly vault.</summary>
+    public SecureLong loyaltyPointsGained;
+
+    /// <summary>Of the vault, not yet claimed.</summary>
+    public SecureInt rewardsAvailable;
+
+    public class LoyaltyData
+    {
+        public List<LoyaltyMission> loyaltyMissions = [];
+        public DateTime nextResetDate;
+
+        /// <summary>The day on which the login mission last counted.</summary>
+        public DateTime lastDailyLoginDate;
+
+        public SecureInt loyaltyMilestoneRewardsClaimed;
+        public SecureInt loyaltyPointsGained;
+    }
+
+    [JsonConverter(typeof(LoyaltyMissionJsonConverter))]
+    public class LoyaltyMission : CachedRecord
+    {
+        private int _missionTypeId;
+        private int _missionLevel;
+        private SecureInt _progress;
+        private SecureInt _targetProgress;
+        private SecureBool _isRewardClaimed;
+
+        /// <summary>The number of a <see cref="MissionType"/>.</summary>
+        public int missionTypeId { get => _missionTypeId; set => Set(ref _missionTypeId, value); }
+
+        /// <summary>The place in the kind's list of objectives.</summary>
+        public int missionLevel { get => _missionLevel; set => Set(ref _missionLevel, value); }
+
+        public SecureInt progress { get => _progress; set => Set(ref _progress, value.Value); }
+
+        public SecureInt targetProgress { get => _targetProgress; set => Set(ref _targetProgress, value.Value); }
+
+        public SecureBool isRewardClaimed { get => _isRewardClaimed; set => Set(ref _isRewardClaimed, value.Value); }
+
+        public new void InvalidateCache() => base.InvalidateCache();
+    }
+
+    public sealed class LoyaltyMissionJsonConverter : CachedRecordConverter<LoyaltyMission>
+    {
+        protected override void Write(JsonWriter writer, LoyaltyMission mission)
+        {
+            writer.WritePropertyName("missionTypeId");
+            writer.WriteValue(mission.missionTypeId);
+            writer.WritePropertyName("missionLevel");
+            writer.WriteValue(mission.missionLevel);
+            writer.WritePropertyName("progress");
+            writer.WriteValue(mission.progress.Value);
+            writer.WritePropertyName("targetProgress");
+            writer.WriteValue(mission.targetProgress.Value);
+            writer.WritePropertyName("isRewardClaimed");
+            writer.WriteValue(mission.isRewardClaimed.Value);
+        }
+
+        protected override void Read(JObject source, LoyaltyMission mission, JsonSerializer serializer)
+        {
+            if (source["missionTypeId"] is { } type)
+                mission.missionTypeId = (int)type;
+            if (source["missionLevel"] is { } level)
+                mission.missionLevel = (int)level;
+            if (source["progress"] is { } progress)
+                mission.progress = (int)progress;
+            if (source["targetProgress"] is { } target)
+                mission.targetProgress = (int)target;
+            if (source["isRewardClaimed"] is { } claimed)
+                mission.isRewardClaimed = (bool)claimed;
+        }
+    }
+}

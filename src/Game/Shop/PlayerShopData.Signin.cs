@@ -1,0 +1,60 @@
+namespace Game;
+
+public partial class PlayerShopData
+{
+    public partial class SigninTrackers
+    {
+        /// <summary>Begins the period of every tracker that is due.</summary>
+        public void ShouldResetAnyTracker()
+        {
+            ST.CustomDebugLog("Checking signin trackers for reset");
+            weekly.ShouldResetPeriod();
+            monthly.ShouldResetPeriod();
+        }
+
+        public partial class SigninTrackerData
+        {
+            private static DateTime Today => ZavikTimeManager.ServerTime.Date;
+
+            public void ShouldResetPeriod()
+            {
+                if (periodStartDate == DateTime.MinValue || (Today - periodStartDate).Days >= intervalDays)
+                    ResetPeriod();
+            }
+
+            /// <summary>Begins a period today. A bought column ends with its period.</summary>
+            public void ResetPeriod()
+            {
+                periodStartDate = Today;
+                claimedDaysFree.Clear();
+                claimedDaysPremium.Clear();
+                claimedBonus.Clear();
+                isPremium = false;
+            }
+
+            /// <summary>Claims the free reward of a day too when the bought one is claimed.</summary>
+            public void ClaimDay(DateTime day, bool premium)
+            {
+                if (premium && !claimedDaysPremium.Contains(day))
+                    claimedDaysPremium.Add(day);
+                if (!claimedDaysFree.Contains(day))
+                    claimedDaysFree.Add(day);
+            }
+
+            public TimeSpan GetTimeRemaining()
+            {
+                var start = periodStartDate == DateTime.MinValue ? Today : periodStartDate;
+                var left = start.AddDays(intervalDays) - ZavikTimeManager.ServerTime;
+                return left > TimeSpan.Zero ? left : TimeSpan.Zero;
+            }
+
+            public bool AnyRewardAvailable() =>
+                !claimedDaysFree.Contains(Today) || (isPremium && !claimedDaysPremium.Contains(Today));
+        }
+    }
+
+    public partial class HeroPass
+    {
+        public int GetLevel() => passLevel;
+    }
+}
