@@ -119,5 +119,5 @@ public class GameProgressConfigTests
 
     [Fact]
     public void Buildings_add_power() =>
-        Assert.Equal([0, 100, 114], new[] { 0, 1, 2 }.Select(level => CalculateBuildingPower(new() { level = level })));
+        Assert.Equal([0, 100, 114], new[] { 0, 1, 2 }.Select(level => CalculateBuildingPower(new(WorldBuildingType.Mine) { level = level })));
 }
