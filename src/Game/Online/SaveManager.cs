@@ -1,5 +1,3 @@
-using Newtonsoft.Json;
-
 namespace Game;
 
 /// <summary>The save records and when they are written.</summary>
@@ -13,13 +11,6 @@ public partial class SaveManager : Component
     [NotAuthored] public PlayerProgressData playerProgressData = GetDefaultPlayerProgress();
     [NotAuthored] public PlayerWorldData playerWorldData = GetDefaultPlayerWorldData();
     [NotAuthored] public PlayerAccountData playerAccountData = GetDefaultPlayerAccountData();
-
-    /// <summary>How save records are written, on the device and in packets.</summary>
-    [NotBuilt] public static readonly JsonSerializerSettings jsonSettings = new() { ReferenceLoopHandling = ReferenceLoopHandling.Ignore };
-
-    /// <summary>The whole save of a player.</summary>
-    [NotBuilt]
-    public partial class CombinedPlayerSaveData;
 
     /// <summary>Asks for an ordinary save.</summary>
     [NotBuilt]
