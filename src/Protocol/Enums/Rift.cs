@@ -28,3 +28,25 @@ public enum EternalRiftTemporaryUpgrade
     Deathzone = 22,
     ArcaneRift = 23,
 }
+
+public enum EternalRiftLevelType
+{
+    Easy = 0,
+    Medium = 1,
+    Hard = 2,
+}
+
+/// <summary>The looks of the rift; the last two are vaults.</summary>
+public enum EternalRiftLevelEnvironment
+{
+    Forest = 0,
+    Desert = 1,
+    Ice = 2,
+    Volcano = 3,
+    Mystic = 4,
+    CrystalCave = 5,
+    Dock = 6,
+    Void = 7,
+    Gold = 99,
+    ForgingDust = 100,
+}

@@ -1,0 +1,18 @@
+namespace Game;
+
+public enum AuraType
+{
+    Buff = 0,
+    Cooldown = 1,
+}
+
+/// <summary>Where damage came from.</summary>
+public enum DetailSourceType
+{
+    Talent = 0,
+    Item = 1,
+    RiftAbility = 2,
+    Other = 3,
+    Mount = 4,
+    Jewel = 5,
+}

@@ -1,0 +1,7 @@
+namespace Game;
+
+public enum StarBenefitType
+{
+    StatBoost = 0,
+    SpecialEffect = 1,
+}
