@@ -118,7 +118,7 @@ public static unsafe class WorldRenderer
                 if (renderer.Material.Blend != blend)
                     return;
                 SetBones(lit, renderer.Transform);
-                SetMaterial(renderer.Material, renderer.Tint);
+                SetMaterial(renderer.Material, renderer);
                 Draw(mesh);
                 break;
             case SkinnedRenderer { Skeleton: { } skeleton } skinned:
@@ -131,7 +131,7 @@ public static unsafe class WorldRenderer
                     if (!isPlaced)
                         SetBones(lit, skeleton);
                     isPlaced = true;
-                    SetMaterial(material, renderer.Tint);
+                    SetMaterial(material, renderer);
                     Draw(skinned.Surfaces[i].Mesh);
                 }
                 break;
@@ -156,7 +156,7 @@ public static unsafe class WorldRenderer
             if (cell.Mesh is null || !cone.Touches(cell.Bounds))
                 continue;
             if (coloured)
-                SetMaterial(cell.Material, Color.White);
+                SetMaterial(cell.Material, null);
             Draw(cell.Mesh);
         }
     }
@@ -231,9 +231,11 @@ public static unsafe class WorldRenderer
 
     // Settings of the shaders.
 
-    private static void SetMaterial(Material material, Color tint)
+    private static void SetMaterial(Material material, Renderer? renderer)
     {
-        lit.Set("baseColor", material.BaseColor * tint);
+        lit.Set("baseColor", material.BaseColor * (renderer?.Tint ?? Color.White));
+        lit.Set("cover", renderer?.Cover ?? Color.Clear);
+        lit.Set("edgeLight", renderer?.EdgeLight ?? Color.Clear);
         lit.Set("emission", material.Emission);
         lit.Set("lit", material.IsUnlit ? 0f : 1f);
     }

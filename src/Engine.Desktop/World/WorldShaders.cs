@@ -55,7 +55,7 @@ internal static class WorldShaders
         in vec3 at; in vec3 facing; in vec4 tint; in vec3 inShadow; in float glow;
         {{Air}}
         uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight;
-        uniform vec4 baseColor; uniform vec4 emission; uniform float lit; uniform float shadows; uniform float rim;
+        uniform vec4 baseColor; uniform vec4 cover; uniform vec4 edgeLight; uniform vec4 emission; uniform float lit; uniform float shadows; uniform float rim;
         uniform sampler2D shadowMap;
         uniform vec4 lamps[{{MostLamps}}]; uniform vec4 lampLights[{{MostLamps}}];
         out vec4 result;
@@ -74,7 +74,7 @@ internal static class WorldShaders
         void main()
         {
             vec3 n = normalize(facing);
-            vec3 base = pow(max(tint.rgb * baseColor.rgb, 0.0), vec3(2.2));
+            vec3 base = mix(pow(max(tint.rgb * baseColor.rgb, 0.0), vec3(2.2)), cover.rgb * cover.rgb, cover.a);
             vec3 away = eye - at;
             float distance = length(away);
             vec3 light = base;
@@ -90,7 +90,8 @@ internal static class WorldShaders
                 }
                 light += rim * pow(1.0 - max(dot(n, away / distance), 0.0), 3.0) * vec3(0.5, 0.7, 1.0);
             }
-            light += emission.rgb * emission.a + base * glow;
+            float edge = 1.0 - max(dot(n, away / distance), 0.0);
+            light += emission.rgb * emission.a + base * (glow + cover.a) + edgeLight.rgb * edgeLight.a * edge * edge;
             result = vec4(shown(light, distance), tint.a * baseColor.a);
         }
         """;

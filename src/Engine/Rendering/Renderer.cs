@@ -12,6 +12,12 @@ public abstract class Renderer : Component
     /// <summary>Multiplies what the material says, for this renderer alone.</summary>
     public Color Tint { get; set; } = Color.White;
 
+    /// <summary>Painted over the surface, by its opacity: hit flashes.</summary>
+    [NotAuthored] public Color Cover { get; set; } = Color.Clear;
+
+    /// <summary>Light along the outline: ice, enchantments. Above 1 it shines.</summary>
+    [NotAuthored] public Color EdgeLight { get; set; } = Color.Clear;
+
     public bool CastsShadow { get; set; } = true;
 
     /// <summary>Seen by a camera in the last drawn frame.</summary>
@@ -20,6 +26,9 @@ public abstract class Renderer : Component
 
     /// <summary>The box around it in the world.</summary>
     public abstract Bounds Bounds { get; }
+
+    /// <summary>The box around it at rest: for what hangs above it.</summary>
+    public virtual Bounds RestingBounds => Bounds;
 
     /// <summary>How many materials the surfaces ask for.</summary>
     public virtual int SlotCount => 1;
@@ -164,6 +173,8 @@ public sealed class SkinnedRenderer : Renderer
     public override Bounds Bounds => Data is { } shown
         ? InWorld(Transform, new(shown.Bounds.Center, shown.Bounds.Size * 1.5f))
         : new(Transform.Position, default);
+
+    public override Bounds RestingBounds => Data is { } shown ? InWorld(Transform, shown.Bounds) : Bounds;
 
     protected override Material DefaultMaterial(int slot)
     {
