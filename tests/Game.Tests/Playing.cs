@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game.Tests;
 
 /// <summary>A running game without a window: the managers and controllers that formulas read.</summary>
@@ -5,6 +7,7 @@ internal static class Playing
 {
     public static GameplayManager Start()
     {
+        Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
         var managers = SceneObject.Create("Managers");
         managers.Add<SaveManager>();
@@ -13,6 +16,9 @@ internal static class Playing
         managers.Add<AudioManager>();
         managers.Add<ConfigManager>();
         managers.Add<MasteryManager>();
+        managers.Add<EnemyManager>();
+        managers.Add<ProjectileManager>();
+        managers.Add<FloatingTextManager>();
         var hub = managers.Add<GameplayManager>();
         hub.playerLevelController = managers.Add<PlayerLevelController>();
         hub.eternalRiftController = managers.Add<EternalRiftController>();
@@ -27,5 +33,43 @@ internal static class Playing
         var hero = SceneObject.Create("Hero");
         hub.player = hero.Add<PlayerController>();
         return hub.player;
+    }
+
+    /// <summary>The game is in play, with a hero of 1000 health.</summary>
+    public static PlayerController StartFight()
+    {
+        var hub = Start();
+        hub.gameState = GameState.InGame;
+        var hero = AddHero(hub);
+        SetHealth(hero, 1000);
+        GameLoop.Step(0.2);
+        return hero;
+    }
+
+    /// <summary>An enemy that stands where it is put, with a body that rays and hazards meet.</summary>
+    public static Enemy AddEnemy(Vector3 position, float health = 1000, EnemyGenericType kind = EnemyGenericType.NormalMob)
+    {
+        var made = SceneObject.Create("Enemy");
+        made.Layer = Layer.Enemy;
+        made.Transform.Position = position;
+        made.Add<CapsuleCollider>().Height = 4;
+        var enemy = made.Add<Enemy>();
+        enemy.genericType = kind;
+        SetHealth(enemy, health);
+        ST.EnemyManager.activeEnemies.Add(enemy);
+        return enemy;
+    }
+
+    public static void SetHealth(QVActor actor, float health)
+    {
+        actor.stats.SetStat(Stat.MaxHp, health);
+        actor.stats.SetStat(Stat.CurrentHp, health);
+    }
+
+    /// <summary>Seconds of play at sixty frames a second.</summary>
+    public static void Run(double seconds)
+    {
+        for (int frame = 0; frame < Math.Round(seconds * 60); frame++)
+            GameLoop.Step(1 / 60.0);
     }
 }

@@ -102,6 +102,12 @@ public partial class PlayerController : QVHumanoidActor
 
     public override bool CanOperate => base.CanOperate && !disabledByUi && !swappingLoadout;
 
+    protected override void Created()
+    {
+        _team = CharacterTeam.Player;
+        base.Created();
+    }
+
     /// <summary>Once after the hero was made.</summary>
     [NotBuilt]
     public void SetUp() => NotBuilt.Report();
@@ -134,6 +140,8 @@ public partial class PlayerController : QVHumanoidActor
         NotBuilt.Report();
         return playerBaseMovementSpeed;
     }
+
+    public override float OnGetDefaultMovementSpeed() => MovementSpeed();
 
     /// <summary>Moves the hero as the stick says; states call it in their fixed steps.</summary>
     [NotBuilt]

@@ -4,45 +4,226 @@ namespace Game;
 
 public partial class QVActor
 {
+    /// <summary>So much armour halves a hit.</summary>
+    private const float HalvingArmor = 90;
+
+    /// <summary>Percent that each wave of the proving grounds adds to its enemies' damage.</summary>
+    private const float PercentPerWave = 0.2f;
+
+    /// <summary>What a critical hit deals before the stat, in percent.</summary>
+    private const float CriticalBase = 150;
+
+    private const float KnockbackCooldown = 1.5f;
+
+    private Action? endKnockbackCooldown;
+
     /// <summary>Strikes a target. The one road of all damage that somebody deals.</summary>
     /// <param name="amount">Below 0: the actor's own base damage.</param>
     /// <param name="damageSource">Names what has struck, for statistics.</param>
     /// <param name="ignoreDamageAmplifications">Neither slayer nor critical hits nor penetration.</param>
+    /// <param name="amplificationEffectiveness">Share of slayer and critical damage that counts.</param>
     /// <param name="penetrateActiveArmor">The target's armour does not count, and penetration raises the damage.</param>
-    [NotBuilt]
     public void DealDamage(
         QVActor? target, float amount = -1, DamageInfo? damageInfo = null, bool triggerEvent = true, bool ignoreArmor = false, string? damageSource = null,
         bool ignoreDamageAmplifications = false, float amplificationEffectiveness = 1, DecayingDamageType? decayingDamageType = null,
-        bool penetrateActiveArmor = false) => NotBuilt.Report();
+        bool penetrateActiveArmor = false)
+    {
+        if (!CanDealDamage || !target.Alive())
+            return;
+        if (amount < 0)
+            amount = GetDamage();
+        if (team == CharacterTeam.Enemy && ST.GameplayManager.gameMode == GameMode.ProvingGrounds)
+            amount = RaiseByWave(amount);
+
+        bool isCrit = false;
+        float penetration = 0;
+        bool isHero = team == CharacterTeam.Player;
+        if (isHero)
+        {
+            if (RefusesTrial(target))
+                return;
+            if (!ignoreDamageAmplifications && target is Enemy { genericType: EnemyGenericType.BossMob })
+                amount = Raise(amount, stats.GetActualStatCapped(Stat.Slayer) * amplificationEffectiveness);
+            damageInfo ??= defaultDamageInfo;
+            if (damageInfo?.canLifeSteal == true)
+                coreAbilities.ProcessLifeSteal();
+            if (!ignoreDamageAmplifications)
+            {
+                if (damageInfo?.canCrit == true && Rng.Value * 100 <= stats.GetActualStatCapped(Stat.CriticalChance))
+                {
+                    amount *= (stats.GetActualStatCapped(Stat.CriticalDamage) * amplificationEffectiveness + CriticalBase) / 100;
+                    isCrit = true;
+                    coreAbilities.OnStatAbilityTrigger?.Invoke("Crit");
+                }
+                penetration = stats.GetActualStatCapped(Stat.ArmorPenetration);
+            }
+        }
+
+        bool isArmorProcessed = !penetrateActiveArmor && !ignoreArmor;
+        if (penetrateActiveArmor)
+            amount = target.ProcessArmor(amount, penetration, 0);
+        else if (isArmorProcessed)
+            amount = target.ProcessArmor(amount, penetration);
+        if (isHero)
+            amount = Raise(amount, target.stats.GetActualStatCapped(Stat.IncreasedDamageTaken));
+
+        // What follows is told even when the target dodges or cannot be hurt.
+        target.TakeDamage(amount, this, damageInfo, isCrit, !isArmorProcessed, isArmorProcessed);
+        OnDealDamage(target, amount);
+        if (decayingDamageType is { } kind)
+            OnDecayingDamageDone?.Invoke(kind, amount, $"{kind}//DOT#{damageSource}", target);
+        if (triggerEvent)
+            OnDamageDone?.Invoke(target, amount, damageSource);
+    }
 
     /// <summary>Takes a hit. Traps and hazards call it directly.</summary>
-    [NotBuilt]
     public void TakeDamage(
         float amount, QVActor? damager = null, DamageInfo? damageInfo = null, bool isCrit = false, bool ignoreArmor = false,
-        bool armorProcessedInDealDamage = false, bool ignoreFloatingText = false) => NotBuilt.Report();
+        bool armorProcessedInDealDamage = false, bool ignoreFloatingText = false)
+    {
+        if (!CanTakeDamage)
+            return;
+        bool isHero = team == CharacterTeam.Player;
+        if (isHero)
+        {
+            if (!ignoreArmor && coreAbilities.TryDodge())
+                return;
+            OnGetHitProvidesDamageBeforeMitigation?.Invoke(amount);
+            amount = Raise(amount, stats.GetActualStatCapped(Stat.IncreasedDamageTaken));
+            if (!ignoreArmor && !armorProcessedInDealDamage)
+                amount = ProcessArmor(amount, 0);
+            if (stats.GetActualStatCapped(Stat.DamageReduction) is > 0 and var reduction)
+                amount -= ST.Percent(amount, reduction);
+        }
+        if (!ignoreFloatingText)
+            ShowDamage(amount, damageInfo?.floatingTextType ?? FloatingTextType.Normal, isCrit);
 
-    /// <summary>What this actor's armour leaves of the damage.</summary>
-    [NotBuilt]
+        if (!actualDamageTakenPrevented)
+            stats.RemoveStat(Stat.CurrentHp, amount);
+        if (stats.GetActualStatCapped(Stat.CurrentHp) <= 0)
+        {
+            stats.SetStat(Stat.CurrentHp, 0);
+            Die();
+        }
+        if (isHero || actualDamageTakenPrevented)
+        {
+            OnGetHit?.Invoke(damager);
+            OnGetHitProvidesDamage?.Invoke(amount);
+        }
+        OnTakeDamage(damager, amount, damageInfo);
+        UpdateHpBar();
+        FlashFromHit();
+    }
+
+    /// <summary>What this actor's armour leaves of the damage. More penetration than armour raises it.</summary>
+    /// <param name="overrideActiveArmor">From 0 on: counts instead of the actor's own armour.</param>
     public float ProcessArmor(float damage, float penetratedArmor, float overrideActiveArmor = -1)
     {
-        NotBuilt.Report();
-        return damage;
+        float armor = overrideActiveArmor >= 0 ? overrideActiveArmor : stats.GetActualStatCapped(Stat.Armor);
+        if (penetratedArmor > 0)
+            armor -= penetratedArmor;
+        return armor switch
+        {
+            0 => damage,
+            > 0 => damage / (armor / HalvingArmor + 1),
+            _ => Raise(damage, -armor),
+        };
     }
 
     /// <summary>The end of a life.</summary>
     /// <param name="ignoreEvent">Skips what may still prevent the hero's death.</param>
-    [NotBuilt]
-    public virtual void Die(bool ignoreEvent = false) => NotBuilt.Report();
+    public virtual void Die(bool ignoreEvent = false)
+    {
+        isDead = true;
+        if (team != CharacterTeam.Player)
+            RemoveHpBar();
+        OnDeath?.Invoke();
+        OnDeathProvideSelf?.Invoke(this);
+    }
 
     /// <summary>Kills whatever protects the actor.</summary>
-    [NotBuilt]
-    public void InstantDeath() => NotBuilt.Report();
+    public void InstantDeath()
+    {
+        stats.SetStat(Stat.CurrentHp, 0);
+        Die();
+    }
 
-    [NotBuilt]
     public void KnockBack(
-        Transform damagerTransform, float forceMagnitude, Vector3? extraForceDirection = null, float extraForceMagnitude = 1, bool overrideKnock = false) =>
-        NotBuilt.Report();
+        Transform damagerTransform, float forceMagnitude, Vector3? extraForceDirection = null, float extraForceMagnitude = 1, bool overrideKnock = false)
+    {
+        if (!Object.ActiveInHierarchy || knockBackImmune || getHitDistruptionDisabled || isKnockbackOnCooldown && !overrideKnock || !rb.Alive())
+            return;
+        var direction = (Transform.Position - damagerTransform.Position).Unit();
+        if (extraForceDirection is { } extra)
+            direction += extra.Unit() * extraForceMagnitude;
+        rb.AddVelocity(direction * forceMagnitude);
+        isKnockbackOnCooldown = true;
+        // A call, since the enemy may be hidden meanwhile and would stay immune for ever.
+        this.CallAfter(endKnockbackCooldown ??= () => isKnockbackOnCooldown = false, KnockbackCooldown);
+    }
 
-    [NotBuilt]
-    public void SetSlow(float slowPercent, float duration) => NotBuilt.Report();
+    /// <summary>Slows from the default speed, whatever the present one. Slows do not stack, and the first to end ends all.</summary>
+    public void SetSlow(float slowPercent, float duration)
+    {
+        if (isDead || slowPercent <= 0 || duration <= 0 || this is Enemy { genericType: EnemyGenericType.BossMob })
+            return;
+        float speed = GetDefaultMovementSpeed();
+        stats.SetStat(Stat.MovementSpeed, speed - ST.Percent(speed, slowPercent));
+        this.CallAfter(() => stats.SetStat(Stat.MovementSpeed, speed), duration);
+    }
+
+    private static float Raise(float amount, float percent) => percent > 0 ? amount + ST.Percent(amount, percent) : amount;
+
+    private static float RaiseByWave(float amount)
+    {
+        int wave = ST.GameplayManager.provingGroundsController.currentWave;
+        float bonus = wave * PercentPerWave;
+        Log.Info($"Enemy damage increased by {bonus}% for wave {wave}");
+        return amount + ST.Percent(amount, bonus);
+    }
+
+    /// <summary>Trial items strike nothing but dummies.</summary>
+    private bool RefusesTrial(QVActor target)
+    {
+        if (target is not Enemy { isTestDummy: false } || !ST.GameplayManager.player.IsUsingTestItem)
+            return false;
+        if (!testDummyTextShown)
+        {
+            testDummyTextShown = true;
+            ST.UIManager.AddNotification("<color=red>You can only attack dummies while using test items.</color>", NotificationType.System);
+            this.CallAfter(() => testDummyTextShown = false, 2);
+        }
+        return true;
+    }
+
+    private void ShowDamage(float amount, FloatingTextType type, bool isCrit)
+    {
+        if (team == CharacterTeam.Player)
+        {
+            if (amount > 1)
+                Show(Transform.Position, 1.5f, 8, isCrit, false, FloatingTextType.PlayerGetHit);
+            return;
+        }
+        if (!SaveManager.options.floatingDamageTextOn)
+            return;
+        var place = head.Position;
+        switch (type)
+        {
+            case FloatingTextType.Normal:
+                Show(place + Vector3.UnitY * 4, isCrit ? 1.25f : 1, 5.5f, isCrit, true, type);
+                break;
+            case FloatingTextType.Bleed:
+                Show(place + Vector3.UnitY * 2 + head.Right * 2.5f, 1, 5.5f, false, false, type);
+                break;
+            case FloatingTextType.Poison:
+                Show(place + Vector3.UnitY * 2 - head.Right * 2.5f, 1, 5.5f, false, false, type);
+                break;
+            case FloatingTextType.Fire:
+                Show(place + Vector3.UnitY * 2, 1, 5.5f, false, false, type);
+                break;
+        }
+
+        void Show(Vector3 at, float duration, float size, bool critical, bool offset, FloatingTextType look) =>
+            ST.FloatingTextManager.ShowFloatingText(at, ST.FormatNumber(amount, true), duration, size, critical, offset, type: look);
+    }
 }

@@ -1,13 +1,37 @@
+using System.Numerics;
+
 namespace Game;
 
 public partial class QVActor
 {
-    [NotBuilt]
-    public virtual void AddHpBar() => NotBuilt.Report();
+    private const double BarEnd = 0.1;
 
-    [NotBuilt]
-    public virtual void RemoveHpBar() => NotBuilt.Report();
+    /// <summary>For actors without a body to measure.</summary>
+    private const float UsualBarHeight = 3;
 
-    [NotBuilt]
-    public virtual void UpdateHpBar() => NotBuilt.Report();
+    public virtual void AddHpBar()
+    {
+        if (!this.Alive() || hpBar.Alive() || team == CharacterTeam.Enemy && !SaveManager.options.showMonsterHealthBars)
+            return;
+        hpBar = ST.ContentManager.InstantiatePrefabNonAsync("HpBar", Transform.Position, Quaternion.Identity)?.Get<HpBarController>();
+        if (hpBar is null)
+            return;
+        hpBar.upOffset = rendererComponent.Alive() ? rendererComponent.RestingBounds.Size.Y : UsualBarHeight;
+        hpBar.ownerTransform = Transform;
+        hpBar.SetPos();
+        UpdateHpBar();
+    }
+
+    public virtual void RemoveHpBar()
+    {
+        if (hpBar.Alive())
+            hpBar.Object.Destroy(BarEnd);
+        hpBar = null;
+    }
+
+    public virtual void UpdateHpBar()
+    {
+        if (hpBar.Alive())
+            hpBar.UpdateHpBar(stats.GetActualStatCapped(Stat.CurrentHp), stats.GetActualStatCapped(Stat.MaxHp));
+    }
 }

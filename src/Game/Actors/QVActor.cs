@@ -7,7 +7,6 @@ namespace Game;
 public abstract partial class QVActor : Component
 {
     private const int AttackCountLimit = 200000;
-    private const double KnockbackCooldown = 1.5;
 
     [Authored] protected CharacterTeam _team;
 
@@ -27,6 +26,9 @@ public abstract partial class QVActor : Component
 
     [NotAuthored] public CharStats stats = null!;
     [NotAuthored] public ZavikAnimator animator = null!;
+
+    /// <summary>The main part of the body that is drawn, or none.</summary>
+    [NotAuthored] public Renderer? rendererComponent;
 
     /// <summary>Absent on actors that never move.</summary>
     [NotAuthored] public Body rb = null!;
@@ -95,7 +97,6 @@ public abstract partial class QVActor : Component
     /// <summary>Portals leave an actor alone that has just come through one.</summary>
     [NotAuthored] public bool JustTeleported;
 
-    private readonly Wait returnDelay = Wait.Seconds(KnockbackCooldown);
     private Color _defaultSkinColor = Color.White;
     private QVTalents? _talents;
     private CoreAbilities? _coreAbilities;
@@ -144,6 +145,7 @@ public abstract partial class QVActor : Component
     {
         stats = Object.GetOrAdd<CharStats>();
         animator = Object.GetOrAdd<ZavikAnimator>();
+        rendererComponent = GetInChildren<Renderer>();
         rb = Get<Body>()!;
         col = Get<Collider>()!;
         // Figures without a worked-out body fight all the same.
@@ -157,6 +159,8 @@ public abstract partial class QVActor : Component
     /// <summary>Begins when the actor first becomes active. An override runs the base's routine beside its own.</summary>
     public virtual IEnumerator Start()
     {
+        // Wounds close from the start, not from the first blow on.
+        _ = coreAbilities;
         bool all = team != CharacterTeam.Enemy;
         defaultDamageInfo = new(all, all, all, all, FloatingTextType.Normal);
         yield break;

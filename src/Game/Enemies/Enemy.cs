@@ -14,6 +14,12 @@ public partial class Enemy : QVActor
 
     public PathAgent? pathfinder;
 
+    protected override void Created()
+    {
+        _team = CharacterTeam.Enemy;
+        base.Created();
+    }
+
     [NotBuilt]
     public void StopMoving() => NotBuilt.Report();
 }

@@ -9,7 +9,6 @@ public class ContentTests
     [MemberData(nameof(TemplateFiles))]
     public void Every_template_of_the_file_lives_for_a_second_without_an_error(string file)
     {
-        Authoring.Register(typeof(RootManager).Assembly);
         Playing.Start();
         foreach (string key in Templates.KeysOf(file))
         {

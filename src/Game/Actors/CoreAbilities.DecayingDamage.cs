@@ -1,0 +1,91 @@
+namespace Game;
+
+public partial class CoreAbilities
+{
+    /// <summary>Share of critical damage and slayer that ticks enjoy.</summary>
+    private const float TickAmplification = 0.5f;
+
+    /// <summary>Sums of frames never meet a time exactly.</summary>
+    private const float Slack = 0.001f;
+
+    private List<DecayingDamageEffect>? decayingDamageEffects;
+
+    /// <summary>Damage at intervals. One kind from one source never stacks: a stronger one replaces, a weaker one renews the time.</summary>
+    /// <param name="damageSource">None: the name of the source's object.</param>
+    public void DecayingDamage(float amount, float duration, float everyXSeconds, DecayingDamageType type, QVActor source, string? damageSource = null)
+    {
+        string key = string.IsNullOrEmpty(damageSource) ? source.Name : damageSource;
+        decayingDamageEffects ??= [];
+        foreach (var effect in decayingDamageEffects)
+        {
+            if (effect.type != type || effect.damageSource != key)
+                continue;
+            if (amount > effect.amount)
+                effect.UpdateDecayEffect(amount, duration, everyXSeconds);
+            else
+                effect.RefreshDuration(duration);
+            return;
+        }
+        decayingDamageEffects.Add(new(amount, duration, everyXSeconds, owner!, source, type, key));
+    }
+
+    public void RemoveAllDecayingDamages() => decayingDamageEffects = null;
+
+    private void RunDecayingDamages()
+    {
+        // A tick may end all effects, or add some.
+        var effects = decayingDamageEffects;
+        for (int i = (effects?.Count ?? 0) - 1; i >= 0; i--)
+            if (effects![i].Advance(Time.Step))
+                effects.RemoveAt(i);
+    }
+
+    /// <summary>One running damage over time.</summary>
+    public sealed class DecayingDamageEffect(
+        float amount, float duration, float frequency, QVActor target, QVActor source, DecayingDamageType type, string damageSource)
+    {
+        public readonly string damageSource = damageSource;
+
+        /// <summary>Per tick, before the source's bonus for the kind.</summary>
+        public float amount = amount;
+
+        /// <summary>Seconds left.</summary>
+        public float duration = duration;
+
+        public float frequency = frequency;
+        public float nextTickTime = frequency;
+        public readonly DecayingDamageType type = type;
+        public readonly QVActor target = target;
+        public readonly QVActor source = source;
+
+        public void UpdateDecayEffect(float newAmount, float newDuration, float newFrequency) =>
+            (amount, duration, frequency, nextTickTime) = (newAmount, newDuration, newFrequency, newFrequency);
+
+        public void RefreshDuration(float newDuration) => duration = newDuration;
+
+        /// <returns>True when it is over.</returns>
+        internal bool Advance(float step)
+        {
+            if (!source.Alive() || !target.Alive() || target.stats.GetActualStatCapped(Stat.CurrentHp) <= 0)
+                return true;
+            duration -= step;
+            if (duration <= Slack)
+                return true;
+            nextTickTime -= step;
+            if (nextTickTime > Slack)
+                return false;
+            var (bonus, text) = type switch
+            {
+                DecayingDamageType.Bleed => (Stat.BleedDamage, FloatingTextType.Bleed),
+                DecayingDamageType.Poison => (Stat.PoisonDamage, FloatingTextType.Poison),
+                _ => (Stat.FireDotDamage, FloatingTextType.Fire),
+            };
+            float raised = amount + ST.Percent(amount, MathF.Max(0, source.stats.GetActualStatCapped(bonus)));
+            source.DealDamage(
+                target, raised, new(true, false, true, false, text), triggerEvent: false, damageSource: damageSource,
+                amplificationEffectiveness: TickAmplification, decayingDamageType: type);
+            nextTickTime = frequency;
+            return false;
+        }
+    }
+}

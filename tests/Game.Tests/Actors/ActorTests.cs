@@ -1,0 +1,52 @@
+namespace Game.Tests;
+
+public class ActorTests
+{
+    [Fact]
+    public void Auras_do_not_stack_and_attacks_are_counted_round()
+    {
+        var hero = Playing.StartFight();
+        var told = new List<string>();
+        hero.OnAuraStart += name => told.Add("+" + name);
+        hero.OnAuraEnd += name => told.Add("-" + name);
+        hero.OnAttackHit += count => told.Add(count.ToString());
+        hero.RemoveAura("Rage");
+        hero.AddAura("Rage");
+        hero.AddAura("Rage");
+        hero.RemoveAura("Rage");
+        hero.attackCount = 199998;
+        for (int i = 0; i < 3; i++)
+            hero.OnAttackHitEvent();
+        Assert.Equal(["+Rage", "-Rage", "199999", "0", "1"], told);
+    }
+
+    [Fact]
+    public void An_enemys_bar_shows_wounds_and_how_strong_it_is()
+    {
+        Playing.StartFight();
+        ST.GameplayManager.playerLevelController.playerLevel = 10;
+        var foe = Playing.AddEnemy(default);
+        foe.AddHpBar();
+        var bar = foe.hpBar!;
+        bar.SetLevelText(13);
+        Assert.False(bar.Object.Active);
+        Assert.Equal(new Color(1, 0.92156863f, 0.015686275f), bar.levelText.Color);
+
+        foe.TakeDamage(600);
+        Assert.True(bar.Object.Active);
+        Assert.Equal((0.4f, 1, "400"), (bar.hpBarFill.FillAmount, bar.hpBarHitFlash.FillAmount, bar.hptext.Text));
+        Playing.Run(0.25);
+        Assert.InRange(bar.hpBarHitFlash.FillAmount, 0.5f, 0.9f);
+        Playing.Run(0.3);
+        Assert.Equal(0.4f, bar.hpBarHitFlash.FillAmount, 0.001f);
+
+        foe.TakeDamage(600);
+        Playing.Run(0.2);
+        Assert.True(bar.IsDestroyed);
+        SaveManager.options.showMonsterHealthBars = false;
+        var hidden = Playing.AddEnemy(default);
+        hidden.AddHpBar();
+        SaveManager.options.showMonsterHealthBars = true;
+        Assert.Null(hidden.hpBar);
+    }
+}
