@@ -9,6 +9,15 @@ public partial class SaveManager
         public PlayerProgressData playerProgressData = playerProgressData;
         public PlayerWorldData playerWorldData = playerWorldData;
         public PlayerAccountData playerAccountData = playerAccountData;
+
+        // What wrote the save. Reading a save replaces these.
+        public string gameVersion = Device.GameVersion;
+        public string platform = Device.Platform;
+        public string deviceLanguage = Device.Language;
+        public string region = Device.Region;
+        public string deviceModel = Device.Model;
+        public string deviceName = Device.Name;
+        public string deviceType = Device.Kind.ToString();
     }
 
     /// <summary>The save of a new player.</summary>
@@ -34,7 +43,11 @@ public partial class SaveManager
 
     private static PlayerAccountData GetDefaultPlayerAccountData() => new()
     {
-        playerName = "Player",
+        playerName = "Player" + string.Concat((SignedInPlayerId ?? "").Where(char.IsAsciiDigit)),
         accountCreationDate = ZavikTimeManager.ServerTime,
     };
+
+    /// <summary>Null while nobody is signed in.</summary>
+    private static string? SignedInPlayerId =>
+        OutsideServices.AreSet && OutsideServices.Current.Accounts is { IsSignedIn: true, PlayerId: { Length: > 0 } id } ? id : null;
 }
