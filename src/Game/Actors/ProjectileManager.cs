@@ -5,47 +5,184 @@ namespace Game;
 /// <summary>Launches, moves and ends all projectiles and orbiting bodies in one loop.</summary>
 public partial class ProjectileManager : Component
 {
+    private const float UpdateInterval = 0.0225f;
+
+    /// <summary>Trails fade before their projectile is used again.</summary>
+    private const float ReturnDelay = 1.5f;
+
+    private const float AppearSeconds = 0.25f;
+    private const float LongestAppearDelay = 0.2f;
+
+    private readonly List<ZavikProjectile> activeProjectiles = [];
+    private readonly List<ZavikProjectile> activeOrbitProjectiles = [];
+    private readonly Dictionary<SceneObject, ProjectilePool> projectilePools = [];
+    private readonly Queue<(double Due, ProjectilePool Pool, PooledProjectile Projectile)> returning = new();
+    private double nextUpdateTime;
+
+    private static Transform? World => RootManager.worldManager.OrNull()?.Transform;
+
     protected override void Created() => RootManager.projectileManager = this;
 
-    /// <summary>Launches one projectile, guided or not.</summary>
-    [NotBuilt]
-    public void AddGuidedProjectile(ProjectileOrder projectileOrder) => NotBuilt.Report();
+    protected override void Frame()
+    {
+        RunOrbitProjectiles();
+        while (returning.TryPeek(out var next) && Time.Now >= next.Due)
+        {
+            returning.Dequeue();
+            if (next.Projectile.gameObject.Alive())
+                next.Pool.Return(next.Projectile);
+        }
+        if (Time.Now < nextUpdateTime)
+            return;
+        RunGuidedProjectiles();
+        foreach (var pool in projectilePools.Values)
+            pool.CleanupCheck();
+        nextUpdateTime = Time.Now + UpdateInterval;
+    }
+
+    /// <summary>Launches one projectile, guided or not. Nothing happens without caster, receiver or template.</summary>
+    public void AddGuidedProjectile(ProjectileOrder projectileOrder)
+    {
+        var (caster, receiver) = projectileOrder.actors;
+        if (!caster.Alive() || !receiver.Alive())
+            return;
+        var direction = (receiver.Transform.Position - caster.Transform.Position).Unit();
+        var facing = Rotations.Look(direction == Vector3.Zero ? Vector3.UnitZ : direction);
+        if (GetPooledProjectile(projectileOrder.projectilePrefab, projectileOrder.projectileSpawnPosition, facing, projectileOrder.animatedAppear) is not { } pooled)
+            return;
+        pooled.SetTrail(false);
+        activeProjectiles.Add(new()
+        {
+            pooledProjectile = pooled,
+            startPosition = projectileOrder.projectileSpawnPosition,
+            targetPosition = projectileOrder.isGuided ? receiver.centerTransform.Position : projectileOrder.nonGuidedTargetPosition,
+            order = projectileOrder,
+        });
+    }
 
     /// <summary>Starts an orbiting body; null without a template.</summary>
-    [NotBuilt]
     public ZavikProjectile? AddOrbitProjectile(OrbitOrder order)
     {
-        NotBuilt.Report();
-        return null;
+        var place = order.bindingActor.Transform.Position;
+        if (GetPooledProjectile(order.projectilePrefab, place, Quaternion.Identity, order.animatedAppear) is not { } pooled)
+            return null;
+        var body = new ZavikProjectile
+        {
+            pooledProjectile = pooled,
+            isOrbitProjectile = true,
+            startPosition = place + order.bindingOffset,
+            orbitOrder = order,
+        };
+        activeOrbitProjectiles.Add(body);
+        return body;
     }
 
     /// <summary>Launches a fan of copies of one order.</summary>
-    [NotBuilt]
+    /// <param name="arcDegree">From the first ray to the last.</param>
+    /// <param name="offsetFromCenter">How far out they start.</param>
     public void SpawnRadialProjectile(
         int projectileCount, float angleOffset, float arcDegree, ProjectileOrder order, float distance, float offsetFromCenter, Vector3 centerPosition,
-        Vector3 upOffset, Vector3 casterDirection) => NotBuilt.Report();
+        Vector3 upOffset, Vector3 casterDirection)
+    {
+        foreach (var (start, end) in GetRadialProjectilePositions(
+            projectileCount, angleOffset, arcDegree, distance, offsetFromCenter, centerPosition, upOffset, casterDirection))
+            AddGuidedProjectile(order with { projectileSpawnPosition = start, nonGuidedTargetPosition = end });
+    }
 
     /// <summary>Start and end of each ray of a fan.</summary>
-    [NotBuilt]
     public List<(Vector3 start, Vector3 end)> GetRadialProjectilePositions(
         int projectileCount, float angleOffset, float arcDegree, float distance, float offsetFromCenter, Vector3 centerPosition, Vector3 upOffset,
         Vector3 casterDirection)
     {
-        NotBuilt.Report();
-        return [];
+        var rays = new List<(Vector3, Vector3)>();
+        var ahead = Rotations.Look(casterDirection);
+        float step = projectileCount > 1 ? arcDegree / (projectileCount - 1) : 0;
+        for (int i = 0; i < projectileCount; i++)
+        {
+            var direction = Vector3.Transform(Vector3.UnitZ, ahead * Rotations.FromEuler(0, step * (i - (projectileCount - 1) / 2f) + angleOffset, 0));
+            var start = centerPosition + direction * offsetFromCenter + upOffset;
+            rays.Add((start, start + direction * distance));
+        }
+        return rays;
     }
 
     /// <summary>Ends the projectiles of a team in a turned box; their hits still happen.</summary>
-    [NotBuilt]
-    public void EndProjectilesInBounds(Vector3 center, Vector3 bounds, Quaternion rotation, CharacterTeam casterTeam) => NotBuilt.Report();
+    /// <param name="bounds">The box's whole size.</param>
+    public void EndProjectilesInBounds(Vector3 center, Vector3 bounds, Quaternion rotation, CharacterTeam casterTeam)
+    {
+        var back = Quaternion.Inverse(rotation);
+        foreach (var projectile in activeProjectiles)
+        {
+            if (projectile.order.actors.caster.team != casterTeam || !projectile.pooledProjectile.gameObject.Alive())
+                continue;
+            var place = Vector3.Abs(Vector3.Transform(projectile.pooledProjectile.gameObject.Transform.Position - center, back));
+            if (place.X <= bounds.X / 2 && place.Y <= bounds.Y / 2 && place.Z <= bounds.Z / 2)
+                projectile.markedForDeletion = true;
+        }
+    }
 
     /// <summary>Lets an actor's projectiles vanish without effect.</summary>
-    [NotBuilt]
-    public void KillProjectilesCastFrom(QVActor actor) => NotBuilt.Report();
+    public void KillProjectilesCastFrom(QVActor actor)
+    {
+        foreach (var projectile in activeProjectiles)
+        {
+            if (!ReferenceEquals(projectile.order.actors.caster, actor))
+                continue;
+            projectile.order.actionOnHit = null;
+            projectile.order.scatterCount = 0;
+            projectile.markedForDeletion = true;
+        }
+    }
 
-    [NotBuilt]
-    public void KillOrbitsCastFrom(QVActor actor) => NotBuilt.Report();
+    public void KillOrbitsCastFrom(QVActor actor)
+    {
+        foreach (var body in activeOrbitProjectiles)
+            body.markedForDeletion |= ReferenceEquals(body.orbitOrder.bindingActor, actor);
+    }
 
-    [NotBuilt]
-    public void KillOrbitsWithTag(string tag) => NotBuilt.Report();
+    public void KillOrbitsWithTag(string tag)
+    {
+        foreach (var body in activeOrbitProjectiles)
+            body.markedForDeletion |= body.orbitOrder.tag == tag;
+    }
+
+    private PooledProjectile? GetPooledProjectile(SceneObject? template, Vector3 position, Quaternion rotation, bool appears)
+    {
+        if (!template.Alive())
+            return null;
+        if (!projectilePools.TryGetValue(template, out var pool))
+            projectilePools[template] = pool = new(template);
+        var taken = pool.Get();
+        var transform = taken.gameObject.Transform;
+        transform.Position = position;
+        transform.Rotation = rotation;
+        foreach (var system in taken.particles)
+            system.Play(false);
+        taken.gameObject.Active = true;
+        if (appears)
+        {
+            // A body that was used a moment ago may still be growing.
+            Tweens.Finish(transform);
+            transform.TweenScale(transform.LocalScale, AppearSeconds).From(Vector3.Zero).Delay(Rng.Between(0, LongestAppearDelay));
+        }
+        return taken;
+    }
+
+    private void DeadProjectile(ZavikProjectile projectile)
+    {
+        var pooled = projectile.pooledProjectile;
+        if (pooled.gameObject.Alive())
+        {
+            pooled.DetachTrail(World);
+            if (projectile.isOrbitProjectile)
+            {
+                pooled.gameObject.Get<TouchTriggerer>()?.Reset();
+                projectilePools[projectile.orbitOrder.projectilePrefab!].Return(pooled);
+            }
+            else
+                returning.Enqueue((Time.Now + ReturnDelay, projectilePools[projectile.order.projectilePrefab!], pooled));
+            pooled.gameObject.Active = false;
+        }
+        (projectile.isOrbitProjectile ? activeOrbitProjectiles : activeProjectiles).Remove(projectile);
+    }
 }

@@ -2,21 +2,20 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A projectile's object, used again and again.</summary>
-public sealed class PooledProjectile(SceneObject gameObject)
-{
-    public SceneObject gameObject { get; } = gameObject;
-}
-
 /// <summary>A projectile in flight or a body in orbit.</summary>
 public sealed class ZavikProjectile
 {
     public PooledProjectile pooledProjectile = null!;
     public Vector3 startPosition;
     public Vector3 targetPosition;
+
+    /// <summary>Seconds of flight.</summary>
     public float timeSinceStarted;
+
     public ProjectileOrder order;
     public OrbitOrder orbitOrder;
     public bool isOrbitProjectile;
+
+    /// <summary>Ends at the next tick.</summary>
     public bool markedForDeletion;
 }

@@ -1,0 +1,151 @@
+using System.Numerics;
+
+namespace Game;
+
+public partial class ProjectileManager
+{
+    /// <summary>A speed of 1 covers so many units a second.</summary>
+    private const float UnitsPerSpeed = 2.5f;
+
+    private const float RicochetRange = 85;
+
+    // Parts of the way: where it counts as covered, where the projectile stops turning, where the trail shows.
+    private const float Arrived = 0.95f;
+    private const float Turned = 0.975f;
+    private const float TrailFrom = 0.075f;
+    private const float TrailTo = 0.9f;
+
+    /// <summary>From the last to the first: ending takes the present one out, launching adds behind.</summary>
+    private void RunGuidedProjectiles()
+    {
+        for (int i = activeProjectiles.Count - 1; i >= 0; i--)
+            Advance(activeProjectiles[i]);
+    }
+
+    private void Advance(ZavikProjectile projectile)
+    {
+        var shown = projectile.pooledProjectile.gameObject;
+        if (!shown.Alive())
+        {
+            Log.Error($"The object of a projectile of {projectile.order.projectilePrefab?.Name} is missing.");
+            activeProjectiles.Remove(projectile);
+            return;
+        }
+        var place = shown.Transform.Position;
+        if (projectile.markedForDeletion)
+        {
+            projectile.markedForDeletion = false;
+            ProjectileEnd(projectile, place, ignoreRicochet: true);
+            return;
+        }
+        ref var order = ref projectile.order;
+        var (caster, receiver) = order.actors;
+        bool isReceiverThere = receiver.Alive();
+        if (order.isGuided && isReceiverThere)
+            projectile.targetPosition = order.useTransformPositionForTargetPos
+                ? receiver.Transform.Position + order.useTransformPositionForTargetPosOffset
+                : receiver.centerTransform.Position;
+        projectile.timeSinceStarted += Time.FixedStep;
+        if (order.isGuided && order.lifeTime > 0 && projectile.timeSinceStarted > order.lifeTime)
+        {
+            ProjectileEnd(projectile, place, ignoreRicochet: true);
+            return;
+        }
+
+        var target = projectile.targetPosition;
+        float part = projectile.timeSinceStarted / (Vector3.Distance(projectile.startPosition, target) / (order.travelSpeed * UnitsPerSpeed));
+        if (order.easingMagnitude != 1)
+            part = ST.ApplyEasing(order.easing, part, order.easingMagnitude);
+        var next = PlaceAt(projectile, part);
+        if (float.IsNaN(next.X + next.Y + next.Z))
+        {
+            ProjectileEnd(projectile, place, ignoreRicochet: true);
+            return;
+        }
+        shown.Transform.Position = next;
+        if (part < Turned && Vector3.DistanceSquared(next, place) > 0.0001f)
+            shown.Transform.Rotation = Rotations.Look(next - place);
+        projectile.pooledProjectile.SetTrail(part is > TrailFrom and < TrailTo);
+
+        if (!caster.Alive() || caster.IsDead)
+        {
+            ProjectileEnd(projectile, next, ignoreRicochet: true);
+            return;
+        }
+        var aim = isReceiverThere ? receiver.centerTransform.Position : target;
+        if (Vector3.DistanceSquared(next, aim) < MathF.Max(order.projectileHitRadiusSqr, 1))
+            ProjectileEnd(projectile, order.isGuided ? target : next, ignoreRicochet: !order.isGuided);
+        else if (part is >= Arrived or < 0)
+            ProjectileEnd(projectile, target);
+    }
+
+    private static Vector3 PlaceAt(ZavikProjectile projectile, float part)
+    {
+        ref var order = ref projectile.order;
+        var way = projectile.targetPosition - projectile.startPosition;
+        var place = projectile.startPosition + way * Maths.Clamp01(part);
+        float hump = MathF.Sin(part * MathF.PI);
+        if (order.arcHeight != 0)
+            place.Y += hump * order.arcHeight;
+        if (order.sideArcHeight == 0 && order.sineAmplitude == 0)
+            return place;
+        var right = Vector3.Cross(Vector3.UnitY, way.Unit()).Unit();
+        if (order.sideArcHeight != 0)
+            place += right * (hump * order.sideArcHeight);
+        if (order.sineAmplitude != 0)
+            place -= right * (MathF.Sin(projectile.timeSinceStarted * order.sineFrequency * MathF.Tau) * order.sineAmplitude);
+        return place;
+    }
+
+    private void ProjectileEnd(ZavikProjectile projectile, Vector3 position, bool ignoreRicochet = false)
+    {
+        ref var order = ref projectile.order;
+        try
+        {
+            order.actionOnHit?.Invoke(order.actors, position);
+        }
+        catch (Exception e)
+        {
+            // Its projectile goes all the same, and the others fly on.
+            Log.Exception(e, this);
+        }
+        if (order.scatterCount > 0)
+            ScatterProjectiles(projectile, position);
+        else if (!ignoreRicochet && order.ricochet > 0 && order.actors.caster.team == CharacterTeam.Player
+            && ST.PickNonObscuredEnemy(position, RicochetRange, exception: order.actors.receiver) is { } next)
+            AddGuidedProjectile(new(
+                true, order.projectilePrefab, position, new(order.actors.caster, next), order.actionOnHit, order.travelSpeed, order.arcHeight,
+                order.sideArcHeight, sineFrequency: order.sineFrequency, sineAmplitude: order.sineAmplitude, easing: order.easing,
+                easingMagnitude: order.easingMagnitude, ricochet: order.ricochet - 1, projectileHitRadiusSqr: order.projectileHitRadiusSqr));
+        DeadProjectile(projectile);
+    }
+
+    /// <summary>Children fly outward from a ring around the place; the first one starts to the right of the parent's way.</summary>
+    private void ScatterProjectiles(ZavikProjectile parent, Vector3 position)
+    {
+        var order = parent.order;
+        if (!order.actors.caster.Alive() || order.actors.caster.IsDead)
+            return;
+        var right = Rotations.Look(parent.pooledProjectile.gameObject.Transform.Forward) * Rotations.FromEuler(0, 90, 0);
+        for (int i = 0; i < order.scatterProjectileCount; i++)
+        {
+            var offset = order.scatterType == ScatterType.Circular
+                ? Vector3.Transform(Vector3.UnitZ * order.scatterStartRadius, right * Rotations.FromEuler(0, 360f / order.scatterProjectileCount * i, 0))
+                : Vector3.Zero;
+            var start = position + offset;
+            AddGuidedProjectile(order with
+            {
+                isGuided = false,
+                projectilePrefab = order.scatterPrefab,
+                projectileSpawnPosition = start,
+                nonGuidedTargetPosition = (start + offset.Unit() * order.scatterProjectileDistance).WithY(position.Y),
+                travelSpeed = order.scatterSpeed,
+                scatterCount = order.scatterCount - 1,
+                lifeTime = 0,
+                animatedAppear = false,
+                useTransformPositionForTargetPos = false,
+                useTransformPositionForTargetPosOffset = default,
+            });
+        }
+    }
+}
