@@ -34,5 +34,8 @@ public static class Device
 
     public static DeviceKind Kind { get; set; } = DeviceKind.Desktop;
 
+    /// <summary>Megabytes.</summary>
+    public static int Memory { get; set; } = (int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+
     private static string NameOf(CultureInfo culture) => (culture.IsNeutralCulture || culture.Parent.Name.Length == 0 ? culture : culture.Parent).EnglishName;
 }

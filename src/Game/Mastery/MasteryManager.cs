@@ -7,4 +7,12 @@ public partial class MasteryManager : Component
     public event Action<float>? OnMasteryGainXp;
 
     protected override void Created() => RootManager.masteryManager = this;
+
+    /// <summary>Whether the game still has a talent; saves can name former ones.</summary>
+    [NotBuilt]
+    public bool IsTalentExists(int id)
+    {
+        NotBuilt.Report();
+        return true;
+    }
 }

@@ -1,22 +1,210 @@
+using System.Collections;
+using System.Diagnostics;
+using System.Numerics;
+using Newtonsoft.Json;
+
 namespace Game;
 
-/// <summary>The save records and when they are written.</summary>
+/// <summary>
+/// The player's save while the game runs. Features change the three records in place and then ask for a save:
+/// <see cref="SaveAll_Local"/> after ordinary changes, <see cref="ForcedRemoteAndLocalSave"/> after what must reach the server at once.
+/// </summary>
 public partial class SaveManager : Component
 {
-    protected override void Created() => RootManager.saveManager = this;
+    private const float localSaveSpamInterval = 1;
+    private const float remoteSaveSpamInterval = 120;
+    private const float RemoteSaveRestAfterLoading = 5;
+    private const int LocalSaveSeconds = 15;
+    private const int RemoteSaveSeconds = 120;
 
-    /// <summary>The choices of the options window.</summary>
-    public static Options options { get; set; } = new();
+    // Requests of one frame fall together, each kind under its own id.
+    private const string LocalSaveCall = "50530302";
+    private const int ForcedSaveCall = 30530302;
 
-    [NotAuthored] public PlayerProgressData playerProgressData = GetDefaultPlayerProgress();
-    [NotAuthored] public PlayerWorldData playerWorldData = GetDefaultPlayerWorldData();
-    [NotAuthored] public PlayerAccountData playerAccountData = GetDefaultPlayerAccountData();
+    private readonly Wait oneSecondInterval = Wait.Seconds(1);
+    private bool isDataLoadedAndReady;
+    private bool SaveAllLocalOnCooldown;
+    private bool SaveAllRemoteOnCooldown = true;
 
-    /// <summary>Asks for an ordinary save.</summary>
-    [NotBuilt]
-    public void SavePlayerProgressData() => NotBuilt.Report();
+    /// <summary>Set when the player signs out or deletes the account.</summary>
+    [NotAuthored] public bool isApplicationQuitBecauseOfLogout;
 
-    /// <summary>Asks for a save on the server and the device.</summary>
-    [NotBuilt]
-    public void ForcedRemoteAndLocalSave(Action<bool>? successSet = null) => NotBuilt.Report();
+    [NotAuthored] public PlayerProgressData playerProgressData { get; private set; } = null!;
+    [NotAuthored] public PlayerWorldData playerWorldData { get; private set; } = null!;
+    [NotAuthored] public PlayerAccountData playerAccountData { get; private set; } = null!;
+
+    /// <summary>The version of the game that wrote the loaded save.</summary>
+    [NotAuthored] public string LoadedGameDataVersion { get; private set; } = "";
+
+    protected override void Created()
+    {
+        RootManager.saveManager = this;
+        LoadSaveDatas();
+        UpdateSessionCount();
+        if (RootManager.gameServerManager.OrNull() is not { } server)
+            return;
+        server.OnSaveGameSuccess += OnSaveGameSuccess;
+        server.OnError += OnGameServerError;
+    }
+
+    protected override void Started() => Run(PeriodicUpdates());
+
+    protected override void Destroyed()
+    {
+        if (RootManager.gameServerManager.OrNull() is not { } server)
+            return;
+        server.OnSaveGameSuccess -= OnSaveGameSuccess;
+        server.OnError -= OnGameServerError;
+    }
+
+    /// <summary>
+    /// Writes the save on the device in the next update, once for all requests of a frame and at most once a second: a request in between
+    /// is dropped, because a later save holds its changes too.
+    /// </summary>
+    public void SaveAll_Local(bool isForced)
+    {
+        Calls.Cancel(LocalSaveCall);
+        Calls.After(this, 0, () => SaveOperation(isForced), realTime: true, id: LocalSaveCall);
+    }
+
+    public void SavePlayerProgressData() => SaveAll_Local(false);
+
+    public void SavePlayerAccountData() => SaveAll_Local(false);
+
+    public void SavePlayerWorldData() => SaveAll_Local(false);
+
+    /// <summary>Sends the save to the server and writes it on the device, in the next update.</summary>
+    /// <param name="successSet">
+    /// Whether the save was sent. Of several requests in one frame only the last is answered.
+    /// </param>
+    public void ForcedRemoteAndLocalSave(Action<bool>? successSet = null)
+    {
+        Calls.Cancel(LocalSaveCall);
+        Calls.Cancel(ForcedSaveCall);
+        Calls.After(this, 0, () => ScheduleForcedRemoteSave(successSet), realTime: true, id: ForcedSaveCall);
+    }
+
+    /// <summary>The text of the whole save as it stands now.</summary>
+    public string GetCombinedPlayerSaveDataJson()
+    {
+        DoDataUpdatesPreSave();
+        var watch = Stopwatch.StartNew();
+        string text = JsonConvert.SerializeObject(
+            new CombinedPlayerSaveData(playerProgressData, playerWorldData, playerAccountData), jsonSettings);
+        ST.CustomDebugLog($"Serialization Execution time: {watch.Elapsed.TotalMilliseconds:F3} ms");
+        return text;
+    }
+
+    public int GetSessionCount() => playerProgressData.sessionCount;
+
+    /// <summary>Notes where the hero stands, in the open world only: other modes are left to there.</summary>
+    public void UpdatePlayerLastPositionKnown()
+    {
+        if (RootManager.gameplayManager.OrNull() is not { gameMode: GameMode.OpenWorld } hub || hub.player.OrNull() is not { } hero)
+            return;
+        var position = hero.Transform.Position;
+        playerWorldData.lastPosition = [position.X, position.Y, position.Z];
+        playerWorldData.lastWorldIndex = hub.GetWorldLevel();
+    }
+
+    /// <summary>Where the hero comes back to life.</summary>
+    public Vector3 GetPlayerLastCheckpoint() => RootManager.gameplayManager.gameMode switch
+    {
+        GameMode.EternalRift => Vector3.Zero,
+        GameMode.Labyrinth => RootManager.gameplayManager.labyrinthController.playerStartPos,
+        _ => playerWorldData.lastCheckpoint is [var x, var y, var z, ..] ? new Vector3(x, y, z) : Vector3.Zero,
+    };
+
+    public void SetPlayerLastCheckpoint(Vector3 position) => playerWorldData.lastCheckpoint = [position.X, position.Y, position.Z];
+
+    private void UpdateSessionCount() => playerProgressData.sessionCount++;
+
+    private IEnumerator PeriodicUpdates()
+    {
+        int localTimer = 0, remoteTimer = 0;
+        while (true)
+        {
+            yield return oneSecondInterval;
+            UpdatePlayerTimeSpentPlaying();
+            if (++localTimer >= LocalSaveSeconds)
+            {
+                SaveAll_Local(false);
+                localTimer = 0;
+            }
+            if (++remoteTimer >= RemoteSaveSeconds)
+            {
+                SaveAll_Remote(false);
+                remoteTimer = 0;
+            }
+        }
+    }
+
+    private void UpdatePlayerTimeSpentPlaying()
+    {
+        if (isDataLoadedAndReady)
+            playerAccountData.playerTimeSpentPlaying++;
+    }
+
+    private void SaveOperation(bool isForced)
+    {
+        if (SignedInPlayerId is not { } playerId || (SaveAllLocalOnCooldown && !isForced))
+            return;
+        SaveAllLocalOnCooldown = true;
+        this.CallAfter(() => SaveAllLocalOnCooldown = false, localSaveSpamInterval);
+        DoDataUpdatesPreSave();
+        WriteLocalCopy(GetCombinedPlayerSaveDataJson(), playerId);
+        ST.CustomDebugLog("[Save Manager] Saved player data locally.");
+    }
+
+    private void SaveAll_Remote(bool isForced)
+    {
+        if (!OutsideServices.AreSet || !OutsideServices.Current.Accounts.IsAuthorized || (SaveAllRemoteOnCooldown && !isForced))
+            return;
+        RestFromRemoteSaves(remoteSaveSpamInterval);
+        ForcedRemoteAndLocalSave();
+    }
+
+    private void RestFromRemoteSaves(float seconds)
+    {
+        SaveAllRemoteOnCooldown = true;
+        this.CallAfter(() => SaveAllRemoteOnCooldown = false, seconds);
+    }
+
+    private void ScheduleForcedRemoteSave(Action<bool>? successSet)
+    {
+        if (SignedInPlayerId is not { } playerId)
+        {
+            successSet?.Invoke(false);
+            return;
+        }
+        string text = GetCombinedPlayerSaveDataJson();
+        if (RootManager.gameServerManager.OrNull() is { } server)
+            server.SendSaveGame(text, () => successSet?.Invoke(true), _ => successSet?.Invoke(false));
+        else
+            successSet?.Invoke(false);
+        WriteLocalCopy(text, playerId);
+    }
+
+    private void DoDataUpdatesPreSave()
+    {
+        UpdatePlayerProgressDataBeforeSave();
+        UpdatePlayerLastPositionKnown();
+        playerProgressData.saveCount++;
+    }
+
+    private void UpdatePlayerProgressDataBeforeSave()
+    {
+        if (RootManager.gameplayManager.OrNull()?.playerLevelController.OrNull() is not { } leveling)
+            return;
+        playerProgressData.level = leveling.playerLevel;
+        playerProgressData.xp = leveling.currentXp;
+    }
+
+    private static void OnSaveGameSuccess() => ST.CustomDebugLog("Save Game Success");
+
+    private static void OnGameServerError(ErrorData data)
+    {
+        if (data.Code == ErrorPacketCode.SaveGameError)
+            Log.Error("Save Game Error: " + data.Message);
+    }
 }

@@ -8,6 +8,10 @@ public partial class ShopPurchaseHistory
 
     /// <summary>How older saves kept it; loading moves them.</summary>
     public List<ShopPurchaseRecord>? purchaseRecords = [];
+
+    public void AddPurchaseRecord(string productId) => shopHistory[productId] = shopHistory.GetValueOrDefault(productId) + 1;
+
+    public bool HasPurchasedProduct(string productId) => shopHistory.ContainsKey(productId);
 }
 
 /// <summary>A purchase of an older save.</summary>
@@ -25,6 +29,68 @@ public partial class ShopTreasureChestHistory
 
     /// <summary>Since the free ones were last renewed.</summary>
     public OrderedDictionary<ShopTreasureChestType, ShopTreasureChestData> chestRecordForResets = [];
+
+    public event Action<ShopTreasureChestType>? OnShopTreasureChestOpened;
+
+    /// <summary>The free ones can be opened again.</summary>
+    public event Action<ShopTreasureChestType>? OnShopTreasureChestRenew;
+
+    /// <param name="countTowardsReset">For free chests.</param>
+    public void IncreaseCount(ShopTreasureChestType chestType, int amount, bool countTowardsReset)
+    {
+        totalChestsCounter[chestType] = GetTotalChestsOpened(chestType) + amount;
+        if (countTowardsReset)
+            RecordOf(chestType).openedCountBeforeReset += amount;
+        OnShopTreasureChestOpened?.Invoke(chestType);
+    }
+
+    /// <summary>Renews the free chests until midnight some days ahead.</summary>
+    public void ResetCountBeforeReset(ShopTreasureChestType chestType, int addDays)
+    {
+        var record = RecordOf(chestType);
+        record.openedCountBeforeReset = 0;
+        record.nextResetDate = ZavikTimeManager.ServerTime.Date.AddDays(addDays);
+        OnShopTreasureChestRenew?.Invoke(chestType);
+    }
+
+    public int GetTotalChestsOpened(ShopTreasureChestType chestType) => totalChestsCounter.GetValueOrDefault(chestType);
+
+    public int GetChestsOpenedBeforeReset(ShopTreasureChestType chestType) =>
+        chestRecordForResets.GetValueOrDefault(chestType)?.openedCountBeforeReset ?? 0;
+
+    /// <summary>The minimum date for a kind that was never renewed.</summary>
+    public DateTime GetNextResetDate(ShopTreasureChestType chestType) =>
+        chestRecordForResets.GetValueOrDefault(chestType)?.nextResetDate ?? DateTime.MinValue;
+
+    /// <summary>What the shop gives for nothing, and more with each active pass, less what was opened.</summary>
+    public int GetFreeChestsLeft(ShopTreasureChestType assignedChestType)
+    {
+        int free = GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests[assignedChestType].freeChests;
+        if (ZavikIAPManager.IsHeroPassActive)
+            free += BonusOf(HeroPassType.HeroPass);
+        if (ZavikIAPManager.IsHeroPassPlusActive)
+            free += BonusOf(HeroPassType.HeroPassPlus);
+        return Math.Max(0, free - GetChestsOpenedBeforeReset(assignedChestType));
+
+        int BonusOf(HeroPassType pass)
+        {
+            var bonus = GameProgressConfig.ShopSettings.HeroPass.GetHeroPassBonus(pass);
+            return assignedChestType switch
+            {
+                ShopTreasureChestType.Legendary => bonus.WeeklyFreeLegendaryChestBonus,
+                ShopTreasureChestType.Epic => bonus.DailyFreeEpicChestBonus,
+                ShopTreasureChestType.Rare => bonus.DailyFreeBasicChestBonus,
+                _ => 0,
+            };
+        }
+    }
+
+    private ShopTreasureChestData RecordOf(ShopTreasureChestType chestType)
+    {
+        if (!chestRecordForResets.TryGetValue(chestType, out var record))
+            chestRecordForResets[chestType] = record = new();
+        return record;
+    }
 
     public class ShopTreasureChestData
     {

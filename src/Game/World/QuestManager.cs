@@ -4,4 +4,12 @@ namespace Game;
 public partial class QuestManager : Component
 {
     protected override void Created() => RootManager.questManager = this;
+
+    /// <summary>Whether the game still has a quest; saves can name former ones.</summary>
+    [NotBuilt]
+    public bool QuestExists(int qID)
+    {
+        NotBuilt.Report();
+        return true;
+    }
 }

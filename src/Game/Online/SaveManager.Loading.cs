@@ -1,0 +1,156 @@
+using System.Collections;
+
+namespace Game;
+
+// Taking over the save at the start: what the game no longer knows goes, what has expired goes, old forms become new ones.
+public partial class SaveManager
+{
+    private const int LastTutorialQuest = 2;
+
+    private void LoadSaveDatas()
+    {
+        var save = RootManager.cloudManager.OrNull()?.LoadedCombinedPlayerSaveData ?? DefaultCombinedPlayerSaveData();
+        FillGaps(save);
+        Run(ValidateQuests());
+        Run(ValidateTalents());
+        ChooseExistingPreset(save.playerProgressData.playerSkillTreeData);
+        RemoveUnknownItems(save.playerProgressData.inventoryData);
+        playerProgressData = save.playerProgressData;
+        playerWorldData = save.playerWorldData;
+        playerAccountData = save.playerAccountData;
+        LoadedGameDataVersion = save.gameVersion;
+        RemoveExpiredTimers(playerWorldData, ZavikTimeManager.ServerTime);
+        ResetPositionOnce();
+        ConvertShopHistory(playerAccountData.shopData.history);
+        ConvertMasteries(playerProgressData);
+        isDataLoadedAndReady = true;
+        RestFromRemoteSaves(RemoteSaveRestAfterLoading);
+        ST.CustomDebugLog("[Save Manager] Loaded player data from save.");
+    }
+
+    /// <summary>A save that lacks whole records still starts.</summary>
+    private static void FillGaps(CombinedPlayerSaveData save)
+    {
+        save.playerProgressData ??= GetDefaultPlayerProgress();
+        save.playerWorldData ??= GetDefaultPlayerWorldData();
+        save.playerAccountData ??= GetDefaultPlayerAccountData();
+        var progress = save.playerProgressData;
+        progress.tutorialProgressData ??= [];
+        progress.questSaveData ??= new();
+        progress.masteryData ??= new();
+        progress.inventoryData ??= [];
+        progress.currencyData ??= [];
+    }
+
+    private static void ChooseExistingPreset(PlayerSkillTreeData tree)
+    {
+        if (tree.activePresetId != -1 && !tree.presets.ContainsKey(tree.activePresetId))
+            tree.activePresetId = tree.presets.Count == 0 ? -1 : tree.presets.GetAt(0).Key;
+    }
+
+    private static void RemoveUnknownItems(List<QVInventory.QVItemData> items)
+    {
+        items.RemoveAll(item => item is null);
+        // Without the list of items nobody can say which ones are unknown.
+        if (Data.Find<ItemDatabase>("ItemDatabase") is not { items.Count: > 0 } database)
+            return;
+        var known = database.items.Select(entry => entry.id).ToHashSet();
+        items.RemoveAll(item => !known.Contains(item.itemId));
+    }
+
+    private static void RemoveExpiredTimers(PlayerWorldData world, DateTime now)
+    {
+        foreach (var (key, entries) in world.Spawners.ToList())
+        {
+            entries.RemoveAll(entry => DateTime.FromBinary(entry.cooldownEndTime) <= now);
+            if (entries.Count == 0)
+                world.Spawners.Remove(key);
+        }
+        foreach (var (key, end) in world.TreasureChestCooldown.ToList())
+        {
+            if (DateTime.FromBinary(end) <= now)
+                world.TreasureChestCooldown.Remove(key);
+        }
+    }
+
+    private void ResetPositionOnce()
+    {
+        var flags = playerAccountData.temporaryFlagBoolCollection;
+        if (flags.resetPlayerPos)
+            return;
+        flags.resetPlayerPos = true;
+        if (playerProgressData.sessionCount > 2 && playerWorldData.lastWorldIndex == 1
+            && playerProgressData.questSaveData.completedQuestIds.Contains(LastTutorialQuest))
+        {
+            playerWorldData.lastPosition = [0, 0, 0];
+            playerWorldData.lastCheckpoint = [0, 0, 0];
+        }
+    }
+
+    private static void ConvertShopHistory(ShopPurchaseHistory history)
+    {
+        if (history.purchaseRecords is not { Count: > 0 } records)
+            return;
+        foreach (var record in records)
+            history.AddPurchaseRecord(record.productId!);
+        history.purchaseRecords = null;
+        ST.CustomDebugLog("[Save Manager] Updated player shop history data and removed old data.");
+    }
+
+    private static void ConvertMasteries(PlayerProgressData progress)
+    {
+        var masteries = progress.masteryData;
+        if (masteries.data is not null)
+            return;
+        masteries.data = [];
+        if (masteries.masteries is null)
+            return;
+        foreach (var old in masteries.masteries)
+            masteries.data[old.type] = new MasterySaveData { level = old.level, xp = old.currentXp, points = PointsByTalent(old.talentPoints) };
+        foreach (var loadout in progress.loadouts.Values)
+        {
+            if (loadout.includeMastery)
+                loadout.talents = PointsByTalent(loadout.talentPoints);
+            loadout.talentPoints = null;
+        }
+        masteries.masteries = null;
+        ST.CustomDebugLog("[Save Manager] Updated player mastery data and removed old data.");
+    }
+
+    private static OrderedDictionary<int, SecureInt> PointsByTalent(List<TalentPoint>? old)
+    {
+        var points = new OrderedDictionary<int, SecureInt>();
+        foreach (var point in old ?? [])
+            points[point.talentID] = point.pointsSpent;
+        return points;
+    }
+
+    private IEnumerator ValidateQuests()
+    {
+        while (!RootManager.questManager.Alive())
+            yield return null;
+        var quests = playerProgressData.questSaveData;
+        quests.activeQuests.RemoveAll(quest => quest is not null && !RootManager.questManager.QuestExists(quest.id));
+        quests.completedQuestIds.RemoveAll(id => !RootManager.questManager.QuestExists(id));
+    }
+
+    private IEnumerator ValidateTalents()
+    {
+        while (!RootManager.masteryManager.Alive())
+            yield return null;
+        yield return null;
+        foreach (var (type, mastery) in playerProgressData.masteryData.data!)
+            RemoveUnknownTalents(mastery.points, "Removed invalid mastery talent: {0} from {1}", type);
+        foreach (var (index, loadout) in playerProgressData.loadouts)
+            RemoveUnknownTalents(loadout.talents, "Removed invalid loadout talent: {0} from {1}", index);
+    }
+
+    private static void RemoveUnknownTalents(OrderedDictionary<int, SecureInt>? points, string message, object owner)
+    {
+        foreach (int id in points?.Keys.Where(id => !RootManager.masteryManager.IsTalentExists(id)).ToList() ?? [])
+        {
+            Log.Info(string.Format(message, id, owner));
+            points!.Remove(id);
+        }
+    }
+}

@@ -1,0 +1,69 @@
+using System.Security.Cryptography;
+using System.Text;
+using Newtonsoft.Json;
+
+namespace Game;
+
+// The copy of the save on this device, one for each player who signed in here.
+public partial class SaveManager
+{
+    private const string UnreadableCopySuffix = "_Unreadable";
+
+    private static readonly Dictionary<string, int> storedWrites = [];
+    private static int lastWrite;
+
+    public static string GetPlayerLocalSaveKey() => "QVN_CombinedData_" + OutsideServices.Current.Accounts.PlayerId;
+
+    /// <summary>Key material of a player: letters and digits of a digest of the id.</summary>
+    public static string ConvertToFixedLength(string originalId, int length) =>
+        Convert.ToBase64String(SHA256.HashData(Encoding.UTF8.GetBytes(originalId)))[..length];
+
+    public static string EncryptString(string plainText, string key, string iv) => PacketCipher.Encrypt(plainText, key, iv);
+
+    public static string DecryptString(string cipherText, string key, string iv) => PacketCipher.Decrypt(cipherText, key, iv);
+
+    /// <summary>
+    /// Encrypts on a worker, then stores. Writes are numbered, so that one which took longer never replaces a newer one.
+    /// </summary>
+    public async void SetDevicePrefs(string key, string json, string decryptKey, string decryptIv)
+    {
+        int number = ++lastWrite;
+        try
+        {
+            string text = await Task.Run(() => EncryptString(json, decryptKey, decryptIv));
+            if (number < storedWrites.GetValueOrDefault(key))
+                return;
+            storedWrites[key] = number;
+            Preferences.SetString(key, text);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, this);
+        }
+    }
+
+    /// <summary>
+    /// What is stored for a player; null when there is nothing or it cannot be read. A damaged text is kept aside, and the game goes on
+    /// with the next source.
+    /// </summary>
+    public static T? GetDevicePrefs<T>(string key, string playerId) where T : class
+    {
+        string text = Preferences.GetString(key);
+        if (text.Length == 0)
+            return null;
+        try
+        {
+            string json = DecryptString(text, ConvertToFixedLength(playerId, 32), ConvertToFixedLength(playerId, 16));
+            return JsonConvert.DeserializeObject<T>(json, jsonSettings);
+        }
+        catch (Exception e) when (e is FormatException or CryptographicException or JsonException or ArgumentException or OverflowException)
+        {
+            Log.Error($"The copy on this device cannot be read and is kept as {key}{UnreadableCopySuffix}: {e.Message}");
+            Preferences.SetString(key + UnreadableCopySuffix, text);
+            return null;
+        }
+    }
+
+    private void WriteLocalCopy(string json, string playerId) =>
+        SetDevicePrefs(GetPlayerLocalSaveKey(), json, ConvertToFixedLength(playerId, 32), ConvertToFixedLength(playerId, 16));
+}
