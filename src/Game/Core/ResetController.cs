@@ -10,9 +10,9 @@ public partial class ResetController : Component
         var now = ZavikTimeManager.ServerTime;
         var next = type switch
         {
-            GameResetType.Daily => now.Date.AddDays(1),
-            GameResetType.Weekly => now.Date.AddDays(7 - ((int)now.DayOfWeek + 6) % 7),
-            GameResetType.Monthly => now.Date.AddDays(1 - now.Day).AddMonths(1),
+            GameResetType.Daily => Resets.Daily(now),
+            GameResetType.Weekly => Resets.Weekly(now),
+            GameResetType.Monthly => Resets.Monthly(now),
             _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
         };
         return next - now;

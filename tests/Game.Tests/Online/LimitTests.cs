@@ -1,0 +1,54 @@
+using static Protocol.LimitedUseageContent;
+
+namespace Game.Tests;
+
+public class LimitTests
+{
+    [Fact]
+    public void Uses_come_back_with_the_period()
+    {
+        var progress = new PlayerProgressData();
+        ZavikTimeManager.ServerTime = new(2026, 1, 1, 12, 0, 0);
+        progress.AddOrUpdateLimit(Labyrinth, 3, ResetType.IntervalInDailyMidnight, 0, 1);
+        for (int i = 0; i < 3; i++)
+            progress.UseLimit(Labyrinth);
+
+        ZavikTimeManager.ServerTime = new(2026, 1, 1, 18, 0, 0);
+        progress.ResetLimitsIfNeeded();
+        Assert.Equal((0, 3), (progress.GetRemainingLimit(Labyrinth), progress.GetUsedLimit(Labyrinth)));
+
+        // Another maximum keeps the uses; bought entries go below zero.
+        progress.AddOrUpdateLimit(Labyrinth, 4, ResetType.IntervalInDailyMidnight, 0, 1);
+        progress.RemoveUsedLimit(Labyrinth, 5);
+        Assert.Equal((6, 0), (progress.GetRemainingLimit(Labyrinth), progress.GetUsedLimit(Labyrinth)));
+
+        // Three idle days count as one reset.
+        ZavikTimeManager.ServerTime = new(2026, 1, 4, 23, 59, 0);
+        Assert.Equal(60, progress.GetTimeRemainingAsSeconds(Labyrinth));
+        Assert.Equal(4, progress.GetRemainingLimit(Labyrinth));
+    }
+
+    [Theory]
+    [InlineData("2026-01-04T23:00:00", ResetType.IntervalInWeeklyMidnight, "2026-01-05")] // a Sunday
+    [InlineData("2026-01-05T00:00:00", ResetType.IntervalInWeeklyMidnight, "2026-01-12")]
+    [InlineData("2026-01-31T12:00:00", ResetType.IntervalInMonthlyMidnight, "2026-02-01")]
+    [InlineData("2026-01-31T12:00:00", ResetType.IntervalInSeconds, "2026-01-31T12:00:30")]
+    public void Periods_follow_their_rule(string now, ResetType rule, string next)
+    {
+        var progress = new PlayerProgressData();
+        ZavikTimeManager.ServerTime = DateTime.Parse(now);
+        progress.AddOrUpdateLimit(BossTower, 1, rule, 30, 7);
+        Assert.Equal(DateTime.Parse(next), progress.limitedUsageData[BossTower].NextResetDate);
+    }
+
+    [Fact]
+    public void A_counter_that_was_never_registered_has_nothing_and_takes_nothing()
+    {
+        var progress = new PlayerProgressData();
+        progress.UseLimit(BossTower);
+        progress.SetUsedLimit(BossTower, 2);
+        progress.ResetLimitIfNeeded(BossTower);
+        Assert.Equal((0, 0, 0), (progress.GetRemainingLimit(BossTower), progress.GetUsedLimit(BossTower), progress.GetTimeRemainingAsSeconds(BossTower)));
+        Assert.Empty(progress.limitedUsageData);
+    }
+}
