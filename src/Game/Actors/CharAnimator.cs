@@ -13,17 +13,57 @@ public sealed class AnimationModel(string animName, bool isState, bool isNoninte
 /// <summary>Lets the hero's movement states choose what his body plays.</summary>
 public partial class CharAnimator : Component
 {
+    private const int Variants = 4;
+
+    private readonly Dictionary<AnimationType, AnimationModel> animations = [];
+
     [NotAuthored] public Animator? animator;
     [NotAuthored] public AnimationType currentAnimationType = AnimationType.Idle;
 
-    [NotBuilt]
-    public void SetUp() => NotBuilt.Report();
+    protected override void Created()
+    {
+        animator = GetInChildren<Animator>();
+        SetUp();
+    }
 
-    [NotBuilt]
-    public void RegisterAnimation(AnimationType animationType, AnimationModel model) => NotBuilt.Report();
+    /// <summary>Each figure keeps one way to die and one to dance.</summary>
+    public void SetUp()
+    {
+        foreach (var type in Enum.GetValues<AnimationType>())
+            RegisterAnimation(type, type switch
+            {
+                AnimationType.Run => new("Running", false),
+                AnimationType.Death => new("Death" + Rng.Whole(1, Variants), false, isNoninterruptable: true),
+                AnimationType.Dance => new("Dance" + Rng.Whole(1, Variants), false),
+                _ => new(type.ToString(), false),
+            });
+    }
+
+    public void RegisterAnimation(AnimationType animationType, AnimationModel model) => animations[animationType] = model;
 
     /// <param name="level">−1 switches a state on or off, anything else is its number.</param>
-    [NotBuilt]
-    public void SetAnimation(AnimationType animationType, int level = -1, bool active = true, bool interrupt = false, bool isRandomized = false) =>
-        NotBuilt.Report();
+    /// <param name="interrupt">Ends even what nothing else ends.</param>
+    public void SetAnimation(AnimationType animationType, int level = -1, bool active = true, bool interrupt = false, bool isRandomized = false)
+    {
+        if (!animator.Alive() || !animations.TryGetValue(animationType, out var next))
+            return;
+        var current = animations[currentAnimationType];
+        if (current.isNoninterruptable && !interrupt)
+            return;
+        if (!current.isState && !next.isState)
+        {
+            if (animationType == currentAnimationType && !next.shouldResetWhenTriggeredAgain)
+                return;
+            animator.ResetTrigger(current.animName);
+        }
+        currentAnimationType = animationType;
+        if (next.isState && level == -1)
+            animator.SetBool(next.animName, active);
+        else if (next.isState)
+            animator.SetInteger(next.animName, level);
+        else if (isRandomized)
+            animator.PlayAtRandomTime(next.animName);
+        else
+            animator.SetTrigger(next.animName);
+    }
 }

@@ -1,10 +1,18 @@
 namespace Game;
 
 /// <summary>Tells once that the hero has come to fetch it.</summary>
-[NotBuilt]
 public partial class OnPickUpTrigger : Component
 {
+    public SpriteRenderer? spriteRenderer;
     [NotAuthored] public bool isPickedUp;
 
     public event Action? OnPickUp;
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (isPickedUp || other.Object.Tag != "Player")
+            return;
+        OnPickUp?.Invoke();
+        isPickedUp = true;
+    }
 }

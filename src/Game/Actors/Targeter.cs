@@ -2,9 +2,14 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Keeps the nearest visible enemies as the actor's targets.</summary>
+/// <summary>Keeps the nearest visible enemies as the actor's targets, one slot each, and marks them on the ground.</summary>
 public partial class Targeter : Component
 {
+    /// <summary>Circle of a target that has no size of its own.</summary>
+    private const float UsualCircle = 3;
+
+    private const float CircleHeight = 0.075f;
+
     public TargetingStyle targetingStyle = TargetingStyle.Closest;
 
     /// <summary>The range, squared.</summary>
@@ -17,16 +22,136 @@ public partial class Targeter : Component
     /// <summary>Others only read it.</summary>
     public readonly HashSet<QVActor> activeTargets = [];
 
+    /// <summary>0 while there is a target.</summary>
     [NotAuthored] public float timePassedSinceNoTargets;
+
+    private readonly List<TargetWorker> targeters = [];
+    private Predicate<QVActor>? isLost;
 
     /// <summary>The hero has taken a new target.</summary>
     public event Action<QVActor>? OnTargetAcquired;
 
-    /// <summary>None when no target exists.</summary>
-    [NotBuilt]
-    public Vector3? GetCenterOfTargets()
+    private sealed class TargetWorker(TargetCircle? comp)
     {
-        NotBuilt.Report();
-        return null;
+        public readonly TargetCircle? comp = comp;
+        public QVActor? targetTo;
     }
+
+    /// <summary>None when no target exists.</summary>
+    public Vector3? GetCenterOfTargets() => ST.GetCenterPosition(activeTargets);
+
+    protected override void Created() => owner = Get<QVActor>()!;
+
+    protected override void Destroyed() => ClearTargeters();
+
+    protected override void Frame()
+    {
+        if (maxTargetCount < 1)
+        {
+            ClearTargeters();
+            timePassedSinceNoTargets = 0;
+            return;
+        }
+        SearchForTarget();
+        CheckTargetDistance();
+        AssignTargeters();
+        timePassedSinceNoTargets = activeTargets.Count == 0 ? timePassedSinceNoTargets + Time.Step : 0;
+    }
+
+    private void SearchForTarget()
+    {
+        activeTargets.RemoveWhere(isLost ??= target => !target.Alive() || !target.CanBeTargeted);
+        for (int i = targeters.Count - 1; i >= 0; i--)
+            if (targetingStyle == TargetingStyle.Closest)
+                ClosestTypeTargeting(targeters[i]);
+    }
+
+    /// <summary>Weighs the slot's target against the nearest free enemy; the nearer one is taken.</summary>
+    private void ClosestTypeTargeting(TargetWorker slot)
+    {
+        var place = Transform.Position;
+        if (ST.PickNonObscuredEnemy(place, targetDistance, activeTargets) is not { } candidate || !CanAttackThisTargetWhileUsingTestItems(candidate))
+            return;
+        if (slot.targetTo.Alive()
+            && Vector3.DistanceSquared(place, slot.targetTo.Transform.Position) > Vector3.DistanceSquared(place, candidate.Transform.Position))
+            Release(slot);
+        if (slot.targetTo.Alive() && slot.targetTo.CanBeTargeted)
+            return;
+        slot.targetTo = candidate;
+        activeTargets.Add(candidate);
+        if (owner.team == CharacterTeam.Player)
+            OnTargetAcquired?.Invoke(candidate);
+    }
+
+    private static bool CanAttackThisTargetWhileUsingTestItems(Enemy enemy)
+    {
+        if (enemy.isTestDummy || ST.GameplayManager.player.OrNull()?.IsUsingTestItem != true)
+            return true;
+        ST.UIManager.ShowTestItemText();
+        return false;
+    }
+
+    private void CheckTargetDistance()
+    {
+        foreach (var slot in targeters)
+        {
+            if (slot.targetTo is not { } target)
+                continue;
+            if (target.Alive() && target.CanBeTargeted
+                && Vector3.DistanceSquared(Transform.Position, target.Transform.Position) <= SizeOf(target, 0) * SizeOf(target, 0) + targetDistance
+                && !ST.IsTargetObscured(owner.Transform.Position, target.Transform.Position))
+                continue;
+            Release(slot);
+            slot.comp?.Active(false);
+        }
+    }
+
+    private void AssignTargeters()
+    {
+        while (targeters.Count < maxTargetCount)
+            AddNewTargeter();
+        while (targeters.Count > maxTargetCount)
+            RemoveTargeter(targeters[^1]);
+        foreach (var slot in targeters)
+            if (slot.targetTo is { CanBeTargeted: true } target && target.Alive())
+            {
+                slot.comp?.Active(true, SizeOf(target, UsualCircle));
+                slot.comp?.StickTo(target.Transform.Position + Vector3.UnitY * CircleHeight, target.Transform.Position);
+            }
+            else
+                slot.comp?.Active(false);
+    }
+
+    private void AddNewTargeter()
+    {
+        var circle = ST.ContentManager.InstantiatePrefabNonAsync("TargetPrefab", Transform.Position);
+        circle?.Transform.SetParent(null);
+        circle?.SurvivesSceneLoads = true;
+        var slot = new TargetWorker(circle?.Get<TargetCircle>());
+        slot.comp?.Active(false);
+        targeters.Add(slot);
+    }
+
+    private void RemoveTargeter(TargetWorker slot)
+    {
+        if (slot.comp.Alive())
+            slot.comp.Object.Destroy();
+        Release(slot);
+        targeters.Remove(slot);
+    }
+
+    private void ClearTargeters()
+    {
+        while (targeters.Count > 0)
+            RemoveTargeter(targeters[^1]);
+    }
+
+    private void Release(TargetWorker slot)
+    {
+        if (slot.targetTo is not null)
+            activeTargets.Remove(slot.targetTo);
+        slot.targetTo = null;
+    }
+
+    private static float SizeOf(QVActor target, float otherwise) => target is Enemy enemy ? enemy.hitboxRadius : otherwise;
 }

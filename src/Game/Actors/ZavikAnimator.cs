@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>Plays the named animations of an actor, with rules for interrupting and repeating.</summary>
@@ -6,56 +8,130 @@ public partial class ZavikAnimator : Component
     /// <summary>The parameter that speeds abilities up.</summary>
     public const string SpeedMultiplier = "AbilitySpeed";
 
-    [NotAuthored] public Animator? animatorComponent;
+    private const float AfterEnd = 0.01f;
+
+    /// <summary>The body's own unless another is set.</summary>
+    public Animator? animatorComponent;
 
     /// <summary>What a thing without an animator is ("Crate").</summary>
     public string animatorTag = "";
 
+    /// <summary>What the animation of such a thing moves.</summary>
     public Transform? bodyTransform;
 
     [NotAuthored] public string currentAnimation = "";
     [NotAuthored] public bool currentAnimationIsUninterruptible;
     [NotAuthored] public int previousLayer = -1;
 
+    private readonly List<LayerCache> layerCaches = [];
+
+    private readonly record struct LayerCache(int layerIndex, float layerWeight);
+
+    protected override void Created() => animatorComponent = animatorComponent.OrNull() ?? GetInChildren<Animator>();
+
     /// <param name="isSpammable">May repeat the animation that plays.</param>
     /// <param name="isUnInterruptable">Nothing but a forced request ends it.</param>
-    [NotBuilt]
+    /// <param name="layerWeight">Of its layer; the other upper ones vanish.</param>
     public void PlayAnim(
         string animationNameToPlay, bool isSpammable = false, bool isUnInterruptable = false, bool isForced = false, bool randomizedAnimationFrame = false,
-        bool isCrossFade = false, int layer = 0, float layerWeight = 1, Action? doOnEnd = null) => NotBuilt.Report();
-
-    /// <summary>The clip's own length; 0 for an unknown one.</summary>
-    [NotBuilt]
-    public float GetAnimationDurationInSeconds(string animationName)
+        bool isCrossFade = false, int layer = 0, float layerWeight = 1, Action? doOnEnd = null)
     {
-        NotBuilt.Report();
-        return 0;
+        if (!animatorComponent.Alive())
+        {
+            if (animatorTag.Length > 0)
+                PlayNonSkinnedAnim(animationNameToPlay);
+            return;
+        }
+        bool isHeld = currentAnimationIsUninterruptible && animatorComponent.CurrentState().NormalizedTime < 1;
+        if (!isForced && (isHeld || !isSpammable && animationNameToPlay == currentAnimation))
+            return;
+
+        if (previousLayer > 0 && previousLayer != layer)
+            animatorComponent.Play(Animator.None, previousLayer);
+        if (isCrossFade)
+            animatorComponent.CrossFade(animationNameToPlay, layer: layer);
+        else if (randomizedAnimationFrame)
+            animatorComponent.PlayAtRandomTime(animationNameToPlay, layer);
+        else
+            animatorComponent.Play(animationNameToPlay, layer);
+        for (int i = 1; i < Animator.LayerCount; i++)
+            animatorComponent.SetLayerWeight(i, i == layer ? layerWeight : 0);
+        (currentAnimation, previousLayer, currentAnimationIsUninterruptible) = (animationNameToPlay, layer, isUnInterruptable);
+        if (doOnEnd is not null)
+            this.CallAfter(doOnEnd, GetAnimationDurationInSecondsDetailed(animationNameToPlay, layer) + AfterEnd);
     }
 
+    /// <summary>The clip's own length; 0 for an unknown one.</summary>
+    public float GetAnimationDurationInSeconds(string animationName) =>
+        animatorComponent.Alive() ? animatorComponent.ClipLength(animationName) : 0;
+
     /// <summary>The length at the present speed.</summary>
-    [NotBuilt]
     public float GetAnimationDurationInSecondsDetailed(string animationName, int layer = 0)
     {
-        NotBuilt.Report();
-        return 0;
+        float length = GetAnimationDurationInSeconds(animationName);
+        if (length == 0)
+            return 0;
+        var state = animatorComponent!.CurrentState(layer);
+        if (state.Name == animationName)
+            length /= state.Speed;
+        float ability = animatorComponent.GetFloat(SpeedMultiplier);
+        return ability > 0 ? length / ability : length;
     }
 
     public string GetCurrentAnim() => currentAnimation;
 
     /// <summary>Forgets the last request, so that the next one plays even if it repeats it.</summary>
-    [NotBuilt]
-    public void Flush() => NotBuilt.Report();
+    public void Flush() => (currentAnimation, currentAnimationIsUninterruptible) = ("", false);
 
-    [NotBuilt]
-    public void ResetLayerWeights() => NotBuilt.Report();
+    public void ResetLayerWeights()
+    {
+        if (!animatorComponent.Alive())
+            return;
+        for (int i = 1; i < Animator.LayerCount; i++)
+            animatorComponent.SetLayerWeight(i, 0);
+    }
 
     /// <summary>Empties the upper layers until <see cref="EnableLayers"/>.</summary>
-    [NotBuilt]
-    public void DisableLayers() => NotBuilt.Report();
+    public void DisableLayers()
+    {
+        if (layerCaches.Count > 0 || !animatorComponent.Alive())
+            return;
+        for (int i = 1; i < Animator.LayerCount; i++)
+            layerCaches.Add(new(i, animatorComponent.GetLayerWeight(i)));
+        ResetLayerWeights();
+    }
 
-    [NotBuilt]
-    public void EnableLayers() => NotBuilt.Report();
+    public void EnableLayers()
+    {
+        if (animatorComponent.Alive())
+            foreach (var (layer, weight) in layerCaches)
+                animatorComponent.SetLayerWeight(layer, weight);
+        layerCaches.Clear();
+    }
 
-    [NotBuilt]
-    public void PlayNonSkinnedAnim(string animationNameToPlay) => NotBuilt.Report();
+    /// <summary>A crate drops out of the air, squashes and springs back. Other things keep still.</summary>
+    public void PlayNonSkinnedAnim(string animationNameToPlay)
+    {
+        if (animatorTag != "Crate" || animationNameToPlay != "Spawn")
+            return;
+        var body = bodyTransform.OrNull() ?? Transform;
+        var shape = body.LocalScale;
+        body.LocalPosition += Vector3.UnitY * 2;
+        body.TweenScaleZ(shape.Z * 1.5f, 0.1).Ease(Ease.InQuad);
+        body.TweenLocalY(0, 0.1).Ease(Ease.OutQuad);
+        this.CallAfter(
+            () =>
+            {
+                Tweens.Finish(body);
+                body.TweenScale(new Vector3(1.5f, 1.5f, 0.5f) * shape, 0.1);
+            },
+            0.09f);
+        this.CallAfter(
+            () =>
+            {
+                Tweens.Finish(body);
+                body.TweenScale(shape, 0.3).Ease(Ease.OutBack);
+            },
+            0.18f);
+    }
 }

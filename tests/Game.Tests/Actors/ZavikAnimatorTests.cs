@@ -1,0 +1,79 @@
+namespace Game.Tests;
+
+public class ZavikAnimatorTests
+{
+    private readonly Animator body;
+    private readonly ZavikAnimator animator;
+
+    public ZavikAnimatorTests()
+    {
+        Playing.Start();
+        var figure = SceneObject.Create("Figure");
+        body = figure.Add<Animator>();
+        body.Plan = "hero";
+        animator = figure.Add<ZavikAnimator>();
+    }
+
+    [Fact]
+    public void Requests_give_way_to_what_may_not_be_interrupted()
+    {
+        animator.PlayAnim("Punch", isUnInterruptable: true);
+        animator.PlayAnim("Idle");
+        Assert.Equal("Punch", body.CurrentState().Name);
+        animator.PlayAnim("Idle", isForced: true);
+        Assert.Equal("Idle", body.CurrentState().Name);
+
+        Playing.Run(0.5);
+        animator.PlayAnim("Idle");
+        Assert.NotEqual(0, body.CurrentState().NormalizedTime);
+        animator.Flush();
+        animator.PlayAnim("Idle");
+        Assert.Equal(0, body.CurrentState().NormalizedTime);
+    }
+
+    [Fact]
+    public void An_upper_layer_gives_way_to_the_next_and_comes_back_after_a_pause()
+    {
+        animator.PlayAnim("Punch", layer: 1);
+        animator.PlayAnim("Idle", layer: 2, layerWeight: 0.7f);
+        Assert.Equal((Animator.None, 0f, "Idle", 0.7f), (body.CurrentState(1).Name, body.GetLayerWeight(1), body.CurrentState(2).Name, body.GetLayerWeight(2)));
+        animator.DisableLayers();
+        animator.DisableLayers();
+        Assert.Equal(0, body.GetLayerWeight(2));
+        animator.EnableLayers();
+        Assert.Equal(0.7f, body.GetLayerWeight(2));
+    }
+
+    [Fact]
+    public void Durations_follow_the_speed_of_abilities()
+    {
+        int ends = 0;
+        float length = animator.GetAnimationDurationInSeconds("Punch");
+        Assert.Equal(0.45f, length);
+        body.SetFloat("AbilitySpeed", 2);
+        Assert.Equal(length / 2, animator.GetAnimationDurationInSecondsDetailed("Punch"));
+        body.SetFloat("AbilitySpeed", 0);
+        Assert.Equal(length, animator.GetAnimationDurationInSecondsDetailed("Punch"));
+        animator.PlayAnim("Punch", doOnEnd: () => ends++);
+        Playing.Run(0.4);
+        Assert.Equal(0, ends);
+        Playing.Run(0.1);
+        Assert.Equal(1, ends);
+    }
+
+    [Fact]
+    public void Death_ends_only_by_force()
+    {
+        var legs = body.Object.Add<CharAnimator>();
+        legs.SetAnimation(AnimationType.Run);
+        Playing.Run(0.1);
+        Assert.Equal("Running", body.CurrentState().Name);
+        legs.SetAnimation(AnimationType.Death);
+        legs.SetAnimation(AnimationType.Idle);
+        Playing.Run(0.1);
+        Assert.StartsWith("Death", body.CurrentState().Name);
+        legs.SetAnimation(AnimationType.Idle, interrupt: true);
+        Playing.Run(0.1);
+        Assert.Equal("Idle", body.CurrentState().Name);
+    }
+}
