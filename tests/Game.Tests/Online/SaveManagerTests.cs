@@ -1,0 +1,209 @@
+using Newtonsoft.Json;
+
+namespace Game.Tests;
+
+/// <summary>A player who is signed in, on a device without a connection.</summary>
+public sealed class SaveManagerTests : IDisposable, ITestDialogs
+{
+    private static readonly DateTime now = new(2026, 1, 5, 10, 0, 0);
+
+    private readonly GameServer server = new(new ServerOptions());
+
+    public SaveManagerTests()
+    {
+        GameLoop.Reset();
+        OutsideServices.Current = StandIns.For(server, new StandInOptions { Dialogs = this });
+        OutsideServices.Current.Accounts.SignInAnonymously().GetAwaiter().GetResult();
+        ZavikTimeManager.ServerTime = now;
+    }
+
+    private static string PlayerId => OutsideServices.Current.Accounts.PlayerId!;
+
+    private static string Key => SaveManager.GetPlayerLocalSaveKey();
+
+    public void Dispose()
+    {
+        OutsideServices.Current = null!;
+        RootManager.cloudManager = null!;
+        server.Dispose();
+    }
+
+    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product, string note) => Task.FromResult(false);
+
+    Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(false);
+
+    [Fact]
+    public void Requests_of_a_frame_make_one_save_and_the_next_comes_a_second_later()
+    {
+        var saves = Start();
+        Assert.Equal([2L, 2L, 4L], new[] { AskAfter(0), AskAfter(0.5), AskAfter(0.7) });
+
+        var answers = new List<string>();
+        saves.SaveAll_Local(false);
+        saves.ForcedRemoteAndLocalSave(sent => answers.Add($"first {sent}"));
+        saves.ForcedRemoteAndLocalSave(sent => answers.Add($"second {sent}"));
+        GameLoop.Step(0.01);
+        Assert.Equal(5, saves.playerProgressData.saveCount.Value);
+        Assert.Equal(["second False"], answers);
+
+        long AskAfter(double seconds)
+        {
+            GameLoop.Step(seconds);
+            for (int i = 0; i < 10; i++)
+                saves.SaveAll_Local(false);
+            GameLoop.Step(0.01);
+            return saves.playerProgressData.saveCount;
+        }
+    }
+
+    [Fact]
+    public void Play_time_counts_and_saves_come_by_themselves_unless_the_game_is_paused()
+    {
+        var saves = Start();
+        for (int i = 0; i < 17; i++)
+            GameLoop.Step(1);
+        Assert.Equal(16, saves.playerAccountData.playerTimeSpentPlaying.Value);
+        Assert.Equal(2, saves.playerProgressData.saveCount.Value);
+
+        Time.Scale = 0;
+        int played = saves.playerAccountData.playerTimeSpentPlaying;
+        for (int i = 0; i < 16; i++)
+            GameLoop.Step(1);
+        Assert.Equal(played, saves.playerAccountData.playerTimeSpentPlaying.Value);
+        saves.SaveAll_Local(true);
+        GameLoop.Step(1);
+        Assert.Equal(4, saves.playerProgressData.saveCount.Value);
+    }
+
+    [Fact]
+    public void The_copy_on_the_device_comes_back_for_its_player_only()
+    {
+        var saves = Start();
+        saves.playerAccountData.playerName = "Zoë";
+        saves.SaveAll_Local(false);
+        StepUntil(() => Preferences.Has(Key));
+
+        Assert.Equal("Zoë", Copy()!.playerAccountData.playerName);
+        Assert.Null(SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(Key, "somebody else"));
+        Assert.Null(SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>("QVN_CombinedData_nobody", "nobody"));
+    }
+
+    [Theory]
+    [InlineData("no base 64!")]
+    [InlineData("AAAA")]
+    [InlineData(null)]
+    public void A_damaged_copy_is_kept_aside_and_does_not_stop_the_start(string? text)
+    {
+        text ??= SaveManager.EncryptString(
+            """{"playerProgressData":{"level":""", SaveManager.ConvertToFixedLength(PlayerId, 32), SaveManager.ConvertToFixedLength(PlayerId, 16));
+        Preferences.SetString(Key, text);
+
+        Assert.Null(Copy());
+        Assert.Equal(text, Preferences.GetString(Key + "_Unreadable"));
+    }
+
+    [Fact]
+    public void A_slow_write_never_replaces_a_newer_one()
+    {
+        var saves = Start();
+        string key = SaveManager.ConvertToFixedLength(PlayerId, 32), iv = SaveManager.ConvertToFixedLength(PlayerId, 16);
+        saves.SetDevicePrefs(Key, '"' + new string('x', 30_000_000) + '"', key, iv);
+        saves.SetDevicePrefs(Key, "\"new\"", key, iv);
+        saves.SetDevicePrefs(Key + 2, '"' + new string('x', 60_000_000) + '"', key, iv);
+        StepUntil(() => Preferences.Has(Key + 2));
+
+        Assert.Equal("new", SaveManager.GetDevicePrefs<string>(Key, PlayerId));
+    }
+
+    [Fact]
+    public void Loading_drops_what_has_expired_and_turns_old_forms_into_new_ones()
+    {
+        var save = SaveManager.DefaultCombinedPlayerSaveData();
+        var progress = save.playerProgressData;
+        progress.sessionCount = 3;
+        progress.questSaveData.completedQuestIds.Add(2);
+        progress.playerSkillTreeData.activePresetId = 7;
+        progress.playerSkillTreeData.presets = new() { [5] = new(), [3] = new() };
+        progress.masteryData.masteries =
+            [new Mastery(WeaponMasteryType.Bow) { level = 9, currentXp = 2, talentPoints = [new(104, 5) { pointsSpent = 3 }] }];
+        progress.loadouts[0] = new() { includeMastery = true, talentPoints = [new(104, 5) { pointsSpent = 2 }] };
+        progress.loadouts[1] = new() { talentPoints = [new(104, 5)] };
+        save.playerAccountData.shopData.history.purchaseRecords = [new("growth_fund", now), new("growth_fund", now)];
+        save.playerWorldData.TreasureChestCooldown = new() { ["over"] = now.ToBinary(), ["runs"] = now.AddSeconds(1).ToBinary() };
+        save.playerWorldData.Spawners = new()
+        {
+            ["over"] = [new() { cooldownEndTime = now.ToBinary() }],
+            ["runs"] = [new() { cooldownEndTime = now.ToBinary() }, new() { cooldownEndTime = now.AddHours(1).ToBinary(), deadCount = 2 }],
+            ["empty"] = [],
+        };
+
+        var saves = Start(save);
+
+        Assert.Equal(4, saves.GetSessionCount());
+        Assert.Equal([0f, 0f, 0f], saves.playerWorldData.lastPosition);
+        Assert.Equal(5, progress.playerSkillTreeData.activePresetId);
+        var bow = progress.masteryData.data![WeaponMasteryType.Bow];
+        Assert.Equal((9, 2f, 3), ((int)bow.level, (float)bow.xp, (int)bow.points[104]));
+        Assert.Equal([2, 0], progress.loadouts.Values.Select(loadout => loadout.talents!.GetValueOrDefault(104).Value));
+        Assert.All(progress.loadouts.Values, loadout => Assert.Null(loadout.talentPoints));
+        Assert.Equal(2, save.playerAccountData.shopData.history.shopHistory["growth_fund"]);
+        Assert.Equal(["runs"], saves.playerWorldData.TreasureChestCooldown.Keys);
+        Assert.Equal(["runs"], saves.playerWorldData.Spawners.Keys);
+        Assert.Equal(2, Assert.Single(saves.playerWorldData.Spawners["runs"]).deadCount);
+    }
+
+    [Fact]
+    public void A_save_without_its_records_starts_as_a_new_one()
+    {
+        var saves = Start(JsonConvert.DeserializeObject<SaveManager.CombinedPlayerSaveData>("""{"playerProgressData":{"level":4}}""", SaveManager.jsonSettings));
+
+        Assert.Equal(4, saves.playerProgressData.level.Value);
+        Assert.Empty(saves.playerProgressData.inventoryData);
+        Assert.Equal(8.78f, saves.playerWorldData.lastPosition[0]);
+    }
+
+    [Fact]
+    public void Options_come_back_as_they_were_and_unreadable_ones_as_new()
+    {
+        var saves = Start();
+        SaveManager.options = new() { quality = 3, selectedSalvageRanks = new() { [ItemRank.Epic] = false }, mapPreferences = { fontSize = 1.5f } };
+        saves.SaveOptions();
+        string text = Preferences.GetString("QVN_OptionSettings");
+        SaveManager.LoadOptions();
+
+        Assert.Contains("""{"_serializedList":[{"Key":3,"Value":false}]}""", string.Concat(text.Where(c => !char.IsWhiteSpace(c))));
+        Assert.Equal((3, 1.5f), (SaveManager.options.quality, SaveManager.options.mapPreferences.fontSize));
+        Assert.Equal([new(ItemRank.Epic, false)], SaveManager.options.selectedSalvageRanks);
+        Assert.Equal(6, SaveManager.options.enabledNotificationTypes.Count);
+
+        Preferences.SetString("QVN_OptionSettings", "{\"quality\":");
+        foreach (var (memory, quality) in new[] { (800, 1), (1500, 0), (5999, 1), (6000, 2) })
+        {
+            Device.Memory = memory;
+            SaveManager.LoadOptions();
+            Assert.Equal(quality, SaveManager.options.quality);
+        }
+    }
+
+    private static SaveManager Start(SaveManager.CombinedPlayerSaveData? save = null)
+    {
+        var managers = SceneObject.Create("Managers");
+        managers.Add<AnimationManager>();
+        managers.Add<ZavikCloudManager>().LoadedCombinedPlayerSaveData = save;
+        return managers.Add<SaveManager>();
+    }
+
+    private static SaveManager.CombinedPlayerSaveData? Copy() => SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(Key, PlayerId);
+
+    /// <summary>A worker is on its way: frames without length go by until it has come back.</summary>
+    private static void StepUntil(Func<bool> condition)
+    {
+        var patience = System.Diagnostics.Stopwatch.StartNew();
+        while (!condition())
+        {
+            Assert.True(patience.Elapsed.TotalSeconds < 30, "Nothing came back.");
+            GameLoop.Step(0);
+            Thread.Yield();
+        }
+    }
+}
