@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The player's mounts, as the save keeps them.</summary>
-public partial class PlayerMountData
+public class PlayerMountData
 {
     /// <summary>The owned ones.</summary>
     public OrderedDictionary<MountType, MountProgressData> mountProgress = [];
@@ -10,6 +10,51 @@ public partial class PlayerMountData
     public MountType? lastMountType;
 
     public bool isMountHiddenByChoice;
+
+    public event Action? OnMountUnlocked;
+    public event Action? OnMountLevelUp;
+    public event Action? OnMountRankUp;
+
+    public bool IsMountUnlocked(MountType mountType) => mountProgress.ContainsKey(mountType);
+
+    public MountProgressData? GetMountData(MountType mountType) => mountProgress.GetValueOrDefault(mountType);
+
+    /// <summary>A mount that is owned already keeps its level and rank.</summary>
+    public void UnlockMount(MountType mountType, int mountLevel, ItemRank mountRank)
+    {
+        mountProgress.TryAdd(mountType, new MountProgressData(mountLevel, mountRank));
+        OnMountUnlocked?.Invoke();
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        RootManager.gameplayManager.CalculatePlayerPower();
+    }
+
+    public void ProgressMountLevel(MountType mountType, int amount)
+    {
+        if (GetMountData(mountType) is { } mount)
+            mount.level += amount;
+        OnMountLevelUp?.Invoke();
+        RootManager.saveManager.SaveAll_Local(false);
+        RootManager.gameplayManager.CalculatePlayerPower();
+    }
+
+    public void ProgressMountRank(MountType mountType, ItemRank rank)
+    {
+        if (GetMountData(mountType) is { } mount)
+            mount.rank = rank;
+        OnMountRankUp?.Invoke();
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        RootManager.gameplayManager.CalculatePlayerPower();
+    }
+
+    /// <summary>Of a mount of the last rank no upgrade is announced, though its level may still rise.</summary>
+    public bool AnyMountUpgradeAvailable() => mountProgress.Values.Any(mount =>
+        mount.rank.Value <= ItemRank.Celestial3
+        && (CanAfford(CurrencyType.Gold, GameProgressConfig.MountSettings.GetLevelUpCost(mount.level))
+            || CanAfford(
+                CurrencyType.BeastSoul,
+                GameProgressConfig.MountSettings.GetRankUpCost(GameProgressConfig.MountSettings.GetNextRankForCurrentRank(mount.rank)))));
+
+    private static bool CanAfford(CurrencyType currency, long cost) => RootManager.currencyManager.CanAffordCurrency(currency, cost);
 }
 
 public class MountProgressData(SecureInt level, SecureEnum<ItemRank> rank)

@@ -8,6 +8,8 @@ public partial class CurrencyManager : Component
     /// <summary>Currency, old and new amount.</summary>
     public event Action<CurrencyType, long, long>? OnCurrencyChange;
 
+    public bool CanAffordCurrency(CurrencyType type, long value) => type == CurrencyType.None || GetAmount(type) >= value;
+
     /// <summary>Never below 0.</summary>
     [NotBuilt]
     public void RemoveAmount(CurrencyType type, long amountToRemove) => OnCurrencyChange?.Invoke(type, 0, 0);

@@ -5,6 +5,8 @@ namespace Game;
 /// <summary>What the save keeps of the proving grounds. Which of the two modes is on stands on the device, not in the save.</summary>
 public class ProvingGroundsData
 {
+    private const string HeroicModeKey = "ProvingGroundsHeroicMode";
+
     [JsonProperty] private SecureInt highestWaveNormal;
     [JsonProperty] private int lastCheckPointNormal;
     [JsonProperty] private SecureInt highestWaveHeroic;
@@ -39,13 +41,11 @@ public class ProvingGroundsData
         }
     }
 
-    [NotBuilt]
-    public bool IsHeroicModeActive()
-    {
-        NotBuilt.Report();
-        return false;
-    }
+    public bool IsHeroicModeActive() => Preferences.GetInt(HeroicModeKey) == 1;
 
-    [NotBuilt]
-    public void SetHeroicMode(bool enable) => NotBuilt.Report();
+    public void SetHeroicMode(bool enable)
+    {
+        Preferences.SetInt(HeroicModeKey, enable ? 1 : 0);
+        Preferences.Flush();
+    }
 }

@@ -39,6 +39,24 @@ public partial class PlayerAccountData
 
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
     public bool? isTestAccount;
+
+    // Raised by whoever changes the name or the avatar.
+    [JsonIgnore] public Action? OnPlayerNameChanged;
+    [JsonIgnore] public Action? OnAvatarIndexChanged;
+
+    public bool IsCostumeOwned(Costumes costume) => ownedCostumes.Contains(costume);
+
+    public bool IsTestAccount() => isTestAccount ?? false;
+
+    /// <summary>Forgets the best values too, when the player has given up what they came from. Trained power stays.</summary>
+    public void ResetStats()
+    {
+        lastHealthPoint = maxHealthPoint = 0;
+        lastAttackPower = maxAttackPower = 0;
+        lastHeroPower = maxHeroPower = 0;
+        totalBuildingPower = totalMountPower = totalProfessionPower = totalClanPower = totalItemPower = 0;
+        RootManager.gameplayManager.CalculatePlayerPower();
+    }
 }
 
 /// <summary>Repairs that each save needs once.</summary>

@@ -34,4 +34,26 @@ public partial class PlayerWorldData(
     public OrderedDictionary<string, bool> mapToyStates = [];
     public OrderedDictionary<string, WorldAltarData> worldAltarStates = [];
     public OrderedDictionary<string, bool> cinematicsPlayed = [];
+
+    /// <summary>Id and new state.</summary>
+    public event Action<string, int>? OnWorldObjectStateChange;
+
+    public event Action<string>? OnShrineActivated;
+
+    public void WorldObjectStateChanged(string uniqueID, int state, bool triggerEvent)
+    {
+        WorldObjectStates[uniqueID] = state;
+        if (triggerEvent)
+            OnWorldObjectStateChange?.Invoke(uniqueID, state);
+    }
+
+    public void ShrineActivated(string uniqueID, bool triggerEvent, ShrineType shrineType)
+    {
+        CollectedShrines[uniqueID] = shrineType;
+        RootManager.gameplayManager.playerLevelController.OnShrineUpdate();
+        if (triggerEvent)
+            OnShrineActivated?.Invoke(uniqueID);
+    }
+
+    public bool AnythingToClaimFromBuildings() => Buildings.Values.Any(building => building.accumulatedTimes >= 1);
 }

@@ -1,0 +1,16 @@
+namespace Game;
+
+public partial class PlayerProgressData
+{
+    public void ProgressStatistics(Statistics key, int amount) => statistics[key] = GetStatistics(key) + amount;
+
+    public int GetStatistics(Statistics key) => statistics.GetValueOrDefault(key);
+
+    public void ProgressWorldBossKillCount(EnemyType key, int amount) => worldBossKillCount[key] = GetWorldBossKillCount(key) + amount;
+
+    public int GetWorldBossKillCount(EnemyType key) => worldBossKillCount.GetValueOrDefault(key);
+
+    /// <summary>Some loadout wears the item, so it should not be salvaged unasked.</summary>
+    public bool LoadoutContainsUniqueId(string uniqueId) =>
+        loadouts.Values.Any(loadout => loadout.equipmentUniqueIds.Values.Contains(uniqueId));
+}
