@@ -32,10 +32,5 @@ internal static partial class Animators
         animators.RemoveRange(kept, count - kept);
     }
 
-    public static void Reset()
-    {
-        animators.Clear();
-        Moves.Reload();
-        Models.Reload();
-    }
+    public static void Reset() => animators.Clear();
 }
