@@ -7,6 +7,7 @@ public partial class CharTypeReferences : Component
     /// <summary>Where weapons hang.</summary>
     public Transform backSpot = null!;
 
+    public CharDresser charDresser = null!;
     public AimRig? rigActual;
     public List<AimConstraint> leftHandIKs = [];
     public List<AimConstraint> rightHandIKs = [];

@@ -147,15 +147,8 @@ public partial class PlayerController : QVHumanoidActor
     [NotBuilt]
     public void CanMove() => NotBuilt.Report();
 
-    [NotBuilt]
-    public bool IsUsingTestItem
-    {
-        get
-        {
-            NotBuilt.Report();
-            return false;
-        }
-    }
+    /// <summary>Trial items strike only dummies.</summary>
+    public bool IsUsingTestItem => inventory.OrNull()?.testItemEquipped == true;
 
     public void Disable(bool active) => isDisabled = cantMoveByInput = active;
 

@@ -3,6 +3,12 @@ namespace Game;
 /// <summary>Weapon masteries, their levels and talent points.</summary>
 public partial class MasteryManager : Component
 {
+    /// <summary>The mastery of the worn weapon.</summary>
+    [NotAuthored] public WeaponMasteryType activeMasteryCache;
+
+    /// <summary>The active talents or their levels have changed.</summary>
+    public event Action? OnActiveTalentsUpdate;
+
     /// <summary>Experience gained, all multipliers included.</summary>
     public event Action<float>? OnMasteryGainXp;
 

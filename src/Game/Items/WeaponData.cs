@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A kind of weapon: how it is held, how it strikes, what it gives.</summary>
+[DataFolder("weapons")]
+public sealed class WeaponData : DataAsset
+{
+    /// <summary>Carries the behaviour; one copy for each hand that holds it.</summary>
+    public SceneObject? prefab;
+
+    public WeaponMasteryType masteryType;
+    public QVWeaponType type;
+    public Hand[] holdingHands = [Hand.Right];
+    public TargetingStyle targetingStyle;
+
+    public WeaponAnimDefinition IdleAnimation;
+    public WeaponAnimDefinition AttackAnimation;
+
+    /// <summary>Without a name the usual attack serves in the saddle, too.</summary>
+    public WeaponAnimDefinition MountedAttackAnimation;
+
+    // In the hand.
+    public Vector3 localPosition;
+    public Vector3 rotation;
+
+    /// <summary>Hangs on the back in its own way.</summary>
+    public bool holsterOverride;
+
+    public Vector3 holsterLocalPosition;
+    public Vector3 holsterRotation;
+
+    public QVWeaponStats baseStats;
+}
+
+public struct WeaponAnimDefinition
+{
+    public string animationName;
+    public int animationLayer;
+    public float layerWeight;
+}
+
+public struct QVWeaponStats
+{
+    public float power;
+    public int damage;
+
+    /// <summary>How many are struck at once.</summary>
+    public int targets;
+
+    /// <summary>Seconds between two attacks.</summary>
+    public float cooldown;
+
+    /// <summary>Squared, as all ranges of the fight.</summary>
+    public int range;
+}
