@@ -54,4 +54,12 @@ public partial class ContentDatabase : Component
         NotBuilt.Report();
         return new();
     }
+
+    /// <summary>Where the hero would wear the item; of two equal slots the free one.</summary>
+    [NotBuilt]
+    public EquipmentSlot GetAppropriateSlot(int itemId)
+    {
+        NotBuilt.Report();
+        return EquipmentSlot.Weapon;
+    }
 }

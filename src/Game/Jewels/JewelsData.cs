@@ -1,7 +1,10 @@
 namespace Game;
 
-/// <summary>The player's jewels, as the save keeps them.</summary>
-public partial class JewelsData
+/// <summary>
+/// The player's jewels, as the save keeps them. Items hold the very <see cref="JewelProgress"/> objects of their jewels, so that they see
+/// every upgrade; which item holds which jewel is saved here, and the inventory fills the items' lists anew after loading.
+/// </summary>
+public class JewelsData
 {
     public OrderedDictionary<ItemRank, OrderedDictionary<JewelFamily, JewelProgress>> jewelProgress = [];
 
@@ -10,4 +13,158 @@ public partial class JewelsData
 
     /// <summary>Carvings since the last eternal jewel.</summary>
     public int guaranteedCarvingCounter;
+
+    public event Action<ItemRank, JewelFamily>? OnJewelUnlocked;
+
+    /// <summary>Level or star.</summary>
+    public event Action<ItemRank, JewelFamily>? OnJewelUpgraded;
+
+    public event Action<ItemRank, JewelFamily, QVInventory.QVItemData>? OnJewelSocketedInAnItem;
+
+    /// <summary>Without an item when it was taken out of all.</summary>
+    public event Action<ItemRank, JewelFamily, QVInventory.QVItemData?>? OnJewelRemovedFromAnItem;
+
+    private static List<QVInventory.QVItemData> Items => RootManager.saveManager.playerProgressData.inventoryData;
+
+    public JewelProgress? GetJewelProgress(ItemRank rank, JewelFamily family) =>
+        jewelProgress.GetValueOrDefault(rank)?.GetValueOrDefault(family);
+
+    public bool IsJewelUnlocked(ItemRank rank, JewelFamily family) => GetJewelProgress(rank, family) is not null;
+
+    /// <summary>The very object, not an equal one.</summary>
+    public bool IsJewelProgressExist(JewelProgress progress) => ReferenceEquals(GetJewelProgress(progress.rank, progress.family), progress);
+
+    public void UnlockJewel(ItemRank rank, JewelFamily family)
+    {
+        if (IsJewelUnlocked(rank, family))
+        {
+            Log.Error($"[JewelsData] Trying to unlock jewel that is already unlocked! Rank: {rank}, Family: {family}");
+            return;
+        }
+        if (!jewelProgress.TryGetValue(rank, out var families))
+            jewelProgress.Add(rank, families = []);
+        families.Add(family, new JewelProgress { rank = rank, family = family, level = 1 });
+        OnJewelUnlocked?.Invoke(rank, family);
+        CountPowerAndSave();
+    }
+
+    /// <summary>At the cap of its star the level stays, but the change is told all the same.</summary>
+    public void UpgradeJewelLevel(ItemRank rank, JewelFamily family) =>
+        Upgrade(rank, family, jewel => jewel.level = Math.Min(jewel.level + 1, JewelFeatureSettings.GetLevelCapForJewelStar(jewel.star)));
+
+    public void UpgradeJewelStar(ItemRank rank, JewelFamily family) =>
+        Upgrade(rank, family, jewel => jewel.star = Math.Min(jewel.star + 1, JewelFeatureSettings.maxStar));
+
+    /// <summary>A new empty list for an item without jewels.</summary>
+    public List<JewelIdentification> GetEquippedJewelsFor(string itemUniqueId) => equippedJewels.GetValueOrDefault(itemUniqueId) ?? [];
+
+    public bool IsJewelEquipped(ItemRank rank, JewelFamily family) => GetEquippedJewelUniqueId(rank, family) is not null;
+
+    /// <summary>The first item that holds the jewel.</summary>
+    public string? GetEquippedJewelUniqueId(ItemRank rank, JewelFamily family) =>
+        equippedJewels.FirstOrDefault(entry => entry.Value.Any(jewel => jewel.rank == rank && jewel.family == family)).Key;
+
+    public List<JewelProgress> GetEquippedJewels() =>
+        [.. equippedJewels.Values.SelectMany(jewels => jewels).Select(jewel => GetJewelProgress(jewel.rank, jewel.family)).OfType<JewelProgress>()];
+
+    /// <summary>
+    /// Sockets a jewel, after taking it out of any other item; a full item gives up its first jewel. Saving is the caller's business.
+    /// </summary>
+    public void EquipJewel(QVInventory.QVItemData itemData, JewelIdentification jewelId)
+    {
+        var holders = Items.Where(item => item.jewels?.Any(jewel => Is(jewel, jewelId)) == true).ToList();
+        if (holders.Contains(itemData))
+            return;
+        foreach (var holder in holders)
+            UnequipJewel(jewelId, holder);
+
+        string id = itemData.uniqueId ?? "";
+        equippedJewels.TryAdd(id, []);
+        if (!JewelFeatureSettings.CanHaveSocket(itemData.itemGrade))
+        {
+            Log.Error($"[JewelsData] Trying to equip jewel to an item that cannot have sockets! ItemId: {itemData.itemId}, Grade: {itemData.itemGrade}");
+            return;
+        }
+
+        var slot = RootManager.gameContent.GetAppropriateSlot(itemData.itemId);
+        if (itemData.jewels is [var first, ..] && itemData.jewels.Count >= JewelFeatureSettings.GetSocketCountForEquipment(slot, itemData.itemGrade))
+        {
+            UnequipJewel(new JewelIdentification { rank = first.rank, family = first.family }, itemData);
+            equippedJewels.TryAdd(id, []);
+        }
+
+        if (!equippedJewels[id].Contains(jewelId))
+            equippedJewels[id].Add(jewelId with { });
+        itemData.jewels ??= [];
+        if (GetJewelProgress(jewelId.rank, jewelId.family) is { } progress)
+        {
+            itemData.jewels.Add(progress);
+            itemData.InvalidateCachePub();
+        }
+        else
+        {
+            Log.Error("[JewelsData] Progress not found for equipped jewel...");
+        }
+        CountPowerOf(itemData);
+        OnJewelSocketedInAnItem?.Invoke(jewelId.rank, jewelId.family, itemData);
+    }
+
+    /// <summary>Takes a jewel out of one item, or out of all. Saving is the caller's business.</summary>
+    public void UnequipJewel(JewelIdentification jewelId, QVInventory.QVItemData? itemData = null)
+    {
+        if (itemData is not null)
+        {
+            TakeOut(jewelId, itemData.uniqueId ?? "", itemData);
+            CountPowerOf(itemData);
+        }
+        else
+        {
+            foreach (string id in equippedJewels.Keys.ToList())
+                TakeOut(jewelId, id, Items.Find(item => item.uniqueId == id));
+        }
+        OnJewelRemovedFromAnItem?.Invoke(jewelId.rank, jewelId.family, itemData);
+    }
+
+    private static bool Is(JewelProgress jewel, JewelIdentification id) => jewel.rank == id.rank && jewel.family == id.family;
+
+    private static void CountPowerOf(QVInventory.QVItemData item)
+    {
+        if (item.isEquipped)
+            RootManager.gameplayManager.CalculatePlayerPower();
+    }
+
+    private static void CountPowerAndSave()
+    {
+        RootManager.gameplayManager.CalculatePlayerPower();
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private void TakeOut(JewelIdentification jewelId, string id, QVInventory.QVItemData? item)
+    {
+        if (!equippedJewels.TryGetValue(id, out var held))
+            return;
+        held.RemoveAll(jewel => jewel == jewelId);
+        if (held.Count == 0)
+            equippedJewels.Remove(id);
+        if (item?.jewels?.RemoveAll(jewel => Is(jewel, jewelId)) > 0)
+            item.InvalidateCachePub();
+        if (item?.jewels is [])
+            item.jewels = null;
+    }
+
+    private void Upgrade(ItemRank rank, JewelFamily family, Action<JewelProgress> upgrade)
+    {
+        if (GetJewelProgress(rank, family) is not { } jewel)
+        {
+            Log.Error($"[JewelsData] Trying to upgrade jewel that is not unlocked! Rank: {rank}, Family: {family}");
+            return;
+        }
+        upgrade(jewel);
+
+        // The item's saved text shows the jewel too: other players see it from there.
+        foreach (var item in Items.Where(item => item.jewels?.Contains(jewel) == true))
+            item.InvalidateCachePub();
+        OnJewelUpgraded?.Invoke(rank, family);
+        CountPowerAndSave();
+    }
 }

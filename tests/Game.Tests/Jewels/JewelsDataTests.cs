@@ -1,0 +1,76 @@
+namespace Game.Tests;
+
+public class JewelsDataTests
+{
+    private static readonly JewelIdentification ruby = new() { rank = ItemRank.Eternal, family = JewelFamily.Ruby };
+    private static readonly JewelIdentification jade = new() { rank = ItemRank.Eternal, family = JewelFamily.Jade };
+
+    private readonly JewelsData jewels;
+    private readonly List<string> told = [];
+
+    public JewelsDataTests()
+    {
+        Playing.Start();
+        jewels = RootManager.saveManager.playerProgressData.jewelsData;
+        jewels.OnJewelSocketedInAnItem += (_, family, item) => told.Add($"+{family} {item.uniqueId}");
+        jewels.OnJewelRemovedFromAnItem += (_, family, item) => told.Add($"-{family} {item?.uniqueId}");
+        jewels.UnlockJewel(ruby.rank, ruby.family);
+        jewels.UnlockJewel(jade.rank, jade.family);
+    }
+
+    [Fact]
+    public void A_jewel_sits_in_one_item_and_a_full_item_gives_up_its_first()
+    {
+        var (a, b) = (Item("a"), Item("b"));
+
+        jewels.EquipJewel(a, ruby);
+        jewels.EquipJewel(a, ruby);
+        jewels.EquipJewel(b, jade);
+        jewels.EquipJewel(b, ruby);
+
+        Assert.Equal(["+Ruby a", "+Jade b", "-Ruby a", "-Jade b", "+Ruby b"], told);
+        Assert.Null(a.jewels);
+        Assert.Same(jewels.GetJewelProgress(ruby.rank, ruby.family), Assert.Single(b.jewels!));
+        Assert.Equal("b", jewels.GetEquippedJewelUniqueId(ruby.rank, ruby.family));
+        Assert.Equal(["b"], jewels.equippedJewels.Keys);
+
+        jewels.UnequipJewel(ruby);
+        Assert.Equal("-Ruby ", told[^1]);
+        Assert.Null(b.jewels);
+        Assert.Empty(jewels.equippedJewels);
+    }
+
+    [Fact]
+    public void An_item_without_sockets_takes_nothing_but_the_jewel_has_left_its_old_one()
+    {
+        var (a, poor) = (Item("a"), Item("p", ItemRank.Celestial3));
+        jewels.EquipJewel(a, ruby);
+        jewels.EquipJewel(poor, ruby);
+        Assert.False(jewels.IsJewelEquipped(ruby.rank, ruby.family));
+        Assert.Null(poor.jewels);
+    }
+
+    [Fact]
+    public void Levels_stop_at_the_cap_of_the_star_and_stars_at_five()
+    {
+        var progress = jewels.GetJewelProgress(ruby.rank, ruby.family)!;
+        progress.level = 19;
+        for (int i = 0; i < 3; i++)
+            jewels.UpgradeJewelLevel(ruby.rank, ruby.family);
+        Assert.Equal(20, progress.level);
+        jewels.UpgradeJewelStar(ruby.rank, ruby.family);
+        jewels.UpgradeJewelLevel(ruby.rank, ruby.family);
+        Assert.Equal(21, progress.level);
+        for (int i = 0; i < 9; i++)
+            jewels.UpgradeJewelStar(ruby.rank, ruby.family);
+        jewels.UnlockJewel(ruby.rank, ruby.family);
+        Assert.Equal((21, 5), (progress.level, progress.star));
+    }
+
+    private static QVInventory.QVItemData Item(string id, ItemRank rank = ItemRank.Eternal)
+    {
+        var item = new QVInventory.QVItemData { uniqueId = id, itemGrade = rank };
+        RootManager.saveManager.playerProgressData.inventoryData.Add(item);
+        return item;
+    }
+}
