@@ -13,3 +13,13 @@ public enum CustomizationHairSubcategory
     Beard = 1,
     Moustache = 2,
 }
+
+/// <summary>Bones on which parts of a costume hang.</summary>
+public enum BoneTransformId
+{
+    Head = 0,
+    Hips = 1,
+    Spine = 2,
+    Spine1 = 3,
+    Spine2 = 4,
+}

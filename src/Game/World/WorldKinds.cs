@@ -72,3 +72,23 @@ public enum PuzzleRuneGenerateType
     OnEdgeCircle = 2,
     OnEdgeBox = 3,
 }
+
+public enum AnimalType
+{
+    Dog = 0,
+    Cat = 1,
+    AnimalSheep = 2,
+    RabbitA = 3,
+    RabbitB = 4,
+    Fish = 5,
+    Shark = 6,
+}
+
+/// <summary>What an animal does where it stops.</summary>
+public enum AnimalPatrolPointAnimation
+{
+    Idle = 0,
+    Rest = 1,
+    Eat = 2,
+    Walk = 3,
+}

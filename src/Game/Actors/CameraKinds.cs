@@ -1,0 +1,20 @@
+namespace Game;
+
+/// <summary>The cameras; their objects in the scene bear these names.</summary>
+public enum CameraState
+{
+    Default = 0,
+    Win = 1,
+    Lose = 2,
+    Extra = 3,
+    Menu = 4,
+    Focus = 5,
+}
+
+public enum CameraShake
+{
+    Large = 0,
+    Medium = 1,
+    Small = 2,
+    ExtraSmall = 3,
+}
