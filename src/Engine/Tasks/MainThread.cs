@@ -1,11 +1,154 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
-/// <summary>Brings the continuations of tasks back to the game's thread.</summary>
-public static partial class MainThread
+/// <summary>
+/// Brings the continuations of tasks back to the game's thread: what ends anywhere goes on early in the next frame,
+/// in the order of completion. Awaits in game code need nothing for it.
+/// </summary>
+public static class MainThread
 {
-    internal static void RunDue() { }
+    private static readonly ConcurrentQueue<(SendOrPostCallback Call, object? State)> posted = new();
+    private static readonly List<Waiting> waits = [];
+    private static readonly List<Waiting> lastStage = [];
+    private static readonly GameContext context = new();
+    private static int threadId;
 
-    internal static void RunLastStage() { }
+    private enum Kind : byte
+    {
+        Frame,
+        GameTime,
+        RealTime,
+        Condition,
+    }
 
-    internal static void Reset() { }
+    private readonly record struct Waiting(TaskCompletionSource Source, Kind Kind, double Due, int Frame, Func<bool>? Condition, CancellationToken Cancelled);
+
+    public static bool IsCurrent => Environment.CurrentManagedThreadId == threadId;
+
+    /// <summary>Runs an action on the game's thread in the next frame; safe from anywhere.</summary>
+    public static void Post(Action action) => posted.Enqueue((static a => ((Action)a!)(), action));
+
+    /// <summary>Makes this thread the game's. Every frame does it too.</summary>
+    internal static void Enter()
+    {
+        threadId = Environment.CurrentManagedThreadId;
+        if (SynchronizationContext.Current != context)
+            SynchronizationContext.SetSynchronizationContext(context);
+    }
+
+    internal static Task Wait(double seconds, bool realTime, CancellationToken cancelled) =>
+        Add(waits, new(New(), realTime ? Kind.RealTime : Kind.GameTime, (realTime ? Time.RealNow : Time.Now) + Math.Max(0, seconds), Time.Frame, null, cancelled));
+
+    internal static Task WaitFrame(CancellationToken cancelled) => Add(waits, new(New(), Kind.Frame, 0, Time.Frame, null, cancelled));
+
+    internal static Task WaitUntil(Func<bool> condition, CancellationToken cancelled) =>
+        Add(waits, new(New(), Kind.Condition, 0, Time.Frame, condition, cancelled));
+
+    internal static Task WaitLastStage(CancellationToken cancelled) => Add(lastStage, new(New(), Kind.Frame, 0, Time.Frame, null, cancelled));
+
+    internal static void RunDue()
+    {
+        Enter();
+        // Only what is there now: what these post waits for the next frame.
+        for (int count = posted.Count; count > 0 && posted.TryDequeue(out var next); count--)
+            try
+            {
+                next.Call(next.State);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e);
+            }
+        Complete(waits);
+    }
+
+    internal static void RunLastStage() => Complete(lastStage);
+
+    internal static void Reset()
+    {
+        posted.Clear();
+        waits.Clear();
+        lastStage.Clear();
+        Enter();
+    }
+
+    // Continuations of the game's thread run inside SetResult, in their place of the frame.
+    private static TaskCompletionSource New() => new();
+
+    private static Task Add(List<Waiting> list, Waiting wait)
+    {
+        if (wait.Cancelled.IsCancellationRequested)
+            return Task.FromCanceled(wait.Cancelled);
+        list.Add(wait);
+        return wait.Source.Task;
+    }
+
+    private static void Complete(List<Waiting> list)
+    {
+        int count = list.Count, kept = 0;
+        for (int i = 0; i < count; i++)
+        {
+            var wait = list[i];
+            if (wait.Cancelled.IsCancellationRequested)
+                wait.Source.TrySetCanceled(wait.Cancelled);
+            else if (!IsOver(wait))
+                list[kept++] = wait;
+            else
+                wait.Source.TrySetResult();
+        }
+        list.RemoveRange(kept, count - kept);
+    }
+
+    private static bool IsOver(Waiting wait)
+    {
+        switch (wait.Kind)
+        {
+            case Kind.GameTime:
+                return wait.Frame < Time.Frame && Time.IsDue(wait.Due, realTime: false);
+            case Kind.RealTime:
+                return wait.Frame < Time.Frame && Time.IsDue(wait.Due, realTime: true);
+            case Kind.Condition:
+                try
+                {
+                    return wait.Condition!();
+                }
+                catch (Exception e)
+                {
+                    wait.Source.TrySetException(e);
+                    return true;
+                }
+            default:
+                return true;
+        }
+    }
+
+    private sealed class GameContext : SynchronizationContext
+    {
+        public override void Post(SendOrPostCallback call, object? state) => posted.Enqueue((call, state));
+
+        public override void Send(SendOrPostCallback call, object? state)
+        {
+            if (IsCurrent)
+            {
+                call(state);
+                return;
+            }
+            using var done = new ManualResetEventSlim();
+            posted.Enqueue((s =>
+            {
+                try
+                {
+                    call(s);
+                }
+                finally
+                {
+                    done.Set();
+                }
+            }, state));
+            done.Wait();
+        }
+
+        public override SynchronizationContext CreateCopy() => this;
+    }
 }

@@ -18,6 +18,7 @@ public static class GameLoop
     /// <param name="longestStep">The most game time that a frame may hold, so that a hitch throws nothing through walls.</param>
     public static void Step(double realSeconds, Action? draw = null, double longestStep = double.PositiveInfinity)
     {
+        MainThread.Enter();
         Time.Advance(realSeconds, longestStep);
         Pointer.BeginFrame();
         Loader.Run();
@@ -40,6 +41,23 @@ public static class GameLoop
         draw?.Invoke();
         RoutineRunner.RunEndOfFrame();
         Lifecycle.Sweep();
+    }
+
+    /// <summary>
+    /// Steps until something is true, at most ten seconds by the clock on the wall: how tests wait for tasks.
+    /// A test must not await them itself, since nobody would step the game meanwhile.
+    /// </summary>
+    public static bool StepUntil(Func<bool> isDone, double frameSeconds = 0.02)
+    {
+        long began = Environment.TickCount64;
+        while (!isDone())
+        {
+            if (Environment.TickCount64 - began > 10_000)
+                return false;
+            Step(frameSeconds);
+            Thread.Yield();
+        }
+        return true;
     }
 
     /// <summary>The quit hooks, then the end of everything.</summary>

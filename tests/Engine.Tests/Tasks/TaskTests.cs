@@ -1,0 +1,79 @@
+namespace Engine.Tests.Tasks;
+
+public class TaskTests
+{
+    private readonly List<string> log = [];
+
+    public TaskTests() => GameLoop.Reset();
+
+    [Fact]
+    public void A_workers_result_arrives_on_the_games_thread_although_the_game_stands_still()
+    {
+        Time.Scale = 0;
+        int thread = 0;
+        Work().Forget();
+        Assert.Equal(0, thread);
+        Assert.True(GameLoop.StepUntil(() => thread != 0));
+        Assert.Equal(Environment.CurrentManagedThreadId, thread);
+
+        async Task Work()
+        {
+            int worker = await Task.Run(() => Environment.CurrentManagedThreadId);
+            Assert.NotEqual(worker, Environment.CurrentManagedThreadId);
+            thread = Environment.CurrentManagedThreadId;
+        }
+    }
+
+    [Fact]
+    public void Waits_end_in_their_place_of_the_frame()
+    {
+        SceneObject.Create("Late").Add<Late>().Log = log;
+        GameLoop.Step(0);
+        log.Clear();
+        Run().Forget();
+        for (int i = 1; i <= 4; i++)
+        {
+            log.Add($"-{i}");
+            GameLoop.Step(0.5);
+        }
+        Assert.Equal(["-1", "frame", "late", "last stage", "-2", "late", "-3", "later", "late", "-4", "until", "late"], log);
+
+        async Task Run()
+        {
+            await Later.Frame();
+            log.Add("frame");
+            await Later.LastStage();
+            log.Add("last stage");
+            await Later.Seconds(0.75);
+            log.Add("later");
+            await Later.Until(() => true);
+            log.Add("until");
+        }
+    }
+
+    [Fact]
+    public void A_failure_of_a_forgotten_task_is_logged_and_a_cancelled_one_is_silent()
+    {
+        Log.Clear();
+        using var cancel = new CancellationTokenSource();
+        Later.Seconds(5, cancelled: cancel.Token).Forget();
+        Fail().Forget();
+        cancel.Cancel();
+        GameLoop.Step(0.1);
+        GameLoop.Step(0.1);
+        Assert.Contains("on purpose", Assert.Single(Log.Entries).Text);
+
+        static async Task Fail()
+        {
+            await Later.Frame();
+            throw new InvalidOperationException("on purpose");
+        }
+    }
+
+    private sealed class Late : Component
+    {
+        [NotAuthored] public List<string> Log = [];
+
+        protected override void LateFrame() => Log.Add("late");
+    }
+}
