@@ -36,4 +36,23 @@ public class ModelContentTests
                     Assert.Equal([("as", 0.2f), ("ax", 0.5f), ("ae", 0.9f)], clip.Events.Select(e => (e.Text, e.Part)));
             }
     }
+
+    [Theory]
+    [InlineData("BossElderDragon", "Transition_ToFly Transition_ToGround Run_Fly_Forward Fly_Idle MeteorRain Beam FlyMortar Combat_Ground_Stun")]
+    [InlineData("BossSwampHound", "Run Attack1 Spawn PoisonSpit Stun")]
+    [InlineData("BossMoltenLord", "Channel Casting Roar AttackLeft AttackRight Stun")]
+    [InlineData("BossWargoth", "VoidBreath VoidBreath_1 AttackSlowMo_Left AttackSlowMo_Right Shockwave_Left Shockwave_Right VoidDischargeCast VoidDischarge Rampage VoidShieldCast GetHit")]
+    [InlineData("BossGravemaw", "Walk Stomp ProjectileAttackCast Attack_Left SeekingProjectileCast AbsorbShieldCast AbsorbShieldBreak")]
+    [InlineData("BossRezizozu", "Spell_Cast Attack01")]
+    [InlineData("BossZozivoda", "Run attack Attack01 Hit")]
+    [InlineData("BossThornvyr", "Walk Jump Cast ThrowSeed PoisonousPollen")]
+    [InlineData("BossGlaciron", "GetUp Rampage JumpHitGround RollStart SqueezeStart Throw IdleCombat Run")]
+    [InlineData("BossJackOBane", "Emote_Laugh Emote_Applaud Emote_Rude GetHit Walk Run")]
+    [InlineData("CharBody", "Idle HeroicLanding Dead GetUp MountSit CartSit Climb_2mt Slide PlayerTeleporting Customization_Idle Running Roll Failed Swim SwimIdle DiveWater Death1 Death2 Death3 Death4 Dance1 Dance2 Dance3 Dance4 Punch Whirlwind Dizzy PistolBulletRain PistolStickyBombsShot DragonBlast")]
+    public void Fights_and_movements_find_the_states_they_name(string model, string states)
+    {
+        var moves = Moves.Get(Models.Get(model)!.Plan);
+        Assert.Equal([], states.Split(' ').Where(s => moves.Find(s) is null));
+        Assert.NotNull(moves.Find("Idle"));
+    }
 }
