@@ -52,9 +52,4 @@ public partial class PlayerShopData
                 !claimedDaysFree.Contains(Today) || (isPremium && !claimedDaysPremium.Contains(Today));
         }
     }
-
-    public partial class HeroPass
-    {
-        public int GetLevel() => passLevel;
-    }
 }

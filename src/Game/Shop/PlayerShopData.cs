@@ -29,7 +29,7 @@ public partial class PlayerShopData
 
     public partial class HeroPass
     {
-        [JsonProperty] private SecureInt passLevel = 0;
+        [JsonProperty] private SecureInt passLevel;
 
         /// <summary>Towards the next level.</summary>
         public SecureInt passXp;

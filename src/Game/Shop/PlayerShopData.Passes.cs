@@ -1,0 +1,110 @@
+using System.Numerics;
+
+namespace Game;
+
+public partial class PlayerShopData
+{
+    public bool IsEligibleForShopBundle(string bundleId) => eligibleShopBundles.GetValueOrDefault(bundleId);
+
+    public void SetEligibleForShopBundle(string bundleId, bool value)
+    {
+        if (value)
+            eligibleShopBundles[bundleId] = true;
+        else
+            eligibleShopBundles.Remove(bundleId);
+    }
+
+    public partial class HeroPass
+    {
+        private const int FirstPlayerLevel = 7;
+        private static readonly Color experienceColor = new(1, 0.8f, 0, 1);
+
+        public event Action? OnHeroPassXpGain;
+        public event Action? OnHeroPassLevelUp;
+
+        /// <summary>The badges of shop and footer look again.</summary>
+        public event Action? OnHeroPassLevelRewardClaimed;
+
+        public int GetLevel() => passLevel;
+
+        /// <summary>In the free column or in that of the active pass.</summary>
+        public bool AnyRewardAvailable() => HasReward(freePassData)
+            || (ZavikIAPManager.IsHeroPassActive ? HasReward(heroPassData) : ZavikIAPManager.IsHeroPassPlusActive && HasReward(heroPassPlusData));
+
+        public void GainXp(float amount)
+        {
+            var hub = RootManager.gameplayManager;
+            if (amount < 1 || hub.playerLevelController.playerLevel < FirstPlayerLevel)
+                return;
+            passXp += (int)amount;
+            OnHeroPassXpGain?.Invoke();
+            RootManager.floatingTextManager.ShowFloatingText(
+                hub.player.Transform.Position,
+                ST.GetLocalizedString(LocalizationTable.Generic, "hero_pass_xp_gain", amount),
+                duration: 2,
+                fontSize: 7.5f,
+                color: experienceColor);
+            while (GameProgressConfig.ShopSettings.HeroPass.GetHeroPassRequiredXp(passLevel) is var required && passXp >= required)
+            {
+                passXp -= required;
+                LevelUp();
+            }
+            RootManager.saveManager.SaveAll_Local(false);
+        }
+
+        public void LevelUp()
+        {
+            passLevel++;
+            ST.UIManager.ShowLevelUp(
+                false,
+                Text("level_up"),
+                $"{Text("hero_pass")} - {ST.GetLocalizedString(LocalizationTable.Generic, "level_x", GetLevel())}",
+                [new() { resultIcon = ST.UIManager.levelUpSprite, resultLine1 = Text("hero_pass"), resultLine2 = Text("hero_pass_reward_available") }]);
+            Vector3 place = RootManager.gameplayManager.player.Transform.Position;
+            ST.ContentManager.InstantiatePrefabNonAsync("PlayerLevelUp", place)?.Destroy(2);
+            ST.AudioManager.PlaySound("PlayerLevelUp");
+            OnHeroPassLevelUp?.Invoke();
+
+            static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
+        }
+
+        /// <summary>To be called after a reward was claimed.</summary>
+        public void RaiseRewardClaimed() => OnHeroPassLevelRewardClaimed?.Invoke();
+
+        /// <summary>The month is over.</summary>
+        public void ResetProgress(bool triggerXp)
+        {
+            passLevel = 0;
+            passXp = 0;
+            if (triggerXp)
+                GainXp(0);
+        }
+
+        /// <summary>Opens one column's rewards anew.</summary>
+        public void ResetProgress(HeroPassType type)
+        {
+            var column = type switch
+            {
+                HeroPassType.HeroPass => heroPassData,
+                HeroPassType.HeroPassPlus => heroPassPlusData,
+                HeroPassType.FreePass => freePassData,
+                _ => new(),
+            };
+            column.lastClaimedLevelIndex = -1;
+            column.lastDailyRewardDate = DateTime.MinValue;
+        }
+
+        private bool HasReward(HeroPassData column) => column.lastClaimedLevelIndex < passLevel - 1;
+    }
+
+    public partial class GrowthFund
+    {
+        private const int PlayerLevelsPerStep = 10;
+
+        public bool AnyRewardAvailable()
+        {
+            int lastStep = RootManager.gameplayManager.playerLevelController.playerLevel / PlayerLevelsPerStep - 1;
+            return lastClaimedFreeLevelIndex < lastStep || (isPremium && lastClaimedPremiumLevelIndex < lastStep);
+        }
+    }
+}

@@ -1,0 +1,86 @@
+namespace Game.Tests;
+
+/// <summary>Passes, sign-in, chests and missions of the save, on a server clock that the test sets.</summary>
+public class ShopRecordTests
+{
+    private static readonly DateTime monday = new(2026, 1, 5, 10, 0, 0);
+
+    public ShopRecordTests() => ZavikTimeManager.ServerTime = monday;
+
+    [Theory]
+    [InlineData(7, 170, 2, 60)]
+    [InlineData(7, 1.7f, 0, 1)]
+    [InlineData(7, 0.9f, 0, 0)]
+    [InlineData(6, 170, 0, 0)]
+    public void Pass_experience_becomes_levels(int playerLevel, float amount, int level, int xp)
+    {
+        var hub = Playing.Start();
+        Playing.AddHero(hub);
+        hub.playerLevelController.playerLevel = playerLevel;
+        var pass = new PlayerShopData.HeroPass();
+        int levelUps = 0;
+        pass.OnHeroPassLevelUp += () => levelUps++;
+
+        pass.GainXp(amount);
+
+        Assert.Equal((level, xp, level), (pass.GetLevel(), (int)pass.passXp, levelUps));
+        Assert.Equal(level > 0, pass.AnyRewardAvailable());
+        pass.freePassData.lastClaimedLevelIndex = level - 1;
+        Assert.False(pass.AnyRewardAvailable());
+    }
+
+    [Fact]
+    public void A_sign_in_period_lasts_its_days_and_takes_its_bought_column_along()
+    {
+        var weekly = new PlayerShopData.SigninTrackers().weekly;
+        Assert.Equal(TimeSpan.FromHours(7 * 24 - 10), weekly.GetTimeRemaining());
+        weekly.ShouldResetPeriod();
+        weekly.isPremium = true;
+        weekly.ClaimDay(monday.Date, false);
+        Assert.True(weekly.AnyRewardAvailable());
+        weekly.ClaimDay(monday.Date, true);
+        Assert.False(weekly.AnyRewardAvailable());
+
+        ZavikTimeManager.ServerTime = monday.AddDays(6);
+        weekly.ShouldResetPeriod();
+        Assert.True(weekly.isPremium);
+        ZavikTimeManager.ServerTime = monday.AddDays(7);
+        weekly.ShouldResetPeriod();
+        Assert.False(weekly.isPremium);
+        Assert.Empty(weekly.claimedDaysFree);
+    }
+
+    [Fact]
+    public void Free_chests_come_back_at_midnight()
+    {
+        var chests = new ShopTreasureChestHistory();
+        chests.IncreaseCount(ShopTreasureChestType.Rare, 10, false);
+        Assert.Equal(5, chests.GetFreeChestsLeft(ShopTreasureChestType.Rare));
+        chests.IncreaseCount(ShopTreasureChestType.Rare, 7, true);
+        Assert.Equal((0, 17), (chests.GetFreeChestsLeft(ShopTreasureChestType.Rare), chests.GetTotalChestsOpened(ShopTreasureChestType.Rare)));
+
+        chests.ResetCountBeforeReset(ShopTreasureChestType.Rare, 1);
+        Assert.Equal(5, chests.GetFreeChestsLeft(ShopTreasureChestType.Rare));
+        Assert.Equal(monday.Date.AddDays(1), chests.GetNextResetDate(ShopTreasureChestType.Rare));
+    }
+
+    [Fact]
+    public void A_weeks_points_open_the_vault()
+    {
+        var loyalty = new PlayerLoyaltyData();
+        var week = loyalty.GetLoyaltyData("Weekly")!;
+        Assert.Equal(monday.Date.AddDays(7), week.nextResetDate);
+        Assert.Equal(monday.Date.AddDays(1), loyalty.GetLoyaltyData("Daily")!.nextResetDate);
+        week.loyaltyMissions.Add(new());
+        loyalty.loyaltyPointsGained = 9250;
+        loyalty.rewardsAvailable = 3;
+
+        ZavikTimeManager.ServerTime = monday.AddDays(6);
+        loyalty.GetLoyaltyData("Daily");
+        Assert.Equal((9250, 3), ((int)loyalty.loyaltyPointsGained.Value, (int)loyalty.rewardsAvailable));
+        ZavikTimeManager.ServerTime = monday.AddDays(7);
+        Assert.Empty(loyalty.GetLoyaltyData("Weekly")!.loyaltyMissions);
+        Assert.Equal((0, 2), ((int)loyalty.loyaltyPointsGained.Value, (int)loyalty.rewardsAvailable));
+        Assert.Null(loyalty.GetLoyaltyData("Monthly"));
+    }
+}
