@@ -113,6 +113,6 @@ public static class GameWindow
         Rlgl.EnableDepthMask();
         Rlgl.ClearScreenBuffers();
         Rlgl.ColorMask(true, true, true, true);
-        WorldRenderer.Draw(camera, Screen.Size, withSky: false);
+        WorldRenderer.Draw(camera, Screen.Size);
     }
 }

@@ -9,21 +9,39 @@ internal static class EffectPainter
     private static readonly List<ParticleSystem> systems = [];
     private static readonly Vector4 solid = ParticlePictures.Uv(ParticlePicture.Solid);
 
-    public static void DrawGround()
+    /// <param name="withShadowDiscs">Creatures stand on soft dark discs: for pictures without real shadows.</param>
+    public static void DrawGround(GameCamera camera, bool withShadowDiscs)
     {
+        if (withShadowDiscs)
+            foreach (var renderer in Renderer.Active)
+                if (renderer is SkinnedRenderer { IsVisible: true, CastsShadow: true, Model: "" })
+                    DrawShadowDisc(renderer);
         foreach (var shape in GroundShape.Active)
-            Draw(shape);
+            if (camera.Shows(shape.Object.Layer))
+                Draw(shape);
     }
 
-    public static void DrawInAir()
+    private static void DrawShadowDisc(Renderer renderer)
+    {
+        var bounds = renderer.Bounds;
+        float half = MathF.Min(bounds.Size.X, bounds.Size.Z) * 0.45f;
+        var middle = renderer.Transform.Position + new Vector3(0, 0.03f, 0);
+        Vector3 x = new(half, 0, 0), z = new(0, 0, half);
+        uint shade = EffectBatch.Pack(new(0.05f, 0.06f, 0.12f, 0.55f), false);
+        EffectBatch.Quad(middle - x + z, middle + x + z, middle + x - z, middle - x - z, ParticlePictures.Uv(ParticlePicture.Soft), shade, shade);
+    }
+
+    public static void DrawInAir(GameCamera camera)
     {
         foreach (var line in LineRenderer.Active)
-            Draw(line);
+            if (camera.Shows(line.Object.Layer))
+                Draw(line);
         foreach (var trail in TrailRenderer.Active)
-            Draw(trail);
+            if (camera.Shows(trail.Object.Layer))
+                Draw(trail);
         systems.Clear();
         foreach (var system in ParticleSystem.Active)
-            if (system.Count > 0)
+            if (system.Count > 0 && camera.Shows(system.Object.Layer))
                 systems.Add(system);
         var eye = EffectBatch.Eye;
         systems.Sort((a, b) => a.SortingOrder != b.SortingOrder
@@ -31,7 +49,7 @@ internal static class EffectPainter
             : Vector3.DistanceSquared(b.Transform.Position, eye).CompareTo(Vector3.DistanceSquared(a.Transform.Position, eye)));
         foreach (var system in systems)
             Draw(system);
-        DrawSprites();
+        DrawSprites(camera);
     }
 
     private static void Draw(ParticleSystem system)
@@ -146,11 +164,11 @@ internal static class EffectPainter
         }
     }
 
-    private static void DrawSprites()
+    private static void DrawSprites(GameCamera camera)
     {
         foreach (var sprite in SpriteRenderer.Active)
         {
-            if (sprite.Sprite is not { } picture)
+            if (sprite.Sprite is not { } picture || !camera.Shows(sprite.Object.Layer))
                 continue;
             const int BakedPixels = 96;
             var region = Painter.Icon(picture, BakedPixels);

@@ -1,94 +1,189 @@
+using System.Diagnostics;
 using System.Numerics;
 
 namespace Engine.Desktop;
 
-/// <summary>Merges everything that never moves into one mesh for each square of the land.</summary>
+/// <summary>
+/// Merges what stands still into one mesh for each square of the land. A thing that moves, changes or goes is cut out at once and drawn by itself;
+/// squares are merged anew when they have come to rest, a few in each frame.
+/// </summary>
 internal sealed class StaticScenery
 {
-    private const float CellSize = 36;
-    private readonly Dictionary<(int, int, Material), Cell> cells = [];
-    private readonly HashSet<MeshRenderer> merged = [];
-    private readonly HashSet<MeshRenderer> seen = [];
+    private const float CellSize = 20;
 
-    public sealed class Cell(Material material)
+    /// <summary>Frames without a change after which a thing counts as still.</summary>
+    private const int Patience = 40;
+
+    /// <summary>Bigger ones are worth a call of their own, and are seen or not by themselves.</summary>
+    private const int MostVertices = 12000;
+
+    /// <summary>Time for merging in one frame; what waits is drawn by itself meanwhile.</summary>
+    private const double MillisecondsAFrame = 6;
+
+    private readonly Dictionary<(int, int, bool), Cell> cells = [];
+    private readonly List<Cell> waiting = [];
+    private int frame;
+
+    /// <summary>What is known of one renderer.</summary>
+    private sealed class Spot
     {
-        public readonly HashSet<MeshRenderer> Members = [];
-        public Material Material => material;
+        public int Version, LookVersion, MaterialVersion, Calm, First, Count;
+        public Material? Material;
+        public Color Tint;
+        public Cell? Cell;
+
+        /// <summary>Part of the square's mesh, not only waiting for it.</summary>
+        public bool IsMerged;
+    }
+
+    public sealed class Cell
+    {
+        internal readonly List<MeshRenderer> Members = [];
+        internal int LastChange, Erased;
+        internal bool IsWaiting;
         public GpuMesh? Mesh;
         public Bounds Bounds;
-        public bool IsOld = true;
+        public bool CastsShadow;
     }
 
-    public IEnumerable<Cell> Cells => cells.Values;
+    public Dictionary<(int, int, bool), Cell>.ValueCollection Cells => cells.Values;
 
-    /// <summary>Looks what came and went; merges anew only the squares concerned.</summary>
-    public void Refresh(List<Renderer> renderers)
+    /// <summary>Cuts out what is shown no longer, and merges squares that have come to rest.</summary>
+    public void Refresh()
     {
-        seen.Clear();
-        foreach (var renderer in renderers)
-            if (renderer is MeshRenderer { IsStatic: true, Mesh: not null } mesh && mesh.Material.Blend == Blend.Opaque)
+        frame++;
+        foreach (var gone in Renderer.Left)
+            if (gone.Drawn is Spot spot)
             {
-                seen.Add(mesh);
-                if (merged.Add(mesh))
-                    CellOf(mesh).Members.Add(mesh);
+                Leave((MeshRenderer)gone, spot);
+                gone.Drawn = null;
             }
-        if (merged.Count != seen.Count)
+        Renderer.Left.Clear();
+        if (waiting.Count == 0)
+            return;
+        long begin = Stopwatch.GetTimestamp();
+        for (int i = waiting.Count - 1; i >= 0; i--)
         {
-            merged.IntersectWith(seen);
-            foreach (var cell in cells.Values)
-                if (cell.Members.RemoveWhere(m => !seen.Contains(m)) > 0)
-                    cell.IsOld = true;
+            var cell = waiting[i];
+            if (frame - cell.LastChange < 2)
+                continue;
+            Merge(cell);
+            waiting.RemoveAt(i);
+            if (Stopwatch.GetElapsedTime(begin).TotalMilliseconds > MillisecondsAFrame)
+                break;
         }
-        List<(int, int, Material)>? empty = null;
-        foreach (var (key, cell) in cells)
-            if (cell.Members.Count == 0)
-                (empty ??= []).Add(key);
-            else if (cell.IsOld)
-                Merge(cell);
-        foreach (var key in empty ?? [])
-            cells.Remove(key);
     }
 
-    private Cell CellOf(MeshRenderer mesh)
+    /// <summary>Whether a thing is drawn with its square. Ask once a frame, after its bounds have been read.</summary>
+    public bool Holds(MeshRenderer renderer)
     {
-        var at = mesh.Transform.Position;
-        var key = ((int)MathF.Floor(at.X / CellSize), (int)MathF.Floor(at.Z / CellSize), mesh.Material);
+        var material = renderer.Material;
+        if (renderer.Drawn is not Spot spot)
+            renderer.Drawn = spot = new() { Version = -1 };
+        if (spot.Version != renderer.Transform.Version || spot.LookVersion != renderer.LookVersion || spot.Material != material
+            || spot.MaterialVersion != material.Version || spot.Tint != renderer.Tint || renderer.Cover.A + renderer.EdgeLight.A > 0)
+        {
+            Leave(renderer, spot);
+            (spot.Version, spot.LookVersion, spot.Material, spot.MaterialVersion, spot.Tint, spot.Calm)
+                = (renderer.Transform.Version, renderer.LookVersion, material, material.Version, renderer.Tint, 0);
+            if (!renderer.IsStatic || renderer.Cover.A + renderer.EdgeLight.A > 0)
+                return false;
+        }
+        if (spot.Cell is not null)
+            return spot.IsMerged;
+        if (++spot.Calm > (renderer.IsStatic ? 0 : Patience) && CanMerge(renderer, material))
+            Join(renderer, spot);
+        return false;
+    }
+
+    private static bool CanMerge(MeshRenderer renderer, Material material) =>
+        material is { Blend: Blend.Opaque, IsUnlit: false, Outline: 0 } && material.Look.IsPlain && renderer.OverridesOrNone is null or { IsEmpty: true }
+        && renderer.Tint.A >= 1 && renderer.Object.Layer is not (Layer.UI or Layer.RenderFront0) && renderer.Mesh is { Positions.Length: > 0 and <= MostVertices };
+
+    private void Join(MeshRenderer renderer, Spot spot)
+    {
+        var at = renderer.Bounds.Center;
+        var key = ((int)MathF.Floor(at.X / CellSize), (int)MathF.Floor(at.Z / CellSize), renderer.CastsShadow);
         if (!cells.TryGetValue(key, out var cell))
-            cells[key] = cell = new(mesh.Material);
-        cell.IsOld = true;
-        return cell;
+            cells[key] = cell = new() { CastsShadow = renderer.CastsShadow };
+        cell.Members.Add(renderer);
+        cell.LastChange = frame;
+        (spot.Cell, spot.IsMerged) = (cell, false);
+        Wait(cell);
+    }
+
+    private void Leave(MeshRenderer renderer, Spot spot)
+    {
+        if (spot.Cell is not { } cell)
+            return;
+        cell.Members.Remove(renderer);
+        cell.LastChange = frame;
+        if (spot.IsMerged)
+        {
+            cell.Mesh?.Erase(spot.First, spot.Count);
+            cell.Erased += spot.Count;
+            if (cell.Members.Count == 0 || cell.Erased > (cell.Mesh?.Triangles ?? 0) * 3 / 2)
+                Wait(cell);
+        }
+        (spot.Cell, spot.IsMerged) = (null, false);
+    }
+
+    private void Wait(Cell cell)
+    {
+        if (cell.IsWaiting)
+            return;
+        cell.IsWaiting = true;
+        waiting.Add(cell);
     }
 
     private static void Merge(Cell cell)
     {
-        var vertices = new GpuMesh.Vertex[cell.Members.Sum(m => m.Mesh!.Positions.Length)];
+        (cell.IsWaiting, cell.Erased) = (false, 0);
+        int count = 0;
+        foreach (var member in cell.Members)
+            count += member.Mesh!.Positions.Length;
+        if (count == 0)
+        {
+            cell.Mesh = null;
+            return;
+        }
+        var vertices = new GpuMesh.Vertex[count];
         int at = 0;
         Bounds? bounds = null;
         foreach (var member in cell.Members)
         {
-            var mesh = member.Mesh!;
-            var matrix = member.Transform.WorldMatrix;
-            bool isMirrored = matrix.GetDeterminant() < 0;
-            Matrix4x4.Invert(matrix, out var inverse);
-            var forNormals = Matrix4x4.Transpose(inverse);
-            for (int i = 0; i < mesh.Positions.Length; i++)
-            {
-                // A mirrored thing shows its faces the other way round.
-                int from = isMirrored && i % 3 != 0 ? i + (i % 3 == 1 ? 1 : -1) : i;
-                var normal = Vector3.Normalize(Vector3.TransformNormal(mesh.Normals[from], forNormals));
-                vertices[at++] = new()
-                {
-                    Position = Vector3.Transform(mesh.Positions[from], matrix),
-                    Normal = normal,
-                    Outline = normal,
-                    Color = GpuMesh.Pack((mesh.Colors[from] * member.Tint).WithAlpha(mesh.Colors[from].A)),
-                    Bone = GpuMesh.Glow(mesh.Colors[from]) << 8,
-                };
-            }
+            var spot = (Spot)member.Drawn!;
+            spot.First = at;
+            Write(member, vertices, ref at);
+            (spot.Count, spot.IsMerged) = (at - spot.First, true);
             bounds = bounds?.Including(member.Bounds) ?? member.Bounds;
         }
         cell.Mesh = new(vertices);
         cell.Bounds = bounds ?? default;
-        cell.IsOld = false;
+    }
+
+    private static void Write(MeshRenderer member, GpuMesh.Vertex[] vertices, ref int at)
+    {
+        var mesh = member.Mesh!;
+        var matrix = member.Transform.WorldMatrix;
+        var tint = member.Material.BaseColor * member.Tint;
+        bool isMirrored = matrix.GetDeterminant() < 0;
+        Matrix4x4.Invert(matrix, out var inverse);
+        var forNormals = Matrix4x4.Transpose(inverse);
+        for (int i = 0; i < mesh.Positions.Length; i++)
+        {
+            // A mirrored thing shows its faces the other way round.
+            int from = isMirrored && i % 3 != 0 ? i + (i % 3 == 1 ? 1 : -1) : i;
+            var color = (mesh.Colors[from] * tint).WithAlpha(mesh.Colors[from].A);
+            uint normal = GpuMesh.Pack(Vector3.TransformNormal(mesh.Normals[from], forNormals).Unit());
+            vertices[at++] = new()
+            {
+                Position = Vector3.Transform(mesh.Positions[from], matrix),
+                Normal = normal,
+                Outline = normal,
+                Color = GpuMesh.Pack(color),
+                Bone = GpuMesh.Glow(color) << 8,
+            };
+        }
     }
 }

@@ -1,105 +1,153 @@
 namespace Engine.Desktop;
 
-/// <summary>The shaders of the 3D scene.</summary>
+/// <summary>
+/// The shaders of the 3D scene. Faces are flat and small, so light is found for corners; pixels only look up their shadow.
+/// </summary>
 internal static class WorldShaders
 {
-    /// <summary>Bones a model can have.</summary>
-    public const int MostBones = 80;
+    public const int MostLamps = 6;
 
-    public const int MostLamps = 4;
-
-    /// <summary>Turns a vertex of the mesh into a place of the world; rigid things have one bone, their own matrix.</summary>
+    /// <summary>Corner of a mesh, and what is special to this instance of it (see <see cref="Instance"/>).</summary>
     private const string Placing = """
         layout(location = 0) in vec3 position;
         layout(location = 1) in vec3 normal;
         layout(location = 2) in vec3 outline;
         layout(location = 3) in vec4 color;
         layout(location = 4) in vec4 bone;
-        uniform vec4 bones[240];
+        layout(location = 5) in vec4 worldX;
+        layout(location = 6) in vec4 worldY;
+        layout(location = 7) in vec4 worldZ;
+        layout(location = 8) in vec4 baseColor;
+        layout(location = 9) in vec4 dim;
+        layout(location = 10) in vec4 emission;
+        layout(location = 11) in vec4 ink;
+        layout(location = 12) in vec4 extra;
+        layout(location = 13) in vec4 cover;
+        layout(location = 14) in vec4 edgeLight;
         uniform mat4 viewProjection;
-        vec3 placed(vec4 p) { int b = int(bone.x + 0.5) * 3; return vec3(dot(p, bones[b]), dot(p, bones[b + 1]), dot(p, bones[b + 2])); }
+        #ifdef BONES
+        uniform sampler2D boneRows;
+        vec4 boneX, boneY, boneZ;
+        void prepare()
+        {
+            int b = int(bone.x + extra.x + 0.5);
+            ivec2 at = ivec2(b % 512 * 3, b / 512);
+            boneX = texelFetch(boneRows, at, 0);
+            boneY = texelFetch(boneRows, at + ivec2(1, 0), 0);
+            boneZ = texelFetch(boneRows, at + ivec2(2, 0), 0);
+        }
+        vec3 placed(vec4 p)
+        {
+            p.xyz = vec3(dot(p, boneX), dot(p, boneY), dot(p, boneZ));
+            return vec3(dot(p, worldX), dot(p, worldY), dot(p, worldZ));
+        }
+        #else
+        void prepare() { }
+        vec3 placed(vec4 p) { return vec3(dot(p, worldX), dot(p, worldY), dot(p, worldZ)); }
+        #endif
         """;
 
-    public static readonly string LitVertex = $$"""
-        #version 330
-        {{Placing}}
-        uniform mat4 sunView;
-        out vec3 at; out vec3 facing; out vec4 tint; out vec3 inShadow; out float glow;
-        void main()
+    /// <summary>Share of haze before what lies so far ahead. Reach: start, end, density.</summary>
+    private const string Haze = """
+        uniform vec3 hazeReach;
+        float hazeAt(float ahead)
         {
-            at = placed(vec4(position, 1.0));
-            facing = placed(vec4(normal, 0.0));
-            tint = color;
-            glow = bone.y / 64.0;
-            inShadow = (sunView * vec4(at, 1.0)).xyz * 0.5 + 0.5;
-            gl_Position = viewProjection * vec4(at, 1.0);
+            if (hazeReach.z > 0.0) return 1.0 - exp(-hazeReach.z * ahead * hazeReach.z * ahead);
+            float thick = clamp((ahead - hazeReach.x) / (hazeReach.y - hazeReach.x), 0.0, 1.0);
+            return thick * thick * (3.0 - 2.0 * thick);
         }
         """;
 
-    /// <summary>Haze and film curve, shared with effects so that everything stands in the same air.</summary>
-    private const string Air = """
-        uniform vec3 eye;
-        uniform vec4 haze;
-        uniform vec2 hazeReach;
-        vec3 shown(vec3 light, float distance)
+    /// <summary>Film curve and screen brightness, the same for everything.</summary>
+    private const string Film = """
+        vec3 film(vec3 light)
         {
-            float thick = clamp((distance - hazeReach.x) / (hazeReach.y - hazeReach.x), 0.0, 1.0);
-            light = mix(light, haze.rgb, thick * thick * (3.0 - 2.0 * thick) * haze.a);
             light = light * (2.51 * light + 0.03) / (light * (2.43 * light + 0.59) + 0.14);
-            return pow(max(light, 0.0), vec3(1.0 / 2.2));
+            return pow(clamp(light, 0.0, 1.0), vec3(1.0 / 2.2));
+        }
+        """;
+
+    public static string LitVertex(bool withBones) => $$"""
+        #version 330
+        {{(withBones ? "#define BONES" : "")}}
+        {{Placing}}
+        uniform vec3 eye;
+        uniform mat4 sunView;
+        uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight; uniform vec3 rimLight;
+        uniform int lampCount; uniform vec4 lamps[{{MostLamps}}]; uniform vec4 lampLights[{{MostLamps}}];
+        uniform float time;
+        out vec4 shaded; out vec3 direct; out vec3 inShadow;
+        void main()
+        {
+            prepare();
+            vec3 at = placed(vec4(position, 1.0));
+            vec3 n = normalize(placed(vec4(normal, 0.0)));
+            vec3 away = normalize(eye - at);
+            vec3 base = pow(max(mix(vec3(1.0), color.rgb, extra.z) * baseColor.rgb, 0.0), vec3(2.2));
+            base = mix(base, cover.rgb, cover.a);
+            float edge = 1.0 - max(dot(n, away), 0.0);
+            vec3 light = base * (bone.y / 64.0 + cover.a) + emission.rgb + edgeLight.rgb * edge * edge;
+            direct = vec3(0.0);
+            if (extra.y > 0.5)
+            {
+                light += base * dim.rgb * mix(groundLight, skyLight, n.y * 0.5 + 0.5);
+                direct = base * sunLight * max(dot(n, toSun), 0.0);
+                if (extra.w > 0.0)
+                    direct += sunLight * extra.w * pow(max(dot(n, normalize(away + toSun)), 0.0), 40.0);
+                for (int i = 0; i < lampCount; i++)
+                {
+                    vec3 to = lamps[i].xyz - at;
+                    float far = length(to), near = max(1.0 - far / lamps[i].w, 0.0);
+                    light += base * lampLights[i].rgb * near * near * (0.35 + 0.65 * max(dot(n, to / max(far, 0.001)), 0.0));
+                }
+                light += rimLight * (dim.a * 0.45 * edge * edge * edge * (1.0 - 0.6 * max(n.y, 0.0)));
+            }
+            else
+                light += base;
+            if (emission.a > 0.0)
+            {
+                float flicker = fract(sin(dot(floor(normal * 7.0 + position * 3.0), vec3(12.9, 78.2, 37.7))) * 43758.5);
+                light += vec3(2.2, 0.65, 0.1) * emission.a * (0.25 + 0.75 * pow(0.5 + 0.5 * sin(time * (2.0 + 3.0 * flicker) + flicker * 40.0), 3.0));
+            }
+            shaded = vec4(light, color.a * baseColor.a);
+            inShadow = (sunView * vec4(at, 1.0)).xyz * 0.5 + 0.5;
+            // Steep faces need more room before they shade themselves.
+            inShadow.z -= max(0.0022 * (1.0 - dot(n, toSun)), 0.0007);
+            gl_Position = viewProjection * vec4(at, 1.0);
         }
         """;
 
     public static readonly string LitFragment = $$"""
         #version 330
-        in vec3 at; in vec3 facing; in vec4 tint; in vec3 inShadow; in float glow;
-        {{Air}}
-        uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight;
-        uniform vec4 baseColor; uniform vec4 cover; uniform vec4 edgeLight; uniform vec4 emission; uniform float lit; uniform float shadows; uniform float rim;
+        in vec4 shaded; in vec3 direct; in vec3 inShadow;
+        {{Film}}
+        {{Haze}}
+        uniform float shadows; uniform vec3 haze;
         uniform sampler2D shadowMap;
-        uniform vec4 lamps[{{MostLamps}}]; uniform vec4 lampLights[{{MostLamps}}];
         out vec4 result;
-        float sunlit(vec3 n)
+        float sunlit()
         {
-            if (shadows < 0.5 || inShadow.z > 1.0 || any(lessThan(inShadow.xy, vec2(0.0))) || any(greaterThan(inShadow.xy, vec2(1.0)))) return 1.0;
-            float bias = max(0.0022 * (1.0 - dot(n, toSun)), 0.0007);
+            vec2 inside = min(inShadow.xy, 1.0 - inShadow.xy);
+            float edge = min(inside.x, inside.y);
+            if (shadows <= 0.0 || inShadow.z > 1.0 || edge <= 0.0 || direct.r + direct.g <= 0.001) return 1.0;
             vec2 texel = 1.0 / vec2(textureSize(shadowMap, 0));
             float sum = 0.0;
             for (int x = -1; x <= 1; x++)
                 for (int y = -1; y <= 1; y++)
-                    sum += inShadow.z - bias > texture(shadowMap, inShadow.xy + vec2(x, y) * texel).r ? 0.0 : 1.0;
-            vec2 edge = smoothstep(0.0, 0.08, inShadow.xy) * smoothstep(0.0, 0.08, 1.0 - inShadow.xy);
-            return mix(1.0, sum / 9.0, edge.x * edge.y);
+                    sum += step(inShadow.z, texture(shadowMap, inShadow.xy + vec2(x, y) * texel).r);
+            return mix(1.0, sum / 9.0, shadows * smoothstep(0.0, 0.08, edge));
         }
         void main()
         {
-            vec3 n = normalize(facing);
-            vec3 base = mix(pow(max(tint.rgb * baseColor.rgb, 0.0), vec3(2.2)), cover.rgb * cover.rgb, cover.a);
-            vec3 away = eye - at;
-            float distance = length(away);
-            vec3 light = base;
-            if (lit > 0.5)
-            {
-                vec3 around = mix(groundLight, skyLight, n.y * 0.5 + 0.5);
-                light = base * (around + sunLight * max(dot(n, toSun), 0.0) * sunlit(n));
-                for (int i = 0; i < {{MostLamps}}; i++)
-                {
-                    vec3 to = lamps[i].xyz - at;
-                    float near = max(1.0 - length(to) / max(lamps[i].w, 0.001), 0.0);
-                    light += base * lampLights[i].rgb * near * near * (0.35 + 0.65 * max(dot(n, normalize(to)), 0.0));
-                }
-                light += rim * pow(1.0 - max(dot(n, away / distance), 0.0), 3.0) * vec3(0.5, 0.7, 1.0);
-            }
-            float edge = 1.0 - max(dot(n, away / distance), 0.0);
-            light += emission.rgb * emission.a + base * (glow + cover.a) + edgeLight.rgb * edgeLight.a * edge * edge;
-            result = vec4(shown(light, distance), tint.a * baseColor.a);
+            result = vec4(film(mix(shaded.rgb + direct * sunlit(), haze, hazeAt(1.0 / gl_FragCoord.w))), shaded.a);
         }
         """;
 
-    public static readonly string DepthVertex = $$"""
+    public static string DepthVertex(bool withBones) => $$"""
         #version 330
+        {{(withBones ? "#define BONES" : "")}}
         {{Placing}}
-        void main() { gl_Position = viewProjection * vec4(placed(vec4(position, 1.0)), 1.0); }
+        void main() { prepare(); gl_Position = viewProjection * vec4(placed(vec4(position, 1.0)), 1.0); }
         """;
 
     public const string DepthFragment = """
@@ -108,31 +156,35 @@ internal static class WorldShaders
         """;
 
     /// <summary>The same mesh inside out, pushed along its smoothed normals by some pixels.</summary>
-    public static readonly string OutlineVertex = $$"""
+    public static string OutlineVertex(bool withBones) => $$"""
         #version 330
+        {{(withBones ? "#define BONES" : "")}}
         {{Placing}}
-        uniform vec3 eye; uniform float width; uniform vec2 screen;
-        out float distance;
+        {{Haze}}
+        {{Film}}
+        uniform vec2 screen; uniform vec3 haze;
+        flat out vec3 line;
         void main()
         {
+            prepare();
             vec3 at = placed(vec4(position, 1.0));
             vec4 clip = viewProjection * vec4(at, 1.0);
             vec4 way = viewProjection * vec4(placed(vec4(outline, 0.0)), 0.0);
             vec2 push = way.xy * screen;
             float size = length(push);
+            // Far things keep their shape: the line gets thinner with them.
+            float width = ink.w * clamp(14.0 / max(clip.w, 0.1), 0.25, 1.3);
             if (size > 0.0001) clip.xy += push / size * width * 2.0 / screen * clip.w;
-            distance = length(eye - at);
-            gl_Position = clip;
+            line = film(mix(pow(ink.rgb, vec3(2.2)), haze, hazeAt(clip.w)));
+            gl_Position = ink.w > 0.0 ? clip : vec4(2.0, 2.0, 2.0, 1.0);
         }
         """;
 
-    public static readonly string OutlineFragment = $$"""
+    public const string OutlineFragment = """
         #version 330
-        in float distance;
-        {{Air}}
-        uniform vec4 ink;
+        flat in vec3 line;
         out vec4 result;
-        void main() { result = vec4(shown(pow(ink.rgb, vec3(2.2)), distance), ink.a); }
+        void main() { result = vec4(line, 1.0); }
         """;
 
     public const string SkyVertex = """
@@ -142,43 +194,66 @@ internal static class WorldShaders
         void main() { at = corners[gl_VertexID]; gl_Position = vec4(at, 0.99999, 1.0); }
         """;
 
-    public const string SkyFragment = """
+    /// <summary>Drawn last, where nothing else is. Clouds are flat layers that drift, with a lit upper side.</summary>
+    public static readonly string SkyFragment = $$"""
         #version 330
         in vec2 at;
+        {{Film}}
         uniform vec3 forward; uniform vec3 right; uniform vec3 up; uniform vec3 toSun;
-        uniform vec4 top; uniform vec4 bottom;
+        uniform vec4 top; uniform vec4 bottom; uniform vec3 haze; uniform vec3 sunLight;
+        uniform float clouds; uniform float stars; uniform float time;
         out vec4 result;
+        float speck(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
+        float soft(vec2 p)
+        {
+            vec2 cell = floor(p), part = fract(p);
+            part = part * part * (3.0 - 2.0 * part);
+            return mix(mix(speck(cell), speck(cell + vec2(1, 0)), part.x), mix(speck(cell + vec2(0, 1)), speck(cell + vec2(1, 1)), part.x), part.y);
+        }
         void main()
         {
             vec3 way = normalize(forward + right * at.x + up * at.y);
-            vec3 color = mix(bottom.rgb, top.rgb, smoothstep(0.0, 0.55, way.y));
+            float height = max(way.y, 0.0);
+            vec3 color = mix(bottom.rgb, top.rgb, smoothstep(0.0, 0.6, height));
             float glow = max(dot(way, toSun), 0.0);
-            color += vec3(1.0, 0.85, 0.6) * (pow(glow, 600.0) * 0.8 + pow(glow, 10.0) * 0.12);
+            color += sunLight * (pow(glow, 900.0) * 0.9 + pow(glow, 12.0) * 0.08);
+            if (stars > 0.0 && way.y > 0.0)
+                color += stars * smoothstep(0.996, 1.0, speck(floor(way.xz / (way.y + 0.4) * 160.0)));
+            if (clouds > 0.0 && way.y > 0.02)
+            {
+                vec2 p = way.xz / (way.y + 0.12) * 1.6 + vec2(time * 0.008, 0.0);
+                float thick = soft(p) * 0.6 + soft(p * 2.3 + 7.0) * 0.3 + soft(p * 5.1) * 0.1;
+                float cover = smoothstep(1.0 - clouds, 1.0 - clouds + 0.08, thick) * smoothstep(0.02, 0.2, way.y);
+                color = mix(color, mix(bottom.rgb, vec3(1.0), 0.65) + 0.1 * smoothstep(0.0, 0.3, thick - 1.0 + clouds), cover * 0.75);
+            }
+            // Land and sky meet in the same haze.
+            color = mix(color, film(haze), 1.0 - smoothstep(-0.02, 0.1, way.y));
             result = vec4(color, 1.0);
         }
         """;
 
-    public const string EffectVertex = """
+    public static readonly string EffectVertex = $$"""
         #version 330
         layout(location = 0) in vec3 position;
         layout(location = 1) in vec2 texturePlace;
         layout(location = 2) in vec4 color;
         uniform mat4 viewProjection;
-        out vec3 at; out vec2 uv; out vec4 tint;
-        void main() { at = position; uv = texturePlace; tint = color; gl_Position = viewProjection * vec4(position, 1.0); }
+        {{Haze}}
+        out vec2 uv; out vec4 tint;
+        void main()
+        {
+            gl_Position = viewProjection * vec4(position, 1.0);
+            uv = texturePlace;
+            tint = color * (1.0 - hazeAt(gl_Position.w));
+        }
         """;
 
     /// <summary>Colours are multiplied with their opacity already; one without opacity adds light.</summary>
     public const string EffectFragment = """
         #version 330
-        in vec3 at; in vec2 uv; in vec4 tint;
+        in vec2 uv; in vec4 tint;
         uniform sampler2D picture;
-        uniform vec3 eye; uniform vec2 hazeReach;
         out vec4 result;
-        void main()
-        {
-            float seen = 1.0 - clamp((length(eye - at) - hazeReach.x) / (hazeReach.y - hazeReach.x), 0.0, 1.0);
-            result = texture(picture, uv) * tint * seen;
-        }
+        void main() { result = texture(picture, uv) * tint; }
         """;
 }

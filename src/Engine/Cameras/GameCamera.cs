@@ -41,6 +41,14 @@ public sealed class GameCamera : Component, IWorldView
 
     public LayerMask Sees { get; set; } = LayerMask.All;
 
+    /// <summary>Whether it draws things of a layer: models of the interface and what lies in front have cameras of their own.</summary>
+    internal bool Shows(Layer layer) => Sees.Has(layer) && Role == layer switch
+    {
+        Layer.UI => CameraRole.Interface,
+        Layer.RenderFront0 => CameraRole.Overlay,
+        _ => CameraRole.World,
+    };
+
     public float Aspect => Screen.Width / Screen.Height;
 
     /// <summary>How far ahead the thing is that the picture is about; shadows are finest there.</summary>

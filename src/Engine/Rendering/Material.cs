@@ -15,109 +15,164 @@ public enum Blend : byte
 
 /// <summary>
 /// How a surface looks. Shared by default: <see cref="Renderer.OwnMaterial"/> makes a private copy.
-/// Properties go by name; a name that no drawing knows is kept and readable, without effect.
+/// Properties go by name. These show: <c>_BaseColor</c> (tint), <c>_TextureImpact</c> (towards 0 the tint covers the painted colours),
+/// <c>_ColorDim</c> (tint of what lies in the shade), <c>_EmissionColor</c>, <c>_OutlineColor</c>, <c>_RimEnabled</c>, <c>_FlatRimSize</c>,
+/// <c>_SpecularEnabled</c>, <c>_FlatSpecularSize</c> and <c>_DetailMapImpact</c> (embers). Any other is kept and readable, without effect.
 /// </summary>
-public sealed class Material
+public sealed class Material : PropertySet
 {
-    public const string BaseColorName = "_BaseColor";
-    public const string EmissionName = "_EmissionColor";
-    public const string OutlineName = "_OutlineColor";
+    public static readonly int BaseColorId = IdOf("_BaseColor");
+    public static readonly int ColorDimId = IdOf("_ColorDim");
+    public static readonly int EmissionId = IdOf("_EmissionColor");
+    public static readonly int OutlineColorId = IdOf("_OutlineColor");
+    public static readonly int TextureImpactId = IdOf("_TextureImpact");
+    public static readonly int RimId = IdOf("_RimEnabled");
+    public static readonly int RimSizeId = IdOf("_FlatRimSize");
+    public static readonly int SpecularId = IdOf("_SpecularEnabled");
+    public static readonly int SpecularSizeId = IdOf("_FlatSpecularSize");
+    public static readonly int DetailId = IdOf("_DetailMapImpact");
 
-    private readonly Dictionary<string, float> numbers = [];
-    private readonly Dictionary<string, Color> colors = [];
-    private readonly Dictionary<string, Vector4> vectors = [];
-    private readonly HashSet<string> keywords = [];
+    private static readonly Vector4 usualInk = new(0.09f, 0.07f, 0.12f, 1);
+    private static readonly Dictionary<string, Material> known = [];
+    private MaterialLook look;
+    private int lookVersion = -1;
 
     public static readonly Material Default = new() { Name = "Default" };
 
     public string Name { get; set; } = "";
 
-    public Blend Blend { get; set; }
+    public Blend Blend
+    {
+        get;
+        set
+        {
+            field = value;
+            Version++;
+        }
+    }
 
     /// <summary>Neither sun nor shadow touch it.</summary>
-    public bool IsUnlit { get; set; }
+    public bool IsUnlit
+    {
+        get;
+        set
+        {
+            field = value;
+            Version++;
+        }
+    }
 
     /// <summary>Width of the dark outline in pixels of a 960 high window; 0 has none.</summary>
-    public float Outline { get; set; }
+    public float Outline
+    {
+        get;
+        set
+        {
+            field = value;
+            Version++;
+        }
+    }
 
     /// <summary>Multiplies the colours of the mesh.</summary>
-    public Color BaseColor { get; set; } = Color.White;
+    public Color BaseColor
+    {
+        get => GetColor(BaseColorId);
+        set => SetColor(BaseColorId, value);
+    }
 
     /// <summary>Light of its own, added whatever the sun does.</summary>
-    public Color Emission { get; set; } = Color.Clear;
+    public Color Emission
+    {
+        get => GetColor(EmissionId);
+        set => SetColor(EmissionId, value);
+    }
 
-    public Color OutlineColor { get; set; } = new(0.09f, 0.07f, 0.12f);
-
-    /// <summary>Counts up with each change, for whoever keeps something derived.</summary>
-    public int Version { get; private set; }
+    public Color OutlineColor
+    {
+        get => GetColor(OutlineColorId);
+        set => SetColor(OutlineColorId, value);
+    }
 
     public Material Copy()
     {
-        var copy = new Material { Name = Name, Blend = Blend, IsUnlit = IsUnlit, Outline = Outline, BaseColor = BaseColor, Emission = Emission, OutlineColor = OutlineColor };
-        foreach (var (name, value) in numbers)
-            copy.numbers[name] = value;
-        foreach (var (name, value) in colors)
-            copy.colors[name] = value;
-        foreach (var (name, value) in vectors)
-            copy.vectors[name] = value;
-        copy.keywords.UnionWith(keywords);
+        var copy = new Material { Name = Name, Blend = Blend, IsUnlit = IsUnlit, Outline = Outline };
+        copy.CopyFrom(this);
         return copy;
     }
 
-    public Color GetColor(string name) => name switch
+    /// <summary>A colour ("#c08040"), or the key of an authored material.</summary>
+    public static Material Parse(string text)
     {
-        BaseColorName => BaseColor,
-        EmissionName => Emission,
-        OutlineName => OutlineColor,
-        _ => colors.GetValueOrDefault(name, Color.White),
-    };
+        if (known.TryGetValue(text, out var found))
+            return found;
+        if (text.StartsWith('#'))
+            found = new() { Name = text, BaseColor = Color.Parse(text) };
+        else if (Data.Find<MaterialData>(text) is { } data)
+            found = data.Make();
+        else
+            throw new FormatException($"a colour or a material expected, there is no material \"{text}\".{Nearest.Hint(text, Data.All<MaterialData>().Select(m => m.Key))}");
+        return known[text] = found;
+    }
 
-    public void SetColor(string name, Color value)
+    internal static void Reload() => known.Clear();
+
+    private protected override Vector4 DefaultOf(int id) =>
+        id == BaseColorId || id == ColorDimId ? Vector4.One
+        : id == TextureImpactId || id == RimId ? new(1, 0, 0, 0)
+        : id == RimSizeId || id == SpecularSizeId ? new(0.35f, 0, 0, 0)
+        : id == OutlineColorId ? usualInk
+        : default;
+
+    /// <summary>What the drawing needs of all the properties.</summary>
+    internal MaterialLook Look
     {
-        switch (name)
+        get
         {
-            case BaseColorName:
-                BaseColor = value;
-                break;
-            case EmissionName:
-                Emission = value;
-                break;
-            case OutlineName:
-                OutlineColor = value;
-                break;
-            default:
-                colors[name] = value;
-                break;
+            if (lookVersion == Version)
+                return look;
+            lookVersion = Version;
+            return look = LookWith(null);
         }
-        Version++;
     }
 
-    public float GetFloat(string name) => numbers.GetValueOrDefault(name);
-
-    public void SetFloat(string name, float value)
+    /// <summary>The same, with what one renderer has differently.</summary>
+    internal MaterialLook LookWith(PropertySet? overrides)
     {
-        numbers[name] = value;
-        Version++;
+        if (overrides is { IsEmpty: true })
+            return Look;
+        float rim = Of(RimId).X > 0 ? Of(RimSizeId).X : 0, specular = Of(SpecularId).X > 0 ? Of(SpecularSizeId).X : 0;
+        return new(Of(BaseColorId), Of(ColorDimId), Of(EmissionId), Of(OutlineColorId), Of(TextureImpactId).X, rim, specular, Of(DetailId).X);
+
+        Vector4 Of(int id) => overrides is not null && overrides.TryGet(id, out var own) ? own : GetVector(id);
     }
+}
 
-    public int GetInt(string name) => (int)GetFloat(name);
+/// <summary>The properties of a material that can be seen.</summary>
+internal readonly record struct MaterialLook(
+    Vector4 Base, Vector4 Dim, Vector4 Emission, Vector4 Ink, float TextureImpact, float Rim, float Specular, float Embers)
+{
+    /// <summary>Nothing but a tint: such things can be merged.</summary>
+    public bool IsPlain => Dim == Vector4.One && Emission.W * (Emission.X + Emission.Y + Emission.Z) == 0 && TextureImpact == 1 && Rim == 0.35f && Specular == 0 && Embers == 0;
+}
 
-    public void SetInt(string name, int value) => SetFloat(name, value);
+/// <summary>A material by key: <c>content/data/materials/KEY.json</c>.</summary>
+[DataFolder("materials")]
+public sealed class MaterialData : DataAsset
+{
+    public Blend blend;
+    public bool unlit;
+    public float outline;
+    public Color color = Color.White;
+    public Color emission = Color.Clear;
 
-    public Vector4 GetVector(string name) => vectors.GetValueOrDefault(name);
+    /// <summary>Further properties by name.</summary>
+    public OrderedDictionary<string, float> numbers = [];
 
-    public void SetVector(string name, Vector4 value)
+    internal Material Make()
     {
-        vectors[name] = value;
-        Version++;
+        var made = new Material { Name = Key, Blend = blend, IsUnlit = unlit, Outline = outline, BaseColor = color, Emission = emission };
+        foreach (var (name, value) in numbers)
+            made.SetFloat(name, value);
+        return made;
     }
-
-    public bool HasProperty(string name) =>
-        name is BaseColorName or EmissionName or OutlineName || numbers.ContainsKey(name) || colors.ContainsKey(name) || vectors.ContainsKey(name);
-
-    public void EnableKeyword(string name) => keywords.Add(name);
-
-    public void DisableKeyword(string name) => keywords.Remove(name);
-
-    public bool IsKeywordEnabled(string name) => keywords.Contains(name);
 }

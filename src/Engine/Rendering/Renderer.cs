@@ -6,8 +6,19 @@ namespace Engine;
 public abstract class Renderer : Component
 {
     internal static readonly List<Renderer> Active = [];
+
+    /// <summary>Renderers that were merged with others and are shown no longer.</summary>
+    internal static readonly List<Renderer> Left = [];
+
+    [Authored] private Material?[] materials = [];
+    private int owned;
     private int activeIndex = -1;
-    private Material[] materials = [];
+    private PropertySet? overrides;
+    private Bounds bounds;
+    private int boundsVersion = -1;
+
+    /// <summary>What the drawing side keeps for this renderer.</summary>
+    internal object? Drawn;
 
     /// <summary>Multiplies what the material says, for this renderer alone.</summary>
     public Color Tint { get; set; } = Color.White;
@@ -25,7 +36,23 @@ public abstract class Renderer : Component
     public bool IsVisible { get; internal set; }
 
     /// <summary>The box around it in the world.</summary>
-    public abstract Bounds Bounds { get; }
+    public Bounds Bounds
+    {
+        get
+        {
+            if (boundsVersion == Transform.Version)
+                return bounds;
+            bounds = InWorld(Transform, LocalBounds);
+            boundsVersion = Transform.Version;
+            return bounds;
+        }
+    }
+
+    /// <summary>The box around it at rest: for what hangs above it.</summary>
+    public virtual Bounds RestingBounds => Bounds;
+
+    /// <summary>The box around it in its object's space.</summary>
+    public abstract Bounds LocalBounds { get; }
 
     /// <summary>The box around it at rest: for what hangs above it.</summary>
     public virtual Bounds RestingBounds => Bounds;
@@ -33,53 +60,64 @@ public abstract class Renderer : Component
     /// <summary>How many materials the surfaces ask for.</summary>
     public virtual int SlotCount => 1;
 
-    /// <summary>The material of the first slot.</summary>
-    [NotAuthored]
+    /// <summary>The material of the first slot, shared with whatever else shows it.</summary>
     public Material Material
     {
         get => GetMaterial(0);
         set => SetMaterial(0, value);
     }
 
+    /// <summary>Properties that only this renderer has differently, without a copy of its materials.</summary>
+    public PropertySet Overrides => overrides ??= new();
+
+    internal PropertySet? OverridesOrNone => overrides;
+
+    /// <summary>Counts up when other triangles or other materials are shown.</summary>
+    internal int LookVersion { get; private set; }
+
     public Material GetMaterial(int slot) => slot < materials.Length && materials[slot] is { } own ? own : DefaultMaterial(slot);
 
-    public void SetMaterial(int slot, Material material)
+    /// <summary>Gives a slot another material; null goes back to the model's own.</summary>
+    public void SetMaterial(int slot, Material? material)
     {
         if (slot >= materials.Length)
             Array.Resize(ref materials, Math.Max(slot + 1, SlotCount));
         materials[slot] = material;
+        owned &= ~(1 << slot);
+        LookVersion++;
     }
 
     /// <summary>The slot's material as a private copy, made on the first call.</summary>
     public Material OwnMaterial(int slot = 0)
     {
-        var present = GetMaterial(slot);
-        if (owned.Contains(present))
-            return present;
-        var copy = present.Copy();
-        owned.Add(copy);
-        SetMaterial(slot, copy);
-        return copy;
+        if ((owned & 1 << slot) == 0)
+        {
+            SetMaterial(slot, GetMaterial(slot).Copy());
+            owned |= 1 << slot;
+        }
+        return materials[slot]!;
     }
-
-    private readonly HashSet<Material> owned = [];
 
     /// <summary>All slots show one material, or their own again with null.</summary>
     public void SetAllMaterials(Material? material)
     {
-        if (material is null)
-        {
-            materials = [];
-            return;
-        }
-        for (int i = 0; i < SlotCount; i++)
+        for (int i = SlotCount - 1; i >= 0; i--)
             SetMaterial(i, material);
     }
 
     protected virtual Material DefaultMaterial(int slot) => Material.Default;
 
+    /// <summary>Says that other triangles are shown now.</summary>
+    private protected void ShapeChanged()
+    {
+        boundsVersion = -1;
+        LookVersion++;
+    }
+
     protected override void Activated()
     {
+        if (activeIndex >= 0)
+            return;
         activeIndex = Active.Count;
         Active.Add(this);
     }
@@ -94,13 +132,21 @@ public abstract class Renderer : Component
         last.activeIndex = activeIndex;
         Active.RemoveAt(Active.Count - 1);
         activeIndex = -1;
-        IsVisible = false;
+        if (Drawn is not null)
+            Left.Add(this);
+        Lifecycle.SetVisible(this, false);
     }
 
-    internal static void Reset() => Active.Clear();
+    internal static void Reset()
+    {
+        foreach (var renderer in Active)
+            renderer.activeIndex = -1;
+        Active.Clear();
+        Material.Reload();
+    }
 
     /// <summary>The box in the world around a box in an object's space.</summary>
-    protected static Bounds InWorld(Transform transform, Bounds local)
+    private protected static Bounds InWorld(Transform transform, Bounds local)
     {
         var matrix = transform.WorldMatrix;
         var extents = local.Extents;
@@ -112,20 +158,24 @@ public abstract class Renderer : Component
     }
 }
 
-/// <summary>Draws a rigid mesh, or a model below <c>content/models</c> at rest.</summary>
+/// <summary>Draws a rigid mesh, or a model below <c>content/models</c> at rest. What stands still for a while is merged with its neighbours by itself.</summary>
 public sealed class MeshRenderer : Renderer
 {
     [Authored] private string model = "";
     private Mesh? mesh;
 
-    /// <summary>Never moves: the drawing merges it with its neighbours.</summary>
+    /// <summary>Never moves: merged from the first moment on.</summary>
     public bool IsStatic { get; set; }
 
     [NotAuthored]
     public string Model
     {
         get => model;
-        set => (model, mesh) = (value, null);
+        set
+        {
+            (model, mesh) = (value, null);
+            ShapeChanged();
+        }
     }
 
     /// <summary>The triangles; setting them replaces the model's.</summary>
@@ -133,19 +183,31 @@ public sealed class MeshRenderer : Renderer
     public Mesh? Mesh
     {
         get => mesh ??= model.Length > 0 ? RestingMeshes.Get(model) : null;
-        set => mesh = value;
+        set
+        {
+            mesh = value;
+            ShapeChanged();
+        }
     }
 
-    public override Bounds Bounds => Mesh is { } shown ? InWorld(Transform, shown.Bounds) : new(Transform.Position, default);
+    public override Bounds LocalBounds => Mesh?.Bounds ?? default;
 }
 
-/// <summary>Draws a model that moves with a <see cref="Skeleton"/> on the same object or above.</summary>
+/// <summary>
+/// Draws a model that moves with a <see cref="Skeleton"/> on the same object or above. Several can share one skeleton:
+/// the bones of each model are found by their names.
+/// </summary>
 public sealed class SkinnedRenderer : Renderer
 {
+    /// <summary>Limbs reach out of the box at rest.</summary>
+    private const float RoomForMoves = 1.5f;
+
     [Authored] private string model = "";
     private ModelData? data;
     private Skeleton? skeleton;
-    private readonly List<Material> defaults = [];
+    private Material[] defaults = [];
+    private int[]? boneMap;
+    private BoneTree? mappedTo;
 
     /// <summary>What is shown: the skeleton's own model when empty, or something worn on the same bones.</summary>
     [NotAuthored]
@@ -156,31 +218,103 @@ public sealed class SkinnedRenderer : Renderer
         {
             if (model == value)
                 return;
-            (model, data) = (value, null);
-            defaults.Clear();
+            model = value;
+            Forget();
         }
     }
 
     public Skeleton? Skeleton => skeleton.Alive() ? skeleton : skeleton = GetInParents<Skeleton>();
 
-    public ModelData? Data => data ??= model.Length > 0 ? Models.Get(model) : Skeleton?.Model;
+    public ModelData? Data
+    {
+        get
+        {
+            if (model.Length > 0)
+                return data ??= Models.Get(model);
+            var present = Skeleton?.Model;
+            if (!ReferenceEquals(present, data))
+            {
+                Forget();
+                data = present;
+            }
+            return data;
+        }
+    }
 
     public IReadOnlyList<ModelSurface> Surfaces => Data?.Surfaces ?? [];
 
-    public override int SlotCount => Surfaces.Count;
+    public override int SlotCount => Surfaces is [.., var last] ? last.Slot + 1 : 0;
 
-    /// <summary>Generous, since limbs reach out of the box at rest.</summary>
-    public override Bounds Bounds => Data is { } shown
-        ? InWorld(Transform, new(shown.Bounds.Center, shown.Bounds.Size * 1.5f))
-        : new(Transform.Position, default);
+    public override Bounds LocalBounds => Data is { } shown ? new(shown.Bounds.Center, shown.Bounds.Size * RoomForMoves) : default;
+
+    public override Bounds RestingBounds => Data is { } shown ? InWorld(Transform, shown.Bounds) : Bounds;
+
+    /// <summary>For each bone of the shown model the skeleton's bone of that name, or −1; null when they are the same.</summary>
+    internal int[]? BoneMap
+    {
+        get
+        {
+            if (Data?.Bones is not { } own || Skeleton?.Bones is not { } bones || ReferenceEquals(own, bones))
+                return null;
+            if (ReferenceEquals(mappedTo, bones))
+                return boneMap;
+            mappedTo = bones;
+            var map = new int[own.Count];
+            bool isSame = true;
+            for (int i = 0; i < map.Length; i++)
+            {
+                map[i] = bones.IndexOf(own.Names[i]);
+                isSame &= map[i] == i;
+            }
+            return boneMap = isSame ? null : map;
+        }
+    }
+
+    /// <summary>How far a change that the model names is on, 0 to 100 ("EyesClosed").</summary>
+    public float GetShape(string name) => FindShape(name) is { } shape && Skeleton is { } bones ? bones.GetShape(shape) : 0;
+
+    public void SetShape(string name, float weight)
+    {
+        if (FindShape(name) is { } shape)
+            Skeleton?.SetShape(shape, weight);
+        else
+            Log.Warning($"{Name}: the model {Data?.Key} has no shape \"{name}\".{Nearest.Hint(name, Data?.Shapes.Select(s => s.Name) ?? [])}");
+    }
+
+    private ModelShape? FindShape(string name)
+    {
+        if (Data is { } shown)
+            foreach (var shape in shown.Shapes)
+                if (shape.Name == name)
+                    return shape;
+        return null;
+    }
 
     public override Bounds RestingBounds => Data is { } shown ? InWorld(Transform, shown.Bounds) : Bounds;
 
     protected override Material DefaultMaterial(int slot)
     {
-        while (defaults.Count <= slot)
-            defaults.Add(SlotMaterials.Get(defaults.Count < Surfaces.Count ? Surfaces[defaults.Count].Color : Color.White));
-        return defaults[slot];
+        if (defaults.Length == 0 && Surfaces.Count > 0)
+        {
+            defaults = new Material[SlotCount];
+            Array.Fill(defaults, Material.Default);
+            foreach (var surface in Surfaces)
+                defaults[surface.Slot] = SlotMaterials.Get(surface.Color);
+        }
+        return slot < defaults.Length ? defaults[slot] : Material.Default;
+    }
+
+    protected override void Deactivated()
+    {
+        base.Deactivated();
+        // It may hang on another one when it comes back.
+        skeleton = null;
+    }
+
+    private void Forget()
+    {
+        (data, defaults, mappedTo, boneMap) = (null, [], null, null);
+        ShapeChanged();
     }
 }
 

@@ -1,0 +1,143 @@
+using System.Numerics;
+using Raylib_cs;
+
+namespace Engine.Desktop;
+
+public static unsafe partial class WorldRenderer
+{
+    private const int ShadowPixels = 2048;
+
+    /// <summary>Half the width of the land around the focus that has shadows.</summary>
+    private const float ShadowReach = 24;
+
+    private static uint shadowBuffer, shadowMap;
+
+    /// <summary>Start, end, density of the haze.</summary>
+    private static Vector3 HazeReach => SceneLook.Current switch
+    {
+        { Fog: false } => new(1e6f, 2e6f, 0),
+        { FogMode: FogMode.Density } look => new(0, 1, look.FogDensity),
+        { } look => new(look.FogStart, MathF.Max(look.FogEnd, look.FogStart + 0.01f), 0),
+        null => new(28, 95, 0),
+    };
+
+    private static Vector3 HazeLight => SceneLook.Current?.FogColor is { } color ? new(color.R * color.R, color.G * color.G, color.B * color.B) : new(0.38f, 0.55f, 0.7f);
+
+    private static Vector3 SunLight => Sun.Current is { } sun ? Of(sun.Color) * sun.Intensity : new Vector3(1.5f, 1.22f, 0.88f) * 1.15f;
+
+    private static Vector3 Of(Color color) => new(color.R, color.G, color.B);
+
+    private static void SetAir(ShaderProgram program)
+    {
+        program.Set("haze", HazeLight);
+        program.Set("hazeReach", HazeReach);
+    }
+
+    private static void SetLight(GameCamera camera, in Matrix4x4 view, in Matrix4x4 sunView, bool hasShadows)
+    {
+        var look = SceneLook.Current;
+        int lampCount = FindLamps(camera.Transform.Position + camera.Transform.Forward * camera.Focus);
+        foreach (var program in lit)
+        {
+            program.Use();
+            SetAir(program);
+            program.Set("eye", camera.Transform.Position);
+            program.Set("viewProjection", view);
+            program.Set("toSun", Sun.DirectionToSun);
+            program.Set("sunLight", SunLight);
+            program.Set("skyLight", Of(look?.AmbientSky ?? new(0.20f, 0.27f, 0.42f)));
+            program.Set("groundLight", Of(look?.AmbientGround ?? new(0.10f, 0.08f, 0.10f)));
+            program.Set("rimLight", Of(look?.RimLight ?? new(0.5f, 0.7f, 1)));
+            program.Set("shadows", hasShadows ? Sun.Current?.ShadowStrength ?? 1 : 0f);
+            program.Set("sunView", sunView);
+            program.Set("time", (float)(Time.Now % 1000));
+            program.Set("lampCount", lampCount);
+            if (lampCount > 0)
+            {
+                program.Set("lamps", lamps);
+                program.Set("lampLights", lampLights);
+            }
+            program.SetTexture("shadowMap", 1, shadowMap);
+        }
+        lit[1].SetTexture("boneRows", 2, Instances.BoneTexture);
+    }
+
+    /// <summary>The lamps nearest to what the picture is about.</summary>
+    private static int FindLamps(Vector3 focus)
+    {
+        int count = 0;
+        foreach (var lamp in PointLight.Active)
+        {
+            if (lamp.Intensity <= 0 || lamp.Range <= 0)
+                continue;
+            var at = lamp.Transform.Position;
+            int place = count < WorldShaders.MostLamps ? count++ : Farthest(focus, Vector3.DistanceSquared(at, focus));
+            if (place < 0)
+                continue;
+            lamps[place] = new(at, lamp.Range);
+            lampLights[place] = new Vector4(lamp.Color.R, lamp.Color.G, lamp.Color.B, 1) * lamp.Intensity;
+        }
+        return count;
+    }
+
+    private static int Farthest(Vector3 focus, float nearerThan)
+    {
+        int place = -1;
+        for (int i = 0; i < lamps.Length; i++)
+            if (Vector3.DistanceSquared(new(lamps[i].X, lamps[i].Y, lamps[i].Z), focus) is var distance && distance > nearerThan)
+                (place, nearerThan) = (i, distance);
+        return place;
+    }
+
+    // Shadows.
+
+    private static Matrix4x4 SunView(GameCamera camera)
+    {
+        const float height = 60;
+        var toSun = Sun.DirectionToSun;
+        var focus = camera.Transform.Position + camera.Transform.Forward * camera.Focus;
+        var turn = Rotations.Look(-toSun);
+        Vector3 right = Vector3.Transform(Vector3.UnitX, turn), up = Vector3.Transform(Vector3.UnitY, turn);
+        // Whole steps of the map's pixels, or edges would shimmer while the camera moves.
+        const float step = 2 * ShadowReach / ShadowPixels;
+        float x = MathF.Round(Vector3.Dot(focus, right) / step) * step, y = MathF.Round(Vector3.Dot(focus, up) / step) * step;
+        var eye = right * x + up * y + toSun * (Vector3.Dot(focus, toSun) + height);
+        return Views.Look(eye, right, up, -toSun) * Views.Orthographic(ShadowReach, ShadowReach, 1, height * 2);
+    }
+
+    private static void DrawShadows(in Matrix4x4 sunView, Vector2 targetSize)
+    {
+        uint target = Rlgl.GetActiveFramebuffer();
+        Rlgl.EnableFramebuffer(shadowBuffer);
+        Rlgl.Viewport(0, 0, ShadowPixels, ShadowPixels);
+        Rlgl.EnableDepthTest();
+        Rlgl.EnableDepthMask();
+        Rlgl.DisableColorBlend();
+        Rlgl.ClearScreenBuffers();
+        Rlgl.DisableBackfaceCulling();
+        foreach (var program in depth)
+        {
+            program.Use();
+            program.Set("viewProjection", sunView);
+        }
+        depth[1].SetTexture("boneRows", 2, Instances.BoneTexture);
+        Draw(depth, Sunlight);
+        DrawScenery(depth[0], new ViewCone(sunView), shadowsOnly: true);
+        if (target == 0)
+            Rlgl.DisableFramebuffer();
+        else
+            Rlgl.EnableFramebuffer(target);
+        Rlgl.Viewport(0, 0, (int)targetSize.X, (int)targetSize.Y);
+    }
+
+    private static void LoadShadowMap()
+    {
+        shadowBuffer = Rlgl.LoadFramebuffer();
+        shadowMap = Rlgl.LoadTextureDepth(ShadowPixels, ShadowPixels, false);
+        Rlgl.EnableFramebuffer(shadowBuffer);
+        Rlgl.FramebufferAttach(shadowBuffer, shadowMap, FramebufferAttachType.Depth, FramebufferAttachTextureType.Texture2D, 0);
+        if (!Rlgl.FramebufferComplete(shadowBuffer))
+            Log.Warning("The graphics driver offers no shadow map; the world is drawn without shadows.");
+        Rlgl.DisableFramebuffer();
+    }
+}
