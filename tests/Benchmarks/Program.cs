@@ -2,6 +2,10 @@ using System.Diagnostics;
 using Benchmarks;
 using Engine;
 
+// `drawing` measures the picture and needs a display; without it the simulation is measured.
+if (args is ["drawing"])
+    return Drawing.Run();
+
 // Both sides are measured in turns within one run, so that a busy machine slows both alike.
 const int warmUp = 500, rounds = 40, frames = 25;
 const double most = 2.5;

@@ -23,7 +23,7 @@ public static unsafe partial class WorldRenderer
 
     private static Vector3 HazeLight => SceneLook.Current?.FogColor is { } color ? new(color.R * color.R, color.G * color.G, color.B * color.B) : new(0.38f, 0.55f, 0.7f);
 
-    private static Vector3 SunLight => Sun.Current is { } sun ? Of(sun.Color) * sun.Intensity : new Vector3(1.5f, 1.22f, 0.88f) * 1.15f;
+    internal static Vector3 SunLight => Sun.Current is { } sun ? Of(sun.Color) * sun.Intensity : new Vector3(1.5f, 1.22f, 0.88f) * 1.15f;
 
     private static Vector3 Of(Color color) => new(color.R, color.G, color.B);
 
@@ -91,7 +91,7 @@ public static unsafe partial class WorldRenderer
 
     // Shadows.
 
-    private static Matrix4x4 SunView(GameCamera camera)
+    internal static Matrix4x4 SunView(GameCamera camera)
     {
         const float height = 60;
         var toSun = Sun.DirectionToSun;

@@ -48,9 +48,6 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>The box around it at rest: for what hangs above it.</summary>
-    public virtual Bounds RestingBounds => Bounds;
-
     /// <summary>The box around it in its object's space.</summary>
     public abstract Bounds LocalBounds { get; }
 
@@ -289,8 +286,6 @@ public sealed class SkinnedRenderer : Renderer
                     return shape;
         return null;
     }
-
-    public override Bounds RestingBounds => Data is { } shown ? InWorld(Transform, shown.Bounds) : Bounds;
 
     protected override Material DefaultMaterial(int slot)
     {

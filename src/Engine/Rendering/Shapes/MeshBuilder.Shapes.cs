@@ -56,7 +56,8 @@ public sealed partial class MeshBuilder
         Vector3 At(int i, int ring)
         {
             float down = MathF.PI * ring / rings, around = (i % sides + ring % 2 * 0.5f) * MathF.Tau / sides;
-            float bump = 1 + rough * MathF.Sin(i % sides * 12.9f + ring * 7.7f);
+            // The poles are one point each, whatever the side.
+            float bump = ring == 0 || ring == rings ? 1 : 1 + rough * MathF.Sin(i % sides * 12.9f + ring * 7.7f);
             var local = new Vector3(MathF.Sin(down) * MathF.Cos(around) * radii.X, MathF.Cos(down) * radii.Y, MathF.Sin(down) * MathF.Sin(around) * radii.Z);
             return center + Vector3.Transform(local * bump, rotation);
         }
