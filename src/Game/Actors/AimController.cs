@@ -1,8 +1,28 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>Points the arms of a pistol hero at his enemies.</summary>
+/// <summary>
+/// Points the arms of a pistol hero at his enemies, each at one of its own. A pistol may fire when its arm is up.
+/// </summary>
 public partial class AimController : Component
 {
+    /// <summary>An arm reaches anywhere but this far round to the other side.</summary>
+    private const float FarthestAcross = 150;
+
+    /// <summary>An arm with this weight is up.</summary>
+    private const float Raised = 0.975f;
+
+    private const float ArmSpeed = 10;
+    private const float EyeHeight = 1;
+    private const float SwapCooldown = 1;
+    private const float Recoil = 25;
+
+    /// <summary>Links of an arm that are driven; the first is the shoulder.</summary>
+    private const int DrivenLinks = 2;
+
+    private readonly List<QVActor> candidates = [];
+
     [NotAuthored] public QVHumanoidActor owner = null!;
     [NotAuthored] public QVActor? leftTarget;
     [NotAuthored] public QVActor? rightTarget;
@@ -12,24 +32,66 @@ public partial class AimController : Component
     public Transform rightTargeter = null!;
     public Transform centerTargeter = null!;
 
-    // The chains of the body that is worn; the first link of a hand is its shoulder.
+    // The chains of the body that is worn.
     [NotAuthored] public AimConstraint[] leftHandIKs = [];
     [NotAuthored] public AimConstraint[] rightHandIKs = [];
     [NotAuthored] public AimConstraint? waistIK;
     [NotAuthored] public AimRig? rig;
 
-    [NotBuilt]
-    public void SetUp() => NotBuilt.Report();
+    private bool active;
+    private bool setup;
+    private float leftIKWeight;
+    private float rightIKWeight;
+    private Vector3 leftTargetPosLerp;
+    private Vector3 rightTargetPosLerp;
+    private bool handSwitchOnCd;
 
-    [NotBuilt]
-    public void Enable() => NotBuilt.Report();
+    public void SetUp()
+    {
+        foreach (var point in (ReadOnlySpan<Transform>)[leftTargeter, rightTargeter, centerTargeter])
+        {
+            point.SetParent(null);
+            point.Object.SurvivesSceneLoads = true;
+        }
+        if (owner.charTypeReferences.Alive())
+            TakeArmsOf(owner.charTypeReferences);
+        setup = true;
+    }
 
-    [NotBuilt]
-    public void Disable() => NotBuilt.Report();
+    /// <summary>Another body was put on.</summary>
+    public void TakeArmsOf(CharTypeReferences body)
+    {
+        leftHandIKs = [.. body.leftHandIKs];
+        rightHandIKs = [.. body.rightHandIKs];
+        (waistIK, rig) = (body.waistIK, body.rigActual);
+    }
+
+    public void Enable()
+    {
+        active = true;
+        rig?.Weight = 1;
+        Enabled = true;
+    }
+
+    public void Disable()
+    {
+        active = false;
+        Rest();
+        rig?.Weight = 0;
+        Enabled = false;
+    }
 
     /// <summary>The recoil of a shot.</summary>
-    [NotBuilt]
-    public void ShootHandKnockBack(Hand hand, float duration, float multiplier = 1) => NotBuilt.Report();
+    public void ShootHandKnockBack(Hand hand, float duration, float multiplier = 1)
+    {
+        if ((hand == Hand.Left ? leftHandIKs : rightHandIKs) is not [var shoulder, ..])
+            return;
+        float kick = (hand == Hand.Left ? Recoil : -Recoil) * multiplier;
+        Turn(shoulder.Forward * kick, duration * 0.25).OnEnd(() => Turn(Vector3.Zero, duration * 0.75));
+
+        Tween Turn(Vector3 offset, double seconds) =>
+            Tweens.To(shoulder, () => shoulder.Offset, turn => shoulder.Offset = turn, offset, seconds).Ease(Ease.InOutQuad);
+    }
 
     public QVActor? GetTargetFor(Hand hand) => hand switch
     {
@@ -37,4 +99,152 @@ public partial class AimController : Component
         Hand.Right => rightTarget,
         _ => null,
     };
+
+    protected override void Frame()
+    {
+        if (ST.GameplayManager.IsInGame() && setup && active && owner.CanOperate && !owner.IsDead)
+        {
+            AimAndPoint();
+            return;
+        }
+        Rest();
+        waistIK?.Weight = 0;
+    }
+
+    private void Rest()
+    {
+        leftTarget = rightTarget = null;
+        leftIKWeight = rightIKWeight = 0;
+        Raise(leftHandIKs, 0, 1);
+        Raise(rightHandIKs, 0, 1);
+    }
+
+    private void AimAndPoint()
+    {
+        PrioritizeEnemyFor(Hand.Left);
+        PrioritizeEnemyFor(Hand.Right);
+        Point(Hand.Left);
+        Point(Hand.Right);
+        SwitchTargetsIfHandsAreCrossing();
+
+        float part = Time.Step * ArmSpeed;
+        Raise(leftHandIKs, leftIKWeight, part);
+        Raise(rightHandIKs, rightIKWeight, part);
+        leftTargeter.Position = Maths.Lerp(leftTargeter.Position, leftTargetPosLerp, part);
+        rightTargeter.Position = Maths.Lerp(rightTargeter.Position, rightTargetPosLerp, part);
+        float waist = owner.activeJumpStyle == JumpStyle.High ? 0 : (leftIKWeight + rightIKWeight) / 7;
+        if (waistIK.Alive())
+            waistIK.Weight = Maths.Lerp(waistIK.Weight, waist, Time.Step);
+        if (leftTarget.Alive() && rightTarget.Alive())
+            centerTargeter.Position = Maths.Lerp(centerTargeter.Position, (leftTargeter.Position + rightTargeter.Position) / 2, Time.Step);
+    }
+
+    private static void Raise(AimConstraint[] arm, float weight, float part)
+    {
+        for (int i = 0; i < arm.Length && i < DrivenLinks; i++)
+            arm[i].Weight = Maths.Lerp(arm[i].Weight, weight, part);
+    }
+
+    /// <summary>Takes the nearest target that this arm reaches and the other one leaves over.</summary>
+    private void PrioritizeEnemyFor(Hand hand)
+    {
+        if (owner.activeWeapons.Count == 0)
+            return;
+        float range = 0;
+        foreach (var weapon in owner.activeWeapons)
+            range = MathF.Max(range, weapon.GetRange());
+        candidates.Clear();
+        foreach (var enemy in owner.targeter.activeTargets)
+            if (enemy.Alive() && enemy.CanBeTargeted)
+                candidates.Add(enemy);
+        if (candidates.Count > 1 && (hand == Hand.Left ? rightTarget : leftTarget) is { } others)
+            candidates.Remove(others);
+
+        QVActor? best = null;
+        float bestDistance = float.MaxValue;
+        foreach (var enemy in candidates)
+        {
+            float distance = Vector3.DistanceSquared(owner.Transform.Position, enemy.Transform.Position);
+            if (distance < bestDistance && ShouldTargetEnemy(enemy, range, range * range, hand))
+                (best, bestDistance) = (enemy, distance);
+        }
+        if (best is not null)
+            TargetOf(hand) = best;
+    }
+
+    private bool ShouldTargetEnemy(QVActor enemy, float maxRange, float sqrWeaponRange, Hand hand) =>
+        IsInViewAngle(enemy, hand) && Vector3.DistanceSquared(Transform.Position, enemy.Transform.Position) < sqrWeaponRange
+        && !IsThereAnyObstacleBetween(enemy, maxRange);
+
+    private bool IsInViewAngle(QVActor target, Hand hand)
+    {
+        float angle = Vectors.SignedAngle(owner.Transform.Forward, (target.Transform.Position - owner.Transform.Position).Flat());
+        return hand switch
+        {
+            Hand.Left => angle <= FarthestAcross,
+            Hand.Right => angle >= -FarthestAcross,
+            _ => false,
+        };
+    }
+
+    private bool IsThereAnyObstacleBetween(QVActor target, float range)
+    {
+        var from = Transform.Position;
+        return Physics.RayCast(from + Vector3.UnitY * EyeHeight, (target.Transform.Position - from).Unit(), out var hit, range, ST.layerMask)
+            && hit.Layer is not (Layer.Enemy or Layer.Player);
+    }
+
+    private void Point(Hand hand)
+    {
+        ref var target = ref TargetOf(hand);
+        if (target is null || !owner.targeter.activeTargets.Contains(target))
+        {
+            target = null;
+            WeightOf(hand) = 0;
+            return;
+        }
+        if (owner.activeJumpStyle != JumpStyle.High && !IsInViewAngle(target, hand))
+            target = null;
+
+        // An arm that holds on to an edge or a rope keeps its hands off the enemy.
+        bool isBusy = hand == Hand.Right ? owner.currentState == owner.Climbing : owner.currentState == owner.RopeSliding;
+        if (target is not { CanBeTargeted: true } || isBusy)
+        {
+            WeightOf(hand) = 0;
+            PointOf(hand) = Transform.Position + Transform.Forward + (hand == Hand.Left ? -Transform.Right : Transform.Right);
+            return;
+        }
+        PointOf(hand) = target.centerTransform.Position + Vector3.UnitY * 0.2f;
+        WeightOf(hand) = 1;
+        bool mayFire = (hand == Hand.Left ? leftHandIKs : rightHandIKs) is [{ Weight: > Raised }, ..];
+        foreach (var weapon in owner.activeWeapons)
+            if (weapon.isDualPart == (hand == Hand.Right))
+            {
+                weapon.specificTarget = mayFire ? target : null;
+                weapon.active = mayFire;
+            }
+    }
+
+    private void SwitchTargetsIfHandsAreCrossing()
+    {
+        if (handSwitchOnCd || !AreHandsCrossing())
+            return;
+        handSwitchOnCd = true;
+        this.CallAfter(() => handSwitchOnCd = false, SwapCooldown);
+        (leftTarget, rightTarget) = (rightTarget, leftTarget);
+    }
+
+    private bool AreHandsCrossing()
+    {
+        if (!leftTarget.Alive() || !rightTarget.Alive())
+            return false;
+        Vector3 left = leftTarget.Transform.Position - Transform.Position, right = rightTarget.Transform.Position - Transform.Position;
+        return Vector3.Dot(Transform.Up, Vector3.Cross(left, right)) < 0;
+    }
+
+    private ref QVActor? TargetOf(Hand hand) => ref hand == Hand.Left ? ref leftTarget : ref rightTarget;
+
+    private ref float WeightOf(Hand hand) => ref hand == Hand.Left ? ref leftIKWeight : ref rightIKWeight;
+
+    private ref Vector3 PointOf(Hand hand) => ref hand == Hand.Left ? ref leftTargetPosLerp : ref rightTargetPosLerp;
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -5,13 +6,13 @@ namespace Game;
 /// <summary>A fighter with a body that carries weapons: the hero.</summary>
 public partial class QVHumanoidActor : QVActor
 {
+    /// <summary>Seconds without a target after which a fight is over.</summary>
+    private const float CombatEnd = 2.5f;
+
     [NotAuthored] public Targeter targeter = null!;
 
     /// <summary>The arms that follow the enemies, or none.</summary>
     [NotAuthored] public AimController? aimController;
-
-    /// <summary>The behaviours of the worn weapon; the first is the main one.</summary>
-    public readonly List<QVWeapon> activeWeapons = [];
 
     [NotAuthored] public bool isMountActive;
 
@@ -27,7 +28,6 @@ public partial class QVHumanoidActor : QVActor
     [NotAuthored] public bool nextDeathPrevented;
     [NotAuthored] public Action? OnProfessionHit;
     [NotAuthored] public bool inCombat;
-    [NotAuthored] public bool punchOnCooldown;
 
     /// <summary>What others need of the body that is worn.</summary>
     [NotAuthored] public CharTypeReferences charTypeReferences = null!;
@@ -50,11 +50,6 @@ public partial class QVHumanoidActor : QVActor
 
     [NotAuthored] public QVInventory inventory = null!;
 
-    /// <summary>Base damage of a hit; follows stats and equipment a moment later.</summary>
-    [NotAuthored] public float cachedDamage;
-
-    [NotAuthored] public QVWeaponType activeWeaponType;
-
     private QVFollowerController? _followerController;
 
     public QVHumanoidActor() => currentState = Standing;
@@ -62,103 +57,78 @@ public partial class QVHumanoidActor : QVActor
     public event Action? OnCombatStart;
     public event Action? OnCombatEnd;
 
-    [NotAuthored] public bool isWeaponsHolstered { get; private set; }
-
     public QVFollowerController followerController => _followerController.OrNull() ?? (_followerController = Get<QVFollowerController>())!;
-
-    public Transform weaponBack => charTypeReferences.backSpot;
 
     /// <summary>Movement moves the mount instead of the hero's own body.</summary>
     public bool isUsingMountAnimations => isMountActive && !isMountHidden && activeMountInstance.Alive();
 
     public bool shouldBringMountBack => isMountActive && isMountHidden && !isMountHiddenByChoice;
 
-    /// <summary>On a mount, toward the targets' centre; else the actor's own.</summary>
-    [NotBuilt]
-    public Vector3 Forward
-    {
-        get
-        {
-            NotBuilt.Report();
-            return Transform.Forward;
-        }
-    }
+    /// <summary>In the saddle toward the targets; else where the actor looks.</summary>
+    public Vector3 Forward => FacesTargets ? ToTargets.Unit() : Transform.Forward;
 
     /// <inheritdoc cref="Forward"/>
-    [NotBuilt]
-    public Vector3 Right
-    {
-        get
-        {
-            NotBuilt.Report();
-            return Transform.Right;
-        }
-    }
+    public Vector3 Right => FacesTargets ? Vector3.Cross(Vector3.UnitY, ToTargets).Unit() : Transform.Right;
 
-    public override float OnGetDamage() => cachedDamage;
+    private bool FacesTargets => isUsingMountAnimations && HasTargets && activeJumpStyle != JumpStyle.Dive;
+
+    private bool HasTargets => targeter.Alive() && targeter.activeTargets.Count > 0;
+
+    private Vector3 ToTargets => (ST.GetTargetsCenterPoint(targeter.activeTargets) - Transform.Position).Flat();
 
     public bool InCombat() => inCombat;
-
-    [NotBuilt]
-    public bool IsAttacking()
-    {
-        NotBuilt.Report();
-        return false;
-    }
 
     public void OverrideTeam(CharacterTeam team) => _team = team;
 
     public void SetImmune(bool immune) => isImmune = immune;
 
-    [NotBuilt]
-    public WeaponBehaviourType GetActiveWeaponBehaviourType()
+    protected override void Created()
     {
-        NotBuilt.Report();
-        return WeaponBehaviourType.Melee;
+        base.Created();
+        targeter = Get<Targeter>()!;
+        aimController = Get<AimController>();
+        inventory = Get<QVInventory>()!;
     }
 
-    /// <summary>After every change of equipment.</summary>
-    [NotBuilt]
-    public void ItemRelatedUpdates(ItemGreaterType itemType) => NotBuilt.Report();
+    public override IEnumerator Start()
+    {
+        if (aimController.Alive())
+        {
+            aimController.owner = this;
+            aimController.SetUp();
+        }
+        if (team == CharacterTeam.Player)
+        {
+            CalculateDamage();
+            ST.MasteryManager.OnActiveTalentsUpdate += UpdateTargeterSpecs;
+            stats.OnStatChange += ShouldUpdateDamageCache;
+        }
+        yield return base.Start();
+    }
 
-    [NotBuilt]
-    public void UpdateActiveWeapons() => NotBuilt.Report();
+    /// <summary>The hero's controller runs it last, while he can act.</summary>
+    protected override void Frame()
+    {
+        if (team != CharacterTeam.Player)
+            return;
+        PunchWithoutWeapon();
+        CheckCombat();
+    }
 
-    /// <summary>Fits the targeter to the weapon.</summary>
-    [NotBuilt]
-    public void UpdateTargeterSpecs() => NotBuilt.Report();
+    /// <summary>Turns the standing actor to the middle of his targets.</summary>
+    public void RotateTowardsTargets()
+    {
+        if (currentState == Standing && HasTargets && !AttackDisabledByAnActiveTalent)
+            Transform.Rotation = Rotations.Look(ToTargets);
+    }
 
-    /// <summary>Computes the base damage anew, once however often it is asked for.</summary>
-    [NotBuilt]
-    public void CalculateDamage() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void ShouldUpdateDamageCache(Stat stat, float oldValue, float newValue) => NotBuilt.Report();
-
-    // The marked moments of an attack animation.
-
-    [NotBuilt]
-    public void AttackStart() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void AttackHit(AnimationEvent animationEvent) => NotBuilt.Report();
-
-    public void AttackHitStop() { }
-
-    [NotBuilt]
-    public void AttackEnd() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void RotateTowardsTargets() => NotBuilt.Report();
-
-    /// <summary>Lets the arms follow the enemies, or not.</summary>
-    [NotBuilt]
-    public void ActivateAimController(bool y) => NotBuilt.Report();
-
-    /// <summary>Weapons to the back, or into the hands again.</summary>
-    [NotBuilt]
-    public void HolsterWeapons(bool active) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void PlayWeaponIdleAnimation() => NotBuilt.Report();
+    private void CheckCombat()
+    {
+        bool fights = ST.GameplayManager.IsInBossFight() || targeter.Alive() && targeter.timePassedSinceNoTargets < CombatEnd;
+        if (fights == inCombat)
+            return;
+        inCombat = fights;
+        Log.Info(fights ? "Combat started" : "Combat ended");
+        (fights ? OnCombatStart : OnCombatEnd)?.Invoke();
+    }
 }

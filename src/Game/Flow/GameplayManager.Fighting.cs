@@ -4,18 +4,39 @@ namespace Game;
 
 public partial class GameplayManager
 {
-    [NotBuilt]
-    public bool IsInBossFight()
+    private const int MostFound = 50;
+
+    private readonly Collider[] found = new Collider[MostFound];
+
+    public bool IsInBossFight() => activeBossFight.Alive() && !activeBossFight.IsDead;
+
+    /// <summary>The actors on the enemies' layer around a place, one for each of their colliders.</summary>
+    public List<QVActor> GetEnemiesInArea(Vector3 center, float radius, QVActor? except = null) =>
+        ActorsOf(Physics.OverlapSphere(center, radius, found, enemyLayerMask), except);
+
+    /// <summary>The actors on the enemies' layer in a turned box.</summary>
+    /// <param name="bounds">Half the box's size.</param>
+    public List<QVActor> GetEnemiesInBox(Vector3 center, Vector3 bounds, Quaternion orientation, QVActor? except = null) =>
+        ActorsOf(Physics.OverlapBox(center, bounds, found, orientation, enemyLayerMask), except);
+
+    /// <summary>Shows an effect for some seconds.</summary>
+    /// <param name="rot">Counts only below a parent; else the template's own turn does.</param>
+    public SceneObject SpawnVfx(SceneObject vfxGo, Vector3 pos, Quaternion rot, float duration, Transform? parent = null, Color? color = null)
     {
-        NotBuilt.Report();
-        return activeBossFight.Alive() && !activeBossFight.IsDead;
+        var effect = vfxGo.Instantiate(pos, parent.Alive() ? rot : null, parent.OrNull());
+        if (color is { } tint)
+            foreach (var system in effect.GetAllInChildren<ParticleSystem>())
+                (system.Color, system.SecondColor) = (tint, null);
+        effect.Destroy(duration);
+        return effect;
     }
 
-    /// <summary>The actors on the enemies' layer around a place.</summary>
-    [NotBuilt]
-    public List<QVActor> GetEnemiesInArea(Vector3 center, float radius, QVActor? except = null)
+    private List<QVActor> ActorsOf(int count, QVActor? except)
     {
-        NotBuilt.Report();
-        return [];
+        var actors = new List<QVActor>();
+        for (int i = 0; i < count; i++)
+            if (found[i].Get<QVActor>() is { } actor && !ReferenceEquals(actor, except))
+                actors.Add(actor);
+        return actors;
     }
 }

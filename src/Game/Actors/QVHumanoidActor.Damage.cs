@@ -1,0 +1,54 @@
+namespace Game;
+
+public partial class QVHumanoidActor
+{
+    private const string DamageCall = "CalculateDamage";
+
+    // With sword and shield armour strikes, too.
+    private const float ShieldedBonusShare = 75;
+    private const float ShieldedArmorShare = 0.775f;
+
+    /// <summary>Base damage of a hit; follows stats and equipment a moment later.</summary>
+    [NotAuthored] public float cachedDamage;
+
+    private Action? renewDamage;
+
+    public override float OnGetDamage() => cachedDamage;
+
+    /// <summary>Computes the base damage anew, once however often it is asked for.</summary>
+    public void CalculateDamage()
+    {
+        ST.StopCall(this, DamageCall);
+        this.CallAfterStringTag(renewDamage ??= () => cachedDamage = BaseDamage(), 0, DamageCall);
+    }
+
+    public void ShouldUpdateDamageCache(Stat stat, float oldValue, float newValue)
+    {
+        if (stat is not (Stat.CurrentHp or Stat.MaxHp or Stat.AttackRange or Stat.MovementSpeed or Stat.LifeSteal or Stat.Dodge or Stat.Armor
+            or Stat.Luck or Stat.XPBuff or Stat.HpRegen or Stat.IncreasedDamageTaken or Stat.GoldDropBoost or Stat.AllyDamage))
+            CalculateDamage();
+    }
+
+    private float BaseDamage()
+    {
+        float damage = 1, armorFactor = 0;
+        if (MainWeapon is { } main)
+        {
+            var weapon = main.data.baseStats;
+            damage = GameProgressConfig.CalculateUpgradeFactors(
+                weapon.damage, (int)main.itemRank, (int)main.refinementRank, main.upgradeLevel, ItemGreaterType.Weapon, weaponPower: weapon.power);
+            bool isRanged = main.GetBehaviourType() == WeaponBehaviourType.Ranged;
+            float bonus = ST.Percent(damage, stats.GetActualStatCapped(isRanged ? Stat.RangedDamage : Stat.MeleeDamage));
+            if (!isRanged && ST.MasteryManager.activeMasteryCache == WeaponMasteryType.SwordAndShield)
+            {
+                bonus /= ShieldedBonusShare;
+                armorFactor = stats.GetActualStatCapped(Stat.Armor) / 100 * ShieldedArmorShare;
+            }
+            damage += bonus;
+        }
+        damage += ST.Percent(damage, stats.GetActualStatCapped(Stat.AllDamage));
+        if (armorFactor > 0)
+            damage *= armorFactor;
+        return damage + ST.Percent(damage, stats.GetActualStatCapped(Stat.Overkill));
+    }
+}

@@ -1,0 +1,152 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class HumanoidTests
+{
+    private readonly PlayerController hero;
+
+    public HumanoidTests()
+    {
+        hero = Playing.StartFight();
+        hero.targeter = hero.Object.Add<Targeter>();
+        hero.inventory = hero.Object.Add<QVInventory>();
+    }
+
+    private QVWeapon Arm(WeaponMasteryType mastery, QVWeaponStats stats, int parts = 1)
+    {
+        var data = new WeaponData
+        {
+            masteryType = mastery,
+            baseStats = stats,
+            holdingHands = [Hand.Right, Hand.Left],
+            localPosition = new(0.1f, 0.2f, 0.3f),
+            rotation = new(10, 20, 30),
+        };
+        var weapons = new List<QVItem>();
+        for (int i = 0; i < parts; i++)
+        {
+            var weapon = SceneObject.Create("Weapon", hero.Transform).Add<QVWeapon>();
+            (weapon.data, weapon.isDualPart) = (data, i > 0);
+            weapons.Add(weapon);
+        }
+        hero.inventory.activeEquipment[EquipmentSlot.Weapon] = new() { itemInstance = weapons };
+        ST.MasteryManager.activeMasteryCache = mastery;
+        hero.ItemRelatedUpdates(ItemGreaterType.Weapon);
+        return (QVWeapon)weapons[0];
+    }
+
+    [Fact]
+    public void The_targeter_follows_weapon_and_stats()
+    {
+        Arm(WeaponMasteryType.Bow, new() { range = 150, targets = 1 });
+        Assert.Equal((150, 1), (hero.targeter.targetDistance, hero.targeter.maxTargetCount));
+        hero.stats.SetStat(Stat.AttackRange, 30);
+        // Halves go to the even neighbour.
+        foreach (float extra in (float[])[1.5f, 2.5f])
+        {
+            hero.stats.SetStat(Stat.ExtraAttackTargets, extra);
+            hero.UpdateTargeterSpecs();
+            Assert.Equal((180, 3), (hero.targeter.targetDistance, hero.targeter.maxTargetCount));
+        }
+        hero.inventory.activeEquipment[EquipmentSlot.Weapon] = null;
+        hero.ItemRelatedUpdates(ItemGreaterType.Weapon);
+        Assert.Equal((10, 1), (hero.targeter.targetDistance, hero.targeter.maxTargetCount));
+    }
+
+    [Theory]
+    [InlineData(WeaponMasteryType.Bow, 100, 0, 2)]
+    [InlineData(WeaponMasteryType.TwoHanded, 100, 0, 1)]
+    [InlineData(WeaponMasteryType.SwordAndShield, 0, 100, 0.775f)]
+    [InlineData(WeaponMasteryType.SwordAndShield, 0, 200, 1.55f)]
+    [InlineData(WeaponMasteryType.SwordAndShield, 0, 0, 1)]
+    public void Damage_follows_the_weapon(WeaponMasteryType mastery, float ranged, float armor, float factor)
+    {
+        hero.stats.SetStat(Stat.RangedDamage, ranged);
+        hero.stats.SetStat(Stat.Armor, armor);
+        Arm(mastery, new() { damage = 40, power = 1 });
+        Playing.Run(0.1);
+        float weapon = GameProgressConfig.CalculateUpgradeFactors(40, 0, 0, 0, ItemGreaterType.Weapon, weaponPower: 1);
+        Assert.Equal(weapon * factor, hero.GetDamage(), 0.01f);
+        hero.stats.SetStat(Stat.AllDamage, 50);
+        hero.stats.SetStat(Stat.Overkill, 10);
+        Assert.Equal(weapon * factor, hero.GetDamage(), 0.01f);
+        Playing.Run(0.1);
+        Assert.Equal(weapon * factor * 1.5f * 1.1f, hero.GetDamage(), 0.01f);
+    }
+
+    [Fact]
+    public void Bare_fists_strike_all_around_the_target_and_end_the_fight_late()
+    {
+        var told = new List<string>();
+        hero.OnCombatStart += () => told.Add("start");
+        hero.OnCombatEnd += told.Clear;
+        Playing.Run(3);
+        Enemy near = Playing.AddEnemy(new(0, 0, 2.5f)), beside = Playing.AddEnemy(new(1.5f, 0, 2)), far = Playing.AddEnemy(new(0, 0, 9));
+        near.hitboxRadius = 0.5f;
+        hero.OnDamageDone += (target, amount, source) => told.Add($"{source} {amount}");
+        Playing.Run(0.5);
+        Assert.Equal(["start", "Punch 1", "Punch 1"], told);
+        Playing.Run(0.75);
+        Assert.Equal(998, near.stats.GetActualStatCapped(Stat.CurrentHp));
+        Assert.Equal(1000, far.stats.GetActualStatCapped(Stat.CurrentHp));
+        near.isDead = beside.isDead = true;
+        Playing.Run(2.3);
+        Assert.True(hero.InCombat());
+        Playing.Run(0.4);
+        Assert.False(hero.InCombat());
+    }
+
+    [Fact]
+    public void Weapons_go_to_the_back_and_return_mirrored()
+    {
+        var body = SceneObject.Create("Body", hero.Transform);
+        hero.charTypeReferences = body.Add<CharTypeReferences>();
+        hero.charTypeReferences.backSpot = SceneObject.Create("Back", body.Transform).Transform;
+        hero.charTypeReferences.charDresser = body.Add<CharDresser>();
+        var first = Arm(WeaponMasteryType.DualPistol, new() { range = 100, targets = 1 }, parts: 2);
+        var second = hero.activeWeapons[1];
+
+        hero.HolsterWeapons(true);
+        Assert.False(hero.CanDealDamage);
+        Assert.Equal((hero.weaponBack, Vector3.Zero), (first.Transform.Parent, first.Transform.LocalPosition));
+        Assert.Equal(0.25f, Vector3.Dot(second.Transform.Position - first.Transform.Position, second.Transform.Up), 0.001f);
+
+        hero.HolsterWeapons(false);
+        Assert.True(hero.CanDealDamage);
+        Assert.Equal(new Vector3(0.1f, 0.2f, 0.3f), first.Transform.LocalPosition);
+        Assert.Equal(new Vector3(-0.1f, 0.2f, 0.3f), second.Transform.LocalPosition);
+        Assert.Equal(1, MathF.Abs(Quaternion.Dot(Rotations.FromEuler(10, -20, -30) * Rotations.FromEuler(0, 180, 0), second.Transform.LocalRotation)), 0.001f);
+    }
+
+    [Fact]
+    public void Each_arm_aims_at_an_enemy_of_its_own_and_fires_when_it_is_up()
+    {
+        var main = Arm(WeaponMasteryType.DualPistol, new() { range = 100, targets = 1 }, parts: 2);
+        var second = hero.activeWeapons[1];
+        var aim = hero.Object.Add<AimController>();
+        (aim.owner, hero.aimController) = (hero, aim);
+        (aim.leftTargeter, aim.rightTargeter, aim.centerTargeter) = (Point(), Point(), Point());
+        (aim.leftHandIKs, aim.rightHandIKs) = ([Link()], [Link()]);
+        aim.SetUp();
+        aim.Enable();
+
+        var behind = Playing.AddEnemy(new(0, 0, -5));
+        Playing.Run(0.1);
+        Assert.Equal((null, behind), (aim.GetTargetFor(Hand.Left), aim.GetTargetFor(Hand.Right)));
+        behind.isDead = true;
+        Enemy left = Playing.AddEnemy(new(-4, 0, 4)), right = Playing.AddEnemy(new(4, 0, 4));
+        Playing.Run(0.1);
+        Assert.False(main.active);
+        Playing.Run(1.5);
+        Assert.Equal((left, right), (aim.GetTargetFor(Hand.Left), aim.GetTargetFor(Hand.Right)));
+        Assert.Equal((true, left, true, right), (main.active, main.specificTarget, second.active, second.specificTarget));
+        right.isDead = true;
+        Playing.Run(0.1);
+        Assert.Equal((left, left), (aim.GetTargetFor(Hand.Left), aim.GetTargetFor(Hand.Right)));
+
+        Transform Point() => SceneObject.Create("Point", hero.Transform).Transform;
+
+        AimConstraint Link() => SceneObject.Create("Arm", hero.Transform).Add<AimConstraint>();
+    }
+}
