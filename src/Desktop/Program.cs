@@ -20,6 +20,8 @@ if (options.Shot is not null)
 
 if (!GameWindow.Open("Wanderer", options.Width, options.Height))
     return 1;
+if (options.View is null)
+    DataFiles.Open(options.Data ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Wanderer"));
 if (options.View is { } key)
     Viewer.Show(key, options.Clip, options.Turn);
 bool isShot = false;
@@ -37,6 +39,10 @@ return hasErrors || options.Shot is not null && !isShot ? 1 : 0;
 internal sealed record Options
 {
     public string? View { get; private set; }
+
+    /// <summary>Where saves and settings lie.</summary>
+    public string? Data { get; private set; }
+
     public string? Clip { get; private set; }
     public float Turn { get; private set; } = 25;
     public string? Shot { get; private set; }
@@ -45,6 +51,7 @@ internal sealed record Options
     public int Height { get; private set; } = 960;
 
     private const string Help = """
+        --data DIR        the folder of saves and settings; two running games need two
         --view KEY        show one template, model or scene alone
         --clip STATE      what the shown creature does
         --turn DEGREES    how far it is turned
@@ -67,6 +74,9 @@ internal sealed record Options
                 {
                     case "--view":
                         options.View = Value();
+                        break;
+                    case "--data":
+                        options.Data = Path.GetFullPath(Value());
                         break;
                     case "--clip":
                         options.Clip = Value();

@@ -1,26 +1,123 @@
+using System.Text;
+using Newtonsoft.Json;
+
 namespace Engine;
 
-/// <summary>Small settings of the device by name.</summary>
+/// <summary>
+/// Small settings of the device by name. They live in memory; a few seconds after a change, and when the game ends, they are written to
+/// the data folder. For the game's thread only.
+/// </summary>
 public static class Preferences
 {
-    private static readonly Dictionary<string, object> values = [];
+    private const string FileName = "preferences.json";
+    private const double SecondsToWrite = 3;
+
+    private static readonly JsonSerializerSettings settings = new() { DateParseHandling = DateParseHandling.None, Formatting = Formatting.Indented };
+    private static readonly Lock writing = new();
+    private static Dictionary<string, object> values = [];
+    private static bool hasChanged;
+    private static double due;
+    private static int lastSnapshot;
+    private static volatile int written;
+
+    /// <summary>A write on a worker has failed: it is tried again.</summary>
+    private static volatile bool hasFailed;
 
     public static int GetInt(string key, int fallback = 0) => values.GetValueOrDefault(key) is int value ? value : fallback;
 
-    public static void SetInt(string key, int value) => values[key] = value;
+    public static void SetInt(string key, int value) => Set(key, value);
 
     public static float GetFloat(string key, float fallback = 0) => values.GetValueOrDefault(key) is float value ? value : fallback;
 
-    public static void SetFloat(string key, float value) => values[key] = value;
+    public static void SetFloat(string key, float value) => Set(key, value);
 
     public static string GetString(string key, string fallback = "") => values.GetValueOrDefault(key) as string ?? fallback;
 
-    public static void SetString(string key, string value) => values[key] = value;
+    public static void SetString(string key, string value) => Set(key, value);
 
     public static bool Has(string key) => values.ContainsKey(key);
 
-    public static void Delete(string key) => values.Remove(key);
+    public static void Delete(string key)
+    {
+        if (values.Remove(key))
+            Change();
+    }
 
-    /// <summary>Writes what has changed to the device.</summary>
-    public static void Flush() { }
+    /// <summary>Writes what has changed now, and returns when it is on the disk.</summary>
+    public static void Flush()
+    {
+        if (DataFiles.Folder is not null && (hasChanged || written != lastSnapshot))
+            Write(TakeSnapshot(), lastSnapshot);
+    }
+
+    internal static void Load()
+    {
+        values = [];
+        hasChanged = false;
+        if (DataFiles.Read(FileName) is not { } content)
+            return;
+        try
+        {
+            foreach (var (key, value) in JsonConvert.DeserializeObject<Dictionary<string, object>>(Encoding.UTF8.GetString(content), settings) ?? [])
+            {
+                values[key] = value switch
+                {
+                    long number => (int)number,
+                    double number => (float)number,
+                    _ => value,
+                };
+            }
+        }
+        catch (JsonException e)
+        {
+            Log.Error($"The preferences are damaged and are kept as damaged-{FileName}: {e.Message}");
+            DataFiles.Write("damaged-" + FileName, content);
+        }
+    }
+
+    internal static void RunDue()
+    {
+        if ((!hasChanged && !hasFailed) || DataFiles.Folder is null || Time.RealNow < due)
+            return;
+        due = Time.RealNow + SecondsToWrite;
+        var snapshot = TakeSnapshot();
+        int number = lastSnapshot;
+        Task.Run(() => Write(snapshot, number));
+    }
+
+    private static void Set(string key, object value)
+    {
+        if (values.TryGetValue(key, out object? old) && old.Equals(value))
+            return;
+        values[key] = value;
+        Change();
+    }
+
+    private static void Change()
+    {
+        if (!hasChanged)
+            due = Time.RealNow + SecondsToWrite;
+        hasChanged = true;
+    }
+
+    private static Dictionary<string, object> TakeSnapshot()
+    {
+        hasChanged = hasFailed = false;
+        lastSnapshot++;
+        return new(values);
+    }
+
+    /// <summary>One at a time; one that comes late never replaces a newer one.</summary>
+    private static void Write(Dictionary<string, object> snapshot, int number)
+    {
+        lock (writing)
+        {
+            if (number < written)
+                return;
+            if (DataFiles.Write(FileName, Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(snapshot, settings))))
+                written = number;
+            else
+                hasFailed = true;
+        }
+    }
 }

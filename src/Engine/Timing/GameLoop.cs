@@ -23,6 +23,7 @@ public static class GameLoop
         Pointer.BeginFrame();
         Loader.Run();
         MainThread.RunDue();
+        Preferences.RunDue();
         Lifecycle.RunStarts();
         UiEvents.Run();
         RunFixedSteps();
@@ -64,6 +65,7 @@ public static class GameLoop
     public static void Shutdown()
     {
         Lifecycle.Broadcast(static c => c.CallQuitting());
+        Preferences.Flush();
         Scene.Reset();
     }
 
