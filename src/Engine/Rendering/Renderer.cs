@@ -278,6 +278,17 @@ public sealed class SkinnedRenderer : Renderer
             Log.Warning($"{Name}: the model {Data?.Key} has no shape \"{name}\".{Nearest.Hint(name, Data?.Shapes.Select(s => s.Name) ?? [])}");
     }
 
+    public int ShapeCount => Data?.Shapes.Count ?? 0;
+
+    /// <summary>By its place in the model's list; 0 for an unknown one.</summary>
+    public float GetShape(int index) => index >= 0 && index < ShapeCount && Skeleton is { } bones ? bones.GetShape(Data!.Shapes[index]) : 0;
+
+    public void SetShape(int index, float weight)
+    {
+        if (index >= 0 && index < ShapeCount)
+            Skeleton?.SetShape(Data!.Shapes[index], weight);
+    }
+
     private ModelShape? FindShape(string name)
     {
         if (Data is { } shown)
