@@ -5,6 +5,22 @@ namespace Game;
 /// <summary>The hero, steered by the stick.</summary>
 public partial class PlayerController : QVHumanoidActor
 {
+    /// <summary>Splash and wake in each kind of water.</summary>
+    public Dictionary<WaterType, ParticleSystem> waterVfxs = [];
+
+    public ParticleSystem? slideVfx;
+    public ParticleSystem? landVfx;
+    public ParticleSystem? jumpVfx;
+
+    /// <summary>Shown while the revived hero cannot be hurt.</summary>
+    public ParticleSystem? resImmune;
+
+    /// <summary>The dark spot under the hero.</summary>
+    public GroundShape? shadowRenderer;
+
+    /// <summary>The ring that shows the attack range.</summary>
+    public GroundShape? attackYardRenderer;
+
     /// <summary>Turned to the slope under the hero.</summary>
     public Transform? matchNormals;
 
