@@ -74,5 +74,12 @@ public static class DataFiles
         }
     }
 
-    private static string PathOf(string name) => Path.Combine(Folder!, name);
+    private static string PathOf(string name)
+    {
+        string root = Path.GetFullPath(Folder!), path = Path.GetFullPath(Path.Combine(root, name));
+        // Names may carry ids that came from outside.
+        return path.StartsWith(root + Path.DirectorySeparatorChar, StringComparison.Ordinal)
+            ? path
+            : throw new ArgumentException($"\"{name}\" lies outside the game's folder.");
+    }
 }

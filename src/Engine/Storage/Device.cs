@@ -13,7 +13,7 @@ public enum DeviceKind
 }
 
 /// <summary>What the game knows of the machine it runs on. A test may set other facts.</summary>
-public static class Device
+public static partial class Device
 {
     public static string GameVersion { get; set; } = (Assembly.GetEntryAssembly() ?? typeof(Device).Assembly).GetName().Version!.ToString(3);
 

@@ -1,0 +1,40 @@
+using System.Diagnostics;
+using Raylib_cs;
+
+namespace Engine.Desktop;
+
+/// <summary>The computer under the window: clipboard, browser.</summary>
+public sealed class DesktopDevice : IDeviceServices
+{
+    private DesktopDevice() { }
+
+    public float Battery => -1;
+
+    public float Dpi => 96 * Raylib.GetWindowScaleDPI().X;
+
+    /// <summary>Call it once the window is open.</summary>
+    public static void Install() => Engine.Device.Services = new DesktopDevice();
+
+    public string? ReadClipboard() => Raylib.GetClipboardText_();
+
+    public void WriteClipboard(string text) => Raylib.SetClipboardText(text);
+
+    public void OpenAddress(Uri address)
+    {
+        try
+        {
+            using var browser = Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true });
+        }
+        catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException or PlatformNotSupportedException)
+        {
+            Log.Warning($"No browser could be opened for {address}: {e.Message}");
+        }
+    }
+
+    public void Pulse(float strength, double seconds)
+    {
+        for (int pad = 0; pad < 4; pad++)
+            if (Raylib.IsGamepadAvailable(pad))
+                Raylib.SetGamepadVibration(pad, strength, strength, (float)seconds);
+    }
+}

@@ -1,0 +1,97 @@
+using System.Collections;
+using System.Numerics;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Engine;
+
+/// <summary>
+/// Plain records as JSON, for settings and small things kept on the device: public fields in their order, enumerations as numbers,
+/// ordered maps as {"_serializedList": [{"Key", "Value"}]}, vectors as {x, y, z}. Unknown members are skipped,
+/// missing ones keep the constructor's value. The save and the packets have rules of their own.
+/// </summary>
+public static class Json
+{
+    private static readonly JsonSerializerSettings settings = new()
+    {
+        ReferenceLoopHandling = ReferenceLoopHandling.Ignore,
+        Converters = { new ListedMapConverter(), new VectorConverter() },
+    };
+
+    public static string Write(object? value, bool indented = false) =>
+        JsonConvert.SerializeObject(value, indented ? Formatting.Indented : Formatting.None, settings);
+
+    /// <summary>The record; null for an empty text.</summary>
+    /// <exception cref="JsonException">The text is no such record.</exception>
+    public static T? Read<T>(string text)
+    {
+        try
+        {
+            return JsonConvert.DeserializeObject<T>(text, settings);
+        }
+        catch (Exception e) when (e is FormatException or OverflowException or InvalidCastException or ArgumentException or NullReferenceException)
+        {
+            throw new JsonSerializationException(e.Message, e);
+        }
+    }
+
+    /// <summary>A map as the list of its entries, keys as numbers.</summary>
+    private sealed class ListedMapConverter : JsonConverter
+    {
+        private const string List = "_serializedList";
+
+        public override bool CanConvert(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(OrderedDictionary<,>);
+
+        public override object? ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer serializer)
+        {
+            if (reader.TokenType == JsonToken.Null)
+                return null;
+            var map = (IDictionary)Activator.CreateInstance(type)!;
+            var types = type.GetGenericArguments();
+            foreach (var entry in JObject.Load(reader)[List] ?? new JArray())
+                map[entry["Key"]!.ToObject(types[0], serializer)!] = entry["Value"]!.ToObject(types[1], serializer);
+            return map;
+        }
+
+        public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer)
+        {
+            writer.WriteStartObject();
+            writer.WritePropertyName(List);
+            writer.WriteStartArray();
+            foreach (DictionaryEntry entry in (IDictionary)value!)
+                serializer.Serialize(writer, new { entry.Key, entry.Value });
+            writer.WriteEndArray();
+            writer.WriteEndObject();
+        }
+    }
+
+    private sealed class VectorConverter : JsonConverter
+    {
+        public override bool CanConvert(Type type) => type == typeof(Vector2) || type == typeof(Vector3) || type == typeof(Vector3?) || type == typeof(Vector2?);
+
+        public override object? ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer serializer)
+        {
+            if (reader.TokenType == JsonToken.Null)
+                return null;
+            var source = JObject.Load(reader);
+            float Part(string name) => (float?)source[name] ?? 0;
+            return type == typeof(Vector2) || type == typeof(Vector2?) ? new Vector2(Part("x"), Part("y")) : new Vector3(Part("x"), Part("y"), Part("z"));
+        }
+
+        public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer)
+        {
+            var (x, y, z) = value is Vector3 v ? (v.X, v.Y, v.Z) : (((Vector2)value!).X, ((Vector2)value).Y, (float?)null);
+            writer.WriteStartObject();
+            writer.WritePropertyName("x");
+            writer.WriteValue(x);
+            writer.WritePropertyName("y");
+            writer.WriteValue(y);
+            if (z is { } depth)
+            {
+                writer.WritePropertyName("z");
+                writer.WriteValue(depth);
+            }
+            writer.WriteEndObject();
+        }
+    }
+}

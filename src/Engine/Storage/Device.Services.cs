@@ -1,0 +1,85 @@
+using System.Net.NetworkInformation;
+
+namespace Engine;
+
+/// <summary>What only a real device can do; the window sets it.</summary>
+public interface IDeviceServices
+{
+    /// <summary>Null when the clipboard is empty or holds no text.</summary>
+    string? ReadClipboard();
+
+    void WriteClipboard(string text);
+
+    void OpenAddress(Uri address);
+
+    /// <param name="strength">0..1</param>
+    void Pulse(float strength, double seconds);
+
+    /// <summary>0..1; −1 = unknown.</summary>
+    float Battery { get; }
+
+    float Dpi { get; }
+}
+
+public static partial class Device
+{
+    private static string? clipboard;
+    private static bool? isOnline;
+
+    /// <summary>Null without a window: then the clipboard is kept here and nothing else happens.</summary>
+    public static IDeviceServices? Services { get; set; }
+
+    /// <summary>The text that was copied last, here or elsewhere; "" when there is none.</summary>
+    public static string Clipboard
+    {
+        get => (Services is { } services ? services.ReadClipboard() : clipboard) ?? "";
+        set
+        {
+            clipboard = value;
+            Services?.WriteClipboard(value);
+        }
+    }
+
+    /// <summary>The web page asked for last; tests read it.</summary>
+    public static string? OpenedAddress { get; private set; }
+
+    /// <summary>How many pulses the player has felt; tests read it.</summary>
+    public static int Pulses { get; private set; }
+
+    /// <summary>0..1; −1 = unknown.</summary>
+    public static float Battery => Services?.Battery ?? -1;
+
+    public static float Dpi => Services?.Dpi ?? 96;
+
+    /// <summary>Whether any network is there; set it to say otherwise.</summary>
+    public static bool IsOnline
+    {
+        get => isOnline ?? NetworkInterface.GetIsNetworkAvailable();
+        set => isOnline = value;
+    }
+
+    /// <summary>The clock on the wall; set <see cref="Clock"/> to say otherwise.</summary>
+    public static DateTime LocalTime => Clock();
+
+    public static Func<DateTime> Clock { get; set; } = static () => DateTime.Now;
+
+    /// <summary>Shows a web page in the browser. Anything but http and https is refused with a log line.</summary>
+    public static bool OpenAddress(string? address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttp && uri.Scheme != Uri.UriSchemeHttps)
+        {
+            Log.Warning($"Not a web address: {address}");
+            return false;
+        }
+        OpenedAddress = uri.AbsoluteUri;
+        Services?.OpenAddress(uri);
+        return true;
+    }
+
+    /// <summary>One short pulse in the player's hand, where the device can.</summary>
+    public static void Pulse(float strength = 0.5f, double seconds = 0.05)
+    {
+        Pulses++;
+        Services?.Pulse(strength, seconds);
+    }
+}
