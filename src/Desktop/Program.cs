@@ -22,7 +22,10 @@ if (!GameWindow.Open("Wanderer", options.Width, options.Height))
     return 1;
 DesktopDevice.Install();
 if (options.View is null)
+{
     DataFiles.Open(options.Data ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Wanderer"));
+    Game.CrashReports.Start(new Game.CrashReportBuildConfiguration());
+}
 if (options.View is { } key)
     Viewer.Show(key, options.Clip, options.Turn);
 bool isShot = false;

@@ -16,6 +16,9 @@ public static class Log
 
     public static event Action<LogLevel, string>? Written;
 
+    /// <summary>For crash reports.</summary>
+    public static event Action<Exception>? ExceptionWritten;
+
     /// <summary>The last lines, oldest first.</summary>
     public static (LogLevel Level, string Text)[] Entries
     {
@@ -32,8 +35,11 @@ public static class Log
 
     public static void Error(string text) => Write(LogLevel.Error, text);
 
-    public static void Exception(Exception exception, object? source = null) =>
+    public static void Exception(Exception exception, object? source = null)
+    {
         Write(LogLevel.Error, source is null ? exception.ToString() : $"{source}: {exception}");
+        ExceptionWritten?.Invoke(exception);
+    }
 
     public static void Clear()
     {
