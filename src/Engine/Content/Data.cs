@@ -18,6 +18,11 @@ public abstract class DataAsset
     /// <summary>Place among the records of its folder: a file's "order", then its key.</summary>
     public int order;
 
+    /// <summary>What records are listed by: mostly their number.</summary>
+    protected virtual int Rank => order;
+
+    internal int ListRank => Rank;
+
     /// <summary>After the record has been read with all its fields.</summary>
     protected internal virtual void Loaded() { }
 
@@ -84,7 +89,7 @@ public static class Data
         foreach (var file in ContentFiles.List("data/" + FolderOf(typeof(T)), ".json"))
             if (ContentFiles.ReadText(file) is { } text && Read<T>(text, file) is { } record)
                 records.Add(record);
-        foreach (var record in records.OrderBy(r => r.order))
+        foreach (var record in records.OrderBy(r => r.ListRank))
             if (!store.TryAdd(record.Key, record))
                 Log.Error($"{typeof(T).Name} \"{record.Key}\" stands twice in content/data/{FolderOf(typeof(T))}.");
         foreach (var record in records)
@@ -121,7 +126,7 @@ public static class Data
         public override bool CanConvert(Type type) =>
             type == typeof(Vector2) || type == typeof(Vector3) || type == typeof(Vector4) || type == typeof(Quaternion)
             || type == typeof(Color) || type == typeof(LayerMask) || type == typeof(TemplateReference) || typeof(SceneObject) == type
-            || type.IsSubclassOf(typeof(DataAsset)) || Authoring.HasParser(type);
+            || type.IsSubclassOf(typeof(DataAsset)) || Authoring.IsWrittenAsText(type);
 
         public override object? ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer json)
         {

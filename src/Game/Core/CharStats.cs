@@ -147,8 +147,8 @@ public class CharStats : Component
         var content = RootManager.gameContent;
         string colour = value >= cap ? "red" : "orange";
         RootManager.uiManager.AddNotification(
-            $"{content.GetStatName(type)}\n<color={colour}>{content.GetFormattedStatBonusText(type, value, false, true)}"
-                + $" / {content.GetFormattedStatBonusText(type, cap, false, true)}</color>",
+            $"{content.GetStatName(type)}\n<color={colour}>{ContentDatabase.GetFormattedStatBonusText(type, value, false, true)}"
+                + $" / {ContentDatabase.GetFormattedStatBonusText(type, cap, false, true)}</color>",
             NotificationType.General);
     }
 }

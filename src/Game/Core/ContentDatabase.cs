@@ -5,22 +5,77 @@ namespace Game;
 /// <summary>Authored content by id or member, and copies of templates by name.</summary>
 public partial class ContentDatabase : Component
 {
-    protected override void Created() => RootManager.gameContent = this;
+    private static readonly Vector3[] spawnPoints =
+        [new(8.77f, 0.2f, -9.72f), new(2.05f, 0.314f, -6.75f), new(76.41f, 3.72f, 162f), new(-17.43f, 5.9f, -380.9f)];
 
-    [NotBuilt]
-    public string GetStatName(Stat stat)
+    private readonly Dictionary<string, Loading<SceneObject>> handledForUnload = [];
+    private readonly OrderedDictionary<int, ItemDatabase.ItemDatabaseEntry> _itemDatabaseDictionary = [];
+    private readonly Dictionary<ItemRank, GradePresentationData> gradePresentationDict = [];
+    private readonly Dictionary<ItemGreaterType, TypePresentationData> typePresentationDict = [];
+    private readonly Dictionary<EquipmentSlot, SlotPresentationData> slotPresentationDict = [];
+    private readonly Dictionary<ShopTreasureChestType, ShopTreasurePresentationData> shopTreasurePresentationDict = [];
+    private ItemDatabase _itemDatabase = null!;
+
+    [NotAuthored]
+    public ItemGradePresentationData itemPresentationData { get; private set; } = null!;
+
+    protected override void Created()
     {
-        NotBuilt.Report();
-        return stat.ToString();
+        RootManager.gameContent = this;
+        _itemDatabase = new();
+        foreach (var item in _itemDatabase.items)
+            _itemDatabaseDictionary.Add(item.id, item);
+        itemPresentationData = Data.Single<ItemGradePresentationData>();
+        foreach (var look in itemPresentationData.gradePresentations)
+            gradePresentationDict.Add(look.rank, look);
+        foreach (var look in itemPresentationData.typePresentations)
+            typePresentationDict.Add(look.itemType, look);
+        foreach (var look in itemPresentationData.slotPresentations)
+            slotPresentationDict.Add(look.itemSlot, look);
+        foreach (var look in itemPresentationData.shopTreasurePresentation)
+            shopTreasurePresentationDict.Add(look.chestType, look);
     }
 
-    /// <summary>An amount of a stat as rich text.</summary>
-    [NotBuilt]
-    public string GetFormattedStatBonusText(Stat stat, float amount, bool includeIcon = true, bool justValue = false)
+    // Items.
+
+    public ItemDatabase.ItemDatabaseEntry? GetItemData(int itemId) => Entry(itemId, nameof(GetItemData));
+
+    public SceneObject? GetItemPrefab(int itemId) => Entry(itemId, "Item Prefab Request")?.prefab;
+
+    public ItemDatabase.ItemPresentationDataEntry? GetItemPresentation(int itemId) => Entry(itemId, "Item Presentation Request")?.presentationData;
+
+    public bool IsSecuredOnDrop(int itemId) => _itemDatabaseDictionary[itemId].isSecuredOnDrop;
+
+    public int[] getAllItems() => [.. _itemDatabaseDictionary.Keys];
+
+    public OrderedDictionary<int, ItemDatabase.ItemDatabaseEntry> GetItemDatabase() => _itemDatabaseDictionary;
+
+    private ItemDatabase.ItemDatabaseEntry? Entry(int itemId, string asker)
     {
-        NotBuilt.Report();
-        return $"{stat} {amount}";
+        if (_itemDatabaseDictionary.TryGetValue(itemId, out var entry))
+            return entry;
+        Log.Error($"({asker}) - Item with id {itemId} not found.");
+        return null;
     }
+
+    // Looks. Every member must be authored.
+
+    public GradePresentationData GetItemGradePresentationData(ItemRank rank) => gradePresentationDict[rank];
+
+    public TypePresentationData GetItemTypePresentationData(ItemGreaterType type) => typePresentationDict[type];
+
+    public SlotPresentationData GetItemSlotPresentationData(EquipmentSlot slot) => slotPresentationDict[slot];
+
+    public ShopTreasurePresentationData GetShopTreasurePresentationData(ShopTreasureChestType type) => shopTreasurePresentationDict[type];
+
+    /// <summary>What a quality does to an item's stats.</summary>
+    public static float GetRefinementBuffValue(ItemRefinementQuality quality) => GameProgressConfig.ItemUpgradeSettings.Refinement_Modifiers[(int)quality];
+
+    /// <summary>Where a lost hero is put back.</summary>
+    public static Vector3 GetWorldDefaultSpawnPoint(int worldLevel) =>
+        worldLevel >= 1 && worldLevel <= spawnPoints.Length ? spawnPoints[worldLevel - 1] : Vector3.Zero;
+
+    // Copies of templates.
 
     /// <summary>A template by name; none with a warning when there is none.</summary>
     public SceneObject? GetPrefabNonAsync(string prefabName)
@@ -48,11 +103,45 @@ public partial class ContentDatabase : Component
         return made;
     }
 
-    [NotBuilt]
-    public GradePresentationData GetItemGradePresentationData(ItemRank rank)
+    /// <summary>A copy of a template that is loaded first; none with a log line when that fails.</summary>
+    /// <param name="addToUnloadList">Keep the handle for <see cref="UnloadPrefab"/>.</param>
+    public async Task<SceneObject?> InstantiatePrefab(
+        string prefabName, Vector3? position = null, Quaternion? rotation = null, Transform? parent = null, bool worldPosStay = true,
+        bool addToUnloadList = false, PrefabSource source = PrefabSource.Generic)
     {
-        NotBuilt.Report();
-        return new();
+        if (!Templates.Exists(prefabName))
+        {
+            Log.Error($"The template {prefabName} is not among those that can be loaded.{Nearest.Hint(prefabName, Templates.Keys)}");
+            return null;
+        }
+        bool isPlaced = position is not null || rotation is not null;
+        var handle = Loader.Instance(prefabName, isPlaced ? null : parent);
+        var made = await handle;
+        if (made is null)
+        {
+            Log.Error($"The template {prefabName} could not be instantiated.");
+            return null;
+        }
+        if (addToUnloadList)
+            handledForUnload[prefabName] = handle;
+        if (!isPlaced)
+            return made;
+        made.Transform.SetPose(position ?? Vector3.Zero, rotation ?? Quaternion.Identity);
+        made.Transform.SetParent(parent.OrNull() ?? RootManager.worldManager?.world, worldPosStay);
+        return made;
+    }
+
+    public void UnloadPrefab(string prefabName)
+    {
+        if (!handledForUnload.TryGetValue(prefabName, out var handle))
+            Log.Warning($"Attempted to unload prefab '{prefabName}' but it was not loaded.");
+        else if (!handle.IsValid)
+            Log.Warning($"Attempted to unload prefab '{prefabName}' but its handle is invalid.");
+        else
+        {
+            handle.Release();
+            handledForUnload.Remove(prefabName);
+        }
     }
 
     /// <summary>Where the hero would wear the item; of two equal slots the free one.</summary>

@@ -1,15 +1,25 @@
 namespace Game;
 
 /// <summary>Looks and caps of all currencies.</summary>
-[NotBuilt]
 [DataFolder("currencies")]
-public partial class CurrencyDatabase : DataAsset
+public sealed class CurrencyDatabase : DataAsset
 {
-    public partial class GameCurrency
+    public OrderedDictionary<CurrencyType, GameCurrency> AvailableCurrencies = [];
+
+    public sealed class GameCurrency
     {
-        public Sprite? icon;
+        public Sprite icon = Sprite.Icon("Help");
+
+        /// <summary>Name of the picture inside texts.</summary>
+        public string tag = "";
 
         /// <summary>The rank whose colours the currency wears.</summary>
         public ItemRank grade;
+
+        /// <summary>What lies on the ground.</summary>
+        public TemplateReference prefab;
+
+        /// <summary>The most that the wallet may hold; below 1 there is no limit.</summary>
+        public long cap;
     }
 }

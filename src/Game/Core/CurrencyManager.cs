@@ -3,64 +3,191 @@ namespace Game;
 /// <summary>The wallet: it alone changes amounts.</summary>
 public partial class CurrencyManager : Component
 {
-    protected override void Created() => RootManager.currencyManager = this;
+    /// <summary>So much gold at once is worth a notice.</summary>
+    private const long NotableGold = 25_000;
+
+    private CurrencyDatabase _currencyDatabase = null!;
+
+    /// <summary>Too common for a notice.</summary>
+    public static readonly List<CurrencyType> NotNotificationTriggeringCurrencies =
+    [
+        CurrencyType.Gold, CurrencyType.ArmorUpgradeScroll, CurrencyType.FollowerUpgradeScroll, CurrencyType.JewelryUpgradeScroll,
+        CurrencyType.TrinketUpgradeScroll, CurrencyType.WeaponUpgradeScroll, CurrencyType.HugeRiftXpGem, CurrencyType.LargeRiftXpGem,
+        CurrencyType.MassiveRiftXpGem, CurrencyType.MediumRiftXpGem, CurrencyType.SmallRiftXpGem,
+    ];
+
+    // Groups in which the screens show the wallet.
+    public static readonly CurrencyType[] mainCurrencies =
+    [
+        CurrencyType.Gold, CurrencyType.Gem, CurrencyType.RareTreasureKey, CurrencyType.EpicTreasureKey, CurrencyType.LegendaryTreasureKey,
+        CurrencyType.PowerCore, CurrencyType.BeastSoul, CurrencyType.PetCharm, CurrencyType.TransfusionCore, CurrencyType.AugmentStone,
+        CurrencyType.AugmentShard, CurrencyType.LeaderboardMedal, CurrencyType.BrokenRelic, CurrencyType.TomeOfKnowledge, CurrencyType.BlankPage,
+        CurrencyType.JewelDust, CurrencyType.RawGemstone, CurrencyType.ChippedJewelFragment, CurrencyType.FlawedJewelFragment,
+        CurrencyType.NormalJewelFragment, CurrencyType.FlawlessJewelFragment, CurrencyType.PerfectJewelFragment, CurrencyType.ProtectionSigil,
+    ];
+
+    public static readonly CurrencyType[] refinementCurrencies =
+    [
+        CurrencyType.WeakCatalyst, CurrencyType.NormalCatalyst, CurrencyType.SuperiorCatalyst, CurrencyType.ExceptionalCatalyst,
+        CurrencyType.LesserLuckShard, CurrencyType.GreaterLuckShard, CurrencyType.UltimateLuckShard,
+    ];
+
+    public static readonly CurrencyType[] forgingCurrencies =
+        [CurrencyType.ForgingDust, CurrencyType.DivineEssence, CurrencyType.CelestialSigil, CurrencyType.EternalSphere];
+
+    /// <summary>What the account's statistics count.</summary>
+    public static readonly HashSet<CurrencyType> trackedCurrencies =
+    [
+        CurrencyType.Stone, CurrencyType.Oak, CurrencyType.ForgingDust, CurrencyType.Gem, CurrencyType.CelestialSigil, CurrencyType.EternalSphere,
+        CurrencyType.BeastSoul, CurrencyType.PetCharm, CurrencyType.ExceptionalCatalyst, CurrencyType.Willow, CurrencyType.Yew, CurrencyType.Magic,
+        CurrencyType.Elder, CurrencyType.Minnow, CurrencyType.Glintscale, CurrencyType.Shadowfin, CurrencyType.ThunderCarp,
+        CurrencyType.CelestialKoi, CurrencyType.LeaderboardMedal,
+    ];
+
+    private static readonly CurrencyType[] scrollTypes =
+    [
+        CurrencyType.WeaponUpgradeScroll, CurrencyType.ArmorUpgradeScroll, CurrencyType.JewelryUpgradeScroll,
+        CurrencyType.TrinketUpgradeScroll, CurrencyType.FollowerUpgradeScroll,
+    ];
 
     /// <summary>Currency, old and new amount.</summary>
     public event Action<CurrencyType, long, long>? OnCurrencyChange;
 
+    /// <summary>An experience gem of the rift was gained or spent.</summary>
+    public event Action<CurrencyType>? RiftCurrencyChange;
+
+    public event Action<long>? OnGemSpent;
+
+    /// <summary>The amounts as the save keeps them; a missing one is 0.</summary>
+    public OrderedDictionary<CurrencyType, SecureLong> PlayerCurrencyInventory => RootManager.saveManager.playerProgressData.currencyData;
+
+    protected override void Created()
+    {
+        RootManager.currencyManager = this;
+        _currencyDatabase = Data.Single<CurrencyDatabase>();
+    }
+
+    protected override void Started() => CheckForCurrencyCaps();
+
+    /// <summary>Holds a saved wallet to caps that have been lowered since.</summary>
+    public void CheckForCurrencyCaps()
+    {
+        foreach (var (type, amount) in PlayerCurrencyInventory.ToArray())
+            if (GetCurrencyCap(type) is >= 1 and var cap && amount > cap)
+                SetAmount(type, cap, false);
+    }
+
+    public long GetAmount(CurrencyType type) => PlayerCurrencyInventory.TryGetValue(type, out var amount) ? amount : 0;
+
+    public void AddAmount(CurrencyType type, long amountToAdd)
+    {
+        if (amountToAdd < 1)
+            return;
+        long old = GetAmount(type);
+        long now = Store(type, old > long.MaxValue - amountToAdd ? long.MaxValue : old + amountToAdd);
+        if (IsRiftGem(type))
+        {
+            RiftCurrencyChange?.Invoke(type);
+            return;
+        }
+        if (!NotNotificationTriggeringCurrencies.Contains(type) || type == CurrencyType.Gold && amountToAdd >= NotableGold)
+            RootManager.uiManager.AddNotification(type, amountToAdd, NotificationType.Currency);
+        if (IsCurrencyTracked(type))
+            TrackOf(type).earned += amountToAdd;
+        if (type == CurrencyType.SoulGem)
+            RootManager.saveManager.playerProgressData.playerSkillTreeData.AddSoulGems(amountToAdd);
+        OnCurrencyChange?.Invoke(type, old, now);
+        SavePlayerCurrencyData(type);
+    }
+
+    /// <summary>Never below 0; the statistics count what was asked for.</summary>
+    public void RemoveAmount(CurrencyType type, long amountToRemove)
+    {
+        if (amountToRemove < 1)
+            return;
+        long old = GetAmount(type);
+        long now = Math.Max(0, old - amountToRemove);
+        PlayerCurrencyInventory[type] = now;
+        if (IsRiftGem(type))
+        {
+            RiftCurrencyChange?.Invoke(type);
+            return;
+        }
+        if (type == CurrencyType.Gem)
+        {
+            RootManager.saveManager.playerAccountData.shopData.totalGemsSpent += amountToRemove;
+            OnGemSpent?.Invoke(amountToRemove);
+        }
+        if (IsCurrencyTracked(type))
+            TrackOf(type).spent += amountToRemove;
+        OnCurrencyChange?.Invoke(type, old, now);
+        SavePlayerCurrencyData(type);
+    }
+
+    public void SetAmount(CurrencyType type, long amountToSet, bool triggerEvent)
+    {
+        long old = GetAmount(type);
+        long now = Store(type, amountToSet);
+        if (IsRiftGem(type))
+        {
+            if (triggerEvent)
+                RiftCurrencyChange?.Invoke(type);
+            return;
+        }
+        if (type == CurrencyType.SoulGem)
+            RootManager.saveManager.playerProgressData.playerSkillTreeData.SetSoulGems(now);
+        if (triggerEvent)
+            OnCurrencyChange?.Invoke(type, old, now);
+        SavePlayerCurrencyData(type);
+    }
+
     public bool CanAffordCurrency(CurrencyType type, long value) => type == CurrencyType.None || GetAmount(type) >= value;
 
-    /// <summary>Never below 0.</summary>
-    [NotBuilt]
-    public void RemoveAmount(CurrencyType type, long amountToRemove) => OnCurrencyChange?.Invoke(type, 0, 0);
+    public bool IsCurrencyCapped(CurrencyType type) => GetCurrencyCap(type) is >= 1 and var cap && GetAmount(type) >= cap;
 
-    [NotBuilt]
-    public bool IsCurrencyCapped(CurrencyType type)
+    public long GetCurrencyCap(CurrencyType type) => GetCurrencyData(type).cap;
+
+    public CurrencyDatabase.GameCurrency GetCurrencyData(CurrencyType type) => _currencyDatabase.AvailableCurrencies[type];
+
+    public Sprite GetCurrencyIcon(CurrencyType type) => GetCurrencyData(type).icon;
+
+    public string GetCurrencyTag(CurrencyType type) => GetCurrencyData(type).tag;
+
+    public string GetCurrencyName(CurrencyType type, int amount) => ContentDatabase.GetCurrencyTypeName(type, amount);
+
+    public string GetCurrencyDesc(CurrencyType type) => ST.GetLocalizedString(LocalizationTable.Currency, type + "_desc");
+
+    public static bool IsCurrencyTracked(CurrencyType type) => trackedCurrencies.Contains(type);
+
+    public static bool IsUpgradeScroll(CurrencyType type) => type is >= CurrencyType.WeaponUpgradeScroll and <= CurrencyType.FollowerUpgradeScroll;
+
+    public static CurrencyType RandomScrollType() => Rng.Pick(scrollTypes);
+
+    /// <summary>What flows all the time waits for the ordinary save, everything else is written at once.</summary>
+    public static void SavePlayerCurrencyData(CurrencyType type)
     {
-        NotBuilt.Report();
-        return false;
+        if (IsUpgradeScroll(type) || type == CurrencyType.Gold)
+            RootManager.saveManager.SavePlayerProgressData();
+        else
+            RootManager.saveManager.SaveAll_Local(true);
     }
 
-    [NotBuilt]
-    public CurrencyDatabase.GameCurrency GetCurrencyData(CurrencyType type)
+    /// <summary>Lives in the wallet like all others, but only the rift's temporary level knows it.</summary>
+    private static bool IsRiftGem(CurrencyType type) => type is >= CurrencyType.SmallRiftXpGem and <= CurrencyType.MassiveRiftXpGem;
+
+    private long Store(CurrencyType type, long amount)
     {
-        NotBuilt.Report();
-        return new();
+        if (GetCurrencyCap(type) is >= 1 and var cap)
+            amount = Math.Min(amount, cap);
+        PlayerCurrencyInventory[type] = amount;
+        return amount;
     }
 
-    [NotBuilt]
-    public Sprite? GetCurrencyIcon(CurrencyType type)
+    private static CurrencyTrack TrackOf(CurrencyType type)
     {
-        NotBuilt.Report();
-        return null;
-    }
-
-    /// <summary>Name of the currency's picture inside texts.</summary>
-    [NotBuilt]
-    public string GetCurrencyTag(CurrencyType type)
-    {
-        NotBuilt.Report();
-        return type.ToString();
-    }
-
-    [NotBuilt]
-    public string GetCurrencyName(CurrencyType type, int amount)
-    {
-        NotBuilt.Report();
-        return type.ToString();
-    }
-
-    [NotBuilt]
-    public string GetCurrencyDesc(CurrencyType type)
-    {
-        NotBuilt.Report();
-        return type.ToString();
-    }
-
-    [NotBuilt]
-    public long GetAmount(CurrencyType type)
-    {
-        NotBuilt.Report();
-        return 0;
+        var tracks = RootManager.saveManager.playerAccountData.currencyTrack;
+        if (!tracks.TryGetValue(type, out var track))
+            tracks[type] = track = new();
+        return track;
     }
 }

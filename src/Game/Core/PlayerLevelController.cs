@@ -136,9 +136,9 @@ public partial class PlayerLevelController : Component
     private void Celebrate()
     {
         var content = RootManager.gameContent;
-        string damage = content.GetFormattedStatBonusText(
+        string damage = ContentDatabase.GetFormattedStatBonusText(
             Stat.AllDamage, GameProgressConfig.PlayerLevelingSettings.DamageStatReward_Per_PlayerLevel, false, false);
-        string hp = content.GetFormattedStatBonusText(
+        string hp = ContentDatabase.GetFormattedStatBonusText(
             Stat.MaxHp, GameProgressConfig.PlayerLevelingSettings.MaxHpStatReward_Per_PlayerLevel, false, false);
         var result = new LevelUpResult
         {

@@ -9,6 +9,12 @@ public partial class PlayerSkillTreeData
     public int activePresetId = -1;
 
     public OrderedDictionary<int, PlayerSkillTreePreset> presets = [];
+
+    [NotBuilt]
+    public void AddSoulGems(long amount) => NotBuilt.Report();
+
+    [NotBuilt]
+    public void SetSoulGems(long amount) => NotBuilt.Report();
 }
 
 public class PlayerSkillTreePreset

@@ -52,9 +52,10 @@ public partial class SaveManager
     {
         items.RemoveAll(item => item is null);
         // Without the list of items nobody can say which ones are unknown.
-        if (Data.Find<ItemDatabase>("ItemDatabase") is not { items.Count: > 0 } database)
+        var database = Data.All<ItemDatabase.ItemDatabaseEntry>();
+        if (database.Count == 0)
             return;
-        var known = database.items.Select(entry => entry.id).ToHashSet();
+        var known = database.Select(entry => entry.id).ToHashSet();
         items.RemoveAll(item => !known.Contains(item.itemId));
     }
 
