@@ -14,10 +14,10 @@ public sealed class CrashReportOptions
 public static class CrashReports
 {
     private const string FileName = "crashes.txt";
-    private const int MostReports = 20;
+    private const int LongestText = 100_000;
 
     private static readonly Lock gate = new();
-    private static readonly Queue<string> kept = new();
+    private static readonly HashSet<string> seen = [];
     private static CrashReportOptions options = new();
 
     public static void Start(CrashReportBuildConfiguration configuration)
@@ -35,10 +35,11 @@ public static class CrashReports
             return;
         lock (gate)
         {
-            kept.Enqueue(report.Text);
-            if (kept.Count > MostReports)
-                kept.Dequeue();
-            DataFiles.Write(FileName, Encoding.UTF8.GetBytes(string.Join('\n', kept)));
+            // A failure in every frame is one failure.
+            if (!seen.Add($"{exception}"))
+                return;
+            string text = Encoding.UTF8.GetString(DataFiles.Read(FileName) ?? []) + report.Text;
+            DataFiles.Write(FileName, Encoding.UTF8.GetBytes(text[^Math.Min(text.Length, LongestText)..]));
         }
     }
 }
