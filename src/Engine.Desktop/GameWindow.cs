@@ -11,6 +11,7 @@ public static class GameWindow
     private const double LongestStep = 0.1;
 
     private static RenderTexture2D? smallTarget;
+    private static int frameRate;
 
     /// <summary>Opens the window; false with a log line when the machine has no display or no fitting graphics driver.</summary>
     public static bool Open(string title, int width = 540, int height = 960)
@@ -26,7 +27,6 @@ public static class GameWindow
         // Escape belongs to the game.
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(270, 480);
-        Raylib.SetTargetFPS(60);
         return true;
     }
 
@@ -43,6 +43,7 @@ public static class GameWindow
                 GameLoop.TellFocus(isFocused = focused);
             if (Raylib.IsWindowMinimized() is var minimised && minimised != isMinimised)
                 GameLoop.TellPause(isMinimised = minimised);
+            FollowWishes();
             DeviceReader.Read();
             double now = clock.Elapsed.TotalSeconds;
             GameLoop.Step(now - last, Draw, LongestStep);
@@ -50,6 +51,14 @@ public static class GameWindow
             if (afterFrame?.Invoke(now) == false)
                 break;
         }
+    }
+
+    private static void FollowWishes()
+    {
+        if (frameRate != Quality.FrameRate)
+            Raylib.SetTargetFPS(frameRate = Quality.FrameRate);
+        if (Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode) != Window.FullScreen)
+            Raylib.ToggleBorderlessWindowed();
     }
 
     public static void Close()
@@ -76,6 +85,8 @@ public static class GameWindow
             if (GameCamera.World.OrNull() is { } camera)
                 DrawWorld(camera);
             UiRenderer.Draw(DrawModels);
+            if (PerformanceMonitor.IsShown)
+                DrawMonitor();
         }
         Raylib.EndDrawing();
     }
@@ -83,12 +94,12 @@ public static class GameWindow
     /// <summary>The world at the width that the quality allows, stretched to the window if that is wider.</summary>
     private static void DrawWorld(GameCamera camera)
     {
-        if (Quality.RenderWidth >= Screen.Width)
+        if (Quality.RenderWidth >= Screen.Width - 1)
         {
-            WorldRenderer.Draw(camera, Screen.Size);
+            DrawWorld(camera, Screen.Size);
             return;
         }
-        int width = Quality.RenderWidth, height = (int)(width * Screen.Height / Screen.Width);
+        int width = Quality.RenderWidth, height = (int)(width * Screen.Height / Screen.Width) & ~1;
         if (smallTarget is not { } target || target.Texture.Width != width || target.Texture.Height != height)
         {
             if (smallTarget is { } old)
@@ -98,21 +109,48 @@ public static class GameWindow
         }
         Raylib.BeginTextureMode(target);
         Raylib.ClearBackground(Raylib_cs.Color.Black);
-        WorldRenderer.Draw(camera, new(width, height));
+        DrawWorld(camera, new(width, height));
         Raylib.EndTextureMode();
+        // Its opacity says what shines, not what is seen through.
+        Rlgl.DisableColorBlend();
         Raylib.DrawTexturePro(target.Texture, new(0, 0, width, -height), new(0, 0, Raylib.GetScreenWidth(), Raylib.GetScreenHeight()), Vector2.Zero, 0, Raylib_cs.Color.White);
         Rlgl.DrawRenderBatchActive();
+        Rlgl.EnableColorBlend();
+    }
+
+    private static void DrawWorld(GameCamera camera, Vector2 size)
+    {
+        WorldRenderer.Draw(camera, size);
+        if (Quality.PostProcessing)
+            Finish.Draw(size);
+        if (!WorldRenderer.HasThingsInFront)
+            return;
+        ClearDepth();
+        WorldRenderer.Draw(GameCamera.Overlay.OrNull() ?? camera, size, CameraRole.Overlay);
     }
 
     private static void DrawModels()
     {
         if (GameCamera.Interface.OrNull() is not { } camera)
             return;
-        // Only the depth begins anew.
+        ClearDepth();
+        WorldRenderer.Draw(camera, Screen.Size);
+    }
+
+    /// <summary>Only the depth begins anew, the picture stays.</summary>
+    private static void ClearDepth()
+    {
         Rlgl.ColorMask(false, false, false, false);
         Rlgl.EnableDepthMask();
         Rlgl.ClearScreenBuffers();
         Rlgl.ColorMask(true, true, true, true);
-        WorldRenderer.Draw(camera, Screen.Size);
+    }
+
+    private static void DrawMonitor()
+    {
+        var (calls, triangles) = WorldRenderer.Load;
+        string text = $"{Raylib.GetFPS()} fps  {Raylib.GetFrameTime() * 1000:F1} ms\n{calls} calls  {triangles / 1000} k triangles";
+        Raylib.DrawRectangle(4, 4, 190, 44, new(0, 0, 0, 150));
+        Raylib.DrawText(text, 10, 8, 16, Raylib_cs.Color.Lime);
     }
 }

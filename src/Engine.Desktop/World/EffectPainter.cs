@@ -10,14 +10,14 @@ internal static class EffectPainter
     private static readonly Vector4 solid = ParticlePictures.Uv(ParticlePicture.Solid);
 
     /// <param name="withShadowDiscs">Creatures stand on soft dark discs: for pictures without real shadows.</param>
-    public static void DrawGround(GameCamera camera, bool withShadowDiscs)
+    public static void DrawGround(CameraRole role, bool withShadowDiscs)
     {
         if (withShadowDiscs)
             foreach (var renderer in Renderer.Active)
                 if (renderer is SkinnedRenderer { IsVisible: true, CastsShadow: true, Model: "" })
                     DrawShadowDisc(renderer);
         foreach (var shape in GroundShape.Active)
-            if (camera.Shows(shape.Object.Layer))
+            if (GameCamera.RoleFor(shape.Object.Layer) == role)
                 Draw(shape);
     }
 
@@ -31,17 +31,17 @@ internal static class EffectPainter
         EffectBatch.Quad(middle - x + z, middle + x + z, middle + x - z, middle - x - z, ParticlePictures.Uv(ParticlePicture.Soft), shade, shade);
     }
 
-    public static void DrawInAir(GameCamera camera)
+    public static void DrawInAir(CameraRole role)
     {
         foreach (var line in LineRenderer.Active)
-            if (camera.Shows(line.Object.Layer))
+            if (GameCamera.RoleFor(line.Object.Layer) == role)
                 Draw(line);
         foreach (var trail in TrailRenderer.Active)
-            if (camera.Shows(trail.Object.Layer))
+            if (GameCamera.RoleFor(trail.Object.Layer) == role)
                 Draw(trail);
         systems.Clear();
         foreach (var system in ParticleSystem.Active)
-            if (system.Count > 0 && camera.Shows(system.Object.Layer))
+            if (system.Count > 0 && GameCamera.RoleFor(system.Object.Layer) == role)
                 systems.Add(system);
         var eye = EffectBatch.Eye;
         systems.Sort((a, b) => a.SortingOrder != b.SortingOrder
@@ -49,7 +49,11 @@ internal static class EffectPainter
             : Vector3.DistanceSquared(b.Transform.Position, eye).CompareTo(Vector3.DistanceSquared(a.Transform.Position, eye)));
         foreach (var system in systems)
             Draw(system);
-        DrawSprites(camera);
+        DrawSprites(role);
+        if (role != CameraRole.World)
+            return;
+        foreach (var (from, to, color, _) in DebugDraw.Rays)
+            EffectBatch.Band(from, to, 0.05f, 0.05f, solid, EffectBatch.Pack(color, false), EffectBatch.Pack(color, false));
     }
 
     private static void Draw(ParticleSystem system)
@@ -164,11 +168,11 @@ internal static class EffectPainter
         }
     }
 
-    private static void DrawSprites(GameCamera camera)
+    private static void DrawSprites(CameraRole role)
     {
         foreach (var sprite in SpriteRenderer.Active)
         {
-            if (sprite.Sprite is not { } picture || !camera.Shows(sprite.Object.Layer))
+            if (sprite.Sprite is not { } picture || GameCamera.RoleFor(sprite.Object.Layer) != role)
                 continue;
             const int BakedPixels = 96;
             var region = Painter.Icon(picture, BakedPixels);

@@ -49,6 +49,7 @@ public static unsafe partial class WorldRenderer
             program.Set("groundLight", Of(look?.AmbientGround ?? new(0.10f, 0.08f, 0.10f)));
             program.Set("rimLight", Of(look?.RimLight ?? new(0.5f, 0.7f, 1)));
             program.Set("shadows", hasShadows ? Sun.Current?.ShadowStrength ?? 1 : 0f);
+            program.Set("opaque", 1f);
             program.Set("sunView", sunView);
             program.Set("time", (float)(Time.Now % 1000));
             program.Set("lampCount", lampCount);

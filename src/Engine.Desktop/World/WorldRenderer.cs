@@ -12,6 +12,7 @@ public static unsafe partial class WorldRenderer
     private const float OutlineHeight = 960;
 
     private static bool isLoaded;
+    private static CameraRole role;
 
     /// <summary>Each for rigid things (0) and for those with bones (1).</summary>
     private static readonly ShaderProgram[] lit = new ShaderProgram[2], depth = new ShaderProgram[2], outline = new ShaderProgram[2];
@@ -27,14 +28,22 @@ public static unsafe partial class WorldRenderer
 
     internal static StaticScenery Scenery => scenery;
 
+    /// <summary>Something lies in the layer that is drawn over everything.</summary>
+    public static bool HasThingsInFront { get; private set; }
+
+    private static bool Shows(GameCamera camera, Layer layer) => camera.Sees.Has(layer) && GameCamera.RoleFor(layer) == role;
+
     /// <summary>Draws what a camera sees into the present target, whose size is given in pixels.</summary>
-    public static void Draw(GameCamera camera, Vector2 targetSize)
+    /// <param name="drawnAs">Whose things are drawn, if not the camera's own.</param>
+    public static void Draw(GameCamera camera, Vector2 targetSize, CameraRole? drawnAs = null)
     {
         if (!isLoaded)
             LoadShaders();
-        bool isWorld = camera.Role == CameraRole.World;
+        role = drawnAs ?? camera.Role;
+        bool isWorld = role == CameraRole.World;
         if (isWorld)
         {
+            HasThingsInFront = false;
             Load = default;
             GpuMesh.Sweep();
             scenery.Refresh();
@@ -80,7 +89,7 @@ public static unsafe partial class WorldRenderer
     {
         Instances.Begin();
         clear.Clear();
-        bool isWorld = camera.Role == CameraRole.World;
+        bool isWorld = role == CameraRole.World;
         var eye = camera.Transform.Position;
         // Merged land is an instance like all others: the first.
         Instances.Add(Instance.At(Matrix4x4.Identity, Material.Default, null, 0, 0));
@@ -88,7 +97,9 @@ public static unsafe partial class WorldRenderer
         for (int i = 0; i < renderers.Count; i++)
         {
             var renderer = renderers[i];
-            bool isShown = camera.Shows(renderer.Object.Layer);
+            var layer = renderer.Object.Layer;
+            HasThingsInFront |= layer == Layer.RenderFront0;
+            bool isShown = Shows(camera, layer);
             if (!isShown && !isWorld)
                 continue;
             var bounds = renderer.Bounds;
@@ -208,30 +219,50 @@ public static unsafe partial class WorldRenderer
     private static void DrawSeeThrough(GameCamera camera, in Matrix4x4 view, bool hasShadows)
     {
         Rlgl.EnableColorBlend();
-        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        UseEffectBlend();
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
         effects.Use();
         effects.Set("viewProjection", view);
         effects.Set("hazeReach", HazeReach);
         EffectBatch.Begin(camera.Transform);
-        EffectPainter.DrawGround(camera, withShadowDiscs: !hasShadows && camera.Role == CameraRole.World);
+        EffectPainter.DrawGround(role, withShadowDiscs: !hasShadows && role == CameraRole.World);
         EffectBatch.Flush();
         if (clear.Count > 0)
         {
             Rlgl.EnableBackfaceCulling();
+            foreach (var program in lit)
+            {
+                program.Use();
+                program.Set("opaque", 0f);
+            }
             foreach (var (_, mesh, blend, place) in clear)
             {
                 lit[mesh.HasBones ? 1 : 0].Use();
-                Rlgl.SetBlendMode(blend == Blend.Additive ? BlendMode.Additive : BlendMode.Alpha);
+                UseBlend(SourceAlpha, blend == Blend.Additive ? One : OneMinusSourceAlpha);
                 Draw(mesh, place, 1);
             }
             Rlgl.DisableBackfaceCulling();
             effects.Use();
-            Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+            UseEffectBlend();
         }
-        EffectPainter.DrawInAir(camera);
+        EffectPainter.DrawInAir(role);
         EffectBatch.Flush();
+    }
+
+    private const int Zero = 0, One = 1, SourceAlpha = 0x0302, OneMinusSourceAlpha = 0x0303;
+
+    /// <summary>Colours are multiplied with their opacity already.</summary>
+    private static void UseEffectBlend() => UseBlend(One, OneMinusSourceAlpha);
+
+    /// <summary>The target's opacity tells how much a pixel shines (see <see cref="Finish"/>); what lies before it takes that away.</summary>
+    private static void UseBlend(int source, int target)
+    {
+        const int add = 0x8006;
+        Rlgl.SetBlendFactorsSeparate(source, target, Zero, OneMinusSourceAlpha, add, add);
+        // Other modes must be set anew in between, or the factors are not taken over.
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        Rlgl.SetBlendMode(BlendMode.CustomSeparate);
     }
 
     private static void LoadShaders()

@@ -76,7 +76,7 @@ internal static class WorldShaders
         uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight; uniform vec3 rimLight;
         uniform int lampCount; uniform vec4 lamps[{{MostLamps}}]; uniform vec4 lampLights[{{MostLamps}}];
         uniform float time;
-        out vec4 shaded; out vec3 direct; out vec3 inShadow;
+        out vec4 shaded; out vec3 direct; out vec3 inShadow; out float shine;
         void main()
         {
             prepare();
@@ -110,6 +110,7 @@ internal static class WorldShaders
                 light += vec3(2.2, 0.65, 0.1) * emission.a * (0.25 + 0.75 * pow(0.5 + 0.5 * sin(time * (2.0 + 3.0 * flicker) + flicker * 40.0), 3.0));
             }
             shaded = vec4(light, color.a * baseColor.a);
+            shine = clamp(bone.y / 64.0 + cover.a * 0.5 + emission.a * 0.6 + dot(emission.rgb + edgeLight.rgb * edge, vec3(0.3)), 0.0, 1.0);
             inShadow = (sunView * vec4(at, 1.0)).xyz * 0.5 + 0.5;
             // Steep faces need more room before they shade themselves.
             inShadow.z -= max(0.0022 * (1.0 - dot(n, toSun)), 0.0007);
@@ -119,10 +120,10 @@ internal static class WorldShaders
 
     public static readonly string LitFragment = $$"""
         #version 330
-        in vec4 shaded; in vec3 direct; in vec3 inShadow;
+        in vec4 shaded; in vec3 direct; in vec3 inShadow; in float shine;
         {{Film}}
         {{Haze}}
-        uniform float shadows; uniform vec3 haze;
+        uniform float shadows; uniform float opaque; uniform vec3 haze;
         uniform sampler2D shadowMap;
         out vec4 result;
         float sunlit()
@@ -139,7 +140,9 @@ internal static class WorldShaders
         }
         void main()
         {
-            result = vec4(film(mix(shaded.rgb + direct * sunlit(), haze, hazeAt(1.0 / gl_FragCoord.w))), shaded.a);
+            float thick = hazeAt(1.0 / gl_FragCoord.w);
+            // Opaque things leave in the opacity how much they shine.
+            result = vec4(film(mix(shaded.rgb + direct * sunlit(), haze, thick)), opaque > 0.5 ? shine * (1.0 - thick) : shaded.a);
         }
         """;
 
@@ -184,7 +187,7 @@ internal static class WorldShaders
         #version 330
         flat in vec3 line;
         out vec4 result;
-        void main() { result = vec4(line, 1.0); }
+        void main() { result = vec4(line, 0.0); }
         """;
 
     public const string SkyVertex = """
@@ -228,7 +231,7 @@ internal static class WorldShaders
             }
             // Land and sky meet in the same haze.
             color = mix(color, film(haze), 1.0 - smoothstep(-0.02, 0.1, way.y));
-            result = vec4(color, 1.0);
+            result = vec4(color, pow(glow, 900.0));
         }
         """;
 
@@ -255,5 +258,53 @@ internal static class WorldShaders
         uniform sampler2D picture;
         out vec4 result;
         void main() { result = texture(picture, uv) * tint; }
+        """;
+
+    /// <summary>What shines, small and soft.</summary>
+    public const string ShineFragment = """
+        #version 330
+        in vec2 at;
+        uniform sampler2D picture; uniform vec2 texel;
+        out vec4 result;
+        void main()
+        {
+            vec2 uv = at * 0.5 + 0.5;
+            vec3 sum = vec3(0.0);
+            for (int x = -1; x <= 1; x += 2)
+                for (int y = -1; y <= 1; y += 2)
+                {
+                    vec4 c = texture(picture, uv + vec2(x, y) * texel);
+                    sum += c.rgb * c.a * smoothstep(0.25, 0.9, max(c.r, max(c.g, c.b)));
+                }
+            result = vec4(sum / 4.0, 1.0);
+        }
+        """;
+
+    public const string BlurFragment = """
+        #version 330
+        in vec2 at;
+        uniform sampler2D picture; uniform vec2 texel;
+        out vec4 result;
+        void main()
+        {
+            vec2 uv = at * 0.5 + 0.5;
+            vec3 sum = texture(picture, uv).rgb * 0.204;
+            sum += (texture(picture, uv + texel * 1.41).rgb + texture(picture, uv - texel * 1.41).rgb) * 0.304;
+            sum += (texture(picture, uv + texel * 3.3).rgb + texture(picture, uv - texel * 3.3).rgb) * 0.094;
+            result = vec4(sum, 1.0);
+        }
+        """;
+
+    /// <summary>Adds the soft light and darkens the rim of the picture.</summary>
+    public const string FinishFragment = """
+        #version 330
+        in vec2 at;
+        uniform sampler2D picture;
+        out vec4 result;
+        void main()
+        {
+            float rim = smoothstep(0.75, 1.75, dot(at, at)) * 0.16;
+            result = vec4(texture(picture, at * 0.5 + 0.5).rgb * 0.9, rim);
+        }
         """;
 }

@@ -41,8 +41,8 @@ public sealed class GameCamera : Component, IWorldView
 
     public LayerMask Sees { get; set; } = LayerMask.All;
 
-    /// <summary>Whether it draws things of a layer: models of the interface and what lies in front have cameras of their own.</summary>
-    internal bool Shows(Layer layer) => Sees.Has(layer) && Role == layer switch
+    /// <summary>Which camera draws things of a layer: models of the interface and what lies in front of all have their own.</summary>
+    internal static CameraRole RoleFor(Layer layer) => layer switch
     {
         Layer.UI => CameraRole.Interface,
         Layer.RenderFront0 => CameraRole.Overlay,

@@ -108,17 +108,19 @@ public sealed class PointLight : Component
     internal static void Reset() => Active.Clear();
 }
 
-/// <summary>How much the drawing may cost, 0 to 3.</summary>
+/// <summary>How much the drawing may cost; the game's options set it.</summary>
 public static class Quality
 {
-    private static readonly int[] widths = [640, 720, 800, 960];
-
+    /// <summary>0 to 3.</summary>
     public static int Level { get; set; } = 3;
 
     /// <summary>Width in pixels at which the world is drawn, apart from the window's.</summary>
-    public static int RenderWidth => widths[Math.Clamp(Level, 0, 3)];
+    public static int RenderWidth { get; set; } = 960;
 
-    public static bool Shadows => Level >= 2;
+    /// <summary>Frames a second at most.</summary>
+    public static int FrameRate { get; set; } = 60;
 
-    public static bool PostProcessing => Level >= 3;
+    public static bool Shadows { get; set; } = true;
+
+    public static bool PostProcessing { get; set; } = true;
 }

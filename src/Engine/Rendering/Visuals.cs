@@ -16,5 +16,6 @@ internal static class Visuals
         LineRenderer.Reset();
         GroundShape.Reset();
         SpriteRenderer.Reset();
+        DebugDraw.Rays.Clear();
     }
 }

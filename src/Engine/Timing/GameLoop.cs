@@ -38,6 +38,7 @@ public static class GameLoop
         MainThread.RunLastStage();
         Lifecycle.Sweep();
         CameraRig.Run();
+        DebugDraw.Sweep();
         UiLayout.Run();
         draw?.Invoke();
         RoutineRunner.RunEndOfFrame();

@@ -1,0 +1,102 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Engine.Desktop;
+
+/// <summary>
+/// The last touch at the highest quality: soft light around what shines, a slightly darker rim. The picture's opacity tells how much a pixel shines.
+/// Where a driver cannot copy its window, only the rim is left.
+/// </summary>
+internal static unsafe partial class Finish
+{
+    private const int Smaller = 4;
+
+    private static ShaderProgram? shine, blur, finish;
+    private static uint nothing;
+    private static Target whole, small, other;
+
+    /// <summary>The binding declares it without its arguments.</summary>
+    [LibraryImport("raylib")]
+    private static partial void rlBlitFramebuffer(int fromX, int fromY, int fromWidth, int fromHeight, int toX, int toY, int toWidth, int toHeight, int buffers);
+
+    private struct Target
+    {
+        public uint Buffer, Texture;
+        public int Width, Height;
+
+        public void Fit(int width, int height)
+        {
+            if (Width == width && Height == height)
+                return;
+            if (Buffer != 0)
+            {
+                Rlgl.UnloadTexture(Texture);
+                Rlgl.UnloadFramebuffer(Buffer);
+            }
+            (Width, Height) = (width, height);
+            Buffer = Rlgl.LoadFramebuffer();
+            Texture = Rlgl.LoadTexture(null, width, height, PixelFormat.UncompressedR8G8B8A8, 1);
+            const int magnify = 0x2800, minify = 0x2801, linear = 0x2601, wrapX = 0x2802, wrapY = 0x2803, clamp = 0x812F;
+            Rlgl.TextureParameters(Texture, magnify, linear);
+            Rlgl.TextureParameters(Texture, minify, linear);
+            Rlgl.TextureParameters(Texture, wrapX, clamp);
+            Rlgl.TextureParameters(Texture, wrapY, clamp);
+            Rlgl.EnableFramebuffer(Buffer);
+            Rlgl.FramebufferAttach(Buffer, Texture, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
+            Rlgl.DisableFramebuffer();
+        }
+    }
+
+    /// <summary>Works on the present target, whose size is given in pixels.</summary>
+    public static void Draw(Vector2 size)
+    {
+        if (shine is null)
+        {
+            shine = new(WorldShaders.SkyVertex, WorldShaders.ShineFragment);
+            blur = new(WorldShaders.SkyVertex, WorldShaders.BlurFragment);
+            finish = new(WorldShaders.SkyVertex, WorldShaders.FinishFragment);
+            nothing = Rlgl.LoadVertexArray();
+        }
+        uint target = Rlgl.GetActiveFramebuffer();
+        int width = (int)size.X, height = (int)size.Y;
+        whole.Fit(width, height);
+        small.Fit(width / Smaller, height / Smaller);
+        other.Fit(width / Smaller, height / Smaller);
+
+        const int read = 0x8CA8, write = 0x8CA9, color = 0x4000;
+        Rlgl.BindFramebuffer(read, target);
+        Rlgl.BindFramebuffer(write, whole.Buffer);
+        rlBlitFramebuffer(0, 0, width, height, 0, 0, width, height, color);
+
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.DisableColorBlend();
+        Rlgl.Viewport(0, 0, small.Width, small.Height);
+        Pass(shine, whole, small.Buffer, new(1f / width, 1f / height));
+        Pass(blur!, small, other.Buffer, new(1f / small.Width, 0));
+        Pass(blur!, other, small.Buffer, new(0, 1f / small.Height));
+        Pass(blur!, small, other.Buffer, new(2.2f / small.Width, 0));
+        Pass(blur!, other, small.Buffer, new(0, 2.2f / small.Height));
+        Rlgl.Viewport(0, 0, width, height);
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        Pass(finish!, small, target, default);
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        Rlgl.DisableVertexArray();
+        Rlgl.DisableShader();
+        Rlgl.EnableBackfaceCulling();
+    }
+
+    private static void Pass(ShaderProgram program, in Target from, uint to, Vector2 texel)
+    {
+        Rlgl.EnableFramebuffer(to);
+        program.Use();
+        program.SetTexture("picture", 0, from.Texture);
+        program.Set("texel", texel);
+        Rlgl.ActiveTextureSlot(0);
+        Rlgl.EnableTexture(from.Texture);
+        Rlgl.EnableVertexArray(nothing);
+        Rlgl.DrawVertexArray(0, 3);
+    }
+}
