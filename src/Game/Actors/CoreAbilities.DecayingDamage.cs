@@ -35,7 +35,7 @@ public partial class CoreAbilities
     {
         // A tick may end all effects, or add some.
         var effects = decayingDamageEffects;
-        for (int i = (effects?.Count ?? 0) - 1; i >= 0; i--)
+        for (int i = (effects?.Count ?? 0) - 1; i >= 0 && ReferenceEquals(effects, decayingDamageEffects); i--)
             if (effects![i].Advance(Time.Step))
                 effects.RemoveAt(i);
     }
