@@ -21,6 +21,8 @@ if (options.Shot is not null)
 if (!GameWindow.Open("Wanderer", options.Width, options.Height))
     return 1;
 DesktopDevice.Install();
+if (options.Shot is null)
+    SoundDevice.Open();
 if (options.View is null)
 {
     DataFiles.Open(options.Data ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Wanderer"));

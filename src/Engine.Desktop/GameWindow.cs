@@ -64,6 +64,7 @@ public static class GameWindow
     public static void Close()
     {
         GameLoop.Shutdown();
+        SoundDevice.Close();
         Raylib.CloseWindow();
     }
 

@@ -37,6 +37,7 @@ public static class GameLoop
         Lifecycle.RunLateFrames();
         MainThread.RunLastStage();
         Lifecycle.Sweep();
+        Audio.Run();
         CameraRig.Run();
         DebugDraw.Sweep();
         UiLayout.Run();
@@ -83,6 +84,7 @@ public static class GameLoop
         Timeline.Reset();
         Loader.Reset();
         MainThread.Reset();
+        Audio.Reset();
         Navigation.Reset();
         Physics.Reset();
         Animators.Reset();

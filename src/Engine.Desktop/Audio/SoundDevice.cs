@@ -1,0 +1,54 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Engine.Desktop;
+
+/// <summary>The loudspeakers. Without any the game goes on in silence.</summary>
+public static unsafe class SoundDevice
+{
+    private static Mixer? mixer;
+    private static AudioStream stream;
+
+    public static bool Open()
+    {
+        Raylib.InitAudioDevice();
+        if (!Raylib.IsAudioDeviceReady())
+        {
+            Log.Warning("No sound device: the game stays silent.");
+            return false;
+        }
+        mixer = new Mixer();
+        stream = Raylib.LoadAudioStream(AudioClip.Rate, 32, 2);
+        Raylib.SetAudioStreamCallback(stream, &Fill);
+        Raylib.PlayAudioStream(stream);
+        return true;
+    }
+
+    public static void Close()
+    {
+        if (mixer is null)
+            return;
+        Raylib.StopAudioStream(stream);
+        Raylib.UnloadAudioStream(stream);
+        Raylib.CloseAudioDevice();
+        mixer.Dispose();
+        mixer = null;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Fill(void* buffer, uint frames)
+    {
+        var target = new Span<float>(buffer, (int)frames * 2);
+        try
+        {
+            mixer?.Fill(target);
+        }
+        catch (Exception e)
+        {
+            // Nothing may leave into the device's thread.
+            target.Clear();
+            Log.Exception(e);
+        }
+    }
+}

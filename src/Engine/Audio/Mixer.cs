@@ -1,0 +1,89 @@
+namespace Engine;
+
+/// <summary>Adds up all voices for the sound device, on the device's own thread.</summary>
+public sealed class Mixer : IDisposable
+{
+    private readonly Lock gate = new();
+    private readonly List<Voice> began = [];
+    private readonly List<Voice> sounding = [];
+
+    public Mixer()
+    {
+        Audio.Began += Begin;
+        Audio.HasDevice = true;
+    }
+
+    public void Dispose()
+    {
+        Audio.Began -= Begin;
+        Audio.HasDevice = false;
+    }
+
+    /// <param name="frames">Left and right by turns.</param>
+    public void Fill(Span<float> frames)
+    {
+        lock (gate)
+        {
+            sounding.AddRange(began);
+            began.Clear();
+        }
+        frames.Clear();
+        int kept = 0;
+        for (int i = 0; i < sounding.Count; i++)
+            if (Add(sounding[i], frames))
+                sounding[kept++] = sounding[i];
+        sounding.RemoveRange(kept, sounding.Count - kept);
+        // Much at once is pressed together instead of cracking.
+        foreach (ref float sample in frames)
+            sample = MathF.Abs(sample) < 0.7f ? sample : MathF.CopySign(0.7f + 0.3f * MathF.Tanh((MathF.Abs(sample) - 0.7f) / 0.3f), sample);
+    }
+
+    private void Begin(Voice voice)
+    {
+        // Synthesising takes its time: neither the game's thread nor the device's waits for it.
+        Task.Run(() =>
+        {
+            _ = voice.Clip.Samples;
+            lock (gate)
+                began.Add(voice);
+        }).Forget();
+    }
+
+    /// <summary>False once the voice is over.</summary>
+    private static bool Add(Voice voice, Span<float> frames)
+    {
+        float[] samples = voice.Clip.Samples;
+        int channels = voice.Clip.IsStereo ? 2 : 1, count = samples.Length / channels;
+        bool isEnding = voice.IsStopped || voice.IsPaused;
+        float goal = isEnding ? 0 : voice.Volume;
+        if (isEnding && voice.MixedVolume == 0)
+            return !voice.IsStopped;
+        if (count == 0)
+            return false;
+        float step = (goal - voice.MixedVolume) / (frames.Length / 2);
+        // A sound begins at once, everything after that changes without a crack.
+        if (voice.Cursor == 0)
+            (voice.MixedVolume, step) = (goal, 0);
+        double cursor = voice.Cursor, pitch = voice.Pitch;
+        float volume = voice.MixedVolume;
+        for (int i = 0; i < frames.Length; i += 2)
+        {
+            if (cursor >= count)
+            {
+                if (!voice.Loops)
+                    return false;
+                cursor -= count;
+            }
+            int at = (int)cursor, next = at + 1 < count ? at + 1 : voice.Loops ? 0 : at;
+            float part = (float)(cursor - at);
+            volume += step;
+            float left = float.Lerp(samples[at * channels], samples[next * channels], part);
+            float right = channels == 1 ? left : float.Lerp(samples[at * 2 + 1], samples[next * 2 + 1], part);
+            frames[i] += left * volume;
+            frames[i + 1] += right * volume;
+            cursor += pitch;
+        }
+        (voice.Cursor, voice.MixedVolume) = (cursor, goal);
+        return !voice.IsStopped;
+    }
+}

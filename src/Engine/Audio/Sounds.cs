@@ -1,0 +1,98 @@
+using System.Collections.Concurrent;
+using Newtonsoft.Json;
+
+namespace Engine;
+
+/// <summary>
+/// The store of sounds and music: recipes below <c>content/sounds</c>, synthesised once and kept until they are released.
+/// </summary>
+public static class Sounds
+{
+    private static readonly ConcurrentDictionary<string, AudioClip> clips = new();
+    private static readonly JsonSerializer serializer = JsonSerializer.Create(new()
+    {
+        MissingMemberHandling = MissingMemberHandling.Error,
+        Converters = { new CurveConverter() },
+    });
+    private static Dictionary<string, string>? files;
+
+    /// <summary>The keys of all sounds and tracks.</summary>
+    public static IReadOnlyCollection<string> Keys => Files.Keys;
+
+    private static Dictionary<string, string> Files =>
+        files ??= ContentFiles.List("sounds", ".json").ToDictionary(file => Path.GetFileNameWithoutExtension(file));
+
+    public static bool Exists(string key) => Files.ContainsKey(key);
+
+    /// <summary>The clip of a key; null with a log line when there is none or its recipe is wrong.</summary>
+    public static AudioClip? Get(string key)
+    {
+        if (clips.TryGetValue(key, out var known))
+            return known;
+        if (!Files.TryGetValue(key, out string? file))
+        {
+            Log.Error($"There is no sound \"{key}\".{Nearest.Hint(key, Files.Keys)}");
+            return null;
+        }
+        return ContentFiles.ReadText(file) is { } text && Read(key, text, file) is { } clip ? clips.GetOrAdd(key, clip) : null;
+    }
+
+    /// <summary>Loads a clip and, if anybody can hear it, synthesises it beside the game. Releasing the handle lets the memory go.</summary>
+    public static Loading<AudioClip> Load(string key)
+    {
+        var loading = new Loading<AudioClip>();
+        loading.OnRelease(() => clips.TryRemove(key, out _));
+        Loader.Enqueue(() =>
+        {
+            var clip = Get(key);
+            if (clip is null || !Audio.HasDevice)
+            {
+                loading.Complete(clip);
+                return;
+            }
+            Task.Run(() => clip.Samples).ContinueWith(made => MainThread.Post(() =>
+            {
+                if (made.Exception is { } failure)
+                    Log.Exception(failure.GetBaseException(), key);
+                loading.Complete(made.IsFaulted ? null : clip);
+            }), TaskScheduler.Default);
+        });
+        return loading;
+    }
+
+    /// <summary>Reads a recipe from text: for tests and tools.</summary>
+    public static AudioClip? Read(string key, string json, string file)
+    {
+        try
+        {
+            using var reader = new JsonTextReader(new StringReader(json));
+            var recipe = serializer.Deserialize<SoundRecipe>(reader) ?? throw new JsonSerializationException("the file is empty");
+            return recipe.ToClip(key);
+        }
+        catch (Exception e) when (e is JsonException or FormatException)
+        {
+            Log.Error($"{file}: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Forgets everything and reads the files again: for the viewer and tests.</summary>
+    public static void Reload()
+    {
+        clips.Clear();
+        files = null;
+    }
+
+    private sealed class CurveConverter : JsonConverter<Curve>
+    {
+        public override bool CanWrite => false;
+
+        public override Curve ReadJson(JsonReader reader, Type type, Curve? existing, bool hasExisting, JsonSerializer json)
+        {
+            var curve = Curve.Parse(Convert.ToString(reader.Value, System.Globalization.CultureInfo.InvariantCulture) ?? "");
+            return new([.. curve.Points]) { IsStraight = true };
+        }
+
+        public override void WriteJson(JsonWriter writer, Curve? value, JsonSerializer json) => throw new NotSupportedException();
+    }
+}

@@ -1,0 +1,120 @@
+namespace Engine;
+
+/// <summary>A wave at any pitch, without the hard edges that would ring falsely.</summary>
+internal struct Oscillator(Wave wave, int seed)
+{
+    private float phase;
+    private uint noise = (uint)seed * 2654435761u + 1;
+
+    public float Next(float hertz)
+    {
+        if (wave == Wave.Noise)
+        {
+            noise ^= noise << 13;
+            noise ^= noise >> 17;
+            noise ^= noise << 5;
+            return noise / (float)uint.MaxValue * 2 - 1;
+        }
+        float step = Math.Clamp(hertz / AudioClip.Rate, 0, 0.45f), now = phase;
+        phase += step;
+        phase -= MathF.Floor(phase);
+        return wave switch
+        {
+            Wave.Triangle => 4 * MathF.Abs(now - 0.5f) - 1,
+            Wave.Saw => 2 * now - 1 - Edge(now, step),
+            Wave.Square => (now < 0.5f ? 1 : -1) + Edge(now, step) - Edge((now + 0.5f) % 1, step),
+            _ => MathF.Sin(now * MathF.Tau),
+        };
+    }
+
+    /// <summary>Rounds a jump off over two samples.</summary>
+    private static float Edge(float at, float step)
+    {
+        if (at < step)
+        {
+            at /= step;
+            return at + at - at * at - 1;
+        }
+        if (at > 1 - step)
+        {
+            at = (at - 1) / step;
+            return at * at + at + at + 1;
+        }
+        return 0;
+    }
+}
+
+/// <summary>Takes away what lies above or below an edge, which may move.</summary>
+internal struct Filter
+{
+    private float first;
+    private float second;
+
+    public float Low(float value, float hertz, float ring) => Run(value, hertz, ring).Low;
+
+    public float High(float value, float hertz, float ring) => Run(value, hertz, ring).High;
+
+    private (float Low, float High) Run(float value, float hertz, float ring)
+    {
+        float g = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10, AudioClip.Rate * 0.45f) / AudioClip.Rate);
+        float k = 1.414f * (1 - Math.Clamp(ring, 0, 0.97f));
+        float a = 1 / (1 + g * (g + k));
+        float rest = value - second;
+        float band = a * first + g * a * rest;
+        float low = second + g * band;
+        first = 2 * band - first;
+        second = 2 * low - second;
+        return (low, value - k * band - low);
+    }
+}
+
+/// <summary>The echo of a room: a handful of delays that feed themselves.</summary>
+internal sealed class Room(int spread = 0)
+{
+    private static readonly int[] combs = [1557, 1617, 1491, 1422, 1277, 1356];
+    private static readonly int[] passes = [225, 556, 441];
+
+    /// <param name="isRing">The end goes over into the beginning: what still echoes there is heard here.</param>
+    public void Add(float[] from, float[] to, float amount, bool isRing)
+    {
+        var wet = new float[from.Length];
+        foreach (int length in combs)
+            Comb(from, wet, new float[length + spread], isRing);
+        foreach (int length in passes)
+            Pass(wet, new float[length + spread], isRing);
+        for (int i = 0; i < to.Length; i++)
+            to[i] = from[i] * (1 - amount * 0.4f) + wet[i] * amount * 0.16f;
+    }
+
+    private static void Comb(float[] from, float[] wet, float[] line, bool isRing)
+    {
+        const float feedback = 0.84f, damping = 0.35f;
+        float soft = 0;
+        int at = 0;
+        for (int round = isRing ? 0 : 1; round < 2; round++)
+            for (int i = 0; i < from.Length; i++)
+            {
+                float echo = line[at];
+                soft = echo * (1 - damping) + soft * damping;
+                line[at] = from[i] + soft * feedback;
+                at = at + 1 == line.Length ? 0 : at + 1;
+                if (round == 1)
+                    wet[i] += echo;
+            }
+    }
+
+    private static void Pass(float[] wet, float[] line, bool isRing)
+    {
+        int at = 0;
+        if (isRing)
+            for (int i = wet.Length - line.Length; i < wet.Length; i++)
+                line[i - wet.Length + line.Length] = wet[i];
+        for (int i = 0; i < wet.Length; i++)
+        {
+            float echo = line[at];
+            line[at] = wet[i] + echo * 0.5f;
+            wet[i] = echo - wet[i];
+            at = at + 1 == line.Length ? 0 : at + 1;
+        }
+    }
+}

@@ -1,0 +1,72 @@
+namespace Engine.Tests.Audio;
+
+public class AudioTests
+{
+    private readonly SceneObject speaker;
+
+    public AudioTests()
+    {
+        GameLoop.Reset();
+        speaker = SceneObject.Create("Speaker");
+    }
+
+    [Fact]
+    public void After_a_pause_of_all_but_one_a_new_one_shot_still_sounds()
+    {
+        var (music, general, pauseMusic) = (speaker.Add<AudioSource>(), speaker.Add<AudioSource>(), speaker.Add<AudioSource>());
+        (music.Clip, music.Loop, pauseMusic.Clip) = (Clip("music", 1), true, Clip("pause", 9));
+        music.Play();
+        pauseMusic.Play();
+        general.PlayOnce(Clip("hit", 5));
+        AudioSource.PauseAll(speaker, true, except: pauseMusic);
+        general.PlayOnce(Clip("paused", 1), 0.5f);
+        Time.Scale = 0;
+        GameLoop.Step(0.5);
+        Assert.Equal((false, true, true), (music.IsPlaying, general.IsPlaying, pauseMusic.IsPlaying));
+        Assert.Equal(("paused", 0.5f, 1f), Engine.Audio.Played[^1]);
+        GameLoop.Step(1);
+        Assert.False(general.IsPlaying);
+        AudioSource.PauseAll(speaker, false, except: pauseMusic);
+        GameLoop.Step(3);
+        Assert.Equal((true, true), (music.IsPlaying, general.IsPlaying));
+    }
+
+    [Fact]
+    public void The_mixer_plays_what_sounds_and_fades_what_is_stopped()
+    {
+        var source = speaker.Add<AudioSource>();
+        source.Clip = new("tone", 1, () => [.. Enumerable.Repeat(0.5f, AudioClip.Rate)]);
+        using var mixer = new Mixer();
+        source.Volume = 0.5f;
+        source.Play();
+        var frames = new float[512];
+        Assert.True(SpinWait.SpinUntil(() => { mixer.Fill(frames); return frames[0] != 0; }, 5000));
+        Assert.Equal(0.25f, frames[100], 3);
+        source.Stop();
+        mixer.Fill(frames);
+        Assert.True(frames[0] > frames[200] && frames[200] > frames[510]);
+        mixer.Fill(frames);
+        Assert.Equal(0, frames[0]);
+    }
+
+    [Fact]
+    public void Every_sound_can_be_heard_and_songs_go_round_without_a_crack()
+    {
+        Log.Clear();
+        Parallel.ForEach(Sounds.Keys, key =>
+        {
+            var clip = Sounds.Get(key);
+            Assert.NotNull(clip);
+            float[] samples = clip.Samples;
+            Assert.InRange(samples.Max(Math.Abs), 0.2f, 1f);
+            Assert.DoesNotContain(samples, float.IsNaN);
+            if (clip.IsStereo)
+                Assert.InRange(Math.Abs(samples[0] - samples[^2]), 0, 0.1f);
+            else
+                Assert.InRange(Math.Abs(samples[^1]), 0, 0.02f);
+        });
+        Assert.Empty(Log.Entries);
+    }
+
+    private static AudioClip Clip(string name, double length) => new(name, length, () => []);
+}
