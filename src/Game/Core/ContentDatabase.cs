@@ -143,12 +143,4 @@ public partial class ContentDatabase : Component
             handledForUnload.Remove(prefabName);
         }
     }
-
-    /// <summary>Where the hero would wear the item; of two equal slots the free one.</summary>
-    [NotBuilt]
-    public EquipmentSlot GetAppropriateSlot(int itemId)
-    {
-        NotBuilt.Report();
-        return EquipmentSlot.Weapon;
-    }
 }

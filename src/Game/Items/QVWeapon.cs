@@ -32,6 +32,21 @@ public partial class QVWeapon : QVItem
 
     [NotAuthored] public Routine? attackRoutine;
 
+    /// <summary>The wielder.</summary>
+    public new QVHumanoidActor owner
+    {
+        get => (QVHumanoidActor)base.owner;
+        set => base.owner = value;
+    }
+
+    /// <summary>Seconds between two attacks at the wielder's speed.</summary>
+    [NotBuilt]
+    public float GetCooldown()
+    {
+        NotBuilt.Report();
+        return data.baseStats.cooldown;
+    }
+
     public float GetRange() => data.baseStats.range;
 
     /// <summary>Pistols count for both hands.</summary>
@@ -57,6 +72,24 @@ public partial class QVWeapon : QVItem
 
     [NotBuilt]
     public virtual void PlayIdleAnimation() => NotBuilt.Report();
+
+    [NotBuilt]
+    public virtual void AttackSpecificTarget(QVActor target) => NotBuilt.Report();
+
+    public void CanShoot(bool a) => active = a;
+
+    /// <summary>A hit of the weapon; without an amount it is the wielder's own damage.</summary>
+    [NotBuilt]
+    public void DealDamage(QVActor receiver, float damageOverride = -1) => NotBuilt.Report();
+
+    /// <summary>An attack now, whatever the cooldown says.</summary>
+    /// <param name="listenForAttackCount">Attack at another speed until so many hits have come.</param>
+    [NotBuilt]
+    public void ForcedAttack(bool listenForAttackCount = false, int resetAttackSpeedAfterAttackCount = 0, float overrideMultiplier = 1) => NotBuilt.Report();
+
+    /// <summary>After something else has moved the body: the right animation again.</summary>
+    [NotBuilt]
+    public void PlayerRelatedAnimCallFromOutside() => NotBuilt.Report();
 
     /// <summary>Ends the running attack and its cooldown.</summary>
     [NotBuilt]

@@ -1,13 +1,13 @@
 using System.Numerics;
+using Newtonsoft.Json;
 
 namespace Game;
 
 /// <summary>A kind of weapon: how it is held, how it strikes, what it gives.</summary>
 [DataFolder("weapons")]
-public sealed class WeaponData : DataAsset
+public sealed class WeaponData : ItemDefinition
 {
-    /// <summary>Carries the behaviour; one copy for each hand that holds it.</summary>
-    public SceneObject? prefab;
+    [JsonProperty("prefab")] public TemplateReference prefabReference;
 
     public WeaponMasteryType masteryType;
     public QVWeaponType type;
@@ -31,6 +31,10 @@ public sealed class WeaponData : DataAsset
     public Vector3 holsterRotation;
 
     public QVWeaponStats baseStats;
+
+    /// <summary>Carries the behaviour; one copy for each hand that holds it.</summary>
+    [JsonIgnore]
+    public SceneObject? prefab => prefabReference.IsValid ? Templates.Get(prefabReference.Key) : null;
 }
 
 public struct WeaponAnimDefinition

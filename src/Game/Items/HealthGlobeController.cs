@@ -1,0 +1,8 @@
+namespace Game;
+
+/// <summary>Heals the hero who touches it.</summary>
+[NotBuilt]
+public partial class HealthGlobeController : Component
+{
+    [NotAuthored] public bool canBePicked;
+}
