@@ -152,12 +152,21 @@ internal static class Lifecycle
                 waitingForStart.Sort(static (a, b) => a.Serial.CompareTo(b.Serial));
             }
             var component = waitingForStart[i];
-            if (component.WasStarted || !component.IsActivated || component.IsDestroyed || component.Object.IsMarked)
+            if (component.WasStarted || !component.IsActivated || component.IsDestroyed || IsDoomed(component.Object))
                 continue;
             component.WasStarted = true;
             Call(component, static c => c.CallStarted());
         }
         waitingForStart.Clear();
+    }
+
+    /// <summary>Goes at the end of the frame, itself or with a parent.</summary>
+    private static bool IsDoomed(SceneObject o)
+    {
+        for (var t = o.Transform; t is not null; t = t.Parent)
+            if (t.Object.IsMarked)
+                return true;
+        return false;
     }
 
     public static void RunFixedFrames() => fixedFrames.Run();
@@ -209,14 +218,13 @@ internal static class Lifecycle
     /// <summary>Everything marked for destruction goes.</summary>
     public static void Sweep()
     {
-        for (int i = delayed.Count - 1; i >= 0; i--)
-        {
-            var (o, due, realTime) = delayed[i];
-            if (!o.IsDestroyed && !Time.IsDue(due, realTime))
-                continue;
-            delayed.RemoveAt(i);
-            Mark(o);
-        }
+        int waiting = 0;
+        for (int i = 0; i < delayed.Count; i++)
+            if (delayed[i].Object.IsDestroyed || Time.IsDue(delayed[i].Due, delayed[i].RealTime))
+                Mark(delayed[i].Object);
+            else
+                delayed[waiting++] = delayed[i];
+        delayed.RemoveRange(waiting, delayed.Count - waiting);
         for (int i = 0; i < marked.Count; i++)
             if (!marked[i].IsDestroyed)
                 Destroy(marked[i]);
