@@ -35,11 +35,9 @@ public sealed class VirtualCamera : Component
     internal int Raised { get; private set; }
 
     /// <summary>What the camera moves with; none leaves it where it is.</summary>
-    [NotAuthored]
     public Transform? Follow { get; set; }
 
     /// <summary>What the camera turns to; none leaves its own turn.</summary>
-    [NotAuthored]
     public Transform? LookAt { get; set; }
 
     /// <summary>From what is followed to the camera, in the world's axes.</summary>

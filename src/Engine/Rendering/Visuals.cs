@@ -16,6 +16,7 @@ internal static class Visuals
         LineRenderer.Reset();
         GroundShape.Reset();
         SpriteRenderer.Reset();
+        Terrain.Reset();
         DebugDraw.Rays.Clear();
     }
 }
