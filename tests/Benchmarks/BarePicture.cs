@@ -12,8 +12,6 @@ namespace Benchmarks;
 /// </summary>
 internal sealed unsafe class BarePicture
 {
-    private const int ShadowPixels = 2048;
-
     private readonly Raylib_cs.Mesh seen, inSun, outlined;
     private readonly Raylib_cs.Material lit, depth, ink;
     private readonly uint shadowBuffer, shadowMap;
@@ -31,7 +29,7 @@ internal sealed unsafe class BarePicture
         depth = Shaded(Plain(WorldShaders.DepthVertex(false)), WorldShaders.DepthFragment);
         ink = Shaded(Plain(WorldShaders.OutlineVertex(false)), WorldShaders.OutlineFragment);
         shadowBuffer = Rlgl.LoadFramebuffer();
-        shadowMap = Rlgl.LoadTextureDepth(ShadowPixels, ShadowPixels, false);
+        shadowMap = Rlgl.LoadTextureDepth(WorldRenderer.ShadowPixels, WorldRenderer.ShadowPixels, false);
         Rlgl.EnableFramebuffer(shadowBuffer);
         Rlgl.FramebufferAttach(shadowBuffer, shadowMap, FramebufferAttachType.Depth, FramebufferAttachTextureType.Texture2D, 0);
         Rlgl.DisableFramebuffer();
@@ -48,7 +46,7 @@ internal sealed unsafe class BarePicture
         Rlgl.EnableDepthMask();
         Rlgl.DisableColorBlend();
         Rlgl.EnableFramebuffer(shadowBuffer);
-        Rlgl.Viewport(0, 0, ShadowPixels, ShadowPixels);
+        Rlgl.Viewport(0, 0, WorldRenderer.ShadowPixels, WorldRenderer.ShadowPixels);
         Rlgl.ClearScreenBuffers();
         Rlgl.DisableBackfaceCulling();
         DrawMesh(inSun, depth, Matrix4x4.Identity);

@@ -5,7 +5,7 @@ namespace Engine.Desktop;
 
 public static unsafe partial class WorldRenderer
 {
-    private const int ShadowPixels = 2048;
+    internal const int ShadowPixels = 1536;
 
     /// <summary>Half the width of the land around the focus that has shadows.</summary>
     private const float ShadowReach = 24;

@@ -138,7 +138,8 @@ public sealed class Terrain : Component
         var piece = SceneObject.Create("Ground", Transform);
         piece.Layer = Layer.Ground;
         var renderer = piece.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.IsStatic) = (mesh, true);
+        // Soft hills throw no shadow worth its price, cliffs do.
+        (renderer.Mesh, renderer.IsStatic, renderer.CastsShadow) = (mesh, true, mesh.Bounds.Size.Y > 2.5f);
         piece.Add<MeshCollider>().Mesh = mesh;
     }
 
@@ -211,6 +212,9 @@ public sealed class Scatter : Component
 {
     private const int MostTries = 12;
 
+    /// <summary>Height in units below which a thing throws no shadow: grass, flowers.</summary>
+    private const float SmallestShadow = 0.55f;
+
     /// <summary>Models below <c>content/models</c>; one named twice comes twice as often.</summary>
     public string[] Models { get; set; } = [];
 
@@ -272,6 +276,7 @@ public sealed class Scatter : Component
         thing.Transform.LocalScale = new(scale);
         var renderer = thing.Add<MeshRenderer>();
         (renderer.Model, renderer.IsStatic) = (model, true);
+        renderer.CastsShadow = renderer.LocalBounds.Size.Y * scale > SmallestShadow;
         if (Solid <= 0)
             return;
         thing.Layer = Layer.Obstacle;
