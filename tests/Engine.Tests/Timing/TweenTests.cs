@@ -140,4 +140,76 @@ public class TweenTests
         GameLoop.Step(0.5);
         Assert.Equal(1_234_567_891, shown);
     }
+
+    [Fact]
+    public void Blows_and_tremors_leave_the_pose_as_it_was_also_when_they_are_stopped()
+    {
+        box.LocalScale = new(2);
+        box.TweenPunchScale(Vector3.One, 1);
+        GameLoop.Step(0.05);
+        Assert.NotEqual(2, box.LocalScale.X, 2);
+        // A second blow before the first is over must not become the new normal.
+        box.TweenPunchScale(Vector3.One, 0.5);
+        box.TweenShakePosition(Vector3.One, 0.5);
+        box.TweenPunchRotation(new(0, 90, 0), 5);
+        GameLoop.Step(0.13);
+        Assert.NotEqual(0, box.LocalPosition.Length());
+        GameLoop.Step(2);
+        Tweens.Stop(box);
+        Assert.Equal(2, box.LocalScale.X, 4);
+        Assert.Equal(0, box.LocalPosition.Length(), 4);
+        Assert.Equal(0, Rotations.Angle(Quaternion.Identity, box.LocalRotation), 1);
+    }
+
+    [Fact]
+    public void A_jump_reaches_its_height_in_the_middle_of_each_bound()
+    {
+        box.TweenJump(new(8, 2, 0), 3, 1, jumps: 2).Ease(Ease.Linear);
+        GameLoop.Step(0.25);
+        Assert.Equal(new Vector3(2, 3.5f, 0), box.Position);
+        GameLoop.Step(0.25);
+        Assert.Equal(new Vector3(4, 1, 0), box.Position);
+        GameLoop.Step(1);
+        Assert.Equal(new Vector3(8, 2, 0), box.Position);
+    }
+
+    [Fact]
+    public void A_path_is_walked_at_even_speed_through_all_points()
+    {
+        Vector3[] points = [new(0, 0, 2), new(10, 0, 2), new(10, 0, 10)];
+        var path = new CurvePath([box.Position, .. points]);
+        box.TweenPath(points, 5, bySpeed: true, onPoint: i => log.Add($"{i}")).Ease(Ease.Linear);
+        GameLoop.Step(0.001);
+        for (int i = 0; i < 20; i++)
+        {
+            var before = box.Position;
+            GameLoop.Step(0.1);
+            float step = Vector3.Distance(before, box.Position);
+            Assert.InRange(step, 0.4f, 0.501f);
+        }
+        GameLoop.Step(path.Length / 5);
+        Assert.Equal(points[^1], box.Position);
+        Assert.Equal(["0", "1", "2"], log);
+    }
+
+    [Fact]
+    public void Two_thousand_tweens_run_without_garbage()
+    {
+        Tweens.Reserve(2000, 100);
+        Fill();
+        GameLoop.Step(0.01);
+        Tweens.Stop(box);
+        GameLoop.Step(0.01);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Fill();
+        for (int i = 0; i < 10; i++)
+            GameLoop.Step(0.01);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 20_000);
+
+        void Fill()
+        {
+            for (int i = 0; i < 2000; i++)
+                box.TweenX(i, 1).Ease(Ease.OutBack).Delay(0.02);
+        }
+    }
 }

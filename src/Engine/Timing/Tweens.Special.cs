@@ -1,0 +1,135 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Jumps, blows, tremors and paths.</summary>
+public static class SpecialTweens
+{
+    /// <summary>Travels in one or more bounds of a height above the straight way.</summary>
+    public static Tween TweenJump(this Transform t, Vector3 to, float height, double seconds, int jumps = 1, bool isLocal = false)
+    {
+        Vector3? start = null;
+        return Tweens.Share(t, seconds, share =>
+        {
+            start ??= isLocal ? t.LocalPosition : t.Position;
+            float bound = share >= 1 ? 0 : share * jumps % 1;
+            var at = start.Value + (to - start.Value) * share + Vector3.UnitY * (height * 4 * bound * (1 - bound));
+            if (isLocal)
+                t.LocalPosition = at;
+            else
+                t.Position = at;
+        });
+    }
+
+    /// <summary>Struck once, it swings back and forth until it rests where it was.</summary>
+    /// <param name="vibrato">Swings a second.</param>
+    /// <param name="elasticity">How far it swings beyond its place: 0 = not at all, 1 = as far as forwards.</param>
+    public static Tween TweenPunchPosition(this Transform t, Vector3 punch, double seconds, int vibrato = 10, float elasticity = 1) =>
+        Displace(t, seconds, Punch(punch, seconds, vibrato, elasticity), static (t, change) => t.LocalPosition += change);
+
+    /// <inheritdoc cref="TweenPunchPosition"/>
+    public static Tween TweenPunchScale(this Transform t, Vector3 punch, double seconds, int vibrato = 10, float elasticity = 1) =>
+        Displace(t, seconds, Punch(punch, seconds, vibrato, elasticity), static (t, change) => t.LocalScale += change);
+
+    /// <inheritdoc cref="TweenPunchPosition"/>
+    /// <param name="punch">Degrees.</param>
+    public static Tween TweenPunchRotation(this Transform t, Vector3 punch, double seconds, int vibrato = 10, float elasticity = 1) =>
+        DisplaceTurn(t, seconds, Punch(punch, seconds, vibrato, elasticity));
+
+    /// <summary>Trembles and ends where it was.</summary>
+    /// <param name="vibrato">Jerks a second.</param>
+    /// <param name="randomness">0 = always along one line, 90 and more = everywhere.</param>
+    public static Tween TweenShakePosition(this Transform t, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90, bool fadesOut = true) =>
+        Displace(t, seconds, Shake(strength, seconds, vibrato, randomness, fadesOut), static (t, change) => t.LocalPosition += change);
+
+    /// <inheritdoc cref="TweenShakePosition"/>
+    public static Tween TweenShakeScale(this Transform t, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90, bool fadesOut = true) =>
+        Displace(t, seconds, Shake(strength, seconds, vibrato, randomness, fadesOut), static (t, change) => t.LocalScale += change);
+
+    /// <inheritdoc cref="TweenShakePosition"/>
+    /// <param name="strength">Degrees.</param>
+    public static Tween TweenShakeRotation(this Transform t, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90, bool fadesOut = true) =>
+        DisplaceTurn(t, seconds, Shake(strength, seconds, vibrato, randomness, fadesOut));
+
+    /// <summary>Travels from where it stands through all points, smoothly and at even speed.</summary>
+    /// <param name="secondsOrSpeed">The time of the whole way, or with <paramref name="bySpeed"/> units a second.</param>
+    /// <param name="isClosed">Comes back to where it began.</param>
+    /// <param name="lookAhead">Looks at the place so far ahead on the way (0..1); 0 = keeps its turn.</param>
+    /// <param name="onPoint">At each point, with its number in the list.</param>
+    public static Tween TweenPath(
+        this Transform t, IReadOnlyList<Vector3> points, double secondsOrSpeed, bool isClosed = false, bool bySpeed = false, float lookAhead = 0, Action<int>? onPoint = null)
+    {
+        CurvePath? path = null;
+        int reached = 0;
+        double seconds = bySpeed ? Begin().Length / secondsOrSpeed : secondsOrSpeed;
+        path = null;
+        return Tweens.Share(t, seconds, share =>
+        {
+            path ??= Begin();
+            t.Position = path[share];
+            if (lookAhead > 0 && share < 1)
+                t.LookAt(path[isClosed ? (share + lookAhead) % 1 : share + lookAhead]);
+            while (reached < points.Count && share >= path.ShareOf(reached + 1) - 0.0001f)
+                onPoint?.Invoke(reached++);
+        });
+
+        CurvePath Begin() => new([t.Position, .. points], isClosed);
+    }
+
+    private static Func<float, Vector3> Punch(Vector3 punch, double seconds, int vibrato, float elasticity)
+    {
+        int swings = Math.Max(2, (int)(vibrato * seconds));
+        return share =>
+        {
+            float swing = MathF.Sin(share * swings * MathF.PI) * (1 - share);
+            return punch * (swing < 0 ? swing * elasticity : swing);
+        };
+    }
+
+    private static Func<float, Vector3> Shake(Vector3 strength, double seconds, int vibrato, float randomness, bool fadesOut)
+    {
+        int jerks = Math.Max(2, (int)(vibrato * seconds));
+        var places = new Vector3[jerks + 1];
+        float angle = Random.Shared.NextSingle() * MathF.Tau;
+        for (int i = 1; i < jerks; i++)
+        {
+            // Back over the middle each time, more or less.
+            angle += MathF.PI + (Random.Shared.NextSingle() * 2 - 1) * randomness * Maths.DegreesToRadians;
+            var (sin, cos) = MathF.SinCos(angle);
+            float fade = fadesOut ? 1 - (float)i / jerks : 1;
+            places[i] = strength * new Vector3(cos, sin, MathF.Sin(angle * 1.7f + 1)) * fade;
+        }
+        return share =>
+        {
+            float at = Math.Clamp(share, 0, 1) * jerks;
+            int i = Math.Min((int)at, jerks - 1);
+            return Vector3.Lerp(places[i], places[i + 1], at - i);
+        };
+    }
+
+    /// <summary>Adds a passing change to whatever else moves the object, and takes all of it back in the end.</summary>
+    private static Tween Displace(Transform t, double seconds, Func<float, Vector3> offset, Action<Transform, Vector3> add)
+    {
+        var now = Vector3.Zero;
+        return Tweens.Share(t, seconds, share => Set(share >= 1 ? Vector3.Zero : offset(share))).Ease(Ease.Linear).OnStop(() => Set(Vector3.Zero));
+
+        void Set(Vector3 next)
+        {
+            add(t, next - now);
+            now = next;
+        }
+    }
+
+    private static Tween DisplaceTurn(Transform t, double seconds, Func<float, Vector3> degrees)
+    {
+        var now = Quaternion.Identity;
+        return Tweens.Share(t, seconds, share => Set(share >= 1 ? Quaternion.Identity : Rotations.FromEuler(degrees(share)))).Ease(Ease.Linear)
+            .OnStop(() => Set(Quaternion.Identity));
+
+        void Set(Quaternion next)
+        {
+            t.LocalRotation = Quaternion.Normalize(t.LocalRotation * Quaternion.Conjugate(now) * next);
+            now = next;
+        }
+    }
+}
