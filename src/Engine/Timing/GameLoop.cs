@@ -11,6 +11,9 @@ public static class GameLoop
     /// <summary>Set by a request to quit; the window ends after the frame.</summary>
     public static bool QuitRequested { get; private set; }
 
+    /// <summary>The program ends: what is destroyed now need not tidy up after itself.</summary>
+    public static bool IsEnding { get; private set; }
+
     public static void RequestQuit() => QuitRequested = true;
 
     /// <param name="realSeconds">Real time since the last frame.</param>
@@ -66,6 +69,7 @@ public static class GameLoop
     /// <summary>The quit hooks, then the end of everything.</summary>
     public static void Shutdown()
     {
+        IsEnding = true;
         Lifecycle.Broadcast(static c => c.CallQuitting());
         Preferences.Flush();
         Scene.Reset();
@@ -94,7 +98,7 @@ public static class GameLoop
         Pointer.Reset();
         Time.Reset();
         gathered = 0;
-        QuitRequested = false;
+        (QuitRequested, IsEnding) = (false, false);
     }
 
     private static void RunFixedSteps()

@@ -142,11 +142,18 @@ public partial class QVHumanoidActor
     private void Draw()
     {
         animator.EnableLayers();
-        var hands = activeWeapons[0].data.holdingHands;
+        TakeInHands(activeWeapons);
+        PlayWeaponIdleAnimation();
+    }
+
+    /// <summary>Places the parts of a weapon where its definition wants them.</summary>
+    public void TakeInHands(List<QVWeapon> weapons)
+    {
+        var hands = weapons[0].data.holdingHands;
         var dresser = charTypeReferences.charDresser;
-        for (int i = 0; i < activeWeapons.Count; i++)
+        for (int i = 0; i < weapons.Count; i++)
         {
-            var weapon = activeWeapons[i];
+            var weapon = weapons[i];
             Vector3 place = weapon.data.localPosition, turn = weapon.data.rotation;
             // The second one of a pair is the first one's mirror image.
             if (i > 0)
@@ -155,9 +162,8 @@ public partial class QVHumanoidActor
             if (i > 0)
                 weapon.Transform.LocalRotation *= Rotations.FromEuler(0, 180, 0);
         }
-        if (activeWeapons[0].data.masteryType == WeaponMasteryType.SwordAndShield && ShieldOf(activeWeapons[0]) is { } shield)
+        if (weapons[0].data.masteryType == WeaponMasteryType.SwordAndShield && ShieldOf(weapons[0]) is { } shield)
             Put(shield.gameObject.Transform, dresser.GetHandTransform(shield.hand), shield.onHandPosition, shield.onHandRotation);
-        PlayWeaponIdleAnimation();
     }
 
     private static void Put(Transform thing, Transform parent, Vector3 place, Vector3 turn)

@@ -1,144 +1,110 @@
-using System.Numerics;
-
 namespace Game;
 
 public partial class ContentDatabase
 {
+    private readonly Dictionary<QVWeaponType, WeaponData> weaponDict = [];
+
     /// <summary>After a timed item has gone.</summary>
     public event Action<QVInventory.QVItemData>? OnItemExpired;
 
     /// <summary>The set of a piece of armour.</summary>
-    [NotBuilt]
-    public SetType GetSetType(int itemId)
-    {
-        NotBuilt.Report();
-        return SetType.None;
-    }
+    public SetType GetSetType(int itemId) =>
+        GetItemData(itemId) is { itemType: ItemGreaterType.Armor } entry && entry.prefab?.Get<QVArmor>() is { } armor ? armor.data.setType : SetType.None;
 
     /// <summary>Where the item would be worn; of two equal slots the free one.</summary>
     /// <param name="slots">By default what the hero wears.</param>
-    [NotBuilt]
     public EquipmentSlot GetAppropriateSlot(int itemId, OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?>? slots = null)
     {
-        NotBuilt.Report();
-        return EquipmentSlot.Weapon;
+        var entry = GetItemData(itemId) ?? throw new ArgumentOutOfRangeException(nameof(itemId));
+        return entry.itemType switch
+        {
+            ItemGreaterType.Weapon or ItemGreaterType.Armor or ItemGreaterType.Relic => entry.itemSlot,
+            ItemGreaterType.Jewelry when entry.itemSlot == EquipmentSlot.Necklace => EquipmentSlot.Necklace,
+            ItemGreaterType.Jewelry => FreeOne(EquipmentSlot.Jewelry1, EquipmentSlot.Jewelry2),
+            ItemGreaterType.Trinket => FreeOne(EquipmentSlot.Trinket, EquipmentSlot.Trinket2),
+            ItemGreaterType.Follower => FreeOne(EquipmentSlot.Follower1, EquipmentSlot.Follower2),
+            _ => throw new ArgumentOutOfRangeException(nameof(itemId), $"{entry.itemType} items cannot be worn."),
+        };
+
+        EquipmentSlot FreeOne(EquipmentSlot first, EquipmentSlot second) =>
+            (slots ?? ST.GameplayManager.player.inventory.activeEquipment).GetValueOrDefault(first) is null ? first : second;
     }
 
-    [NotBuilt]
+    // Weapons.
+
     public WeaponData? GetQVWeaponData(QVWeaponType type)
     {
-        NotBuilt.Report();
-        return null;
+        if (weaponDict.Count == 0)
+            foreach (var data in Data.All<WeaponData>())
+                weaponDict.TryAdd(data.type, data);
+        return weaponDict.GetValueOrDefault(type);
     }
 
-    [NotBuilt]
-    public QVWeaponType? GetWeaponTypeByItemId(int itemId)
-    {
-        NotBuilt.Report();
-        return null;
-    }
+    public QVWeaponType? GetWeaponTypeByItemId(int itemId) =>
+        Entry(itemId, nameof(GetWeaponTypeByItemId))?.prefab?.Get<QVWeapon>()?.data.type;
 
     /// <summary>-1 for none.</summary>
-    [NotBuilt]
     public int GetWeaponItemIdByType(QVWeaponType type)
     {
-        NotBuilt.Report();
+        foreach (var entry in _itemDatabaseDictionary.Values)
+            if (entry.itemType == ItemGreaterType.Weapon && entry.prefab?.Get<QVWeapon>()?.data.type == type)
+                return entry.id;
         return -1;
-    }
-
-    // Draws.
-
-    /// <summary>One of the items that pass, all equally likely.</summary>
-    [NotBuilt]
-    public ItemDatabase.ItemDatabaseEntry? RandomItemID(
-        Func<ItemDatabase.ItemDatabaseEntry, bool> filter, bool ignoreLevel, int worldId = -1, GameMode? gameMode = null,
-        bool ignoreWorldLevelCheck = false, bool ignoreGameModeDropCheck = false)
-    {
-        NotBuilt.Report();
-        return null;
-    }
-
-    [NotBuilt]
-    public List<int>? GetAllItemID(
-        Func<ItemDatabase.ItemDatabaseEntry, bool> filter, bool ignoreLevel, int worldId = -1, GameMode? gameMode = null,
-        bool ignoreWorldLevelCheck = false, bool ignoreGameModeDropCheck = false)
-    {
-        NotBuilt.Report();
-        return null;
-    }
-
-    /// <summary>An ordinary reward; -1 for none.</summary>
-    [NotBuilt]
-    public int RandomItemID()
-    {
-        NotBuilt.Report();
-        return -1;
-    }
-
-    [NotBuilt]
-    public int RandomItemIDForShopTreasure()
-    {
-        NotBuilt.Report();
-        return -1;
-    }
-
-    [NotBuilt]
-    public List<int>? GetAllItemsThatCanDropFromShopTreasure()
-    {
-        NotBuilt.Report();
-        return null;
-    }
-
-    [NotBuilt]
-    public SpecificItemDrop RandomItemIDForEnemyDrop(EnemyType enemyType)
-    {
-        NotBuilt.Report();
-        return new(-1, 0);
-    }
-
-    [NotBuilt]
-    public List<int> GetItemIdsWithSpecificEnemyDrop(EnemyType enemyType)
-    {
-        NotBuilt.Report();
-        return [];
     }
 
     // Records.
 
     /// <summary>A new copy of an item.</summary>
     /// <param name="rankRollOverride">Below 0 it is rolled with the luck.</param>
-    [NotBuilt]
     public static QVInventory.QVItemData? CreateItemData(
         int itemId, ItemRank itemGrade, int upgradeLevel, ItemRefinementQuality itemRefinementQuality, float luck = 0, float rankRollOverride = -1,
         bool isTestItem = false, bool isSpecialItem = false)
     {
-        NotBuilt.Report();
-        return new() { itemId = itemId, itemGrade = itemGrade, upgradeLevel = upgradeLevel, itemRefinementQuality = itemRefinementQuality };
+        if (RootManager.gameContent.GetItemData(itemId) is not { } entry)
+            return null;
+        bool isRelic = entry.itemType == ItemGreaterType.Relic;
+        return new()
+        {
+            itemId = itemId,
+            itemGrade = itemGrade,
+            upgradeLevel = isRelic ? Math.Clamp(upgradeLevel, 0, RelicSettings.maxRelicLevel) : upgradeLevel,
+            itemRefinementQuality = isRelic ? ItemRefinementQuality.Normal : itemRefinementQuality,
+            itemType = entry.itemType,
+            rankRoll = rankRollOverride >= 0 ? rankRollOverride : GameProgressConfig.RollForRankProc(luck),
+            isTestItem = isTestItem,
+            isSpecialItem = isSpecialItem,
+            isSecured = entry.isSecuredOnDrop,
+        };
     }
 
-    /// <summary>A hidden copy of the item whose stats can be read.</summary>
-    [NotBuilt]
+    /// <summary>A hidden copy of the item, from which screens read what it would give.</summary>
     public (QVItem?, QVInventory.QVItemData?) CreateDummyItem(int itemId, QVInventory.QVItemData dummyItemData)
     {
-        NotBuilt.Report();
-        return default;
+        var data = CreateItemData(
+            itemId, dummyItemData.itemGrade, dummyItemData.upgradeLevel, dummyItemData.itemRefinementQuality, 0, dummyItemData.rankRoll,
+            dummyItemData.isTestItem, dummyItemData.isSpecialItem);
+        if (data is null || GetItemPrefab(itemId)?.Instantiate(RootManager.worldManager?.world).Get<QVItem>() is not { } item)
+            return default;
+        item.dummyItem = true;
+        item.BindItemData(data, ST.GameplayManager.player);
+        item.Transform.Position = new(-2000);
+        item.Transform.LocalScale *= 0.1f;
+        item.Object.Active = false;
+        return (item, data);
     }
 
     /// <summary>Takes a timed item away once its time is over.</summary>
-    [NotBuilt]
     public bool IsItemExpired(QVInventory.QVItemData itemData)
     {
-        NotBuilt.Report();
-        return false;
-    }
-
-    // Warnings on the ground.
-
-    [NotBuilt]
-    public SceneObject? ShowDangerZoneCircle(
-        Vector3 pos, float duration, float initialVal, float finalVal, Transform? snapTo = null, float stopSnapAfter = 0, Vector3? offset = null)
-    {
-        NotBuilt.Report();
-        return null;
+        if (itemData.expirationDate is not { } end || end >= ZavikTimeManager.ServerTime)
+            return false;
+        ST.UIManager.AddNotification($"<color=red>{GetItemName(itemData.itemId)} has expired.</color>", NotificationType.System);
+        var inventory = ST.GameplayManager.player.inventory;
+        if (inventory.SlotOf(itemData) is { } slot)
+            inventory.UnequipItem(slot, true);
+        inventory.RemoveItem(itemData);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        OnItemExpired?.Invoke(itemData);
+        return true;
     }
 }

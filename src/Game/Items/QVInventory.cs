@@ -1,11 +1,36 @@
 namespace Game;
 
-/// <summary>An actor's equipment, and its way to the owned items.</summary>
-[NotBuilt]
+/// <summary>
+/// An actor's equipment, and its way to the items he owns. Those of the hero are the save's; a figure that is only looked at has a list of its own.
+/// </summary>
 public partial class QVInventory : Component
 {
-    /// <summary>What is worn in each slot.</summary>
-    public readonly OrderedDictionary<EquipmentSlot, QVItemData?> activeEquipment = [];
+    private const int BagSlots = 85;
+    private const int StashSlots = 50;
+    private const int SlotsPerExpansion = 5;
+    private const float ExpiryCheckInterval = 2;
+
+    /// <summary>What is worn in each slot, in the order in which the equipment is walked through.</summary>
+    public readonly OrderedDictionary<EquipmentSlot, QVItemData?> activeEquipment = new()
+    {
+        [EquipmentSlot.Head] = null,
+        [EquipmentSlot.Shoulder] = null,
+        [EquipmentSlot.Chest] = null,
+        [EquipmentSlot.Back] = null,
+        [EquipmentSlot.Jewelry1] = null,
+        [EquipmentSlot.Follower1] = null,
+        [EquipmentSlot.Necklace] = null,
+        [EquipmentSlot.Relic] = null,
+        [EquipmentSlot.Gloves] = null,
+        [EquipmentSlot.Belt] = null,
+        [EquipmentSlot.Pants] = null,
+        [EquipmentSlot.Boots] = null,
+        [EquipmentSlot.Trinket] = null,
+        [EquipmentSlot.Trinket2] = null,
+        [EquipmentSlot.Jewelry2] = null,
+        [EquipmentSlot.Follower2] = null,
+        [EquipmentSlot.Weapon] = null,
+    };
 
     [NotAuthored] public QVActor owner = null!;
 
@@ -19,6 +44,7 @@ public partial class QVInventory : Component
     [NotAuthored] public Routine? loadEquipmentCoroutine;
 
     private readonly List<QVItemData> _inventory = [];
+    private float timedItemCheckTimer;
 
     // Of the hero's inventory only, after the slot has changed.
     public event Action<EquipmentSlot, QVItemData>? OnItemEquipped;
@@ -28,94 +54,61 @@ public partial class QVInventory : Component
 
     public List<QVConsumableItemData>? consumableInventory => GetConsumableInventory();
 
-    [NotBuilt]
-    public int inventorySlots
+    public int inventorySlots => BagSlots + SlotsPerExpansion * Math.Max(0, Expansions.inventorySlotExpansionCount);
+
+    public int stashSlots => StashSlots + SlotsPerExpansion * Math.Max(0, Expansions.stashSlotExpansionCount);
+
+    private static PlayerShopData.StorageExpansionData Expansions => ST.SaveManager.playerAccountData.shopData.storageExpansionData;
+
+    private static OrderedDictionary<EquipmentSlot, QVItemData?> HeroEquipment => ST.GameplayManager.player.inventory.activeEquipment;
+
+    private bool IsHeros => owner.team == CharacterTeam.Player;
+
+    protected override void Created() => owner = Get<QVActor>()!;
+
+    protected override void Started()
     {
-        get
-        {
-            NotBuilt.Report();
-            return 85;
-        }
+        if (ST.SaveManager.GetSessionCount() != 0)
+            WearLoadedItems();
     }
 
-    [NotBuilt]
-    public int stashSlots
+    protected override void Frame()
     {
-        get
-        {
-            NotBuilt.Report();
-            return 50;
-        }
+        if (!IsHeros || (timedItemCheckTimer += Time.Step) < ExpiryCheckInterval)
+            return;
+        timedItemCheckTimer = 0;
+        var items = inventory;
+        for (int i = items.Count - 1; i >= 0; i--)
+            if (items[i].isTimedItem)
+                ST.ContentManager.IsItemExpired(items[i]);
     }
 
-    [NotBuilt]
-    public List<QVItemData> GetInventory()
-    {
-        NotBuilt.Report();
-        return _inventory;
-    }
+    public List<QVItemData> GetInventory() => IsHeros ? ST.SaveManager.playerProgressData.inventoryData : _inventory;
 
-    [NotBuilt]
-    public List<QVConsumableItemData>? GetConsumableInventory()
-    {
-        NotBuilt.Report();
-        return null;
-    }
+    public List<QVConsumableItemData>? GetConsumableInventory() => IsHeros ? ST.SaveManager.playerProgressData.consumableInventoryData : null;
 
     public OrderedDictionary<EquipmentSlot, QVItemData?> GetActiveEquipment() => activeEquipment;
 
-    [NotBuilt]
-    public QVItemData? GetItemDataByUniqueId(string uniqueId)
+    /// <summary>Where the record is worn.</summary>
+    public EquipmentSlot? SlotOf(QVItemData record)
     {
-        NotBuilt.Report();
+        foreach (var (slot, worn) in activeEquipment)
+            if (ReferenceEquals(worn, record))
+                return slot;
         return null;
     }
 
-    [NotBuilt]
-    public int GetItemCountInBag()
-    {
-        NotBuilt.Report();
-        return 0;
-    }
+    public QVItemData? GetItemDataByUniqueId(string uniqueId) => inventory.Find(item => item.uniqueId == uniqueId);
 
-    [NotBuilt]
-    public int GetItemCountInStash()
-    {
-        NotBuilt.Report();
-        return 0;
-    }
+    public int GetItemCountInBag() => inventory.Count(static item => !item.isEquipped && !item.isStashed);
+
+    public int GetItemCountInStash() => inventory.Count(static item => item.isStashed);
 
     public bool IsInventoryFull() => GetItemCountInBag() >= inventorySlots;
 
     public bool IsStashFull() => GetItemCountInStash() >= stashSlots;
 
     public bool IsUsingTestItem() => testItemEquipped;
-
-    [NotBuilt]
-    public void EquipItem(QVItemData record) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void UnequipItem(EquipmentSlot slot, bool doUpdates) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void UnequipAllItems() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void AddItemToInventory(QVItemData record, bool alsoEquip) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void AddItemToInventory(
-        int itemId, ItemRank itemGrade, int upgradeLevel, ItemRefinementQuality itemRefinementQuality, bool alsoEquip, float? rankRollOverride = null) =>
-        NotBuilt.Report();
-
-    [NotBuilt]
-    public void AddConsumableItemToInventory(QVConsumableItemData record) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void ConsumableUsed(QVConsumableItemData record) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void RemoveItem(QVItemData record) => NotBuilt.Report();
 
     /// <summary>Keeps what is worn, and if wished the talents, under a loadout's id.</summary>
     [NotBuilt]
@@ -124,4 +117,10 @@ public partial class QVInventory : Component
     /// <summary>Puts a loadout on; -1 for none.</summary>
     [NotBuilt]
     public void LoadEquipmentFromLoadOut(int loadOutId) => NotBuilt.Report();
+
+    private void Save()
+    {
+        if (IsHeros)
+            ST.SaveManager.SavePlayerProgressData();
+    }
 }

@@ -21,6 +21,8 @@ public partial class QVWeapon : QVItem
     public WeaponData data = null!;
     public SecondaryWeaponPart? secondaryPart;
 
+    protected override ItemDefinition? Definition => data;
+
     /// <summary>The second object of a weapon for two hands.</summary>
     [NotAuthored] public bool isDualPart;
 

@@ -1,25 +1,29 @@
 namespace Game;
 
 /// <summary>A piece of armour.</summary>
-[NotBuilt]
 public partial class QVArmor : QVItem
 {
     public ArmorData data = null!;
+
+    protected override ItemDefinition? Definition => data;
 
     public QVHumanoidActor? HumanoidOwner => owner as QVHumanoidActor;
 }
 
 /// <summary>A ring or necklace.</summary>
-[NotBuilt]
 public partial class QVJewelry : QVItem
 {
     public JewelryData data = null!;
+
+    protected override ItemDefinition? Definition => data;
 }
 
 /// <summary>A trinket.</summary>
 public partial class QVTrinket : QVItem
 {
     public TrinketData data = null!;
+
+    protected override ItemDefinition? Definition => data;
 }
 
 /// <summary>A pet: calls its follower and lets it fight.</summary>
@@ -27,6 +31,8 @@ public partial class QVTrinket : QVItem
 public partial class QVPet : QVItem
 {
     public PetItemData data = null!;
+
+    protected override ItemDefinition? Definition => data;
 
     [NotAuthored] public QVFollowerController? controller;
 
@@ -49,6 +55,8 @@ public partial class QVPet : QVItem
 public partial class QVRelic : QVItem
 {
     public RelicData data = null!;
+
+    protected override ItemDefinition? Definition => data;
 
     [NotBuilt]
     public void GainXp(int xp) => NotBuilt.Report();

@@ -21,4 +21,30 @@ public partial class MasteryManager : Component
         NotBuilt.Report();
         return true;
     }
+
+    /// <summary>The worn weapon's mastery becomes the active one.</summary>
+    [NotBuilt]
+    public void SetActiveMasteryType(WeaponMasteryType type)
+    {
+        NotBuilt.Report();
+        activeMasteryCache = type;
+    }
+
+    /// <summary>Applies the learned talents anew a moment later, once for all requests.</summary>
+    [NotBuilt]
+    public void ScheduleTalentUpdate() => NotBuilt.Report();
+
+    [NotBuilt]
+    public Sprite? GetTalentIcon(int id)
+    {
+        NotBuilt.Report();
+        return null;
+    }
+
+    [NotBuilt]
+    public string GetTalentName(int id)
+    {
+        NotBuilt.Report();
+        return "";
+    }
 }

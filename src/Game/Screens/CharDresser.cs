@@ -5,10 +5,6 @@ namespace Game;
 public partial class CharDresser : Component
 {
     /// <summary>Weapons and tools hang there.</summary>
-    [NotBuilt]
-    public Transform GetHandTransform(Hand hand)
-    {
-        NotBuilt.Report();
-        return Transform;
-    }
+    public Transform GetHandTransform(Hand hand) =>
+        GetInChildren<Skeleton>()?.SocketOf(hand == Hand.Left ? "LeftGrip" : "RightGrip")?.Transform ?? Transform;
 }

@@ -2,4 +2,8 @@ namespace Game;
 
 /// <summary>The hero's tab: equipment, bag, forge.</summary>
 [NotBuilt]
-public partial class HeroTab : Component;
+public partial class HeroTab : Component
+{
+    /// <summary>Its place in the footer.</summary>
+    public const int TabIndex = 1;
+}

@@ -12,4 +12,8 @@ public partial class FooterController : Component
 
     [NotBuilt]
     public void Show() => NotBuilt.Report();
+
+    /// <summary>The red dots on the tabs.</summary>
+    [NotBuilt]
+    public void UpdateFooterBadges() => NotBuilt.Report();
 }

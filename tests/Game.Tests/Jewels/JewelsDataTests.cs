@@ -69,7 +69,7 @@ public class JewelsDataTests
 
     private static QVInventory.QVItemData Item(string id, ItemRank rank = ItemRank.Eternal)
     {
-        var item = new QVInventory.QVItemData { uniqueId = id, itemGrade = rank };
+        var item = new QVInventory.QVItemData { itemId = 6, uniqueId = id, itemGrade = rank };
         RootManager.saveManager.playerProgressData.inventoryData.Add(item);
         return item;
     }

@@ -1,0 +1,28 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Lets a warning on the ground follow somebody.</summary>
+public partial class DangerZoneSnapper : Component
+{
+    [NotAuthored] public Transform? snapTarget;
+
+    /// <summary>Follows; off, the mark stays where it is.</summary>
+    [NotAuthored] public bool isReady;
+
+    [NotAuthored] public Vector3 snapOffset;
+
+    public void SnapTo(Transform target) => (snapTarget, isReady) = (target, true);
+
+    public void SetOffset(Vector3 offset) => snapOffset = offset;
+
+    protected override void Frame()
+    {
+        if (!isReady)
+            return;
+        if (snapTarget.Alive())
+            Transform.Position = snapTarget.Position + snapOffset;
+        else
+            isReady = false;
+    }
+}

@@ -1,0 +1,35 @@
+using System.Numerics;
+
+namespace Game;
+
+// Warnings on the ground, before a blow lands there.
+public partial class ContentDatabase
+{
+    /// <summary>So much above the ground the marks lie.</summary>
+    private const float DangerZoneHeight = 0.05f;
+
+    public RectangularDangerZoneController? CreateDangerZoneRect(Vector3 initialPos, Quaternion initialRot) =>
+        InstantiatePrefabNonAsync("DangerZoneRectangle", initialPos, initialRot)?.Get<RectangularDangerZoneController>();
+
+    /// <summary>A circle that grows until the blow lands, and goes then.</summary>
+    /// <param name="snapTo">Whom it follows.</param>
+    /// <param name="stopSnapAfter">Seconds after which it stays where it is; 0 for never.</param>
+    public SceneObject? ShowDangerZoneCircle(
+        Vector3 pos, float duration, float initialVal, float finalVal, Transform? snapTo = null, float stopSnapAfter = 0, Vector3? offset = null)
+    {
+        if (InstantiatePrefabNonAsync("DangerZoneCircle", pos + Vector3.UnitY * DangerZoneHeight) is not { } circle)
+            return null;
+        if (snapTo.Alive() && circle.Get<DangerZoneSnapper>() is { } snapper)
+        {
+            snapper.SnapTo(snapTo);
+            if (offset is { } distance)
+                snapper.SetOffset(distance);
+            if (stopSnapAfter > 0)
+                this.CallAfter(() => snapper.isReady = false, stopSnapAfter);
+        }
+        circle.Transform.LocalScale = new(initialVal);
+        circle.Transform.TweenScale(finalVal, duration);
+        circle.Destroy(duration);
+        return circle;
+    }
+}

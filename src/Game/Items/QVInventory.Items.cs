@@ -1,0 +1,84 @@
+namespace Game;
+
+public partial class QVInventory
+{
+    private const int OverloadedBag = 200;
+    private const int OverloadCall = 58451101;
+    private const float OverloadCheckDelay = 0.1f;
+
+    /// <summary>An existing record becomes the owner's.</summary>
+    public void AddItemToInventory(QVItemData record, bool alsoEquip)
+    {
+        if (alsoEquip)
+            EquipItem(record);
+        record.seenInInventoryFlag = false;
+        inventory.Add(record);
+        Save();
+        NotifyTooMuchItems();
+    }
+
+    /// <summary>A new item for the owner.</summary>
+    /// <param name="rankRollOverride">Else it is rolled with the hero's luck.</param>
+    public void AddItemToInventory(
+        int itemId, ItemRank itemGrade, int upgradeLevel, ItemRefinementQuality itemRefinementQuality, bool alsoEquip, float? rankRollOverride = null)
+    {
+        float luck = IsHeros ? owner.stats.GetActualStatCapped(Stat.Luck) : 0;
+        if (ContentDatabase.CreateItemData(itemId, itemGrade, upgradeLevel, itemRefinementQuality, luck) is not { } record)
+            return;
+        record.seenInInventoryFlag = false;
+        if (rankRollOverride is { } roll)
+            record.rankRoll = roll;
+        if (alsoEquip)
+            EquipItem(record);
+        inventory.Add(record);
+        Save();
+    }
+
+    public void AddConsumableItemToInventory(QVConsumableItemData record)
+    {
+        consumableInventory?.Add(record);
+        ST.GameplayManager.OnConsumableItemLoot?.Invoke();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.UIManager.footer.OrNull()?.UpdateFooterBadges();
+    }
+
+    public void ConsumableUsed(QVConsumableItemData record)
+    {
+        consumableInventory?.Remove(record);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.GameplayManager.OnConsumableItemUsed?.Invoke();
+    }
+
+    public void RemoveItem(QVItemData record)
+    {
+        if (IsHeros && record.isEquipped)
+        {
+            if (SlotOf(record) is { } slot)
+                UnequipItem(slot, true);
+            else
+                Log.Error("Item is equipped but not found in equipment slots (msg from salvage)");
+        }
+        ST.SaveManager.playerProgressData.jewelsData.equippedJewels.Remove(record.uniqueId ?? "");
+        inventory.Remove(record);
+        Save();
+    }
+
+    /// <summary>Many additions in a row are looked at once.</summary>
+    private void NotifyTooMuchItems()
+    {
+        this.StopCall(OverloadCall);
+        this.CallAfter(WarnOfOverload, OverloadCheckDelay, OverloadCall);
+    }
+
+    private void WarnOfOverload()
+    {
+        if (!IsHeros || GetItemCountInBag() < OverloadedBag)
+            return;
+        ST.UIManager.ShowGenericPopUpForced(
+            ST.GetLocalizedString(LocalizationTable.Generic, "inventory_overloaded_title"),
+            ST.GetLocalizedString(LocalizationTable.Generic, "inventory_overloaded_desc"),
+            [new(ST.GetLocalizedString(LocalizationTable.Generic, "i_understand"), ButtonGenericTypes.Positive, null, false, false)],
+            height: 600,
+            hideCloseButtons: true);
+    }
+}

@@ -1,0 +1,41 @@
+using System.Reflection;
+using System.Text.RegularExpressions;
+
+namespace Game;
+
+public partial class QVItem
+{
+    private const BindingFlags Anyhow = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+
+    [GeneratedRegex("{{(.*?)}}")]
+    private static partial Regex Placeholder { get; }
+
+    /// <summary>Fills the {{values}} of a description with the fields and properties of this behaviour.</summary>
+    public string GetFormattedDescriptionSpecific(string? description, bool includeGreenColor) =>
+        string.IsNullOrEmpty(description) ? "" : Placeholder.Replace(description, match => ValueText(match.Groups[1].Value, includeGreenColor));
+
+    public string GetFormattedDescription() => GetFormattedDescriptionSpecific(ContentDatabase.GetItemDesc(itemId), true);
+
+    private string ValueText(string name, bool isGreen)
+    {
+        var type = GetType();
+        string? text = TextOf(type) ?? TextOf(type.BaseType!);
+        if (text is not null)
+            return text;
+        Log.Warning($"Field or property '{name}' not found on {type.Name} or its base types.");
+        return "Error";
+
+        string? TextOf(Type holder) =>
+            Format(holder.GetField(name, Anyhow)?.GetValue(this)) ?? Format(holder.GetProperty(name, Anyhow)?.GetValue(this));
+
+        string? Format(object? value) => value switch
+        {
+            string words => words,
+            float number => Colored(ST.FormatNumber(number, false)),
+            int number => Colored(ST.FormatNumber(number)),
+            _ => null,
+        };
+
+        string Colored(string number) => isGreen ? $"<color=green>{number}</color>" : number;
+    }
+}
