@@ -68,5 +68,14 @@ public class AudioTests
         Assert.Empty(Log.Entries);
     }
 
+    [Fact]
+    public void Every_key_of_the_game_finds_its_sound()
+    {
+        var table = Newtonsoft.Json.Linq.JObject.Parse(ContentFiles.ReadText("data/audio/Audio.json")!);
+        var asked = table.SelectTokens("$..shootSounds[*]").Concat(table.SelectTokens("$..soundClip")).Select(t => (string)t!).ToHashSet();
+        Assert.NotEmpty(asked);
+        Assert.Empty(asked.Except(Sounds.Keys));
+    }
+
     private static AudioClip Clip(string name, double length) => new(name, length, () => []);
 }
