@@ -90,7 +90,7 @@ internal static class EffectPainter
         {
             var (position, born) = points[i];
             float age = (trail.Clock - born) / trail.Life, newer = i + 1 < points.Count ? (trail.Clock - points[i + 1].Born) / trail.Life : 0;
-            EffectBatch.Band(last, position, trail.Width * (1 - newer), trail.Width * (1 - age), solid,
+            EffectBatch.Band(last, position, float.Lerp(trail.Width, trail.EndWidth, newer), float.Lerp(trail.Width, trail.EndWidth, age), solid,
                 EffectBatch.Pack(Color.Lerp(trail.Color, trail.EndColor, newer), trail.Additive),
                 EffectBatch.Pack(Color.Lerp(trail.Color, trail.EndColor, age), trail.Additive));
             last = position;
@@ -109,12 +109,13 @@ internal static class EffectPainter
             uint to = EffectBatch.Pack(Color.Lerp(line.Color, line.EndColor, (i + 1) / (count - 1f)), line.Additive);
             if (line.Tiling <= 0)
             {
-                EffectBatch.Band(a, b, line.Width, line.Width, solid, from, to);
+                float end = line.EndWidth < 0 ? line.Width : line.EndWidth;
+                EffectBatch.Band(a, b, float.Lerp(line.Width, end, i / (count - 1f)), float.Lerp(line.Width, end, (i + 1) / (count - 1f)), solid, from, to);
                 continue;
             }
             // Stripes: every second half of a period is left out.
-            float length = Vector3.Distance(a, b), period = 1 / line.Tiling;
-            for (float at = -(line.Offset - MathF.Floor(line.Offset)) * period; at < length; at += period)
+            float length = Vector3.Distance(a, b), period = 1 / line.Tiling, offset = line.Offset - line.StripeSpeed * (float)(Time.Now % 1000);
+            for (float at = -(offset - MathF.Floor(offset)) * period; at < length; at += period)
             {
                 float begin = MathF.Max(0, at), end = MathF.Min(length, at + period / 2);
                 if (end > begin)
@@ -139,15 +140,40 @@ internal static class EffectPainter
                 var side = right * (shape.Size.X / 2);
                 var end = middle + forward * (shape.Size.Y * shape.Filled);
                 EffectBatch.Quad(middle - side, end - side, end + side, middle + side, solid, color, color);
+                if (shape.Rim > 0)
+                {
+                    uint line = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Rim), false);
+                    var far = middle + forward * shape.Size.Y;
+                    Stroke(middle - side, far - side, shape.Thickness, line);
+                    Stroke(far - side, far + side, shape.Thickness, line);
+                    Stroke(far + side, middle + side, shape.Thickness, line);
+                    Stroke(middle + side, middle - side, shape.Thickness, line);
+                }
+                break;
+            case GroundShapeKind.Line:
+                int dashes = Math.Max(1, shape.Dashes);
+                var step = forward * (shape.Size.Y / dashes);
+                for (int i = 0; i < dashes; i++)
+                    Stroke(middle + step * i, middle + step * (i + (shape.Dashes > 0 ? 0.6f : 1)), shape.Thickness, color);
                 break;
             case GroundShapeKind.Disc:
                 Circle(middle, right, forward, 0, shape.Radius * shape.Filled, 0, 0, color);
+                if (shape.Rim > 0)
+                    Circle(middle, right, forward, shape.Radius - shape.Thickness / MathF.Max(0.001f, MathF.Abs(scale.X)), shape.Radius, 0, 0,
+                        EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Rim), false));
                 break;
             case GroundShapeKind.Ring:
                 float thickness = shape.Thickness / MathF.Max(0.001f, MathF.Abs(scale.X));
                 Circle(middle, right, forward, shape.Radius - thickness, shape.Radius, shape.Dashes, shape.DashOffset, color);
                 break;
         }
+    }
+
+    /// <summary>A flat line on the ground.</summary>
+    private static void Stroke(Vector3 from, Vector3 to, float width, uint color)
+    {
+        var side = Vector3.Cross(Vector3.UnitY, to - from).Unit() * (width / 2);
+        EffectBatch.Quad(from - side, to - side, to + side, from + side, solid, color, color);
     }
 
     private static void Circle(Vector3 middle, Vector3 right, Vector3 forward, float inner, float outer, int dashes, float dashOffset, uint color)

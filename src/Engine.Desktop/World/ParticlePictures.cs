@@ -95,10 +95,43 @@ internal static unsafe class ParticlePictures
                 using (var flame = SKPath.ParseSvgPathData("M 0 -1 Q 0.75 -0.1 0.55 0.45 Q 0.4 0.95 0 0.95 Q -0.4 0.95 -0.55 0.45 Q -0.6 0 -0.2 -0.3 Q -0.05 -0.5 0 -1 Z"))
                     canvas.DrawPath(flame, paint);
                 break;
+            case ParticlePicture.Drop:
+                paint.Shader = Glow((0, 255), (0.7f, 220), (1, 120));
+                Draw(canvas, paint, "M 0 -1 Q 0.62 0.05 0.55 0.42 Q 0.45 0.95 0 0.95 Q -0.45 0.95 -0.55 0.42 Q -0.62 0.05 0 -1 Z");
+                break;
+            case ParticlePicture.Rune:
+                paint.Style = SKPaintStyle.Stroke;
+                paint.StrokeWidth = 0.13f;
+                paint.StrokeJoin = SKStrokeJoin.Round;
+                Draw(canvas, paint, "M 0 -0.85 L 0 0.85 M 0 -0.85 L 0.5 -0.3 L 0 0.15 L -0.5 0.6 M 0 0.15 L 0.5 0.6");
+                break;
+            case ParticlePicture.Cross:
+                paint.Shader = Glow((0, 255), (0.8f, 235), (1, 200));
+                Draw(canvas, paint, "M -0.27 -0.85 L 0.27 -0.85 L 0.27 -0.27 L 0.85 -0.27 L 0.85 0.27 L 0.27 0.27 L 0.27 0.85 L -0.27 0.85 L -0.27 0.27 L -0.85 0.27 L -0.85 -0.27 L -0.27 -0.27 Z");
+                break;
+            case ParticlePicture.Bolt:
+                Draw(canvas, paint, "M 0.15 -1 L -0.5 0.15 L -0.05 0.15 L -0.2 1 L 0.5 -0.2 L 0.05 -0.2 Z");
+                break;
+            case ParticlePicture.Feather:
+                paint.Shader = Glow((0, 255), (1, 190));
+                Draw(canvas, paint, "M -0.95 0.25 Q -0.1 -0.6 0.95 -0.35 Q 0.35 0.5 -0.55 0.32 L -0.95 0.45 Z");
+                break;
+            case ParticlePicture.Bubble:
+                paint.Shader = Glow((0, 30), (0.75f, 60), (0.9f, 220), (1, 0));
+                canvas.DrawCircle(0, 0, 1, paint);
+                paint.Shader = null;
+                canvas.DrawCircle(-0.35f, -0.4f, 0.14f, paint);
+                break;
             case ParticlePicture.Solid:
                 canvas.DrawRect(-2, -2, 4, 4, paint);
                 break;
         }
+    }
+
+    private static void Draw(SKCanvas canvas, SKPaint paint, string outline)
+    {
+        using var path = SKPath.ParseSvgPathData(outline);
+        canvas.DrawPath(path, paint);
     }
 
     private static void Shape(SKCanvas canvas, SKPaint paint, int corners, Func<int, float> reach)

@@ -12,6 +12,9 @@ public enum GroundShapeKind : byte
 
     /// <summary>Grows forward from its near edge, at which the object stands.</summary>
     Rectangle,
+
+    /// <summary>A stroke forward from the object: length by <see cref="GroundShape.Size"/>, width by <see cref="GroundShape.Thickness"/>.</summary>
+    Line,
 }
 
 /// <summary>A flat mark on the ground: what will be struck, what is aimed at. At scale 1 a circle is 1 unit across.</summary>
@@ -30,6 +33,16 @@ public sealed class GroundShape : Component
     /// <summary>Turns the dashes; 1 is one dash further.</summary>
     public float DashOffset { get; set; }
     public Color Color { get; set; } = new(1, 0.25f, 0.2f, 0.45f);
+
+    [NotAuthored]
+    public float Alpha
+    {
+        get => Color.A;
+        set => Color = Color.WithAlpha(value);
+    }
+
+    /// <summary>Strength of the brighter line around discs and rectangles, 0 to 1.</summary>
+    public float Rim { get; set; }
 
     /// <summary>How much of the shape is filled, from the middle or the near edge.</summary>
     public float Filled { get; set; } = 1;
@@ -54,6 +67,13 @@ public sealed class SpriteRenderer : Component
 
     public Sprite? Sprite { get; set; }
     public Color Color { get; set; } = Color.White;
+
+    [NotAuthored]
+    public float Alpha
+    {
+        get => Color.A;
+        set => Color = Color.WithAlpha(value);
+    }
 
     /// <summary>Height in units.</summary>
     public float Size { get; set; } = 1;

@@ -15,6 +15,14 @@ public enum ParticlePicture : byte
     Shard,
     Flame,
     Solid,
+    Drop,
+    Rune,
+
+    /// <summary>For healing.</summary>
+    Cross,
+    Bolt,
+    Feather,
+    Bubble,
 }
 
 public enum EmitterShape : byte
@@ -46,6 +54,9 @@ public sealed class Burst
 public sealed class ParticleSystem : Component
 {
     internal static readonly List<ParticleSystem> Active = [];
+
+    /// <summary>Own one: what is only seen must not draw from the game's numbers.</summary>
+    private static readonly Random random = new(7);
     private float clock, emitted;
     private Vector3 lastPosition;
     private bool emits;
@@ -59,9 +70,17 @@ public sealed class ParticleSystem : Component
     }
 
     // What comes out.
-    public float Rate { get; set; } = 10;
-    public float RateOverDistance { get; set; }
+    public bool Emission { get; set; } = true;
+
+    /// <summary>Particles a second; a curve runs over the duration.</summary>
+    public Spread Rate { get; set; } = 10;
+
+    /// <summary>Particles for each unit that the object moves.</summary>
+    public Spread RateOverDistance { get; set; }
     public List<Burst> Bursts { get; set; } = [];
+
+    /// <summary>No more than so many at once.</summary>
+    public int Most { get; set; } = 400;
 
     /// <summary>Seconds of one round.</summary>
     public float Duration { get; set; } = 1;
@@ -191,9 +210,9 @@ public sealed class ParticleSystem : Component
                 continue;
             p.Velocity = (p.Velocity - new Vector3(0, Gravity * step, 0)) * slow;
             var next = p.Position + p.Velocity * step;
-            if (Collided is not null && Physics.RayCast(p.Position, next - p.Position, out var hit, Vector3.Distance(next, p.Position), CollidesWith))
+            if (CollidesWith != LayerMask.None && Physics.RayCast(p.Position, next - p.Position, out var hit, Vector3.Distance(next, p.Position), CollidesWith))
             {
-                Collided(hit);
+                Collided?.Invoke(hit);
                 continue;
             }
             p.Position = next;
@@ -209,18 +228,20 @@ public sealed class ParticleSystem : Component
         clock += step;
         if (clock < 0)
             return;
-        foreach (var burst in Bursts)
-            for (int cycle = 0; cycle < burst.cycles; cycle++)
-                if (burst.time + cycle * burst.interval is var at && at >= MathF.Max(0, before) && at < clock && Rng.Value <= burst.probability)
-                    Emit((int)MathF.Round(burst.count.Draw() * EmissionScale));
         var position = Transform.Position;
-        emitted += (step * Rate + Vector3.Distance(position, lastPosition) * RateOverDistance) * EmissionScale;
-        lastPosition = position;
-        if (emitted >= 1)
+        if (Emission)
         {
-            Emit((int)emitted);
-            emitted -= (int)emitted;
+            EmitBursts(before);
+            float part = Duration > 0 ? Math.Clamp(clock / Duration, 0, 1) : 0;
+            emitted += (step * Rate.At(part, random.NextSingle()) + Vector3.Distance(position, lastPosition) * RateOverDistance.At(part, random.NextSingle())) * EmissionScale;
+            // Fifty steps of a fiftieth make a whole in spite of rounding.
+            int count = (int)(emitted + 0.001f);
+            emitted -= count;
+            // Along the way that the object has come: fast ones leave no heaps.
+            for (int i = 1; i <= count; i++)
+                Emit(1, Vector3.Lerp(lastPosition, position, (float)i / count) - position);
         }
+        lastPosition = position;
         if (clock < Duration)
             return;
         if (Loop)
@@ -229,48 +250,64 @@ public sealed class ParticleSystem : Component
             emits = false;
     }
 
-    /// <summary>Makes particles at once, whether it plays or not.</summary>
-    public void Emit(int count)
+    private void EmitBursts(float before)
     {
+        for (int i = 0; i < Bursts.Count; i++)
+        {
+            var burst = Bursts[i];
+            for (int cycle = 0; cycle < burst.cycles; cycle++)
+                if (burst.time + cycle * burst.interval is var at && at >= MathF.Max(0, before) && at < clock && random.NextSingle() <= burst.probability)
+                    Emit((int)MathF.Round(burst.count.At(0, random.NextSingle()) * EmissionScale));
+        }
+    }
+
+    /// <summary>Makes particles at once, whether it plays or not.</summary>
+    public void Emit(int count) => Emit(count, Vector3.Zero);
+
+    private void Emit(int count, Vector3 beside)
+    {
+        count = Math.Min(count, Most - Count);
+        if (count <= 0)
+            return;
         if (Count + count > Particles.Length)
             Array.Resize(ref Particles, Math.Max(Particles.Length * 2, Count + count));
-        float scale = IsLocal ? 1 : Transform.Scale.X;
+        float scale = IsLocal ? 1 : Transform.Scale.X, part = Duration > 0 ? Math.Clamp(clock / Duration, 0, 1) : 0;
         for (int i = 0; i < count; i++)
         {
             var (place, direction) = Begin();
             if (!IsLocal)
-                (place, direction) = (Transform.Point(place), Transform.Direction(direction));
+                (place, direction) = (Transform.Point(place) + beside, Transform.Direction(direction));
             Particles[Count++] = new()
             {
                 Position = place,
-                Velocity = direction * (Speed.Draw() * scale),
-                Life = MathF.Max(0.01f, Life.Draw()),
-                Size = Size.Draw() * scale,
-                Turn = Turn.Draw() * MathF.PI / 180,
-                Spin = Spin.Draw() * MathF.PI / 180,
-                Color = SecondColor is { } second ? Color.Lerp(Color, second, Rng.Value) : Color,
+                Velocity = direction * (Draw(Speed) * scale),
+                Life = MathF.Max(0.01f, Draw(Life)),
+                Size = Draw(Size) * scale,
+                Turn = Draw(Turn) * MathF.PI / 180,
+                Spin = Draw(Spin) * MathF.PI / 180,
+                Color = SecondColor is { } second ? Color.Lerp(Color, second, random.NextSingle()) : Color,
             };
         }
+
+        float Draw(in Spread spread) => spread.IsConstant ? spread.Min : spread.At(part, random.NextSingle());
     }
 
     private (Vector3 Place, Vector3 Direction) Begin()
     {
+        var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
         switch (Shape)
         {
-            case EmitterShape.Sphere:
-                var around = Rng.OnSphere();
-                return (around * Radius * Rng.Value, around);
             case EmitterShape.Circle:
-                var flat = Rng.OnCircle();
-                return (new Vector3(flat.X, 0, flat.Y) * Radius, new(flat.X, 0, flat.Y));
+                return (new Vector3(cos, 0, sin) * Radius, new(cos, 0, sin));
             case EmitterShape.Cone:
-                var across = Rng.InDisc();
-                float spread = MathF.Tan(Angle * MathF.PI / 180);
-                return (new(across.X * Radius, across.Y * Radius, 0), Vector3.Normalize(new(across.X * spread, across.Y * spread, 1)));
+                float share = MathF.Sqrt(random.NextSingle()), spread = MathF.Tan(Math.Clamp(Angle, 0, 89) * MathF.PI / 180) * share;
+                return (new Vector3(cos, sin, 0) * (Radius * share), Vector3.Normalize(new(cos * spread, sin * spread, 1)));
             case EmitterShape.Box:
-                return (new Vector3(Rng.Value - 0.5f, Rng.Value - 0.5f, Rng.Value - 0.5f) * Box, Vector3.UnitY);
+                return (new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * Box, Vector3.UnitY);
             default:
-                return (Vector3.Zero, Rng.OnSphere());
+                float height = random.NextSingle() * 2 - 1, flat = MathF.Sqrt(1 - height * height);
+                var outwards = new Vector3(cos * flat, height, sin * flat);
+                return (Shape == EmitterShape.Sphere ? outwards * (Radius * random.NextSingle()) : Vector3.Zero, outwards);
         }
     }
 }

@@ -14,6 +14,7 @@ public sealed class TrailRenderer : Component
     /// <summary>Seconds until a piece is gone.</summary>
     public float Life { get; set; } = 0.4f;
     public float Width { get; set; } = 0.2f;
+    public float EndWidth { get; set; }
     public Color Color { get; set; } = Color.White;
     public Color EndColor { get; set; } = new(1, 1, 1, 0);
     public bool Additive { get; set; }
@@ -63,6 +64,9 @@ public sealed class LineRenderer : Component
     /// <summary>The points are places of the world, not of this object's space.</summary>
     public bool InWorld { get; set; } = true;
     public float Width { get; set; } = 0.1f;
+
+    /// <summary>Width at the last point; below 0 it is the same all along.</summary>
+    public float EndWidth { get; set; } = -1;
     public Color Color { get; set; } = Color.White;
     public Color EndColor { get; set; } = Color.White;
     public bool Additive { get; set; }
@@ -72,6 +76,9 @@ public sealed class LineRenderer : Component
 
     /// <summary>How far the stripes have moved along.</summary>
     public float Offset { get; set; }
+
+    /// <summary>Stripes a second that run along by themselves.</summary>
+    public float StripeSpeed { get; set; }
 
     public void SetPoints(params ReadOnlySpan<Vector3> points)
     {

@@ -79,17 +79,57 @@ public sealed class Gradient
     }
 }
 
-/// <summary>A number, or one drawn between two, written "3" or "2..5".</summary>
+public enum SpreadMode : byte
+{
+    /// <summary>One number, or one drawn between two.</summary>
+    Numbers,
+
+    /// <summary>A curve over a course of time.</summary>
+    Curve,
+
+    /// <summary>Drawn between two curves.</summary>
+    TwoCurves,
+}
+
+/// <summary>A number, or one drawn between two, written "3" or "2..5"; also a curve over a course from 0 to 1 ("0:0 1:5"), or between two ("0:0 1:5 | 0:1 1:8").</summary>
 public readonly record struct Spread(float Min, float Max)
 {
+    public Spread(Curve curve, float factor = 1) : this(0, 0) => (Mode, High, Factor) = (SpreadMode.Curve, curve, factor);
+
+    public Spread(Curve low, Curve high, float factor = 1) : this(0, 0) => (Mode, Low, High, Factor) = (SpreadMode.TwoCurves, low, high, factor);
+
+    public SpreadMode Mode { get; }
+
+    public Curve? Low { get; }
+
+    /// <summary>The upper curve, or the only one.</summary>
+    public Curve? High { get; }
+
+    /// <summary>What curves are multiplied with.</summary>
+    public float Factor { get; init; } = 1;
+
+    public bool IsConstant => Mode == SpreadMode.Numbers && Min == Max;
+
     public static implicit operator Spread(float value) => new(value, value);
 
-    public float Draw() => Min == Max ? Min : Rng.Between(Min, Max);
+    public float Draw() => IsConstant ? Min : At(0, Rng.Value);
 
-    public static Spread operator *(Spread a, float factor) => new(a.Min * factor, a.Max * factor);
+    /// <param name="part">How far the course has come, for curves.</param>
+    /// <param name="chance">0 to 1, between the two.</param>
+    public float At(float part, float chance) => Mode switch
+    {
+        SpreadMode.Curve => High![part] * Factor,
+        SpreadMode.TwoCurves => float.Lerp(Low![part], High![part], chance) * Factor,
+        _ => Min + (Max - Min) * chance,
+    };
+
+    public static Spread operator *(Spread a, float factor) =>
+        a.Mode == SpreadMode.Numbers ? new(a.Min * factor, a.Max * factor) : a with { Factor = a.Factor * factor };
 
     public static Spread Parse(string text)
     {
+        if (text.Contains(':'))
+            return text.Split('|') is [var low, var high] ? new(Curve.Parse(low), Curve.Parse(high)) : new(Curve.Parse(text));
         int dots = text.IndexOf("..", StringComparison.Ordinal);
         return dots < 0
             ? float.Parse(text, CultureInfo.InvariantCulture)

@@ -42,6 +42,7 @@ public static class GameLoop
         Lifecycle.Sweep();
         Audio.Run();
         CameraRig.Run();
+        WorldLabel.FaceAll();
         DebugDraw.Sweep();
         UiLayout.Run();
         draw?.Invoke();

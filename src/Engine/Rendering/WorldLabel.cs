@@ -1,0 +1,97 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Rich text in the world, turned to the camera unless told otherwise. It is a small world canvas with a label.</summary>
+public sealed class WorldLabel : Component
+{
+    private const float UnitsOfText = 100;
+
+    private static readonly List<WorldLabel> active = [];
+    private Label? label;
+    private SceneObject? sheet;
+    [Authored] private string text = "";
+    [Authored] private Color color = Color.White;
+    [Authored] private float height = 0.4f;
+    [Authored] private string style = "";
+
+    /// <summary>As it was set, with its tags.</summary>
+    [NotAuthored]
+    public string Text
+    {
+        get => text;
+        set
+        {
+            text = value;
+            if (label.Alive())
+                label.Text = value;
+        }
+    }
+
+    [NotAuthored]
+    public Color Color
+    {
+        get => color;
+        set
+        {
+            color = value;
+            if (label.Alive())
+                label.Color = value;
+        }
+    }
+
+    [NotAuthored]
+    public float Alpha
+    {
+        get => color.A;
+        set => Color = color.WithAlpha(value);
+    }
+
+    /// <summary>Height of the letters, in units.</summary>
+    [NotAuthored]
+    public float Height
+    {
+        get => height;
+        set
+        {
+            height = value;
+            if (label.Alive())
+                label.FontSize = value * UnitsOfText;
+        }
+    }
+
+    public bool FacesCamera { get; set; } = true;
+
+    /// <summary>The label itself, for everything else that can be set; null before the object is shown for the first time.</summary>
+    public Label? Label => label;
+
+    protected override void Created()
+    {
+        // A copy of a live label has its sheet already.
+        sheet = Object.Find("Text") ?? SceneObject.Create("Text", Transform, typeof(RectTransform));
+        sheet.Transform.LocalScale = new(1 / UnitsOfText);
+        sheet.GetOrAdd<Canvas>().Kind = CanvasKind.World;
+        ((RectTransform)sheet.Transform).Size = new(12 * UnitsOfText, 2 * UnitsOfText);
+        label = sheet.GetOrAdd<Label>();
+        if (style.Length > 0)
+            label.Style = style;
+        (label.Text, label.Color, label.FontSize) = (text, color, height * UnitsOfText);
+    }
+
+    protected override void Activated() => active.Add(this);
+
+    protected override void Deactivated() => active.Remove(this);
+
+    /// <summary>Turns all labels to the viewer.</summary>
+    internal static void FaceAll()
+    {
+        if (GameCamera.World.OrNull() is not { } camera)
+            return;
+        var turn = camera.Transform.Rotation;
+        for (int i = 0; i < active.Count; i++)
+            if (active[i] is { FacesCamera: true } label && label.sheet.Alive() && label.sheet.Transform.Rotation != turn)
+                label.sheet.Transform.Rotation = turn;
+    }
+
+    internal static void Reset() => active.Clear();
+}

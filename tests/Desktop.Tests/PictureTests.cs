@@ -1,0 +1,99 @@
+using System.Diagnostics;
+using SkiaSharp;
+
+namespace Desktop.Tests;
+
+/// <summary>Needs a display, or xvfb-run on a machine without one.</summary>
+public sealed class PictureFactAttribute : FactAttribute
+{
+    public PictureFactAttribute()
+    {
+        if (!Program.CanDraw)
+            Skip = "Neither a display nor xvfb-run.";
+    }
+}
+
+/// <summary>The real program, started as a player or engineer starts it.</summary>
+internal static class Program
+{
+    private static readonly bool hasDisplay = !OperatingSystem.IsLinux() || Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 };
+
+    public static bool CanDraw => hasDisplay
+        || (Environment.GetEnvironmentVariable("PATH") ?? "").Split(':').Any(folder => File.Exists(Path.Combine(folder, "xvfb-run")));
+
+    public static (int ExitCode, string Output) Run(params string[] arguments)
+    {
+        string[] start = hasDisplay ? ["dotnet"] : ["xvfb-run", "-a", "-s", "-screen 0 1280x1024x24", "dotnet"];
+        var info = new ProcessStartInfo(start[0], [.. start[1..], Path.Combine(AppContext.BaseDirectory, "Desktop.dll"), .. arguments])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        };
+        using var process = Process.Start(info)!;
+        var output = process.StandardOutput.ReadToEndAsync();
+        var errors = process.StandardError.ReadToEndAsync();
+        if (!process.WaitForExit(TimeSpan.FromMinutes(2)))
+            process.Kill(entireProcessTree: true);
+        process.WaitForExit();
+        return (process.ExitCode, output.Result + errors.Result);
+    }
+}
+
+public class PictureTests
+{
+    private static readonly string picture = Path.Combine(AppContext.BaseDirectory, "picture.png");
+
+    /// <summary>Mirroring and the turn of triangles show in one look: right must be right, and the near side must be seen, not the far one from within.</summary>
+    [PictureFact]
+    public void From_behind_someone_who_faces_forward_a_box_at_his_right_is_on_the_right()
+    {
+        Write("models/Guard.xml", """
+            <Model>
+              <Bone name="Hips" at="0 0.5 0">
+                <Box at="0 1 0.3" size="1 2 0.2" color="#ff0000"/>
+                <Box at="0 1 -0.3" size="1 2 0.2" color="#0000ff"/>
+              </Bone>
+            </Model>
+            """);
+        Write("models/GreenBox.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 1 0" size="1 2 1" color="#00ff00"/></Bone></Model>""");
+        Write("scenes/FromBehind.xml", """
+            <Scene>
+              <SceneLook name="Look" fog="false"/>
+              <Object name="Sun" rotation="30 0 0"><Sun/></Object>
+              <Object name="Camera" position="0 1 -8"><GameCamera/></Object>
+              <Object name="Guard"><Skeleton model="Guard"/><SkinnedRenderer/></Object>
+              <Object name="Box" position="1.4 0 0"><MeshRenderer model="GreenBox"/></Object>
+            </Scene>
+            """);
+
+        var (exitCode, output) = Program.Run("--view", "FromBehind", "--shot", picture, "--after", "0.3", "--size", "400x400");
+
+        Assert.True(exitCode == 0, output);
+        using var bitmap = SKBitmap.Decode(picture);
+        Assert.Equal("blue", Strongest(bitmap.GetPixel(200, 200)));
+        // At 8 units a unit is about 62 pixels wide.
+        Assert.Equal("green", Strongest(bitmap.GetPixel(287, 200)));
+        Assert.NotEqual("green", Strongest(bitmap.GetPixel(113, 200)));
+    }
+
+    [PictureFact]
+    public void A_view_that_logs_an_error_ends_with_exit_code_1()
+    {
+        var (exitCode, output) = Program.Run("--view", "Wolff", "--shot", picture, "--after", "0.1");
+        Assert.Equal(1, exitCode);
+        Assert.Contains("Did you mean `Wolf`?", output);
+    }
+
+    private static string Strongest(SKColor color) =>
+        color.Red > color.Green + 40 && color.Red > color.Blue + 40 ? "red"
+        : color.Green > color.Red + 40 && color.Green > color.Blue + 40 ? "green"
+        : color.Blue > color.Red + 40 && color.Blue > color.Green + 40 ? "blue"
+        : color.ToString();
+
+    private static void Write(string file, string text)
+    {
+        string path = Path.Combine(AppContext.BaseDirectory, "content", file);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllText(path, text);
+    }
+}

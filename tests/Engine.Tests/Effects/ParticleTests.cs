@@ -1,0 +1,79 @@
+using System.Numerics;
+
+namespace Engine.Tests.Effects;
+
+public class ParticleTests
+{
+    public ParticleTests() => GameLoop.Reset();
+
+    [Fact]
+    public void Rate_bursts_and_life_give_the_expected_numbers()
+    {
+        var system = Make(rate: 10, life: 10);
+        system.Bursts.Add(new() { time = 0.25f, count = 5, cycles = 2, interval = 0.5f });
+        Run(0.5);
+        Assert.Equal(5 + 5, system.Count);
+        Run(0.5);
+        Assert.Equal(10 + 10, system.Count);
+
+        // Nothing moves while the game's time stands still.
+        Time.Scale = 0;
+        Run(1);
+        Assert.Equal(20, system.Count);
+        Time.Scale = 1;
+
+        system.StopEmitting();
+        Run(5);
+        Assert.Equal(20, system.Count);
+        Run(6);
+        Assert.False(system.IsPlaying);
+
+        // Hiding and showing begins anew, a switched-off emission stays dark.
+        system.Emission = false;
+        system.Object.Active = false;
+        system.Object.Active = true;
+        Run(1);
+        Assert.Equal(0, system.Count);
+    }
+
+    [Fact]
+    public void A_rate_can_be_a_curve_over_the_duration()
+    {
+        var system = Make(rate: 0, life: 10);
+        system.Rate = Spread.Parse("0:0 0.499:0 0.5:20 1:20");
+        Run(0.5);
+        Assert.InRange(system.Count, 0, 1);
+        Run(0.48);
+        Assert.InRange(system.Count, 8, 11);
+    }
+
+    [Fact]
+    public void Particles_report_what_they_hit()
+    {
+        var floor = SceneObject.Create("Floor");
+        floor.Add<BoxCollider>().Size = new(10, 1, 10);
+        var system = Make(rate: 0, life: 10);
+        system.Transform.Position = new(0, 3, 0);
+        (system.Gravity, system.Speed, system.CollidesWith) = (10, 0, LayerMask.Of(Layer.Default));
+        var hits = new List<Hit>();
+        system.Collided += hits.Add;
+        system.Emit(4);
+        Run(2);
+        Assert.Equal(4, hits.Count);
+        Assert.All(hits, hit => Assert.True(hit.Collider.Object == floor && Vector3.Distance(hit.Normal, Vector3.UnitY) < 0.01f));
+        Assert.Equal(0, system.Count);
+    }
+
+    private static ParticleSystem Make(float rate, float life)
+    {
+        var system = SceneObject.Create("Sparks").Add<ParticleSystem>();
+        (system.Rate, system.Life) = (rate, life);
+        return system;
+    }
+
+    private static void Run(double seconds)
+    {
+        for (int i = 0; i < (int)Math.Round(seconds * 50); i++)
+            GameLoop.Step(0.02);
+    }
+}
