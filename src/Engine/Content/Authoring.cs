@@ -97,6 +97,8 @@ public static class Authoring
             return Numbers(text, 3) is var v ? Rotations.FromEuler(v[0], v[1], v[2]) : default;
         if (type == typeof(LayerMask))
             return LayerMask.Named(text.Split('|', StringSplitOptions.TrimEntries));
+        if (type.IsSubclassOf(typeof(DataAsset)))
+            return Data.Find(type, text);
         if (ListItemType(type) is { } itemType)
             return ToList(type, itemType, text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Select(part => Parse(itemType, part)));
         if (type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string), typeof(IFormatProvider)]) is { } parse)

@@ -4,6 +4,7 @@ namespace Game;
 [NotBuilt]
 public partial class Enemy : QVActor
 {
+    public EnemyType type;
     public EnemyGenericType genericType;
 
     /// <summary>The only enemies that a hero with a trial item may strike.</summary>

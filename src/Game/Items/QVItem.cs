@@ -21,9 +21,6 @@ public abstract partial class QVItem : Component
     public ItemRefinementQuality refinementRank => itemData?.itemRefinementQuality ?? default(ItemRefinementQuality);
     public int upgradeLevel => itemData?.upgradeLevel ?? 0;
 
-    /// <summary>By which the damage read-outs name the item.</summary>
-    public string damageSourceTag => $"Item_{itemId}";
-
     public QVHumanoidActor? ownerHumanoid => owner as QVHumanoidActor;
 
     public ItemGreaterType greaterType => GetGreaterType();
@@ -63,7 +60,7 @@ public abstract partial class QVItem : Component
     /// <summary>Ties the behaviour to what is worn and to who wears it.</summary>
     public void BindItemData(QVInventory.QVItemData record, QVActor owner)
     {
-        (itemData, this.owner) = (record, owner);
+        (itemData, this.owner, sourceTag) = (record, owner, null);
         if (dummyItem)
             return;
         if (record.isEquipped && this is QVWeapon { isDualPart: true })
@@ -97,7 +94,8 @@ public abstract partial class QVItem : Component
 
     public void AddBonuses()
     {
-        if (dummyItem || appliedBonuses is not null)
+        // Without a record it is only looked at.
+        if (dummyItem || appliedBonuses is not null || itemData is null)
             return;
         appliedBonuses = [];
         foreach (var bonus in GetBonusStats(itemRank, refinementRank, upgradeLevel))

@@ -2,8 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A weapon in the hand.</summary>
-[NotBuilt]
+/// <summary>
+/// A weapon in the hand. While there are targets it plays its attack at the wielder's pace; the marked moments of that animation do the work.
+/// A weapon for two hands has a part in each: the second one only helps.
+/// </summary>
 public partial class QVWeapon : QVItem
 {
     /// <summary>The second thing of a pair, without behaviour: the shield beside a sword.</summary>
@@ -21,18 +23,17 @@ public partial class QVWeapon : QVItem
     public WeaponData data = null!;
     public SecondaryWeaponPart? secondaryPart;
 
-    protected override ItemDefinition? Definition => data;
+    /// <summary>The model that is drawn.</summary>
+    public Renderer? rendererComponent;
 
     /// <summary>The second object of a weapon for two hands.</summary>
     [NotAuthored] public bool isDualPart;
 
-    /// <summary>May attack.</summary>
+    /// <summary>May attack. Of pistols each hand by itself.</summary>
     [NotAuthored] public bool active;
 
     /// <summary>What the hand that holds it aims at.</summary>
     [NotAuthored] public QVActor? specificTarget;
-
-    [NotAuthored] public Routine? attackRoutine;
 
     /// <summary>The wielder.</summary>
     public new QVHumanoidActor owner
@@ -41,18 +42,41 @@ public partial class QVWeapon : QVItem
         set => base.owner = value;
     }
 
-    /// <summary>Seconds between two attacks at the wielder's speed.</summary>
-    [NotBuilt]
-    public float GetCooldown()
+    protected override ItemDefinition? Definition => data;
+
+    protected override void Started()
     {
-        NotBuilt.Report();
-        return data.baseStats.cooldown;
+        if (dummyItem)
+            return;
+        active = true;
+        if (isDualPart || !base.owner.Alive())
+            return;
+        AddBonuses();
+        if (!owner.isWeaponsHolstered)
+            Play(data.IdleAnimation, isRepeated: false);
+    }
+
+    protected override void Frame()
+    {
+        if (dummyItem || !base.owner.Alive())
+            return;
+        if (CanAttack)
+            StartAttackLoop();
+        else
+            StopAttackLoop();
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (secondaryPart?.gameObject.Alive() == true)
+            secondaryPart.gameObject.Destroy();
     }
 
     public float GetRange() => data.baseStats.range;
 
     /// <summary>Pistols count for both hands.</summary>
-    public int GetTargets() => data.baseStats.targets + (data.masteryType == WeaponMasteryType.DualPistol ? 1 : 0);
+    public int GetTargets() => data.baseStats.targets + (IsPistol ? 1 : 0);
 
     public WeaponBehaviourType GetBehaviourType() => data.masteryType switch
     {
@@ -61,39 +85,9 @@ public partial class QVWeapon : QVItem
         _ => WeaponBehaviourType.Ranged,
     };
 
-    // The marked moments of the wielder's attack animation.
-
-    [NotBuilt]
-    public virtual void OnAttackStart() => NotBuilt.Report();
-
-    [NotBuilt]
-    public virtual void OnHit(AnimationEvent animationEvent) => NotBuilt.Report();
-
-    [NotBuilt]
-    public virtual void OnAttackEnd() => NotBuilt.Report();
-
-    [NotBuilt]
-    public virtual void PlayIdleAnimation() => NotBuilt.Report();
-
-    [NotBuilt]
-    public virtual void AttackSpecificTarget(QVActor target) => NotBuilt.Report();
-
     public void CanShoot(bool a) => active = a;
 
     /// <summary>A hit of the weapon; without an amount it is the wielder's own damage.</summary>
-    [NotBuilt]
-    public void DealDamage(QVActor receiver, float damageOverride = -1) => NotBuilt.Report();
-
-    /// <summary>An attack now, whatever the cooldown says.</summary>
-    /// <param name="listenForAttackCount">Attack at another speed until so many hits have come.</param>
-    [NotBuilt]
-    public void ForcedAttack(bool listenForAttackCount = false, int resetAttackSpeedAfterAttackCount = 0, float overrideMultiplier = 1) => NotBuilt.Report();
-
-    /// <summary>After something else has moved the body: the right animation again.</summary>
-    [NotBuilt]
-    public void PlayerRelatedAnimCallFromOutside() => NotBuilt.Report();
-
-    /// <summary>Ends the running attack and its cooldown.</summary>
-    [NotBuilt]
-    public void CancelAndStopAttack() => NotBuilt.Report();
+    public void DealDamage(QVActor receiver, float damageOverride = -1) =>
+        owner.DealDamage(receiver, damageOverride > 0 ? damageOverride : -1, damageSource: damageSourceTag);
 }

@@ -1,0 +1,45 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A weapon that sweeps through whoever stands before its wielder.</summary>
+public abstract class QVMeleeWeapon : QVWeapon
+{
+    private const float HitVfxLife = 1.15f;
+
+    /// <summary>The trail of the blade.</summary>
+    public SceneObject? slashVfx;
+
+    /// <summary>On everybody who is hit.</summary>
+    public SceneObject? hitVfx;
+
+    protected Vector3 OwnerPlace => owner.Transform.Position;
+
+    /// <summary>Farther reach widens the sweep, too.</summary>
+    protected float SweepRadius(float factor) => factor * MathF.Sqrt(owner.targeter.targetDistance);
+
+    /// <summary>Hits everybody in the sphere; false when there was nobody.</summary>
+    protected bool Sweep(Vector3 center, float radius)
+    {
+        var struck = ST.GameplayManager.GetEnemiesInArea(center, radius);
+        foreach (var enemy in struck)
+        {
+            DealDamage(enemy);
+            ShowHit(enemy);
+        }
+        return struck.Count > 0;
+    }
+
+    protected void ShowHit(QVActor enemy) =>
+        hitVfx?.Instantiate(enemy.center.Position + Vector3.UnitY, Rotations.FromEuler(0, Rng.Between(0, 360), 0)).Destroy(HitVfxLife);
+
+    /// <param name="isMirrored">A blow from the other side.</param>
+    protected void Slash(Vector3 place, Quaternion rotation, float life, bool isMirrored = false)
+    {
+        if (slashVfx?.Instantiate(place, rotation) is not { } slash)
+            return;
+        if (isMirrored)
+            slash.Transform.LocalScale *= new Vector3(-1, 1, 1);
+        slash.Destroy(life);
+    }
+}

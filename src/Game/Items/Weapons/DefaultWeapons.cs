@@ -1,0 +1,41 @@
+using System.Numerics;
+
+namespace Game;
+
+// The plainest weapon of each way to fight: to start a new one from.
+
+public sealed class DefaultWeaponScriptTemplate : QVWeapon;
+
+public sealed class DefaultMeleeScriptTemplate : QVMeleeWeapon
+{
+    public override void OnHit(AnimationEvent? animationEvent)
+    {
+        base.OnHit(animationEvent);
+        var place = owner.Transform.Position + Vector3.UnitY;
+        Slash(place + owner.Transform.Forward * 0.5f, Quaternion.Identity, 1.25f);
+        Sweep(place + owner.Transform.Forward, 4);
+    }
+}
+
+public sealed class DefaultRangedScriptTemplate : QVRangedWeapon
+{
+    public override void OnHit(AnimationEvent? animationEvent)
+    {
+        base.OnHit(animationEvent);
+        DefaultRangedAttack();
+    }
+}
+
+public sealed class DefaultDualPistolScriptTemplate : QVRangedWeapon
+{
+    private const float BulletSpeed = 40;
+
+    public override void AttackSpecificTarget(QVActor target)
+    {
+        OnHit(null);
+        AddGuidedProjectile(target, BulletSpeed);
+        foreach (var other in owner.targeter.activeTargets)
+            if (!ReferenceEquals(other, target))
+                AddGuidedProjectile(other, BulletSpeed);
+    }
+}

@@ -1,0 +1,85 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A weapon whose own parts move along: the string follows the arm.</summary>
+public abstract class QVBow : QVRangedWeapon
+{
+    /// <summary>With the states "bow-draw", "bow-release" and "bow-empty".</summary>
+    public Animator bowAnimator = null!;
+
+    public override void OnAttackStart()
+    {
+        base.OnAttackStart();
+        bowAnimator.Play("bow-draw");
+    }
+
+    public override void OnAttackEnd() => bowAnimator.Play("bow-empty");
+
+    public override void OnHit(AnimationEvent? animationEvent)
+    {
+        base.OnHit(animationEvent);
+        bowAnimator.Play("bow-release");
+    }
+}
+
+public sealed class QVWeaponWoodenBow : QVBow
+{
+    public override void OnHit(AnimationEvent? animationEvent)
+    {
+        base.OnHit(animationEvent);
+        PlaySound("ArcherShot");
+        foreach (var target in owner.targeter.activeTargets)
+            AddGuidedProjectile(target, 10, arcHeight: 2, ease: ZavikEase.OutQuad);
+    }
+
+    protected override void ProjectileOnHit(ProjectileActors actors, Vector3 hitPosition)
+    {
+        base.ProjectileOnHit(actors, hitPosition);
+        PlaySound("HitType2");
+    }
+}
+
+/// <summary>Sends pairs of snaking bolts, in better hands poisonous ones.</summary>
+public sealed class QVWeaponSlithersting : QVBow
+{
+    private const float PoisonChance = 0.35f;
+    private const float PoisonDamage = 9;
+    private const float SecondPairAfter = 0.2f;
+
+    public override void OnAttackStart()
+    {
+        base.OnAttackStart();
+        PlaySound("Swing1", 1, 0.85f, 1);
+    }
+
+    public override void OnHit(AnimationEvent? animationEvent)
+    {
+        base.OnHit(animationEvent);
+        PlaySound("Crossbow", 1, 0.85f, 1);
+        foreach (var target in owner.targeter.activeTargets)
+        {
+            SendPair(target);
+            this.CallAfter(() => SendPair(target), SecondPairAfter);
+        }
+    }
+
+    protected override void ProjectileOnHit(ProjectileActors actors, Vector3 hitPosition)
+    {
+        if (!actors.receiver.Alive())
+            return;
+        base.ProjectileOnHit(actors, hitPosition);
+        this.CallAfter(() => PlaySound("HitType1", 1, 0.85f, 1), 0.1f);
+        PlaySound("HitType2", 1, 0.85f, 1);
+        if (itemRank >= ItemRank.Celestial1 && Rng.Value > 1 - PoisonChance)
+            Burn(actors.receiver, PoisonDamage * owner.GetDamage(), 2, 0.49f, DecayingDamageType.Poison);
+    }
+
+    private void SendPair(QVActor target)
+    {
+        if (!target.Alive())
+            return;
+        foreach (int side in (ReadOnlySpan<int>)[1, -1])
+            AddGuidedProjectile(target, 4.5f, sideArcHeight: side, sideArcSlytheryFreq: 2.75f, sideArcSlytheryAmp: side);
+    }
+}

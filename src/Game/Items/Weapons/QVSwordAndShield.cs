@@ -1,0 +1,105 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A sword, and a shield on the other arm.</summary>
+public abstract class QVSwordAndShield : QVMeleeWeapon
+{
+    public SceneObject shield = null!;
+    public Vector3 shieldHolsteredPosition;
+    public Vector3 shieldHolsteredRotation;
+    public Vector3 shieldDrawnPosition;
+    public Vector3 shieldDrawnRotation;
+
+    protected override void Created() => secondaryPart = new()
+    {
+        gameObject = shield,
+        holsteredPosition = shieldHolsteredPosition,
+        holsteredRotation = shieldHolsteredRotation,
+        onHandPosition = shieldDrawnPosition,
+        onHandRotation = shieldDrawnRotation,
+    };
+
+    public override void OnHit(AnimationEvent? animationEvent)
+    {
+        base.OnHit(animationEvent);
+        Vector3 forward = owner.Forward, place = OwnerPlace + Vector3.UnitY;
+        Slash(place + forward * 0.7f, Rotations.Look(-forward) * Rotations.FromEuler(0, 25, 0), 1.5f);
+        if (Sweep(place + forward * 1.5f, SweepRadius(1.04f)))
+            this.CallAfter(() => PlaySound("BladeHit", 0.6f, 0.9f, 1), 0.1f);
+        PlaySound("BladeSwing", 0.5f, 0.8f, 1.1f);
+    }
+}
+
+public sealed class QVWeaponIronSwordandShield : QVSwordAndShield;
+
+/// <summary>Ends those who are nearly dead, and hurts the great ones the more.</summary>
+public sealed class QVWeaponOathkeeper : QVSwordAndShield
+{
+    private const string UnworthyBonus = "Unworthy Bonus";
+    private const float BurnChance = 0.3f;
+    private const float BurnDamage = 30;
+
+    public SceneObject? executeVfx;
+
+    /// <summary>From this share of health down, in percent.</summary>
+    public float oathkeeperHpThreshold = 20;
+
+    /// <summary>Percent of each hit that are dealt once more.</summary>
+    public float oathkeeperDamageIncrease = 30;
+
+    private bool ready;
+
+    protected override void Started()
+    {
+        base.Started();
+        if (dummyItem || isDualPart || itemData is null)
+            return;
+        ready = true;
+        Listen();
+    }
+
+    protected override void Activated()
+    {
+        if (ready)
+            Listen();
+    }
+
+    protected override void Deactivated()
+    {
+        if (!ready)
+            return;
+        owner.OnDamageDone -= JudgeTheUnworthy;
+        owner.OnDecayingDamageDone -= OnTick;
+    }
+
+    private void Listen()
+    {
+        owner.OnDamageDone += JudgeTheUnworthy;
+        owner.OnDecayingDamageDone += OnTick;
+    }
+
+    private void OnTick(DecayingDamageType type, float damage, string source, QVActor target) => JudgeTheUnworthy(target, damage, source);
+
+    private void JudgeTheUnworthy(QVActor target, float damage, string? source)
+    {
+        if (!target.Alive() || target is not Enemy { CanTakeDamage: true, type: not EnemyType.PracticeDummy } enemy
+            || enemy.genericType is EnemyGenericType.Crate or EnemyGenericType.LootGoblin
+            || source == SourceOf(UnworthyBonus)
+            || enemy.CurrentHealthPercent > oathkeeperHpThreshold)
+            return;
+        if (enemy.genericType != EnemyGenericType.NormalMob)
+        {
+            if (itemRank >= ItemRank.Celestial2 && Rng.Value < BurnChance)
+                Burn(enemy, BurnDamage * owner.GetDamage(), 2, 0.49f, DecayingDamageType.Fire);
+        }
+        else if (itemRank >= ItemRank.Divine1)
+        {
+            executeVfx?.Instantiate(enemy.center.Position, Quaternion.Identity).Destroy(1.5);
+            PlaySound("EchoStrike");
+            enemy.InstantDeath();
+            return;
+        }
+        LabelledHit(enemy, UnworthyBonus, ST.Percent(damage, oathkeeperDamageIncrease), ignoreAmplifications: true);
+    }
+}

@@ -1,0 +1,50 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Every fourth blow sends a wave of embers.</summary>
+public sealed class QVWeaponEmberforge : QVMeleeWeapon
+{
+    private const int BlowsPerWave = 4;
+    private const float WaveDamage = 8;
+
+    public TouchTriggerer emberforgeWave = null!;
+
+    [NotAuthored] public int attackCounter = 1;
+
+    public override void OnHit(AnimationEvent? animationEvent)
+    {
+        base.OnHit(animationEvent);
+        PlaySound("HammerSwing", 0.9f, 0.5f, 0.75f);
+        Vector3 forward = owner.Forward, place = OwnerPlace + Vector3.UnitY;
+        var turn = Rotations.Look(forward);
+        if (attackCounter % BlowsPerWave == 0)
+            SendWave(place + forward * 0.25f + Vector3.UnitY * 0.5f, forward);
+        Slash(place + forward * 0.25f, attackCounter % 2 == 0 ? turn * Rotations.FromEuler(0, 0, 180) : turn, 1.25f);
+        if (Sweep(place + forward, SweepRadius(1)))
+        {
+            PlaySound("ThudHit", 1, 0.85f, 1);
+            PlaySound("HitType1", 1, 0.85f, 1);
+        }
+        attackCounter++;
+    }
+
+    private void SendWave(Vector3 start, Vector3 forward)
+    {
+        var wave = emberforgeWave.Instantiate(start, Rotations.Look(forward));
+        wave.Transform.TweenPosition(start + forward * 8, 1.25).Ease(Ease.OutQuad);
+        wave.OnTouchTriggered += EmberWaveHit;
+        wave.Object.Destroy(1.5);
+        PlaySound("FireMagicCast");
+    }
+
+    private void EmberWaveHit(QVActor enemy)
+    {
+        float amount = WaveDamage * owner.GetDamage();
+        DealDamage(enemy, amount);
+        LabelledHit(enemy, "Emberforge Wave", amount);
+        if (itemRank >= ItemRank.Celestial1)
+            Burn(enemy, amount, 2, 0.49f, DecayingDamageType.Fire);
+        ShowHit(enemy);
+    }
+}

@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Each shot is followed by jaws of fire, which bite great ones hardest.</summary>
+public sealed class QVWeaponIncendius : QVRangedWeapon
+{
+    private const float BiteDamage = 5;
+    private const float BiteRadius = 3;
+    private const float BiteAfter = 0.6f;
+    private const float BossFactor = 3;
+
+    public SceneObject? incendiusBite;
+
+    /// <summary>Fire damage from the second celestial rank on.</summary>
+    public float incendiusBurnBuff = 75;
+
+    private RankBuff? buff;
+
+    protected override void Started()
+    {
+        base.Started();
+        if (dummyItem || itemData is null)
+            return;
+        buff = new(this, ItemRank.Celestial2, incendiusBurnBuff, Stat.FireDotDamage);
+        buff.Enable();
+    }
+
+    protected override void Activated() => buff?.Enable();
+
+    protected override void Deactivated() => buff?.Disable();
+
+    public override void OnHit(AnimationEvent? animationEvent)
+    {
+        base.OnHit(animationEvent);
+        PlaySound("IncendiusAttack", 1, 0.8f, 1);
+        foreach (var target in owner.targeter.activeTargets)
+        {
+            if (!target.Alive() || target.isDead)
+                continue;
+            AddGuidedProjectile(target, 7, ease: ZavikEase.InQuad);
+            Bite(target.center.Position);
+        }
+    }
+
+    private void Bite(Vector3 place)
+    {
+        incendiusBite?.Instantiate(place, Quaternion.Identity).Destroy(1.5);
+        float damage = BiteDamage * owner.GetDamage();
+        this.CallAfter(
+            () =>
+            {
+                foreach (var enemy in ST.GameplayManager.GetEnemiesInArea(place, BiteRadius))
+                {
+                    if (!enemy.Alive() || enemy.isDead)
+                        continue;
+                    float amount = enemy is Enemy { genericType: EnemyGenericType.BossMob } ? damage * BossFactor : damage;
+                    LabelledHit(enemy, "Incendius Bite", amount);
+                    if (itemRank >= ItemRank.Celestial1)
+                        Burn(enemy, amount, 2, 0.49f, DecayingDamageType.Fire);
+                }
+                PlaySound("IncendiusBite", 1, 0.8f, 1);
+            },
+            BiteAfter);
+    }
+}
