@@ -1,10 +1,31 @@
 namespace Game;
 
-/// <summary>The root of the loaded world and its enemy types.</summary>
+/// <summary>The root of the loaded world, its enemy types and its spawners.</summary>
 public partial class WorldManager : Component
 {
     /// <summary>Everything that belongs to the loaded world hangs below it.</summary>
     public Transform? world;
 
+    [NotAuthored] public readonly List<Spawner> activeWorldSpawners = [];
+
     protected override void Created() => RootManager.worldManager = this;
+
+    public void AddSpawner(Spawner spawner)
+    {
+        if (!spawner.ignoreSaveData)
+            activeWorldSpawners.Add(spawner);
+    }
+
+    public List<Spawner> CurrentSpawners() => activeWorldSpawners;
+
+    /// <summary>The old world is gone, the new one not yet there.</summary>
+    public void OnOpenWorldEmptySceneLoaded() => activeWorldSpawners.Clear();
+
+    /// <summary>Makes all types of the present world ready.</summary>
+    [NotBuilt]
+    public Task LoadWorldEnemyPrefabs()
+    {
+        NotBuilt.Report();
+        return Task.CompletedTask;
+    }
 }

@@ -4,4 +4,5 @@ namespace Game;
 [NotBuilt]
 public partial class AfkController : Component
 {
+    [NotAuthored, NotBuilt] public bool isPlayerAfk;
 }

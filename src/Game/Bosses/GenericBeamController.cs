@@ -1,0 +1,98 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A beam between two points. Tells who of one side touches it; damage is its owner's business.</summary>
+public partial class GenericBeamController : Component
+{
+    private const float EffectShare = 0.3f;
+    private const float TouchShare = 0.25f;
+
+    public LineRenderer? lineRenderer;
+    public ParticleSystem? startVFX;
+    public ParticleSystem? endVFX;
+
+    /// <summary>A trigger along z.</summary>
+    public CapsuleCollider collision = null!;
+
+    [NotAuthored] public Transform? startPoint;
+    [NotAuthored] public Transform? endPoint;
+
+    /// <summary>Only this side is told of.</summary>
+    [NotAuthored] public CharacterTeam targetTeam;
+
+    [NotAuthored] public bool beamActive;
+    [NotAuthored] public float beamWidth;
+    [NotAuthored] public Vector3 vfxStartScale;
+
+    public event Action<QVActor>? OnBeamHit;
+
+    protected override void Created() => vfxStartScale = startVFX.OrNull()?.Transform.LocalScale ?? Vector3.One;
+
+    public void Setup(Transform start, Transform end, CharacterTeam team) => (startPoint, endPoint, targetTeam) = (start, end, team);
+
+    public void SetBeamWidth(float width)
+    {
+        beamWidth = width;
+        if (!lineRenderer.Alive())
+            return;
+        lineRenderer.Width = width;
+        if (!startVFX.Alive())
+            return;
+        startVFX.Transform.LocalScale = vfxStartScale * (width * EffectShare);
+        if (endVFX.Alive())
+            endVFX.Transform.LocalScale = vfxStartScale * (width * EffectShare);
+    }
+
+    public void ActivateBeam()
+    {
+        if (!startPoint.Alive() || !endPoint.Alive())
+        {
+            Log.Warning("Start or End point not assigned.");
+            return;
+        }
+        beamActive = true;
+        Follow(startPoint.Position, endPoint.Position);
+        if (lineRenderer.Alive())
+            lineRenderer.Enabled = true;
+        startVFX.OrNull()?.Play();
+        endVFX.OrNull()?.Play();
+        collision.Enabled = true;
+    }
+
+    public void DeactivateBeam()
+    {
+        beamActive = false;
+        if (lineRenderer.Alive())
+            lineRenderer.Enabled = false;
+        startVFX.OrNull()?.StopEmitting();
+        endVFX.OrNull()?.StopEmitting();
+        collision.Enabled = false;
+    }
+
+    protected override void Frame()
+    {
+        if (beamActive && startPoint.Alive() && endPoint.Alive())
+            Follow(startPoint.Position, endPoint.Position);
+    }
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (other.Get<QVActor>() is { } actor && actor.team == targetTeam)
+            OnBeamHit?.Invoke(actor);
+    }
+
+    private void Follow(Vector3 start, Vector3 end)
+    {
+        // First: the effects may hang below.
+        var way = end - start;
+        collision.Transform.SetPose((start + end) / 2, way == Vector3.Zero ? Quaternion.Identity : Rotations.Look(way));
+        collision.Height = way.Length();
+        collision.Radius = beamWidth * TouchShare;
+        lineRenderer.OrNull()?.SetPoints(start, end);
+        if (startVFX.Alive())
+            startVFX.Transform.Position = start;
+        if (endVFX.Alive())
+            endVFX.Transform.Position = end;
+    }
+}
