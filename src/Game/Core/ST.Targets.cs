@@ -7,6 +7,9 @@ public static partial class ST
     private const float EyeHeight = 1.5f;
     private const float SightLength = 20;
 
+    /// <summary>Squared.</summary>
+    private const float SingleTargetRange = 120;
+
     /// <summary>The nearest visible enemy whose body reaches into the range.</summary>
     public static Enemy? PickNonObscuredEnemy(Vector3 origin, float squaredRange, HashSet<QVActor>? exceptions = null, QVActor? exception = null)
     {
@@ -24,6 +27,20 @@ public static partial class ST
         }
         return best;
     }
+
+    /// <summary>At most one enemy is near.</summary>
+    public static bool IsSingleTargetFight(Vector3 origin)
+    {
+        int count = 0;
+        foreach (var enemy in EnemyManager.activeEnemies)
+            if (IsCandidate(enemy, null, null) && Vector3.DistanceSquared(enemy.Transform.Position, origin) < SingleTargetRange && ++count > 1)
+                return false;
+        return true;
+    }
+
+    /// <summary>A random place behind somebody, a little to the side and above.</summary>
+    public static Vector3 GetRandomPositionBehind(Transform owner, float distanceBehind, float lateralRange, float verticalRange) =>
+        owner.Position - owner.Forward * distanceBehind + owner.Right * Rng.Between(-lateralRange, lateralRange) + owner.Up * Rng.Between(0, verticalRange);
 
     /// <summary>Something other than an enemy stands first on the line between two places.</summary>
     public static bool IsTargetObscured(Vector3 from, Vector3 to) =>

@@ -1,28 +1,87 @@
 namespace Game;
 
-/// <summary>Weapon masteries, their levels and talent points.</summary>
+/// <summary>Weapon masteries, their levels and talent points. The mastery of the worn weapon is the active one: it learns and lends its talents.</summary>
 public partial class MasteryManager : Component
 {
-    /// <summary>The mastery of the worn weapon.</summary>
+    /// <summary>So many points in the rows above open one row after the other.</summary>
+    public const int levelPerRow = 5;
+
+    [NotAuthored] public TalentDatabase talentDatabase = null!;
+    [NotAuthored] public MasteryData masteryPresentationData = null!;
+
+    /// <summary>The mastery of the worn weapon, as soon as it is asked for.</summary>
     [NotAuthored] public WeaponMasteryType activeMasteryCache;
+
+    [NotAuthored] public float mastery_xp_multiplier_config;
+
+    /// <summary>A mastery's templates are being loaded: the game stands still.</summary>
+    [NotAuthored] public bool loadingMastery;
+
+    /// <summary>The masteries whose templates are loaded, oldest first.</summary>
+    public readonly Queue<WeaponMasteryType> masteryCacheQueue = [];
+
+    public readonly Dictionary<string, SceneObject> loadedMasteryPrefabs = [];
+
+    /// <summary>The saved points have been looked through in this run.</summary>
+    [NotAuthored] public bool masteryPointsValidatedOnce;
+
+    /// <summary>What the levels of all masteries have added to the hero.</summary>
+    public readonly Dictionary<Stat, float> alreadyAppliedMasteryBonuses = [];
+
+    public event Action? OnMasteryLevelUp;
 
     /// <summary>The active talents or their levels have changed.</summary>
     public event Action? OnActiveTalentsUpdate;
 
+    /// <summary>Another mastery is active, its templates loaded.</summary>
+    public event Action? OnMasteryChange;
+
+    /// <summary>Abilities give up what they have running.</summary>
+    public event Action? OnTalentsReset;
+
+    /// <summary>Just before the hero's talents are cleared and added anew.</summary>
+    public event Action? OnActiveTalentsPreUpdate;
+
     /// <summary>Experience gained, all multipliers included.</summary>
     public event Action<float>? OnMasteryGainXp;
 
-    protected override void Created() => RootManager.masteryManager = this;
+    public PlayerMasteryData playerMasteryData => RootManager.saveManager.playerProgressData.masteryData;
 
-    /// <summary>Whether the game still has a talent; saves can name former ones.</summary>
-    [NotBuilt]
-    public bool IsTalentExists(int id)
+    protected override void Created()
     {
-        NotBuilt.Report();
-        return true;
+        RootManager.masteryManager = this;
+        talentDatabase = new();
+        masteryPresentationData = Data.Single<MasteryData>();
     }
 
-    /// <summary>The worn weapon's mastery becomes the active one.</summary>
+    public PlayerMasteryData GetPlayerMasteryData() => playerMasteryData;
+
+    /// <summary>The record of a mastery, made when it is first met.</summary>
+    public MasterySaveData GetMastery(WeaponMasteryType type)
+    {
+        var data = playerMasteryData.data ??= [];
+        if (!data.TryGetValue(type, out var mastery))
+            data[type] = mastery = new();
+        return mastery;
+    }
+
+    public MasterySaveData GetActiveMastery() => GetMastery(activeMasteryCache);
+
+    public WeaponMasteryType GetActiveMasteryType() => activeMasteryCache;
+
+    public int GetMasteryLevel() => GetMasteryLevel(activeMasteryCache);
+
+    public int GetMasteryLevel(WeaponMasteryType type) => GetMastery(type).level;
+
+    public float GetMasteryCurrentXp() => GetMasteryCurrentXp(activeMasteryCache);
+
+    public float GetMasteryCurrentXp(WeaponMasteryType type) => GetMastery(type).xp;
+
+    public float GetMasteryNextLevelXp() => GetMasteryNextLevelXp(activeMasteryCache);
+
+    public float GetMasteryNextLevelXp(WeaponMasteryType type) => GameProgressConfig.CalculateRequiredXPForNextLevel(GetMasteryLevel(type));
+
+    /// <summary>The worn weapon's mastery becomes the active one, once its templates are loaded.</summary>
     [NotBuilt]
     public void SetActiveMasteryType(WeaponMasteryType type)
     {
@@ -30,21 +89,48 @@ public partial class MasteryManager : Component
         activeMasteryCache = type;
     }
 
-    /// <summary>Applies the learned talents anew a moment later, once for all requests.</summary>
+    /// <param name="type">None: the active mastery.</param>
     [NotBuilt]
-    public void ScheduleTalentUpdate() => NotBuilt.Report();
+    public void AddMasteryXp(float amount, WeaponMasteryType? type = null) => NotBuilt.Report();
 
     [NotBuilt]
-    public Sprite? GetTalentIcon(int id)
+    public void UseTomeOfKnowledge() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void ApplyMasteryBonuses() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void RemovePreviousMasteryBonuses() => NotBuilt.Report();
+
+    /// <summary>Of all masteries met so far.</summary>
+    public int GetTotalMasteryLevel()
+    {
+        int total = 0;
+        foreach (var mastery in playerMasteryData.data?.Values ?? (IEnumerable<MasterySaveData>)[])
+            total += mastery.level;
+        return total;
+    }
+
+    public int GetMaxTotalMasteryLevel() => GameProgressConfig.PlayerLevelingSettings.maxMasteryLevelCap * (playerMasteryData.data?.Count ?? 0);
+
+    /// <summary>Hero power.</summary>
+    public int GetTotalMasteryPowerContribution() => GameProgressConfig.PlayerLevelingSettings.heroPowerPerMasteryLevel * GetTotalMasteryLevel();
+
+    [NotBuilt]
+    public Dictionary<Stat, float> GetTotalMasteryBonus()
     {
         NotBuilt.Report();
-        return null;
+        return [];
     }
 
     [NotBuilt]
-    public string GetTalentName(int id)
+    public Dictionary<Stat, float> GetTotalMasteryLevelBonusWithoutMasterySpecific()
     {
         NotBuilt.Report();
-        return "";
+        return [];
     }
+
+    /// <summary>For testers: all masteries at one level, without points.</summary>
+    [NotBuilt]
+    public void SetMasteryLevel(int level) => NotBuilt.Report();
 }
