@@ -49,6 +49,8 @@ internal struct Filter
 {
     private float first;
     private float second;
+    private float edge;
+    private float g;
 
     public float Low(float value, float hertz, float ring) => Run(value, hertz, ring).Low;
 
@@ -56,7 +58,12 @@ internal struct Filter
 
     private (float Low, float High) Run(float value, float hertz, float ring)
     {
-        float g = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10, AudioClip.Rate * 0.45f) / AudioClip.Rate);
+        // The tangent is dear, and nobody hears a two hundredth.
+        if (MathF.Abs(hertz - edge) > edge * 0.005f)
+        {
+            edge = hertz;
+            g = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10, AudioClip.Rate * 0.45f) / AudioClip.Rate);
+        }
         float k = 1.414f * (1 - Math.Clamp(ring, 0, 0.97f));
         float a = 1 / (1 + g * (g + k));
         float rest = value - second;
