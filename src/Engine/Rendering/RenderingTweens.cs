@@ -2,30 +2,30 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Tweens of materials, lights, effects and the air.</summary>
+/// <summary>Tweens of materials (or of what one renderer has differently, <see cref="Renderer.Overrides"/>), lights, effects and the air.</summary>
 public static class RenderingTweens
 {
     /// <summary>The tint of a material.</summary>
     public static Tween TweenColor(this Material material, Color to, double seconds) => material.TweenColor(Material.BaseColorId, to, seconds);
 
-    public static Tween TweenColor(this Material material, string property, Color to, double seconds) => material.TweenColor(PropertySet.IdOf(property), to, seconds);
+    public static Tween TweenColor(this PropertySet set, string property, Color to, double seconds) => set.TweenColor(PropertySet.IdOf(property), to, seconds);
 
-    public static Tween TweenColor(this Material material, int property, Color to, double seconds) =>
-        Tweens.To(material, () => material.GetColor(property), value => material.SetColor(property, value), to, seconds);
+    public static Tween TweenColor(this PropertySet set, int property, Color to, double seconds) =>
+        Tweens.To(set, () => set.GetColor(property), value => set.SetColor(property, value), to, seconds);
 
     public static Tween TweenAlpha(this Material material, float to, double seconds) =>
         Tweens.To(material, () => material.BaseColor.A, value => material.BaseColor = material.BaseColor.WithAlpha(value), to, seconds);
 
-    public static Tween TweenFloat(this Material material, string property, float to, double seconds) => material.TweenFloat(PropertySet.IdOf(property), to, seconds);
+    public static Tween TweenFloat(this PropertySet set, string property, float to, double seconds) => set.TweenFloat(PropertySet.IdOf(property), to, seconds);
 
-    public static Tween TweenFloat(this Material material, int property, float to, double seconds) =>
-        Tweens.To(material, () => material.GetFloat(property), value => material.SetFloat(property, value), to, seconds);
+    public static Tween TweenFloat(this PropertySet set, int property, float to, double seconds) =>
+        Tweens.To(set, () => set.GetFloat(property), value => set.SetFloat(property, value), to, seconds);
 
-    public static Tween TweenTiling(this Material material, string property, Vector2 to, double seconds) =>
-        Tweens.To(material, () => material.GetTiling(property).Tiling, value => material.SetTiling(property, value, material.GetTiling(property).Offset), to, seconds);
+    public static Tween TweenTiling(this PropertySet set, string property, Vector2 to, double seconds) =>
+        Tweens.To(set, () => set.GetTiling(property).Tiling, value => set.SetTiling(property, value, set.GetTiling(property).Offset), to, seconds);
 
-    public static Tween TweenOffset(this Material material, string property, Vector2 to, double seconds) =>
-        Tweens.To(material, () => material.GetTiling(property).Offset, value => material.SetTiling(property, material.GetTiling(property).Tiling, value), to, seconds);
+    public static Tween TweenOffset(this PropertySet set, string property, Vector2 to, double seconds) =>
+        Tweens.To(set, () => set.GetTiling(property).Offset, value => set.SetTiling(property, set.GetTiling(property).Tiling, value), to, seconds);
 
     public static Tween TweenAlpha(this SpriteRenderer sprite, float to, double seconds) =>
         Tweens.Make(sprite, sprite, static o => ((SpriteRenderer)o).Alpha, static (o, v) => ((SpriteRenderer)o).Alpha = v.Float, to, seconds);
@@ -41,6 +41,13 @@ public static class RenderingTweens
 
     public static Tween TweenShape(this SkinnedRenderer renderer, string shape, float to, double seconds) =>
         Tweens.To(renderer, () => renderer.GetShape(shape), value => renderer.SetShape(shape, value), to, seconds);
+
+    /// <inheritdoc cref="TweenShape(SkinnedRenderer, string, float, double)"/>
+    public static Tween TweenShape(this SkinnedRenderer renderer, int shape, float to, double seconds) =>
+        Tweens.To(renderer, () => renderer.GetShape(shape), value => renderer.SetShape(shape, value), to, seconds);
+
+    public static Tween TweenTint(this Renderer renderer, Color to, double seconds) =>
+        Tweens.Make(renderer, renderer, static o => ((Renderer)o).Tint, static (o, v) => ((Renderer)o).Tint = v.Color, to, seconds);
 
     public static Tween TweenIntensity(this Sun sun, float to, double seconds) =>
         Tweens.Make(sun, sun, static o => ((Sun)o).Intensity, static (o, v) => ((Sun)o).Intensity = v.Float, to, seconds);
@@ -82,6 +89,18 @@ public static class RenderingTweens
     public static Tween TweenSize(this SpriteRenderer sprite, float to, double seconds) =>
         Tweens.Make(sprite, sprite, static o => ((SpriteRenderer)o).Size, static (o, v) => ((SpriteRenderer)o).Size = v.Float, to, seconds);
 
+    /// <summary>Both ends of a line.</summary>
+    public static Tween TweenColor(this LineRenderer line, Color to, Color toEnd, double seconds)
+    {
+        (Color Begin, Color End)? start = null;
+        return Tweens.Share(line, seconds, share =>
+        {
+            start ??= (line.Color, line.EndColor);
+            line.Color = start.Value.Begin * (1 - share) + to * share;
+            line.EndColor = start.Value.End * (1 - share) + toEnd * share;
+        });
+    }
+
     /// <summary>One point of a line.</summary>
     public static Tween TweenPoint(this LineRenderer line, int index, Vector3 to, double seconds) =>
         Tweens.To(line, () => line.Points[index], value => line.Points[index] = value, to, seconds);
@@ -93,6 +112,9 @@ public static class RenderingTweens
     public static Tween TweenFog(this SceneLook look, Vector2 to, double seconds) =>
         Tweens.Make(look, look, static o => new Vector2(((SceneLook)o).FogStart, ((SceneLook)o).FogEnd),
             static (o, v) => (((SceneLook)o).FogStart, ((SceneLook)o).FogEnd) = (v.Vector2.X, v.Vector2.Y), to, seconds);
+
+    public static Tween TweenFogDensity(this SceneLook look, float to, double seconds) =>
+        Tweens.Make(look, look, static o => ((SceneLook)o).FogDensity, static (o, v) => ((SceneLook)o).FogDensity = v.Float, to, seconds);
 
     public static Tween TweenFogColor(this SceneLook look, Color to, double seconds) =>
         Tweens.Make(look, look, static o => ((SceneLook)o).FogColor, static (o, v) => ((SceneLook)o).FogColor = v.Color, to, seconds);
