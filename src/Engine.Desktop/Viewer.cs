@@ -50,7 +50,29 @@ public static class Viewer
         shown.Transform.EulerAngles = new(0, 180 - turn, 0);
         if (shown.GetInChildren<Animator>() is { } animator)
             animator.Play(clip ?? (animator.HasState("Idle") ? "Idle" : animator.StartState));
+        if (shown.GetInChildren<ParticleSystem>() is not null)
+            shown.Add<Replay>();
         Frame(shown);
+    }
+
+    /// <summary>Short effects begin again, or there would be nothing left to look at.</summary>
+    private sealed class Replay : Component
+    {
+        private const float Pause = 0.3f;
+        private readonly List<ParticleSystem> systems = [];
+        private float quiet;
+
+        protected override void Started() => Object.GetAllInChildren(systems);
+
+        protected override void Frame()
+        {
+            quiet = systems.Exists(static s => s.IsPlaying) ? 0 : quiet + Time.RealStep;
+            if (quiet < Pause)
+                return;
+            quiet = 0;
+            foreach (var system in systems)
+                system.Play(withChildren: false);
+        }
     }
 
     /// <summary>Moves the camera so far back that the whole thing is seen.</summary>

@@ -82,15 +82,19 @@ internal static class EffectPainter
         }
     }
 
+    /// <summary>Light has soft edges, and is broader for it; ropes and webs are plain.</summary>
+    private static (Vector4 Uv, float Wider) Across(bool isLight) => isLight ? (ParticlePictures.SoftBand, 2) : (solid, 1);
+
     private static void Draw(TrailRenderer trail)
     {
         var points = trail.Points;
+        var (uv, wider) = Across(trail.Additive);
         var last = trail.Emits ? trail.Transform.Position : points.Count > 0 ? points[^1].Position : default;
         for (int i = points.Count - 1; i >= 0; i--)
         {
             var (position, born) = points[i];
             float age = (trail.Clock - born) / trail.Life, newer = i + 1 < points.Count ? (trail.Clock - points[i + 1].Born) / trail.Life : 0;
-            EffectBatch.Band(last, position, float.Lerp(trail.Width, trail.EndWidth, newer), float.Lerp(trail.Width, trail.EndWidth, age), solid,
+            EffectBatch.Band(last, position, float.Lerp(trail.Width, trail.EndWidth, newer) * wider, float.Lerp(trail.Width, trail.EndWidth, age) * wider, uv,
                 EffectBatch.Pack(Color.Lerp(trail.Color, trail.EndColor, newer), trail.Additive),
                 EffectBatch.Pack(Color.Lerp(trail.Color, trail.EndColor, age), trail.Additive));
             last = position;
@@ -100,6 +104,7 @@ internal static class EffectPainter
     private static void Draw(LineRenderer line)
     {
         int count = line.Points.Count;
+        var (uv, wider) = Across(line.Additive);
         for (int i = 0; i + 1 < count; i++)
         {
             Vector3 a = line.Points[i], b = line.Points[i + 1];
@@ -110,7 +115,7 @@ internal static class EffectPainter
             if (line.Tiling <= 0)
             {
                 float end = line.EndWidth < 0 ? line.Width : line.EndWidth;
-                EffectBatch.Band(a, b, float.Lerp(line.Width, end, i / (count - 1f)), float.Lerp(line.Width, end, (i + 1) / (count - 1f)), solid, from, to);
+                EffectBatch.Band(a, b, float.Lerp(line.Width, end, i / (count - 1f)) * wider, float.Lerp(line.Width, end, (i + 1) / (count - 1f)) * wider, uv, from, to);
                 continue;
             }
             // Stripes: every second half of a period is left out.
@@ -119,7 +124,7 @@ internal static class EffectPainter
             {
                 float begin = MathF.Max(0, at), end = MathF.Min(length, at + period / 2);
                 if (end > begin)
-                    EffectBatch.Band(Vector3.Lerp(a, b, begin / length), Vector3.Lerp(a, b, end / length), line.Width, line.Width, solid, from, to);
+                    EffectBatch.Band(Vector3.Lerp(a, b, begin / length), Vector3.Lerp(a, b, end / length), line.Width * wider, line.Width * wider, uv, from, to);
             }
         }
     }

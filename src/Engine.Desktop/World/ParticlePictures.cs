@@ -16,10 +16,15 @@ internal static unsafe class ParticlePictures
     public static Vector4 Uv(ParticlePicture picture)
     {
         int index = (int)picture;
-        const float size = 1f / Columns, rim = size / Cell;
+        const float size = 1f / Columns;
+        // Plain shapes take its middle: at the edge they would mix with the empty rim, and cracks would show.
+        float rim = picture == ParticlePicture.Solid ? size * 0.4f : size / Cell;
         float x = index % Columns * size, y = index / Columns * size;
         return new(x + rim, y + rim, x + size - rim, y + size - rim);
     }
+
+    /// <summary>A slice through the soft light: bands of light fade towards their edges.</summary>
+    public static readonly Vector4 SoftBand = Uv(ParticlePicture.Soft) is var soft ? new((soft.X + soft.Z) / 2, soft.Y, (soft.X + soft.Z) / 2, soft.W) : default;
 
     private static uint Paint()
     {
@@ -103,7 +108,7 @@ internal static unsafe class ParticlePictures
                 paint.Style = SKPaintStyle.Stroke;
                 paint.StrokeWidth = 0.13f;
                 paint.StrokeJoin = SKStrokeJoin.Round;
-                Draw(canvas, paint, "M 0 -0.85 L 0 0.85 M 0 -0.85 L 0.5 -0.3 L 0 0.15 L -0.5 0.6 M 0 0.15 L 0.5 0.6");
+                Draw(canvas, paint, "M -0.3 -0.85 L -0.3 0.85 M -0.3 -0.45 L 0.4 -0.85 M -0.3 0.05 L 0.4 -0.35 M 0.25 0.35 L 0.25 0.7");
                 break;
             case ParticlePicture.Cross:
                 paint.Shader = Glow((0, 255), (0.8f, 235), (1, 200));

@@ -244,10 +244,14 @@ public sealed class ParticleSystem : Component
         lastPosition = position;
         if (clock < Duration)
             return;
-        if (Loop)
-            clock -= Duration;
-        else
+        if (!Loop)
             emits = false;
+        else
+        {
+            clock -= Duration;
+            if (Emission)
+                EmitBursts(0);
+        }
     }
 
     private void EmitBursts(float before)

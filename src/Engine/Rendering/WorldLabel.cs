@@ -69,9 +69,10 @@ public sealed class WorldLabel : Component
     {
         // A copy of a live label has its sheet already.
         sheet = Object.Find("Text") ?? SceneObject.Create("Text", Transform, typeof(RectTransform));
-        sheet.Transform.LocalScale = new(1 / UnitsOfText);
         sheet.GetOrAdd<Canvas>().Kind = CanvasKind.World;
-        ((RectTransform)sheet.Transform).Size = new(12 * UnitsOfText, 2 * UnitsOfText);
+        // A canvas fits itself to the screen until it knows that it belongs to the world.
+        var rect = (RectTransform)sheet.Transform;
+        (rect.LocalPosition, rect.LocalScale, rect.Size) = (Vector3.Zero, new(1 / UnitsOfText), new(12 * UnitsOfText, 2 * UnitsOfText));
         label = sheet.GetOrAdd<Label>();
         if (style.Length > 0)
             label.Style = style;

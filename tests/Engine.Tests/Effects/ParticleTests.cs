@@ -48,6 +48,30 @@ public class ParticleTests
     }
 
     [Fact]
+    public void A_burst_at_the_start_comes_in_every_round()
+    {
+        var system = Make(rate: 0, life: 100);
+        system.Duration = 0.5f;
+        system.Bursts.Add(new() { count = 3 });
+        Run(1.9);
+        Assert.Equal(4 * 3, system.Count);
+    }
+
+    [Fact]
+    public void A_trail_follows_a_falling_body_and_fades()
+    {
+        var ball = SceneObject.Create("Ball");
+        ball.Add<SphereCollider>();
+        ball.Add<Body>();
+        var trail = ball.Add<TrailRenderer>();
+        Run(0.6);
+        Assert.True(trail.Points.Count > 5 && trail.Points[^1].Position.Y < -0.5f);
+        trail.Emits = false;
+        Run(trail.Life + 0.05);
+        Assert.Empty(trail.Points);
+    }
+
+    [Fact]
     public void Particles_report_what_they_hit()
     {
         var floor = SceneObject.Create("Floor");
