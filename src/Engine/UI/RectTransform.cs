@@ -274,6 +274,9 @@ public sealed class RectTransform : Transform
 
     public bool ContainsScreenPoint(Vector2 screenPoint) => Area.Contains(FromScreen(screenPoint));
 
+    /// <summary>A finger on its middle would reach it: nothing lies over it.</summary>
+    public bool IsReachable => UiEvents.HitTest(ToScreen(Area.Center))?.Transform.IsChildOf(this) == true;
+
     /// <summary>Asks for a new layout of everything that depends on this rectangle's size or children.</summary>
     public void LayoutChanged() => UiLayout.Invalidate(this);
 

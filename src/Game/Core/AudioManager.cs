@@ -10,4 +10,11 @@ public partial class AudioManager : Component
 
     [NotBuilt]
     public void StopMusic() => NotBuilt.Report();
+
+    /// <param name="dontPlayIfSame">Leaves a track alone that was started last.</param>
+    [NotBuilt]
+    public void PlayMusic(string musicName, bool changeMusic = true, bool dontPlayIfSame = false) => NotBuilt.Report();
+
+    [NotBuilt]
+    public void PauseMusic(bool pause) => NotBuilt.Report();
 }

@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>The caption over what a cinematic shows.</summary>
+public partial class BossFocusGroup : Component
+{
+    public Label text = null!;
+}
