@@ -4,4 +4,12 @@ namespace Game;
 [NotBuilt]
 public partial class ProfessionController : Component
 {
+    /// <summary>The hero gathers right now.</summary>
+    [NotAuthored] public bool PerformingAction;
+
+    /// <summary>For a moment after that.</summary>
+    [NotAuthored] public bool JustPerformedAction;
+
+    /// <summary>What he gathers from, or did last.</summary>
+    [NotAuthored] public ProfessionInteractable? activeProfessionInteractable;
 }

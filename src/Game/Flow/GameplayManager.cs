@@ -10,6 +10,9 @@ public partial class GameplayManager : Component
 
     public PlayerClientData playerClientData = new();
 
+    /// <summary>The red edges of the screen when the hero is nearly dead.</summary>
+    public Image? hpVignette;
+
     public SceneObject? mainLightSource;
     public SceneObject? performanceMonitor;
     public bool EnablePerformanceMonitorOnAwake;

@@ -23,4 +23,24 @@ public partial class BossTowerController : Component
             return EnemyType.BossElderDragon;
         }
     }
+
+    /// <summary>The one revive of this level is used.</summary>
+    [NotAuthored] public bool revivedOnce;
+
+    /// <summary>The level being played; kept after its end.</summary>
+    [NotAuthored] public BossTowerLevelSetup? currentLevelSetup;
+
+    /// <param name="exitedCallback">Hears whether the tower was left.</param>
+    [NotBuilt]
+    public void OnLevelFail(Action<bool>? exitedCallback) => NotBuilt.Report();
+
+    [NotBuilt]
+    public void PlayLevelMusic() => NotBuilt.Report();
+
+    /// <summary>What one level is made of.</summary>
+    public partial class BossTowerLevelSetup
+    {
+        /// <summary>From 0.</summary>
+        public int level;
+    }
 }

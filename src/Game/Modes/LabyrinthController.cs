@@ -11,4 +11,12 @@ public partial class LabyrinthController : Component
 
     /// <summary>Where the hero enters the level.</summary>
     [NotAuthored, NotBuilt] public Vector3 playerStartPos;
+
+    /// <summary>Revives used in this run.</summary>
+    [NotAuthored] public int reviveCount;
+
+    /// <summary>Leaves a run early.</summary>
+    /// <param name="exitedCallback">Hears whether it was left.</param>
+    [NotBuilt]
+    public void ExitLabyrinth(Action<bool>? exitedCallback, bool exitingBecauseOfFailedLevel) => NotBuilt.Report();
 }

@@ -14,4 +14,28 @@ public partial class EternalRiftController : Component
         NotBuilt.Report();
         return false;
     }
+
+    /// <summary>The present run, or none.</summary>
+    [NotAuthored] public ActiveRiftData? activeRiftData;
+
+    [NotAuthored] public EnvironmentSetting levelEnvironmentSetting = new();
+
+    /// <summary>Revives used in this run.</summary>
+    [NotAuthored]
+    public int reviveCount
+    {
+        get => activeRiftData?.reviveCount ?? 0;
+        set => activeRiftData?.reviveCount = value;
+    }
+
+    /// <summary>Leaves the rift.</summary>
+    /// <param name="exitedCallback">Hears whether it was left.</param>
+    [NotBuilt]
+    public void ExitEternalRift(Action<bool>? exitedCallback, bool exitingBecauseOfFailedLevel = false) => NotBuilt.Report();
+
+    /// <summary>The look and the music of a level.</summary>
+    public partial class EnvironmentSetting
+    {
+        public string musicKey = "";
+    }
 }

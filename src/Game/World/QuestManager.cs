@@ -12,4 +12,6 @@ public partial class QuestManager : Component
         NotBuilt.Report();
         return true;
     }
+
+    public bool IsQuestCompleted(int id) => RootManager.saveManager.playerProgressData.questSaveData.completedQuestIds.Contains(id);
 }

@@ -1,7 +1,10 @@
 namespace Game;
 
-/// <summary>A rope to slide down.</summary>
-[NotBuilt]
+/// <summary>A rope to slide down, from point to point.</summary>
 public partial class ZiplineRope : Component
 {
+    public List<Transform> path = [];
+
+    /// <summary>The ride runs from the last point to the first.</summary>
+    [NotAuthored] public bool isDecay;
 }
