@@ -58,6 +58,19 @@ internal sealed class Song
 
     private readonly record struct Note(double Start, double Length, float Hertz, float Strength);
 
+    /// <summary>Finds mistakes in the text before anybody wants to hear it.</summary>
+    /// <exception cref="FormatException">Says what is wrong.</exception>
+    public void Check()
+    {
+        foreach (var part in parts)
+        {
+            if (!instruments.ContainsKey(part.instrument))
+                throw new FormatException($"there is no instrument \"{part.instrument}\"");
+            if (Pattern(part.notes).Sum(p => p.Beats) <= 0)
+                throw new FormatException($"the part of \"{part.instrument}\" has no notes");
+        }
+    }
+
     public float[] Make(float volume, float room)
     {
         int count = (int)(Length * AudioClip.Rate);
@@ -66,8 +79,7 @@ internal sealed class Song
         var single = new float[AudioClip.Rate * 16];
         foreach (var part in parts)
         {
-            if (!instruments.TryGetValue(part.instrument, out var instrument))
-                throw new FormatException($"there is no instrument \"{part.instrument}\"");
+            var instrument = instruments[part.instrument];
             float angle = (part.side + 1) * MathF.PI / 4;
             var (toRight, toLeft) = MathF.SinCos(angle);
             int seed = 1;
@@ -136,8 +148,6 @@ internal sealed class Song
         double beat = 60 / tempo;
         var pattern = Pattern(part.notes);
         double patternLength = pattern.Sum(p => p.Beats);
-        if (patternLength <= 0)
-            throw new FormatException($"the part of \"{part.instrument}\" has no notes");
         for (double round = part.start; round < beats - 0.001; round += patternLength)
         {
             double at = round;

@@ -60,7 +60,10 @@ internal sealed class SoundRecipe
     public AudioClip ToClip(string name)
     {
         if (song is not null)
+        {
+            song.Check();
             return new(name, song.Length, () => song.Make(volume, room), isStereo: true);
+        }
         if (layers.Count == 0)
             throw new FormatException("a sound needs layers or a song");
         float tail = room > 0 ? 0.6f : 0;
