@@ -12,8 +12,8 @@ internal static class Playing
         var managers = SceneObject.Create("Managers");
         managers.Add<SaveManager>();
         managers.Add<ContentDatabase>();
-        managers.Add<UIManager>();
         managers.Add<AudioManager>();
+        managers.Add<CurrencyManager>();
         managers.Add<ConfigManager>();
         managers.Add<MasteryManager>();
         managers.Add<EnemyManager>();
@@ -25,6 +25,8 @@ internal static class Playing
         hub.labyrinthController = managers.Add<LabyrinthController>();
         hub.bossTowerController = managers.Add<BossTowerController>();
         hub.provingGroundsController = managers.Add<ProvingGroundsController>();
+        Authoring.Register(typeof(RootManager).Assembly);
+        Templates.Get("HudCanvases")!.Instantiate();
         return hub;
     }
 

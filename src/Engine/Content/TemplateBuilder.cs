@@ -203,7 +203,7 @@ internal sealed class TemplateBuilder(string file)
             Error(at, $"no field `{name}` on {owner.GetType().Name}.{Nearest.Hint(name, Authoring.MembersOf(owner.GetType()).Keys)}");
             return;
         }
-        if (IsReference(member.Type))
+        if (IsReference(member.Type) || Authoring.ListItemType(member.Type) is { } listed && IsReference(listed))
         {
             references.Add((owner, member, at, text));
             return;
@@ -273,22 +273,28 @@ internal sealed class TemplateBuilder(string file)
 
     private void Finish(SceneObject root)
     {
-        foreach (var (owner, member, at, path) in references)
-        {
-            object? target = path.StartsWith('@') ? Templates.Get(path[1..]) is { } template ? As(template, member.Type) : null
-                : FindNamed((owner as Component)?.Object ?? root, root, path) is { } found ? As(found, member.Type)
-                : null;
-            if (target is null)
-                Error(at, $"`{member.Name}` finds no {member.Type.Name} at \"{path}\".");
-            else
+        foreach (var (owner, member, at, text) in references)
+            if (Authoring.ListItemType(member.Type) is { } itemType)
+                member.Set(owner, Authoring.ToList(member.Type, itemType, text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+                    .Select(path => Target(owner, member, itemType, at, path)).Where(found => found is not null)));
+            else if (Target(owner, member, member.Type, at, text) is { } target)
                 member.Set(owner, target);
-        }
         references.Clear();
         foreach (var component in made)
             Wire(component);
         foreach (var component in made)
             Lifecycle.Call(component, static c => c.CallAuthored());
         made.Clear();
+
+        object? Target(object owner, Member member, Type type, XObject at, string path)
+        {
+            object? target = path.StartsWith('@') ? Templates.Get(path[1..]) is { } template ? As(template, type) : null
+                : FindNamed((owner as Component)?.Object ?? root, root, path) is { } found ? As(found, type)
+                : null;
+            if (target is null)
+                Error(at, $"`{member.Name}` finds no {type.Name} at \"{path}\".");
+            return target;
+        }
     }
 
     private static SceneObject? FindNamed(SceneObject start, SceneObject root, string path) =>

@@ -35,6 +35,18 @@ public sealed class Label : Graphic
         }
     }
 
+    /// <summary>Takes the text from a string table and follows the language: "rewards" from the table Generic, "Buildings/mine_name" from another.</summary>
+    public string TextKey
+    {
+        get;
+        set
+        {
+            field = value;
+            if (Object is { IsLive: true })
+                LookUp();
+        }
+    } = "";
+
     /// <summary>A text style of the theme.</summary>
     public string Style
     {
@@ -173,7 +185,24 @@ public sealed class Label : Graphic
         return layout;
     }
 
-    protected override void Activated() => UiLayout.Invalidate(Rect);
+    protected override void Activated()
+    {
+        UiLayout.Invalidate(Rect);
+        if (TextKey.Length == 0)
+            return;
+        LookUp();
+        StringTables.LanguageChanged += LookUp;
+    }
+
+    protected override void Deactivated() => StringTables.LanguageChanged -= LookUp;
+
+    private void LookUp()
+    {
+        if (TextKey.Length == 0)
+            return;
+        int slash = TextKey.IndexOf('/');
+        Text = StringTables.Get(slash < 0 ? "Generic" : TextKey[..slash], TextKey[(slash + 1)..]);
+    }
 
     protected override void Authored() => Changed();
 

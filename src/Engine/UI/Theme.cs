@@ -58,7 +58,10 @@ public sealed class ButtonStyle
 /// <summary>Two colours of an icon, head and foot.</summary>
 public readonly record struct Shade(Color Top, Color Bottom);
 
-/// <summary>The one file that rules all looks: content/ui/theme.json.</summary>
+/// <summary>
+/// What rules all looks: content/ui/theme.json. Further files beside it add pictures of their own
+/// (<c>{ "icons": { "Anvil": "Anvil:steel" } }</c>), one for each part of the game.
+/// </summary>
 public sealed class Theme
 {
     private const string File = "ui/theme.json";
@@ -159,16 +162,16 @@ public sealed class Theme
     private static Theme Load()
     {
         var theme = new Theme();
-        if (ContentFiles.ReadText(File) is not { } text)
-            return theme;
-        try
-        {
-            theme.Read(JObject.Parse(text, new JsonLoadSettings { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error }));
-        }
-        catch (JsonException e)
-        {
-            Log.Error($"{File}: {e.Message}");
-        }
+        foreach (string file in ContentFiles.List("ui", ".json").OrderBy(f => f != File))
+            try
+            {
+                if (ContentFiles.ReadText(file) is { } text)
+                    theme.Read(JObject.Parse(text, new JsonLoadSettings { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error }));
+            }
+            catch (JsonException e)
+            {
+                Log.Error($"{file}: {e.Message}");
+            }
         return theme;
     }
 
@@ -187,10 +190,15 @@ public sealed class Theme
         ReadStyles(Section(root, "texts"), texts, serializer);
         ReadStyles(Section(root, "panels"), panels, serializer);
         ReadStyles(Section(root, "buttons"), buttons, serializer);
-        foreach (var (name, value) in Section(root, "icons"))
-            icons[name] = (string)value!;
-        foreach (var (name, value) in Section(root, "symbols"))
-            symbols[name] = (string)value!;
+        ReadNames(Section(root, "icons"), icons);
+        ReadNames(Section(root, "symbols"), symbols);
+    }
+
+    private static void ReadNames(JObject section, Dictionary<string, string> names)
+    {
+        foreach (var (name, value) in section)
+            if (!names.TryAdd(name, (string)value!))
+                throw new JsonException($"the picture \"{name}\" stands in another file already.");
     }
 
     private static JObject Section(JObject root, string name) => root[name] as JObject ?? [];

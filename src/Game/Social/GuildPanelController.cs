@@ -2,4 +2,7 @@ namespace Game;
 
 /// <summary>The guild's window.</summary>
 [NotBuilt]
-public partial class GuildPanelController : Component;
+public partial class GuildPanelController : Component
+{
+    public CanvasGroup? generalCanvasGroup;
+}

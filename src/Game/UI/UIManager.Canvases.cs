@@ -8,41 +8,69 @@ public partial class UIManager
     /// <summary>Stops touches while a screen loads; one object, not a count.</summary>
     [NotAuthored] public SceneObject? activeGenericBlocker;
 
-    [NotBuilt]
-    public void HideAllMainCanvas(bool hide) => NotBuilt.Report();
+    public void HideAllMainCanvas(bool hide) => allCanvasGroup.Active = !hide;
 
-    [NotBuilt]
-    public void HideOverlayCanvas(bool hide) => NotBuilt.Report();
+    /// <summary>Clears the view for a screen with 3D models; the header and others can be shown again one by one.</summary>
+    public void HideOverlayCanvas(bool hide)
+    {
+        Behind3DCanvas.Object.Active = !hide;
+        foreach (var group in overlayCanvasGroups)
+        {
+            Tweens.Stop(group);
+            Show(group, !hide);
+        }
+        if (activeGuildMenu.OrNull()?.generalCanvasGroup is { } guild)
+            Show(guild, !hide);
+    }
 
-    [NotBuilt]
-    public void Enable3dUI(bool enable) => NotBuilt.Report();
+    private static void Show(CanvasGroup group, bool show)
+    {
+        group.Alpha = show ? 1 : 0;
+        group.Interactable = group.BlocksTouches = show;
+    }
 
-    [NotBuilt]
-    public void UnHideHeaderCanvas() => NotBuilt.Report();
+    public void Enable3dUI(bool enable) => MainCanvasRect3D.Object.Active = enable;
 
-    [NotBuilt]
-    public void UnHideOverlayCanvas() => NotBuilt.Report();
+    public void UnHideHeaderCanvas() => HeaderCanvasRect.Get<CanvasGroup>()!.Alpha = 1;
 
-    [NotBuilt]
-    public void UnHideNotificationCanvas() => NotBuilt.Report();
+    public void UnHideOverlayCanvas() => Show(OverlayCanvasRect.Get<CanvasGroup>()!, true);
+
+    public void UnHideNotificationCanvas() => notificationCanvasGroup.Alpha = 1;
 
     /// <summary>Fades a cover over the whole screen away.</summary>
-    [NotBuilt]
-    public void FadeOut(float duration = 0.4f) => NotBuilt.Report();
+    public void FadeOut(float duration = 0.4f)
+    {
+        var cover = fadeOutPrefab.Instantiate();
+        cover.Transform.SetAsLastSibling();
+        cover.TweenAlpha(0, duration).From(1).Delay(0.2).Ease(Ease.InSine);
+        cover.Object.Destroy(duration + 0.1);
+    }
 
-    [NotBuilt]
-    public void FadeInMainMenuElements() => NotBuilt.Report();
+    public void FadeInMainMenuElements()
+    {
+        foreach (var group in mainMenuElements)
+            group.TweenAlpha(1, 0.5).From(0);
+    }
 
     /// <summary>Stops touches while a screen loads, and lets them through again.</summary>
-    [NotBuilt]
-    public void MenuOpenRequest(bool active) => NotBuilt.Report();
+    public void MenuOpenRequest(bool active)
+    {
+        if (active)
+        {
+            if (!activeGenericBlocker.Alive())
+                activeGenericBlocker = independentHiddenBlocker.Instantiate(Transform);
+            return;
+        }
+        activeGenericBlocker.OrNull()?.Destroy();
+        activeGenericBlocker = null;
+    }
 
     /// <summary>A touch blocker that outlives scenes; the caller destroys it.</summary>
-    [NotBuilt]
     public SceneObject CreateRayCastBlocker()
     {
-        NotBuilt.Report();
-        return SceneObject.Create("Blocker");
+        var blocker = overallRayCastBlockerPrefab.Instantiate();
+        blocker.SurvivesSceneLoads = true;
+        return blocker;
     }
 
     public Vector2 GetSize() => MainCanvasRect.Size;
@@ -54,6 +82,5 @@ public partial class UIManager
         return new(r.Position.X - size.X * r.Pivot.X, r.Position.Y - size.Y * (1 - r.Pivot.Y), size.X, size.Y);
     }
 
-    [NotBuilt]
-    public void UpdateActiveRewardsTrackPanelRedBadge() => NotBuilt.Report();
+    public void UpdateActiveRewardsTrackPanelRedBadge() => activeRewardTrackPanel.OrNull()?.UpdateRedBadge();
 }

@@ -5,52 +5,166 @@ namespace Game;
 // Menu and play mode, the start screen, and the rules that switch between them.
 public partial class UIManager
 {
+    private const int WorldTabIndex = 2;
+
+    /// <summary>The player level that opens the side buttons of the main menu.</summary>
+    private const int MenuLevel = 7;
+
+    /// <summary>Seconds without a reason for play mode until the menu comes back.</summary>
+    private const float IdleTime = 6;
     private const float checkRedBadgeInterval = 1;
 
     /// <summary>True in play mode.</summary>
     [NotAuthored] public bool uiHidden;
 
     [NotAuthored] public UiMode currentUiMode;
-
-    /// <summary>Seconds without a reason for play mode.</summary>
     [NotAuthored] public float timeSinceStoppedMoving;
     [NotAuthored] public float checkRedBadgeTimer;
 
     public event Action<UiMode>? OnPlayUiStateChange;
 
-    /// <summary>The hand-over at the start of the game; the hub runs it once the hero exists.</summary>
-    [NotBuilt]
+    private bool IsOnWorldTab => footer.OrNull()?.activeTabIndex == WorldTabIndex;
+
+    // The start.
+
+    /// <summary>The hand-over at the start of the game; the hub runs it once the world has loaded.</summary>
     public new IEnumerator Started()
     {
-        NotBuilt.Report();
-        yield break;
+        while (!ST.GameplayManager.Alive() || !ST.GameplayManager.player.Alive() || !WorldTab.Alive())
+            yield return null;
+        OpenSelectionFlowMenu();
+        loading.TweenAlpha(0, IsCustomized ? 0.25 : 5).From(1).OnEnd(() => loading.Object.Active = false);
     }
 
-    [NotBuilt]
-    public void OpenSelectionFlowMenu() => NotBuilt.Report();
+    private static bool IsCustomized => ST.SaveManager.playerAccountData.outfitData.initialCustomizationDone;
 
-    [NotBuilt]
-    public void CloseSelectionFlowMenu() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void UIPlayMode() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void UIVisibleMode() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void OnShowMenuButtonPressed() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void HandleUiVisibility() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void HandleShowMenuRedBadge() => NotBuilt.Report();
-
-    [NotBuilt]
-    public bool CheckIfPlayerIsMoving()
+    /// <summary>Leaves the start button to the player; the first time the game begins by itself.</summary>
+    public void OpenSelectionFlowMenu()
     {
-        NotBuilt.Report();
-        return false;
+        if (ST.SaveManager.GetSessionCount() == 0 || !IsCustomized)
+        {
+            MainMenuView.OrNull()?.StartButtonOnClick(true);
+            UIPlayMode();
+            return;
+        }
+        ShowJoystick(false);
+        ST.CameraManager.SwitchToMenu();
+        loading.Transform.SiblingIndex = 999;
+    }
+
+    public void CloseSelectionFlowMenu()
+    {
+        ShowJoystick(true);
+        ST.CameraManager.SwitchToGame();
+    }
+
+    private void ShowJoystick(bool show)
+    {
+        if (joyStick.Alive())
+            joyStick.Object.Active = show;
+    }
+
+    // The two modes.
+
+    /// <summary>Play mode: the footer slides away, the quest tracker comes.</summary>
+    public void UIPlayMode()
+    {
+        if (uiHidden)
+            return;
+        headerController.OrNull()?.SwitchToGameView();
+        if (footer.OrNull()?.Object.Active != false)
+            showMenuButton.Object.Active = true;
+        uiHidden = true;
+        footer.OrNull()?.Hide();
+        FadeQuestPanel(1);
+        currentUiMode = UiMode.Game;
+        OnPlayUiStateChange?.Invoke(UiMode.Game);
+    }
+
+    /// <summary>Menu mode: footer and menus are there again.</summary>
+    public void UIVisibleMode()
+    {
+        if (!uiHidden)
+            return;
+        headerController.OrNull()?.SwitchToMenuView();
+        showMenuButton.Object.Active = false;
+        uiHidden = false;
+        footer.OrNull()?.Show();
+        joyStick.OrNull()?.Get<CanvasGroup>()?.TweenAlpha(0.25f, 0.25);
+        FadeQuestPanel(0);
+        currentUiMode = UiMode.Menu;
+        OnPlayUiStateChange?.Invoke(UiMode.Menu);
+    }
+
+    public void OnShowMenuButtonPressed()
+    {
+        ST.AudioManager?.PlaySound("ClickSound", isForced: true);
+        UIVisibleMode();
+        timeSinceStoppedMoving = 0;
+    }
+
+    // Every frame.
+
+    protected override void Frame()
+    {
+        if (ST.GameplayManager?.IsInGame() != true)
+            return;
+        if (currentUiMode == UiMode.Menu && ST.GameplayManager.IsInBossFight())
+            UIPlayMode();
+        HandleQuestPanel();
+        HandleUiVisibility();
+        HandleShowMenuRedBadge();
+    }
+
+    public void HandleUiVisibility()
+    {
+        if (!ST.GameplayManager.player.Alive())
+        {
+            showMenuButton.Object.Active = false;
+            return;
+        }
+        if (ST.TutorialManager?.tutorialActive == true || footer.OrNull()?.Object.Active == false)
+            return;
+        if (IsPlaying())
+        {
+            UIPlayMode();
+            timeSinceStoppedMoving = 0;
+            return;
+        }
+        timeSinceStoppedMoving += Time.Step;
+        if (timeSinceStoppedMoving >= IdleTime)
+            UIVisibleMode();
+    }
+
+    private bool IsPlaying()
+    {
+        var game = ST.GameplayManager;
+        return CheckIfPlayerIsMoving()
+            || IsOnWorldTab && (game.player.IsAttacking() || game.gameMode != GameMode.OpenWorld)
+            || game.IsInBossFight()
+            || questUiOpen;
+    }
+
+    /// <summary>Moves, and is seen doing so.</summary>
+    public bool CheckIfPlayerIsMoving() => IsOnWorldTab && ST.GameplayManager.player.rb.Velocity.Length() > 0.5f;
+
+    public void HandleShowMenuRedBadge()
+    {
+        if (!showMenuButton.Object.Active)
+            return;
+        if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
+        {
+            showMenuButtonRedBadge.Active = false;
+            return;
+        }
+        if (ST.GameplayManager.playerLevelController.playerLevel < MenuLevel)
+            return;
+        checkRedBadgeTimer += Time.Step;
+        if (checkRedBadgeTimer < checkRedBadgeInterval)
+            return;
+        checkRedBadgeTimer = 0;
+        var shop = ST.SaveManager.playerAccountData.shopData;
+        showMenuButtonRedBadge.Active = shop.growthFund.AnyRewardAvailable() || shop.signinTrackers.weekly.AnyRewardAvailable()
+            || shop.signinTrackers.monthly.AnyRewardAvailable() || shop.heroPass.AnyRewardAvailable();
     }
 }

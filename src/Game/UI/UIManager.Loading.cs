@@ -4,19 +4,26 @@ namespace Game;
 public partial class UIManager
 {
     /// <summary>The loading screen. Without an action nothing shows until the owner runs its <see cref="LoadingController.Started"/>.</summary>
+    /// <param name="invokeOnComplete">Runs once the screen has appeared.</param>
     /// <param name="overrideTip">Null keeps the template's own tip.</param>
-    [NotBuilt]
     public LoadingController Loading(Action? invokeOnComplete, string? overrideTip = "")
     {
-        NotBuilt.Report();
-        return loadingPrefab.Instantiate(OverlayCanvasRect);
+        var screen = loadingPrefab.Instantiate(OverlayCanvasRect);
+        screen.overrideTip = overrideTip;
+        if (invokeOnComplete is not null)
+        {
+            screen.invokeOnComplete = invokeOnComplete;
+            Run(screen.Started());
+        }
+        return screen;
     }
 
     /// <summary>A window that blocks everything; the caller destroys it.</summary>
-    [NotBuilt]
     public SceneObject ShowGenericLoading(string? title = "")
     {
-        NotBuilt.Report();
-        return genericBlockerWindowPrefab.Object.Instantiate(OverlayCanvasRect);
+        var window = genericBlockerWindowPrefab.Instantiate(OverlayCanvasRect);
+        if (title is not null)
+            window.text.Text = title;
+        return window.Object;
     }
 }

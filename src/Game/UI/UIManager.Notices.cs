@@ -5,6 +5,9 @@ namespace Game;
 // Notices that stop nobody: feed lines, bubbles, countdowns, cast bars, rings, flashes.
 public partial class UIManager
 {
+    /// <summary>Longer texts of bubbles are broken into two lines.</summary>
+    private const int LongestBubbleLine = 50;
+
     [NotAuthored] public RadialProgressController? activeRadialProgress;
     [NotAuthored] public HeroPowerIncreased? activeHeroPowerIncrease;
     [NotAuthored] public List<SceneObject> heroicModeVfx = [];
@@ -15,81 +18,210 @@ public partial class UIManager
     /// <summary>The notice about test items was shown a moment ago.</summary>
     [NotAuthored] public bool testDummyTextShown;
 
-    /// <summary>Adds a line to the notification feed, if the player wants to see its kind.</summary>
-    [NotBuilt]
-    public void AddNotification(string message, NotificationType notificationType) => NotBuilt.Report();
-
-    /// <summary>Adds a gain to the feed's line of that currency.</summary>
-    [NotBuilt]
-    public void AddNotification(CurrencyType type, long amount, NotificationType notificationType) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void ClearNotifications() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void CheckForOptionStatus() => NotBuilt.Report();
-
-    /// <param name="dontDestroy">The line stays; else it goes after 4 s.</param>
-    [NotBuilt]
-    public void AddMessage(string message, bool dontDestroy = false, bool compact = false) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void ShowAnimatedNotification(string message, Color color, float duration = 2.5f) => NotBuilt.Report();
-
-    /// <summary>A speech bubble beside its target.</summary>
-    [NotBuilt]
-    public void BubbleNotification(
-        Transform target, string setText, float duration = 1.5f, Color? colorBg = null, Color? colorText = null, bool attachToTarget = false,
-        TutorialTargetType targetType = TutorialTargetType.RectTransformSSCamera, Vector3? offset = null) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void ShowTestItemText() => NotBuilt.Report();
-
-    [NotBuilt]
-    public Task<GenericWarningUI?> ShowWarningUI(string mainTxt, string detailTxt, Color? color1 = null, Color? color2 = null)
+    /// <summary>Adds a line to the notification feed, if the player wants to see its kind. System lines are always shown.</summary>
+    public void AddNotification(string message, NotificationType notificationType)
     {
-        NotBuilt.Report();
-        return Task.FromResult<GenericWarningUI?>(null);
+        if (IsWanted(notificationType))
+            notificationFeedController.OrNull()?.AddNotification(message);
     }
 
-    [NotBuilt]
-    public void ShowCountdownNumber(int number) => NotBuilt.Report();
+    /// <summary>Adds a gain to the feed's line of that currency.</summary>
+    public void AddNotification(CurrencyType type, long amount, NotificationType notificationType)
+    {
+        bool isMuted = notificationType != NotificationType.System && (viewingSeasonalEventPanel.Count > 0 || disableCurrencyNotification);
+        if (!isMuted && IsWanted(notificationType))
+            notificationFeedController.OrNull()?.AddNotification(type, amount);
+    }
+
+    private static bool IsWanted(NotificationType type)
+    {
+        var options = SaveManager.options;
+        return type == NotificationType.System
+            || options.showNotificationFeedMessages
+            && (!options.enabledNotificationTypes.TryGetValue(type, out bool isOn) || isOn)
+            && ST.GameplayManager.playerLevelController.playerLevel > 3;
+    }
+
+    public void ClearNotifications() => notificationFeedController.OrNull()?.ClearNotifications();
+
+    /// <summary>After every change of the options.</summary>
+    public void CheckForOptionStatus()
+    {
+        if (SaveManager.options.showNotificationFeedMessages)
+            notificationFeedController.OrNull()?.UpdatePosition();
+    }
+
+    /// <param name="dontDestroy">The line stays; else it goes after 4 s.</param>
+    public void AddMessage(string message, bool dontDestroy = false, bool compact = false)
+    {
+        if (Make<LoadingMessageFeedPrefabController>("MessageFeed", overlayMessageFeed) is not { } line)
+            return;
+        line.dontDestroy = dontDestroy;
+        line.text.Text = message;
+        if (compact)
+            line.SetCompact();
+    }
+
+    public void ShowAnimatedNotification(string message, Color color, float duration = 2.5f) =>
+        Make<AnimatedNotification>("AnimatedNotification", MessageFeedCanvas)?.ShowNotification(message, color, duration);
+
+    /// <summary>A speech bubble beside its target.</summary>
+    /// <param name="offset">Its negative is added; without one the bubble hangs 200 below.</param>
+    public void BubbleNotification(
+        Transform target, string setText, float duration = 1.5f, Color? colorBg = null, Color? colorText = null, bool attachToTarget = false,
+        TutorialTargetType targetType = TutorialTargetType.RectTransformSSCamera, Vector3? offset = null)
+    {
+        var parent = targetType switch
+        {
+            TutorialTargetType.RectTransformSSCamera or TutorialTargetType.TransformWorld => MainCanvasRect3D,
+            TutorialTargetType.RectTransformSSOverlay => OverlayCanvasRect,
+            _ => throw new ArgumentOutOfRangeException(nameof(targetType), targetType, null),
+        };
+        int height = 150;
+        if (setText.Length > LongestBubbleLine && setText.LastIndexOf(' ', LongestBubbleLine) is > 0 and var blank && blank < setText.Length - 1)
+        {
+            setText = $"{setText[..blank]}\n{setText[(blank + 1)..]}";
+            height = 190;
+            duration += 1.1f;
+        }
+        var bubble = bubbleNotifPrefab.Instantiate(parent);
+        bubble.bubbleRectSizeY = height;
+        bubble.text.Text = setText;
+        (bubble.targetRect, bubble.calculationRect, bubble.duration) = (target, parent, duration);
+        (bubble.attachToTarget, bubble.targetType) = (attachToTarget, targetType);
+        bubble.offset = offset is { } way ? new(-way.X, -way.Y, 0) : new(0, -200, 0);
+        if (attachToTarget)
+            bubble.attachToTargetTransform = target;
+        if (colorBg is { } ground)
+            bubble.bg.Color = ground;
+        if (colorText is { } letters)
+            bubble.text.Color = letters;
+        bubble.Pop();
+        bubble.Transform.SetAsLastSibling();
+    }
+
+    /// <summary>At most every 2 s, however often the forbidden is tried.</summary>
+    public void ShowTestItemText()
+    {
+        if (testDummyTextShown)
+            return;
+        testDummyTextShown = true;
+        AddNotification("<color=red>You can't do that while using test items.</color>", NotificationType.System);
+        this.CallAfter(() => testDummyTextShown = false, 2);
+    }
+
+    /// <summary>A banner that warns and removes itself.</summary>
+    public async Task<GenericWarningUI?> ShowWarningUI(string mainTxt, string detailTxt, Color? color1 = null, Color? color2 = null)
+    {
+        var made = await ST.ContentManager.InstantiatePrefab("GenericWarning", parent: OverlayCanvasRect, source: PrefabSource.UI);
+        var banner = made?.Get<GenericWarningUI>();
+        banner?.SetText(mainTxt, detailTxt, color1, color2);
+        return banner;
+    }
+
+    public void ShowCountdownNumber(int number)
+    {
+        if (Make<Label>("CountDown", OverlayCanvasRect) is not { } label)
+            return;
+        label.Text = number.ToString();
+        label.TweenAlpha(1, 0.25).From(0).OnEnd(() => label.TweenAlpha(0, 0.25).Delay(0.5));
+        label.Transform.TweenScale(1, 0.25).From(new Vector3(1.5f)).Ease(Ease.OutBack);
+        label.Object.Destroy(1.1);
+    }
 
     /// <summary>Counts down to 0, a number a second, at once.</summary>
-    [NotBuilt]
-    public void CountDownFrom(int seconds) => NotBuilt.Report();
+    public void CountDownFrom(int seconds)
+    {
+        for (int i = seconds; i >= 0; i--)
+        {
+            int number = i;
+            this.CallAfter(
+                () =>
+                {
+                    ST.AudioManager?.PlaySound(number > 0 ? "CountdownTick" : "CountdownEnd");
+                    ShowCountdownNumber(number);
+                },
+                seconds - i);
+        }
+    }
 
     /// <summary>A bar over an actor; the caller keeps it and ends it.</summary>
-    [NotBuilt]
     public GenericCastBar CreateCastBar(
         Transform ownerTransform, Vector3 offset, string text, Color color1, Color color2, float duration, float width = 10, float height = 2,
         int dots = 0, bool fillWithTime = true, bool destroyOnComplete = false)
     {
-        NotBuilt.Report();
-        return SceneObject.Create("CastBar", WorldCanvasRect, typeof(RectTransform)).Add<GenericCastBar>();
+        var bar = Make<GenericCastBar>("CastBar", WorldCanvasRect)!;
+        (bar.ownerTransform, bar.offset) = (ownerTransform, offset);
+        bar.SetDots(dots);
+        bar.FillBar(duration, text, color1, color2, fillWithTime, destroyOnComplete);
+        bar.SetSize(new(width, height));
+        bar.SetPos();
+        bar.ready = true;
+        return bar;
     }
 
     /// <summary>A ring that fills while the hero stays near; a second one replaces the first.</summary>
     /// <param name="distanceCheck">The largest distance, squared.</param>
-    [NotBuilt]
     public void RadialProgress(
         float duration, float startValue, Vector3 position, Action? onComplete, Transform distanceCheckTarget, Transform? attachTo = null,
         float upOffset = 0, float scale = 1, string? iconKey = "", Action? onCancel = null, float distanceCheck = 6.5f,
-        Vector3? distanceCheckTargetOverride = null) => NotBuilt.Report();
+        Vector3? distanceCheckTargetOverride = null)
+    {
+        CancelRadialProgress();
+        activeRadialProgress = radialProgressPrefab.Instantiate(WorldCanvasRect);
+        activeRadialProgress.SetRadialProgress(
+            duration, startValue, position, attachTo, onComplete, distanceCheckTarget, upOffset, scale, iconKey, onCancel, distanceCheck,
+            distanceCheckTargetOverride);
+    }
 
-    [NotBuilt]
-    public void CancelRadialProgress() => NotBuilt.Report();
+    public void CancelRadialProgress() => activeRadialProgress.OrNull()?.Cancel();
 
     /// <summary>Flashes the edges of the screen.</summary>
-    [NotBuilt]
-    public void Pulse(Color pulseColor, float duration = 0.1f, float alpha = 0.85f) => NotBuilt.Report();
+    public void Pulse(Color pulseColor, float duration = 0.1f, float alpha = 0.85f)
+    {
+        if (!SaveManager.options.screenFlashesOn)
+            return;
+        Tweens.Stop(feedBackVignette);
+        feedBackVignette.Color = pulseColor;
+        Tweens.Sequence(feedBackVignette).Target(feedBackVignette)
+            .Append(feedBackVignette.TweenAlpha(alpha, duration).From(0))
+            .Append(feedBackVignette.TweenAlpha(0, duration * 2));
+    }
 
-    [NotBuilt]
-    public void ShowHeroicModeVfx() => NotBuilt.Report();
+    /// <summary>The glow around the view in heroic modes.</summary>
+    public async void ShowHeroicModeVfx()
+    {
+        RemoveHeroicModeVfx();
+        if (GameCamera.World is not { } camera)
+            return;
+        var made = await ST.ContentManager.InstantiatePrefab("HeroicScreenVfx", parent: camera.Transform);
+        if (made is null)
+            return;
+        RemoveHeroicModeVfx();
+        made.Transform.LocalPosition = new(0, 0, 0.2f);
+        made.Transform.Rotation = camera.Transform.Rotation;
+        heroicModeVfx.Add(made);
+    }
 
-    [NotBuilt]
-    public void RemoveHeroicModeVfx() => NotBuilt.Report();
+    public void RemoveHeroicModeVfx()
+    {
+        foreach (var effect in heroicModeVfx)
+            effect.Destroy();
+        heroicModeVfx.Clear();
+    }
 
-    [NotBuilt]
-    public void ShowHeroPowerIncreased(int newPower, int previousPower) => NotBuilt.Report();
+    /// <summary>Counts to a new best hero power. A notice that is still shown goes on counting.</summary>
+    public void ShowHeroPowerIncreased(int newPower, int previousPower)
+    {
+        if (!activeHeroPowerIncrease.Alive())
+        {
+            activeHeroPowerIncrease = Make<HeroPowerIncreased>("HeroPowerIncreased", FinalLayerCanvas);
+            activeHeroPowerIncrease?.FadeIn();
+        }
+        activeHeroPowerIncrease?.UpdateTargetPower(newPower, previousPower);
+    }
+
+    /// <summary>A copy of a template, at once.</summary>
+    private static T? Make<T>(string key, RectTransform parent) where T : class =>
+        ST.ContentManager.InstantiatePrefabNonAsync(key, parent: parent)?.Get<T>();
 }

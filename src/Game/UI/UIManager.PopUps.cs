@@ -21,63 +21,166 @@ public partial class UIManager
     public bool anyPopUpActive => popupQueue.Count > 0 || isDisplayingPopup;
 
     /// <summary>A modal pop-up that waits until those before it are closed.</summary>
-    [NotBuilt]
     public GenericPopUp ShowGenericPopUp(
         string title, string description, List<GenericPopUp.PopUpButton> buttons, float height = 350, bool hideCloseButtons = false)
     {
-        NotBuilt.Report();
-        return GenericPopUpPrefab.Instantiate(OverlayCanvasRect);
+        var popUp = GenericPopUpPrefab.Instantiate(OverlayCanvasRect);
+        popUp.hideCloseButtons = hideCloseButtons;
+        popUp.SetPopUp(title, description, buttons, height);
+        popupQueue.Enqueue(popUp);
+        if (!isDisplayingPopup)
+            Run(HandlePopUps());
+        return popUp;
     }
 
     /// <summary>A modal pop-up at once, over everything that is open.</summary>
-    [NotBuilt]
-    public void ShowGenericPopUpForced(
+    /// <param name="isFinalCanvas">Over the tutorial and all else.</param>
+    public GenericPopUp ShowGenericPopUpForced(
         string title, string description, List<GenericPopUp.PopUpButton> buttons, float height = 350, bool hideCloseButtons = false,
-        bool isFinalCanvas = false, bool pauseGameWhilePopUp = false) => NotBuilt.Report();
+        bool isFinalCanvas = false, bool pauseGameWhilePopUp = false)
+    {
+        var popUp = GenericPopUpPrefab.Instantiate(isFinalCanvas ? FinalLayerCanvas : OverlayCanvasRect);
+        (popUp.IgnoreTimeScale, popUp.hideCloseButtons, popUp.pauseWhileOn) = (true, hideCloseButtons, pauseGameWhilePopUp);
+        popUp.SetPopUp(title, description, buttons, height);
+        popUp.Object.Active = true;
+        popUp.Run(popUp.Show());
+        return popUp;
+    }
 
     /// <summary>A message with one button, at once.</summary>
-    [NotBuilt]
-    public void ShowBasicPopUp(string buttonTitle, string windowTitle, string description, int height = 350) => NotBuilt.Report();
+    public void ShowBasicPopUp(string buttonTitle, string windowTitle, string description, int height = 350) =>
+        ShowGenericPopUpForced(windowTitle, description, [new(buttonTitle, ButtonGenericTypes.Positive, null, false, false)], height, hideCloseButtons: true);
 
-    [NotBuilt]
     public IEnumerator HandlePopUps()
     {
-        NotBuilt.Report();
-        yield break;
+        isDisplayingPopup = true;
+        while (popupQueue.TryDequeue(out var popUp))
+        {
+            if (!popUp.Alive())
+                continue;
+            popUp.Object.Active = true;
+            popUp.Run(popUp.Show());
+            while (IsShown(popUp))
+                yield return null;
+            yield return Wait.Seconds(0.1);
+        }
+        isDisplayingPopup = false;
     }
 
-    [NotBuilt]
+    /// <summary>The prompt that slides up from below; the caller closes it, or <see cref="TriggerCloseBottomPopUps"/>.</summary>
+    /// <param name="icon">A sprite key, or null.</param>
     public BottomPopUpController ShowBottomPopUp(string title, string message, string? buttonText, Action? action, string? icon)
     {
-        NotBuilt.Report();
-        return BottomPopUpPrefab.Instantiate(OverlayCanvasRect);
+        var popUp = BottomPopUpPrefab.Instantiate(OverlayCanvasRect);
+        popUp.SetContent(title, message, buttonText, action, icon);
+        return popUp;
     }
 
-    [NotBuilt]
+    /// <inheritdoc cref="ShowBottomPopUp(string, string, string?, Action?, string?)"/>
     public BottomPopUpController ShowBottomPopUp(
         string title, string message, List<(string Caption, Action? Action, ButtonGenericTypes Style)> buttons, string? icon, bool isActionAutoClose)
     {
-        NotBuilt.Report();
-        return BottomPopUpPrefab.Instantiate(OverlayCanvasRect);
+        var popUp = BottomPopUpPrefab.Instantiate(OverlayCanvasRect);
+        popUp.SetContent(title, message, buttons, icon, isActionAutoClose);
+        return popUp;
     }
 
     public void TriggerCloseBottomPopUps() => CloseBottomPopUpTriggered?.Invoke();
 
     /// <summary>Announces a new level; not before player level 5.</summary>
-    [NotBuilt]
-    public void ShowLevelUp(bool isMastery, string mainLine1Text, string mainLine2Text, List<LevelUpResult> results) => NotBuilt.Report();
+    public async void ShowLevelUp(bool isMastery, string mainLine1Text, string mainLine2Text, List<LevelUpResult> results)
+    {
+        if (ST.GameplayManager.playerLevelController.playerLevel < 5)
+            return;
+        if (await OpenTemplate<LevelUpUiController>("LevelUp", OverlayCanvasRect) is not { } screen)
+            return;
+        screen.SetLevelUpUi(isMastery, mainLine1Text, mainLine2Text, results);
+        levelUpUIQue.Enqueue(screen);
+        if (!isDisplayingLevelUpUI)
+            Run(HandleLevelUpUIs());
+    }
 
-    [NotBuilt]
     public IEnumerator HandleLevelUpUIs()
     {
-        NotBuilt.Report();
-        yield break;
+        isDisplayingLevelUpUI = true;
+        while (levelUpUIQue.TryDequeue(out var screen))
+        {
+            if (!screen.Alive())
+                continue;
+            screen.Object.Active = true;
+            screen.Run(screen.Show());
+            while (IsShown(screen))
+                yield return null;
+            yield return Wait.RealSeconds(0.1);
+        }
+        isDisplayingLevelUpUI = false;
     }
 
     /// <summary>Shows an item's details; nothing while another item's are open.</summary>
-    [NotBuilt]
-    public void ItemPopUp(QVInventory.QVItemData? itemData, bool overlayParent = false) => NotBuilt.Report();
+    public void ItemPopUp(QVInventory.QVItemData? itemData, bool overlayParent = false)
+    {
+        if (itemData is null || itemPopUpActive)
+            return;
+        if (ST.ContentManager.IsItemExpired(itemData))
+        {
+            ShowAnimatedNotification("This item has expired!", new(1, 0, 0));
+            return;
+        }
+        if (itemPopUpPrefab is null)
+            return;
+        itemPopUpActive = true;
+        var popUp = itemPopUpPrefab.Instantiate(activeVendor.Alive() || overlayParent ? OverlayCanvasRect : BehindHeaderOverlayCanvas);
+        popUp.openOverlay = overlayParent;
+        popUp.SetData(itemData);
+        popUp.Run(popUp.Show());
+        Run(Watch(popUp, () => itemPopUpActive = false));
+    }
 
-    [NotBuilt]
-    public void ConsumableItemPopUp(QVInventory.QVConsumableItemData? consumableData) => NotBuilt.Report();
+    public async void ConsumableItemPopUp(QVInventory.QVConsumableItemData? consumableData)
+    {
+        if (consumableItemPopUpActive || consumableData is null)
+            return;
+        consumableItemPopUpActive = true;
+        if (await OpenTemplate<ConsumableItemPopUp>("ConsumableItemPopUp", OverlayCanvasRect) is not { } popUp)
+        {
+            consumableItemPopUpActive = false;
+            return;
+        }
+        popUp.SetData(consumableData);
+        popUp.Run(popUp.Show());
+        Run(Watch(popUp, () => consumableItemPopUpActive = false));
+    }
+
+    /// <summary>Loads a screen while touches are blocked; none, and a line in the log, when that fails.</summary>
+    private async Task<T?> OpenTemplate<T>(string key, RectTransform parent) where T : Component
+    {
+        MenuOpenRequest(true);
+        try
+        {
+            var made = await ST.ContentManager.InstantiatePrefab(key, parent: parent, source: PrefabSource.UI);
+            if (made?.Get<T>() is { } screen)
+                return screen;
+            if (made is not null)
+                Log.Error($"The template \"{key}\" has no {typeof(T).Name}.");
+            made?.Destroy();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, this);
+        }
+        finally
+        {
+            MenuOpenRequest(false);
+        }
+        return null;
+    }
+
+    private static bool IsShown(Component screen) => screen.Alive() && screen.Object.ActiveInHierarchy;
+
+    private static IEnumerator Watch(Component popUp, Action whenGone)
+    {
+        while (IsShown(popUp))
+            yield return null;
+        whenGone();
+    }
 }

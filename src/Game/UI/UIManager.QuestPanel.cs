@@ -1,8 +1,12 @@
+using System.Numerics;
+
 namespace Game;
 
 // The quest tracker.
 public partial class UIManager
 {
+    private const string QuestPanelState = "questPanelState";
+
     /// <summary>Template of an entry.</summary>
     public QuestPanelDisplay? questDisplay;
     public RectTransform questPanel = null!;
@@ -12,13 +16,51 @@ public partial class UIManager
     public Label questPanelTitle = null!;
     public Image questPanelToggleArrow = null!;
 
-    [NotBuilt]
-    public void HandleQuestPanel() => NotBuilt.Report();
+    public void HandleQuestPanel() => ST.QuestManager.OrNull()?.HandlePanel();
 
     /// <summary>Opens or folds the tracker and remembers it.</summary>
-    [NotBuilt]
-    public void ShowQuestPanel(bool show, bool instant = false) => NotBuilt.Report();
+    public void ShowQuestPanel(bool show, bool instant = false)
+    {
+        float x = show ? 0 : 120, inset = show ? 35 : 126, alpha = show ? 1 : 0;
+        if (instant)
+        {
+            questPanel.AnchoredPosition = questPanel.AnchoredPosition with { X = x };
+            SetInset(inset);
+            questPanelTitle.Alpha = alpha;
+        }
+        else
+        {
+            ST.AudioManager?.PlaySound("ClickSound", isForced: true);
+            var ease = show ? Ease.OutBack : Ease.InBack;
+            Tweens.Stop(questPanel);
+            Tweens.Stop(questPanelLayout);
+            Tweens.Stop(questPanelTitle);
+            questPanelTitle.TweenAlpha(alpha, 0.5);
+            questPanel.TweenAnchoredX(x, 0.5).Ease(ease);
+            Tweens.To(questPanelLayout, () => questPanelLayout.Padding.X, SetInset, inset, 0.5).Ease(ease);
+        }
+        var arrow = questPanelToggleArrow.Rect;
+        arrow.LocalEulerAngles = new(0, 0, show ? 0 : 180);
+        arrow.AnchoredPosition = arrow.AnchoredPosition with { X = show ? 3 : -3 };
+        questPanelToggle.Click.Clear();
+        questPanelToggle.Click.Add(() => ShowQuestPanel(!show));
+        Preferences.SetInt(QuestPanelState, show ? 1 : 0);
+    }
 
     /// <summary>0 while it is not shown.</summary>
     public float GetQuestPanelHeight() => questPanel.Object.ActiveInHierarchy ? questPanel.Height : 0;
+
+    private void SetInset(float left)
+    {
+        questPanelLayout.Padding = questPanelLayout.Padding with { X = left };
+        questPanel.LayoutNow();
+    }
+
+    private void FadeQuestPanel(float alpha)
+    {
+        if ((questPanelCg ??= questPanel.Get<CanvasGroup>()) is not { } group)
+            return;
+        Tweens.Stop(group);
+        group.TweenAlpha(alpha, 0.25);
+    }
 }

@@ -1,6 +1,6 @@
 namespace Game;
 
-// Pictures by key.
+// Pictures by key: each is loaded once, whoever asks.
 public partial class UIManager
 {
     /// <summary>Number 0 stands in for unknown ones.</summary>
@@ -9,17 +9,84 @@ public partial class UIManager
     /// <summary>Shown while a picture loads.</summary>
     public Sprite transparentPlaceholder = Sprite.Panel("Clear");
 
+    private readonly Dictionary<string, Sprite> _loadedSprites = [];
+    private readonly Dictionary<string, Loading<Sprite>> _spriteHandles = [];
+    private readonly Dictionary<string, Task<Sprite?>> _loadingSprites = [];
+
+    /// <summary>What each image was asked to show last: a picture that comes late does not replace a newer wish.</summary>
+    private readonly Dictionary<EngineObject, string> wishes = [];
+
+    /// <summary>All known keys, with the pictures behind them.</summary>
+    public IReadOnlyDictionary<string, string> addressableSpriteDictionary => Theme.Current.Icons;
+
     /// <summary>The picture of a key; none when there is no such key.</summary>
-    [NotBuilt]
-    public Task<Sprite?> GetSprite(string spriteKey)
+    public async Task<Sprite?> GetSprite(string spriteKey)
     {
-        NotBuilt.Report();
-        return Task.FromResult<Sprite?>(null);
+        if (_loadedSprites.TryGetValue(spriteKey, out var known))
+            return known;
+        if (_loadingSprites.TryGetValue(spriteKey, out var running))
+            return await running;
+        if (!addressableSpriteDictionary.ContainsKey(spriteKey))
+        {
+            ST.CustomDebugLogError("Invalid or missing sprite reference for key: " + spriteKey);
+            return null;
+        }
+        var loading = InternalLoadSprite(spriteKey);
+        _loadingSprites[spriteKey] = loading;
+        var sprite = await loading;
+        _loadingSprites.Remove(spriteKey);
+        return sprite;
+    }
+
+    private async Task<Sprite?> InternalLoadSprite(string spriteKey)
+    {
+        var handle = Loader.Begin(() => Sprite.Icon(spriteKey));
+        _spriteHandles[spriteKey] = handle;
+        if (await handle is { } sprite)
+            return _loadedSprites[spriteKey] = sprite;
+        ST.CustomDebugLogError("Failed to load sprite for key: " + spriteKey);
+        return null;
     }
 
     /// <summary>Puts a picture into an image as soon as it is there.</summary>
-    [NotBuilt]
-    public void SetSpriteAsync(Image? image, string? spriteKey) => NotBuilt.Report();
+    public void SetSpriteAsync(Image? image, string? spriteKey) => SetSprite(image, spriteKey, static (image, sprite) => image.Sprite = sprite);
+
+    private async void SetSprite<T>(T? target, string? spriteKey, Action<T, Sprite> show) where T : Component
+    {
+        if (!target.Alive())
+        {
+            ST.CustomDebugLogError("[SetSpriteAsync] Image is null");
+            return;
+        }
+        show(target, transparentPlaceholder);
+        wishes.Remove(target);
+        if (string.IsNullOrEmpty(spriteKey))
+        {
+            ST.CustomDebugLogError("[SetSpriteAsync] spriteKey is empty");
+            return;
+        }
+        if (!addressableSpriteDictionary.ContainsKey(spriteKey))
+        {
+            ST.CustomDebugLogError($"[SetSpriteAsync] spriteKey '{spriteKey}' not in dictionary");
+            return;
+        }
+        wishes[target] = spriteKey;
+        try
+        {
+            var sprite = await GetSprite(spriteKey);
+            if (wishes.GetValueOrDefault(target) != spriteKey)
+                return;
+            wishes.Remove(target);
+            if (sprite is not null && target.Alive())
+                show(target, sprite);
+            else
+                ST.CustomDebugLogError("[SetSpriteAsync] Failed to set sprite: " + spriteKey);
+        }
+        catch (Exception e)
+        {
+            ST.CustomDebugLogError("[SetSpriteAsync] Exception: " + e.Message);
+        }
+    }
 
     public Sprite? GetAvatarSprite(int avatarId) =>
         avatarSpriteDictionary.TryGetValue(avatarId, out var sprite) ? sprite : avatarSpriteDictionary.GetValueOrDefault(0);

@@ -125,5 +125,24 @@ public partial class UIManager : StagedComponent
 
     public UIRelatedDataConfig uiData => Data.Single<UIRelatedDataConfig>();
 
-    protected override void Created() => RootManager.uiManager = this;
+    protected override void Created()
+    {
+        RootManager.uiManager = this;
+        loading.Object.Active = true;
+        showMenuButton.Click.Add(OnShowMenuButtonPressed);
+        Pointer.MultiTouch = false;
+        Tweens.Reserve(2000, 100);
+    }
+
+    protected override void FirstFrame()
+    {
+        UpdateCanvasScaler();
+        SaveManager.options.OnOptionsChanged += CheckForOptionStatus;
+        ShowQuestPanel(Preferences.GetInt(QuestPanelState, 1) == 1, instant: true);
+        // The tracker belongs to play mode.
+        if ((questPanelCg ??= questPanel.Get<CanvasGroup>()) is { } group)
+            group.Alpha = 0;
+    }
+
+    protected override void Destroyed() => SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
 }

@@ -14,4 +14,8 @@ public partial class QuestManager : Component
     }
 
     public bool IsQuestCompleted(int id) => RootManager.saveManager.playerProgressData.questSaveData.completedQuestIds.Contains(id);
+
+    /// <summary>Shows the tracker where it belongs; every frame.</summary>
+    [NotBuilt]
+    public void HandlePanel() => NotBuilt.Report();
 }
