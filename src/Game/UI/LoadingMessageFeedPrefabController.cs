@@ -10,8 +10,7 @@ public partial class LoadingMessageFeedPrefabController : Component
     /// <summary>Stays until others remove it. Set before the first frame.</summary>
     [NotAuthored] public bool dontDestroy;
 
-    [NotBuilt]
-    public void CopyToClipboard() => NotBuilt.Report();
+    public void CopyToClipboard() => Device.Clipboard = text.Text;
 
     /// <summary>Smaller, and touches go through it.</summary>
     public void SetCompact()

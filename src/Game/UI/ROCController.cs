@@ -13,9 +13,7 @@ public partial class ROCController : Component
         {
             ST.UIManager.joyStick?.OnPointerUp();
             ST.AudioManager.StopMusic();
-            var pause = new TaskCompletionSource();
-            this.CallAfter(pause.SetResult, 0.1f);
-            await pause.Task;
+            await Later.Milliseconds(100);
         }
         finally
         {

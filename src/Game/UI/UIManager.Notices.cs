@@ -189,11 +189,15 @@ public partial class UIManager
     }
 
     /// <summary>The glow around the view in heroic modes.</summary>
-    public async void ShowHeroicModeVfx()
+    public void ShowHeroicModeVfx()
     {
         RemoveHeroicModeVfx();
-        if (GameCamera.World is not { } camera)
-            return;
+        if (GameCamera.World.OrNull() is { } camera)
+            LoadHeroicModeVfx(camera).Forget();
+    }
+
+    private async Task LoadHeroicModeVfx(GameCamera camera)
+    {
         var made = await ST.ContentManager.InstantiatePrefab("HeroicScreenVfx", parent: camera.Transform);
         if (made is null)
             return;

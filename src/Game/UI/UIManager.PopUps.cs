@@ -88,10 +88,14 @@ public partial class UIManager
     public void TriggerCloseBottomPopUps() => CloseBottomPopUpTriggered?.Invoke();
 
     /// <summary>Announces a new level; not before player level 5.</summary>
-    public async void ShowLevelUp(bool isMastery, string mainLine1Text, string mainLine2Text, List<LevelUpResult> results)
+    public void ShowLevelUp(bool isMastery, string mainLine1Text, string mainLine2Text, List<LevelUpResult> results)
     {
-        if (ST.GameplayManager.playerLevelController.playerLevel < 5)
-            return;
+        if (ST.GameplayManager.playerLevelController.playerLevel >= 5)
+            OpenLevelUp(isMastery, mainLine1Text, mainLine2Text, results).Forget();
+    }
+
+    private async Task OpenLevelUp(bool isMastery, string mainLine1Text, string mainLine2Text, List<LevelUpResult> results)
+    {
         if (await OpenTemplate<LevelUpUiController>("LevelUp", OverlayCanvasRect) is not { } screen)
             return;
         screen.SetLevelUpUi(isMastery, mainLine1Text, mainLine2Text, results);
@@ -136,11 +140,16 @@ public partial class UIManager
         Run(Watch(popUp, () => itemPopUpActive = false));
     }
 
-    public async void ConsumableItemPopUp(QVInventory.QVConsumableItemData? consumableData)
+    public void ConsumableItemPopUp(QVInventory.QVConsumableItemData? consumableData)
     {
         if (consumableItemPopUpActive || consumableData is null)
             return;
         consumableItemPopUpActive = true;
+        OpenConsumable(consumableData).Forget();
+    }
+
+    private async Task OpenConsumable(QVInventory.QVConsumableItemData consumableData)
+    {
         if (await OpenTemplate<ConsumableItemPopUp>("ConsumableItemPopUp", OverlayCanvasRect) is not { } popUp)
         {
             consumableItemPopUpActive = false;

@@ -49,9 +49,12 @@ public partial class UIManager
     }
 
     /// <summary>Puts a picture into an image as soon as it is there.</summary>
-    public void SetSpriteAsync(Image? image, string? spriteKey) => SetSprite(image, spriteKey, static (image, sprite) => image.Sprite = sprite);
+    public void SetSpriteAsync(Image? image, string? spriteKey) => SetSprite(image, spriteKey, static (image, sprite) => image.Sprite = sprite).Forget();
 
-    private async void SetSprite<T>(T? target, string? spriteKey, Action<T, Sprite> show) where T : Component
+    /// <inheritdoc cref="SetSpriteAsync(Image?, string?)"/>
+    public void SetSpriteAsync(SpriteRenderer? image, string? spriteKey) => SetSprite(image, spriteKey, static (image, sprite) => image.Sprite = sprite).Forget();
+
+    private async Task SetSprite<T>(T? target, string? spriteKey, Action<T, Sprite> show) where T : Component
     {
         if (!target.Alive())
         {
