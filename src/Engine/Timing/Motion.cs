@@ -336,6 +336,8 @@ internal sealed class SequenceMotion : Motion
     {
         Timeline.Remove(motion);
         motion.FindLength();
+        // Nothing could come after an endless one.
+        motion.Loops = Math.Max(1, motion.Loops);
         motion.Parent = this;
         Add(new(at, motion, null));
         lastStart = at;
