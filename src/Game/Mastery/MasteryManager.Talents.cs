@@ -2,6 +2,8 @@ namespace Game;
 
 public partial class MasteryManager
 {
+    private const int HighestDescribedLevel = 10;
+
     /// <summary>None when the game has no such talent.</summary>
     public TalentData? GetTalent(int id)
     {
@@ -27,10 +29,77 @@ public partial class MasteryManager
     /// <summary>What a talent does, with its numbers at the learned level.</summary>
     /// <param name="withNextLevel">Also with those of the next level.</param>
     /// <param name="owner">Whose damage and stats count; none: the hero's.</param>
-    [NotBuilt]
     public string GetTalentDescription(int id, WeaponMasteryType mastery, bool withNextLevel, QVActor? owner = null)
     {
-        NotBuilt.Report();
-        return GetTalentDescriptionStatic(id);
+        var talent = GetTalent(id)!;
+        owner ??= ST.GameplayManager.player;
+        string text = GetTalentDescriptionStatic(id);
+        // Texts count the effects in this order.
+        foreach (var (index, effect) in ((IEnumerable<TalentEffect>)
+            [.. talent.attackEffects, .. talent.conditionalEffects, .. talent.getHitEffects, .. talent.statEffects, .. talent.onDamageDoneEffects]).Index())
+        {
+            effect.level = Math.Clamp(GetMasteryTalentPoint(mastery, id), 1, HighestDescribedLevel);
+            effect.cachedOwner = owner;
+            TalentEffect? next = null;
+            if (withNextLevel)
+            {
+                next = effect.DeepCopy();
+                next.level++;
+            }
+            text = new EffectWords(effect, next, owner).FillIn(text, index);
+        }
+        return text;
+    }
+
+    /// <summary>An effect's numbers as they stand in descriptions: green, and behind an arrow what the next level makes of them.</summary>
+    private readonly struct EffectWords(TalentEffect effect, TalentEffect? next, QVActor owner)
+    {
+        private const float SmallestDifference = 0.001f;
+
+        public string FillIn(string text, int index)
+        {
+            float share = effect.EffectChance(), damage = effect.EffectActualDamage();
+            text = text
+                .Replace($"{{{{{{{{effectDamage{index}}}}}}}}} * MAX_HP}}}}", Green(Number(ST.Percent(Capped(Stat.MaxHp), share) * damage)))
+                .Replace($"{{{{{{{{effectDamage{index}}}}}}}}} * ARMOR}}}}", Green(Number((ST.Percent(Capped(Stat.Armor), share) + 1) * damage)))
+                .Replace($"{{{{effectDamage{index}}}}}", Value(damage, next?.EffectActualDamage()))
+                .Replace($"{{{{effectPower{index}}}}}", Power())
+                .Replace($"{{{{effectCount{index}}}}}", Value(effect.EffectCount(), next?.EffectCount(), format: static count => count.ToString("0")))
+                .Replace($"{{{{effectDuration{index}}}}}", Value(effect.EffectDuration(), next?.EffectDuration()))
+                .Replace($"{{{{effectEveryX{index}}}}}", Value(effect.EffectEveryXSeconds(), next?.EffectEveryXSeconds()))
+                .Replace($"{{{{effectCooldown{index}}}}}", Cooldown())
+                .Replace($"{{{{effectChance{index}}}}}", Value(share, next?.EffectChance(), "%"));
+            if (effect is SpecificAttackEffect attack)
+                text = text.Replace($"{{{{attackCount{index}}}}}", Green(attack.targetAttackCount.ToString()));
+            return text
+                .Replace($"{{{{statName{index}}}}}", Green(RootManager.gameContent.GetStatName(effect.EffectStat())))
+                .Replace($"{{{{statPower{index}}}}}", Power());
+        }
+
+        private float Capped(Stat stat) => owner.stats.GetActualStatCapped(stat);
+
+        private string Power()
+        {
+            string unit = effect.EffectStat() is Stat.MaxHp or Stat.ExtraAttackTargets or Stat.RangedAttackRicochet or Stat.LifeSteal
+                or Stat.Armor or Stat.HpRegen ? "" : "%";
+            return effect.EffectStat() is Stat.ExtraAttackTargets or Stat.RangedAttackRicochet
+                ? Value(MathF.Round(effect.EffectPower()), next is null ? null : MathF.Round(next.EffectPower()), unit, static whole => whole.ToString("0"))
+                : Value(effect.EffectPower(), next?.EffectPower(), unit);
+        }
+
+        private string Cooldown() => next is null
+            ? Value(effect.EffectCooldown(), null)
+            : Value(effect.EffectCooldown(), next.EffectCooldown(), format: static now => $"{now:N1}", nextFormat: Number);
+
+        private static string Value(float now, float? then, string unit = "", Func<float, string>? format = null, Func<float, string>? nextFormat = null)
+        {
+            format ??= Number;
+            string text = Green(format(now) + unit);
+            return then is { } later && MathF.Abs(later - now) > SmallestDifference ? $"{text} -> {(nextFormat ?? format)(later)}{unit}" : text;
+        }
+
+        private static string Number(float value) => ST.FormatNumber(value);
+
+        private static string Green(string text) => $"<color=green>{text}</color>";
     }
 }

@@ -2,14 +2,86 @@ using System.Numerics;
 
 namespace Game;
 
+/// <summary>The templates that the talents of a mastery show. The file has the mastery's name.</summary>
+[DataFolder("masterytemplates")]
+public sealed class MasteryTemplates : DataAsset
+{
+    public List<TemplateReference> prefabs = [];
+}
+
+// Only the last two masteries' templates are held.
 public partial class MasteryManager
 {
+    private const int MostLoaded = 2;
+
+    private readonly Dictionary<string, Loading<SceneObject>> templateLoads = [];
+
     /// <summary>Loads what a mastery's talents show, behind the loading window, unless it is there or another load runs.</summary>
-    [NotBuilt]
-    public Task LoadMasteryIfNecessary(WeaponMasteryType type)
+    public async Task LoadMasteryIfNecessary(WeaponMasteryType type)
     {
-        NotBuilt.Report();
-        return Task.CompletedTask;
+        if (loadingMastery || masteryCacheQueue.Contains(type))
+            return;
+        loadingMastery = true;
+        var window = ST.UIManager.genericBlockerWindowPrefab.Alive() ? ST.UIManager.ShowGenericLoading() : null;
+        Time.Scale = 0;
+        try
+        {
+            await LoadMasteryPrefabs(type);
+            // The weapon may have been changed again meanwhile.
+            while (this.Alive() && type != activeMasteryCache)
+            {
+                type = activeMasteryCache;
+                if (!masteryCacheQueue.Contains(type))
+                    await LoadMasteryPrefabs(type);
+            }
+        }
+        finally
+        {
+            loadingMastery = false;
+            Time.Scale = 1;
+            if (window.Alive())
+                window.Destroy();
+        }
+    }
+
+    /// <summary>Loads the templates that are missing; the mastery that was loaded first makes room.</summary>
+    public async Task LoadMasteryPrefabs(WeaponMasteryType type)
+    {
+        if (Data.Find<MasteryTemplates>(type.ToString()) is not { } wanted)
+        {
+            ST.CustomDebugLogError($"[Mastery Manager] No templates are authored for {type}.");
+            return;
+        }
+        if (masteryCacheQueue.Count >= MostLoaded)
+            UnloadMasteryPrefabs(masteryCacheQueue.Dequeue());
+        await Task.WhenAll(wanted.prefabs.Where(reference => !loadedMasteryPrefabs.ContainsKey(reference.Key)).Select(Load));
+        masteryCacheQueue.Enqueue(type);
+
+        async Task Load(TemplateReference reference)
+        {
+            if (!reference.IsValid)
+            {
+                ST.CustomDebugLogError($"[Mastery Manager] The talent template {reference.Key} does not exist.");
+                return;
+            }
+            var load = reference.Load();
+            if (await load is { } template)
+                (loadedMasteryPrefabs[reference.Key], templateLoads[reference.Key]) = (template, load);
+        }
+    }
+
+    /// <summary>Lets go of a mastery's templates, except those that another loaded one uses, too.</summary>
+    public void UnloadMasteryPrefabs(WeaponMasteryType type)
+    {
+        if (Data.Find<MasteryTemplates>(type.ToString()) is not { } unwanted)
+            return;
+        foreach (string key in unwanted.prefabs.Select(static reference => reference.Key))
+            if (loadedMasteryPrefabs.ContainsKey(key) && !masteryCacheQueue.Any(other => other != type && Uses(other, key)))
+            {
+                loadedMasteryPrefabs.Remove(key);
+                if (templateLoads.Remove(key, out var load))
+                    load.Release();
+            }
     }
 
     /// <summary>A copy of a loaded template: a talent's effect, projectile or helper. None when it is not loaded.</summary>
@@ -24,4 +96,7 @@ public partial class MasteryManager
         ST.CustomDebugLogError($"[Mastery Manager] No talent template {key} is loaded.");
         return null;
     }
+
+    private static bool Uses(WeaponMasteryType type, string key) =>
+        Data.Find<MasteryTemplates>(type.ToString())?.prefabs.Contains(new(key)) == true;
 }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Game;
 
 /// <summary>Weapon masteries, their levels and talent points. The mastery of the worn weapon is the active one: it learns and lends its talents.</summary>
@@ -81,56 +83,41 @@ public partial class MasteryManager : Component
 
     public float GetMasteryNextLevelXp(WeaponMasteryType type) => GameProgressConfig.CalculateRequiredXPForNextLevel(GetMasteryLevel(type));
 
-    /// <summary>The worn weapon's mastery becomes the active one, once its templates are loaded.</summary>
-    [NotBuilt]
+    /// <summary>The worn weapon's mastery becomes the active one. Its talents follow as soon as their templates are loaded.</summary>
     public void SetActiveMasteryType(WeaponMasteryType type)
     {
-        NotBuilt.Report();
         activeMasteryCache = type;
+        Switch().Forget();
+
+        async Task Switch()
+        {
+            await LoadMasteryIfNecessary(type);
+            if (!this.Alive())
+                return;
+            OnMasteryChange?.Invoke();
+            ApplyMasteryBonuses();
+            ApplyPlayerTalents(false);
+            SavePlayerMasteryData();
+        }
     }
 
-    /// <param name="type">None: the active mastery.</param>
-    [NotBuilt]
-    public void AddMasteryXp(float amount, WeaponMasteryType? type = null) => NotBuilt.Report();
+    protected override void Started() => Run(JoinHero());
 
-    [NotBuilt]
-    public void UseTomeOfKnowledge() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void ApplyMasteryBonuses() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void RemovePreviousMasteryBonuses() => NotBuilt.Report();
-
-    /// <summary>Of all masteries met so far.</summary>
-    public int GetTotalMasteryLevel()
+    protected override void Frame()
     {
-        int total = 0;
-        foreach (var mastery in playerMasteryData.data?.Values ?? (IEnumerable<MasterySaveData>)[])
-            total += mastery.level;
-        return total;
+        // Nothing lets the game go on while templates load.
+        if (loadingMastery && Time.Scale > 0)
+            Time.Scale = 0;
     }
 
-    public int GetMaxTotalMasteryLevel() => GameProgressConfig.PlayerLevelingSettings.maxMasteryLevelCap * (playerMasteryData.data?.Count ?? 0);
-
-    /// <summary>Hero power.</summary>
-    public int GetTotalMasteryPowerContribution() => GameProgressConfig.PlayerLevelingSettings.heroPowerPerMasteryLevel * GetTotalMasteryLevel();
-
-    [NotBuilt]
-    public Dictionary<Stat, float> GetTotalMasteryBonus()
+    private IEnumerator JoinHero()
     {
-        NotBuilt.Report();
-        return [];
+        yield return Wait.Until(static () => RootManager.gameplayManager.Alive() && RootManager.gameplayManager.player.Alive());
+        var hero = RootManager.gameplayManager.player;
+        hero.stats.OnStatChange += OnStatChange;
+        // A worn weapon brings its own mastery.
+        if (hero.activeWeapons.Count == 0)
+            LoadMasteryIfNecessary(activeMasteryCache).Forget();
+        mastery_xp_multiplier_config = RootManager.configManager.GetConfigFloat("mastery_xp_multiplier");
     }
-
-    [NotBuilt]
-    public Dictionary<Stat, float> GetTotalMasteryLevelBonusWithoutMasterySpecific()
-    {
-        NotBuilt.Report();
-        return [];
-    }
-
-    /// <summary>For testers: all masteries at one level, without points.</summary>
-    [NotBuilt]
-    public void SetMasteryLevel(int level) => NotBuilt.Report();
 }

@@ -1,3 +1,6 @@
+using System.Collections;
+using System.Reflection;
+
 namespace Game;
 
 /// <summary>
@@ -9,12 +12,25 @@ public partial class TalentAbilities : Component
     /// <summary>Abilities step at least so many seconds, whatever their level has made of the interval.</summary>
     public const float ShortestInterval = 0.1f;
 
+    private static readonly Dictionary<string, Action<TalentAbilities, TalentEffectParams>> handlers = typeof(TalentAbilities)
+        .GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
+        .Where(operation => operation.ReturnType == typeof(void) && operation.GetParameters() is [{ ParameterType: var type }] && type == typeof(TalentEffectParams))
+        .ToDictionary(operation => operation.Name, operation => operation.CreateDelegate<Action<TalentAbilities, TalentEffectParams>>());
+
     private QVActor? _owner;
     private QVHumanoidActor? _ownerHumanoidActor;
     private QVFollowerController? _followerController;
+    private MasteryManager? heardMasteries;
+
+    /// <summary>While one of them runs, the owner's own attacks wait.</summary>
+    public readonly List<Routine> attackDisablingRoutines = [];
 
     /// <summary>Called in every frame; abilities add and remove what they need.</summary>
     [NotAuthored] public Action? updateTick;
+
+    // Raised by the abilities that are counted as such.
+    public event Action? OnValorAbilityExecute;
+    public event Action? OnFuryAbilityExecute;
 
     [NotAuthored]
     public QVActor owner
@@ -28,6 +44,10 @@ public partial class TalentAbilities : Component
 
     public QVFollowerController? followerController => _followerController.OrNull() ?? (_followerController = Get<QVFollowerController>());
 
+    private static CooldownController cooldownController => ST.GameplayManager.cooldownController;
+
+    private static AuraTracker auraTracker => ST.GameplayManager.auraTrackerController;
+
     public QVActor GetOwner() => owner;
 
     public QVHumanoidActor? GetOwnerHumanoid() => ownerHumanoid;
@@ -36,20 +56,71 @@ public partial class TalentAbilities : Component
 
     public void SetOwner(QVActor actor) => owner = actor;
 
-    private static CooldownController cooldownController => ST.GameplayManager.cooldownController;
-
-    private static AuraTracker auraTracker => ST.GameplayManager.auraTrackerController;
-
-    /// <summary>A clip of the owner's body; none with a warning when there is none of that name.</summary>
-    [NotBuilt]
-    public Clip? GetAnimationClip(string clipName)
-    {
-        NotBuilt.Report();
-        return null;
-    }
+    /// <summary>The ability of a name, or none.</summary>
+    public static Action<TalentAbilities, TalentEffectParams>? FindHandler(string name) => handlers.GetValueOrDefault(name);
 
     /// <summary>Names a talent as the source of damage, and in the panel of buffs.</summary>
     public static string GetDamageSourceKey(int talentId) => "Talent_" + talentId;
 
     public bool IsFightingSingleTarget() => ST.IsSingleTargetFight(owner.Transform.Position);
+
+    /// <summary>A clip of the owner's body; none with a warning when there is none of that name.</summary>
+    public Clip? GetAnimationClip(string clipName)
+    {
+        var clip = owner.animator.animatorComponent.OrNull()?.FindClip(clipName);
+        if (clip is null)
+            Log.Warning($"TalentAbilities: Animation clip '{clipName}' not found.");
+        return clip;
+    }
+
+    protected override void Started()
+    {
+        owner.OnAuraStart += ProcessAuraStart;
+        owner.OnAuraEnd += ProcessAuraEnd;
+        if (owner.team != CharacterTeam.Player)
+            return;
+        heardMasteries = ST.MasteryManager;
+        heardMasteries.OnTalentsReset += TalentsReset;
+        heardMasteries.OnMasteryChange += TalentsReset;
+    }
+
+    protected override void Frame()
+    {
+        updateTick?.Invoke();
+        DualPistolsUpdateTick();
+        MoveSnappers();
+        owner.AttackDisabledByAnActiveTalent = attackDisablingRoutines.Count > 0;
+    }
+
+    protected override void Destroyed()
+    {
+        if (_owner is not null)
+        {
+            _owner.OnAuraStart -= ProcessAuraStart;
+            _owner.OnAuraEnd -= ProcessAuraEnd;
+        }
+        if (heardMasteries is null)
+            return;
+        heardMasteries.OnTalentsReset -= TalentsReset;
+        heardMasteries.OnMasteryChange -= TalentsReset;
+    }
+
+    /// <summary>Starts the next of the animated abilities that wait for each other.</summary>
+    partial void DualPistolsUpdateTick();
+
+    /// <summary>Holds back the owner's own attacks until a routine is over. Run it beside that routine.</summary>
+    private IEnumerator ManageAttackDisablingCoroutine(Routine routine)
+    {
+        attackDisablingRoutines.Add(routine);
+        while (!routine.IsOver)
+            yield return null;
+        attackDisablingRoutines.Remove(routine);
+    }
+
+    /// <summary>Lets an effect stay when its maker moves or the scene changes.</summary>
+    private static void SetDontDestroyOnLoad(SceneObject effect)
+    {
+        effect.Transform.SetParent(null);
+        effect.SurvivesSceneLoads = true;
+    }
 }

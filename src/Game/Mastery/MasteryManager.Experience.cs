@@ -1,0 +1,143 @@
+using Settings = Game.GameProgressConfig.PlayerLevelingSettings;
+
+namespace Game;
+
+public partial class MasteryManager
+{
+    private const float CelebrationSeconds = 2;
+
+    /// <param name="type">None: the active mastery.</param>
+    public void AddMasteryXp(float amount, WeaponMasteryType? type = null)
+    {
+        var mastery = type ?? activeMasteryCache;
+        var data = GetMastery(mastery);
+        if (StaysAtLastLevel(data))
+            return;
+        var hub = RootManager.gameplayManager;
+        if (hub.gameMode == GameMode.Labyrinth)
+            amount *= hub.labyrinthController.activeLabyrinthLevel + 1;
+        if (mastery_xp_multiplier_config > 0)
+            amount *= mastery_xp_multiplier_config;
+        data.xp += amount;
+        OnMasteryGainXp?.Invoke(amount);
+        while (GetMasteryNextLevelXp(mastery) is var required && data.xp >= required)
+        {
+            data.xp -= required;
+            MasteryLevelUp(mastery);
+        }
+        SavePlayerMasteryData();
+    }
+
+    public void MasteryLevelUp(WeaponMasteryType type)
+    {
+        var mastery = GetMastery(type);
+        if (StaysAtLastLevel(mastery))
+            return;
+        mastery.level++;
+        Celebrate(type, mastery.level);
+        OnMasteryLevelUp?.Invoke();
+        ApplyMasteryBonuses();
+        RootManager.gameplayManager.CalculatePlayerPower();
+    }
+
+    /// <summary>One more tome read for the active mastery. Its price and the limit are the tab's matter.</summary>
+    public void UseTomeOfKnowledge()
+    {
+        GetActiveMastery().tomesUsed++;
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+    }
+
+    /// <summary>For testers: all masteries at one level, without points.</summary>
+    public void SetMasteryLevel(int level)
+    {
+        foreach (var mastery in playerMasteryData.data?.Values ?? (IEnumerable<MasterySaveData>)[])
+            (mastery.level, mastery.xp, mastery.points) = (level, 0, []);
+        OnMasteryGainXp?.Invoke(0);
+        OnMasteryLevelUp?.Invoke();
+        ApplyMasteryBonuses();
+        ApplyPlayerTalents(false);
+        RootManager.gameplayManager.CalculatePlayerPower();
+    }
+
+    // What the levels give: the same whichever weapon is worn.
+
+    /// <summary>Of all masteries met so far.</summary>
+    public int GetTotalMasteryLevel()
+    {
+        int total = 0;
+        foreach (var mastery in playerMasteryData.data?.Values ?? (IEnumerable<MasterySaveData>)[])
+            total += mastery.level;
+        return total;
+    }
+
+    public int GetMaxTotalMasteryLevel() => Settings.maxMasteryLevelCap * (playerMasteryData.data?.Count ?? 0);
+
+    /// <summary>Hero power.</summary>
+    public int GetTotalMasteryPowerContribution() => Settings.heroPowerPerMasteryLevel * GetTotalMasteryLevel();
+
+    public Dictionary<Stat, float> GetTotalMasteryLevelBonusWithoutMasterySpecific()
+    {
+        int total = GetTotalMasteryLevel();
+        return Settings.perMasteryLevelBonus.ToDictionary(bonus => bonus.Key, bonus => bonus.Value * total);
+    }
+
+    public Dictionary<Stat, float> GetTotalMasteryBonus()
+    {
+        var total = GetTotalMasteryLevelBonusWithoutMasterySpecific();
+        foreach (var entry in masteryPresentationData.Masteries)
+            total[entry.masteryStatBonus] =
+                total.GetValueOrDefault(entry.masteryStatBonus) + entry.masteryStatBonusPerLevel * GetMasteryLevel(entry.masteryType);
+        return total;
+    }
+
+    public void ApplyMasteryBonuses()
+    {
+        if (!RootManager.gameplayManager.player.Alive())
+            return;
+        RemovePreviousMasteryBonuses();
+        if (GetTotalMasteryLevel() < 1)
+            return;
+        foreach (var (stat, amount) in GetTotalMasteryBonus())
+        {
+            RootManager.gameplayManager.player.stats.AddStat(stat, amount);
+            alreadyAppliedMasteryBonuses[stat] = amount;
+        }
+    }
+
+    public void RemovePreviousMasteryBonuses()
+    {
+        if (!RootManager.gameplayManager.player.Alive())
+            return;
+        foreach (var (stat, amount) in alreadyAppliedMasteryBonuses)
+            RootManager.gameplayManager.player.stats.RemoveStat(stat, amount);
+        alreadyAppliedMasteryBonuses.Clear();
+    }
+
+    private static bool StaysAtLastLevel(MasterySaveData mastery)
+    {
+        if (mastery.level < Settings.maxMasteryLevelCap)
+            return false;
+        (mastery.level, mastery.xp) = (Settings.maxMasteryLevelCap, 0);
+        return true;
+    }
+
+    private static void Celebrate(WeaponMasteryType type, int level)
+    {
+        if (RootManager.gameplayManager.player.Alive())
+            RootManager.gameContent.InstantiatePrefabNonAsync("MasteryLevelUp", RootManager.gameplayManager.player.Transform.Position)
+                ?.Destroy(CelebrationSeconds);
+        var result = new LevelUpResult
+        {
+            resultIcon = RootManager.uiManager.masteryUpSprite,
+            resultLine1 = ST.GetLocalizedString(LocalizationTable.Generic, "mastery_power_increased"),
+            resultLine2 = ST.GetLocalizedString(
+                LocalizationTable.Generic, level > Settings.maxMasteryLevel ? "power_increased" : "new_talent_point_available"),
+        };
+        RootManager.uiManager.ShowLevelUp(
+            true,
+            ST.GetLocalizedString(LocalizationTable.Generic, "mastery_leveled_up", GetMasteryName(type)),
+            ST.GetLocalizedString(LocalizationTable.Generic, "level_x", level),
+            [result]);
+        RootManager.audioManager.PlaySound("MasteryLevelUp");
+    }
+}

@@ -1,0 +1,85 @@
+using System.Numerics;
+
+namespace Game;
+
+// What is seen of the auras that talents give their owner.
+public partial class TalentAbilities
+{
+    // Where the auras stand in the panel of buffs.
+    public const string EnrageAuraKey = "Talent_9";
+    public const string DarkPactAuraKey = "Talent_218";
+    public const string MasterAssasinAuraKey = "Talent_87";
+    public const string ValorAuraKey = "Talent_174";
+    public const string FuryAuraKey = "Talent_175";
+    public const string DefensiveStanceKey = "Talent_191";
+
+    private readonly AuraVisual[] auraVisuals =
+    [
+        new("Enrage", "Enrage", EnrageAuraKey, 0.5f),
+        new("MasterAssasinCritChance", "Shadows", MasterAssasinAuraKey, 0.5f),
+        new("ValorAura", "ValorAura", ValorAuraKey, 0.05f),
+        new("FuryAura", "FuryAura", FuryAuraKey, 0.05f),
+        new("DefensiveStance", "DefensiveStance", DefensiveStanceKey, 1.2f),
+        new("DarkPact", "DarkPact", DarkPactAuraKey, 0.5f) { isMadeAnew = true },
+    ];
+
+    private sealed class AuraVisual(string aura, string template, string hudKey, float height)
+    {
+        public readonly string aura = aura;
+        public readonly string template = template;
+        public readonly string hudKey = hudKey;
+        public readonly Snapper snapper = new() { offset = Vector3.UnitY * height };
+
+        /// <summary>Vanishes with the aura; the others fade and wait for the next time.</summary>
+        public bool isMadeAnew;
+
+        public bool isOn;
+    }
+
+    public void ProcessAuraStart(string auraName)
+    {
+        if (Array.Find(auraVisuals, visual => visual.aura == auraName) is not { isOn: false } visual)
+            return;
+        visual.isOn = true;
+        auraTracker.AddAuraTracker(AuraType.Buff, visual.hudKey);
+        if (!visual.snapper.transform.Alive())
+        {
+            if (ST.MasteryManager.InstantiateTalentPrefab(visual.template, owner.Transform.Position) is not { } effect)
+                return;
+            SetDontDestroyOnLoad(effect);
+            visual.snapper.transform = effect.Transform;
+        }
+        activeSnappers.Add(visual.snapper);
+        foreach (var particles in visual.snapper.transform.Object.GetAllInChildren<ParticleSystem>())
+            particles.Play();
+    }
+
+    public void ProcessAuraEnd(string auraName)
+    {
+        if (Array.Find(auraVisuals, visual => visual.aura == auraName) is { } visual)
+            End(visual);
+    }
+
+    /// <summary>Ends what is seen. The auras themselves go with the effects that gave them.</summary>
+    public void TalentsReset()
+    {
+        foreach (var visual in auraVisuals)
+            End(visual);
+    }
+
+    private void End(AuraVisual visual)
+    {
+        if (!visual.isOn)
+            return;
+        visual.isOn = false;
+        auraTracker.RemoveAuraTracker(visual.hudKey);
+        activeSnappers.Remove(visual.snapper);
+        if (!visual.snapper.transform.Alive())
+            return;
+        if (visual.isMadeAnew)
+            visual.snapper.transform.Object.Destroy();
+        else
+            foreach (var particles in visual.snapper.transform.Object.GetAllInChildren<ParticleSystem>())
+                particles.StopEmitting();
+    }
+}

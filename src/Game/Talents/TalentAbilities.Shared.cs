@@ -1,0 +1,133 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+// What serves every mastery.
+public partial class TalentAbilities
+{
+    private const float HitEffectSeconds = 1.5f;
+
+    private static readonly DamageInfo withoutCrit = new(canCrit: false, canTriggerBloodVfx: false, canLifeSteal: true, canKnockback: true, FloatingTextType.Normal);
+
+    /// <summary>For damage done: lasting damage on whom the owner has struck.</summary>
+    public void InflictBleed(TalentEffectParams parameters)
+    {
+        if (parameters.chance >= Rng.Value * 100)
+            Inflict(DecayingDamageType.Bleed, parameters);
+    }
+
+    /// <summary>As <see cref="InflictBleed"/>; without a chance always.</summary>
+    public void InflictPoison(TalentEffectParams parameters)
+    {
+        if (parameters.chance <= 0 || parameters.chance > Rng.Value * 100)
+            Inflict(DecayingDamageType.Poison, parameters);
+    }
+
+    /// <summary>For hits taken: strikes back.</summary>
+    public void ThornsAura(TalentEffectParams parameters)
+    {
+        if (parameters.chance >= Rng.Value * 100)
+            Strike(parameters.OnGetHit_whoDidDamage, parameters.power, parameters.talentId, withoutCrit);
+    }
+
+    /// <summary>One hit of a talent.</summary>
+    /// <param name="percent">Of the owner's damage.</param>
+    private void Strike(QVActor? target, float percent, int talentId, DamageInfo? damageInfo = null) =>
+        owner.DealDamage(target, ST.Percent(owner.GetDamage(), percent), damageInfo, damageSource: GetDamageSourceKey(talentId));
+
+    private void StrikeArea(Vector3 center, float radius, float percent, int talentId, DamageInfo? damageInfo = null)
+    {
+        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(center, radius))
+            Strike(struck, percent, talentId, damageInfo);
+    }
+
+    private void Inflict(DecayingDamageType type, TalentEffectParams parameters)
+    {
+        if (parameters.OnDamageDone_whoTookDamage is { } struck && struck.Alive())
+            Inflict(type, struck, parameters.power, parameters);
+    }
+
+    private void Inflict(DecayingDamageType type, QVActor struck, float percent, TalentEffectParams parameters) =>
+        struck.coreAbilities.DecayingDamage(
+            ST.Percent(owner.GetDamage(), percent), parameters.duration, Interval(parameters.everyXSeconds), type, owner,
+            GetDamageSourceKey(parameters.talentId));
+
+    private static float Interval(float everyXSeconds) => MathF.Max(everyXSeconds, ShortestInterval);
+
+    /// <summary>Strikes again and again around an effect that moves with its snapper, then ends both.</summary>
+    private IEnumerator TickingArea(
+        int talentId, float damagePercent, float tickFreq, float duration, float size, Snapper snapper, string? hitVfxKey = null, string? hitSoundKey = null,
+        Tween tweenToKill = default, bool dontDestroy = false)
+    {
+        tickFreq = Interval(tickFreq);
+        for (float elapsed = 0; elapsed < duration && owner.CanOperate && snapper.transform.Alive();)
+        {
+            var struck = ST.GameplayManager.GetEnemiesInArea(snapper.transform.Position, size);
+            foreach (var target in struck)
+            {
+                if (!target.Alive() || target.IsDead)
+                    continue;
+                Strike(target, damagePercent, talentId);
+                if (hitVfxKey is not null)
+                    ST.MasteryManager.InstantiateTalentPrefab(hitVfxKey, target.centerTransform.Position)?.Destroy(HitEffectSeconds);
+            }
+            if (struck.Count > 0 && hitSoundKey is not null)
+                ST.AudioManager.PlaySound(hitSoundKey);
+            float wait = MathF.Min(tickFreq, duration - elapsed);
+            elapsed += wait;
+            if (elapsed >= duration || !owner.CanOperate)
+                break;
+            yield return Wait.Seconds(wait);
+        }
+        tweenToKill.Stop();
+        if (dontDestroy)
+            yield break;
+        activeSnappers.Remove(snapper);
+        DestroyEffect(snapper.transform);
+    }
+
+    /// <summary>Strikes again and again around a place. The effect there is the caller's.</summary>
+    private IEnumerator TickingAreaStationary(int talentId, float damagePercent, float tickFreq, float duration, float size, Vector3 position)
+    {
+        tickFreq = Interval(tickFreq);
+        for (float elapsed = 0; elapsed < duration; elapsed += tickFreq)
+        {
+            StrikeArea(position, size, damagePercent, talentId);
+            yield return Wait.Seconds(tickFreq);
+        }
+    }
+
+    /// <summary>The same with a fixed amount.</summary>
+    private IEnumerator TickingAreaStationarySpecificDamage(int talentId, float damage, float tickFreq, float duration, float size, Vector3 position)
+    {
+        tickFreq = Interval(tickFreq);
+        for (float elapsed = 0; elapsed < duration; elapsed += tickFreq)
+        {
+            foreach (var struck in ST.GameplayManager.GetEnemiesInArea(position, size))
+                owner.DealDamage(struck, damage, damageSource: GetDamageSourceKey(talentId));
+            yield return Wait.Seconds(tickFreq);
+        }
+    }
+
+    /// <summary>Adds a projectile of the talent to the shot that has just left each ranged weapon, one for every target.</summary>
+    private async Task ProjectileEnhanceTask(int talentId, string templateKey, Action<ProjectileActors, Vector3, int> actionOnHit)
+    {
+        await Later.Milliseconds(10);
+        if (!this.Alive() || ownerHumanoid is not { } shooter || !shooter.targeter.Alive())
+            return;
+        var template = ST.MasteryManager.GetTalentPrefab(templateKey);
+        foreach (var weapon in shooter.activeWeapons)
+        {
+            if (weapon is not QVRangedWeapon { cachedProjectileOrder: var shot })
+                continue;
+            if (!shot.actors.caster.Alive())
+                return;
+            foreach (var target in shooter.targeter.activeTargets)
+                ST.ProjectileManager.AddGuidedProjectile(new(
+                    shot.isGuided, template, shot.projectileSpawnPosition, new(owner, target), (actors, place) => actionOnHit(actors, place, talentId),
+                    shot.travelSpeed, shot.arcHeight, shot.sideArcHeight, shot.nonGuidedTargetPosition, shot.animatedAppear, shot.sineFrequency,
+                    shot.sineAmplitude, shot.easing, shot.easingMagnitude, shot.ricochet));
+        }
+    }
+}
