@@ -28,6 +28,15 @@ public static partial class ST
         return best;
     }
 
+    /// <summary>The first enemy in the game's order within a range.</summary>
+    public static Enemy? PickEnemy(Vector3 origin, float squaredRange, HashSet<QVActor>? exceptions = null, QVActor? exception = null)
+    {
+        foreach (var enemy in EnemyManager.activeEnemies)
+            if (IsCandidate(enemy, exceptions, exception) && Vector3.DistanceSquared(enemy.Transform.Position, origin) <= squaredRange)
+                return enemy;
+        return null;
+    }
+
     /// <summary>At most one enemy is near.</summary>
     public static bool IsSingleTargetFight(Vector3 origin)
     {
