@@ -30,7 +30,7 @@ public partial class GameServerManager
             try
             {
                 await accounts.SignInAnonymously();
-                await Task.Delay(250);
+                await Later.Milliseconds(250, realTime: true);
             }
             catch (Exception e)
             {
@@ -79,7 +79,7 @@ public partial class GameServerManager
     private void CloseIfLoggedOut()
     {
         if (LoginState == LoginState.LoggedOut)
-            _ = CloseWebSocket();
+            CloseWebSocket().Forget();
     }
 
     private void HandleLoginSuccess(Packet packet)

@@ -162,7 +162,7 @@ public partial class GameServerManager
             if (ShouldAttemptReconnect())
             {
                 ST.CustomDebugLog("Attempting to reconnect...");
-                _ = TryConnect();
+                TryConnect().Forget();
             }
             else
                 ST.CustomDebugLog("Skipping reconnect attempt (already connected or connecting).");

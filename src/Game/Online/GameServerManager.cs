@@ -145,7 +145,7 @@ public partial class GameServerManager : Component
         if (websocket is not null)
         {
             ST.CustomDebugLog("Disposing old websocket...");
-            _ = websocket.Close();
+            websocket.Close().Forget();
             websocket = null;
             isConnecting = false;
 

@@ -1,10 +1,99 @@
+using System.Globalization;
+using System.Text;
+using Newtonsoft.Json;
+
 namespace Game;
+
+/// <summary>What the cloud keeps for a gift code.</summary>
+public class GiftCode
+{
+    public string? title;
+    public string? subtitle;
+
+    /// <summary>Claims left; below 0 none.</summary>
+    public int amount;
+    public int duration;
+    public string? expiredAt;
+    public RewardCollection? rewards;
+}
 
 /// <summary>Cloud functions, the first load of a save and gift codes.</summary>
 public partial class ZavikCloudManager : Component
 {
+    private const float codeCooldown = 5;
+
     /// <summary>The save that the start chose, parked for the save manager.</summary>
     [NotAuthored] public SaveManager.CombinedPlayerSaveData? LoadedCombinedPlayerSaveData { get; set; }
 
+    [NotAuthored] public bool giftCodeValidationOnCooldown;
+
     protected override void Created() => RootManager.cloudManager = this;
+
+    public bool IsGiftCodeValidationOnCooldown() => giftCodeValidationOnCooldown;
+
+    /// <summary>The cloud's copy of the save, or null when there is none.</summary>
+    public async Task<SaveManager.CombinedPlayerSaveData?> GetPlayerData()
+    {
+        var accounts = OutsideServices.Current.Accounts;
+        if (!accounts.IsAuthorized)
+        {
+            const string Refusal = "[CloudManager@Get Player Data] User is not authorized to save data.";
+            Log.Warning(Refusal);
+            throw new InvalidOperationException(Refusal);
+        }
+        var answer = await OutsideServices.Current.Cloud.CallFunction("LoadGame", new Dictionary<string, object?>());
+        if ((string?)answer["saveData"] is { } encrypted)
+            return JsonConvert.DeserializeObject<SaveManager.CombinedPlayerSaveData>(Decrypt(encrypted, accounts.PlayerId!), SaveManager.jsonSettings);
+        Log.Info("[CloudManager@Get Player Data] Encrypted data not found in response.");
+        return null;
+    }
+
+    /// <summary>The cloud mixes a save with a shared text and the player's id.</summary>
+    public static string Decrypt(string encryptedText, string playerId)
+    {
+        byte[] key = Encoding.Latin1.GetBytes(OutsideServices.Current.ScrambleText + playerId);
+        byte[] data = Convert.FromBase64String(encryptedText);
+        for (int i = 0; i < data.Length; i++)
+            data[i] ^= key[i % key.Length];
+        return Encoding.UTF8.GetString(data);
+    }
+
+    /// <summary>Calls back once: with the rewards, or with false and a text for the player. While cooling down and without a valid sign-in not at all.</summary>
+    public async void IsValidGiftCode(string enteredCode, Action<RewardCollection?> codeRewardJson, Action<bool, string> codeFailed)
+    {
+        if (giftCodeValidationOnCooldown || !OutsideServices.Current.Accounts.IsAuthorized)
+            return;
+        giftCodeValidationOnCooldown = true;
+        this.CallAfter(() => giftCodeValidationOnCooldown = false, codeCooldown);
+        var items = await OutsideServices.Current.Cloud.LoadGameItems("gift_codes_v2", new HashSet<string> { enteredCode });
+        var (code, refusal) = Judge(items.GetValueOrDefault(enteredCode));
+        if (refusal is null)
+            codeRewardJson(code!.rewards);
+        else
+            codeFailed(false, refusal);
+    }
+
+    private static (GiftCode? Code, string? Refusal) Judge(string? json)
+    {
+        const string Invalid = "The code you entered is invalid. Please double-check your entry and try again!";
+        if (json is null)
+            return (null, "Hmm, we can't find that code. Make sure you're part of our Discord community to get the latest gift codes!");
+        GiftCode? code;
+        try
+        {
+            code = JsonConvert.DeserializeObject<GiftCode>(json, SaveManager.jsonSettings);
+        }
+        catch (JsonException e)
+        {
+            Log.Error("[CloudManager] Error deserializing gift code. Error Msg: " + e.Message + "  ---  Json: " + json);
+            return (null, Invalid);
+        }
+        if (!DateTime.TryParse(code?.expiredAt, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal, out var end))
+            return (null, Invalid);
+        if (ZavikTimeManager.ServerTime > end)
+            return (null, "Oops! The code you entered has expired. Stay tuned to our Discord channel for new codes!");
+        return code!.amount < 0
+            ? (null, "All codes have been claimed. Don’t worry! Join our Discord community for more opportunities to snag some codes!")
+            : (code, null);
+    }
 }
