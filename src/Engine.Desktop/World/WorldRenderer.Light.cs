@@ -12,18 +12,27 @@ public static unsafe partial class WorldRenderer
 
     private static uint shadowBuffer, shadowMap;
 
+    private static readonly SceneLook usualLook = new();
+
+    /// <summary>What stands in the interface has a light of its own, whatever the hour in the world.</summary>
+    private static SceneLook Look => role == CameraRole.Interface ? usualLook : SceneLook.Current ?? usualLook;
+
+    private static Vector3 ToSun(GameCamera camera) => role == CameraRole.Interface
+        ? (camera.Transform.Up * 0.9f - camera.Transform.Forward * 0.75f - camera.Transform.Right * 0.5f).Unit()
+        : Sun.DirectionToSun;
+
     /// <summary>Start, end, density of the haze.</summary>
-    private static Vector3 HazeReach => SceneLook.Current switch
+    private static Vector3 HazeReach => Look switch
     {
+        _ when role == CameraRole.Interface => new(1e6f, 2e6f, 0),
         { Fog: false } => new(1e6f, 2e6f, 0),
         { FogMode: FogMode.Density } look => new(0, 1, look.FogDensity),
-        { } look => new(look.FogStart, MathF.Max(look.FogEnd, look.FogStart + 0.01f), 0),
-        null => new(28, 95, 0),
+        var look => new(look.FogStart, MathF.Max(look.FogEnd, look.FogStart + 0.01f), 0),
     };
 
-    private static Vector3 HazeLight => SceneLook.Current?.FogColor is { } color ? new(color.R * color.R, color.G * color.G, color.B * color.B) : new(0.38f, 0.55f, 0.7f);
+    private static Vector3 HazeLight => Of(Look.FogColor * Look.FogColor);
 
-    internal static Vector3 SunLight => Sun.Current is { } sun ? Of(sun.Color) * sun.Intensity : new Vector3(1.5f, 1.22f, 0.88f) * 1.15f;
+    internal static Vector3 SunLight => role != CameraRole.Interface && Sun.Current is { } sun ? Of(sun.Color) * sun.Intensity : new Vector3(1.5f, 1.22f, 0.88f) * 1.15f;
 
     private static Vector3 Of(Color color) => new(color.R, color.G, color.B);
 
@@ -35,19 +44,19 @@ public static unsafe partial class WorldRenderer
 
     private static void SetLight(GameCamera camera, in Matrix4x4 view, in Matrix4x4 sunView, bool hasShadows)
     {
-        var look = SceneLook.Current;
-        int lampCount = FindLamps(camera.Transform.Position + camera.Transform.Forward * camera.Focus);
+        var look = Look;
+        int lampCount = role == CameraRole.Interface ? 0 : FindLamps(camera.Transform.Position + camera.Transform.Forward * camera.Focus);
         foreach (var program in lit)
         {
             program.Use();
             SetAir(program);
             program.Set("eye", camera.Transform.Position);
             program.Set("viewProjection", view);
-            program.Set("toSun", Sun.DirectionToSun);
+            program.Set("toSun", ToSun(camera));
             program.Set("sunLight", SunLight);
-            program.Set("skyLight", Of(look?.AmbientSky ?? new(0.20f, 0.27f, 0.42f)));
-            program.Set("groundLight", Of(look?.AmbientGround ?? new(0.10f, 0.08f, 0.10f)));
-            program.Set("rimLight", Of(look?.RimLight ?? new(0.5f, 0.7f, 1)));
+            program.Set("skyLight", Of(look.AmbientSky));
+            program.Set("groundLight", Of(look.AmbientGround));
+            program.Set("rimLight", Of(look.RimLight));
             program.Set("shadows", hasShadows ? Sun.Current?.ShadowStrength ?? 1 : 0f);
             program.Set("opaque", 1f);
             program.Set("sunView", sunView);

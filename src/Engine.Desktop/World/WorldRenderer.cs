@@ -104,8 +104,6 @@ public static unsafe partial class WorldRenderer
                 continue;
             var bounds = renderer.Bounds;
             bool isSeen = isShown && cone.Touches(bounds);
-            if (isWorld)
-                Lifecycle.SetVisible(renderer, isSeen);
             if (renderer is MeshRenderer rigid && isWorld && scenery.Holds(rigid))
                 continue;
             bool isInSun = isShown && renderer.CastsShadow && sunCone is { } sun && sun.Touches(bounds);
@@ -196,7 +194,7 @@ public static unsafe partial class WorldRenderer
 
     private static void DrawSky(GameCamera camera)
     {
-        var look = SceneLook.Current;
+        var look = Look;
         float half = MathF.Tan(camera.FieldOfView * MathF.PI / 360);
         sky.Use();
         sky.Set("forward", camera.Transform.Forward);
@@ -204,11 +202,11 @@ public static unsafe partial class WorldRenderer
         sky.Set("up", camera.Transform.Up * half);
         sky.Set("toSun", Sun.DirectionToSun);
         sky.Set("sunLight", SunLight / 1.6f);
-        sky.Set("top", look?.SkyTop ?? SceneLook.UsualTop);
-        sky.Set("bottom", look?.SkyBottom ?? SceneLook.UsualBottom);
+        sky.Set("top", look.SkyTop);
+        sky.Set("bottom", look.SkyBottom);
         sky.Set("haze", HazeLight);
-        sky.Set("clouds", look?.Clouds ?? 0.45f);
-        sky.Set("stars", look?.Stars ?? 0);
+        sky.Set("clouds", look.Clouds);
+        sky.Set("stars", look.Stars);
         sky.Set("time", (float)(Time.Now % 100000));
         Rlgl.DisableBackfaceCulling();
         Rlgl.EnableVertexArray(nothing);

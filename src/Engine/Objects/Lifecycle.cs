@@ -196,9 +196,9 @@ internal static class Lifecycle
     /// <summary>Tells all components beside a renderer when a camera begins or ends to see it.</summary>
     public static void SetVisible(Renderer renderer, bool isVisible)
     {
-        if (renderer.IsVisible == isVisible)
+        if (renderer.ToldVisible == isVisible)
             return;
-        renderer.IsVisible = isVisible;
+        renderer.ToldVisible = isVisible;
         foreach (var component in renderer.Object.ComponentList.ToArray())
             if (component.IsActivated && (HooksOf(component.GetType()) & Hooks.Visibility) != 0)
                 Call(component, isVisible ? static c => c.CallBecameVisible() : static c => c.CallBecameInvisible());

@@ -31,9 +31,11 @@ public abstract class Renderer : Component
 
     public bool CastsShadow { get; set; } = true;
 
-    /// <summary>Seen by a camera in the last drawn frame.</summary>
-    [NotAuthored]
-    public bool IsVisible { get; internal set; }
+    /// <summary>The world's camera looks at it; what hides behind other things counts too.</summary>
+    public bool IsVisible => activeIndex >= 0 && GameCamera.World.OrNull() is { } camera && camera.CanSee(Bounds);
+
+    /// <summary>What its components were told last.</summary>
+    internal bool ToldVisible;
 
     /// <summary>The box around it in the world.</summary>
     public Bounds Bounds
@@ -132,6 +134,17 @@ public abstract class Renderer : Component
         if (Drawn is not null)
             Left.Add(this);
         Lifecycle.SetVisible(this, false);
+    }
+
+    /// <summary>Tells those who listen when the world's camera begins or ends to see them.</summary>
+    internal static void TellVisibility()
+    {
+        if (GameCamera.World.OrNull() is not { } camera)
+            return;
+        var cone = new ViewCone(camera.View * camera.Projection);
+        for (int i = 0; i < Active.Count; i++)
+            if ((Active[i].Object.HeardHooks & Hooks.Visibility) != 0)
+                Lifecycle.SetVisible(Active[i], cone.Touches(Active[i].Bounds));
     }
 
     internal static void Reset()

@@ -17,12 +17,9 @@ public sealed class SceneLook : Component
     /// <summary>The one in force: that which became active last.</summary>
     public static SceneLook? Current { get; private set; }
 
-    internal static readonly Color UsualTop = new(0.36f, 0.56f, 0.80f);
-    internal static readonly Color UsualBottom = new(0.70f, 0.80f, 0.86f);
+    public Color SkyTop { get; set; } = new(0.36f, 0.56f, 0.80f);
 
-    public Color SkyTop { get; set; } = UsualTop;
-
-    public Color SkyBottom { get; set; } = UsualBottom;
+    public Color SkyBottom { get; set; } = new(0.70f, 0.80f, 0.86f);
 
     /// <summary>Share of the sky under clouds, 0 to 1.</summary>
     public float Clouds { get; set; } = 0.45f;

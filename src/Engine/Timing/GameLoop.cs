@@ -43,6 +43,7 @@ public static class GameLoop
         Audio.Run();
         CameraRig.Run();
         WorldLabel.FaceAll();
+        Renderer.TellVisibility();
         DebugDraw.Sweep();
         UiLayout.Run();
         draw?.Invoke();

@@ -61,6 +61,34 @@ public class CameraTests
         Assert.Equal(new(0, 50, 0), camera.Transform.Position);
     }
 
+    [Fact]
+    public void Components_hear_when_the_camera_begins_and_ends_to_see_them()
+    {
+        var builder = new MeshBuilder();
+        builder.Box(Vector3.Zero, Vector3.One);
+        var thing = SceneObject.Create("Thing");
+        thing.Transform.Position = new(0, 0, 10);
+        thing.Add<MeshRenderer>().Mesh = builder.Build("Box");
+        var watcher = thing.Add<Watcher>();
+        GameLoop.Step(0.02);
+        camera.Transform.EulerAngles = new(0, 180, 0);
+        GameLoop.Step(0.02);
+        GameLoop.Step(0.02);
+        camera.Transform.EulerAngles = Vector3.Zero;
+        GameLoop.Step(0.02);
+        thing.Active = false;
+        Assert.Equal(["seen", "gone", "seen", "gone"], watcher.Heard);
+    }
+
+    private sealed class Watcher : Component
+    {
+        public readonly List<string> Heard = [];
+
+        protected override void BecameVisible() => Heard.Add("seen");
+
+        protected override void BecameInvisible() => Heard.Add("gone");
+    }
+
     private static VirtualCamera Virtual(string name, int priority)
     {
         var made = SceneObject.Create(name).Add<VirtualCamera>();
