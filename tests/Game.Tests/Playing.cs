@@ -19,12 +19,15 @@ internal static class Playing
         managers.Add<EnemyManager>();
         managers.Add<ProjectileManager>();
         managers.Add<FloatingTextManager>();
+        managers.Add<AnimationManager>();
+        managers.Add<CameraManager>();
         var hub = managers.Add<GameplayManager>();
         hub.playerLevelController = managers.Add<PlayerLevelController>();
         hub.eternalRiftController = managers.Add<EternalRiftController>();
         hub.labyrinthController = managers.Add<LabyrinthController>();
         hub.bossTowerController = managers.Add<BossTowerController>();
         hub.provingGroundsController = managers.Add<ProvingGroundsController>();
+        hub.auraTrackerController = managers.Add<AuraTracker>();
         Authoring.Register(typeof(RootManager).Assembly);
         Templates.Get("HudCanvases")!.Instantiate();
         return hub;

@@ -1,0 +1,127 @@
+namespace Game.Tests;
+
+public class MasteryTests
+{
+    private const WeaponMasteryType Bow = WeaponMasteryType.Bow;
+
+    private readonly GameplayManager hub = Playing.Start();
+    private readonly MasteryManager masteries = RootManager.masteryManager;
+    private readonly List<string> told = [];
+
+    public MasteryTests()
+    {
+        // Ids are places: row and column. 10 needs 0, and 20 needs 10.
+        var rows = new List<TalentTreeNodeRow>
+        {
+            new() { nodes = [Node(0, most: 3), Node(1), Node(2), new()] },
+            new() { nodes = [Node(10, needs: 0), Node(11), new(), new()] },
+            new() { nodes = [Node(20, needs: 10), Node(21), new(), new()] },
+        };
+        masteries.masteryPresentationData = new()
+        {
+            Masteries =
+            [
+                .. Enum.GetValues<WeaponMasteryType>().Select(type => new MasteryEntry
+                {
+                    masteryType = type,
+                    talentTree = new() { tree = new() { rows = type == Bow ? rows : [] } },
+                    masteryStatBonus = type == Bow ? Stat.RangedDamage : Stat.MaxHp,
+                    masteryStatBonusPerLevel = 2,
+                }),
+            ],
+        };
+        masteries.activeMasteryCache = Bow;
+        masteries.OnMasteryGainXp += amount => told.Add($"xp {amount}");
+        masteries.OnMasteryLevelUp += () => told.Add($"level {masteries.GetMasteryLevel()}");
+    }
+
+    [Fact]
+    public void Experience_passes_several_levels_and_raises_the_hero()
+    {
+        var stats = Playing.AddHero(hub).stats;
+        masteries.AddMasteryXp(2000);
+        Assert.Equal(["xp 2000", "level 2", "level 3", "level 4"], told);
+        // The other masteries count from level 1, as soon as they are asked for.
+        Assert.Equal((8, 12 * 2 + 8 * 2), (stats.GetUnCappedStat(Stat.RangedDamage), stats.GetUnCappedStat(Stat.MaxHp)));
+        masteries.ApplyMasteryBonuses();
+        Assert.Equal(8, stats.GetUnCappedStat(Stat.RangedDamage));
+    }
+
+    [Fact]
+    public void Labyrinth_and_remote_settings_multiply_experience_until_the_last_level()
+    {
+        masteries.mastery_xp_multiplier_config = 1.5f;
+        hub.gameMode = GameMode.Labyrinth;
+        hub.labyrinthController.activeLabyrinthLevel = 4;
+        masteries.AddMasteryXp(10, WeaponMasteryType.Rifle);
+        masteries.GetMastery(Bow).level = 250;
+        masteries.AddMasteryXp(1e9f);
+        Assert.Equal(["xp 75"], told);
+        Assert.Equal((250, 0), (masteries.GetMasteryLevel(), masteries.GetMasteryCurrentXp()));
+    }
+
+    [Fact]
+    public void Points_come_from_levels_shrines_and_tomes()
+    {
+        Assert.Equal(1, masteries.GetActiveMasteryAvailablePoints());
+        var shrines = RootManager.saveManager.playerWorldData.CollectedShrines;
+        (shrines["a"], shrines["b"], shrines["c"]) = (ShrineType.MasteryPoint, ShrineType.Power, ShrineType.MasteryPoint);
+        Spend((0, 3), (1, 4));
+        (masteries.GetMastery(Bow).level, masteries.GetMastery(Bow).tomesUsed) = (75, 2);
+        Assert.Equal(60 + 2 + 2 - 7, masteries.GetActiveMasteryAvailablePoints());
+        masteries.AddMasteryTalentPoints(Bow, 2, 99);
+        Assert.Equal(5, masteries.GetMasteryTalentPoint(Bow, 2));
+        masteries.GetMastery(Bow).level = 0;
+        masteries.AddMasteryTalentPoints(Bow, 11, 1);
+        Assert.Equal(0, masteries.GetMasteryTalentPoint(Bow, 11));
+    }
+
+    public static TheoryData<(int, int)[], int, string> Removals => new()
+    {
+        // A talent that is no longer full loses all that was built on it, although it keeps points.
+        { [(0, 3), (1, 5), (10, 5), (11, 5), (20, 1), (21, 1)], 0, "0:2 1:5 11:5 21:1" },
+        // Too few points above close a row and all rows below it.
+        { [(0, 3), (1, 2), (10, 4), (11, 3), (21, 1)], 1, "0:3 1:1" },
+        { [(0, 3), (1, 2), (10, 4), (11, 1), (21, 2)], 11, "0:3 1:2 10:4" },
+        { [(0, 3), (1, 5)], 1, "0:3 1:4" },
+        { [(0, 3)], 1, "0:3" },
+    };
+
+    [Theory]
+    [MemberData(nameof(Removals))]
+    public void A_removed_point_takes_along_what_needs_it((int, int)[] before, int removed, string after)
+    {
+        Spend(before);
+        int spent = masteries.GetMasteryPointsSpent(Bow);
+        int estimate = masteries.EstimateCascadePointsIfRemoveOne(Bow, removed);
+        masteries.RemoveMasteryTalentPoints(Bow, removed, 1);
+        Assert.Equal(after, string.Join(' ', masteries.GetTalentPoints().Select(talent => $"{talent.Key}:{(int)talent.Value}")));
+        Assert.Equal(spent - estimate, masteries.GetMasteryPointsSpent(Bow));
+    }
+
+    [Fact]
+    public void Saved_points_of_former_talents_go_and_too_many_are_cut()
+    {
+        Spend((0, 9), (77, 2), (1, 1));
+        masteries.ValidateTalentPoints();
+        Assert.Equal([(0, 3), (1, 1)], masteries.GetTalentPoints().Select(talent => (talent.Key, (int)talent.Value)));
+    }
+
+    [Fact]
+    public void A_loadout_keeps_its_own_points()
+    {
+        var loadout = new OrderedDictionary<int, SecureInt> { [1] = 4 };
+        masteries.UpdateTalentPoints(Bow, loadout);
+        masteries.RemoveMasteryTalentPoints(Bow, 1, 1);
+        Assert.Equal(4, (int)loadout[1]);
+    }
+
+    private static TalentTreeNode Node(int id, int needs = -1, int most = 5) =>
+        new() { talentData = new() { id = id }, prequistedTalentId = needs, maxLevel = most };
+
+    private void Spend(params (int Id, int Points)[] talents)
+    {
+        foreach (var (id, points) in talents)
+            masteries.GetMastery(Bow).points[id] = points;
+    }
+}

@@ -1,0 +1,155 @@
+namespace Game.Tests;
+
+public class TalentEffectTests
+{
+    private readonly PlayerController hero = Playing.StartFight();
+
+    [Theory]
+    [InlineData(3, 20, 180, 2, 2.6f, 60)]
+    [InlineData(1, 0, 50, 4, 2, 30)]
+    [InlineData(5, 0, 250, 0, 3.2f, 60)]
+    public void Every_number_follows_the_level(int level, float boost, float power, float interval, float duration, float chance)
+    {
+        hero.stats.SetStat(Stat.TalentBenefitBoost, boost);
+        var effect = new SpecificAttackEffect
+        {
+            level = level,
+            cachedOwner = hero,
+            properties = new()
+            {
+                effectBasePower = 50, effectBaseEveryXSeconds = 4, effectBaseDuration = 2, effectBaseChance = 30, effectChanceCap = 60,
+                effectBaseDurationPercentIncreasePerLevel = boost > 0 ? 4.166667f : 15,
+            },
+        };
+        var told = effect.GetTalentEffectParams();
+        Assert.Equal((power, interval, chance), (told.power, told.everyXSeconds, told.chance));
+        Assert.Equal(duration, told.duration, 0.001f);
+    }
+
+    [Fact]
+    public void Counts_are_cut_and_additional_targets_are_never_boosted()
+    {
+        hero.stats.SetStat(Stat.TalentBenefitBoost, 45);
+        var effect = new StatBoostEffect { cachedOwner = hero, properties = new() { effectBaseCount = 2, effectBasePower = 1, effectStatType = Stat.ExtraAttackTargets } };
+        Assert.Equal((2, 1), (effect.EffectCount(), effect.EffectPower()));
+        effect.level = 3;
+        effect.properties.effectCountMasteryBoostDisabled = true;
+        Assert.Equal((6, 3), (effect.EffectCount(), effect.EffectPower()));
+    }
+
+    [Fact]
+    public void A_learned_stat_comes_once_and_goes_wholly()
+    {
+        var talent = Learn(new() { statEffects = [new() { properties = new() { effectBasePower = 5, effectStatType = Stat.Dodge } }] }, 3);
+        hero.talents.AddTalent(talent, 3);
+        Assert.Equal(15, hero.stats.GetUnCappedStat(Stat.Dodge));
+        hero.stats.SetStat(Stat.TalentBenefitBoost, 100);
+        hero.talents.ClearAllTalents();
+        talent.RemoveEffect();
+        Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Dodge));
+    }
+
+    [Fact]
+    public void Health_conditions_hold_as_long_as_the_health_is_low()
+    {
+        var raging = new ConditionalEffect
+        {
+            condition = ConditionalEffectCondition.IsHpBelow, conditionTarget = "Rage", properties = Buff(Stat.Armor, 10, count: 30),
+        };
+        Learn(new() { conditionalEffects = [raging] });
+        // A limit is told as a percentage: a healthy hero stays calm.
+        hero.stats.SetStat(Stat.CurrentHpLimit, 90);
+        Assert.False(IsOn());
+        hero.stats.SetStat(Stat.CurrentHp, 300);
+        Assert.True(IsOn() && hero.IsAuraExists("Rage"));
+        hero.stats.SetStat(Stat.CurrentHp, 301);
+        Assert.False(IsOn() || hero.IsAuraExists("Rage"));
+
+        bool IsOn() => hero.stats.GetUnCappedStat(Stat.Armor) == 10;
+    }
+
+    [Fact]
+    public void What_the_core_reports_pauses_as_long_as_it_lasts()
+    {
+        var properties = Buff(Stat.Armor, 10);
+        properties.effectBaseCooldown = 5;
+        Learn(new() { conditionalEffects = [new() { condition = ConditionalEffectCondition.OnStatAbilityTrigger, conditionTarget = "Crit", properties = properties }] });
+        hero.coreAbilities.OnStatAbilityTrigger!("Dodge");
+        Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Armor));
+        hero.coreAbilities.OnStatAbilityTrigger("Crit");
+        Playing.Run(3);
+        hero.coreAbilities.OnStatAbilityTrigger("Crit");
+        Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Armor));
+        Playing.Run(2.1);
+        Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Armor));
+    }
+
+    [Fact]
+    public void An_aura_carries_an_effect_that_is_learned_later()
+    {
+        hero.AddAura("Rage");
+        Learn(new() { conditionalEffects = [new() { condition = ConditionalEffectCondition.DuringAura, conditionTarget = "Rage", properties = Buff(Stat.Armor, 10) }] });
+        Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Armor));
+        hero.RemoveAura("Rage");
+        Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Armor));
+    }
+
+    [Fact]
+    public void Abilities_fire_with_every_so_many_hits_until_the_talent_is_gone()
+    {
+        Learn(new() { id = 4, attackEffects = [new() { targetAttackCount = 4, methodName = "LoneWolf", properties = new() { effectBasePower = 7 } }] });
+        var fired = new List<int>();
+        for (int hit = 1; hit <= 12; hit++)
+        {
+            hero.talentAbilities.loneWolfParams = default;
+            if (hit == 9)
+                hero.talents.ClearAllTalents();
+            hero.OnAttackHitEvent();
+            if (hero.talentAbilities.loneWolfParams is { power: 7, talentId: 4 })
+                fired.Add(hit);
+        }
+        Assert.Equal([4, 8], fired);
+    }
+
+    [Fact]
+    public void An_unknown_ability_is_told_once_and_the_stat_still_counts()
+    {
+        Log.Clear();
+        Learn(new() { conditionalEffects = [new() { condition = ConditionalEffectCondition.OnSelected, methodName = "Missing", properties = Buff(Stat.Armor, 10) }] });
+        Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Armor));
+        Assert.Equal(["Method Missing not found on TalentAbilities"], Log.Entries.Where(e => e.Level == LogLevel.Error).Select(e => e.Text));
+    }
+
+    [Theory]
+    [InlineData("InflictBleed", 0, 0)]
+    [InlineData("InflictBleed", 100, 1)]
+    [InlineData("InflictBleed", 30, 0.3f)]
+    [InlineData("InflictPoison", 0, 1)]
+    [InlineData("InflictPoison", 30, 0.3f)]
+    public void Chances_hold(string ability, float chance, float share)
+    {
+        Rng.Seed(5);
+        hero.cachedDamage = 10;
+        int ticks = 0;
+        hero.OnDecayingDamageDone += (_, _, _, _) => ticks++;
+        for (int i = 0; i < 200; i++)
+            TalentAbilities.FindHandler(ability)!(
+                hero.talentAbilities,
+                new() { chance = chance, power = 100, duration = 1, everyXSeconds = -1, OnDamageDone_whoTookDamage = Playing.AddEnemy(new(i * 9, 0, 500)) });
+        // However short the interval: ten ticks a second at most.
+        Playing.Run(0.15);
+        Assert.Equal(share, ticks / 200f, 0.08f);
+    }
+
+    private static TalentEffectConstruct Buff(Stat stat, float power, int count = 0) => new()
+    {
+        effectStatType = stat, effectBasePower = power, effectBaseCount = count,
+    };
+
+    private Talent Learn(TalentData data, int level = 1)
+    {
+        var talent = new Talent { data = data.DeepCopy() };
+        hero.talents.AddTalent(talent, level);
+        return talent;
+    }
+}
