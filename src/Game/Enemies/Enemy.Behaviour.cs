@@ -1,31 +1,435 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Game;
 
+/// <summary>
+/// What it decides in each frame: idle, roam, notice the hero, chase, strike, give up and run home. All distances are squared.
+/// Bosses decide for themselves.
+/// </summary>
 public partial class Enemy
 {
+    private const float PullRadius = 4;
+    private const float NoticeSeconds = 1.25f;
+    private const float HitPause = 0.4f;
+
+    /// <summary>After the hero is back, before the enemies go on.</summary>
+    private const float WakeDelay = 0.6f;
+
+    private const float TeleportSeconds = 0.2f;
+
+    /// <summary>Squared: nobody but a falling enemy is so fast.</summary>
+    private const float FallSpeed = 1000;
+
+    /// <summary>Room that it leaves between itself and the place it walks to.</summary>
+    private const float WalkStop = 3.5f;
+
+    private const float RushStop = 3;
+
+    protected override void Frame()
+    {
+        FixPathfindFall();
+        if (knockBackImmune && rb.Alive())
+            rb.IsKinematic = true;
+        if (!CanOperate || IsBoss)
+            return;
+        WaitForHero();
+        if (!actDelayed)
+            Act();
+        if (isJumping)
+            Crouch();
+    }
+
+    /// <summary>Everybody stands still while the hero is out of the game.</summary>
+    private void WaitForHero()
+    {
+        var hero = ST.GameplayManager.player;
+        bool isAway = hero.Alive() && (hero.disabledByUi || hero.playerReviving || hero.isDead);
+        if (isAway && !waitingForPlayerDisabledByUi)
+        {
+            waitingForPlayerDisabledByUi = actDelayed = true;
+            Hold(true);
+            PlayIdle();
+        }
+        else if (!isAway && waitingForPlayerDisabledByUi)
+        {
+            waitingForPlayerDisabledByUi = false;
+            this.CallAfter(() =>
+            {
+                // The hero may have left again.
+                if (isDead || waitingForPlayerDisabledByUi)
+                    return;
+                Hold(false);
+                PlayMovement();
+                actDelayed = false;
+            }, WakeDelay);
+        }
+    }
+
+    private void Hold(bool held)
+    {
+        if (pathfinder.Alive())
+            pathfinder.MayMove = !held;
+        if (rb.Alive())
+            rb.IsKinematic = held || isStationaryUnit;
+    }
+
+    private void Act()
+    {
+        if (state == EnemyState.Spawning || teleporting || disablingKnockback)
+            return;
+        switch (state)
+        {
+            case EnemyState.Idle:
+                idleTimer += Time.Step;
+                break;
+            case EnemyState.Roaming:
+                roamTimer += Time.Step;
+                break;
+            case EnemyState.Flee:
+                fleeTimer += Time.Step;
+                break;
+        }
+        if (state != EnemyState.Flee && (AwayFromHome() || activeTarget is PlayerController { playerReviving: true }))
+            ReturnToSpawner();
+        switch (state)
+        {
+            case EnemyState.Flee:
+                Flee();
+                break;
+            case EnemyState.Combat:
+                Fight();
+                break;
+            default:
+                Loiter();
+                break;
+        }
+    }
+
+    private void Loiter()
+    {
+        if (ST.GameplayManager.gameMode == GameMode.EternalRift)
+            InCombat(ST.GameplayManager.player, false);
+        if (state == EnemyState.Idle && idleTimer >= Rng.Between(4, 8))
+        {
+            StartMoving(EnemyMovement.Walk, GetRandomPositionWithinSpawnerRange());
+            state = EnemyState.Roaming;
+            idleTimer = 0;
+        }
+        else if (state == EnemyState.Roaming && (HasArrived || roamTimer >= Rng.Between(10, 15)))
+        {
+            StopMoving();
+            SetState(EnemyState.Idle);
+            roamTimer = 0;
+        }
+        else
+            CheckForAggro();
+    }
+
+    private void Flee()
+    {
+        if (!HasArrived)
+        {
+            if (fleeTimer >= maxFleeTimer)
+                TeleportToHome();
+            return;
+        }
+        SetAnimatorSpeed(1);
+        StopMoving();
+        SetState(EnemyState.Idle);
+        fleeTimer = 0;
+    }
+
+    private void Fight()
+    {
+        if (isAttacking)
+        {
+            if (!isAttackOnCooldown && activeTarget.Alive())
+                TurnTo(activeTarget.Transform);
+            ResetVelocity();
+            return;
+        }
+        if (!activeTarget.Alive())
+        {
+            StopMoving();
+            SetState(EnemyState.Idle);
+            return;
+        }
+        float range = GetAttackRange(), distance = Vector3.DistanceSquared(Transform.Position, activeTarget.Transform.Position);
+        if (isAttackOnCooldown)
+        {
+            // A walk ends before the nearest ranges begin.
+            if (distance < MathF.Max(range * 1.15f, WalkStop * WalkStop))
+            {
+                StopMoving();
+                PlayIdle();
+            }
+            else
+                StartMoving(EnemyMovement.Walk, activeTarget.Transform.Position);
+        }
+        else if (distance <= range)
+        {
+            StopMoving();
+            AttackTarget();
+        }
+        else
+            StartMoving(EnemyMovement.Run, activeTarget.Transform.Position);
+    }
+
+    // Noticing.
+
+    private void CheckForAggro()
+    {
+        if (state == EnemyState.Combat)
+            return;
+        if (state is EnemyState.Dead or EnemyState.Flee || isDisabled)
+        {
+            aggroRoutine?.Stop();
+            aggroRoutine = null;
+            return;
+        }
+        if (aggroRoutine is null && SeesHero())
+            aggroRoutine = Run(Notice());
+    }
+
+    private bool SeesHero()
+    {
+        var hero = ST.GameplayManager.player;
+        return hero.Alive() && Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) < aggroRange;
+    }
+
+    private IEnumerator Notice()
+    {
+        yield return Wait.Seconds(NoticeSeconds);
+        aggroRoutine = null;
+        if (state != EnemyState.Combat && SeesHero())
+            InCombat(ST.GameplayManager.player, true);
+    }
+
     /// <summary>Joins the fight against somebody. Who already fights keeps his target.</summary>
     /// <param name="alsopullCloseEnemies">Neighbours within 4 units come along.</param>
-    [NotBuilt]
-    public virtual void InCombat(QVActor? damager, bool alsopullCloseEnemies) => NotBuilt.Report();
+    public virtual void InCombat(QVActor? damager, bool alsopullCloseEnemies)
+    {
+        if (state == EnemyState.Combat || !damager.Alive() || !damager.CanBeTargeted)
+            return;
+        if (alsopullCloseEnemies)
+            foreach (var other in ST.GameplayManager.GetEnemiesInArea(Transform.Position, PullRadius, this))
+                (other as Enemy)?.InCombat(damager, false);
+        activeTarget = damager;
+        state = EnemyState.Combat;
+    }
 
-    [NotBuilt]
-    public void SetState(EnemyState newState) => NotBuilt.Report();
+    // Giving up.
 
-    [NotBuilt]
-    public void StartMoving(EnemyMovement movementType, Vector3 destination) => NotBuilt.Report();
+    /// <summary>Too far from its place, or its target too far from it. The wider the world, the longer its patience.</summary>
+    private bool AwayFromHome()
+    {
+        if (ST.GameplayManager.gameMode != GameMode.Labyrinth && !spawner.Alive())
+            return false;
+        var (fromHome, fromTarget) = ST.GameplayManager.GetWorldLevel() switch
+        {
+            < 2 => (10, 6),
+            2 => (15, 9),
+            _ => (20, 12),
+        };
+        return Vector3.DistanceSquared(homePosition, Transform.Position) > fromHome * aggroRange
+            || activeTarget.Alive() && Vector3.DistanceSquared(Transform.Position, activeTarget.Transform.Position) > fromTarget * aggroRange;
+    }
 
-    [NotBuilt]
-    public void StopMoving() => NotBuilt.Report();
-
-    /// <summary>Stands on the ground, falls on.</summary>
-    [NotBuilt]
-    public void ResetVelocity() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void TurnTo(Transform target) => NotBuilt.Report();
+    private void ReturnToSpawner()
+    {
+        if (ST.GameplayManager.gameMode != GameMode.Labyrinth && !spawner.Alive() || state == EnemyState.Flee)
+            return;
+        isAttacking = isAttackOnCooldown = turningDisabled = false;
+        RestartAttacks();
+        activeTarget = null;
+        StartMoving(EnemyMovement.Rush, homePosition);
+        state = EnemyState.Flee;
+    }
 
     /// <summary>Appears near its spawner at once.</summary>
-    [NotBuilt]
-    public void TeleportToHome() => NotBuilt.Report();
+    public void TeleportToHome()
+    {
+        if (teleporting)
+            return;
+        SetAnimatorSpeed(1);
+        if (rb.Alive())
+            rb.IsKinematic = true;
+        teleporting = true;
+        if (pathfinder.Alive())
+        {
+            pathfinder.Teleport(GetRandomPositionWithinSpawnerRange() + Vector3.UnitY * 0.5f);
+            pathfinder.Enabled = false;
+        }
+        StopMoving();
+        SetState(EnemyState.Idle);
+        fleeTimer = 0;
+        this.CallAfter(() =>
+        {
+            teleporting = false;
+            if (isDead)
+                return;
+            if (rb.Alive())
+                rb.IsKinematic = isStationaryUnit;
+            if (pathfinder.Alive() && baseSpeed > 0)
+                pathfinder.Enabled = true;
+            StopMoving();
+        }, TeleportSeconds);
+    }
+
+    private Vector3 GetRandomPositionWithinSpawnerRange()
+    {
+        if (!spawner.Alive())
+            return homePosition;
+        float half = spawner.GetSpawnRange(type);
+        return spawner.Transform.Position + new Vector3(Rng.Between(-half, half), 0, Rng.Between(-half, half));
+    }
+
+    // Moving.
+
+    /// <summary>Idle and dead are seen at once; the other states show themselves by moving.</summary>
+    public void SetState(EnemyState newState)
+    {
+        if (newState == state)
+            return;
+        switch (newState)
+        {
+            case EnemyState.Idle:
+                // Forced: a rush home must not end as running on the spot. The clip of an attack is gone with it.
+                animator.PlayAnim(animationName_Idle, isForced: animator.GetCurrentAnim() != animationName_Idle, isCrossFade: true);
+                isAttacking = turningDisabled = false;
+                ResetVelocity();
+                break;
+            case EnemyState.Dead:
+                animator.PlayAnim(animationName_Die, isUnInterruptable: true, isForced: true);
+                ResetVelocity();
+                break;
+            case EnemyState.Roaming or EnemyState.Combat or EnemyState.Flee:
+                break;
+            default:
+                throw new ArgumentOutOfRangeException(nameof(newState), newState, null);
+        }
+        state = newState;
+    }
+
+    public void StartMoving(EnemyMovement movementType, Vector3 destination)
+    {
+        if (!CanOperate || isMovementPaused || isStationaryUnit || IsBoss || !pathfinder.Alive())
+            return;
+        switch (movementType)
+        {
+            case EnemyMovement.Walk:
+                (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (walkSpeed, 300, WalkStop);
+                animator.PlayAnim(animationName_Walk, isCrossFade: true);
+                break;
+            case EnemyMovement.Run:
+                (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (runSpeed, 500, RunStop);
+                animator.PlayAnim(animationName_Run, isCrossFade: true);
+                break;
+            case EnemyMovement.Rush:
+                (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (runSpeed * 3, 1000, RushStop);
+                SetAnimatorSpeed(2);
+                animator.PlayAnim(animationName_Run, isUnInterruptable: true, isForced: true, isCrossFade: true);
+                break;
+        }
+        pathfinder.Destination = destination;
+        pathfinder.MayMove = true;
+    }
+
+    /// <summary>Where a run ends: near enough for the next attack.</summary>
+    private float RunStop => MathF.Sqrt(MathF.Min(stats.GetActualStatCapped(Stat.AttackRange), GetAttackRange() * 0.8f));
+
+    public void StopMoving()
+    {
+        if (IsBoss)
+            return;
+        if (Object.ActiveInHierarchy && pathfinder.Alive() && pathfinder.Enabled)
+        {
+            pathfinder.MayMove = false;
+            pathfinder.Destination = Transform.Position;
+        }
+        ResetVelocity();
+    }
+
+    /// <summary>Stands on the ground, falls on.</summary>
+    public void ResetVelocity()
+    {
+        if (rb.Alive() && !rb.IsKinematic)
+            rb.Velocity = new(0, rb.Velocity.Y, 0);
+    }
+
+    public void TurnTo(Transform target)
+    {
+        if (CanOperate && rb.Alive() && !turningDisabled && !isStationaryUnit && !IsBoss)
+            Face(target.Position);
+    }
+
+    private void Face(Vector3 place)
+    {
+        var way = (place - Transform.Position).Flat();
+        if (way.LengthSquared() < 0.0001f)
+            return;
+        if (rb.Alive())
+            rb.Rotation = Rotations.Look(way);
+        else
+            Transform.Rotation = Rotations.Look(way);
+    }
+
+    /// <summary>A blow stops it for a moment.</summary>
+    private void PauseMoving()
+    {
+        if (pauseRoutine is not { IsOver: false } && Object.ActiveInHierarchy && !getHitDistruptionDisabled)
+            pauseRoutine = Run(MovementPaused());
+    }
+
+    private IEnumerator MovementPaused()
+    {
+        if (!isMovementPaused && pathfinder is { MayMove: true } agent && agent.Alive())
+        {
+            ResetVelocity();
+            isMovementPaused = true;
+            agent.MayMove = false;
+            yield return Wait.Seconds(HitPause);
+            PlayMovement();
+            isMovementPaused = false;
+            agent.MayMove = true;
+        }
+        pauseRoutine = null;
+    }
+
+    /// <summary>Who falls through the ground is put back on it.</summary>
+    private void FixPathfindFall()
+    {
+        if (!pathfinder.Alive() || !pathfinder.Enabled || !rb.Alive() || rb.IsKinematic || isDead || rb.Velocity.LengthSquared() <= FallSpeed)
+            return;
+        if (PathService.Active.OrNull()?.Nearest(Transform.Position) is not { } node)
+            return;
+        rb.Velocity = Vector3.Zero;
+        rb.Position = node.Position;
+        pathfinder.Teleport(node.Position);
+        ST.CustomDebugLog($"{Name} fell at {node.Position}");
+    }
+
+    private bool HasArrived => isStationaryUnit || !pathfinder.Alive() || pathfinder.Arrived;
+
+    private void PlayIdle() => animator.PlayAnim(animationName_Idle, isCrossFade: true);
+
+    /// <summary>What its state looks like on the way.</summary>
+    private void PlayMovement()
+    {
+        if (state switch
+            {
+                EnemyState.Idle => animationName_Idle,
+                EnemyState.Roaming => animationName_Walk,
+                EnemyState.Combat or EnemyState.Flee => isStationaryUnit ? animationName_Idle : animationName_Run,
+                _ => null,
+            } is { } clip)
+            animator.PlayAnim(clip, isCrossFade: true);
+    }
+
+    private void SetAnimatorSpeed(float speed)
+    {
+        if (animator.animatorComponent.Alive())
+            animator.animatorComponent.Speed = speed;
+    }
 }

@@ -111,38 +111,22 @@ public partial class Enemy : QVActor
     /// <summary>For crowds: no effects at death, and the body goes at once.</summary>
     [NotAuthored] public bool performantMode;
 
-    protected override void Created()
-    {
-        _team = CharacterTeam.Enemy;
-        base.Created();
-    }
-
     public bool isStationaryUnit => baseSpeed == 0;
 
     public float walkSpeed => runSpeed / 3;
 
     public float runSpeed => stats.GetActualStatCapped(Stat.MovementSpeed);
 
+    public override bool CanTakeDamage => !isDead && !isDisabled && !isImmune && state != EnemyState.Flee;
+
+    public override bool CanBeTargeted => !isDead && !isDisabled && !cantBeTargeted && state != EnemyState.Flee;
+
+    public override bool CanOperate => !isDead && !isDisabled && !isFrozen;
+
     public Vector3 GetHomePosition() => homePosition;
 
     /// <summary>The types that must be loaded with this one.</summary>
     public List<EnemyType>? GetTiedEnemyTypes() => (this as ISpawnMinion)?.MinionType;
-
-    /// <summary>Shows or hides the health bar as the player wishes.</summary>
-    [NotBuilt]
-    public void CheckForOptionStatus() => NotBuilt.Report();
-
-    /// <summary>Far enemies leave the frame.</summary>
-    [NotBuilt]
-    public void HideByDistance(bool hide) => NotBuilt.Report();
-
-    /// <summary>Takes it out of play without a blow.</summary>
-    [NotBuilt]
-    public void DieInstantly() => NotBuilt.Report();
-
-    /// <summary>Calls others into its fight, in the open world only.</summary>
-    [NotBuilt]
-    public void SummonMinion(EnemyType enemyType, Vector3 pos, Quaternion rotation, int summonLevel, int count, float radius) => NotBuilt.Report();
 }
 
 /// <summary>An enemy that calls others.</summary>

@@ -1,0 +1,261 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>From its creation to its death.</summary>
+public partial class Enemy
+{
+    /// <summary>What moves faster than this in the rift has legs; the others get some.</summary>
+    private const float RootedSpeed = 0.1f;
+
+    private const float RiftSpeed = 2;
+    private const float CrateHealth = 10;
+    private const float LeastBossDamage = 500;
+    private const float EffectLife = 3;
+
+    /// <summary>From this world on, enemies strike harder by its number.</summary>
+    private const int LastPlainWorld = 3;
+
+    private static readonly Color dead = new(0.25f, 0.25f, 0.25f);
+
+    protected override void Created()
+    {
+        _team = CharacterTeam.Enemy;
+        base.Created();
+        // Until its strength is known it can neither act nor be hurt.
+        isDisabled = true;
+        pathfinder = pathfinder.OrNull() ?? Get<PathAgent>();
+        enemyAttackData = enemyAttackData.OrNull() ?? Get<EnemyAttackDataSetter>();
+        if (ST.GameplayManager.gameMode == GameMode.EternalRift && genericType == EnemyGenericType.NormalMob && baseSpeed <= RootedSpeed)
+            baseSpeed = RiftSpeed;
+        else if (baseSpeed <= 0)
+        {
+            if (pathfinder.Alive())
+                pathfinder.Enabled = false;
+            if (rb.Alive())
+                rb.IsKinematic = true;
+        }
+    }
+
+    protected override void Activated()
+    {
+        if (state != EnemyState.Spawning)
+            CheckForOptionStatus();
+        SaveManager.options.OnOptionsChanged += CheckForOptionStatus;
+    }
+
+    protected override void Deactivated()
+    {
+        SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
+        // They have ended with the object's activity.
+        (pauseRoutine, aggroRoutine, isMovementPaused) = (null, null, false);
+    }
+
+    protected override void Destroyed() => RemoveHpBar();
+
+    public override IEnumerator Start()
+    {
+        Run(base.Start());
+        SetupStats();
+        AddHpBar();
+        RestartAttacks();
+        homePosition = Transform.Position;
+        yield return Wait.Seconds(animator.GetAnimationDurationInSeconds(animationName_Spawn));
+        if (state == EnemyState.Spawning)
+            SetState(EnemyState.Idle);
+    }
+
+    private void SetupStats()
+    {
+        float health = GameProgressConfig.CalculateMobHp(genericType, level), damage = GameProgressConfig.CalculateMobDamage(genericType, level);
+        if (isToughEnemy)
+        {
+            health *= GameProgressConfig.EnemySettings.Tough_HP_Multiplier;
+            damage *= GameProgressConfig.EnemySettings.Tough_Damage_Multiplier;
+        }
+        if (genericType == EnemyGenericType.Crate)
+            health = CrateHealth;
+        if (genericType == EnemyGenericType.BossMob)
+            damage = MathF.Max(damage, LeastBossDamage);
+        stats.SetStat(Stat.MaxHp, health);
+        stats.SetStat(Stat.CurrentHp, health);
+        stats.SetStat(Stat.MovementSpeed, baseSpeed * 1.5f);
+        stats.SetStat(Stat.AttackRange, 10);
+        stats.SetStat(Stat.AllDamage, damage);
+        isDisabled = false;
+    }
+
+    public override float OnGetDamage()
+    {
+        float damage = stats.GetActualStatCapped(Stat.AllDamage);
+        var hub = ST.GameplayManager;
+        return hub.gameMode == GameMode.OpenWorld && hub.GetWorldLevel() is > LastPlainWorld and var world ? damage * world : damage;
+    }
+
+    public override float OnGetDefaultMovementSpeed() => baseSpeed;
+
+    // The health bar.
+
+    /// <summary>Shows or hides the health bar as the player wishes.</summary>
+    public void CheckForOptionStatus()
+    {
+        if (SaveManager.options.showMonsterHealthBars)
+            AddHpBar();
+        else
+            RemoveHpBar();
+    }
+
+    public override void AddHpBar()
+    {
+        if (hpBar.Alive())
+            return;
+        base.AddHpBar();
+        if (hpBar.Alive())
+            AdjustHpBar(hpBar);
+    }
+
+    private void AdjustHpBar(HpBarController bar)
+    {
+        var (scale, isMarked) = genericType switch
+        {
+            EnemyGenericType.NormalMob => (1.05f, false),
+            EnemyGenericType.EliteMob => (1.25f, true),
+            EnemyGenericType.BossMob => (0, true),
+            EnemyGenericType.Crate => (0, false),
+            EnemyGenericType.LootGoblin => (1, false),
+            _ => throw new ArgumentOutOfRangeException(nameof(genericType), genericType, null),
+        };
+        if (IsPlacedDummy)
+        {
+            (scale, isMarked) = (0, false);
+            Transform.Rotation = spawner!.Transform.Rotation;
+        }
+        bar.Transform.LocalScale = new(scale);
+        bar.SetBossIndicator(isMarked);
+        bar.upOffset += hpBarOffset;
+        bar.SetLevelText(level);
+    }
+
+    // Blows.
+
+    public override void OnTakeDamage(QVActor? damager, float amount, DamageInfo? damageInfo)
+    {
+        if (damager.Alive())
+        {
+            TurnTo(damager.Transform);
+            if (damageInfo?.canKnockback == true && !isStationaryUnit && !IsBoss)
+                KnockBack(damager.Transform, 2);
+        }
+        InCombat(damager, true);
+        if (!IsBoss)
+            PauseMoving();
+        if (isSpecialEffectHitOnCd)
+            return;
+        if (!isDead && !IsBoss && !getHitDistruptionDisabled)
+            animator.PlayAnim(animationName_GetHit, isSpammable: true);
+        if (damageInfo?.canTriggerBloodVfx == true)
+            bloodGetHit.OrNull()?.Play();
+    }
+
+    // Death.
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        if (IsPlacedDummy)
+        {
+            coreAbilities.HealPercentage(100);
+            return;
+        }
+        SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
+        base.Die(ignoreEvent);
+        StopMoving();
+        SetState(EnemyState.Dead);
+        ST.AudioManager.PlaySound("DeathPoof", doPitch: Rng.Between(0.85f, 1));
+        if (!performantMode && ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", centerTransform.Position) is { } poof)
+        {
+            poof.Transform.LocalScale *= hitboxRadius * 0.5f;
+            poof.Destroy(EffectLife);
+        }
+        ST.EnemyManager.HandleEnemyDeath(this);
+        if (animator.animatorComponent.Alive())
+            animator.animatorComponent.Speed = 1;
+        if (!performantMode)
+            Fade();
+        if (pathfinder.Alive())
+            pathfinder.Enabled = false;
+        if (rb.Alive())
+            rb.Remove();
+        if (col.Alive())
+            col.Remove();
+        StopAllRoutines();
+        OnDeath?.Invoke();
+    }
+
+    /// <summary>Takes it out of play without a blow.</summary>
+    public void DieInstantly()
+    {
+        if (isDead)
+            return;
+        stats.SetStat(Stat.CurrentHp, 0);
+        Die(true);
+    }
+
+    /// <summary>The body darkens and sinks away.</summary>
+    private void Fade()
+    {
+        if (rendererComponent.Alive())
+            ST.AnimateSkinColorFromSingle(rendererComponent, dead, Color.White, 0.15f, forced: true);
+        var (delay, seconds) = IsBoss ? (3, 3) : (1, 1.9);
+        Transform.TweenY(-2, seconds).Relative().Delay(delay);
+        bloodDeath.OrNull()?.Play();
+    }
+
+    // Others.
+
+    /// <summary>Far enemies leave the frame.</summary>
+    public void HideByDistance(bool hide)
+    {
+        if (cantBeActivated || genericType == EnemyGenericType.LootGoblin || Object.Active != hide || hide && isDead)
+            return;
+        if (IsBoss)
+        {
+            Object.Active = !hide;
+            return;
+        }
+        if (isMovementPaused || isDisabled || state is EnemyState.Spawning or EnemyState.Flee || !StandsOnGround)
+            return;
+        if (hpBar.Alive())
+            hpBar.Object.Active = !hide;
+        Object.Active = !hide;
+        if (hide)
+            return;
+        StopMoving();
+        SetState(EnemyState.Idle);
+        roamTimer = 0;
+    }
+
+    /// <summary>Calls others into its fight, in the open world only.</summary>
+    public void SummonMinion(EnemyType enemyType, Vector3 pos, Quaternion rotation, int summonLevel, int count, float radius)
+    {
+        if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
+            return;
+        for (int i = 0; i < count; i++)
+        {
+            var place = Walkable(pos + Rng.InSphere() * radius);
+            var minion = ST.EnemyManager.InstantiateEnemy(enemyType, place, rotation, ST.WorldManager.world, summonLevel, true, true);
+            minion.Transform.LocalScale = new(0.8f);
+            minion.InCombat(activeTarget, true);
+        }
+    }
+
+    private bool IsBoss => genericType == EnemyGenericType.BossMob;
+
+    /// <summary>Such a dummy never dies.</summary>
+    private bool IsPlacedDummy => type == EnemyType.PracticeDummy && spawner.Alive();
+
+    private bool StandsOnGround => Physics.RayCast(Transform.Position + Vector3.UnitY * 0.2f, -Vector3.UnitY, 0.3f, ST.validSpawnLayerMask);
+
+    /// <summary>The nearest place that can be walked on; the point itself without paths.</summary>
+    protected static Vector3 Walkable(Vector3 point) => PathService.Active.OrNull()?.Nearest(point)?.Position ?? point;
+}
