@@ -1,8 +1,21 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>Fills a place of the world with enemies and brings them back. The save knows who is dead.</summary>
 public partial class Spawner : Component, IMapPoi
 {
+    private const float saveDataTimer = 1;
+    private const int PlacingTries = 10;
+
+    /// <summary>Whoever comes back later than this many seconds is worth a save on the server.</summary>
+    private const float LongRespawn = 180;
+
+    /// <summary>How many times longer an idle hero waits.</summary>
+    private const float IdleDelay = 3;
+
+    private const int HighestLevel = 50000;
+
     /// <summary>Within its scene; never changed, since saves hold it.</summary>
     public string uniqueID = "";
 
@@ -16,6 +29,13 @@ public partial class Spawner : Component, IMapPoi
 
     /// <summary>One for each entry; the very list of the save while somebody is dead.</summary>
     [NotAuthored] public List<SpawnerData>? spawnerSaveData;
+
+    /// <summary>Counts down to the return, if the template has such a label.</summary>
+    [NotAuthored] public WorldLabel? infoText;
+
+    [NotAuthored] public bool isFirstUpdateTick = true;
+
+    private float saveDataTimerCounter;
 
     [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
 
@@ -42,38 +62,209 @@ public partial class Spawner : Component, IMapPoi
         public bool dailySpawn;
     }
 
-    public string GetPoiUid() => uniqueID;
+    private string SaveKey => $"{Scene.ActiveKey}_Spwnr_{uniqueID}";
 
-    [NotBuilt]
-    public void RegisterPoi() => NotBuilt.Report();
-
-    [NotBuilt]
-    public PoiStatus? GetPoiStatus()
+    protected override void Created()
     {
-        NotBuilt.Report();
-        return null;
+        ST.WorldManager.AddSpawner(this);
+        // The mark by which builders see the place.
+        GetInChildren<SpriteRenderer>()?.Object.Destroy();
+        infoText = GetInChildren<WorldLabel>();
+        if (infoText is not null)
+            infoText.Text = "";
+        ShowTimer(false);
+        LoadSpawnerData();
     }
+
+    protected override void Started() => RegisterPoi();
+
+    protected override void Frame()
+    {
+        var hub = ST.GameplayManager;
+        if (ST.IsSceneTransitioning || !hub.IsInGame() || !hub.player.Alive()
+            || Vector3.DistanceSquared(hub.player.Transform.Position, Transform.Position) > EnemyManager.disableEnemiesDistance)
+            return;
+        saveDataTimerCounter += Time.Step;
+        if (saveDataTimerCounter < saveDataTimer)
+            return;
+        saveDataTimerCounter = 0;
+        if (spawnerSaveData is null)
+        {
+            Log.Error("SpawnerSaveData is null. Loading...");
+            LoadSpawnerData();
+        }
+        if (spawnerSaveData!.Count == 0)
+            return;
+        foreach (var record in spawnerSaveData)
+            if (EntryOf(record.enemyType) is { } entry)
+                Tend(entry, record);
+        isFirstUpdateTick = false;
+        SaveSpawnerData();
+    }
+
+    /// <summary>The living come at the first look, the dead when their time is over.</summary>
+    private void Tend(SpawnerDetail entry, SpawnerData record)
+    {
+        if (isFirstUpdateTick)
+            SpawnEnemies(entry.count - record.deadCount, entry, record, false);
+        if (record.deadCount != 0)
+        {
+            double remaining = (DateTime.FromBinary(record.cooldownEndTime) - ZavikTimeManager.ServerTime).TotalSeconds;
+            if (entry.shouldShowTimerInfo)
+            {
+                ShowTimer(true);
+                if (infoText.Alive())
+                    infoText.Text = ST.FormatSeconds((int)remaining);
+            }
+            if (remaining <= 0)
+                SpawnEnemies(record.deadCount, entry, record, true);
+        }
+        if (record.deadCount == 0 && entry.shouldShowTimerInfo)
+            ShowTimer(false);
+    }
+
+    private void SpawnEnemies(int count, SpawnerDetail entry, SpawnerData record, bool resetDeadCount)
+    {
+        if (count <= 0)
+            return;
+        for (int i = 0; i < count; i++)
+        {
+            var enemy = SpawnEnemy(entry);
+            Action handler = null!;
+            handler = () => HandleDeath(record, enemy, handler, entry.dailySpawn, entry.respawnTimer);
+            enemy.OnDeath += handler;
+        }
+        if (resetDeadCount)
+        {
+            record.deadCount = 0;
+            ShowTimer(false);
+        }
+        SaveSpawnerData();
+    }
+
+    private Enemy SpawnEnemy(SpawnerDetail entry)
+    {
+        var rotation = entry.count == 1 ? Transform.Rotation : Rotations.FromEuler(0, Rng.Whole(0, 359), 0);
+        var enemy = ST.EnemyManager.InstantiateEnemy(entry.enemyType, FindPlace(entry.range), rotation, Transform, entry.level);
+        if (isBossDummy && enemy.type == EnemyType.PracticeDummy)
+        {
+            enemy.genericType = EnemyGenericType.BossMob;
+            if (enemy.col is CapsuleCollider capsule)
+                (capsule.Radius, capsule.Height) = (1, 3);
+            enemy.hitboxRadius = 6;
+        }
+        if (enemy.genericType == EnemyGenericType.NormalMob)
+            enemy.level = Math.Clamp(enemy.level + Rng.Whole(-1, 1), 1, HighestLevel);
+        enemy.spawner = this;
+        return enemy;
+    }
+
+    /// <summary>Free ground around the spawner; its own place when there is none.</summary>
+    private Vector3 FindPlace(float range)
+    {
+        for (int i = 0; i < PlacingTries; i++)
+        {
+            var aside = Rng.InDisc() * range / 2;
+            var above = Transform.Position + new Vector3(aside.X, 2, aside.Y);
+            if (!Physics.CheckSphere(above - Vector3.UnitY, 0.25f, ST.notValidSpawnPosMask)
+                && Physics.RayCast(above, -Vector3.UnitY, out var hit, 60, ST.sightBlockMask) && hit.Layer is Layer.Ground or Layer.Climbable)
+                return hit.Point;
+        }
+        return Transform.Position;
+    }
+
+    private void HandleDeath(SpawnerData record, Enemy enemy, Action handler, bool dailySpawn, float respawnTimer)
+    {
+        record.deadCount++;
+        enemy.OnDeath -= handler;
+        // The running time brings all of them back together.
+        if (record.onCooldown)
+            return;
+        if (dailySpawn)
+        {
+            record.cooldownEndTime = ZavikTimeManager.ServerTime.Date.AddDays(1).ToBinary();
+            SaveSpawnerData();
+            ST.SaveManager.ForcedRemoteAndLocalSave();
+            return;
+        }
+        if (respawnTimer > 0)
+        {
+            if (ST.GameplayManager.afkController.OrNull()?.isPlayerAfk == true)
+                respawnTimer *= IdleDelay;
+            record.cooldownEndTime = ZavikTimeManager.ServerTime.AddSeconds(respawnTimer).ToBinary();
+        }
+        SaveSpawnerData();
+        if (respawnTimer > LongRespawn)
+            ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private void ShowTimer(bool show)
+    {
+        if (infoText.Alive())
+            infoText.Object.Active = show;
+    }
+
+    // The save.
+
+    private void LoadSpawnerData()
+    {
+        if (!ignoreSaveData && ST.SaveManager.playerWorldData.Spawners.TryGetValue(SaveKey, out var kept))
+            spawnerSaveData = kept;
+        else
+            spawnerSaveData = [.. spawnerList.Select(entry => new SpawnerData { enemyType = entry.enemyType })];
+    }
+
+    /// <summary>Whoever lives needs no record.</summary>
+    private void SaveSpawnerData()
+    {
+        if (ignoreSaveData)
+            return;
+        var kept = ST.SaveManager.playerWorldData.Spawners;
+        if (spawnerSaveData!.Exists(record => record.deadCount >= 1))
+            kept[SaveKey] = spawnerSaveData;
+        else
+            kept.Remove(SaveKey);
+    }
+
+    // What others ask.
+
+    private SpawnerDetail? EntryOf(EnemyType type) => spawnerList.Find(entry => entry.enemyType == type);
 
     /// <summary>Half the width of the square in which a type roams.</summary>
-    [NotBuilt]
-    public float GetSpawnRange(EnemyType type)
-    {
-        NotBuilt.Report();
-        return 0;
-    }
+    public float GetSpawnRange(EnemyType type) => EntryOf(type)!.range / 2;
 
     /// <summary>A date with its kind, on the server's clock.</summary>
-    [NotBuilt]
-    public long GetBossRespawnDate(EnemyType type)
-    {
-        NotBuilt.Report();
-        return 0;
-    }
+    public long GetBossRespawnDate(EnemyType type) => spawnerSaveData!.Find(record => record.enemyType == type)!.cooldownEndTime;
 
-    [NotBuilt]
     public bool AnyEnemyAlive(EnemyType wantedType)
     {
-        NotBuilt.Report();
+        for (int i = 0; i < Math.Min(spawnerList.Count, spawnerSaveData?.Count ?? 0); i++)
+            if (spawnerList[i].enemyType == wantedType && spawnerSaveData![i].enemyType == wantedType)
+                return spawnerList[i].count - spawnerSaveData[i].deadCount > 0;
         return false;
+    }
+
+    // The map.
+
+    public string GetPoiUid() => uniqueID;
+
+    public void RegisterPoi()
+    {
+        if (spawnerType != SpawnerType.Regular)
+            ST.MapManager.RegisterPoi(this, spawnerType switch
+            {
+                SpawnerType.Boss => MapPoiType.Boss,
+                SpawnerType.LootGoblin => MapPoiType.LootGoblinSpawnPoint,
+                _ => MapPoiType.TargetDummy,
+            });
+    }
+
+    public PoiStatus? GetPoiStatus()
+    {
+        if (spawnerType is not (SpawnerType.Boss or SpawnerType.LootGoblin) || spawnerList.Count == 0 || spawnerSaveData is not [var record, ..])
+            return null;
+        bool isDepleted = record.deadCount != 0;
+        int timeLeft = isDepleted ? (int)(DateTime.FromBinary(record.cooldownEndTime) - ZavikTimeManager.ServerTime).TotalSeconds : 0;
+        return new(isDepleted, timeLeft, EnemyManager.GetEnemyName(spawnerType == SpawnerType.Boss ? spawnerList[0].enemyType : EnemyType.LootGoblin, 1));
     }
 }

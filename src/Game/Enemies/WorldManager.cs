@@ -6,9 +6,15 @@ public partial class WorldManager : Component
     /// <summary>Everything that belongs to the loaded world hangs below it.</summary>
     public Transform? world;
 
+    [NotAuthored] public WorldEnemyConfig worldTiedEnemies = null!;
+
     [NotAuthored] public readonly List<Spawner> activeWorldSpawners = [];
 
-    protected override void Created() => RootManager.worldManager = this;
+    protected override void Created()
+    {
+        RootManager.worldManager = this;
+        worldTiedEnemies = Data.Single<WorldEnemyConfig>();
+    }
 
     public void AddSpawner(Spawner spawner)
     {
@@ -22,10 +28,10 @@ public partial class WorldManager : Component
     public void OnOpenWorldEmptySceneLoaded() => activeWorldSpawners.Clear();
 
     /// <summary>Makes all types of the present world ready.</summary>
-    [NotBuilt]
-    public Task LoadWorldEnemyPrefabs()
+    public async Task LoadWorldEnemyPrefabs()
     {
-        NotBuilt.Report();
-        return Task.CompletedTask;
+        int world = ST.GameplayManager.GetWorldLevel();
+        ST.CustomDebugLog($"Loading the enemies of world {world}");
+        await ST.EnemyManager.LoadEnemyPrefabList(worldTiedEnemies.enemiesTiedToWorld[world]);
     }
 }

@@ -1,0 +1,82 @@
+namespace Game;
+
+/// <summary>Templates of enemies: loaded for a world or a mode, forgotten after it.</summary>
+public partial class EnemyManager
+{
+    private static readonly EnemyType[] neverUnloadEnemyTypes = [EnemyType.LootGoblin];
+
+    private readonly Dictionary<EnemyType, Enemy> loadedEnemyPrefabs = [];
+    private readonly Dictionary<EnemyType, Loading<SceneObject>> handles = [];
+    private readonly Dictionary<EnemyType, TaskCompletionSource<bool>> loadingEnemyPrefabsTasks = [];
+
+    private async void LoadForGood()
+    {
+        foreach (var type in neverUnloadEnemyTypes)
+            await LoadEnemyPrefab(type);
+    }
+
+    /// <summary>Makes a type ready for <see cref="InstantiateEnemy"/>, with those it calls.</summary>
+    public async Task LoadEnemyPrefab(EnemyType type)
+    {
+        if (loadedEnemyPrefabs.ContainsKey(type))
+            return;
+        if (loadingEnemyPrefabsTasks.TryGetValue(type, out var running))
+        {
+            await running.Task;
+            return;
+        }
+        var source = loadingEnemyPrefabsTasks[type] = new();
+        try
+        {
+            source.SetResult(await Load(type));
+        }
+        catch (Exception e)
+        {
+            ST.CustomDebugLogError($"Loading {type} failed: {e.Message}");
+            source.SetException(e);
+            throw;
+        }
+        finally
+        {
+            loadingEnemyPrefabsTasks.Remove(type);
+        }
+    }
+
+    private async Task<bool> Load(EnemyType type)
+    {
+        if (!enemyPrefabs.addressableEnemies.TryGetValue(type, out var reference) || !Templates.Exists(reference.Key))
+        {
+            Log.Error($"There is no template for the enemy {type}.");
+            return false;
+        }
+        var handle = Loader.Template(reference.Key);
+        if ((await handle)?.Get<Enemy>() is not { } template)
+        {
+            Log.Error($"The template {reference.Key} carries no enemy.");
+            return false;
+        }
+        loadedEnemyPrefabs[type] = template;
+        handles[type] = handle;
+        if (template.GetTiedEnemyTypes() is { } minions)
+            await LoadEnemyPrefabList(minions);
+        return true;
+    }
+
+    public Task LoadEnemyPrefabList(List<EnemyType> types) => Task.WhenAll(types.Select(LoadEnemyPrefab));
+
+    /// <summary>Removes all enemies and forgets their templates.</summary>
+    public void UnloadAllEnemyPrefabs()
+    {
+        Clear();
+        foreach (var type in loadedEnemyPrefabs.Keys.ToList())
+            UnloadEnemyType(type);
+    }
+
+    public void UnloadEnemyType(EnemyType type)
+    {
+        if (neverUnloadEnemyTypes.Contains(type) || !loadedEnemyPrefabs.Remove(type))
+            return;
+        handles.Remove(type, out var handle);
+        handle?.Release();
+    }
+}
