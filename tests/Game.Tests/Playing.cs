@@ -51,6 +51,21 @@ internal static class Playing
         return hero;
     }
 
+    /// <summary>Keeps the strength that a test has given it, and does nothing of its own.</summary>
+    private sealed class Opponent : Enemy
+    {
+        public override System.Collections.IEnumerator Start()
+        {
+            float most = stats.GetActualStatCapped(Stat.MaxHp), health = stats.GetActualStatCapped(Stat.CurrentHp);
+            Run(base.Start());
+            stats.SetStat(Stat.MaxHp, most);
+            stats.SetStat(Stat.CurrentHp, health);
+            yield break;
+        }
+
+        protected override void Frame() { }
+    }
+
     /// <summary>An enemy that stands where it is put, with a body that rays and hazards meet.</summary>
     public static Enemy AddEnemy(Vector3 position, float health = 1000, EnemyGenericType kind = EnemyGenericType.NormalMob)
     {
@@ -58,8 +73,9 @@ internal static class Playing
         made.Layer = Layer.Enemy;
         made.Transform.Position = position;
         made.Add<CapsuleCollider>().Height = 4;
-        var enemy = made.Add<Enemy>();
+        var enemy = made.Add<Opponent>();
         enemy.genericType = kind;
+        enemy.isDisabled = false;
         SetHealth(enemy, health);
         ST.EnemyManager.activeEnemies.Add(enemy);
         return enemy;

@@ -146,9 +146,12 @@ internal sealed class ModelReader(string key)
         public Vector3 Pivot => pivot;
         public Vector3 Size = Vector3.One, Move;
 
+        /// <summary>A size grows from here: the first bone's from the ground, so that feet stay on it.</summary>
+        private Vector3 Middle => parent is null ? pivot with { Y = 0 } : pivot;
+
         /// <summary>From the written place to the one at rest, after sizes and moves of this bone and its parents.</summary>
         public Matrix4x4 Place =>
-            Matrix4x4.CreateTranslation(-pivot) * Matrix4x4.CreateScale(Size) * Matrix4x4.CreateTranslation(pivot + Move) * (parent?.Place ?? Matrix4x4.Identity);
+            Matrix4x4.CreateTranslation(-Middle) * Matrix4x4.CreateScale(Size) * Matrix4x4.CreateTranslation(Middle + Move) * (parent?.Place ?? Matrix4x4.Identity);
     }
 
     public ModelData Read(XElement root)
