@@ -103,6 +103,7 @@ internal sealed unsafe class BarePicture
             Set(material, "haze", new(0.38f, 0.55f, 0.7f));
         }
         SetShaderValue(lit.Shader, GetShaderLocation(lit.Shader, "shadows"), 1f, ShaderUniformDataType.Float);
+        SetShaderValue(lit.Shader, GetShaderLocation(lit.Shader, "shadowRoom"), 1f, ShaderUniformDataType.Float);
         SetShaderValue(lit.Shader, GetShaderLocation(lit.Shader, "shadowMap"), 10, ShaderUniformDataType.Int);
         SetShaderValue(ink.Shader, GetShaderLocation(ink.Shader, "screen"), Engine.Screen.Size, ShaderUniformDataType.Vec2);
 

@@ -7,8 +7,8 @@ public static unsafe partial class WorldRenderer
 {
     internal const int ShadowPixels = 1536;
 
-    /// <summary>Half the width of the land around the focus that has shadows.</summary>
-    private const float ShadowReach = 24;
+    /// <summary>Half the widths of the land around the focus that has shadows: what is looked at closely gets finer ones.</summary>
+    private static readonly float[] shadowReaches = [5, 8, 12, 17, 24, 34];
 
     private static uint shadowBuffer, shadowMap;
 
@@ -60,6 +60,7 @@ public static unsafe partial class WorldRenderer
             program.Set("shadows", hasShadows ? Sun.Current?.ShadowStrength ?? 1 : 0f);
             program.Set("opaque", 1f);
             program.Set("sunView", sunView);
+            program.Set("shadowRoom", ShadowReach(camera) / shadowReaches[^2]);
             program.Set("time", (float)(Time.Now % 1000));
             program.Set("lampCount", lampCount);
             if (lampCount > 0)
@@ -101,18 +102,28 @@ public static unsafe partial class WorldRenderer
 
     // Shadows.
 
+    /// <summary>In steps, or edges would crawl while the camera comes nearer.</summary>
+    internal static float ShadowReach(GameCamera camera)
+    {
+        foreach (float reach in shadowReaches)
+            if (reach >= camera.Focus * 1.15f)
+                return reach;
+        return shadowReaches[^1];
+    }
+
     internal static Matrix4x4 SunView(GameCamera camera)
     {
         const float height = 60;
+        float reach = ShadowReach(camera);
         var toSun = Sun.DirectionToSun;
         var focus = camera.Transform.Position + camera.Transform.Forward * camera.Focus;
         var turn = Rotations.Look(-toSun);
         Vector3 right = Vector3.Transform(Vector3.UnitX, turn), up = Vector3.Transform(Vector3.UnitY, turn);
         // Whole steps of the map's pixels, or edges would shimmer while the camera moves.
-        const float step = 2 * ShadowReach / ShadowPixels;
+        float step = 2 * reach / ShadowPixels;
         float x = MathF.Round(Vector3.Dot(focus, right) / step) * step, y = MathF.Round(Vector3.Dot(focus, up) / step) * step;
         var eye = right * x + up * y + toSun * (Vector3.Dot(focus, toSun) + height);
-        return Views.Look(eye, right, up, -toSun) * Views.Orthographic(ShadowReach, ShadowReach, 1, height * 2);
+        return Views.Look(eye, right, up, -toSun) * Views.Orthographic(reach, reach, 1, height * 2);
     }
 
     private static void DrawShadows(in Matrix4x4 sunView, Vector2 targetSize)

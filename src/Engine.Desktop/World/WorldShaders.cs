@@ -75,7 +75,7 @@ internal static class WorldShaders
         uniform mat4 sunView;
         uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight; uniform vec3 rimLight;
         uniform int lampCount; uniform vec4 lamps[{{MostLamps}}]; uniform vec4 lampLights[{{MostLamps}}];
-        uniform float time;
+        uniform float time; uniform float shadowRoom;
         out vec4 shaded; out vec3 direct; out vec3 inShadow; out float shine;
         void main()
         {
@@ -113,7 +113,7 @@ internal static class WorldShaders
             shine = clamp(bone.y / 64.0 + cover.a * 0.5 + emission.a * 0.6 + dot(emission.rgb + edgeLight.rgb * edge, vec3(0.3)), 0.0, 1.0);
             inShadow = (sunView * vec4(at, 1.0)).xyz * 0.5 + 0.5;
             // Steep faces need more room before they shade themselves.
-            inShadow.z -= max(0.0022 * (1.0 - dot(n, toSun)), 0.0007);
+            inShadow.z -= max(0.0022 * (1.0 - dot(n, toSun)), 0.0007) * shadowRoom;
             gl_Position = viewProjection * vec4(at, 1.0);
         }
         """;
@@ -131,12 +131,15 @@ internal static class WorldShaders
             vec2 inside = min(inShadow.xy, 1.0 - inShadow.xy);
             float edge = min(inside.x, inside.y);
             if (shadows <= 0.0 || inShadow.z > 1.0 || edge <= 0.0 || direct.r + direct.g <= 0.001) return 1.0;
-            vec2 texel = 1.0 / vec2(textureSize(shadowMap, 0));
+            // A window two texels wide around the pixel: what it covers of each texel is that one's weight.
+            vec2 size = vec2(textureSize(shadowMap, 0)), place = inShadow.xy * size, part = fract(place);
+            ivec2 texel = ivec2(place);
+            vec3 across = vec3(1.0 - part.x, 1.0, part.x), along = vec3(1.0 - part.y, 1.0, part.y);
             float sum = 0.0;
-            for (int x = -1; x <= 1; x++)
-                for (int y = -1; y <= 1; y++)
-                    sum += step(inShadow.z, texture(shadowMap, inShadow.xy + vec2(x, y) * texel).r);
-            return mix(1.0, sum / 9.0, shadows * smoothstep(0.0, 0.08, edge));
+            for (int x = 0; x < 3; x++)
+                for (int y = 0; y < 3; y++)
+                    sum += step(inShadow.z, texelFetch(shadowMap, texel + ivec2(x - 1, y - 1), 0).r) * across[x] * along[y];
+            return mix(1.0, sum / 4.0, shadows * smoothstep(0.0, 0.08, edge));
         }
         void main()
         {
