@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Game;
 
 /// <summary>What the save keeps of the gathering professions. All times are the server's.</summary>
@@ -18,6 +20,10 @@ public class PlayerProfessionData
     public bool anySkillLearnt;
     public DateTime? lastResourceNodesRefreshTime;
     public DateTime? lastLaborPointsRefillTime;
+
+    /// <summary>The end of a pass from a voucher.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
+    public DateTime? tradeSkillPassValidUntil;
 }
 
 public class PlayerProfessionTypeData

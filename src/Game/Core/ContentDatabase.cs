@@ -68,6 +68,9 @@ public partial class ContentDatabase : Component
 
     public ShopTreasurePresentationData GetShopTreasurePresentationData(ShopTreasureChestType type) => shopTreasurePresentationDict[type];
 
+    /// <summary>Every mount must be authored.</summary>
+    public MountsData.MountDefinition GetMountData(MountType mount) => Data.Single<MountsData>().GetMountData(mount);
+
     /// <summary>What a quality does to an item's stats.</summary>
     public static float GetRefinementBuffValue(ItemRefinementQuality quality) => GameProgressConfig.ItemUpgradeSettings.Refinement_Modifiers[(int)quality];
 

@@ -10,9 +10,6 @@ public partial class GameServerManager
 
     private const float focusDebounce = 0.5f;
 
-    /// <summary>The window with the state of the connection.</summary>
-    public GenericBlockerIndependent? blocker;
-
     private readonly Wait realtimeUpdateDelay = Wait.RealSeconds(0.25);
     private readonly Wait initialRetryDelay = Wait.RealSeconds(0.5);
     private readonly Wait retryInterval = Wait.RealSeconds(8);
@@ -100,14 +97,8 @@ public partial class GameServerManager
     private void ShowBlocker(string message)
     {
         if (!activeBlocker.Alive())
-        {
-            if (blocker is null)
-                return;
-            activeBlocker = blocker.Instantiate();
-            activeBlocker.Object.SurvivesSceneLoads = true;
-        }
+            activeBlocker = GenericBlockerIndependent.Show(message);
         activeBlocker.text.Text = message;
-        activeBlocker.Transform.SetAsLastSibling();
     }
 
     private void HideBlocker()

@@ -1,9 +1,18 @@
 namespace Game;
 
-/// <summary>A window over everything with one line of text. The game's time stands still while it is there.</summary>
+/// <summary>A cover over everything with one line of text. The game's time stands still while it is there.</summary>
 public partial class GenericBlockerIndependent : Component
 {
     public Label text = null!;
+
+    /// <summary>Puts one up; the caller destroys it. It outlives scenes.</summary>
+    public static GenericBlockerIndependent Show(string message)
+    {
+        var blocker = Templates.Get(nameof(GenericBlockerIndependent))!.Instantiate().Get<GenericBlockerIndependent>()!;
+        blocker.Object.SurvivesSceneLoads = true;
+        blocker.text.Text = message;
+        return blocker;
+    }
 
     protected override void Frame() => Time.Scale = 0;
 

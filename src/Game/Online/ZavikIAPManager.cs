@@ -1,31 +1,141 @@
+using System.Collections;
+
 namespace Game;
 
-/// <summary>The store and the state of the passes.</summary>
-public partial class ZavikIAPManager : Component
+/// <summary>
+/// The game's only door to the store. Screens ask for prices and start purchases; what is bought is granted here, recorded, reported to
+/// the server and saved.
+/// </summary>
+public partial class ZavikIAPManager : Component, IStoreListener
 {
-    protected override void Created() => RootManager.iapManager = this;
+    /// <summary>At most one a product.</summary>
+    private readonly Dictionary<string, Action<bool>?> purchaseCallbacks = [];
 
-    [NotBuilt] public static bool IsHeroPassActive { get; set; }
+    private IStoreController? controller;
+    private GenericBlockerIndependent? activeBlocker;
 
-    [NotBuilt] public static bool IsHeroPassPlusActive { get; set; }
+    /// <summary>After every granted purchase and every used voucher.</summary>
+    public static event Action? OnAnyPurchaseComplete;
 
-    public static event Action<HeroPassType>? OnHeroPassActivated;
+    /// <summary>The start is over and the store answers.</summary>
+    public static bool IsInitialized => isInitialized && Store is not null;
 
-    /// <summary>The store's own price text.</summary>
-    [NotBuilt]
-    public static string GetLocalizedPrice(string id)
+    internal static bool isInitialized { get; set; }
+
+    private static IStoreController? Store => RootManager.iapManager.OrNull()?.controller;
+
+    private static ShopPurchaseHistory History => RootManager.saveManager.playerAccountData.shopData.history;
+
+    protected override void Created()
     {
-        NotBuilt.Report();
-        return "error";
+        RootManager.iapManager = this;
+        isInitialized = false;
+        (_isHeroPassActive, _isHeroPassPlusActive, _isNoAdsActive) = (false, false, false);
     }
 
-    [NotBuilt]
+    /// <summary>Opens the store once the hero is there, and then looks at the passes.</summary>
+    public IEnumerator TryStart()
+    {
+        yield return Wait.Until(() => RootManager.gameplayManager.gameInitialized && RootManager.gameplayManager.player.Alive());
+        OutsideServices.Current.Store.Initialize(Catalogue(), this);
+        yield return Wait.Until(() => controller is not null);
+        isInitialized = true;
+        CheckIfSubscribed();
+    }
+
+    /// <summary>Starts a purchase; the answer tells whether it was made. A second one of the same product takes the first one's answer.</summary>
     public static void PerformPurchase(string productId, Action<bool>? result)
     {
-        NotBuilt.Report();
-        result?.Invoke(false);
+        if (Store is not { } store)
+        {
+            Log.Error("IAP Manager not initialized.");
+            result?.Invoke(false);
+            return;
+        }
+        RootManager.iapManager.ShowBlocker(Text("processing_purchase"));
+        RootManager.iapManager.purchaseCallbacks[productId] = result;
+        store.StartPurchase(productId);
     }
 
-    [NotBuilt]
-    private static void Activated(HeroPassType type) => OnHeroPassActivated?.Invoke(type);
+    public static void PerformSubscription(HeroPassType passType, Action<bool>? result) => PerformPurchase(ProductOf(passType), result);
+
+    public static StoreProduct? GetProduct(string id)
+    {
+        if (Store is not { } store)
+        {
+            Log.Warning("IAPManager: Controller is null.");
+            return null;
+        }
+        var product = store.Find(id);
+        if (product is null)
+            Log.Warning("IAPManager: Product is null.");
+        return product;
+    }
+
+    /// <summary>The store's own price text, or "error".</summary>
+    public static string GetLocalizedPrice(string id) => GetProduct(id)?.LocalizedPriceText ?? "error";
+
+    public static bool IsPurchased(string productId) => History.HasPurchasedProduct(productId);
+
+    public static bool IsFirstPurchase(string productId) => !IsPurchased(productId);
+
+    // What the store says.
+
+    void IStoreListener.OnInitialized(IStoreController controller) => this.controller = controller;
+
+    void IStoreListener.OnInitializeFailed(StoreFailureReason reason, string message) => Log.Error($"The store did not start: {reason} {message}");
+
+    void IStoreListener.OnInitializeFailed(StoreFailureReason reason) => Log.Error($"The store did not start: {reason}");
+
+    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureDescription description) => EndFailedPurchase(product.Id);
+
+    void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureReason reason) => EndFailedPurchase(product.Id);
+
+    public PurchaseProcessing ProcessPurchase(StoreProduct? purchased)
+    {
+        if (purchased is null)
+            Log.Warning("IAPManager: The store reports a purchase without a product.");
+        else if (!Grant(purchased.Id))
+            HideBlocker();
+        else
+            CompletePurchase(purchased);
+        return PurchaseProcessing.Complete;
+    }
+
+    private void CompletePurchase(StoreProduct product)
+    {
+        Answer(product.Id, true);
+        RootManager.audioManager.PlaySound("ShopIAPSuccess");
+        History.AddPurchaseRecord(product.Id);
+        HideBlocker();
+        RootManager.gameServerManager.SendPurchaseEvent(product.Receipt ?? "");
+        OnAnyPurchaseComplete?.Invoke();
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private void EndFailedPurchase(string productId)
+    {
+        Answer(productId, false);
+        HideBlocker();
+    }
+
+    private void Answer(string productId, bool isBought)
+    {
+        purchaseCallbacks.Remove(productId, out var callback);
+        callback?.Invoke(isBought);
+    }
+
+    private void ShowBlocker(string message)
+    {
+        HideBlocker();
+        activeBlocker = GenericBlockerIndependent.Show(message);
+    }
+
+    private void HideBlocker()
+    {
+        activeBlocker.OrNull()?.Object.Destroy();
+        activeBlocker = null;
+    }
+
+    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }

@@ -104,7 +104,7 @@ public class GameProgressConfigTests
     public void Relics_learn_by_mode(GameMode mode, int level, bool heroic, int expected)
     {
         Assert.Equal(expected, CalculateRelicXp(mode, level, heroic));
-        ZavikIAPManager.IsHeroPassActive = ZavikIAPManager.IsHeroPassPlusActive = true;
+        ZavikIAPManager.isInitialized = ZavikIAPManager.IsHeroPassActive = ZavikIAPManager.IsHeroPassPlusActive = true;
         int boosted = CalculateRelicXp(mode, level, heroic);
         ZavikIAPManager.IsHeroPassActive = ZavikIAPManager.IsHeroPassPlusActive = false;
         Assert.Equal(expected * 1.75f, boosted, 1f);

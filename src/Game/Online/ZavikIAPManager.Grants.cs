@@ -1,0 +1,175 @@
+namespace Game;
+
+// What a completed purchase gives.
+public partial class ZavikIAPManager
+{
+    private static QVInventory Inventory => RootManager.gameplayManager.player.inventory;
+
+    private static PlayerShopData ShopData => RootManager.saveManager.playerAccountData.shopData;
+
+    /// <summary>False when the player owns it already: nothing is granted then.</summary>
+    private bool Grant(string id)
+    {
+        if (GemPacks.TryGetValue(id, out var gems))
+            GrantGems(gems);
+        else if (OtherConsumables.TryGetValue(id, out var currency))
+            Show(Add(currency.currencyType, currency.currencyAmount));
+        else if (id == RemoveAdsID)
+        {
+            _isNoAdsActive = true;
+            Announce("ads_removed_title", Text("ads_removed_info"), 500);
+        }
+        else if (Pets.TryGetValue(id, out var pet))
+        {
+            if (Inventory.GetInventory().Any(item => item.itemId == pet.itemId))
+                return false;
+            GrantPet(pet, isForever: true);
+        }
+        else if (ConsumablePets.TryGetValue(id, out pet))
+            GrantPet(pet, isForever: false);
+        else if (Bundles.TryGetValue(id, out var bundle))
+            GrantBundle(bundle);
+        else if (ItemCaches.TryGetValue(id, out var cache))
+            GrantConsumable(new(ConsumableItemType.ItemCache, 0) { itemCacheContent = ItemCacheFactory.DuplicateItemCacheContent(cache) });
+        else if (CostumeDefinitions.TryGetValue(id, out var costume))
+        {
+            if (RootManager.saveManager.playerAccountData.ownedCostumes.Contains(costume.costumeId))
+                return false;
+            Announce("costume_unlocked_title", Text("costume_unlocked_info"), 500);
+            RootManager.saveManager.playerAccountData.ownedCostumes.Add(costume.costumeId);
+        }
+        else if (Mounts.TryGetValue(id, out var mount))
+        {
+            if (RootManager.saveManager.playerProgressData.mountData.IsMountUnlocked(mount.mount))
+                return false;
+            GrantMount(mount.mount);
+        }
+        else
+            GrantPremium(id);
+        return true;
+    }
+
+    private void GrantPremium(string id)
+    {
+        switch (id)
+        {
+            case GrowthFundID:
+                Congratulate(Text("growth_fund"), Text("premium_or_pass_activated", Text("growth_fund")), 300);
+                ShopData.growthFund.isPremium = true;
+                break;
+            case WeeklyPremiumID:
+                Activate(ShopData.signinTrackers.weekly, "weekly_signin");
+                break;
+            case MonthlyPremiumID:
+                Activate(ShopData.signinTrackers.monthly, "monthly_signin");
+                break;
+            case ClanBoostTokenID:
+                GrantConsumable(new(ConsumableItemType.ClanBoost, 2));
+                break;
+            case TradeSkillPassTokenID:
+                GrantConsumable(new(ConsumableItemType.TradeSkillPass, 1));
+                break;
+            case HeroPassProductId:
+                _isHeroPassActive = true;
+                CheckIfSubscribed();
+                ActivateHeroPass(HeroPassType.HeroPass);
+                break;
+            case HeroPassPlusProductId:
+                _isHeroPassPlusActive = true;
+                CheckIfSubscribed();
+                ActivateHeroPass(HeroPassType.HeroPassPlus);
+                break;
+            default:
+                Log.Warning("This product id: " + id + " is not handled in IAP Manager. make sure its handled in caller method.");
+                break;
+        }
+
+        static void Activate(PlayerShopData.SigninTrackers.SigninTrackerData tracker, string name)
+        {
+            string title = Text(name) + " - " + Text("premium");
+            Congratulate(title, Text("premium_or_pass_activated", title), 350);
+            tracker.isPremium = true;
+        }
+    }
+
+    /// <summary>The first purchase of a pack pays twice.</summary>
+    private static void GrantGems(ConsumableIapProductDefinition pack)
+    {
+        var reward = Add(pack.currencyType, pack.currencyAmount);
+        if (IsFirstPurchase(pack.id))
+            Show(reward, Add(pack.currencyType, pack.currencyAmount));
+        else
+            Show(reward);
+    }
+
+    /// <param name="isForever">Special, and worn at once.</param>
+    private static void GrantPet(PetIapProductDefinition pet, bool isForever)
+    {
+        if (ContentDatabase.CreateItemData(pet.itemId, pet.itemRank, 1, ItemRefinementQuality.Normal) is not { } record)
+            return;
+        record.isSpecialItem = isForever;
+        record.isSecured = true;
+        record.rankRoll = 1.25f;
+        Inventory.AddItemToInventory(record, isForever);
+        Show(new RewardCollection { itemRewards = [Reward(record)] });
+    }
+
+    private static void GrantBundle(GameProgressConfig.ShopSettings.Bundles.BundleDefinition bundle)
+    {
+        var items = new List<ItemReward>();
+        foreach (int itemId in bundle.itemsIds)
+        {
+            if (ContentDatabase.CreateItemData(
+                    itemId, bundle.starterPackItemRank, bundle.starterPackItemLevel, bundle.starterPackItemRefinement, 0, bundle.starterPackItemRollProc)
+                is not { } record)
+                continue;
+            record.isSecured = true;
+            Inventory.AddItemToInventory(record, false);
+            items.Add(Reward(record));
+        }
+        Show(new RewardCollection
+        {
+            itemRewards = [.. items],
+            currencyRewards = [.. bundle.currencies.Select(currency => Add(currency.Key, currency.Value))],
+        });
+    }
+
+    private static void GrantConsumable(QVInventory.QVConsumableItemData record)
+    {
+        Inventory.AddConsumableItemToInventory(record);
+        Show(new RewardCollection { consumableItems = [record] });
+    }
+
+    private static void GrantMount(MountType mount)
+    {
+        RootManager.saveManager.playerProgressData.mountData.UnlockMount(mount, 1, RootManager.gameContent.GetMountData(mount).rank);
+        string name = ContentDatabase.GetMountName(mount);
+        Congratulate(name, Text("mount_unlocked", name), 450);
+    }
+
+    private static CurrencyReward Add(CurrencyType currency, long amount)
+    {
+        RootManager.currencyManager.AddAmount(currency, amount);
+        return new() { currencyType = currency, currencyAmount = amount };
+    }
+
+    private static ItemReward Reward(QVInventory.QVItemData record) => new()
+    {
+        itemId = record.itemId,
+        itemGrade = record.itemGrade,
+        upgradeLevel = record.upgradeLevel,
+        itemRefinementQuality = record.itemRefinementQuality,
+        rankRoll = record.rankRoll,
+    };
+
+    private static void Show(params CurrencyReward[] currencies) => Show(new RewardCollection { currencyRewards = currencies });
+
+    private static void Show(RewardCollection rewards) => RootManager.uiManager.RewardsClaimed(rewards, false);
+
+    /// <summary>A message that only its button closes.</summary>
+    private static void Announce(string titleKey, string text, float height) => RootManager.uiManager.ShowGenericPopUpForced(
+        Text(titleKey), text, [new(Text("awesome"), ButtonGenericTypes.Positive, null, false, false)], height, hideCloseButtons: true);
+
+    private static void Congratulate(string title, string text, int height) =>
+        RootManager.uiManager.ShowBasicPopUp(Text("great"), title, text, height);
+}

@@ -1,0 +1,186 @@
+namespace Game;
+
+// The passes: an active one stays active, and the two hero passes add up.
+public partial class ZavikIAPManager
+{
+    private static bool _isHeroPassActive;
+    private static bool _isHeroPassPlusActive;
+    private static bool _isNoAdsActive;
+
+    // Added once a run.
+    private bool heroPassBonusApplied;
+    private bool heroPassPlusBonusApplied;
+
+    public static event Action<HeroPassType>? OnHeroPassActivated;
+
+    /// <summary>After every look at the passes.</summary>
+    public static event Action? AnyHeroPassStatusUpdated;
+
+    // All read false until the store has started.
+
+    public static bool IsHeroPassActive
+    {
+        get => isInitialized && _isHeroPassActive;
+        internal set => _isHeroPassActive = value;
+    }
+
+    public static bool IsHeroPassPlusActive
+    {
+        get => isInitialized && _isHeroPassPlusActive;
+        internal set => _isHeroPassPlusActive = value;
+    }
+
+    public static bool IsNoAdsActive
+    {
+        get => isInitialized && _isNoAdsActive;
+        internal set => _isNoAdsActive = value;
+    }
+
+    /// <summary>Reads the passes from the save, begins their month and pays what they give.</summary>
+    public void CheckIfSubscribed()
+    {
+        _isHeroPassActive |= Owns(HeroPassProductId);
+        _isHeroPassPlusActive |= Owns(HeroPassPlusProductId);
+        _isNoAdsActive |= IsPurchased(RemoveAdsID);
+        if (ZavikTimeManager.ServerTime.Month != ShopData.lastPassProgressExpirationDate.Month)
+        {
+            ShopData.lastPassProgressExpirationDate = ZavikTimeManager.ServerTime;
+            ShopData.heroPass.ResetProgress(false);
+            ShopData.heroPass.ResetProgress(HeroPassType.FreePass);
+            ShopData.heroPass.ResetProgress(HeroPassType.HeroPassPlus);
+            ShopData.heroPass.ResetProgress(HeroPassType.HeroPass);
+        }
+        HandleBonuses();
+        AnyHeroPassStatusUpdated?.Invoke();
+
+        static bool Owns(string product) => IsPurchased(product) || ShopData.shopSubscriptionData.ContainsKey(product);
+    }
+
+    public void HandleBonuses()
+    {
+        if (IsHeroPassActive)
+            ApplyBonuses(BonusOf(HeroPassType.HeroPass), ShopData.heroPass.heroPassData, HeroPassType.HeroPass);
+        if (IsHeroPassPlusActive)
+            ApplyBonuses(BonusOf(HeroPassType.HeroPassPlus), ShopData.heroPass.heroPassPlusData, HeroPassType.HeroPassPlus);
+
+        static HeroPassDefinition BonusOf(HeroPassType pass) => GameProgressConfig.ShopSettings.HeroPass.GetHeroPassBonus(pass);
+    }
+
+    /// <summary>The day's gems and gold, and once a run the stats.</summary>
+    public void ApplyBonuses(HeroPassDefinition passBonuses, PlayerShopData.HeroPass.HeroPassData heroPassData, HeroPassType heroPassType)
+    {
+        if (ZavikTimeManager.ServerTime.Date > heroPassData.lastDailyRewardDate.Date)
+        {
+            var gems = Add(CurrencyType.Gem, passBonuses.DailyGemReward);
+            var gold = Add(CurrencyType.Gold, passBonuses.DailyGoldReward);
+            heroPassData.lastDailyRewardDate = ZavikTimeManager.ServerTime;
+            Show(gems, gold);
+            RootManager.saveManager.ForcedRemoteAndLocalSave();
+        }
+        ref bool isApplied = ref heroPassBonusApplied;
+        if (heroPassType == HeroPassType.HeroPassPlus)
+            isApplied = ref heroPassPlusBonusApplied;
+        if (isApplied)
+            return;
+        isApplied = true;
+        var stats = RootManager.gameplayManager.player.stats;
+        stats.AddStat(Stat.XPBuff, passBonuses.XpBonus);
+        stats.AddStat(Stat.Luck, passBonuses.LuckBonus);
+    }
+
+    public void ActivateHeroPass(HeroPassType heroPassType)
+    {
+        string key = heroPassType switch
+        {
+            HeroPassType.HeroPass => HeroPassProductId,
+            HeroPassType.HeroPassPlus => HeroPassPlusProductId,
+            _ => throw new ArgumentOutOfRangeException(nameof(heroPassType), heroPassType, null),
+        };
+        Announce(key, Text("premium_or_pass_activated", Text(key)), 450);
+        OnHeroPassActivated?.Invoke(heroPassType);
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private static string ProductOf(HeroPassType pass) => pass == HeroPassType.HeroPass ? HeroPassProductId : HeroPassPlusProductId;
+
+    // Vouchers from the bag. Where an answer is given, the voucher is used up only on true.
+
+    public bool ConsumablePurchaseHeroPass(HeroPassType passType, int days)
+    {
+        if (passType == HeroPassType.HeroPass ? IsHeroPassActive : IsHeroPassPlusActive)
+        {
+            RootManager.uiManager.ShowBasicPopUp(Text("i_understand"), Text("already_active"), Text("already_active_info"), 300);
+            return false;
+        }
+        if (!ShopData.shopSubscriptionData.TryGetValue(ProductOf(passType), out var subscription))
+            ShopData.shopSubscriptionData[ProductOf(passType)] = subscription = new();
+        subscription.expiresAt = ZavikTimeManager.ServerTime.AddDays(days);
+        if (passType == HeroPassType.HeroPass)
+            _isHeroPassActive = true;
+        else
+            _isHeroPassPlusActive = true;
+        ActivateHeroPass(passType);
+        CheckIfSubscribed();
+        return true;
+    }
+
+    public void ConsumableNoAdsPurchased()
+    {
+        History.AddPurchaseRecord(RemoveAdsID);
+        _isNoAdsActive = true;
+        Congratulate(Text("ads_removed_title"), Text("ads_removed_info"), 550);
+        OnAnyPurchaseComplete?.Invoke();
+    }
+
+    public void ConsumablePurchaseMount(MountType mount)
+    {
+        GrantMount(mount);
+        History.AddPurchaseRecord(GetMountProductID(mount) ?? mount.ToString());
+        OnAnyPurchaseComplete?.Invoke();
+    }
+
+    public bool ConsumablePurchaseCostume(Costumes costumeId)
+    {
+        var owned = RootManager.saveManager.playerAccountData.ownedCostumes;
+        if (owned.Contains(costumeId))
+        {
+            RootManager.uiManager.ShowGenericPopUpForced(
+                "Costume Already Owned", "You already own this outfit!", [new(Text("okay"), ButtonGenericTypes.Positive, null, false, false)], 300,
+                hideCloseButtons: true);
+            return false;
+        }
+        Announce("costume_unlocked_title", Text("costume_unlocked_info"), 400);
+        owned.Add(costumeId);
+        if (CostumeDefinitions.Values.FirstOrDefault(product => product.costumeId == costumeId) is { } product)
+            History.AddPurchaseRecord(product.id);
+        OnAnyPurchaseComplete?.Invoke();
+        return true;
+    }
+
+    /// <summary>A month more.</summary>
+    public void ConsumablePurchaseTradeSkillPass()
+    {
+        var professions = RootManager.saveManager.playerProgressData.professionData;
+        var now = ZavikTimeManager.ServerTime;
+        professions.tradeSkillPassValidUntil = (professions.tradeSkillPassValidUntil is { } end && end > now ? end : now).AddDays(30);
+        Congratulate(Text("trade_skill_pass"), Text("trade_skill_pass_unlocked"), 450);
+        History.AddPurchaseRecord(TradeSkillPassTokenID);
+        OnAnyPurchaseComplete?.Invoke();
+    }
+
+    public void ConsumablePurchaseProvingGroundsPass()
+    {
+        RootManager.saveManager.playerProgressData.provingGroundsData.provingGroundsPassActive = true;
+        Congratulate(Text("proving_grounds_pass"), Text("proving_grounds_pass_purchased"), 350);
+        History.AddPurchaseRecord("ProvingGroundsPass");
+        OnAnyPurchaseComplete?.Invoke();
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+    }
+
+    /// <summary>Only the message: the server has given the boost already.</summary>
+    public void ConsumablePurchaseClanBoost(GuildBoostPeriod period)
+    {
+        Congratulate(Text("clan_boosted"), Text("clan_boosted_info", period == GuildBoostPeriod.Weekly ? 7 : 30), 350);
+        OnAnyPurchaseComplete?.Invoke();
+    }
+}
