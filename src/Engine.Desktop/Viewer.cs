@@ -5,16 +5,17 @@ namespace Engine.Desktop;
 /// <summary>Shows one thing alone: a template, a page of the interface, a model with its clips, or a scene.</summary>
 public static class Viewer
 {
-    private const string Stage = "Stage";
+    private const string Stage = "Stage", PageStage = "InterfaceStage";
 
     /// <summary>False with a log line when nothing has the key.</summary>
-    /// <param name="clip">The state that a model or creature plays.</param>
+    /// <param name="clip">The state that a model or creature plays; for a page an operation that it runs once it stands.</param>
     /// <param name="turn">How far it is turned, in degrees; 0 faces the viewer.</param>
     public static bool Show(string key, string? clip = null, float turn = 25)
     {
         if (!Templates.Exists(key) && Scene.Keys.Contains(key))
             return Scene.AddNow(key);
-        Scene.AddNow(Stage);
+        bool isPage = Templates.Exists(key) && Templates.Get(key) is { Transform: RectTransform };
+        Scene.AddNow(isPage ? PageStage : Stage);
         if (Templates.Exists(key))
             return Templates.Get(key) is { } template && Place(template, clip, turn);
         if (!Models.Keys.Contains(key))
@@ -41,7 +42,13 @@ public static class Viewer
         }
         var sheet = SceneObject.Create("Canvas", null, typeof(RectTransform));
         sheet.Add<Canvas>();
-        template.Instantiate(sheet.Transform);
+        var page = template.Instantiate(sheet.Transform);
+        if (clip is not null)
+            Calls.After(page, 0.1, () =>
+            {
+                if (!Operations.Call(page, clip))
+                    Log.Error($"{page.Name} has no operation `{clip}`.");
+            });
         return true;
     }
 

@@ -34,7 +34,16 @@ internal static class Painter
         white = null;
     }
 
-    public static Region White => white ??= Store(PictureAtlas.Bake(4, 4, default, static c => c.Clear(SKColors.White)));
+    /// <summary>Plain white. Only its middle is used, or stretched edges would fade into the empty rim of the atlas.</summary>
+    public static Region White => white ??= MakeWhite();
+
+    private static Region MakeWhite()
+    {
+        var region = Store(PictureAtlas.Bake(4, 4, default, static c => c.Clear(SKColors.White)));
+        var texel = new Vector2(region.Uv.Z - region.Uv.X, region.Uv.W - region.Uv.Y) / 4;
+        region.Uv += new Vector4(texel, -texel.X, -texel.Y);
+        return region;
+    }
 
     public static Sprite Symbol(string name)
     {

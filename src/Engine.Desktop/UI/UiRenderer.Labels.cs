@@ -40,7 +40,7 @@ public static partial class UiRenderer
                 DrawSymbol(glyph, picture, corner, plane, baked, paint, alpha * label.Alpha);
                 continue;
             }
-            var head = glyph.HasColor ? glyph.Color.WithAlpha(glyph.Color.A * paint.Color.A) : headColor;
+            var head = glyph.HasColor ? (glyph.Color * style.TagLight).WithAlpha(glyph.Color.A * paint.Color.A) : headColor;
             var foot = glyph.HasColor ? head : footColor;
             DrawLetter(glyph, corner, plane, baked, 0, paint, head, foot);
             if (glyph.Struck)

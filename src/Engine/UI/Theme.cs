@@ -19,6 +19,9 @@ public sealed class TextStyle
     public Color OutlineColor = new(0.03f, 0.04f, 0.08f, 0.75f);
     public float LetterSpacing;
     public float LineSpacing = 1;
+
+    /// <summary>Brightness of colours named in the text, for styles that stand on light ground.</summary>
+    public float TagLight = 1;
 }
 
 /// <summary>How a panel is painted: soft shadow, two-tone rim, body gradient, light along the inner top edge.</summary>

@@ -65,7 +65,17 @@ public partial class GenericPopUp : Component
         this.message.Text = message;
         foreach (var button in buttons)
             AddButton(button);
+        FitButtons();
         window.Height = height;
+    }
+
+    /// <summary>Many buttons share the row.</summary>
+    private void FitButtons()
+    {
+        float gap = buttonContainer.Get<HorizontalGroup>()?.Spacing ?? 0;
+        float share = (buttonContainer.Width + gap) / Math.Max(1, buttons.Count) - gap;
+        foreach (var button in buttons)
+            button.button.Rect.Width = MathF.Min(button.button.Rect.Width, share);
     }
 
     private void AddButton(PopUpButton data)

@@ -12,8 +12,8 @@ public sealed partial class ScreenWipe : MeshGraphic
     public TouchHole? filter;
     public CanvasGroup? content;
 
-    /// <summary>Colour around the middle; the own colour stands at the edges.</summary>
     public Color middle = Color.White;
+    public Color edge = Color.Black;
     private float drawn = -1;
 
     public ScreenWipe() => TakesTouches = true;
@@ -38,12 +38,12 @@ public sealed partial class ScreenWipe : MeshGraphic
         float inner = Radius, outer = area.Size.Length() / 2 + 10;
         if (inner >= outer)
             return;
-        var edge = Color.Lerp(middle, Color, inner / outer);
+        var rim = Color.Lerp(middle, edge, inner / outer);
         for (int i = 0; i <= Parts; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Parts);
-            int near = mesh.Vertex(area.Center + new Vector2(cos, sin) * inner, edge);
-            int far = mesh.Vertex(area.Center + new Vector2(cos, sin) * outer, Color);
+            int near = mesh.Vertex(area.Center + new Vector2(cos, sin) * inner, rim);
+            int far = mesh.Vertex(area.Center + new Vector2(cos, sin) * outer, edge);
             if (i == 0)
                 continue;
             mesh.Triangle(near - 2, far - 2, far);

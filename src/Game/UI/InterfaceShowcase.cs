@@ -1,0 +1,102 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Brings up each kind of notice and window with something in it: <c>--view Showcase --clip PopUp</c>.</summary>
+public sealed class InterfaceShowcase : Component
+{
+    public Button target = null!;
+
+    private static UIManager UI => ST.UIManager;
+
+    public void PopUp() => UI.ShowGenericPopUp(
+        "The forge is cold",
+        "Light it again? The coals need <color=red>three minutes</color>, and you get <color=green>+12%</color> from every blow."
+            + "\n\n<color=#3C5269><size=28>You can turn this question off in the options.</size></color>",
+        [new("Later", ButtonGenericTypes.Negative, null, false, false), new("Light it", ButtonGenericTypes.Positive, null, false, false)], 475);
+
+    public void OneButton() => UI.ShowBasicPopUp("Okay", "Welcome back", "Nothing happened while you were away.");
+
+    public void Buttons() => UI.ShowGenericPopUp(
+        "Fallen", "The tower has beaten you at level 12.",
+        [
+            new("Leave", ButtonGenericTypes.Neutral, null, false, false), new("Revive", ButtonGenericTypes.Yellow, null, false, true),
+            new("Revive", ButtonGenericTypes.Positive, null, false, false, currencyType: CurrencyType.Gem, currencyAmount: 2000, isCurrencySpender: true),
+        ]);
+
+    public void Prompt() => UI.ShowBottomPopUp("Eternal Rift", "Floors without end. How deep will you go?", "Enter", null, "Star");
+
+    public void Prompts() => UI.ShowBottomPopUp(
+        "Timberly", "Good wood, fair prices.",
+        [("Trade", null, ButtonGenericTypes.Positive), ("Talk", null, ButtonGenericTypes.Blue)], null, false);
+
+    public void Rewards()
+    {
+        var panel = UI.gainedRewardsDisplayerPrefab.Instantiate(UI.OverlayCanvasRect);
+        foreach (string look in new[] { "SlotGrey", "SlotGreen", "SlotBlue", "SlotPurple", "SlotOrange", "SlotTeal", "SlotGold" })
+        {
+            var slot = SceneObject.Create(look, panel.grid.Transform, typeof(RectTransform));
+            slot.Add<Image>().Panel = look;
+            slot.Active = false;
+        }
+        panel.Run(panel.Show());
+    }
+
+    public void LevelUp() => Celebrate(false, "Level up!", "Level 61");
+
+    public void MasteryUp() => Celebrate(true, "Bow", "Level 12");
+
+    private static void Celebrate(bool isMastery, string head, string line) => UI.ShowLevelUp(isMastery, head, line,
+    [
+        new() { resultIcon = isMastery ? UI.masteryUpSprite : UI.levelUpSprite, resultLine1 = "Your power grows", resultLine2 = "+3 damage, +25 health" },
+    ]);
+
+    public void Bubble() => UI.BubbleNotification(
+        target.Transform, "Gems, the rarest of coins: merchants and shrines take them.", 9, targetType: TutorialTargetType.RectTransformSSOverlay);
+
+    public void Banner() => UI.ShowAnimatedNotification("Victory", new(0, 1, 0), 9);
+
+    public void Warning() => UI.ShowWarningUI("The gate opens", "Hold your ground until the last wave has fallen.").Forget();
+
+    public void DangerAhead()
+    {
+        var banner = Templates.Get("WarningBanner")!.Instantiate(UI.OverlayCanvasRect).Get<WarningController>()!;
+        banner.text = "Danger ahead";
+        banner.Appear();
+    }
+
+    public void Countdown() => UI.CountDownFrom(9);
+
+    public void LoadingScreen()
+    {
+        var screen = UI.Loading(null, "Roll through an attack: for a moment nothing can touch you.");
+        screen.isIndefinite = true;
+        UI.Run(screen.Started());
+    }
+
+    /// <summary>The hole at the end.</summary>
+    public void LoadingEnd() => UI.Loading(() => { }, "Roll through an attack.");
+
+    public void Blocker() => UI.ShowGenericLoading("Talking to the merchant");
+
+    public void HeroPower() => UI.ShowHeroPowerIncreased(18_460, 17_200);
+
+    public void Feed()
+    {
+        UI.AddNotification("<color=orange>You left the safe lands.</color>", NotificationType.System);
+        UI.AddNotification(CurrencyType.Gold, 1250, NotificationType.System);
+        UI.AddNotification(CurrencyType.ForgingDust, 3, NotificationType.System);
+        UI.AddMessage("No ads available at the moment.<br>Try again later.", dontDestroy: true);
+        UI.AddMessage("You can't afford that yet.", dontDestroy: true, compact: true);
+    }
+
+    public void InWorld()
+    {
+        var actor = SceneObject.Create("Actor");
+        actor.Transform.Position = new(-1.2f, 0, 0);
+        UI.CreateCastBar(actor.Transform, new(0, 2.6f, 0), "Meteor", new(1, 0.6f, 0.2f), new(1, 0.2f, 0.1f), 4, dots: 3).FadeOutDots(1);
+        UI.RadialProgress(4, 0, new Vector3(1.4f, -4.4f, 0), null, actor.Transform, iconKey: "Star", distanceCheck: 100);
+    }
+
+    public void PlayMode() => UI.UIPlayMode();
+}
