@@ -1,0 +1,206 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>The interface hub on its real canvases: pop-ups in turn, notices, display modes, pictures.</summary>
+public class HubTests
+{
+    private readonly GameplayManager hub = Playing.Start();
+
+    public HubTests()
+    {
+        SaveManager.options = new();
+        hub.playerLevelController.playerLevel = 60;
+        UI.loading.Object.Active = false;
+        GameLoop.Step(0);
+    }
+
+    private static UIManager UI => ST.UIManager;
+
+    private static GenericPopUp.PopUpButton Button(string title, Action? action = null) => new(title, ButtonGenericTypes.Positive, action, false, false);
+
+    private static string? OpenPopUp() =>
+        UI.OverlayCanvasRect.GetAllInChildren<GenericPopUp>(includeInactive: false).Where(p => !p.isDone).Select(p => p.title.Text).SingleOrDefault();
+
+    [Fact]
+    public void Queued_pop_ups_come_one_after_another_and_a_lost_one_is_skipped()
+    {
+        UI.ShowGenericPopUp("One", "", [Button("A"), Button("B")]);
+        var lost = UI.ShowGenericPopUp("Lost", "", [Button("A")]);
+        UI.ShowGenericPopUp("Two", "", [Button("Only")]);
+        lost.Object.DestroyNow();
+        TestInput.Wait(0.3);
+        Assert.Equal("One", OpenPopUp());
+
+        // Beside the window, while it still opens and afterwards.
+        var beside = new Vector2(540, 60);
+        TestInput.Click(beside);
+        Assert.Equal("One", OpenPopUp());
+        TestInput.Wait(0.5);
+        TestInput.Click(beside);
+        Assert.Null(OpenPopUp());
+        Assert.True(UI.anyPopUpActive);
+
+        TestInput.Wait(1.2);
+        Assert.Equal("Two", OpenPopUp());
+        // With a single button there is no other way out.
+        TestInput.Click(beside);
+        Assert.Equal("Two", OpenPopUp());
+        TestInput.Click("ButtonContainer/StandardButton");
+        TestInput.Wait(0.6);
+        Assert.False(UI.anyPopUpActive);
+    }
+
+    [Fact]
+    public void A_forced_pop_up_holds_the_game_until_it_closes()
+    {
+        bool called = false;
+        UI.ShowGenericPopUpForced("Paused", "", [Button("Go on", () => called = true)], pauseGameWhilePopUp: true);
+        Time.Scale = 2;
+        TestInput.Wait(0.7);
+        Assert.Equal(0, Time.Scale);
+        TestInput.Click("ButtonContainer/StandardButton");
+        TestInput.Wait(0.4);
+        Assert.Equal((true, 1f), (called, Time.Scale));
+    }
+
+    [Fact]
+    public void The_loading_screen_runs_its_action_and_goes()
+    {
+        double started = Time.Now, acted = 0;
+        var screen = UI.Loading(() => acted = Time.Now - started, null);
+        var lasting = UI.Loading(null);
+        lasting.isIndefinite = true;
+        UI.Run(lasting.Started());
+        TestInput.Wait(1.05);
+        Assert.InRange(acted, 0.3, 0.34);
+        Assert.True(screen.Alive());
+        TestInput.Wait(0.15);
+        Assert.False(screen.Alive());
+        Assert.True(lasting.Alive());
+        lasting.LoadingFinish();
+        lasting.LoadingFinish();
+        TestInput.Wait(0.7);
+        Assert.False(lasting.Alive());
+    }
+
+    [Theory]
+    [InlineData(44, 190, 2.6f)]
+    [InlineData(-1, 150, 1.5f)]
+    public void Long_texts_of_bubbles_break_at_a_blank(int blank, int height, float duration)
+    {
+        string text = new('x', 60);
+        if (blank > 0)
+            text = text[..blank] + " " + text[(blank + 1)..];
+        UI.BubbleNotification(UI.showMenuButton.Transform, text, offset: new(10, 30, 5), targetType: TutorialTargetType.RectTransformSSOverlay);
+        var bubble = UI.OverlayCanvasRect.GetInChildren<BubbleNotificationController>()!;
+        Assert.Equal((height, blank > 0, new Vector3(-10, -30, 0)), (bubble.bubbleRectSizeY, bubble.text.Text.Contains('\n'), bubble.offset));
+        Assert.Equal(duration, bubble.duration, 0.001f);
+        TestInput.Wait(0.6);
+        // The target is in the corner: the bubble stays inside.
+        var area = bubble.bubbleRectTransform.ScreenArea;
+        Assert.True(blank < 0 || area.X + area.Width <= Screen.Width + 25, area.ToString());
+    }
+
+    [Fact]
+    public void The_feed_merges_gains_and_keeps_twelve_lines()
+    {
+        var rows = UI.notificationFeedController!._feedRect;
+        List<string> Lines() => [.. rows.GetAllInChildren<NotificationFeedMessageController>().Where(r => !r.Object.IsBeingDestroyed).Select(r => ST.StripColorTags(r.tmp.Text))];
+
+        UI.AddNotification(CurrencyType.Gold, 10, NotificationType.Currency);
+        UI.AddNotification("Found a chest", NotificationType.General);
+        TestInput.Wait(5);
+        UI.AddNotification(CurrencyType.Gold, 20, NotificationType.Currency);
+        TestInput.Wait(4);
+        Assert.Equal(["+ 30 Gold"], Lines());
+
+        for (int i = 0; i < 12; i++)
+            UI.AddNotification($"Line {i}", NotificationType.System);
+        Assert.Equal((12, "Line 0"), (Lines().Count, Lines()[0]));
+        // Pushed out, the currency begins anew.
+        UI.AddNotification(CurrencyType.Gold, 5, NotificationType.Currency);
+        Assert.Equal("+ 5 Gold", Lines()[^1]);
+
+        UI.ClearNotifications();
+        hub.playerLevelController.playerLevel = 3;
+        SaveManager.options.showNotificationFeedMessages = false;
+        UI.AddNotification("Too early", NotificationType.General);
+        UI.AddNotification("Always", NotificationType.System);
+        Assert.Equal(["Always"], Lines());
+    }
+
+    [Fact]
+    public void The_menu_comes_back_after_six_idle_seconds()
+    {
+        var modes = new List<UiMode>();
+        UI.OnPlayUiStateChange += modes.Add;
+        var hero = Playing.AddHero(hub);
+        hero.Object.GetOrAdd<Body>();
+        hub.gameState = GameState.InGame;
+        UI.questUiOpen = true;
+        GameLoop.Step(0.1);
+        UI.UIPlayMode();
+        UI.questUiOpen = false;
+        for (int i = 0; i < 59; i++)
+            GameLoop.Step(0.1);
+        Assert.Equal([UiMode.Game], modes);
+        GameLoop.Step(0.2);
+        Assert.Equal([UiMode.Game, UiMode.Menu], modes);
+        Assert.False(UI.showMenuButton.Object.Active);
+    }
+
+    [Theory]
+    [InlineData(1080, 2400, ScreenType.SixPointFive, 1)]
+    [InlineData(1080, 1920, ScreenType.FivePointFive, 1)]
+    [InlineData(1080, 2520, ScreenType.Sony1V, 0.75f)]
+    public void Canvases_fit_the_shape_of_the_window(int width, int height, ScreenType type, float match)
+    {
+        Screen.Resize(width, height);
+        UI.CanvasScaleSet = false;
+        UI.UpdateCanvasScaler();
+        Assert.Equal((type, match), (UI.activeDeviceScreenType, UI.OverlayCanvasRect.Get<Canvas>()!.Match));
+        Screen.Resize(1080, 1920);
+    }
+
+    [Fact]
+    public void The_last_picture_asked_for_stays()
+    {
+        var image = SceneObject.Create("Image", UI.MainCanvasRect, typeof(RectTransform)).Add<Image>();
+        var gone = SceneObject.Create("Gone", UI.MainCanvasRect, typeof(RectTransform)).Add<Image>();
+        UI.SetSpriteAsync(image, "Gem");
+        UI.SetSpriteAsync(image, "Star");
+        UI.SetSpriteAsync(gone, "Gem");
+        Assert.Same(UI.transparentPlaceholder, image.Sprite);
+        gone.Object.DestroyNow();
+        for (int i = 0; i < 4; i++)
+            GameLoop.Step(0.1);
+        Assert.Same(Sprite.Icon("Star"), image.Sprite);
+        // Known pictures come at once; an unknown key leaves nothing to see.
+        UI.SetSpriteAsync(image, "Gem");
+        Assert.Same(Sprite.Icon("Gem"), image.Sprite);
+        UI.SetSpriteAsync(image, "no such picture");
+        Assert.Same(UI.transparentPlaceholder, image.Sprite);
+    }
+
+    [Fact]
+    public void A_ring_ends_when_the_hero_walks_away()
+    {
+        var log = new List<string>();
+        var walker = SceneObject.Create("Walker").Transform;
+        void Begin(string name) => UI.RadialProgress(1, 0, Vector3.Zero, () => log.Add(name + " done"), walker, onCancel: () => log.Add(name + " over"));
+
+        Begin("first");
+        Begin("second");
+        walker.Position = new(0, 50, 2.5f);
+        TestInput.Wait(0.5);
+        Assert.Equal(["first over"], log);
+        walker.Position = new(0, 0, 2.6f);
+        TestInput.Wait(0.1);
+        Assert.Equal("second over", log[^1]);
+        walker.Position = default;
+        Begin("third");
+        TestInput.Wait(1.2);
+        Assert.Equal(["third done", "third over"], log[2..]);
+    }
+}
