@@ -5,12 +5,12 @@ namespace Game;
 
 public partial class QVItem
 {
-    private const BindingFlags Anyhow = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+    private const BindingFlags Anyhow = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
     [GeneratedRegex("{{(.*?)}}")]
     private static partial Regex Placeholder { get; }
 
-    /// <summary>Fills the {{values}} of a description with the fields and properties of this behaviour.</summary>
+    /// <summary>Fills the {{values}} of a description with the fields, constants and properties of this behaviour.</summary>
     public string GetFormattedDescriptionSpecific(string? description, bool includeGreenColor) =>
         string.IsNullOrEmpty(description) ? "" : Placeholder.Replace(description, match => ValueText(match.Groups[1].Value, includeGreenColor));
 

@@ -43,7 +43,9 @@ public sealed class QVWeaponWoodenBow : QVBow
 /// <summary>Sends pairs of snaking bolts, in better hands poisonous ones.</summary>
 public sealed class QVWeaponSlithersting : QVBow
 {
-    private const float PoisonChance = 0.35f;
+    /// <summary>In percent.</summary>
+    private const float PoisonChance = 35;
+
     private const float PoisonDamage = 9;
     private const float SecondPairAfter = 0.2f;
 
@@ -71,7 +73,7 @@ public sealed class QVWeaponSlithersting : QVBow
         base.ProjectileOnHit(actors, hitPosition);
         this.CallAfter(() => PlaySound("HitType1", 1, 0.85f, 1), 0.1f);
         PlaySound("HitType2", 1, 0.85f, 1);
-        if (itemRank >= ItemRank.Celestial1 && Rng.Value > 1 - PoisonChance)
+        if (itemRank >= ItemRank.Celestial1 && Rng.Value * 100 < PoisonChance)
             Burn(actors.receiver, PoisonDamage * owner.GetDamage(), 2, 0.49f, DecayingDamageType.Poison);
     }
 

@@ -34,7 +34,9 @@ public sealed class QVWeaponIronBlades : QVDoubleBlades
 /// <summary>Now and then they strike everybody around, and perfect ones make wounds and poison worse.</summary>
 public sealed class QVWeaponShadowBlades : QVDoubleBlades
 {
-    private const float StrikeChance = 0.25f;
+    /// <summary>In percent.</summary>
+    private const float StrikeChance = 25;
+
     private const float StrikeRadius = 6.5f;
     private const float StrikeDamage = 21;
 
@@ -67,7 +69,7 @@ public sealed class QVWeaponShadowBlades : QVDoubleBlades
             return;
         Strike(animationEvent);
         PlaySound("ShadowBlade", 1, 0.9f, 1);
-        if (Rng.Value < StrikeChance)
+        if (Rng.Value * 100 < StrikeChance)
             StrikeAround();
     }
 
