@@ -17,6 +17,7 @@ internal static unsafe class EffectBatch
         public uint Color;
     }
 
+    private static (Vector3 Left, Vector3 Right, uint Color) ribbonEnd;
     private static readonly Corner[] corners = new Corner[MostQuads * 4];
     private static uint array, buffer, texture;
     private static int used;
@@ -54,6 +55,17 @@ internal static unsafe class EffectBatch
         var way = to - from;
         var side = Vector3.Cross(way, eye - from).Unit();
         Quad(from + side * (width / 2), to + side * (endWidth / 2), to - side * (endWidth / 2), from - side * (width / 2), uv, color, endColor);
+    }
+
+    /// <summary>Goes on with a ribbon through several points: its pieces share their corners, so that bends have neither gaps nor overlaps.</summary>
+    /// <param name="way">Along the ribbon at this point.</param>
+    public static void Ribbon(bool isFirst, Vector3 at, Vector3 way, float width, Vector4 uv, uint color)
+    {
+        var side = Vector3.Cross(way, eye - at).Unit() * (width / 2);
+        Vector3 left = at + side, right = at - side;
+        if (!isFirst)
+            Quad(ribbonEnd.Left, left, right, ribbonEnd.Right, uv, ribbonEnd.Color, color);
+        ribbonEnd = (left, right, color);
     }
 
     /// <summary>Corners around the shape: a and d have the first colour, b and c the second.</summary>

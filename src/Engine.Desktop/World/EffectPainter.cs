@@ -89,35 +89,40 @@ internal static class EffectPainter
     {
         var points = trail.Points;
         var (uv, wider) = Across(trail.Additive);
-        var last = trail.Emits ? trail.Transform.Position : points.Count > 0 ? points[^1].Position : default;
-        for (int i = points.Count - 1; i >= 0; i--)
+        int count = points.Count;
+        if (count == 0)
+            return;
+        // From the object, which counts as the newest point, back to the oldest.
+        for (int i = trail.Emits ? count : count - 1, first = i; i >= 0; i--)
         {
-            var (position, born) = points[i];
-            float age = (trail.Clock - born) / trail.Life, newer = i + 1 < points.Count ? (trail.Clock - points[i + 1].Born) / trail.Life : 0;
-            EffectBatch.Band(last, position, float.Lerp(trail.Width, trail.EndWidth, newer) * wider, float.Lerp(trail.Width, trail.EndWidth, age) * wider, uv,
-                EffectBatch.Pack(Color.Lerp(trail.Color, trail.EndColor, newer), trail.Additive),
+            float age = i == count ? 0 : (trail.Clock - points[i].Born) / trail.Life;
+            EffectBatch.Ribbon(i == first, PointAt(i), PointAt(i - 1) - PointAt(i + 1), float.Lerp(trail.Width, trail.EndWidth, age) * wider, uv,
                 EffectBatch.Pack(Color.Lerp(trail.Color, trail.EndColor, age), trail.Additive));
-            last = position;
         }
+
+        Vector3 PointAt(int i) => i >= count ? trail.Emits ? trail.Transform.Position : points[^1].Position : points[Math.Max(0, i)].Position;
     }
 
     private static void Draw(LineRenderer line)
     {
         int count = line.Points.Count;
         var (uv, wider) = Across(line.Additive);
+        if (line.Tiling <= 0)
+        {
+            float end = line.EndWidth < 0 ? line.Width : line.EndWidth;
+            for (int i = 0; i < count; i++)
+            {
+                float part = i / MathF.Max(1, count - 1);
+                EffectBatch.Ribbon(i == 0, PointAt(i), PointAt(i + 1) - PointAt(i - 1), float.Lerp(line.Width, end, part) * (line.WidthAlong?[part] ?? 1) * wider, uv,
+                    EffectBatch.Pack(Color.Lerp(line.Color, line.EndColor, part), line.Additive));
+            }
+            return;
+        }
         for (int i = 0; i + 1 < count; i++)
         {
-            Vector3 a = line.Points[i], b = line.Points[i + 1];
-            if (!line.InWorld)
-                (a, b) = (line.Transform.Point(a), line.Transform.Point(b));
+            Vector3 a = PointAt(i), b = PointAt(i + 1);
             uint from = EffectBatch.Pack(Color.Lerp(line.Color, line.EndColor, i / (count - 1f)), line.Additive);
             uint to = EffectBatch.Pack(Color.Lerp(line.Color, line.EndColor, (i + 1) / (count - 1f)), line.Additive);
-            if (line.Tiling <= 0)
-            {
-                float end = line.EndWidth < 0 ? line.Width : line.EndWidth;
-                EffectBatch.Band(a, b, float.Lerp(line.Width, end, i / (count - 1f)) * wider, float.Lerp(line.Width, end, (i + 1) / (count - 1f)) * wider, uv, from, to);
-                continue;
-            }
             // Stripes: every second half of a period is left out.
             float length = Vector3.Distance(a, b), period = 1 / line.Tiling, offset = line.Offset - line.StripeSpeed * (float)(Time.Now % 1000);
             for (float at = -(offset - MathF.Floor(offset)) * period; at < length; at += period)
@@ -126,6 +131,12 @@ internal static class EffectPainter
                 if (end > begin)
                     EffectBatch.Band(Vector3.Lerp(a, b, begin / length), Vector3.Lerp(a, b, end / length), line.Width * wider, line.Width * wider, uv, from, to);
             }
+        }
+
+        Vector3 PointAt(int i)
+        {
+            var point = line.Points[Math.Clamp(i, 0, count - 1)];
+            return line.InWorld ? point : line.Transform.Point(point);
         }
     }
 

@@ -67,6 +67,9 @@ public sealed class LineRenderer : Component
 
     /// <summary>Width at the last point; below 0 it is the same all along.</summary>
     public float EndWidth { get; set; } = -1;
+
+    /// <summary>What is left of the width from the first to the last point: crescents, flames.</summary>
+    public Curve? WidthAlong { get; set; }
     public Color Color { get; set; } = Color.White;
     public Color EndColor { get; set; } = Color.White;
     public bool Additive { get; set; }

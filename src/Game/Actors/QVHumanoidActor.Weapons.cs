@@ -168,7 +168,8 @@ public partial class QVHumanoidActor
 
     private static void Put(Transform thing, Transform parent, Vector3 place, Vector3 turn)
     {
-        thing.SetParent(parent);
+        // Grows with the body that holds it.
+        thing.SetParent(parent, keepWorldPose: false);
         thing.LocalPosition = place;
         thing.LocalEulerAngles = turn;
     }

@@ -36,6 +36,7 @@ public partial class QVWeapon : QVItem
     [NotAuthored] public QVActor? specificTarget;
 
     /// <summary>The wielder.</summary>
+    [NotAuthored]
     public new QVHumanoidActor owner
     {
         get => (QVHumanoidActor)base.owner;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The bow of light that a blade leaves: it runs around the object from left to right, and its tail follows.</summary>
+/// <summary>The bow of light that a blade leaves: it runs around the object from right to left, and its tail follows.</summary>
 public sealed class SlashArc : Component
 {
     private const int Points = 18;
@@ -47,7 +47,7 @@ public sealed class SlashArc : Component
         for (int i = 0; i < Points; i++)
         {
             float part = float.Lerp(front, back, i / (Points - 1f));
-            var (x, z) = MathF.SinCos((part - 0.5f) * angle * MathF.PI / 180);
+            var (x, z) = MathF.SinCos((0.5f - part) * angle * MathF.PI / 180);
             line.Points.Add(new Vector3(x * radius, (0.5f - part) * drop, z * radius));
         }
     }

@@ -39,7 +39,8 @@ public abstract class QVScythe : QVMeleeWeapon
         base.OnAttackStart();
         attackCounter = 1;
         Tweens.Stop(Blade);
-        Blade.LocalEulerAngles = new(0, 180, 0);
+        // The edge looks the other way.
+        Blade.LocalEulerAngles = new(0, 0, 180);
         Blade.TweenScale(new Vector3(2, 2, 2.3f), 0.5 * GetCooldown());
     }
 
@@ -75,3 +76,13 @@ public abstract class QVScythe : QVMeleeWeapon
 }
 
 public sealed class QVWeaponIronScythe : QVScythe;
+
+/// <summary>Bound to the hero's minions. That bond is still to come: so far it is a scythe like any other.</summary>
+[NotBuilt]
+public sealed class QVWeaponTheSoulreaper : QVScythe
+{
+    /// <summary>Between the hero and his abomination.</summary>
+    public LineRenderer soulLink = null!;
+
+    public int overkillPerAlly = 1;
+}
