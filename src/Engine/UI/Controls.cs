@@ -58,7 +58,7 @@ public sealed class Button : Control, IClickHandler
 {
     private const string CaptionName = "Text", IconName = "Icon";
     [Authored] private string style = "";
-    [Authored] private string text = "", icon = "";
+    [Authored] private string text = "", textKey = "", icon = "";
     [Authored] private Sprite? normal, pressed, disabled;
 
     /// <summary>Reactions in their order; in a template the name of an operation.</summary>
@@ -90,7 +90,21 @@ public sealed class Button : Control, IClickHandler
         get => Caption?.Text ?? text;
         set
         {
-            text = value;
+            if (textKey.Length > 0 && Caption is { } caption)
+                caption.TextKey = "";
+            (text, textKey) = (value, "");
+            if (Object is { IsLive: true })
+                MakeParts();
+        }
+    }
+
+    /// <summary>The caption from a string table, as <see cref="Label.TextKey"/>.</summary>
+    public string TextKey
+    {
+        get => textKey;
+        set
+        {
+            textKey = value;
             if (Object is { IsLive: true })
                 MakeParts();
         }
@@ -164,17 +178,18 @@ public sealed class Button : Control, IClickHandler
         if (normal is not null && Face is null && Get<Image>() is null)
             Object.Add<Image>();
         float height = Rect.Height;
+        bool hasCaption = text.Length > 0 || textKey.Length > 0;
         if (icon.Length > 0)
         {
             var image = Part<Image>(IconName);
             (image.Icon, image.TakesTouches) = (icon, false);
             var rect = image.Rect;
-            rect.Anchor = text.Length > 0 ? Anchor.Left : Anchor.Center;
+            rect.Anchor = hasCaption ? Anchor.Left : Anchor.Center;
             rect.Pivot = new(0.5f);
             rect.Size = new(height * 0.56f);
-            rect.AnchoredPosition = new(text.Length > 0 ? height * 0.62f : 0, 0);
+            rect.AnchoredPosition = new(hasCaption ? height * 0.62f : 0, 0);
         }
-        if (text.Length == 0 && Caption is null)
+        if (!hasCaption && Caption is null)
             return;
         var caption = Caption ?? Part<Label>(CaptionName);
         if (caption.Object.Name == CaptionName && ReferenceEquals(caption.Transform.Parent, Transform))
@@ -185,7 +200,10 @@ public sealed class Button : Control, IClickHandler
             caption.Rect.Anchor = Anchor.Fill;
             caption.Rect.Insets = new Vector4(icon.Length > 0 ? 0.95f : 0.15f, 0.08f, icon.Length > 0 ? 0.3f : 0.15f, 0.08f) * height;
         }
-        caption.Text = text;
+        if (textKey.Length > 0)
+            caption.TextKey = textKey;
+        else
+            caption.Text = text;
     }
 
     private T Part<T>(string name) where T : Component, new()

@@ -42,8 +42,12 @@ public sealed class Label : Graphic
         set
         {
             field = value;
-            if (Object is { IsLive: true })
-                LookUp();
+            if (Object is not { IsLive: true })
+                return;
+            StringTables.LanguageChanged -= LookUp;
+            if (IsActiveAndEnabled && value.Length > 0)
+                StringTables.LanguageChanged += LookUp;
+            LookUp();
         }
     } = "";
 

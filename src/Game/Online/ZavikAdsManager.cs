@@ -1,18 +1,132 @@
 namespace Game;
 
-/// <summary>Rewarded videos.</summary>
+/// <summary>Rewarded videos. Players who bought their absence get every reward at once.</summary>
 public partial class ZavikAdsManager : Component
 {
-    /// <summary>False for players who never see videos: their requests succeed at once.</summary>
-    [NotBuilt] public static bool IS_REWARDED_ADS_ACTIVE => true;
+    private const string PromoCountKey = "noAdsPromo1";
+    private const string PromoShownKey = "noAdsPromoShown1";
 
+    /// <summary>Videos that do not lead to the promotion.</summary>
+    private static readonly string[] uncountedPlacements = ["TreasureChestRare", "TreasureChestEpic", "TreasureChestLegendary", "EternalRiftRevive"];
+
+    /// <summary>Names the game at the mediation service.</summary>
+    public string appKey = "1w4nd3r3r";
+
+    /// <summary>The mediation service has started.</summary>
     [NotAuthored] public bool isInitialized;
 
     /// <summary>From the request for a video until it has closed.</summary>
     [NotAuthored] public bool isAdShowing;
 
-    protected override void Created() => RootManager.adsManager = this;
+    private IRewardedVideos? service;
+    private bool hasRewarded;
+    private Action? cachedOnAdSuccess;
+    private Action? cachedOnAdFail;
 
-    [NotBuilt]
-    public void ShowRewardedAd(Action? onAdSuccess, Action? onAdFail, string? placementId, Action? onNotAvailable) => NotBuilt.Report();
+    public static bool IS_REWARDED_ADS_ACTIVE => !ZavikIAPManager.IsHeroPassPlusActive && !ZavikIAPManager.IsNoAdsActive;
+
+    /// <summary>The promotion lies over everything.</summary>
+    public static bool isShowingNoAdsPromo { get; set; }
+
+    public bool IsRewardedAdAvailable(string? placementId) =>
+        isInitialized && service!.IsVideoAvailable && !service.IsPlacementCapped(placementId ?? "");
+
+    /// <summary>Calls one of the three back; none while another video shows or the service has not started.</summary>
+    public void ShowRewardedAd(Action? onAdSuccess, Action? onAdFail, string? placementId, Action? onNotAvailable)
+    {
+        if (!IS_REWARDED_ADS_ACTIVE)
+            onAdSuccess?.Invoke();
+        else if (isAdShowing)
+            Log.Info("An ad is already showing.");
+        else if (!isInitialized)
+            Log.Info("Ads manager is not initialized.");
+        else if (IsRewardedAdAvailable(placementId))
+        {
+            (cachedOnAdSuccess, cachedOnAdFail) = (onAdSuccess, onAdFail);
+            (isAdShowing, hasRewarded) = (true, false);
+            service!.Show(placementId ?? "");
+        }
+        else
+        {
+            Log.Info("Rewarded video is not available.");
+            RootManager.uiManager.AddMessage("No ads available at the moment.<br>Try again later.");
+            onNotAvailable?.Invoke();
+        }
+    }
+
+    protected override void Created()
+    {
+        RootManager.adsManager = this;
+        if (!OutsideServices.AreSet)
+            return;
+        service = OutsideServices.Current.Videos;
+        service.Initialized += Initialized;
+        service.InitializationFailed += InitializationFailed;
+        service.Initialize(appKey, OutsideServices.Current.Accounts.PlayerId ?? "");
+        service.InitializeQualityCompanion(appKey);
+    }
+
+    protected override void Destroyed()
+    {
+        if (service is null)
+            return;
+        StopWaiting();
+        service.Rewarded -= Rewarded;
+        service.Closed -= Closed;
+        service.ShowFailed -= ShowFailed;
+    }
+
+    protected override void PauseChanged(bool paused) => service?.SetPaused(paused);
+
+    private void StopWaiting()
+    {
+        service!.Initialized -= Initialized;
+        service.InitializationFailed -= InitializationFailed;
+    }
+
+    private void Initialized()
+    {
+        StopWaiting();
+        isInitialized = true;
+        service!.Rewarded += Rewarded;
+        service.Closed += Closed;
+        service.ShowFailed += ShowFailed;
+    }
+
+    private void InitializationFailed(string message)
+    {
+        StopWaiting();
+        Log.Error("The videos did not start: " + message);
+    }
+
+    private void Rewarded(string placement)
+    {
+        hasRewarded = true;
+        HandleNoAdsPromo(placement);
+    }
+
+    private void Closed() => End(hasRewarded ? cachedOnAdSuccess : cachedOnAdFail);
+
+    private void ShowFailed(string message) => End(cachedOnAdFail);
+
+    private void End(Action? answer)
+    {
+        (isAdShowing, hasRewarded) = (false, false);
+        (cachedOnAdSuccess, cachedOnAdFail) = (null, null);
+        answer?.Invoke();
+    }
+
+    /// <summary>After the second video on this device the way out of them is shown, once.</summary>
+    private static void HandleNoAdsPromo(string placementId)
+    {
+        if (ZavikIAPManager.IsHeroPassPlusActive || Preferences.GetInt(PromoShownKey) == 1 || uncountedPlacements.Contains(placementId))
+            return;
+        int count = Preferences.GetInt(PromoCountKey) + 1;
+        Preferences.SetInt(PromoCountKey, count);
+        if (count < 2)
+            return;
+        Preferences.SetInt(PromoShownKey, 1);
+        isShowingNoAdsPromo = true;
+        Templates.Get(nameof(NoAdsPromoPopUp))!.Instantiate(RootManager.uiManager.OverlayCanvasRect).Active = true;
+    }
 }

@@ -1,0 +1,38 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>Tells of the pass that spares the player all videos.</summary>
+public partial class NoAdsPromoPopUp : Component
+{
+    public GenericPopUp genericPopUp = null!;
+    public Button noThanksButton = null!;
+    public Button moreDetailsButton = null!;
+    public Button bgCloseButton = null!;
+    public Button closeButton = null!;
+
+    protected override void Started() => Run(Open());
+
+    protected override void Deactivated() => ZavikAdsManager.isShowingNoAdsPromo = false;
+
+    private IEnumerator Open()
+    {
+        yield return Wait.EndOfFrame;
+        genericPopUp.Run(genericPopUp.Show());
+        Bind(noThanksButton, genericPopUp.Close);
+        Bind(closeButton, genericPopUp.Close);
+        Bind(bgCloseButton, genericPopUp.Close);
+        Bind(moreDetailsButton, () =>
+        {
+            genericPopUp.Close();
+            RootManager.uiManager.OpenHeroPassPanel();
+            RootManager.uiManager.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, null);
+        });
+
+        static void Bind(Button button, Action handler)
+        {
+            button.Click.Clear();
+            button.Click.Add(handler);
+        }
+    }
+}
