@@ -6,6 +6,9 @@ public partial class QVFollower : Component
 {
     public QVActor? actor;
 
+    /// <summary>A minion's way to fight; pets have theirs from their item.</summary>
+    public MinionData? minionData;
+
     /// <summary>The pet item that has called it; none for minions.</summary>
     [NotAuthored] public QVPet? ownerItem;
 

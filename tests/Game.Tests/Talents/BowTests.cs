@@ -1,0 +1,107 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class BowTests
+{
+    private readonly PlayerController hero = Playing.StartFight();
+    private readonly TalentAbilities abilities;
+    private readonly List<(string Who, float Damage)> hits = [];
+
+    public BowTests()
+    {
+        Rng.Seed(3);
+        RootManager.masteryManager.SetActiveMasteryType(WeaponMasteryType.Bow);
+        Playing.Run(0.2);
+        hero.cachedDamage = 100;
+        hero.defaultDamageInfo = null;
+        hero.OnDamageDone += (struck, amount, _) => hits.Add((struck.Name, amount));
+        abilities = hero.talentAbilities;
+    }
+
+    [Theory]
+    [InlineData(3, 1, 3)]
+    [InlineData(3.5f, 1, 4)]
+    [InlineData(0.3f, -2, 3)]
+    public void Arrows_rain_in_volleys(float duration, float interval, int volleys)
+    {
+        var near = AddEnemy("near", new(3, 0, 0));
+        AddEnemy("far", new(0, 0, 8));
+        abilities.RainOfArrows(new() { power = 20, duration = duration, everyXSeconds = interval });
+        Playing.Run(duration + 1);
+        Assert.Equal(Enumerable.Repeat(("near", 20f), volleys), hits);
+        near.Object.DestroyNow();
+    }
+
+    [Fact]
+    public void Chaos_follows_where_the_rain_came_down()
+    {
+        AddEnemy("near", new(3, 0, 0));
+        abilities.RainOfChaos(new() { power = 50 });
+        abilities.RainOfArrows(new() { power = 20, duration = 1, everyXSeconds = 1 });
+        abilities.RainOfChaos(new() { power = 50 });
+        hero.Transform.Position = new(50, 0, 0);
+        Playing.Run(1.7);
+        Assert.Equal([("near", 20)], hits);
+        Playing.Run(0.1);
+        Assert.Equal([("near", 20), ("near", 50)], hits);
+    }
+
+    [Fact]
+    public void The_lethal_shot_pierces_all_ahead_and_poisons_a_lone_enemy()
+    {
+        AddEnemy("first", new(0, 0, 6));
+        var second = AddEnemy("second", new(0.5f, 0, 12));
+        AddEnemy("aside", new(9, 0, 12));
+        abilities.LethalShot(new() { power = 80 });
+        Playing.Run(1.5);
+        Assert.Equal([("first", 80), ("second", 80)], hits);
+
+        hits.Clear();
+        hero.talents.AddTalent(new() { data = new TalentData { id = 165 }.DeepCopy() }, 1);
+        abilities.LoneWolf(new() { power = 50, duration = 3, everyXSeconds = 1 });
+        RootManager.enemyManager.activeEnemies.RemoveAll(enemy => enemy != second);
+        float health = second.stats.GetActualStatCapped(Stat.CurrentHp);
+        abilities.LethalShot(new() { power = 80 });
+        Playing.Run(4.5);
+        Assert.Contains(hits, hit => hit.Who == "second" && MathF.Abs(hit.Damage - 120) < 0.01f);
+        Assert.Equal(120 + 2 * 60, health - second.stats.GetActualStatCapped(Stat.CurrentHp), 0.1f);
+    }
+
+    [Fact]
+    public void Lightning_leaps_between_two_and_ends_with_a_single_one()
+    {
+        var one = AddEnemy("one", new(0, 0, 5));
+        var other = AddEnemy("other", new(0, 0, 8));
+        abilities.SpreadingLightning(one, new() { power = 10, chance = 100 }).Forget();
+        Playing.Run(0.5);
+        Assert.Equal(["one", "other", "one"], hits.Select(hit => hit.Who));
+        other.Object.DestroyNow();
+        RootManager.enemyManager.activeEnemies.Remove(other);
+        Playing.Run(1);
+        Assert.Equal(3, hits.Count);
+    }
+
+    [Fact]
+    public void The_templates_of_the_last_two_masteries_are_held()
+    {
+        var masteries = RootManager.masteryManager;
+        Assert.NotNull(masteries.GetTalentPrefab("RainOfArrows"));
+        masteries.SetActiveMasteryType(WeaponMasteryType.TwoHanded);
+        // A change during the load is made up for.
+        masteries.SetActiveMasteryType(WeaponMasteryType.MagicStaff);
+        Assert.Equal(0, Time.Scale);
+        Playing.Run(0.3);
+        Assert.Equal((1, false), (Time.Scale, masteries.loadingMastery));
+        Assert.Equal([WeaponMasteryType.TwoHanded, WeaponMasteryType.MagicStaff], masteries.masteryCacheQueue);
+        // Lightning belongs to the greatsword, too.
+        Assert.Equal((null, true), (masteries.GetTalentPrefab("RainOfArrows"), masteries.GetTalentPrefab("SmallLightning") is not null));
+    }
+
+    private static Enemy AddEnemy(string name, Vector3 place)
+    {
+        var enemy = Playing.AddEnemy(place, 10000);
+        enemy.Name = name;
+        return enemy;
+    }
+}
