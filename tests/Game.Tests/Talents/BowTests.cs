@@ -87,15 +87,17 @@ public class BowTests
     {
         var masteries = RootManager.masteryManager;
         Assert.NotNull(masteries.GetTalentPrefab("RainOfArrows"));
-        masteries.SetActiveMasteryType(WeaponMasteryType.TwoHanded);
-        // A change during the load is made up for.
         masteries.SetActiveMasteryType(WeaponMasteryType.MagicStaff);
+        // A change during the load is made up for.
+        masteries.SetActiveMasteryType(WeaponMasteryType.TwoHanded);
         Assert.Equal(0, Time.Scale);
         Playing.Run(0.3);
         Assert.Equal((1, false), (Time.Scale, masteries.loadingMastery));
-        Assert.Equal([WeaponMasteryType.TwoHanded, WeaponMasteryType.MagicStaff], masteries.masteryCacheQueue);
-        // Lightning belongs to the greatsword, too.
-        Assert.Equal((null, true), (masteries.GetTalentPrefab("RainOfArrows"), masteries.GetTalentPrefab("SmallLightning") is not null));
+        Assert.Equal([WeaponMasteryType.MagicStaff, WeaponMasteryType.TwoHanded], masteries.masteryCacheQueue);
+        Assert.NotNull(masteries.GetTalentPrefab("Enrage"));
+        Assert.Null(masteries.GetTalentPrefab("RainOfArrows"));
+        // The staff shoots flaming arrows, too.
+        Assert.NotNull(masteries.GetTalentPrefab("FlameArrowEnhance"));
     }
 
     private static Enemy AddEnemy(string name, Vector3 place)
