@@ -94,4 +94,16 @@ internal static class Playing
         for (int frame = 0; frame < Math.Round(seconds * 60); frame++)
             GameLoop.Step(1 / 60.0);
     }
+
+    /// <summary>Plays on until something has come true, and tells how long it took.</summary>
+    public static double RunUntil(Func<bool> condition, double most = 30)
+    {
+        double began = Time.Now;
+        while (!condition())
+        {
+            Assert.True(Time.Now - began < most, $"It has not come true within {most} seconds.");
+            GameLoop.Step(1 / 60.0);
+        }
+        return Time.Now - began;
+    }
 }

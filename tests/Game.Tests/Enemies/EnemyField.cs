@@ -1,0 +1,35 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>Flat ground with a hero in its middle who bears a lot, and enemies as content describes them.</summary>
+internal static class EnemyField
+{
+    public static PlayerController Start(params EnemyType[] types)
+    {
+        var hero = Playing.StartFight();
+        Playing.SetHealth(hero, 1e9f);
+        ST.GameplayManager.activeWorldLevel = 1;
+        var world = SceneObject.Create("World");
+        world.Add<WorldManager>().world = world.Transform;
+        var ground = SceneObject.Create("Ground");
+        ground.Layer = Layer.Ground;
+        ground.Transform.Position = new(0, -0.5f, 0);
+        ground.Add<BoxCollider>().Size = new(200, 1, 200);
+        ST.EnemyManager.LoadEnemyPrefabList([.. types]);
+        for (int i = 0; i < 5; i++)
+            GameLoop.Step(0.01);
+        return hero;
+    }
+
+    /// <summary>Ready to act: its spawn clip is over.</summary>
+    public static Enemy Add(EnemyType type, Vector3 place, int level = 1)
+    {
+        var enemy = Create(type, place, level);
+        Playing.RunUntil(() => enemy.state != EnemyState.Spawning);
+        return enemy;
+    }
+
+    public static Enemy Create(EnemyType type, Vector3 place, int level = 1) =>
+        ST.EnemyManager.InstantiateEnemy(type, place, Quaternion.Identity, ST.WorldManager.world, level);
+}

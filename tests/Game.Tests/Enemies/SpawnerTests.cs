@@ -1,0 +1,94 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class SpawnerTests
+{
+    private const string SaveKey = "_Spwnr_w1_spawner_1";
+    private static readonly DateTime noon = new(2030, 5, 1, 12, 0, 0, DateTimeKind.Utc);
+
+    public SpawnerTests()
+    {
+        EnemyField.Start(EnemyType.Wolf);
+        ZavikTimeManager.ServerTime = noon;
+    }
+
+    private static OrderedDictionary<string, List<Spawner.SpawnerData>> Saved => ST.SaveManager.playerWorldData.Spawners;
+
+    private static List<Enemy> Wolves => ST.EnemyManager.activeEnemies;
+
+    private static Spawner AddPack(Action<Spawner.SpawnerDetail>? change = null)
+    {
+        var entry = new Spawner.SpawnerDetail { enemyType = EnemyType.Wolf, count = 6, respawnTimer = 10, level = 3 };
+        change?.Invoke(entry);
+        // Its hooks must find it filled.
+        var place = SceneObject.Create("Place");
+        place.Active = false;
+        place.Transform.Position = new(20, 0, 0);
+        var spawner = place.Add<Spawner>();
+        spawner.uniqueID = "w1_spawner_1";
+        spawner.spawnerList.Add(entry);
+        place.Active = true;
+        Playing.Run(1.1);
+        return spawner;
+    }
+
+    private static void Kill(int count)
+    {
+        for (int i = 0; i < count; i++)
+            Wolves[0].DieInstantly();
+    }
+
+    [Fact]
+    public void The_dead_come_back_together_when_the_first_ones_time_is_over()
+    {
+        var spawner = AddPack();
+        Assert.Equal((6, true), (Wolves.Count, Wolves.TrueForAll(w => w.level is >= 2 and <= 4 && w.spawner == spawner)));
+        Assert.All(Wolves, w => Assert.InRange((w.Transform.Position - spawner.Transform.Position).Flat().Length(), 0, 2.6f));
+        Assert.Empty(Saved);
+
+        Kill(1);
+        Assert.Equal((1, noon.AddSeconds(10)), (Saved[SaveKey][0].deadCount, DateTime.FromBinary(Saved[SaveKey][0].cooldownEndTime)));
+        ZavikTimeManager.ServerTime = noon.AddSeconds(9);
+        Kill(5);
+        Playing.Run(1.1);
+        Assert.Equal((0, 6), (Wolves.Count, Saved[SaveKey][0].deadCount));
+
+        ZavikTimeManager.ServerTime = noon.AddSeconds(10);
+        Playing.Run(1.1);
+        Assert.Equal(6, Wolves.Count);
+        Assert.Empty(Saved);
+    }
+
+    [Fact]
+    public void A_saved_pack_goes_on_where_it_was()
+    {
+        Saved[SaveKey] = [new() { enemyType = EnemyType.Wolf, deadCount = 2, cooldownEndTime = noon.AddSeconds(5).ToBinary() }];
+        AddPack();
+        Assert.Equal(4, Wolves.Count);
+        ZavikTimeManager.ServerTime = noon.AddSeconds(6);
+        Playing.Run(1.1);
+        Assert.Equal(6, Wolves.Count);
+    }
+
+    [Theory]
+    [InlineData(false, false, 30)]
+    [InlineData(true, false, 90)]
+    [InlineData(false, true, 12 * 60 * 60)]
+    public void An_idle_hero_waits_longer_and_daily_ones_till_midnight(bool isIdle, bool isDaily, int seconds)
+    {
+        ST.GameplayManager.afkController = SceneObject.Create("Afk").Add<AfkController>();
+        ST.GameplayManager.afkController.isPlayerAfk = isIdle;
+        AddPack(entry => (entry.respawnTimer, entry.dailySpawn) = (30, isDaily));
+        Kill(1);
+        Assert.Equal(noon.AddSeconds(seconds), DateTime.FromBinary(Saved[SaveKey][0].cooldownEndTime));
+    }
+
+    [Fact]
+    public void Nothing_happens_far_from_the_hero()
+    {
+        ST.GameplayManager.player.Transform.Position = new(-22, 0, 0);
+        AddPack();
+        Assert.Empty(Wolves);
+    }
+}
