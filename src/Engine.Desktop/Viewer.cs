@@ -40,9 +40,7 @@ public static class Viewer
             Pose(template.Instantiate(), clip, turn);
             return true;
         }
-        var sheet = SceneObject.Create("Canvas", null, typeof(RectTransform));
-        sheet.Add<Canvas>();
-        var page = template.Instantiate(sheet.Transform);
+        var page = template.Instantiate(template.Get<Canvas>() is null ? Sheet() : null);
         if (clip is not null)
             Calls.After(page, 0.1, () =>
             {
@@ -50,6 +48,13 @@ public static class Viewer
                     Log.Error($"{page.Name} has no operation `{clip}`.");
             });
         return true;
+    }
+
+    private static Transform Sheet()
+    {
+        var sheet = SceneObject.Create("Canvas", null, typeof(RectTransform));
+        sheet.Add<Canvas>();
+        return sheet.Transform;
     }
 
     private static void Pose(SceneObject shown, string? clip, float turn)

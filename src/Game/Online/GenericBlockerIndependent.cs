@@ -4,6 +4,7 @@ namespace Game;
 public partial class GenericBlockerIndependent : Component
 {
     public Label text = null!;
+    public Image sign = null!;
 
     /// <summary>Puts one up; the caller destroys it. It outlives scenes.</summary>
     public static GenericBlockerIndependent Show(string message)
@@ -13,6 +14,9 @@ public partial class GenericBlockerIndependent : Component
         blocker.text.Text = message;
         return blocker;
     }
+
+    protected override void Activated() =>
+        sign.Transform.TweenScale(1.12f, 0.6).Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth).RealTime();
 
     protected override void Frame() => Time.Scale = 0;
 

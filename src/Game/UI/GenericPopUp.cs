@@ -113,8 +113,8 @@ public partial class GenericPopUp : Component
         group.Object.Active = true;
         group.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
         groupRect.Squash(0.075f, 0.09, IgnoreTimeScale);
-        bool offersClosing = !hideCloseButtons && buttons.Count > 1;
-        if (!offersClosing)
+        // A window with buttons of its own binds them itself.
+        if (hideCloseButtons || buttons.Count == 1)
         {
             closeButton.Object.Active = false;
             bgButton.Interactable = false;
@@ -123,7 +123,7 @@ public partial class GenericPopUp : Component
         buttonGroup.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
         yield return Pause(0.4);
 
-        if (!offersClosing)
+        if (hideCloseButtons || buttons.Count < 2)
             yield break;
         bgButton.Click.Add(Close);
         closeButton.Click.Add(Close);

@@ -99,4 +99,13 @@ public sealed class InterfaceShowcase : Component
     }
 
     public void PlayMode() => UI.UIPlayMode();
+
+    public void Connection() => GenericBlockerIndependent.Show(ST.GetLocalizedString(LocalizationTable.Generic, "disconnected_reconnecting"));
+
+    public void TestStore() => new TestDialogs().ConfirmPurchase(
+        new("gempack_5000", StoreProductType.Consumable) { LocalizedTitle = "7,500 gems", LocalizedPriceText = "$9.99" }, "Test store: nothing is charged.");
+
+    public void TestVideo() => new TestDialogs().ShowVideo("LabyrinthRevive", TimeSpan.FromSeconds(3));
+
+    public void NoAdsPromo() => Templates.Get(nameof(NoAdsPromoPopUp))!.Instantiate(UI.OverlayCanvasRect).Active = true;
 }
