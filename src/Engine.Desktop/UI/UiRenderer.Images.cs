@@ -13,6 +13,9 @@ public static partial class UiRenderer
         public int Version = -1;
     }
 
+    /// <summary>Where the light stands that runs over the image being drawn; below 0 there is none.</summary>
+    private static float gleamAt = -1;
+
     private static void DrawImage(Image image, in Plane plane, Paint paint)
     {
         var area = image.Rect.Area;
@@ -29,6 +32,12 @@ public static partial class UiRenderer
             }
         }
         DrawPicture(image, plane, area, paint);
+        if (image.OwnMaterial?.GetFloat("_ShineLocation") is > 0 and < 1 and var shine)
+        {
+            gleamAt = shine;
+            DrawPicture(image, plane, area, paint with { Color = Color.White.WithAlpha(0.4f * paint.Color.A), Silhouette = true, Additive = true });
+            gleamAt = -1;
+        }
     }
 
     private static void DrawSparks(UiSparks graphic, in Plane plane, Paint paint)
@@ -145,6 +154,11 @@ public static partial class UiRenderer
     /// <summary>Draws one piece of an image, cut to the part that is filled.</summary>
     private static void Piece(Image image, in Plane plane, Rect area, Rect piece, Vector4 uv, in Paint paint)
     {
+        if (gleamAt >= 0)
+        {
+            Gleam(plane, area, piece, uv, paint);
+            return;
+        }
         if (image.Fill == Fill.Radial && image.FillAmount < 1)
         {
             Sector(plane, area, piece, uv, image.FillAmount, paint);
@@ -174,6 +188,24 @@ public static partial class UiRenderer
             uv = new(from, to.X, to.Y);
         }
         UiBatch.Quad(plane[min.X, max.Y], plane[max.X, max.Y], plane[max.X, min.Y], plane[min.X, min.Y], uv, paint, paint.Color);
+    }
+
+    /// <summary>Only a band of the piece, brightest in its middle.</summary>
+    private static void Gleam(in Plane plane, Rect area, Rect piece, Vector4 uv, in Paint paint)
+    {
+        float half = area.Height * 0.24f, middle = area.Y + area.Height + half - gleamAt * (area.Height + 2 * half);
+        ReadOnlySpan<float> edges = [middle + half, middle, middle - half];
+        for (int i = 0; i < 2; i++)
+        {
+            float above = MathF.Min(edges[i], piece.Max.Y), below = MathF.Max(edges[i + 1], piece.Min.Y);
+            if (above <= below)
+                continue;
+            Vector2 from = UvAt(piece, uv, new(piece.Min.X, above)), to = UvAt(piece, uv, new(piece.Max.X, below));
+            UiBatch.Quad(plane[piece.Min.X, above], plane[piece.Max.X, above], plane[piece.Max.X, below], plane[piece.Min.X, below],
+                new(from, to.X, to.Y), paint with { Color = At(above, paint) }, At(below, paint));
+        }
+
+        Color At(float y, in Paint paint) => paint.Color.WithAlpha(paint.Color.A * MathF.Max(0, 1 - MathF.Abs(y - middle) / half));
     }
 
     private static Vector2 UvAt(Rect piece, Vector4 uv, Vector2 point) => new(

@@ -109,6 +109,11 @@ public sealed class Image : Graphic
         set => fillAmount = Math.Clamp(value, 0, 1);
     }
 
+    /// <summary>Properties by name, of this image alone. "_ShineLocation" lets a light run over the picture from above (0) to below (1).</summary>
+    public Material Material => OwnMaterial ??= new();
+
+    internal Material? OwnMaterial { get; private set; }
+
     /// <summary>Adds its light to what is behind.</summary>
     public bool Additive { get; set; }
 

@@ -15,6 +15,9 @@ public partial class EternalRiftController : Component
         return false;
     }
 
+    /// <summary>The hero is on a vault floor.</summary>
+    [NotAuthored, NotBuilt] public bool inVaultFloor;
+
     /// <summary>The present run, or none.</summary>
     [NotAuthored] public ActiveRiftData? activeRiftData;
 

@@ -7,6 +7,15 @@ public partial class FooterController : Component
     /// <summary>0 shop, 1 hero, 2 world, 3 mastery, 4 guild; -1 before the first choice.</summary>
     [NotAuthored] public int activeTabIndex = -1;
 
+    public NavigationTab[] navigationTabs = [];
+
+    /// <summary>A tab of the bar with its screen.</summary>
+    [Authored]
+    public class NavigationTab
+    {
+        public NavigationTabButton? tab;
+    }
+
     [NotBuilt]
     public void Hide() => NotBuilt.Report();
 

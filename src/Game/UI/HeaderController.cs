@@ -4,6 +4,12 @@ namespace Game;
 [NotBuilt]
 public partial class HeaderController : Component
 {
+    // Counters of both views; flying icons of the currencies go there.
+    public CurrencyContainerController? goldContainerMenu;
+    public CurrencyContainerController? goldContainerGame;
+    public CurrencyContainerController? gemContainerMenu;
+    public CurrencyContainerController? gemContainerGame;
+
     [NotBuilt]
     public void SwitchToGameView() => NotBuilt.Report();
 

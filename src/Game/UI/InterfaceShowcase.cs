@@ -24,6 +24,15 @@ public sealed class InterfaceShowcase : Component
             new("Revive", ButtonGenericTypes.Positive, null, false, false, currencyType: CurrencyType.Gem, currencyAmount: 2000, isCurrencySpender: true),
         ]);
 
+    public void TypeWord() => UI.ShowGenericImportantConfirmation("All your progress will be lost.", "DELETE", () => { });
+
+    /// <summary>A light runs over the target.</summary>
+    public void Shine()
+    {
+        target.Object.Add<FullRpMaterialEffect>().Image = target.Get<Image>()!;
+        UI.CurrencyAnimation(CurrencyType.Gem, new(Screen.Size / 2, 0), 300);
+    }
+
     public void Prompt() => UI.ShowBottomPopUp("Eternal Rift", "Floors without end. How deep will you go?", "Enter", null, "Star");
 
     public void Prompts() => UI.ShowBottomPopUp(

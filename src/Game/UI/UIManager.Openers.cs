@@ -3,6 +3,18 @@ namespace Game;
 // One operation for every screen.
 public partial class UIManager
 {
+    /// <summary>Loads a screen while touches are blocked, and hands it on.</summary>
+    private void OpenScreen<T>(string key, RectTransform canvas, Action<T>? setUp = null) where T : Component
+    {
+        Open().Forget();
+
+        async Task Open()
+        {
+            if (await OpenTemplate<T>(key, canvas) is { } screen)
+                setUp?.Invoke(screen);
+        }
+    }
+
     /// <summary>The shop of gems.</summary>
     public void GemsPopUp() => gemsPopUpPrefab?.Instantiate(OverlayCanvasRect);
 
@@ -17,15 +29,6 @@ public partial class UIManager
     public void OpenHeroPassPopUp(HeroPassType passType, Action? onClose) => NotBuilt.Report();
 
     /// <summary>The action runs only after the player has typed the required text.</summary>
-    [NotBuilt]
-    public void ShowGenericImportantConfirmation(string description, string requiredText, Action onConfirm) => NotBuilt.Report();
-
-    /// <summary>Shows what was received; it grants nothing.</summary>
-    /// <param name="justCurrencyAnimation">Only lets the currencies fly in.</param>
-    [NotBuilt]
-    public GainedRewardsDisplayer? RewardsClaimed(RewardCollection rewardCollection, bool justCurrencyAnimation)
-    {
-        NotBuilt.Report();
-        return null;
-    }
+    public void ShowGenericImportantConfirmation(string description, string requiredText, Action onConfirm) =>
+        OpenScreen<GenericImportantConfirmationPopUpController>("GenericImportantConfirmation", OverlayCanvasRect, p => p.SetUp(description, requiredText, onConfirm));
 }

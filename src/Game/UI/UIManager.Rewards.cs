@@ -1,0 +1,152 @@
+using System.Numerics;
+
+namespace Game;
+
+// What was received: the window, and icons that fly to where they belong.
+public partial class UIManager
+{
+    private const int MostFlyingIcons = 25;
+    private const int HeroTabIndex = 1;
+
+    /// <summary>Shows what was received; it grants nothing.</summary>
+    /// <param name="justCurrencyAnimation">Only lets the currencies fly in.</param>
+    public GainedRewardsDisplayer? RewardsClaimed(RewardCollection rewardCollection, bool justCurrencyAnimation = false)
+    {
+        if (justCurrencyAnimation)
+        {
+            ST.AudioManager.PlaySound("GenericClaimSuccess", isForced: true);
+            foreach (var reward in rewardCollection.currencyRewards ?? [])
+                CurrencyAnimation(reward.currencyType, new(GetSize() / 2, 0), reward.currencyAmount);
+            return null;
+        }
+        var window = gainedRewardsDisplayerPrefab.Instantiate(OverlayCanvasRect);
+        List<(ItemContainer Slot, CurrencyReward Reward)> currencies = [];
+        List<ItemContainer> items = [];
+        Fill(window, rewardCollection, currencies, items);
+        window.Run(window.Show());
+        window.OnClose += Closed;
+        return window;
+
+        void Closed()
+        {
+            window.OnClose -= Closed;
+            foreach (var slot in items)
+                FlyToHeroTab(slot);
+            foreach (var (slot, reward) in currencies)
+                CurrencyAnimation(reward.currencyType, CentreOf((RectTransform)slot.Transform), reward.currencyAmount);
+            window.Object.Destroy(1);
+        }
+    }
+
+    private static void Fill(
+        GainedRewardsDisplayer window, RewardCollection rewards, List<(ItemContainer, CurrencyReward)> currencies, List<ItemContainer> items)
+    {
+        if (rewards.xpReward > 0)
+            Add(s => s.SetData(rewards.xpReward, false));
+        foreach (var reward in rewards.currencyRewards ?? [])
+            if (Add(s => s.SetData(reward.currencyType, reward.currencyAmount)) is { } slot)
+                currencies.Add((slot, reward));
+        foreach (var consumable in rewards.consumableItems ?? [])
+            AddItem(s => s.SetData(new QVInventory.QVConsumableItemData(consumable.consumableType, consumable.itemId) { itemCacheContent = consumable.itemCacheContent }));
+        foreach (var reward in rewards.itemRewards ?? [])
+            if (reward.consumableItemType is { } type)
+                AddItem(s => s.SetData(new QVInventory.QVConsumableItemData(type, reward.itemId)));
+            else
+                AddItem(s => s.SetData(new QVInventory.QVItemData
+                {
+                    itemId = reward.itemId,
+                    itemGrade = reward.itemGrade,
+                    upgradeLevel = reward.upgradeLevel,
+                    itemRefinementQuality = reward.itemRefinementQuality,
+                    itemType = ST.ContentManager.GetItemData(reward.itemId)?.itemType ?? default,
+                    rankRoll = reward.rankRoll,
+                }));
+        foreach (var jewel in rewards.jewelIdentifications ?? [])
+            AddItem(s => s.SetData(jewel.rank, jewel.family));
+
+        void AddItem(Action<ItemContainer> show)
+        {
+            if (Add(show) is { } slot)
+                items.Add(slot);
+        }
+
+        // Hidden until the window reveals it.
+        ItemContainer? Add(Action<ItemContainer> show)
+        {
+            if (Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)?.Instantiate(window.grid.Transform).Get<ItemContainer>() is not { } slot)
+                return null;
+            show(slot);
+            slot.RemoveOnClick();
+            slot.Object.Active = false;
+            return slot;
+        }
+    }
+
+    private void FlyToHeroTab(ItemContainer slot)
+    {
+        slot.Transform.SetParent(OverlayCanvasRect);
+        slot.Transform.TweenPosition(HeroTabIcon, 1).Delay(Rng.Between(0, 0.25f)).Ease(Ease.InBack, 1.25f).OnEnd(() =>
+        {
+            ST.AudioManager.PlaySound("ItemLooted");
+            slot.Object.Destroy();
+        });
+    }
+
+    /// <summary>Lets icons of a currency fly from a screen point to its counter, more for larger amounts.</summary>
+    /// <param name="skipFirstStep">The icons do not spread first.</param>
+    /// <param name="overrideTargetPos">Not for gold and gems: they know their counters.</param>
+    public void CurrencyAnimation(
+        CurrencyType type, Vector3 fromPos, long amount, bool skipFirstStep = false, float speedUp = 1.75f, Vector3? overrideTargetPos = null,
+        Sprite? overrideSprite = null, string? iconFallbackString = null)
+    {
+        if (amount < 1)
+            return;
+        var header = headerController.OrNull();
+        var (target, budget) = type switch
+        {
+            CurrencyType.Gem => (CentreOf((uiHidden ? header?.gemContainerGame : header?.gemContainerMenu)?.iconRect), amount / 20),
+            CurrencyType.Gold => (CentreOf((uiHidden ? header?.goldContainerGame : header?.goldContainerMenu)?.iconRect), amount / 200),
+            _ when overrideTargetPos is { } point => (point, amount),
+            _ => (HeroTabIcon, amount / 5),
+        };
+        int count = budget > 0 ? (int)Math.Min(budget, MostFlyingIcons) : 1;
+        if (ST.GameplayManager is { gameMode: GameMode.EternalRift, eternalRiftController.inVaultFloor: true })
+            count /= 6;
+        if (!skipFirstStep && count > 0)
+            ST.AudioManager.PlaySound("CurrencyAnimSpawn");
+        for (int i = 0; i < count; i++)
+        {
+            var icon = uiCurrencyIconPrefab.Instantiate(fromPos, Quaternion.Identity, OverlayCanvasRect);
+            icon.Rect.LocalScale = Vector3.One;
+            icon.Sprite = overrideSprite ?? ST.CurrencyManager.GetCurrencyIcon(type);
+            if (overrideSprite is null && !string.IsNullOrEmpty(iconFallbackString))
+                SetSpriteAsync(icon, iconFallbackString);
+            Fly(icon, fromPos, target, i * 0.025, skipFirstStep, speedUp);
+        }
+    }
+
+    private static void Fly(Image icon, Vector3 from, Vector3 target, double delay, bool skipFirstStep, float speed)
+    {
+        icon.Object.Active = false;
+        var spread = from + new Vector3(Rng.InDisc() * 100, 0);
+        var flight = Tweens.Sequence(icon).Append(icon.TweenAlpha(1, 0.25 / speed).From(0).Delay(delay).OnStart(() => icon.Object.Active = true));
+        if (skipFirstStep)
+            icon.Transform.Position = spread;
+        else
+            flight.Join(icon.Transform.TweenPosition(spread, 0.5 / speed)).Wait(Rng.Between(0.025f, 0.1f) / speed);
+        flight.Append(icon.Transform.TweenPosition(target, 1 / speed).Ease(Ease.InBack, 1.5f).Delay(Rng.Between(0, 0.1f))).OnEnd(() =>
+        {
+            if (ST.GameplayManager is { } game && (game.gameMode == GameMode.OpenWorld || game.player.OrNull()?.disabledByUi == true))
+            {
+                game.hapticController.OrNull()?.Haptic();
+                ST.AudioManager.PlaySound("CurrencyAnimReach", doPitch: 0.5f);
+            }
+            icon.Object.Destroy();
+        });
+    }
+
+    private Vector3 HeroTabIcon => CentreOf(footer.OrNull()?.navigationTabs.ElementAtOrDefault(HeroTabIndex)?.tab?.icon.Rect);
+
+    /// <summary>Middle of a rectangle on the screen; that of the lower edge while there is none.</summary>
+    private static Vector3 CentreOf(RectTransform? rect) => rect.Alive() ? new(rect.ScreenArea.Center, 0) : new(Screen.Width / 2, 0, 0);
+}
