@@ -31,6 +31,11 @@ internal static unsafe class Drawing
         var (calls, triangles) = WorldRenderer.Load;
         var bare = new BarePicture(camera);
 
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < Frames; i++)
+            WorldRenderer.Draw(camera, Engine.Screen.Size);
+        double allocated = (double)(GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
+
         // In turns, so that a busy machine slows both alike. The simulation is not what is measured here.
         var engineTimes = new List<double>();
         var bareTimes = new List<double>();
@@ -50,7 +55,8 @@ internal static unsafe class Drawing
         Console.WriteLine($"{Crowd.Tiles} static things, {Crowd.Enemies} animated enemies; {triangles} triangles in {calls} calls, bare {bare.Triangles} in {bare.Calls}");
         Console.WriteLine($"bare raylib calls  {bareTime:F2} ms");
         Console.WriteLine($"engine's picture   {engineTime:F2} ms, {ratio:F2} times as much (at most {Most})");
-        bool isGood = ratio <= Most && Math.Abs(bare.Triangles - triangles) <= triangles / 100;
+        Console.WriteLine($"allocated a frame  {allocated:F0} bytes (none)");
+        bool isGood = ratio <= Most && allocated < 1 && Math.Abs(bare.Triangles - triangles) <= triangles / 100;
         Console.WriteLine(isGood ? "good" : "TOO MUCH");
         GameWindow.Close();
         return isGood ? 0 : 1;

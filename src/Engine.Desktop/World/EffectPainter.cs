@@ -43,10 +43,9 @@ internal static class EffectPainter
         foreach (var system in ParticleSystem.Active)
             if (system.Count > 0 && GameCamera.RoleFor(system.Object.Layer) == role)
                 systems.Add(system);
-        var eye = EffectBatch.Eye;
-        systems.Sort((a, b) => a.SortingOrder != b.SortingOrder
+        systems.Sort(static (a, b) => a.SortingOrder != b.SortingOrder
             ? a.SortingOrder.CompareTo(b.SortingOrder)
-            : Vector3.DistanceSquared(b.Transform.Position, eye).CompareTo(Vector3.DistanceSquared(a.Transform.Position, eye)));
+            : Vector3.DistanceSquared(b.Transform.Position, EffectBatch.Eye).CompareTo(Vector3.DistanceSquared(a.Transform.Position, EffectBatch.Eye)));
         foreach (var system in systems)
             Draw(system);
         DrawSprites(role);
