@@ -80,9 +80,7 @@ public static class Preferences
         if ((!hasChanged && !hasFailed) || DataFiles.Folder is null || Time.RealNow < due)
             return;
         due = Time.RealNow + SecondsToWrite;
-        var snapshot = TakeSnapshot();
-        int number = lastSnapshot;
-        Task.Run(() => Write(snapshot, number));
+        WriteBeside(TakeSnapshot(), lastSnapshot);
     }
 
     private static void Set(string key, object value)
@@ -108,6 +106,9 @@ public static class Preferences
     }
 
     /// <summary>One at a time; one that comes late never replaces a newer one.</summary>
+    /// <summary>An operation of its own: what it captures is made on entry, and most frames write nothing.</summary>
+    private static void WriteBeside(Dictionary<string, object> snapshot, int number) => Task.Run(() => Write(snapshot, number));
+
     private static void Write(Dictionary<string, object> snapshot, int number)
     {
         lock (writing)
