@@ -297,6 +297,7 @@ public sealed class Body : Component
             return;
         }
         (before, turnBefore) = (now, turnNow);
+        turnNow = turn;
         var center = place + Vector3.Transform(middle, turn);
         if (Vector3.DistanceSquared(center, rigid.Position) > 1e-9f)
             rigid.Position = center;

@@ -1,19 +1,211 @@
 namespace Game;
 
+// How the hero dies and comes back.
 public partial class PlayerController
 {
-    /// <summary>Death by water, depth and their like.</summary>
-    [NotBuilt]
-    public void EnvironmentalDeath(string reason) => NotBuilt.Report();
+    /// <summary>Until this quest is done a new player cannot die.</summary>
+    private const int LastSafeQuest = 2;
+
+    private const float FullHeal = 9999;
+    private const float PopUpDelay = 2;
+    private const float ResImmunity = 6;
+    private const string ResImmuneTag = "ResImmune";
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        if (!ignoreEvent && !environmentalDeathWhileInGameModes)
+            OnPreDeath?.Invoke();
+        if (nextDeathPrevented && !environmentalDeathWhileInGameModes)
+        {
+            nextDeathPrevented = false;
+            return;
+        }
+        if (!ST.QuestManager.IsQuestCompleted(LastSafeQuest))
+        {
+            coreAbilities.Heal(FullHeal);
+            return;
+        }
+        environmentalDeathWhileInGameModes = false;
+        base.Die(ignoreEvent);
+        HideMount(true, false, false);
+        SwitchState(Standing);
+        joystick.Active(false);
+        ST.CameraManager.BindCameraTo(CameraState.Default, null);
+        ST.CameraManager.SwitchCameraTo(CameraState.Lose);
+        ST.AudioManager.StopMusic();
+        ST.AudioManager.PlaySound("PlayerFail");
+        bool isFemale = ST.SaveManager.playerAccountData.outfitData.bodyType == BodyType.Female;
+        ST.AudioManager.PlaySound(isFemale ? "PlayerDeathFemale" : "PlayerDeathMale");
+        oldAnimator.SetAnimation(AnimationType.Failed);
+        animator.PlayAnim("Dead", isUnInterruptable: true, isForced: true);
+        rb.Velocity = default;
+        if (genericDeathPopUpPrevention)
+        {
+            genericDeathPopUpPrevention = false;
+            return;
+        }
+        NotifyInRed("you_died");
+        this.CallAfter(ShowDeathPopUp, PopUpDelay);
+    }
+
+    /// <summary>Death by water, depth, traps, frost and their like.</summary>
+    public void EnvironmentalDeath(string reason)
+    {
+        if (isDead)
+            return;
+        if (!ST.QuestManager.IsQuestCompleted(LastSafeQuest))
+        {
+            rb.Position = ST.GameplayManager.GetValidPlayerSpawnPosition();
+            coreAbilities.Heal(FullHeal);
+            return;
+        }
+        ST.UIManager.Pulse(new(1, 0, 0));
+        if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
+        {
+            environmentalDeathWhileInGameModes = true;
+            Die();
+            return;
+        }
+        genericDeathPopUpPrevention = true;
+        animator.ResetLayerWeights();
+        string? title = reason switch
+        {
+            "Drowning" => "you_drowned",
+            "FallToDeath" => "you_fell",
+            "Trap" => "caught_in_trap",
+            "Frozen" => "you_froze",
+            _ => null,
+        };
+        if (reason == "Drowning")
+        {
+            ST.AudioManager.PlaySound("WaterSplash");
+            waterVfxs.GetValueOrDefault(WaterType.Water)?.Play();
+            NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_cant_swim"));
+        }
+        if (title is not null)
+            NotifyInRed(title);
+        if (reason is "Drowning" or "FallToDeath" or "Frozen")
+            this.CallAfter(() => rb.IsKinematic = true, PopUpDelay);
+        Die(true);
+        animator.ResetLayerWeights();
+        this.CallAfter(
+            () => ST.UIManager.ShowGenericPopUp(
+                Text(title ?? "you_died"), Text(title is null ? "you_died" : title + "_desc"),
+                [new(Text("revive_at_checkpoint"), ButtonGenericTypes.Positive, () => Revive(true, true, false, false, false), false, false)]),
+            PopUpDelay);
+    }
 
     /// <summary>Brings the hero back as the game mode asks.</summary>
-    [NotBuilt]
-    public void Revive(bool withLoading, bool respawnAtCheckPoint, bool reviveInEternalRift, bool reviveInLabyrinth, bool reviveInBossTower) =>
-        NotBuilt.Report();
+    public void Revive(bool withLoading, bool respawnAtCheckPoint, bool reviveInEternalRift, bool reviveInLabyrinth, bool reviveInBossTower)
+    {
+        var hub = ST.GameplayManager;
+        switch (hub.gameMode)
+        {
+            case GameMode.EternalRift when reviveInEternalRift:
+                hub.eternalRiftController.reviveCount++;
+                ST.AudioManager.PlayMusic(hub.eternalRiftController.levelEnvironmentSetting.musicKey);
+                RevivePlayer(false, true, true);
+                break;
+            case GameMode.EternalRift:
+                hub.eternalRiftController.ExitEternalRift(AfterExit, true);
+                break;
+            case GameMode.Labyrinth when reviveInLabyrinth:
+                hub.labyrinthController.reviveCount++;
+                ST.AudioManager.PlayMusic("LabyrinthTheme");
+                RevivePlayer(true, true, true);
+                break;
+            case GameMode.Labyrinth:
+                hub.labyrinthController.ExitLabyrinth(AfterExit, true);
+                break;
+            case GameMode.BossTower when reviveInBossTower:
+                hub.bossTowerController.PlayLevelMusic();
+                RevivePlayer(false, true, true);
+                break;
+            case GameMode.BossTower:
+                hub.bossTowerController.OnLevelFail(AfterExit);
+                break;
+            default:
+                if (withLoading)
+                    ST.UIManager.Loading(InPlace);
+                else
+                    InPlace();
+                break;
+        }
 
-    [NotBuilt]
-    public void RevivePlayer(bool respawnAtCheckPoint, bool enableResImmunity, bool ignoreMusic) => NotBuilt.Report();
+        void InPlace() => RevivePlayer(respawnAtCheckPoint, !respawnAtCheckPoint, false);
 
-    [NotBuilt]
-    public void EnableResImmunity() => NotBuilt.Report();
+        void AfterExit(bool hasLeft)
+        {
+            if (hasLeft)
+                RevivePlayer(false, true, false);
+        }
+    }
+
+    /// <summary>He is healed at once, rises after a moment and can act when he stands.</summary>
+    public void RevivePlayer(bool respawnAtCheckPoint, bool enableResImmunity, bool ignoreMusic)
+    {
+        playerReviving = true;
+        waterVfxs.GetValueOrDefault(activeWaterType)?.StopAndClear();
+        OnRevive?.Invoke();
+        rb.IsKinematic = true;
+        if (respawnAtCheckPoint)
+            rb.Position = ST.SaveManager.GetPlayerLastCheckpoint();
+        if (enableResImmunity)
+            EnableResImmunity();
+        if (ST.GameplayManager.gameMode == GameMode.OpenWorld)
+            ST.GameplayManager.ForceUpdateGraph();
+        bodyTransform.LocalRotation = System.Numerics.Quaternion.Identity;
+        Disable(true);
+        HolsterWeapons(true);
+        coreAbilities.HealPercentage(100, true, true);
+        this.CallAfter(() => landVfx.OrNull()?.Play(), 0.15f, isTimeScaleDependent: false);
+        this.CallAfter(() => GetUp(ignoreMusic), 0.75f, isTimeScaleDependent: false);
+        this.CallAfter(StandAgain, 3.85f, isTimeScaleDependent: false);
+    }
+
+    /// <summary>Six seconds in which nothing can hurt him.</summary>
+    public void EnableResImmunity()
+    {
+        if (isResImmune)
+            return;
+        isResImmune = isImmune = true;
+        resImmune.OrNull()?.Object.Active = true;
+        resImmune.OrNull()?.Play();
+        this.StopCall(ResImmuneTag);
+        this.CallAfterStringTag(
+            () =>
+            {
+                isResImmune = isImmune = false;
+                resImmune.OrNull()?.StopAndClear();
+                resImmune.OrNull()?.Object.Active = false;
+            },
+            ResImmunity, ResImmuneTag);
+    }
+
+    private void GetUp(bool ignoreMusic)
+    {
+        joystick.Active(true);
+        ST.CameraManager.BindAllCameras(Transform);
+        animator.PlayAnim("GetUp", isForced: true);
+        if (!ignoreMusic)
+            ST.GameplayManager.PlayWorldMusic();
+        isDead = false;
+    }
+
+    private void StandAgain()
+    {
+        rb.IsKinematic = false;
+        SwitchState(Standing);
+        animator.PlayAnim("Idle", isForced: true);
+        oldAnimator.SetAnimation(AnimationType.Idle);
+        HideMount(false, false, false);
+        HolsterWeapons(false);
+        playerReviving = false;
+        Disable(false);
+    }
+
+    private static void NotifyInRed(string key) =>
+        ST.UIManager.AddNotification("<color=red>" + Text(key) + "</color>", NotificationType.General);
+
+    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }

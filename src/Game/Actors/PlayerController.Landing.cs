@@ -3,21 +3,107 @@ using System.Numerics;
 
 namespace Game;
 
+// How the hero comes down into the world.
 public partial class PlayerController
 {
-    /// <summary>Drops the hero out of the sky; run it on him.</summary>
-    [NotBuilt]
+    private const float PortalHeight = 10;
+    private const float PortalSize = 2.25f;
+    private const double DustLife = 2;
+
+    /// <summary>Drops the hero out of a portal in the sky; run it on him.</summary>
     public IEnumerator HeroicLanding()
     {
-        NotBuilt.Report();
-        yield break;
+        heroicLanding = true;
+        ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
+        HideHpBar(true);
+        HideMount(true, false, false);
+        Disable(true);
+        CancelAttacks();
+        HoldInAir();
+        bodyTransform.Object.Active = false;
+
+        var sky = Transform.Position + Vector3.UnitY * PortalHeight;
+        var portal = ST.ContentManager.InstantiatePrefabNonAsync("PlayerPortal", sky, Quaternion.Identity);
+        if (portal is not null)
+        {
+            portal.Transform.LocalScale = Vector3.Zero;
+            portal.Transform.TweenScale(PortalSize, 0.4).Ease(Ease.OutQuad);
+        }
+        bodyTransform.Position = sky;
+        LayMarks(Quaternion.Identity);
+        yield return Wait.Seconds(0.5);
+
+        portal?.Transform.TweenScale(0, 0.5).Delay(0.35).Ease(Ease.OutQuad).OnEnd(portal.Destroy);
+        bodyTransform.Object.Active = true;
+        animator.PlayAnim("HeroicLanding", isForced: true);
+        Tweens.Stop(bodyTransform);
+        bodyTransform.TweenLocalY(0, 0.9).Ease(Ease.InBack, 3);
+        bodyTransform.LocalScale = new(0.05f);
+        bodyTransform.TweenScale(bodyScaleCache, 0.35);
+        ST.AudioManager.PlaySound("HeroicJump");
+        yield return Wait.Seconds(0.9);
+
+        Land();
+        yield return Wait.Seconds(0.3);
+
+        bodyTransform.LocalRotation = Quaternion.Identity;
+        bodyTransform.LocalPosition = Vector3.Zero;
+        heroicLanding = false;
+        ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
+        Disable(false);
+        rb.IsKinematic = false;
+        SwitchState(Standing);
+        UpdateAnimatorSpeed(stats.GetActualStatCapped(Stat.MovementSpeed));
+        HideMount(false, true, false);
+        HideHpBar(false);
+        if (activeWeapons.Count > 0 && activeWeapons[0].Alive())
+            PlayWeaponIdleAnimation();
+        OnPlayerHeroicLand?.Invoke();
     }
 
-    /// <summary>Lets the hero swing to a place; run it on him.</summary>
-    [NotBuilt]
+    /// <summary>Lets the hero swing to a place on a line; run it on him.</summary>
     public IEnumerator LandOnPosition(Vector3 position)
     {
-        NotBuilt.Report();
-        yield break;
+        HideMount(true, false, false);
+        Disable(true);
+        heroicLanding = true;
+        HoldInAir();
+        var line = ST.ContentManager.InstantiatePrefabNonAsync("WebLineRenderer", Transform.Position, Quaternion.Identity);
+        if (line?.Get<LineRenderer>() is { } web)
+        {
+            web.Points = [Transform.Position, Transform.Position];
+            Tweens.To(web, () => web.Points[1], p => web.Points[1] = p, position, 0.15).Ease(Ease.InOutSine);
+            Tweens.To(web, () => web.Points[0], p => web.Points[0] = p, position, 0.6).Delay(0.15).Ease(Ease.InBack, 2);
+        }
+        LayMarks(Quaternion.Identity);
+        yield return Wait.Seconds(0.15);
+
+        animator.PlayAnim("HeroicLanding", isForced: true);
+        rb.TweenPosition(position, 0.6).Ease(Ease.InBack, 2);
+        ST.AudioManager.PlaySound("HeroicJump");
+        yield return Wait.Seconds(0.6);
+
+        Land();
+        yield return Wait.Seconds(0.1);
+
+        Disable(false);
+        rb.IsKinematic = false;
+        SwitchState(Standing);
+        heroicLanding = false;
+        HideMount(false, true, false);
+        line?.Destroy();
+    }
+
+    private void HoldInAir()
+    {
+        rb.Velocity = Vector3.Zero;
+        rb.IsKinematic = true;
+    }
+
+    private void Land()
+    {
+        ST.ContentManager.InstantiatePrefabNonAsync("DustLand", Transform.Position, Quaternion.Identity)?.Destroy(DustLife);
+        ST.CameraManager.TriggerShake(CameraShake.Small);
+        ST.AudioManager.PlaySound("HeroLand");
     }
 }

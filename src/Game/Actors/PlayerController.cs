@@ -118,64 +118,155 @@ public partial class PlayerController : QVHumanoidActor
 
     public override bool CanOperate => base.CanOperate && !disabledByUi && !swappingLoadout;
 
-    protected override void Created()
-    {
-        _team = CharacterTeam.Player;
-        base.Created();
-    }
+    private static PlayerWorldData World => ST.SaveManager.playerWorldData;
 
-    /// <summary>Once after the hero was made.</summary>
-    [NotBuilt]
-    public void SetUp() => NotBuilt.Report();
+    public static bool canClimb => World.climbUnlocked;
 
-    /// <summary>Gives the hero his body.</summary>
-    [NotBuilt]
-    public void SetChar() => NotBuilt.Report();
+    public static bool canZipline => World.ropeSlideUnlocked;
 
-    /// <summary>Lets the legs keep pace with the movement speed.</summary>
-    [NotBuilt]
-    public void UpdateAnimatorSpeed(float speed) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void SwitchState(PlayerState state) => NotBuilt.Report();
-
-    [NotBuilt]
-    public bool isJoystickMoving
-    {
-        get
-        {
-            NotBuilt.Report();
-            return false;
-        }
-    }
-
-    /// <summary>Units per second on the ground.</summary>
-    [NotBuilt]
-    public float MovementSpeed()
-    {
-        NotBuilt.Report();
-        return playerBaseMovementSpeed;
-    }
-
-    public override float OnGetDefaultMovementSpeed() => MovementSpeed();
-
-    /// <summary>Moves the hero as the stick says; states call it in their fixed steps.</summary>
-    [NotBuilt]
-    public void CanMove() => NotBuilt.Report();
+    public static bool canSwim => World.swimUnlocked;
 
     /// <summary>Trial items strike only dummies.</summary>
     public bool IsUsingTestItem => inventory.OrNull()?.testItemEquipped == true;
 
+    protected override void Created()
+    {
+        _team = CharacterTeam.Player;
+        base.Created();
+        joystick = ST.UIManager.joyStick!;
+        oldAnimator = Get<CharAnimator>()!;
+        currentState = Standing;
+        Standing.EnterState(this);
+    }
+
+    /// <summary>Once after the hero was made.</summary>
+    public void SetUp()
+    {
+        SaveManager.options.OnOptionsChanged += CheckForOptionStatus;
+        SetDefaultStats();
+        SetChar();
+        LayOutMarks();
+        if (SaveManager.options.showPlayerHealthBar)
+            AddHpBar();
+        ST.MasteryManager.OnActiveTalentsUpdate += ResetAttackCount;
+        ST.MasteryManager.OnMasteryChange += ResetAttackCount;
+        ST.MasteryManager.OnTalentsReset += ResetAttackCount;
+        ST.OnSceneTransition += ResetAttackCount;
+        inventory.OnItemEquipped += OnItemChange;
+        inventory.OnItemUnEquipped += OnItemChange;
+    }
+
+    /// <summary>Gives the hero his body.</summary>
+    public void SetChar()
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync("CharBody", Transform.Position, Transform.Rotation, Transform) is not { } made)
+            return;
+        charTypeReferences = made.Get<CharTypeReferences>()!;
+        charTypeReferences.SyncCharWithHumanoidActor(this);
+        rendererComponent = made.GetInChildren<SkinnedRenderer>();
+        UpdateAnimatorSpeed(stats.GetActualStatCapped(Stat.MovementSpeed));
+        oldAnimator.SetAnimation(AnimationType.Idle);
+        if (currentState == Running)
+            oldAnimator.SetAnimation(AnimationType.Run);
+        _ = charTypeReferences.charDresser.WearOutfit(ST.SaveManager.playerAccountData.outfitData, false);
+    }
+
+    /// <summary>Lets the legs keep pace with the movement speed.</summary>
+    /// <param name="speed">The stat.</param>
+    public void UpdateAnimatorSpeed(float speed)
+    {
+        if (charTypeReferences.Alive())
+            charTypeReferences.animatorComponent.SetFloat("MoveSpeed", speed / 100 * (speed > 0 ? 0.55f : 0.9f) * 0.75f + 1 + charTypeReferences.animatorSpeedAddition);
+    }
+
+    public void SwitchState(PlayerState state)
+    {
+        if (state == currentState)
+            return;
+        var old = currentState;
+        old.ExitState(this);
+        currentState = state;
+        state.EnterState(this);
+        OnStateChange?.Invoke(old, state);
+    }
+
     public void Disable(bool active) => isDisabled = cantMoveByInput = active;
 
     /// <summary>Lets go of the stick and freezes the hero.</summary>
-    [NotBuilt]
-    public void StopMoving() => NotBuilt.Report();
+    public void StopMoving()
+    {
+        joystick.OnPointerUp();
+        rb.Velocity = Vector3.Zero;
+        rb.IsKinematic = true;
+        Disable(true);
+        joystick.OnPointerUp();
+        activeMountInstance.OrNull()?.SetIdle();
+    }
 
-    [NotBuilt]
-    public void SwappingLoadout(bool b) => NotBuilt.Report();
+    public void SwappingLoadout(bool b)
+    {
+        swappingLoadout = b;
+        HolsterWeapons(b);
+        disabledByUi = disabledByTutorial = b;
+    }
 
     /// <param name="hpPercentage">Share of the most health, 0 to 1.</param>
-    [NotBuilt]
-    public void TakeEnvironmentalDamage(float hpPercentage) => NotBuilt.Report();
+    public void TakeEnvironmentalDamage(float hpPercentage) => TakeDamage(stats.GetActualStatCapped(Stat.MaxHp) * hpPercentage);
+
+    protected override void Frame()
+    {
+        FallPrevention();
+        BrakeChar();
+        HandleAttackDistance();
+        if (!ST.GameplayManager.IsInGame() || !CanOperate)
+            return;
+        HpCheck();
+        if (!cantMoveByInput)
+            SwitchState(joystick.isTouching && isJoystickMoving ? Running : Standing);
+        CheckForParkour();
+        currentState.UpdateState(this);
+        base.Frame();
+    }
+
+    protected override void FixedFrame()
+    {
+        if (!ST.GameplayManager.IsInGame())
+            return;
+        currentState.FixedUpdateState(this);
+        StickToGround();
+    }
+
+    private void SetDefaultStats()
+    {
+        stats.SetStat(Stat.MaxHp, 150, true);
+        stats.SetStat(Stat.CurrentHp, 150, true);
+        stats.SetStat(Stat.HpRegen, 2, true);
+        stats.SetStat(Stat.MovementSpeed, 6, true);
+    }
+
+    /// <summary>Shadow and attack ring stay with the hero when scenes change.</summary>
+    private void LayOutMarks()
+    {
+        if (shadowParent.Alive())
+        {
+            var home = shadowParent.Parent;
+            shadowParent.SetParent(null);
+            shadowParent.Object.SurvivesSceneLoads = true;
+            shadowParent.SetParent(home);
+        }
+        if (attackYardTransform.Alive())
+        {
+            attackYardTransform.SetParent(null);
+            attackYardTransform.Object.SurvivesSceneLoads = true;
+            attackYardTransform.SetParent(ST.WorldManager.OrNull()?.world);
+        }
+    }
+
+    /// <summary>A burst of changes dresses the hero once.</summary>
+    private void OnItemChange(EquipmentSlot slot, QVInventory.QVItemData itemData)
+    {
+        const string tag = "PlayerItemChangedEventSchedule";
+        this.StopCall(tag);
+        this.CallAfterStringTag(() => charTypeReferences.OrNull()?.charDresser.WearEquipmentSet(inventory.activeEquipment), 0.15f, tag);
+    }
 }

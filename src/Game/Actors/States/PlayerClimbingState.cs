@@ -1,14 +1,81 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>Pulls himself up an edge.</summary>
-[NotBuilt]
 public sealed partial class PlayerClimbingState : PlayerState
 {
-    public override void EnterState(PlayerController player) => NotBuilt.Report();
+    // Heights from which a step is a ledge, and a ledge a wall.
+    private const float Ledge = 0.505f;
+    private const float Wall = 2.01f;
 
-    public override void ExitState(PlayerController player) => NotBuilt.Report();
+    private const float StepSeconds = 0.11f;
 
-    public override void UpdateState(PlayerController player) => NotBuilt.Report();
+    /// <summary>Share of the running speed.</summary>
+    private const float Speed = 0.7f;
 
-    public override void FixedUpdateState(PlayerController player) => NotBuilt.Report();
+    public override void EnterState(PlayerController player)
+    {
+        if (player.isUsingMountAnimations)
+            player.HideMount(true, false, false);
+        player.HolsterWeapons(true);
+        var target = player.activeClimbTarget;
+        player.rb.Rotation = Rotations.Look((target - player.Transform.Position).Flat().Unit());
+        player.cantMoveByInput = true;
+        player.rb.IsKinematic = true;
+        var ahead = player.Transform.Forward;
+        switch (MathF.Abs(target.Y - player.Transform.Position.Y))
+        {
+            case < Ledge:
+                player.Transform.TweenPosition(target + ahead * 0.225f - Vector3.UnitY * 0.15f, StepSeconds).Ease(Ease.Linear).OnEnd(() => End(player));
+                break;
+            case < Wall:
+                Play(player, AnimationType.Climb_2mt, "Climb_2mt", false);
+                Move(player, target, Ease.Default).OnEnd(() => End(player));
+                break;
+            default:
+                Tweens.Stop(player.rb);
+                Play(player, AnimationType.ClimbLong, "Climbing Up Wall", true);
+                Move(player, target - ahead * 0.35f - Vector3.UnitY * 0.75f, Ease.Linear).OnEnd(() => PullUp(player, target + player.Transform.Forward * 0.5f));
+                break;
+        }
+        player.OnClimb?.Invoke();
+    }
+
+    public override void ExitState(PlayerController player)
+    {
+        player.cantMoveByInput = false;
+        if (!player.shouldBringMountBack)
+            return;
+        player.HideMount(false, false, false);
+        player.animator.PlayAnim("MountSit", isUnInterruptable: true, isForced: true);
+    }
+
+    public override void UpdateState(PlayerController player) { }
+
+    public override void FixedUpdateState(PlayerController player) { }
+
+    /// <summary>Over the top of a wall.</summary>
+    private static void PullUp(PlayerController player, Vector3 top)
+    {
+        if (!player.isUsingMountAnimations)
+            player.oldAnimator.SetAnimation(AnimationType.Climb_2mt);
+        Move(player, top, Ease.InQuad).OnEnd(() => End(player));
+    }
+
+    private static void End(PlayerController player)
+    {
+        player.HolsterWeapons(false);
+        player.rb.IsKinematic = false;
+        player.SwitchState(player.Standing);
+    }
+
+    private static Tween Move(PlayerController player, Vector3 to, Ease ease) =>
+        player.rb.TweenPosition(to, player.MovementSpeed() * Speed).BySpeed().Ease(ease);
+
+    private static void Play(PlayerController player, AnimationType type, string animation, bool interrupt)
+    {
+        player.oldAnimator.SetAnimation(type, interrupt: interrupt);
+        player.animator.PlayAnim(animation, isUnInterruptable: true, isForced: true);
+    }
 }

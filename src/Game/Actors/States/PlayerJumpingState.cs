@@ -1,9 +1,19 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>Carries the hero over a drop.</summary>
-[NotBuilt]
+/// <summary>Carries the hero over a drop, onto a roof or into water.</summary>
 public sealed partial class PlayerJumpingState : PlayerState
 {
+    private const float RoofHeight = 0.3f;
+    private const float DiveHeight = 0.775f;
+
+    /// <summary>After a ride he jumps further.</summary>
+    private const float Boost = 5;
+
+    private static readonly LayerMask ground = LayerMask.Of(Layer.Climbable, Layer.Ground);
+    private static readonly LayerMask groundAndWater = ground | LayerMask.Of(Layer.Water);
+
     /// <summary>Right after take-off no landing is looked for.</summary>
     public bool justJumped;
 
@@ -15,11 +25,97 @@ public sealed partial class PlayerJumpingState : PlayerState
     /// <summary>Into water.</summary>
     public bool isDiving;
 
-    public override void EnterState(PlayerController player) => NotBuilt.Report();
+    public override void EnterState(PlayerController player)
+    {
+        player.activeJumpStyle = JumpStyle.Free;
+        ST.AudioManager.PlaySound("Jump");
+        player.cantMoveByInput = true;
+        ignoreRoll = isDiving = false;
+        Vector3 place = player.Transform.Position, way = player.activeJumpDirection, down = -player.Transform.Up;
 
-    public override void ExitState(PlayerController player) => NotBuilt.Report();
+        bool isOntoRoof = Physics.RayCast(place + way * 2.85f + Vector3.UnitY * 3, down, 3.5f, ground);
+        if (isOntoRoof)
+        {
+            ignoreRoll = true;
+            TakeOff(player, JumpStyle.Roof, AnimationType.JumpShort, RoofHeight, isQuick: true);
+        }
+        isDiving = MeetsWater(place + way * 1.35f + Vector3.UnitY * 2, down) && MeetsWater(place + way * 6.75f, down);
+        if (isDiving)
+        {
+            if (!player.isUsingMountAnimations)
+                player.HolsterWeapons(true);
+            TakeOff(player, JumpStyle.Dive, AnimationType.DiveWater, DiveHeight);
+        }
 
-    public override void UpdateState(PlayerController player) => NotBuilt.Report();
+        ST.AudioManager.PlaySound("JumpStart", 1.5f, Rng.Between(0.8f, 1));
+        player.jumpVfx.OrNull()?.Play();
+        justJumped = isJumping = true;
+        ST.AnimationManager.CallAfter(() => justJumped = false, 0.1f);
+        if (isOntoRoof || isDiving)
+            return;
 
-    public override void FixedUpdateState(PlayerController player) => NotBuilt.Report();
+        switch (player.activeJumpHeight)
+        {
+            case > 0.3f and < 1.05f:
+                ignoreRoll = true;
+                TakeOff(player, JumpStyle.Short, AnimationType.JumpShort, 0.3f);
+                break;
+            case >= 1.05f and < 2.05f:
+                ignoreRoll = true;
+                player.OnJump?.Invoke();
+                TakeOff(player, JumpStyle.Mid, AnimationType.JumpMiddle, 0.75f);
+                break;
+            case >= 2.05f:
+                player.OnJump?.Invoke();
+                TakeOff(player, JumpStyle.High, AnimationType.JumpHigh, 1.55f);
+                break;
+        }
+        if (ST.GameplayManager.gameMode == GameMode.Labyrinth || player.isUsingMountAnimations)
+            ignoreRoll = true;
+    }
+
+    public override void ExitState(PlayerController player)
+    {
+        ignoreRoll = isJumping = false;
+        player.justPerformedJump = true;
+        player.CallAfter(() => player.justPerformedJump = false, 0.2f);
+        player.activeJumpStyle = JumpStyle.None;
+    }
+
+    public override void UpdateState(PlayerController player)
+    {
+        if (justJumped || !isJumping || !player.isGrounded)
+            return;
+        player.landVfx.OrNull()?.Play();
+        ST.AudioManager.PlaySound("JumpEnd", 1.65f, Rng.Between(0.8f, 1));
+        ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
+        if (ignoreRoll || player.isUsingMountAnimations || player.cantMarkThisArea)
+        {
+            player.cantMoveByInput = false;
+            player.SwitchState(player.Standing);
+        }
+        else
+            player.SwitchState(player.Rolling);
+    }
+
+    public override void FixedUpdateState(PlayerController player) => player.CanMove();
+
+    private static bool MeetsWater(Vector3 from, Vector3 down) =>
+        Physics.RayCast(from, down, out var hit, 10, groundAndWater) && hit.Layer == Layer.Water;
+
+    private static void TakeOff(PlayerController player, JumpStyle style, AnimationType animation, float height, bool isQuick = false)
+    {
+        player.activeJumpStyle = style;
+        if (player.isUsingMountAnimations)
+            player.activeMountInstance!.SetJump(isQuick);
+        else
+            player.oldAnimator.SetAnimation(animation);
+        Jump(player, height);
+    }
+
+    private static void Jump(PlayerController player, float jumpHeight)
+    {
+        player.rb.Velocity = player.activeJumpDirection * (player.shouldBoostJump ? Boost : 1) + Vector3.UnitY * MathF.Sqrt(-2 * Physics.Gravity.Y * jumpHeight);
+        player.shouldBoostJump = false;
+    }
 }

@@ -1,14 +1,19 @@
 namespace Game;
 
 /// <summary>Runs as the stick says.</summary>
-[NotBuilt]
 public sealed partial class PlayerRunningState : PlayerState
 {
-    public override void EnterState(PlayerController player) => NotBuilt.Report();
+    public override void EnterState(PlayerController player)
+    {
+        if (player.isUsingMountAnimations)
+            player.activeMountInstance!.SetRunning();
+        else
+            player.oldAnimator.SetAnimation(AnimationType.Run);
+    }
 
-    public override void ExitState(PlayerController player) => NotBuilt.Report();
+    public override void ExitState(PlayerController player) { }
 
-    public override void UpdateState(PlayerController player) => NotBuilt.Report();
+    public override void UpdateState(PlayerController player) { }
 
-    public override void FixedUpdateState(PlayerController player) => NotBuilt.Report();
+    public override void FixedUpdateState(PlayerController player) => player.CanMove();
 }

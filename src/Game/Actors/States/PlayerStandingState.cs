@@ -1,14 +1,25 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>Stands and waits for the stick.</summary>
-[NotBuilt]
 public sealed partial class PlayerStandingState : PlayerState
 {
-    public override void EnterState(PlayerController player) => NotBuilt.Report();
+    public override void EnterState(PlayerController player)
+    {
+        player.cantMoveByInput = false;
+        if (player.isUsingMountAnimations)
+            player.activeMountInstance!.SetIdle();
+        else
+            player.oldAnimator.SetAnimation(AnimationType.Idle);
+        if (!player.rb.IsKinematic)
+            player.rb.Velocity = Vector3.Zero;
+        player.OnIdle?.Invoke();
+    }
 
-    public override void ExitState(PlayerController player) => NotBuilt.Report();
+    public override void ExitState(PlayerController player) { }
 
-    public override void UpdateState(PlayerController player) => NotBuilt.Report();
+    public override void UpdateState(PlayerController player) { }
 
-    public override void FixedUpdateState(PlayerController player) => NotBuilt.Report();
+    public override void FixedUpdateState(PlayerController player) { }
 }

@@ -1,0 +1,219 @@
+using System.Numerics;
+
+namespace Game;
+
+// From the stick to the ground: direction, speed, facing.
+public partial class PlayerController
+{
+    /// <summary>Up on the stick is where the camera looks.</summary>
+    private const float StickTurn = -45;
+
+    private const float StickTremble = 0.005f;
+    private const float TurnSpeed = 20;
+    private const float AimSpeed = 15;
+    private const float AimAhead = 3.5f;
+    private const float AimHeight = 2;
+
+    /// <summary>A rider turns his waist no further than this.</summary>
+    private const float FarthestWaist = 100;
+
+    /// <summary>Below this height there is nothing any more.</summary>
+    private const float WorldBottom = -65;
+
+    // What counts as ground underfoot: up and down stairs at a run, but neither up walls nor down ledges.
+    private const float HighestStep = 0.4f;
+    private const float DeepestStep = 0.5f;
+    private const float SteepestGround = 50;
+
+    private static readonly LayerMask groundMask = LayerMask.Of(Layer.Climbable, Layer.Ground);
+
+    /// <summary>While the stick's input is locked only its horizontal axis counts.</summary>
+    public bool isJoystickMoving =>
+        MathF.Abs(joystick.Horizontal) > StickTremble || MathF.Abs(joystick.Vertical) > StickTremble && !cantMoveByInput;
+
+    /// <summary>Where the stick points to in the world, in degrees around the up axis.</summary>
+    private float InputHeading => MathF.Atan2(joystick.Horizontal, joystick.Vertical) * 180 / MathF.PI + StickTurn;
+
+    private Vector3 InputDirection
+    {
+        get
+        {
+            float heading = InputHeading * MathF.PI / 180;
+            return new(MathF.Sin(heading), 0, MathF.Cos(heading));
+        }
+    }
+
+    /// <summary>Units per second on the ground.</summary>
+    public float MovementSpeed()
+    {
+        float speed = playerBaseMovementSpeed * (1 + 0.65f * stats.GetActualStatCapped(Stat.MovementSpeed) / 100);
+        return currentState == Swimming || currentState == Jumping && Jumping.isDiving ? speed * 0.8f : speed;
+    }
+
+    public override float OnGetDefaultMovementSpeed() => MovementSpeed();
+
+    /// <summary>Moves the hero as the stick says; states call it in their fixed steps.</summary>
+    public void CanMove()
+    {
+        if (canMoveDisabled)
+            return;
+        FreezeUnderScreens();
+        if (!CanOperate)
+            return;
+        if (remainStationary)
+        {
+            rb.Velocity = Vector3.Zero;
+            return;
+        }
+        if (!joystick.isTouching && !isJoystickMoving)
+        {
+            aimController.OrNull()?.centerTargeter.Position = AheadOf(Transform.Forward);
+            return;
+        }
+
+        var direction = InputDirection;
+        bool facesInput = targeter.OrNull() is not { activeTargets.Count: > 0 } || activeJumpStyle == JumpStyle.Dive;
+        var toTargets = facesInput ? direction : (ST.GetTargetsCenterPoint(targeter.activeTargets) - Transform.Position).Flat();
+        if (isUsingMountAnimations)
+        {
+            TurnTowards(direction);
+            AimFromSaddle(facesInput ? AheadOf(Transform.Forward) : Transform.Position + toTargets + toTargets.Unit() * 1.5f);
+        }
+        else if (!rotationBeingChangedExternally)
+            TurnTowards(toTargets);
+
+        var velocity = direction * MovementSpeed();
+        velocity.Y = rb.Velocity.Y;
+        if (isGrounded && currentState != Jumping)
+            velocity.Y -= Math.Clamp(MovementSpeed() / 2.25f, 2, 10);
+        else if (activeJumpStyle is JumpStyle.Free or JumpStyle.None)
+            velocity.Y -= 0.4f;
+        OnMove?.Invoke();
+        if (!isGrounded && !launchedInAir)
+            velocity.Y = Math.Clamp(velocity.Y, -100, 5);
+        rb.Velocity = velocity;
+        if (!isUsingMountAnimations)
+            BlendRun(facesInput);
+    }
+
+    /// <summary>The legs run ahead, back or sideways, as the body is turned against its way.</summary>
+    private void BlendRun(bool facesInput)
+    {
+        if (!charTypeReferences.Alive())
+            return;
+        var way = facesInput && !Professions.PerformingAction ? Vector3.UnitZ : Transform.InverseDirection(rb.Velocity).Unit();
+        charTypeReferences.animatorComponent.SetFloat("X", way.X);
+        charTypeReferences.animatorComponent.SetFloat("Z", way.Z);
+    }
+
+    /// <summary>A screen that covers the game stops the hero in the middle of his step; later he goes on.</summary>
+    private void FreezeUnderScreens()
+    {
+        if (!animator.animatorComponent.Alive())
+            return;
+        var body = animator.animatorComponent;
+        if (disabledByUi && body.Speed != 0)
+        {
+            CancelAttacks();
+            body.Speed = 0;
+            velocityCache = rb.Velocity;
+            rb.IsKinematic = true;
+        }
+        else if (!disabledByUi && body.Speed != 1)
+        {
+            body.Speed = 1;
+            rb.IsKinematic = false;
+            rb.Velocity = velocityCache;
+        }
+    }
+
+    private void CancelAttacks()
+    {
+        foreach (var weapon in activeWeapons)
+            weapon.CancelAndStopAttack();
+    }
+
+    private void TurnTowards(Vector3 direction) =>
+        rb.TurnTo(Quaternion.Slerp(rb.Rotation, Rotations.Look(direction), Math.Clamp(Time.FixedStep * TurnSpeed, 0, 1)));
+
+    private Vector3 AheadOf(Vector3 direction) => Transform.Position + (direction * AimAhead).Flat() + Vector3.UnitY * AimHeight;
+
+    /// <summary>The mount runs where the stick points, the rider's waist turns to his enemies.</summary>
+    private void AimFromSaddle(Vector3 point)
+    {
+        if (!aimController.Alive())
+            return;
+        var aim = aimController.centerTargeter;
+        if (activeWeapons.Count > 0 && activeWeaponType == QVWeaponType.WoodenBow)
+        {
+            aimController.rig?.Weight = 0;
+            return;
+        }
+        point.Y = Transform.Position.Y + AimHeight;
+        bool isGathering = Professions.PerformingAction;
+        bool isPlaced = rotationBeingChangedExternally && !isGathering;
+        if (isPlaced)
+            aim.Position = AheadOf(Transform.Forward);
+        if (isPlaced || !rotationBeingChangedExternally)
+        {
+            aimController.rig?.Weight = isPlaced ? 0 : 1;
+            aimController.waistIK?.Weight = isPlaced ? 0 : 1;
+        }
+        if (!rotationBeingChangedExternally)
+        {
+            var way = (point - Transform.Position).Flat();
+            float angle = Vectors.SignedAngle(Transform.Forward, way);
+            if (MathF.Abs(angle) > FarthestWaist)
+                point = Transform.Position + Transform.Forward.RotateVector(angle < 0 ? -FarthestWaist : FarthestWaist).Flat() * (way.Length() * 1.5f)
+                    + Vector3.UnitY * AimHeight;
+        }
+        if (isGathering && Professions.activeProfessionInteractable is { } node && node.Alive())
+            point = node.Transform.Position.WithY(Transform.Position.Y + AimHeight);
+        if (!isPlaced)
+            aim.Position = Maths.Lerp(aim.Position, point, Time.FixedStep * AimSpeed);
+    }
+
+    private void FallPrevention()
+    {
+        if (Transform.Position.Y >= WorldBottom)
+            return;
+        rb.IsKinematic = true;
+        Teleport(Vector3.Zero, isWithHeroicLanding: true);
+    }
+
+    /// <summary>He stands as soon as the stick is let go; at the start of a jump the last look still found ground.</summary>
+    private void BrakeChar()
+    {
+        if (!joystick.isTouching && !isJoystickMoving && isGrounded && currentState != Rolling && currentState != Jumping && !rb.IsKinematic)
+            rb.Velocity = Vector3.Zero;
+    }
+
+    /// <summary>
+    /// Keeps his soles on the ground: over bumps, stairs and slopes he is drawn to the height of the next step's ground,
+    /// with <see cref="stickToGroundForce"/> at most. Where the ground ends he leaves it level.
+    /// </summary>
+    private void StickToGround()
+    {
+        if (!isGrounded || isDisabled || disabledByTutorial || disabledByUi || rb.IsKinematic || currentState != Standing && currentState != Running && currentState != Rolling)
+            return;
+        var velocity = rb.Velocity;
+        if (FindGround(Transform.Position + velocity.Flat() * Time.FixedStep) is not { } height)
+        {
+            rb.Velocity = velocity.WithY(MathF.Max(velocity.Y, 0));
+            return;
+        }
+        float most = stickToGroundForce * Time.FixedStep;
+        rb.Velocity = velocity.WithY(Math.Clamp((height - Transform.Position.Y) / Time.FixedStep, -most, most));
+        rb.Accelerate(-Physics.Gravity);
+    }
+
+    /// <summary>The height at which his soles would rest at a place, or none within a step's reach.</summary>
+    private float? FindGround(Vector3 place)
+    {
+        float radius = col is CapsuleCollider capsule ? capsule.Radius : 0.3f;
+        var from = place + Vector3.UnitY * (radius + HighestStep);
+        if (!Physics.SphereCast(from, radius, -Vector3.UnitY, out var hit, HighestStep + DeepestStep, groundMask, triggers: false))
+            return null;
+        return from.Y - radius - hit.Distance;
+    }
+}

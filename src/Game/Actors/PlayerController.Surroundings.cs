@@ -1,0 +1,252 @@
+using System.Numerics;
+
+namespace Game;
+
+// What the world around the hero makes him do: climb, jump, swim, ride, fall, open chests.
+public partial class PlayerController
+{
+    private const string QuickHands = "InstantChestBuffClover";
+
+    /// <summary>Higher than anything in the world.</summary>
+    private const float AboveAll = 500;
+
+    private const float LeastWallAngle = 80;
+    private const float SteepestTop = 85;
+    private const float SteepestLanding = 20;
+    private const float SteepestFooting = 88;
+    private const float LeastDrop = 1.6f;
+    private const float ShadowAlpha = 0.6f;
+    private const float ShadowLift = 0.02f;
+    private const float LaunchSpeed = 31.5f;
+
+    private static readonly LayerMask climbMask = LayerMask.Of(Layer.Climbable);
+    private static readonly LayerMask fallMask = LayerMask.Of(Layer.Climbable, Layer.FallToDeath, Layer.Ground);
+    private static readonly LayerMask plainGroundMask = LayerMask.Of(Layer.Ground);
+
+    private static ProfessionController Professions => ST.GameplayManager.professionController;
+
+    private void CheckForParkour()
+    {
+        if (Professions.JustPerformedAction)
+            return;
+        ClimbDetection();
+        JumpDetection();
+        GroundDetection();
+    }
+
+    /// <summary>Climbs what he runs into, if it can be climbed.</summary>
+    private void ClimbDetection()
+    {
+        if (currentState == Climbing || currentState == RopeSliding || Professions.PerformingAction || !joystick.isTouching || !isJoystickMoving)
+            return;
+        var mask = currentState == Swimming ? groundMask : climbMask;
+        var direction = InputDirection;
+        if (!Physics.RayCast(Transform.Position + Vector3.UnitY, direction, out var wall, 0.75f, mask))
+            return;
+        var above = (wall.Point + direction * 0.15f).WithY(AboveAll);
+        if (!Physics.RayCast(above, -Vector3.UnitY, out var top, 600, mask)
+            || SlopeOf(wall.Normal) is not >= LeastWallAngle || SlopeOf(top.Normal) > SteepestTop)
+            return;
+        if (canClimb)
+        {
+            activeClimbTarget = top.Point + direction * 0.125f + Vector3.UnitY * 0.5f;
+            SwitchState(Climbing);
+        }
+        else
+            NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_cant_climb"));
+    }
+
+    /// <summary>Jumps where the ground ahead ends.</summary>
+    private void JumpDetection()
+    {
+        if (heroicLanding || currentState == Jumping || currentState == Climbing || currentState == Swimming || currentState == RopeSliding
+            || currentState == RailCarting || !joystick.isTouching && !isJoystickMoving)
+            return;
+        activeJumpDirection = InputDirection;
+        if (!Physics.SphereCast(Transform.Position + activeJumpDirection * 0.4f + Vector3.UnitY, 0.6f, -Vector3.UnitY, out var landing, 500, fallMask))
+            return;
+        activeJumpHeight = MathF.Abs(Transform.Position.Y - landing.Point.Y);
+        if (activeJumpHeight > LeastDrop && !(SlopeOf(landing.Normal) > SteepestLanding))
+            SwitchState(Jumping);
+    }
+
+    private void GroundDetection()
+    {
+        (onSteepSlope, groundNormal, groundAngle) = (false, Vector3.UnitY, 0);
+        if (!Physics.RayCast(Transform.Position + Transform.Up * 0.2f, -Vector3.UnitY, out var ground, 0.3f, groundMask))
+        {
+            isGrounded = false;
+            DropShadow();
+            return;
+        }
+        groundNormal = ground.Normal;
+        groundAngle = SlopeOf(ground.Normal) ?? 0;
+        if (!isGrounded)
+        {
+            HolsterWeapons(false);
+            HoldShadow(ShadowAlpha);
+        }
+        LayMarks(Rotations.Between(Vector3.UnitY, ground.Normal));
+        isGrounded = groundAngle <= SteepestFooting;
+        if (!launchedInAirWaiting)
+            launchedInAir = false;
+    }
+
+    /// <summary>In the air the shadow lies on the ground far below, fainter the higher he is.</summary>
+    private void DropShadow()
+    {
+        LayMarks(Quaternion.Identity);
+        if (!shadowParent.Alive())
+            return;
+        if (!Physics.RayCast(Transform.Position + Transform.Up * 0.2f - Transform.Forward * 0.15f, -Vector3.UnitY, out var ground, 150, plainGroundMask))
+        {
+            HoldShadow(0);
+            return;
+        }
+        if (shadowParent.Parent is not null)
+        {
+            shadowParent.SetParent(null);
+            shadowParent.Object.SurvivesSceneLoads = true;
+        }
+        shadowParent.Position = Transform.Position.WithY(ground.Point.Y + ShadowLift);
+        if (shadowRenderer.Alive())
+        {
+            Tweens.Stop(shadowRenderer);
+            shadowRenderer.Alpha = MathF.Max(0, ShadowAlpha - Vector3.Distance(Transform.Position, ground.Point) / 15);
+        }
+    }
+
+    /// <summary>The shadow goes with him again.</summary>
+    private void HoldShadow(float alpha)
+    {
+        if (!shadowParent.Alive())
+            return;
+        if (shadowParent.Parent != Transform)
+            shadowParent.SetParent(Transform);
+        shadowParent.LocalPosition = new(0, ShadowLift, 0);
+        if (!shadowRenderer.Alive() || shadowRenderer.Alpha == alpha)
+            return;
+        Tweens.Stop(shadowRenderer);
+        shadowRenderer.TweenAlpha(alpha, 0.3);
+    }
+
+    private void LayMarks(Quaternion slope)
+    {
+        matchNormals.OrNull()?.Rotation = slope;
+        shadowParent.OrNull()?.Rotation = slope;
+    }
+
+    /// <summary>Degrees between a normal and straight up; none for no normal.</summary>
+    private static float? SlopeOf(Vector3 normal) => normal.LengthSquared() < 1e-15f ? null : Vectors.Angle(normal, Vector3.UnitY);
+
+    protected override void TriggerEntered(Collider other)
+    {
+        string tag = other.Object.Tag;
+        if (tag == "Water")
+        {
+            activeWaterType = other.Get<WaterTypeSetter>()?.waterType ?? WaterType.Water;
+            activeWaterSurface = other.Bounds.Max.Y;
+            SwimDetected();
+        }
+        if (!CanOperate)
+            return;
+        OnTriggerEnterEvent?.Invoke(other);
+        switch (tag)
+        {
+            case "SlideRope":
+                SlideRopeDetected(other.Get<ZiplineController>()!);
+                break;
+            case "RailCart":
+                RailCartDetected(other.Get<CartPointerController>()!);
+                break;
+            case "PlayerLauncher":
+                LaunchInAir(other.Transform.Position);
+                break;
+            case "ConditionalBlocker":
+                if (other.Get<ConditionalPathBlocker>() is { } blocker)
+                    NotificationWithDelay(blocker.GetNotificationText());
+                break;
+            case "CheckPoint":
+                ST.SaveManager.SetPlayerLastCheckpoint(other.Transform.Position);
+                break;
+            case "TreasureChest":
+                OpenChest(other.Get<TreasureChestGroundPickUpController>()!);
+                break;
+            case "BuildingIncomePickUp":
+                var income = other.Get<IncomeCollectController>();
+                PickUpSlowly(other.Transform, () => income.OrNull()?.PickedUp(), 7, null);
+                break;
+        }
+    }
+
+    protected override void TriggerStayed(Collider other)
+    {
+        if (other.Object.Tag == "FallToDeath")
+            EnvironmentalDeath("FallToDeath");
+        else if (other.Object.Tag == "ProfessionInteractable")
+            OnTriggerStayEvent?.Invoke(other);
+    }
+
+    private void OpenChest(TreasureChestGroundPickUpController chest)
+    {
+        if (chest.onCooldown || chest.cantBePickedUp)
+            return;
+        float reach = 2 * chest.coll.Radius * chest.Transform.LocalScale.X;
+        PickUpSlowly(chest.Transform, () => chest.OrNull()?.PickedUp(), reach * reach, chest.coll.Transform.Point(chest.coll.Center));
+    }
+
+    /// <summary>Takes a second in which he must stay near; quick hands need none.</summary>
+    /// <param name="reach">The largest distance, squared.</param>
+    private void PickUpSlowly(Transform thing, Action pickUp, float reach, Vector3? middle)
+    {
+        if (IsAuraExists(QuickHands))
+            pickUp();
+        else
+            ST.UIManager.RadialProgress(1, 0, Transform.Position, pickUp, thing, Transform, iconKey: null, distanceCheck: reach, distanceCheckTargetOverride: middle);
+    }
+
+    private bool MayRide =>
+        ST.GameplayManager.IsInGame() && currentState != RopeSliding && currentState != Jumping && currentState != Climbing && currentState != Rolling
+        && !justUsedTheSlideRope && !justPerformedJump;
+
+    private void SlideRopeDetected(ZiplineController ziplineController)
+    {
+        if (!MayRide)
+            return;
+        if (!canZipline)
+        {
+            NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_cant_zipline"));
+            return;
+        }
+        activeRopeSlide = ziplineController.ziplineRope;
+        activeRopeSlide.isDecay = ziplineController.startingPositionOnZipline <= 0.5f;
+        SwitchState(RopeSliding);
+    }
+
+    private void RailCartDetected(CartPointerController railCartPointer)
+    {
+        if (!MayRide || currentState == RailCarting)
+            return;
+        activeCartRail = railCartPointer;
+        SwitchState(RailCarting);
+    }
+
+    private void SwimDetected()
+    {
+        if (!ST.GameplayManager.IsInGame() || currentState == Climbing)
+            return;
+        if (canSwim)
+            SwitchState(Swimming);
+        else
+            EnvironmentalDeath("Drowning");
+    }
+
+    private void LaunchInAir(Vector3 position)
+    {
+        SwitchState(Jumping);
+        rb.Velocity = Vector3.UnitY * LaunchSpeed;
+        launchedInAir = launchedInAirWaiting = canMoveDisabled = true;
+        this.CallAfter(() => launchedInAirWaiting = false, 0.75f);
+        this.CallAfter(() => canMoveDisabled = false, 0.1f);
+    }
+}
