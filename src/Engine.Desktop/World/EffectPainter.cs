@@ -216,7 +216,7 @@ internal static class EffectPainter
             if (sprite.Sprite is not { } picture || GameCamera.RoleFor(sprite.Object.Layer) != role)
                 continue;
             const int BakedPixels = 96;
-            var region = Painter.Icon(picture, BakedPixels);
+            var region = picture.Kind == SpriteKind.Panel ? Painter.Panel(picture, BakedPixels, BakedPixels, 1) : Painter.Icon(picture, BakedPixels);
             EffectBatch.Use(PictureAtlas.Texture);
             float size = sprite.Size * sprite.Transform.Scale.Y;
             uint color = EffectBatch.Pack(sprite.Color, false);

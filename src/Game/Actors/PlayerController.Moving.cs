@@ -27,6 +27,11 @@ public partial class PlayerController
 
     private static readonly LayerMask groundMask = LayerMask.Of(Layer.Climbable, Layer.Ground);
 
+    /// <summary>His soles rest on something, if only on the edge of a stair.</summary>
+    private bool hasFooting;
+
+    private bool IsOnFoot => currentState == Standing || currentState == Running || currentState == Rolling;
+
     /// <summary>While the stick's input is locked only its horizontal axis counts.</summary>
     public bool isJoystickMoving =>
         MathF.Abs(joystick.Horizontal) > StickTremble || MathF.Abs(joystick.Vertical) > StickTremble && !cantMoveByInput;
@@ -91,7 +96,7 @@ public partial class PlayerController
         OnMove?.Invoke();
         if (!isGrounded && !launchedInAir)
             velocity.Y = Math.Clamp(velocity.Y, -100, 5);
-        rb.Velocity = velocity;
+        rb.Velocity = SlideAlongSteeps(velocity);
         if (!isUsingMountAnimations)
             BlendRun(facesInput);
     }
@@ -194,26 +199,59 @@ public partial class PlayerController
     /// </summary>
     private void StickToGround()
     {
-        if (!isGrounded || isDisabled || disabledByTutorial || disabledByUi || rb.IsKinematic || currentState != Standing && currentState != Running && currentState != Rolling)
+        if (isGrounded && launchedInAirWaiting)
+        {
+            // A launcher has to tear him off first.
+            rb.Accelerate(-groundNormal * stickToGroundForce);
+            isGrounded = false;
+        }
+        hasFooting = false;
+        if (!isGrounded || isDisabled || disabledByTutorial || disabledByUi || rb.IsKinematic || !IsOnFoot)
             return;
         var velocity = rb.Velocity;
-        if (FindGround(Transform.Position + velocity.Flat() * Time.FixedStep) is not { } height)
+        var next = Transform.Position + velocity.Flat() * Time.FixedStep;
+        if (FindGround(next) is not { } height)
         {
             rb.Velocity = velocity.WithY(MathF.Max(velocity.Y, 0));
             return;
         }
+        hasFooting = true;
         float most = stickToGroundForce * Time.FixedStep;
-        rb.Velocity = velocity.WithY(Math.Clamp((height - Transform.Position.Y) / Time.FixedStep, -most, most));
+        float climb = Math.Clamp((height - Transform.Position.Y) / Time.FixedStep, -most, most);
+        // Over a drop he steps out level, instead of rolling off its edge.
+        rb.Velocity = velocity.WithY(climb < 0 && !Physics.RayCast(Above(next), -Vector3.UnitY, HighestStep + DeepestStep, groundMask, triggers: false) ? 0 : climb);
         rb.Accelerate(-Physics.Gravity);
     }
 
     /// <summary>The height at which his soles would rest at a place, or none within a step's reach.</summary>
     private float? FindGround(Vector3 place)
     {
-        float radius = col is CapsuleCollider capsule ? capsule.Radius : 0.3f;
-        var from = place + Vector3.UnitY * (radius + HighestStep);
-        if (!Physics.SphereCast(from, radius, -Vector3.UnitY, out var hit, HighestStep + DeepestStep, groundMask, triggers: false))
-            return null;
-        return from.Y - radius - hit.Distance;
+        var from = Above(place) + Vector3.UnitY * Radius;
+        return Physics.SphereCast(from, Radius, -Vector3.UnitY, out var hit, HighestStep + DeepestStep, groundMask, triggers: false)
+            ? from.Y - Radius - hit.Distance
+            : null;
     }
+
+    /// <summary>Whatever is too steep stops him like a wall, on the ground and in the air; else his speed would carry him up.</summary>
+    private Vector3 SlideAlongSteeps(Vector3 velocity)
+    {
+        const float gap = 0.05f;
+        var way = velocity.Flat();
+        if (!Physics.SphereCast(
+                Transform.Position + Vector3.UnitY * (Radius + gap), Radius - gap, way, out var hit, way.Length() * Time.FixedStep + gap * 2, groundMask, triggers: false)
+            || !(SlopeOf(hit.Normal) > SteepestGround) || IsStep(hit.Point, way.Unit()))
+            return velocity;
+        var wall = hit.Normal.Flat().Unit();
+        return velocity - wall * MathF.Min(0, Vector3.Dot(way, wall));
+    }
+
+    /// <summary>Just behind the point that he runs into lies ground that he can step on.</summary>
+    private bool IsStep(Vector3 point, Vector3 way) =>
+        Physics.RayCast(Above(Transform.Position + (point - Transform.Position).Flat() + way * 0.05f), -Vector3.UnitY, out var top, HighestStep, groundMask, triggers: false)
+        && top.Point.Y > point.Y - 0.01f && !(SlopeOf(top.Normal) > SteepestGround);
+
+    /// <summary>As high above a place as he can step.</summary>
+    private static Vector3 Above(Vector3 place) => place + Vector3.UnitY * HighestStep;
+
+    private float Radius => (col as CapsuleCollider)?.Radius ?? 0.3f;
 }

@@ -66,7 +66,8 @@ public partial class PlayerController
         if (!Physics.SphereCast(Transform.Position + activeJumpDirection * 0.4f + Vector3.UnitY, 0.6f, -Vector3.UnitY, out var landing, 500, fallMask))
             return;
         activeJumpHeight = MathF.Abs(Transform.Position.Y - landing.Point.Y);
-        if (activeJumpHeight > LeastDrop && !(SlopeOf(landing.Normal) > SteepestLanding))
+        // The cast begins inside of a steep slope and does not see it; but then the ground goes on.
+        if (activeJumpHeight > LeastDrop && !(SlopeOf(landing.Normal) > SteepestLanding) && FindGround(Transform.Position + activeJumpDirection * 0.15f) is null)
             SwitchState(Jumping);
     }
 
@@ -75,8 +76,9 @@ public partial class PlayerController
         (onSteepSlope, groundNormal, groundAngle) = (false, Vector3.UnitY, 0);
         if (!Physics.RayCast(Transform.Position + Transform.Up * 0.2f, -Vector3.UnitY, out var ground, 0.3f, groundMask))
         {
-            isGrounded = false;
-            DropShadow();
+            isGrounded = hasFooting && IsOnFoot;
+            if (!isGrounded)
+                DropShadow();
             return;
         }
         groundNormal = ground.Normal;

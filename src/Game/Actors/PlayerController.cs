@@ -16,7 +16,7 @@ public partial class PlayerController : QVHumanoidActor
     public ParticleSystem? resImmune;
 
     /// <summary>The dark spot under the hero.</summary>
-    public GroundShape? shadowRenderer;
+    public SpriteRenderer? shadowRenderer;
 
     /// <summary>The ring that shows the attack range.</summary>
     public GroundShape? attackYardRenderer;

@@ -3,5 +3,5 @@ namespace Game;
 /// <summary>The caption over what a cinematic shows.</summary>
 public partial class BossFocusGroup : Component
 {
-    public Label text = null!;
+    public WorldLabel text = null!;
 }

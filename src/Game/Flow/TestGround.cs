@@ -1,0 +1,76 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// Makes a scene playable that is opened alone: puts just enough of the game around it, and the hero at its own place.
+/// With Space he hops wherever he stands.
+/// </summary>
+public sealed class TestGround : Component
+{
+    /// <summary>The hero drops out of the sky as at the start of the game.</summary>
+    public bool withLanding = true;
+
+    [NotAuthored] public PlayerController player = null!;
+
+    protected override void Created()
+    {
+        if (!RootManager.gameplayManager.Alive())
+            MakeGame(Object);
+        var world = ST.SaveManager.playerWorldData;
+        world.climbUnlocked = world.ropeSlideUnlocked = world.swimUnlocked = true;
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+        ST.SaveManager.SetPlayerLastCheckpoint(Transform.Position);
+    }
+
+    protected override void Started()
+    {
+        ST.WorldManager.world ??= SceneObject.Create("World").Transform;
+        ST.GameplayManager.gameState = GameState.InGame;
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.UIPlayMode();
+        player = ST.ContentManager.InstantiatePrefabNonAsync("Player", Transform.Position, Transform.Rotation)!.Get<PlayerController>()!;
+        ST.GameplayManager.player = player;
+        player.SetUp();
+        ST.CameraManager.BindAllCameras(player.Transform);
+        if (withLanding)
+            player.Run(player.HeroicLanding());
+    }
+
+    protected override void Frame()
+    {
+        if (!Keys.WasPressed(Key.Space) || !player.isGrounded || player.currentState != player.Standing && player.currentState != player.Running)
+            return;
+        (player.activeJumpDirection, player.activeJumpHeight) = (player.rb.Velocity.Flat().Unit(), 1.5f);
+        player.SwitchState(player.Jumping);
+    }
+
+    /// <summary>The managers and controllers that fighting and moving need.</summary>
+    public static GameplayManager MakeGame(SceneObject on)
+    {
+        on.Add<SaveManager>();
+        on.Add<AnimationManager>();
+        on.Add<ContentDatabase>();
+        on.Add<AudioManager>();
+        on.Add<CurrencyManager>();
+        on.Add<ConfigManager>();
+        on.Add<WorldManager>();
+        on.Add<QuestManager>();
+        on.Add<MasteryManager>();
+        on.Add<EnemyManager>();
+        on.Add<ProjectileManager>();
+        on.Add<FloatingTextManager>();
+        on.Add<ZavikAdsManager>();
+        Templates.Get("HudCanvases")!.Instantiate();
+        Templates.Get("CameraRig")!.Instantiate();
+        var hub = on.Add<GameplayManager>();
+        hub.playerLevelController = on.Add<PlayerLevelController>();
+        hub.hapticController = on.Add<HapticController>();
+        hub.professionController = on.Add<ProfessionController>();
+        hub.eternalRiftController = on.Add<EternalRiftController>();
+        hub.labyrinthController = on.Add<LabyrinthController>();
+        hub.bossTowerController = on.Add<BossTowerController>();
+        hub.provingGroundsController = on.Add<ProvingGroundsController>();
+        return hub;
+    }
+}
