@@ -10,33 +10,17 @@ internal static class Playing
         Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
         var managers = SceneObject.Create("Managers");
-        managers.Add<SaveManager>();
-        managers.Add<ContentDatabase>();
-        managers.Add<AudioManager>();
-        managers.Add<CurrencyManager>();
-        managers.Add<ConfigManager>();
+        var hub = TestGround.MakeGame(managers);
         // The first mastery counts as loaded: no test has to sit out its load.
-        managers.Add<MasteryManager>().masteryCacheQueue.Enqueue(default);
-        managers.Add<EnemyManager>();
-        managers.Add<ProjectileManager>();
-        managers.Add<FloatingTextManager>();
-        managers.Add<AnimationManager>();
-        managers.Add<CameraManager>();
-        var hub = managers.Add<GameplayManager>();
-        hub.playerLevelController = managers.Add<PlayerLevelController>();
-        hub.eternalRiftController = managers.Add<EternalRiftController>();
-        hub.labyrinthController = managers.Add<LabyrinthController>();
-        hub.bossTowerController = managers.Add<BossTowerController>();
-        hub.provingGroundsController = managers.Add<ProvingGroundsController>();
-        hub.auraTrackerController = managers.Add<AuraTracker>();
-        Authoring.Register(typeof(RootManager).Assembly);
-        Templates.Get("HudCanvases")!.Instantiate();
+        ST.MasteryManager.masteryCacheQueue.Enqueue(default);
         return hub;
     }
 
     public static PlayerController AddHero(GameplayManager hub)
     {
         var hero = SceneObject.Create("Hero");
+        hero.Add<Body>().IsKinematic = true;
+        hero.Add<CharAnimator>();
         hub.player = hero.Add<PlayerController>();
         return hub.player;
     }

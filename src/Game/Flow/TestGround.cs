@@ -16,7 +16,10 @@ public sealed class TestGround : Component
     protected override void Created()
     {
         if (!RootManager.gameplayManager.Alive())
+        {
             MakeGame(Object);
+            Object.Add<WorldManager>();
+        }
         var world = ST.SaveManager.playerWorldData;
         world.climbUnlocked = world.ropeSlideUnlocked = world.swimUnlocked = true;
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
@@ -54,7 +57,6 @@ public sealed class TestGround : Component
         on.Add<AudioManager>();
         on.Add<CurrencyManager>();
         on.Add<ConfigManager>();
-        on.Add<WorldManager>();
         on.Add<QuestManager>();
         on.Add<MasteryManager>();
         on.Add<EnemyManager>();
@@ -71,6 +73,7 @@ public sealed class TestGround : Component
         hub.labyrinthController = on.Add<LabyrinthController>();
         hub.bossTowerController = on.Add<BossTowerController>();
         hub.provingGroundsController = on.Add<ProvingGroundsController>();
+        hub.auraTrackerController = on.Add<AuraTracker>();
         return hub;
     }
 }
