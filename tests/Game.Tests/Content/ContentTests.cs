@@ -10,6 +10,7 @@ public class ContentTests
     public void Every_template_of_the_file_lives_for_a_second_without_an_error(string file)
     {
         Playing.Start();
+        SceneObject.Create("World").Add<WorldManager>();
         foreach (string key in Templates.KeysOf(file))
         {
             Log.Clear();
