@@ -109,6 +109,12 @@ public sealed class InterfaceShowcase : Component
 
     public void PlayMode() => UI.UIPlayMode();
 
+    public void Folded()
+    {
+        UI.UIPlayMode();
+        UI.ShowQuestPanel(false);
+    }
+
     public void Connection() => GenericBlockerIndependent.Show(ST.GetLocalizedString(LocalizationTable.Generic, "disconnected_reconnecting"));
 
     public void TestStore() => new TestDialogs().ConfirmPurchase(
