@@ -5,7 +5,20 @@ namespace Engine.Desktop;
 /// <summary>Turns the engine's effects into corners of the <see cref="EffectBatch"/>.</summary>
 internal static class EffectPainter
 {
+    /// <summary>Marks on uneven ground are cut into pieces of this size.</summary>
+    private const float PieceSize = 1.2f;
+
+    /// <summary>What stands higher or lower is no ground of a mark.</summary>
+    private const float HighestStep = 1.5f;
+
+    /// <summary>The faces of a terrain lie a little above and below its height.</summary>
+    private const float Unevenness = 0.05f;
+
     private const int CircleSteps = 40;
+
+    /// <summary>Of the mark that is being drawn; none when it does not lie on the ground.</summary>
+    private static float? lift;
+
     private static readonly List<ParticleSystem> systems = [];
     private static readonly Vector4 solid = ParticlePictures.Uv(ParticlePicture.Solid);
 
@@ -149,12 +162,13 @@ internal static class EffectPainter
         var turn = shape.IsUpright ? transform.Rotation : Rotations.FromEuler(0, transform.EulerAngles.Y, 0);
         Vector3 right = Vector3.Transform(Vector3.UnitX, turn) * scale.X, forward = Vector3.Transform(Vector3.UnitZ, turn) * scale.Z;
         var middle = transform.Position + Vector3.Transform(Vector3.UnitY, turn) * shape.Lift;
+        lift = shape.IsUpright ? null : shape.Lift;
         switch (shape.Kind)
         {
             case GroundShapeKind.Rectangle:
                 var side = right * (shape.Size.X / 2);
                 var end = middle + forward * (shape.Size.Y * shape.Filled);
-                EffectBatch.Quad(middle - side, end - side, end + side, middle + side, solid, color, color);
+                Sheet(middle - side, end - side, end + side, middle + side, color);
                 if (shape.Rim > 0)
                 {
                     uint line = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Rim), false);
@@ -188,8 +202,31 @@ internal static class EffectPainter
     private static void Stroke(Vector3 from, Vector3 to, float width, uint color)
     {
         var side = Vector3.Cross(Vector3.UnitY, to - from).Unit() * (width / 2);
-        EffectBatch.Quad(from - side, to - side, to + side, from + side, solid, color, color);
+        Sheet(from - side, to - side, to + side, from + side, color);
     }
+
+    /// <summary>A flat piece. On uneven ground it is cut up, and every corner takes the ground's height.</summary>
+    private static void Sheet(Vector3 a, Vector3 b, Vector3 c, Vector3 d, uint color)
+    {
+        int along = Pieces(a, b), across = Pieces(a, d);
+        for (int i = 0; i < along; i++)
+            for (int j = 0; j < across; j++)
+                EffectBatch.Quad(Corner(i, j), Corner(i + 1, j), Corner(i + 1, j + 1), Corner(i, j + 1), solid, color, color);
+
+        Vector3 Corner(int i, int j)
+        {
+            float length = (float)i / along, width = (float)j / across;
+            return OnGround(Vector3.Lerp(Vector3.Lerp(a, b, length), Vector3.Lerp(d, c, length), width));
+        }
+    }
+
+    private static int Pieces(Vector3 from, Vector3 to) => lift is null || !Terrain.IsThere ? 1 : Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(from, to) / PieceSize));
+
+    /// <summary>Marks on bridges and roofs stay where they are.</summary>
+    private static Vector3 OnGround(Vector3 corner) =>
+        lift is { } above && Terrain.IsThere && Terrain.HeightAt(corner) is var height && MathF.Abs(height - corner.Y) < HighestStep
+            ? corner with { Y = height + above + Unevenness }
+            : corner;
 
     private static void Circle(Vector3 middle, Vector3 right, Vector3 forward, float inner, float outer, int dashes, float dashOffset, uint color)
     {
@@ -199,7 +236,7 @@ internal static class EffectPainter
             if (dashes > 0 && i % 4 == 3)
                 continue;
             Vector3 a = Way(i), b = Way(i + 1);
-            EffectBatch.Quad(middle + a * inner, middle + a * outer, middle + b * outer, middle + b * inner, solid, color, color);
+            Sheet(middle + a * inner, middle + a * outer, middle + b * outer, middle + b * inner, color);
         }
 
         Vector3 Way(int step)

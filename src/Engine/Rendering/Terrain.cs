@@ -88,6 +88,9 @@ public sealed class Terrain : Component
 
     public List<TerrainMound> Mounds { get; set; } = [];
 
+    /// <summary>There is some terrain at all.</summary>
+    internal static bool IsThere => active.Count > 0;
+
     /// <summary>The ground's height at a place of the world; the place's own where there is no terrain.</summary>
     public static float HeightAt(Vector3 world)
     {

@@ -264,13 +264,15 @@ public partial class Enemy
         bool hasHit = false;
         Calls.During(this, RushSeconds, step =>
         {
-            if (isDead)
+            // It ends at whom it hits: else it would carry him off.
+            if (isDead || hasHit)
                 return;
             if (rb.Alive() && !rb.IsKinematic)
                 rb.Velocity = (way * speed * (1 - step.Progress)).WithY(rb.Velocity.Y);
-            if (hasHit || !activeTarget.Alive() || Vector3.Distance(Transform.Position, activeTarget.Transform.Position) >= width)
+            if (!activeTarget.Alive() || Vector3.Distance(Transform.Position, activeTarget.Transform.Position) >= width)
                 return;
             hasHit = true;
+            ResetVelocity();
             MeleeOnHit();
         }, () => disablingKnockback = false);
     }
