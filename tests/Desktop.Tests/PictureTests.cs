@@ -77,6 +77,28 @@ public class PictureTests
     }
 
     [PictureFact]
+    public void Through_a_pane_one_sees_what_lies_behind()
+    {
+        Write("models/WhiteBox.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 0 0" size="2 2 0.2" color="#ffffff"/></Bone></Model>""");
+        Write("scenes/Pane.xml", """
+            <Scene>
+              <SceneLook name="Look" fog="false"/>
+              <Object name="Sun" rotation="30 0 0"><Sun/></Object>
+              <Object name="Camera" position="0 0 -8"><GameCamera/></Object>
+              <Object name="Behind" position="-1 0 2"><MeshRenderer model="WhiteBox" material="#00ff00"/></Object>
+              <Object name="Pane"><MeshRenderer model="WhiteBox" material="#ff000080"/></Object>
+            </Scene>
+            """);
+
+        var (exitCode, output) = Program.Run("--view", "Pane", "--shot", picture, "--after", "0.3", "--size", "400x400");
+
+        Assert.True(exitCode == 0, output);
+        using var bitmap = SKBitmap.Decode(picture);
+        var both = bitmap.GetPixel(180, 200);
+        Assert.True(both is { Red: > 80, Green: > 80, Blue: < 60 }, both.ToString());
+    }
+
+    [PictureFact]
     public void A_view_that_logs_an_error_ends_with_exit_code_1()
     {
         var (exitCode, output) = Program.Run("--view", "Wolff", "--shot", picture, "--after", "0.1");

@@ -27,7 +27,8 @@ internal static class EffectPainter
     {
         if (withShadowDiscs)
             foreach (var renderer in Renderer.Active)
-                if (renderer is SkinnedRenderer { IsVisible: true, CastsShadow: true, Model: "" })
+                // One for each creature, not for what it wears.
+                if (renderer is SkinnedRenderer { CastsShadow: true, Skeleton: { } skeleton } skinned && ReferenceEquals(skinned.Data, skeleton.Model) && renderer.IsVisible)
                     DrawShadowDisc(renderer);
         foreach (var shape in GroundShape.Active)
             if (GameCamera.RoleFor(shape.Object.Layer) == role)

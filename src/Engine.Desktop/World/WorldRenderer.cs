@@ -236,13 +236,14 @@ public static unsafe partial class WorldRenderer
             }
             foreach (var (_, mesh, blend, place) in clear)
             {
-                lit[mesh.HasBones ? 1 : 0].Use();
+                // In this order: a change of blending lets go of the shader.
                 UseBlend(SourceAlpha, blend == Blend.Additive ? One : OneMinusSourceAlpha);
+                lit[mesh.HasBones ? 1 : 0].Use();
                 Draw(mesh, place, 1);
             }
             Rlgl.DisableBackfaceCulling();
-            effects.Use();
             UseEffectBlend();
+            effects.Use();
         }
         EffectPainter.DrawInAir(role);
         EffectBatch.Flush();

@@ -107,7 +107,7 @@ internal static class WorldShaders
             if (emission.a > 0.0)
             {
                 float flicker = fract(sin(dot(floor(normal * 7.0 + position * 3.0), vec3(12.9, 78.2, 37.7))) * 43758.5);
-                light += vec3(2.2, 0.65, 0.1) * emission.a * (0.25 + 0.75 * pow(0.5 + 0.5 * sin(time * (2.0 + 3.0 * flicker) + flicker * 40.0), 3.0));
+                light += vec3(1.3, 0.34, 0.05) * emission.a * (0.25 + 0.75 * pow(0.5 + 0.5 * sin(time * (2.0 + 3.0 * flicker) + flicker * 40.0), 3.0));
             }
             shaded = vec4(light, color.a * baseColor.a);
             shine = clamp(bone.y / 64.0 + cover.a * 0.5 + emission.a * 0.6 + dot(emission.rgb + edgeLight.rgb * edge, vec3(0.3)), 0.0, 1.0);
