@@ -104,9 +104,17 @@ internal static class Painter
             paint.MaskFilter = null;
         }
         paint.Color = SKColors.White;
-        if (rim > 0)
-            Fill(Rounded(0, 0, width, height, radius), Down(0, height, recipe.RimTop, recipe.RimBottom));
         var body = Rounded(rim, rim, width - 2 * rim, height - 2 * rim, MathF.Max(0, radius - rim));
+        if (rim > 0)
+        {
+            // A frame around nothing stays open.
+            bool isOpen = recipe is { Top.A: 0, Bottom.A: 0, Round.Length: < 2 };
+            canvas.Save();
+            if (isOpen)
+                canvas.ClipRoundRect(body, SKClipOperation.Difference, antialias: true);
+            Fill(Rounded(0, 0, width, height, radius), Down(0, height, recipe.RimTop, recipe.RimBottom));
+            canvas.Restore();
+        }
         if (recipe.Round.Length > 1)
         {
             float reach = height * recipe.RoundReach;

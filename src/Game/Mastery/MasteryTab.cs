@@ -1,9 +1,16 @@
+using Settings = Game.GameProgressConfig.PlayerLevelingSettings;
+
 namespace Game;
 
-/// <summary>The tab of masteries and talents.</summary>
-[NotBuilt]
-public partial class MasteryTab : Component
+/// <summary>The tab of masteries: the worn weapon's talents to edit, and all masteries at a glance.</summary>
+public sealed partial class MasteryTab : TalentTreeView
 {
+    /// <summary>Taking back more points than this is asked about.</summary>
+    private const int MostPointsUnasked = 10;
+
+    private const double ViewSeconds = 0.1;
+    private const float HighlightPlace = 215;
+
     public enum Views
     {
         None = 0,
@@ -19,40 +26,285 @@ public partial class MasteryTab : Component
         Shrine = 2,
     }
 
+    [NotAuthored] public Views currentView;
+
+    /// <summary>Under the chosen one of the two buttons.</summary>
+    public RectTransform activeTabHighlight = null!;
+
     public Button activeMasteryTab = null!;
     public Button allMasteriesTab = null!;
+    public readonly Dictionary<SkillPointGroup, MasteryPointContainer> skillPointContainers = [];
+    public Button buyTomesButton = null!;
+    public GenericButton resetButton = null!;
+    public Button statsButton = null!;
+    public CanvasGroup activeMasteryTabView = null!;
     public MasteryContainerController activeMasteryDetails = null!;
-    public TalentTooltipController tooltip = null!;
+    public SceneObject unspentPointsGroup = null!;
+    public SceneObject tomeRedBadge = null!;
+    public Button useTomeButton = null!;
+    public Label unspentPointsText = null!;
+
+    private bool isTransition;
 
     /// <summary>A talent's tooltip has opened.</summary>
     public event Action? OnTalentPopUp;
 
     public event Action? OnTabChange;
 
+    protected override WeaponMasteryType ShownMastery => Masteries.activeMasteryCache;
+
+    protected override (float Start, float End) BarGaps => (60, 70);
+
+    protected override void Created()
+    {
+        foreach (var box in Object.GetAllInChildren<MasteryPointContainer>())
+            skillPointContainers[box.source] = box;
+        Sounding(activeMasteryTab, "ButtonNegative", () => SetView(Views.ActiveMastery));
+        Sounding(allMasteriesTab, "ButtonPositive", () => SetView(Views.AllMasteries));
+        Sounding(statsButton, "ButtonPositive", () => ST.UIManager.OpenCharStatsWindow());
+        Sounding(detailedBonusStats, "ButtonPositive", ShowDetailedStats);
+        Sounding(closeTotalBonus, "ButtonNegative", () => ShowTotalBonusWindow(false));
+        outsideTouchListener.Click.Add(() => ShowToolTip(false, false));
+        buyTomesButton.Click.Add(OnBuyTomeClick);
+        useTomeButton.Click.Add(OnUseTomeClick);
+        SetUp();
+    }
+
+    /// <summary>The footer keeps the tab for the whole run.</summary>
+    protected override void Started()
+    {
+        ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
+        Masteries.OnMasteryGainXp += OnMasteryXpGain;
+        Masteries.OnMasteryLevelUp += OnMasteryUpdate;
+        Masteries.OnActiveTalentsUpdate += OnMasteryUpdate;
+        Masteries.OnMasteryChange += OnMasteryUpdate;
+        resetButton.SetButtonOnClick(success =>
+        {
+            if (!success)
+                return;
+            ST.AudioManager.PlaySound("ButtonNegative");
+            ResetPointsOnTree();
+        });
+    }
+
+    protected override void Activated()
+    {
+        if (ST.UIManager.masteryTabUnSpentPointNotification is { } notification && notification.Alive())
+            notification.Object.Active = false;
+        ShowToolTip(false, false);
+        UpdateContents();
+        SetView(Views.ActiveMastery);
+    }
+
+    protected override void Destroyed()
+    {
+        if (!Masteries.Alive())
+            return;
+        ST.CurrencyManager.OnCurrencyChange -= OnCurrencyChange;
+        Masteries.OnMasteryGainXp -= OnMasteryXpGain;
+        Masteries.OnMasteryLevelUp -= OnMasteryUpdate;
+        Masteries.OnActiveTalentsUpdate -= OnMasteryUpdate;
+        Masteries.OnMasteryChange -= OnMasteryUpdate;
+    }
+
+    public void SetUp()
+    {
+        Masteries.ValidateTalentPoints();
+        CreateCards();
+        activeMasteryDetails.UpdateForMastery(ShownMastery);
+        CreateSlots();
+    }
+
+    public void UpdateContents()
+    {
+        UpdateAllMasteries();
+        UpdateActiveMastery();
+    }
+
+    public void UpdateActiveMastery()
+    {
+        activeMasteryDetails.UpdateForMastery(ShownMastery);
+        UpdateTalentTree();
+    }
+
+    public void OnMasteryUpdate()
+    {
+        if (!Object.ActiveInHierarchy)
+            return;
+        ShowToolTip(shouldShowTooltip, true);
+        UpdateContents();
+    }
+
+    public void OnMasteryXpGain(float amount) => OnMasteryUpdate();
+
+    public void OnCurrencyChange(CurrencyType currency, long before, long after)
+    {
+        if (currency == CurrencyType.TomeOfKnowledge)
+            UpdateContents();
+    }
+
+    /// <summary>Fades from one view to the other; not while that is going on.</summary>
+    public void SetView(Views view)
+    {
+        if (view == currentView || isTransition)
+            return;
+        isTransition = true;
+        currentView = view;
+        bool showsAll = view == Views.AllMasteries;
+        var (leaving, coming) = showsAll ? (activeMasteryTabView, allMasteriesTabView) : (allMasteriesTabView, activeMasteryTabView);
+        ShowToolTip(false, true);
+        leaving.TweenAlpha(0, ViewSeconds).From(1).OnEnd(() =>
+        {
+            leaving.Object.Active = false;
+            coming.Object.Active = true;
+            coming.TweenAlpha(1, ViewSeconds).From(0).OnEnd(() => isTransition = false);
+        });
+        activeTabHighlight.TweenAnchored(activeTabHighlight.AnchoredPosition with { X = showsAll ? HighlightPlace : -HighlightPlace }, showsAll ? ViewSeconds : 2 * ViewSeconds);
+        ST.AudioManager.PlaySound("ClickSound");
+        OnTabChange?.Invoke();
+    }
+
+    // Points.
+
+    public override void UpdateTalentSlotStates()
+    {
+        var mastery = Masteries.GetMastery(ShownMastery);
+        int available = Masteries.GetMasteryAvailablePoints(ShownMastery);
+        resetButton.Object.Active = Masteries.GetMasteryPointsSpent(ShownMastery) > 0;
+        unspentPointsGroup.Active = available >= 1;
+        unspentPointsText.Text = ST.GetLocalizedString(LocalizationTable.Generic, "unspent_talent_points", available);
+        foreach (var (group, box) in skillPointContainers)
+        {
+            var (points, most) = Masteries.GetMasteryPointsFor(ShownMastery, group);
+            box.SetText(points, most);
+            box.SetState(points > 0 || group == SkillPointGroup.Tome && CanUseTome);
+            box.IsMaxed(points >= most);
+        }
+        tomeRedBadge.Active = CanUseTome;
+        buyTomesButton.Object.Active = mastery.tomesUsed < Settings.maxMasteryTomeCount;
+        base.UpdateTalentSlotStates();
+    }
+
+    protected override TalentSlotController.State StateOf(TalentTreeNode node, int row, int points)
+    {
+        if (points >= node.maxLevel)
+            return TalentSlotController.State.FullyUpgraded;
+        if (Masteries.GetMasteryAvailablePoints(ShownMastery) < 1 || Masteries.GetMasteryPointsSpent(ShownMastery) < MasteryManager.levelPerRow * row)
+            return points < 1 ? TalentSlotController.State.Default : TalentSlotController.State.NotUpgradeable;
+        if (node.prequistedTalentId >= 0
+            && Masteries.GetMasteryTalentPoint(ShownMastery, node.prequistedTalentId) < Masteries.GetMaxLevelOfTalent(node.prequistedTalentId))
+            return TalentSlotController.State.Default;
+        return points < 1 ? TalentSlotController.State.UpgradeableButNotPointsGiven : TalentSlotController.State.Upgradeable;
+    }
+
+    protected override void TooltipOpened() => OnTalentPopUp?.Invoke();
+
+    public void TalentUpgradeOnClick(TalentTooltipController asking) => Upgrade(asking, 1);
+
+    /// <summary>As many points as there are and fit.</summary>
+    public void TalentUpgradeMaxOnClick(TalentTooltipController asking) => Upgrade(asking, 99);
+
+    public void TalentDowngradeOnClick(TalentTooltipController asking)
+    {
+        int id = asking.bindedTalentSlot!.bindedTalentId;
+        if (Masteries.GetMasteryTalentPoint(ShownMastery, id) < 1)
+            return;
+        int lost = Masteries.EstimateCascadePointsIfRemoveOne(ShownMastery, id);
+        if (lost <= MostPointsUnasked)
+            DoTalentDowngrade(asking);
+        else
+            ST.UIManager.ShowGenericPopUpForced(
+                Text("confirmation"), Text("will_reset_points", lost),
+                [No, new(Text("yes"), ButtonGenericTypes.Positive, () => DoTalentDowngrade(asking), false, false)], 365);
+    }
+
+    public void DoTalentDowngrade(TalentTooltipController asking)
+    {
+        var (slot, mastery) = (asking.bindedTalentSlot!, ShownMastery);
+        Masteries.RemoveMasteryTalentPoints(mastery, slot.bindedTalentId, 1);
+        UpdateTalentSlotStates();
+        Masteries.ApplyPlayerTalents(false);
+        asking.LevelDown();
+        asking.SetForTalent(slot, mastery);
+        ST.AudioManager.PlaySound("ButtonNegative");
+    }
+
+    public void ResetPointsOnTree() => ST.UIManager.ShowGenericPopUp(
+        Text("reset_talents_title"), Text("reset_talents_desc"),
+        [
+            No,
+            new(
+                Text("yes"), ButtonGenericTypes.Positive,
+                () =>
+                {
+                    ShowToolTip(false, false);
+                    ST.AudioManager.PlaySound("ButtonPositive");
+                    ST.AudioManager.PlaySound("TalentReset");
+                    Masteries.ResetActiveMasteryPoints();
+                    UpdateActiveMastery();
+                },
+                false, false),
+        ]);
+
+    // Tomes.
+
+    private bool CanUseTome =>
+        Masteries.GetMastery(ShownMastery).tomesUsed < Settings.maxMasteryTomeCount && ST.CurrencyManager.GetAmount(CurrencyType.TomeOfKnowledge) > 0;
+
+    public void OnBuyTomeClick() => ST.UIManager.OpenTomeOfKnowledgePopUp();
+
+    public void OnUseTomeClick()
+    {
+        if (!CanUseTome)
+            return;
+        string icon = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.TomeOfKnowledge)}\">";
+        ST.UIManager.ShowGenericPopUpForced(
+            Text("confirmation"),
+            $"{Text("tome_use_confirmation", icon)}\n\n<size=29><color=red>{Text("action_cannot_be_undone")}</color></size>",
+            [
+                No,
+                new(
+                    Text("yes"), ButtonGenericTypes.Positive,
+                    () =>
+                    {
+                        Masteries.UseTomeOfKnowledge();
+                        UpdateTalentSlotStates();
+                        ST.AudioManager.PlaySound("GenericClaimSuccess", isForced: true);
+                    },
+                    false, false, currencyType: CurrencyType.TomeOfKnowledge, currencyAmount: 1, isCurrencySpender: true),
+            ],
+            420);
+    }
+
     /// <summary>The first talent, in reading order, that can still take points; none when all are full.</summary>
-    [NotBuilt]
     public RectTransform? GetFirstAvailableTalentSlot()
     {
-        NotBuilt.Report();
+        foreach (var slot in talentSlots)
+            if (slot.bindedTalentId >= 0
+                && Masteries.GetMasteryTalentPoint(ShownMastery, slot.bindedTalentId) < Masteries.GetMaxLevelOfTalent(slot.bindedTalentId))
+                return slot.rect;
         return null;
     }
 
-    [NotBuilt]
-    public void ShowToolTip(bool active, bool ignoreAnimation)
+    private void Upgrade(TalentTooltipController asking, int count)
     {
-        NotBuilt.Report();
-        (active ? OnTalentPopUp : OnTabChange)?.Invoke();
+        if (asking.bindedTalentSlot is not
+            { state: TalentSlotController.State.Upgradeable or TalentSlotController.State.UpgradeableButNotPointsGiven } slot)
+            return;
+        Masteries.AddMasteryTalentPoints(ShownMastery, slot.bindedTalentId, count);
+        UpdateTalentSlotStates();
+        Masteries.ApplyPlayerTalents(false);
+        asking.LevelUp();
+        asking.SetForTalent(slot, ShownMastery);
     }
-}
 
-/// <summary>Level, experience and gains of a mastery.</summary>
-[NotBuilt]
-public partial class MasteryContainerController : Component;
+    private static GenericPopUp.PopUpButton No => new(Text("no"), ButtonGenericTypes.Negative, null, false, false);
 
-/// <summary>What a talent does, and the buttons that change its points.</summary>
-[NotBuilt]
-public partial class TalentTooltipController : Component
-{
-    public RectTransform rect = null!;
-    public Button upgradeRankButton = null!;
+    private static string Text(string key, params ReadOnlySpan<object?> arguments) => ST.GetLocalizedString(LocalizationTable.Generic, key, arguments);
+
+    private static void Sounding(Button button, string sound, Action action) => button.Click.Add(() =>
+    {
+        ST.AudioManager.PlaySound(sound);
+        action();
+    });
 }

@@ -13,12 +13,23 @@ public sealed class InterfaceStage : Component
         managers.Add<AudioManager>();
         managers.Add<CurrencyManager>();
         managers.Add<QuestManager>();
+        managers.Add<ConfigManager>();
         managers.Add<MasteryManager>();
         managers.Add<TutorialManager>();
         managers.Add<ZavikAdsManager>();
         var hub = managers.Add<GameplayManager>();
         hub.playerLevelController = managers.Add<PlayerLevelController>();
         hub.playerLevelController.playerLevel = 60;
+        // Somebody whose stats and talents pages can tell of.
+        hub.player = SceneObject.Create("Hero").Add<PlayerController>();
+        hub.player.Enabled = false;
+        var masteries = ST.MasteryManager;
+        masteries.activeMasteryCache = WeaponMasteryType.Bow;
+        foreach (var (type, level) in new[] { (WeaponMasteryType.Bow, 34), (WeaponMasteryType.TwoHanded, 12), (WeaponMasteryType.MagicStaff, 5) })
+            (masteries.GetMastery(type).level, masteries.GetMastery(type).xp) = (level, 900);
+        foreach (var (talent, points) in new[] { (28, 5), (29, 5), (30, 2), (31, 5), (32, 4), (34, 3), (36, 5) })
+            masteries.GetTalentPoints()[talent] = points;
+        ST.CurrencyManager.PlayerCurrencyInventory[CurrencyType.TomeOfKnowledge] = 2;
         Templates.Get("HudCanvases")!.Instantiate();
         ST.UIManager.loading.Object.Active = false;
     }

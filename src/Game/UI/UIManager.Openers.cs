@@ -28,6 +28,17 @@ public partial class UIManager
     [NotBuilt]
     public void OpenHeroPassPopUp(HeroPassType passType, Action? onClose) => NotBuilt.Report();
 
+    [NotBuilt]
+    public void OpenCharStatsWindow() => NotBuilt.Report();
+
+    /// <summary>Where tomes for talent points are bought.</summary>
+    [NotBuilt]
+    public void OpenTomeOfKnowledgePopUp() => NotBuilt.Report();
+
+    /// <summary>The talents of any mastery, to look at.</summary>
+    public async void ViewTalents(WeaponMasteryType mastery) =>
+        (await OpenTemplate<TalentsPopUp>("TalentsPopUp", OverlayCanvasRect))?.SetUp(mastery);
+
     /// <summary>The action runs only after the player has typed the required text.</summary>
     public void ShowGenericImportantConfirmation(string description, string requiredText, Action onConfirm) =>
         OpenScreen<GenericImportantConfirmationPopUpController>("GenericImportantConfirmation", OverlayCanvasRect, p => p.SetUp(description, requiredText, onConfirm));

@@ -1,6 +1,16 @@
 namespace Game;
 
-/// <summary>Colours and other looks that screens share.</summary>
-[NotBuilt]
+/// <summary>Looks that code chooses between.</summary>
 [DataFolder("looks/ui")]
-public partial class UIRelatedDataConfig : DataAsset;
+public partial class UIRelatedDataConfig : DataAsset
+{
+    // The states of a talent.
+
+    /// <summary>Has points, but takes no more now.</summary>
+    public Color TALENT_UI_COLOR_UPGRADED_BUT_NOTFULL = new(0.85f, 1, 1);
+
+    public Color TALENT_UI_COLOR_DEFAULT = new(0.35f, 0.4f, 0.42f);
+    public Color TALENT_UI_COLOR_CAN_BE_UPGRADED = new(0.55f, 1, 0.65f);
+    public Color TALENT_UI_COLOR_FULLY_UPGRADED = new(1, 0.75f, 0.5f);
+    public Color TALENT_UI_COLOR_ERROR = new(1, 0.5f, 0.5f);
+}

@@ -1,0 +1,102 @@
+namespace Game.Tests;
+
+/// <summary>The tab of masteries, by real touches.</summary>
+public class MasteryTabTests
+{
+    private const WeaponMasteryType Bow = WeaponMasteryType.Bow;
+
+    private readonly MasteryManager masteries;
+    private readonly PlayerController hero;
+    private readonly MasteryTab tab;
+
+    public MasteryTabTests()
+    {
+        var hub = Playing.Start();
+        hub.playerLevelController.playerLevel = 40;
+        hero = Playing.AddHero(hub);
+        masteries = RootManager.masteryManager;
+        masteries.activeMasteryCache = Bow;
+        masteries.GetMastery(Bow).level = 40;
+        ST.UIManager.loading.Object.Active = false;
+        tab = Templates.Get("MasteryTab")!.Instantiate(ST.UIManager.MainCanvasRect).Get<MasteryTab>()!;
+        ST.UIManager.MasteryTab = tab;
+        TestInput.Wait(0.5);
+    }
+
+    [Fact]
+    public void A_talent_is_filled_opens_the_next_and_works_at_once()
+    {
+        Assert.Equal(TalentSlotController.State.UpgradeableButNotPointsGiven, Slot(28).state);
+        Assert.Equal(TalentSlotController.State.Default, Slot(31).state);
+        Touch(28);
+        TestInput.Click("UpgradeRankButton");
+        Assert.Equal((1, "Rank 1 / 5"), (masteries.GetMasteryTalentPoint(Bow, 28), tab.tooltip.rank.Text));
+        Assert.True(hero.talents.IsTalentExists(28));
+        TestInput.Click("UpgradeToMaxButton");
+        Assert.Equal((5, TalentSlotController.State.FullyUpgraded, false),
+            (masteries.GetMasteryTalentPoint(Bow, 28), Slot(28).state, tab.tooltip.upgradeRankButton.Interactable));
+        Assert.Equal(TalentSlotController.State.UpgradeableButNotPointsGiven, Slot(31).state);
+        // A second touch closes it.
+        Touch(28);
+        Assert.False(tab.tooltip.Object.Active);
+    }
+
+    [Fact]
+    public void Taking_back_much_is_asked_about()
+    {
+        foreach (var (id, points) in new[] { (28, 5), (31, 5), (29, 5) })
+            masteries.GetTalentPoints()[id] = points;
+        tab.UpdateContents();
+        Touch(29);
+        // Ten points stay below the first row: nothing else falls.
+        TestInput.Click("RemovePointButton");
+        Assert.Equal(14, masteries.GetMasteryPointsSpent(Bow));
+
+        masteries.GetTalentPoints()[34] = 6;
+        Touch(28);
+        TestInput.Click("RemovePointButton");
+        TestInput.Wait(0.8);
+        Assert.Equal(20, masteries.GetMasteryPointsSpent(Bow));
+        TestInput.Click("ButtonContainer/StandardButton");
+        TestInput.Wait(0.6);
+        Assert.Equal(20, masteries.GetMasteryPointsSpent(Bow));
+    }
+
+    [Fact]
+    public void The_tooltip_goes_with_its_slot_and_hides_when_that_is_out_of_sight()
+    {
+        Touch(28);
+        Assert.True(tab.tooltip.Object.Active);
+        tab._scrollRect.VerticalPosition = 0;
+        TestInput.Wait(0.1);
+        Assert.Equal((false, true), (tab.tooltip.Object.Active, tab.shouldShowTooltip));
+        tab._scrollRect.VerticalPosition = 1;
+        TestInput.Wait(0.1);
+        Assert.True(tab.tooltip.Object.Active);
+    }
+
+    [Fact]
+    public void All_masteries_are_shown_and_known_ones_can_be_opened()
+    {
+        TestInput.Click("AllMasteriesTab");
+        TestInput.Wait(0.4);
+        Assert.True(tab.masteryCards[WeaponMasteryType.Scythe].undiscovered.Object.ActiveInHierarchy);
+        TestInput.Click(tab.masteryCards[Bow].viewTalentsButton.Object);
+        TestInput.Wait(0.6);
+        var window = ST.UIManager.OverlayCanvasRect.Object.GetInChildren<TalentsPopUp>()!;
+        TestInput.Click(window.talentSlots[1].button.Object);
+        TestInput.Wait(0.4);
+        Assert.Equal(("Flame Arrows", false), (window.tooltip.title.Text, window.tooltip.upgradeRankButton.Object.ActiveInHierarchy));
+        window.Close();
+        TestInput.Wait(0.4);
+        Assert.False(window.Alive());
+    }
+
+    private TalentSlotController Slot(int talent) => tab.talentSlots.Find(slot => slot.bindedTalentId == talent)!;
+
+    private void Touch(int talent)
+    {
+        TestInput.Click(Slot(talent).button.Object);
+        TestInput.Wait(0.4);
+    }
+}
