@@ -23,14 +23,15 @@ public partial class UIManager
 
     public event Action<UiMode>? OnPlayUiStateChange;
 
-    private bool IsOnWorldTab => footer.OrNull()?.activeTabIndex == WorldTabIndex;
+    /// <summary>Without a footer there is nothing but the world.</summary>
+    private bool IsOnWorldTab => !footer.Alive() || footer.activeTabIndex == WorldTabIndex;
 
     // The start.
 
     /// <summary>The hand-over at the start of the game; the hub runs it once the world has loaded.</summary>
     public new IEnumerator Started()
     {
-        while (!ST.GameplayManager.Alive() || !ST.GameplayManager.player.Alive() || !WorldTab.Alive())
+        while (!ST.GameplayManager.Alive() || !ST.GameplayManager.player.Alive() || footer.Alive() && !WorldTab.Alive())
             yield return null;
         OpenSelectionFlowMenu();
         loading.TweenAlpha(0, IsCustomized ? 0.25 : 5).From(1).OnEnd(() => loading.Object.Active = false);

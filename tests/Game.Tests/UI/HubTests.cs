@@ -203,4 +203,23 @@ public class HubTests
         TestInput.Wait(1.2);
         Assert.Equal(["third done", "third over"], log[2..]);
     }
+
+    [Theory]
+    [InlineData(CurrencyType.Gem, 19, false, 1)]
+    [InlineData(CurrencyType.Gem, 1000, false, 25)]
+    [InlineData(CurrencyType.Gold, 1000, false, 5)]
+    [InlineData(CurrencyType.Gold, 1000, true, 0)]
+    [InlineData(CurrencyType.Gold, 100_000, true, 4)]
+    [InlineData(CurrencyType.Stone, 12, false, 2)]
+    [InlineData(CurrencyType.Stone, 0, false, 0)]
+    public void Large_amounts_let_more_icons_fly(CurrencyType type, long amount, bool inVault, int icons)
+    {
+        hub.gameMode = inVault ? GameMode.EternalRift : GameMode.OpenWorld;
+        hub.eternalRiftController.inVaultFloor = inVault;
+        UI.CurrencyAnimation(type, new(500, 500, 0), amount);
+        int Flying() => UI.OverlayCanvasRect.Children.Count(c => c.Object.Name == "FlyingCurrency");
+        Assert.Equal(icons, Flying());
+        TestInput.Wait(3);
+        Assert.Equal(0, Flying());
+    }
 }
