@@ -112,11 +112,7 @@ public static class GameWindow
         Raylib.ClearBackground(Raylib_cs.Color.Black);
         DrawWorld(camera, new(width, height));
         Raylib.EndTextureMode();
-        // Its opacity says what shines, not what is seen through.
-        Rlgl.DisableColorBlend();
-        Raylib.DrawTexturePro(target.Texture, new(0, 0, width, -height), new(0, 0, Raylib.GetScreenWidth(), Raylib.GetScreenHeight()), Vector2.Zero, 0, Raylib_cs.Color.White);
-        Rlgl.DrawRenderBatchActive();
-        Rlgl.EnableColorBlend();
+        Finish.Stretch(target.Texture.Id, new(width, height));
     }
 
     private static void DrawWorld(GameCamera camera, Vector2 size)
@@ -152,6 +148,6 @@ public static class GameWindow
         var (calls, triangles) = WorldRenderer.Load;
         string text = $"{Raylib.GetFPS()} fps  {Raylib.GetFrameTime() * 1000:F1} ms\n{calls} calls  {triangles / 1000} k triangles";
         Raylib.DrawRectangle(4, 4, 190, 44, new(0, 0, 0, 150));
-        Raylib.DrawText(text, 10, 8, 16, Raylib_cs.Color.Lime);
+        Raylib.DrawText(text, 10, 8, 16, Raylib_cs.Color.White);
     }
 }

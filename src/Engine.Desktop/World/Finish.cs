@@ -12,7 +12,7 @@ internal static unsafe partial class Finish
 {
     private const int Smaller = 4;
 
-    private static ShaderProgram? shine, blur, finish;
+    private static ShaderProgram? shine, blur, finish, stretch;
     private static uint nothing;
     private static Target whole, small, other;
 
@@ -56,7 +56,8 @@ internal static unsafe partial class Finish
             shine = new(WorldShaders.SkyVertex, WorldShaders.ShineFragment);
             blur = new(WorldShaders.SkyVertex, WorldShaders.BlurFragment);
             finish = new(WorldShaders.SkyVertex, WorldShaders.FinishFragment);
-            nothing = Rlgl.LoadVertexArray();
+            if (nothing == 0)
+                nothing = Rlgl.LoadVertexArray();
         }
         uint target = Rlgl.GetActiveFramebuffer();
         int width = (int)size.X, height = (int)size.Y;
@@ -85,6 +86,23 @@ internal static unsafe partial class Finish
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.DisableVertexArray();
         Rlgl.DisableShader();
+        Rlgl.EnableBackfaceCulling();
+    }
+
+    /// <summary>Fills the window with a smaller picture.</summary>
+    public static void Stretch(uint texture, Vector2 size)
+    {
+        stretch ??= new(WorldShaders.SkyVertex, WorldShaders.StretchFragment);
+        if (nothing == 0)
+            nothing = Rlgl.LoadVertexArray();
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.DisableColorBlend();
+        Pass(stretch, new() { Texture = texture }, 0, Vector2.One / size);
+        Rlgl.DisableVertexArray();
+        Rlgl.DisableShader();
+        Rlgl.EnableColorBlend();
         Rlgl.EnableBackfaceCulling();
     }
 
