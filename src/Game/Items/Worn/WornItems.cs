@@ -18,7 +18,7 @@ public partial class QVJewelry : QVItem
     protected override ItemDefinition? Definition => data;
 }
 
-/// <summary>A trinket.</summary>
+/// <summary>A trinket. Those that only add stats need no class of their own.</summary>
 public partial class QVTrinket : QVItem
 {
     public TrinketData data = null!;

@@ -1,0 +1,33 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>A hero in play with a body that can hold weapons.</summary>
+internal static class Armed
+{
+    public static PlayerController Hero()
+    {
+        var hero = Playing.StartFight();
+        hero.targeter = hero.Object.Add<Targeter>();
+        hero.inventory = hero.Object.Add<QVInventory>();
+        hero.oldAnimator = hero.Object.Add<CharAnimator>();
+        var body = SceneObject.Create("Body", hero.Transform);
+        body.Add<Skeleton>().ModelKey = "CharBody";
+        var parts = body.Add<CharTypeReferences>();
+        (parts.animatorComponent, parts.charDresser, parts.backSpot) = (body.Add<Animator>(), body.Add<CharDresser>(), body.Transform);
+        parts.animatorComponent.Plan = "hero";
+        body.Add<AnimationEventController>();
+        hero.charTypeReferences = parts;
+        parts.SyncCharWithHumanoidActor(hero);
+        return hero;
+    }
+
+    /// <summary>Owned from now on; a roll of 1 leaves rank bonuses as they are written.</summary>
+    public static QVInventory.QVItemData Give(this PlayerController hero, string key, ItemRank rank = ItemRank.Basic, float roll = 1, bool equip = true)
+    {
+        hero.inventory.AddItemToInventory(Data.Get<ItemDatabase.ItemDatabaseEntry>(key)!.id, rank, 1, ItemRefinementQuality.Normal, equip, roll);
+        return hero.inventory.inventory[^1];
+    }
+
+    public static float Lost(this QVActor enemy) => enemy.stats.GetActualStatCapped(Stat.MaxHp) - enemy.stats.GetActualStatCapped(Stat.CurrentHp);
+}
