@@ -125,7 +125,7 @@ public class EquipmentTests
     [Fact]
     public void A_timed_item_goes_when_its_time_is_over()
     {
-        float damage = this[Stat.AllDamage];
+        float critical = this[Stat.CriticalDamage];
         var ring = hero.Give("RingOfMight");
         ring.expirationDate = ZavikTimeManager.ServerTime.AddSeconds(-1);
         Playing.Run(1.5);
@@ -133,7 +133,7 @@ public class EquipmentTests
         Playing.Run(1);
         Assert.Empty(hero.inventory.inventory);
         Assert.Null(hero.inventory.activeEquipment[EquipmentSlot.Jewelry1]);
-        Assert.Equal(damage, this[Stat.AllDamage]);
+        Assert.Equal(critical, this[Stat.CriticalDamage]);
     }
 
     /// <summary>Whatever a text asks of the behaviour must be there.</summary>

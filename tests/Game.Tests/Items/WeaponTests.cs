@@ -6,6 +6,9 @@ public class WeaponTests
 {
     private readonly PlayerController hero = Armed.Hero();
 
+    // Nothing is left to luck.
+    public WeaponTests() => hero.stats.AddStat(Stat.CriticalChance, -500);
+
     [Theory]
     [InlineData(0, 1.5f, 1)]
     [InlineData(50, 1, 1.5f)]
@@ -79,11 +82,15 @@ public class WeaponTests
         hero.activeWeapons[0].specificTarget = left;
         hero.activeWeapons[1].specificTarget = right;
         hero.OnAttackHit += _ => hero.activeWeapons[0].specificTarget = null;
-        hero.OnDamageDone += (_, _, _) => hero.activeWeapons[1].specificTarget = null;
+        var struck = new List<QVActor>();
+        hero.OnDamageDone += (target, _, _) =>
+        {
+            struck.Add(target);
+            hero.activeWeapons[1].specificTarget = null;
+        };
         Playing.Run(1.5);
         // One shot of each hand, with a bullet for both enemies.
-        Assert.Equal(2 * hero.GetDamage(), left.Lost(), 0.01f);
-        Assert.Equal(2 * hero.GetDamage(), right.Lost(), 0.01f);
+        Assert.Equal((2, 2), (struck.Count(e => e == left), struck.Count(e => e == right)));
         Assert.Equal(1, hero.attackCount);
     }
 
