@@ -137,8 +137,13 @@ public partial class MasteryManager
     /// <summary>The active mastery's points by talent.</summary>
     public OrderedDictionary<int, SecureInt> GetTalentPoints() => GetActiveMastery().points;
 
-    /// <summary>Puts on the points of a loadout, which keeps its own.</summary>
-    public void UpdateTalentPoints(WeaponMasteryType type, OrderedDictionary<int, SecureInt> table) => GetMastery(type).points = new(table);
+    /// <summary>Puts on the points of a loadout, which keeps its own. What the former talents have running ends.</summary>
+    public void UpdateTalentPoints(WeaponMasteryType type, OrderedDictionary<int, SecureInt> table)
+    {
+        GetMastery(type).points = new(table);
+        if (type == activeMasteryCache)
+            OnTalentsReset?.Invoke();
+    }
 
     public void SavePlayerMasteryData() => RootManager.saveManager.SavePlayerProgressData();
 

@@ -1,0 +1,59 @@
+using System.Text.RegularExpressions;
+
+namespace Game.Tests;
+
+/// <summary>The authored talents fit together: trees, texts, abilities.</summary>
+public class TalentContentTests
+{
+    private readonly MasteryManager masteries;
+
+    public TalentContentTests()
+    {
+        Playing.StartFight();
+        masteries = RootManager.masteryManager;
+    }
+
+    [Fact]
+    public void Every_talent_has_its_place_its_words_and_its_ability()
+    {
+        Log.Clear();
+        var nodes = masteries.masteryPresentationData.Masteries
+            .SelectMany(mastery => mastery.talentTree.tree.rows, (mastery, row) => (mastery.masteryType, row))
+            .SelectMany(row => row.row.nodes, (row, node) => (Mastery: row.masteryType, Node: node))
+            .Where(place => place.Node.talentData is not null)
+            .ToDictionary(place => place.Node.talentData!.id);
+        var wrong = new List<string>();
+        foreach (var talent in masteries.talentDatabase.Talents)
+        {
+            if (!nodes.TryGetValue(talent.id, out var place) || place.Mastery != talent.masteryType)
+                wrong.Add($"{talent}: not in the tree of {talent.masteryType}");
+            else if (place.Node.prequistedTalentId >= 0 && !nodes.ContainsKey(place.Node.prequistedTalentId))
+                wrong.Add($"{talent}: needs a talent that does not exist");
+            string words = masteries.GetTalentDescription(talent.id, talent.masteryType, withNextLevel: true);
+            if (words.Contains("{{") || !StringTables.Has("Talent", $"Talent_{talent.id}_Name"))
+                wrong.Add($"{talent}: {words}");
+            foreach (var effect in talent.DeepCopy().combinedEffects!.OfType<HandlerEffect>())
+            {
+                if (effect.methodName.Length > 0 && TalentAbilities.FindHandler(effect.methodName) is null)
+                    wrong.Add($"{talent}: no ability {effect.methodName}");
+                // Intervals that come to nothing at the highest level are a mistake of the numbers.
+                (effect.level, effect.cachedOwner) = (masteries.GetMaxLevelOfTalent(talent.id), ST.GameplayManager.player);
+                if (effect.EffectEveryXSeconds() < 0 || effect.properties.effectBaseEveryXSeconds > 0 && effect.EffectEveryXSeconds() < 0.2f)
+                    wrong.Add($"{talent}: interval {effect.EffectEveryXSeconds()}");
+            }
+        }
+        Assert.Empty(wrong);
+        Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
+    }
+
+    [Theory]
+    [InlineData(30, 2, true, "Every 6 hits a poisoned arrow follows your shot at each target. Its poison takes [24%] -> 36% of your damage each second for [5] seconds.")]
+    [InlineData(30, 0, false, "Every 6 hits a poisoned arrow follows your shot at each target. Its poison takes [12%] of your damage each second for [5] seconds.")]
+    [InlineData(47, 12, false, "While your health is below [40]%, every hit heals you: Life steal rises by [40].")]
+    public void Descriptions_show_the_learned_level_and_what_the_next_one_makes_of_it(int talent, int points, bool withNextLevel, string expected)
+    {
+        masteries.GetMastery(WeaponMasteryType.Bow).points[talent] = points;
+        string words = masteries.GetTalentDescription(talent, WeaponMasteryType.Bow, withNextLevel);
+        Assert.Equal(expected, Regex.Replace(words, "<color=green>(.*?)</color>", "[$1]").Replace("[6]", "6").Replace("[Life steal]", "Life steal"));
+    }
+}
