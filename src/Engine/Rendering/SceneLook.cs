@@ -14,8 +14,10 @@ public enum FogMode : byte
 /// <summary>Sky, haze and light of the running scene. Screens change it for a while and put it back, so everything can be read.</summary>
 public sealed class SceneLook : Component
 {
-    /// <summary>The one in force: that which became active last.</summary>
-    public static SceneLook? Current { get; private set; }
+    private static readonly List<SceneLook> active = [];
+
+    /// <summary>The one in force: that which became active last. When it goes, the one before it is back.</summary>
+    public static SceneLook? Current => active.Count > 0 ? active[^1] : null;
 
     public Color SkyTop { get; set; } = new(0.36f, 0.56f, 0.80f);
 
@@ -48,15 +50,11 @@ public sealed class SceneLook : Component
     /// <summary>Light of the sky along the edges of things.</summary>
     public Color RimLight { get; set; } = new(0.5f, 0.7f, 1);
 
-    protected override void Activated() => Current = this;
+    protected override void Activated() => active.Add(this);
 
-    protected override void Deactivated()
-    {
-        if (ReferenceEquals(Current, this))
-            Current = null;
-    }
+    protected override void Deactivated() => active.Remove(this);
 
-    internal static void Reset() => Current = null;
+    internal static void Reset() => active.Clear();
 }
 
 /// <summary>The one sun. It shines along its object's forward direction.</summary>

@@ -19,6 +19,9 @@ public interface IDeviceServices
     float Battery { get; }
 
     float Dpi { get; }
+
+    /// <summary>Hides a phone's own bars; a desktop has none.</summary>
+    void EnterImmersiveMode() { }
 }
 
 public static partial class Device
@@ -75,6 +78,8 @@ public static partial class Device
         Services?.OpenAddress(uri);
         return true;
     }
+
+    public static void EnterImmersiveMode() => Services?.EnterImmersiveMode();
 
     /// <summary>One short pulse in the player's hand, where the device can.</summary>
     public static void Pulse(float strength = 0.5f, double seconds = 0.05)

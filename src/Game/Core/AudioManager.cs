@@ -1,20 +1,235 @@
+using System.Collections;
+
 namespace Game;
 
-/// <summary>Plays sounds and music by key.</summary>
+/// <summary>Plays sounds and music by key. Nobody waits for them; what cannot be played is not heard.</summary>
 public partial class AudioManager : Component
 {
-    protected override void Created() => RootManager.audioManager = this;
+    private const string MenuTheme = "MenuTheme";
+    private const string Paused = "Paused";
+    private const float SoundLoudness = 0.35f;
+    private const float QuietMusic = 0.65f;
 
-    [NotBuilt]
-    public void PlaySound(string clipName, float volumeScale = 1, float doPitch = 1, bool isForced = false) => NotBuilt.Report();
+    /// <summary>What plays while the game is paused or a menu covers it.</summary>
+    public AudioSource? pauseMusic;
 
-    [NotBuilt]
-    public void StopMusic() => NotBuilt.Report();
+    /// <summary>The last track that was started.</summary>
+    [NotAuthored] public string lastMusicPlaying = MenuTheme;
 
-    /// <param name="dontPlayIfSame">Leaves a track alone that was started last.</param>
-    [NotBuilt]
-    public void PlayMusic(string musicName, bool changeMusic = true, bool dontPlayIfSame = false) => NotBuilt.Report();
+    private readonly Dictionary<string, RunningSound> runtimeSfxDictionary = [];
+    private readonly Dictionary<string, Loading<AudioClip>> loadedAudioHandles = [];
+    private AudioData audioConfig = null!;
+    private AudioSource mainMusicSource = null!;
+    private AudioSource generalSource = null!;
 
-    [NotBuilt]
-    public void PauseMusic(bool pause) => NotBuilt.Report();
+    private sealed class RunningSound(SoundsListItemAsync authored)
+    {
+        public SoundsListItemAsync Authored => authored;
+        public AudioSource? MySource;
+        public bool IsOnDelay;
+    }
+
+    private static Options Options => SaveManager.options;
+
+    /// <summary>Without a hub nothing is paused.</summary>
+    private static bool IsGamePaused => RootManager.gameplayManager.OrNull()?.gamePaused == true;
+
+    protected override void Created()
+    {
+        RootManager.audioManager = this;
+        audioConfig = Data.Single<AudioData>();
+        generalSource = Object.Add<AudioSource>();
+        mainMusicSource = Object.Add<AudioSource>();
+        (mainMusicSource.Loop, mainMusicSource.Priority) = (true, 10);
+        OnMusicVolumeChanged();
+        Options.OnMusicVolumeChanged += OnMusicVolumeChanged;
+    }
+
+    protected override void Started() => Run(PlayStartMusic());
+
+    protected override void Destroyed() => Options.OnMusicVolumeChanged -= OnMusicVolumeChanged;
+
+    private void OnMusicVolumeChanged()
+    {
+        mainMusicSource.Volume = Options.musicVolume;
+        if (pauseMusic.Alive())
+            pauseMusic.Volume = Options.musicVolume * QuietMusic;
+    }
+
+    private IEnumerator PlayStartMusic()
+    {
+        while (RootManager.gameplayManager.OrNull()?.seasonalEventsController.OrNull() is null)
+            yield return null;
+        string? seasonal = RootManager.gameplayManager.seasonalEventsController.GetMusicTypeForFirstActiveEvent(EventMusicType.StartMenu);
+        PlayMusic(string.IsNullOrEmpty(seasonal) ? MenuTheme : seasonal);
+    }
+
+    // Sounds.
+
+    /// <param name="doPitch">Only for sounds with a source of their own, which keeps it.</param>
+    /// <param name="isForced">Heard also while the game is paused or covered by a menu.</param>
+    public void PlaySound(string clipName, float volumeScale = 1, float doPitch = 1, bool isForced = false) =>
+        PlaySoundAsync(clipName, volumeScale, doPitch, isForced).Forget();
+
+    private async Task PlaySoundAsync(string clipName, float volumeScale, float doPitch, bool isForced)
+    {
+        if (!Options.sfxOn || IsGamePaused && !isForced || Find(clipName) is not { } sound)
+            return;
+        var authored = sound.Authored;
+        bool isCovered = RootManager.gameplayManager.OrNull()?.player.OrNull()?.disabledByUi == true;
+        if (isCovered && !authored.canPlayWhilePlayerDisabledByUi && !isForced || !PassesDelay(sound, isForced) || authored.shootSounds.Length == 0)
+            return;
+        float volume = authored.boostSoundVolume * volumeScale * SoundLoudness * Options.sfxVolume;
+        if (Rng.Pick(authored.shootSounds) is not { Length: > 0 } clipKey)
+        {
+            Log.Error($"Audio Reference is null for '{clipName}'.");
+            return;
+        }
+        if (await LoadAudioClip(clipKey) is not { } clip || !this.Alive())
+            return;
+        if (!authored.makeOwnSource)
+        {
+            generalSource.PlayOnce(clip, volume);
+            return;
+        }
+        sound.MySource ??= Object.Add<AudioSource>();
+        if (doPitch != 1)
+            sound.MySource.Pitch = doPitch;
+        sound.MySource.PlayOnce(clip, volume);
+    }
+
+    private RunningSound? Find(string clipName)
+    {
+        if (runtimeSfxDictionary.TryGetValue(clipName, out var sound))
+            return sound;
+        if (audioConfig.SoundsListAsync.TryGetValue(clipName, out var authored))
+            return runtimeSfxDictionary[clipName] = new(authored);
+        Log.Warning($"Sound '{clipName}' not found in AudioConfig.");
+        return null;
+    }
+
+    /// <summary>Thins out what repeats quickly: hits, steps.</summary>
+    private bool PassesDelay(RunningSound sound, bool isForced)
+    {
+        float delay = sound.Authored.delayTimer;
+        if (delay <= 0)
+            return true;
+        if (sound.IsOnDelay && !isForced)
+            return false;
+        sound.IsOnDelay = true;
+        this.CallAfter(() => sound.IsOnDelay = false, Rng.Between(delay * 0.85f, delay * 1.15f), isTimeScaleDependent: !isForced);
+        return true;
+    }
+
+    // Music.
+
+    /// <param name="changeMusic">Off: a track that plays goes on.</param>
+    public void PlayMusic(string musicName, bool changeMusic = true, bool dontPlayIfSame = false) =>
+        PlayMusicAsync(musicName, changeMusic, dontPlayIfSame).Forget();
+
+    private async Task PlayMusicAsync(string musicName, bool changeMusic, bool dontPlayIfSame)
+    {
+        if (!Options.musicOn || IsGamePaused || dontPlayIfSame && lastMusicPlaying == musicName)
+            return;
+        if (changeMusic)
+            mainMusicSource.Stop();
+        if (!audioConfig.MusicListAsync.TryGetValue(musicName, out var track)
+            || await LoadAudioClip(track.soundClip) is not { } clip || !this.Alive() || mainMusicSource.IsPlaying)
+            return;
+        Tweens.Stop(mainMusicSource);
+        lastMusicPlaying = musicName;
+        mainMusicSource.Volume = 0;
+        mainMusicSource.Clip = clip;
+        mainMusicSource.Play();
+        bool isTower = RootManager.gameplayManager.OrNull()?.gameMode == GameMode.BossTower;
+        mainMusicSource.TweenVolume(Options.musicVolume * (isTower ? QuietMusic : 1), isTower ? 3 : 2);
+    }
+
+    public void StopMusic()
+    {
+        mainMusicSource.Stop();
+        pauseMusic.OrNull()?.Stop();
+    }
+
+    public void PauseMusic(bool pause)
+    {
+        if (!Options.musicOn)
+            return;
+        if (pause)
+            mainMusicSource.Pause();
+        else
+            mainMusicSource.Resume();
+    }
+
+    /// <summary>A menu has covered the game.</summary>
+    public void StopAllSfxAndPauseMusic()
+    {
+        if (mainMusicSource.IsPlaying)
+            PlaySound(Paused);
+        mainMusicSource.Pause();
+        PlayPauseMusic();
+        foreach (var sound in runtimeSfxDictionary.Values)
+            if (!sound.Authored.canPlayWhilePlayerDisabledByUi)
+                (sound.MySource ?? generalSource).Stop();
+    }
+
+    public void PauseAll()
+    {
+        AudioSource.PauseAll(Object, true, pauseMusic);
+        PlaySound(Paused, isForced: true);
+        PlayPauseMusic();
+    }
+
+    public void UnpauseAll()
+    {
+        AudioSource.PauseAll(Object, false, pauseMusic);
+        pauseMusic.OrNull()?.Pause();
+    }
+
+    private void PlayPauseMusic()
+    {
+        if (!Options.musicOn || !pauseMusic.Alive())
+            return;
+        if (pauseMusic.IsPaused)
+            pauseMusic.Resume();
+        else
+            pauseMusic.Play();
+    }
+
+    // Clips.
+
+    /// <summary>None while the same clip is still loading: that play is dropped.</summary>
+    public async Task<AudioClip?> LoadAudioClip(string? audioReference)
+    {
+        if (string.IsNullOrEmpty(audioReference))
+            return null;
+        if (loadedAudioHandles.TryGetValue(audioReference, out var known))
+        {
+            if (known.Status == LoadStatus.Running)
+                return null;
+            if (known is { IsValid: true, Status: LoadStatus.Succeeded })
+                return known.Result;
+            known.Release();
+        }
+        var loading = loadedAudioHandles[audioReference] = Sounds.Load(audioReference);
+        if (await loading is { } clip)
+            return clip;
+        Log.Error($"The sound {audioReference} could not be loaded.");
+        loading.Release();
+        if (loadedAudioHandles.GetValueOrDefault(audioReference) == loading)
+            loadedAudioHandles.Remove(audioReference);
+        return null;
+    }
+
+    /// <summary>Lets all clips but music go; the next scene loads what it needs.</summary>
+    public void UnloadAllAudio()
+    {
+        var music = audioConfig.MusicListAsync.Values.Select(track => track.soundClip).ToHashSet();
+        foreach (var (key, handle) in loadedAudioHandles.ToArray())
+            if (!music.Contains(key))
+            {
+                handle.Release();
+                loadedAudioHandles.Remove(key);
+            }
+    }
 }

@@ -1,9 +1,14 @@
+using System.Diagnostics;
+using System.Globalization;
+
 namespace Game;
 
-// Scenes and the way from one to the next.
 public static partial class ST
 {
-    /// <summary>What a scene change loads or releases besides the scene.</summary>
+    private const string emptySceneName = "EmptyScene";
+    private static readonly Stopwatch stopwatch = new();
+    private static readonly List<double> loadTimes = [];
+
     public enum AssetLoadType
     {
         EternalRift = 0,
@@ -19,21 +24,143 @@ public static partial class ST
         Unload = 1,
     }
 
+    /// <summary>What a scene change loads or releases for a game mode.</summary>
     public readonly record struct AssetLoad(AssetLoadType type, AssetLoadOperation operation, List<EnemyType>? enemiesToLoad = null);
 
+    /// <summary>A scene change is under way: spawners, paths and map stand still.</summary>
     public static bool IsSceneTransitioning { get; private set; }
 
-    /// <summary>Just before the next scene is loaded.</summary>
+    /// <summary>The old mode's templates are gone, the next scene is about to load.</summary>
     public static event Action? OnSceneTransition;
 
     public static event Action? OnSceneTransitionComplete;
 
-    /// <summary>Goes to another scene by way of the empty one.</summary>
-    /// <param name="onLoaded">The scene stands.</param>
-    [NotBuilt]
-    public static Task LoadSceneAsync(string sceneName, Action? onLoaded, AssetLoad? assetLoad = null, bool isExitingGameMode = false)
+    /// <summary>
+    /// Changes the scene through the empty one, so that the old scene's content is gone before the new one's comes.
+    /// One change at a time: callers start the next from <paramref name="onLoaded"/>.
+    /// </summary>
+    /// <param name="isExitingGameMode">The hero comes back from a mode to the open world.</param>
+    public static async Task LoadSceneAsync(string sceneName, Action? onLoaded, AssetLoad? assetLoad = null, bool isExitingGameMode = false)
     {
-        NotBuilt.Report();
+        Log.Info("[timecheck] Time check for loading started");
+        stopwatch.Restart();
+        IsSceneTransitioning = true;
+        try
+        {
+            RootManager.audioManager.OrNull()?.UnloadAllAudio();
+            SetHeroIsSolid(false);
+            await Load(emptySceneName);
+            await OnEmptySceneLoaded(isExitingGameMode, assetLoad);
+            OnSceneTransition?.Invoke();
+            await Load(sceneName);
+            await Later.LastStage();
+            IsSceneTransitioning = false;
+            OnSceneChangeEnd();
+        }
+        catch (Exception e)
+        {
+            // The world must go on where it is, or spawners and paths would stand still for good.
+            IsSceneTransitioning = false;
+            SetHeroIsSolid(true);
+            Log.Error("Failed to load scene: " + e.Message);
+            throw;
+        }
+        onLoaded?.Invoke();
+        OnSceneTransitionComplete?.Invoke();
+        Log.Info(DescribeLoad());
+    }
+
+    private static async Task Load(string scene)
+    {
+        if (!await Scene.Load(scene))
+            throw new InvalidOperationException($"the scene {scene} cannot be loaded");
+    }
+
+    private static void SetHeroIsSolid(bool isSolid)
+    {
+        if (RootManager.gameplayManager.OrNull()?.player.OrNull()?.Get<Body>() is not { } body)
+            return;
+        body.IsKinematic = !isSolid;
+        body.DetectsCollisions = isSolid;
+    }
+
+    private static async Task OnEmptySceneLoaded(bool isExitingGameMode, AssetLoad? assetLoad)
+    {
+        var hub = RootManager.gameplayManager.OrNull();
+        var world = RootManager.worldManager.OrNull();
+        var enemies = RootManager.enemyManager.OrNull();
+        bool isInOpenWorld = hub?.gameMode == GameMode.OpenWorld;
+        if (isInOpenWorld)
+            world?.OnOpenWorldEmptySceneLoaded();
+        if (isExitingGameMode || isInOpenWorld)
+        {
+            enemies?.UnloadAllEnemyPrefabs();
+            if (world is not null)
+                await world.LoadWorldEnemyPrefabs();
+        }
+        if (assetLoad is not { } assets)
+            return;
+        if (hub is not null)
+            await SwapModeTemplates(hub, assets);
+        if (enemies is not null && assets.enemiesToLoad is { Count: > 0 } types)
+            await enemies.LoadEnemyPrefabList(types);
+    }
+
+    private static Task SwapModeTemplates(GameplayManager hub, AssetLoad assets)
+    {
+        bool isLoad = assets.operation == AssetLoadOperation.Load;
+        switch (assets.type)
+        {
+            case AssetLoadType.EternalRift when isLoad:
+                return hub.eternalRiftController.LoadEternalRiftPrefabs();
+            case AssetLoadType.EternalRift:
+                hub.eternalRiftController.UnloadEternalRiftPrefabs();
+                break;
+            case AssetLoadType.Labyrinth when isLoad:
+                return hub.labyrinthController.LoadLabyrinthPrefabs();
+            case AssetLoadType.Labyrinth:
+                hub.labyrinthController.UnloadLabyrinthPrefabs();
+                break;
+            case AssetLoadType.BossTower when isLoad:
+                return hub.bossTowerController.LoadBossTowerPrefabs();
+            case AssetLoadType.BossTower:
+                hub.bossTowerController.UnloadBossTowerPrefabs();
+                break;
+            case AssetLoadType.ClanRaid or AssetLoadType.ProvingGrounds:
+                break;
+            default:
+                throw new ArgumentOutOfRangeException(nameof(assets), assets.type, null);
+        }
         return Task.CompletedTask;
+    }
+
+    private static void OnSceneChangeEnd()
+    {
+        if (RootManager.gameplayManager.OrNull() is not { } hub)
+            return;
+        hub.ForceUpdateGraph();
+        if (hub.gameMode == GameMode.OpenWorld)
+        {
+            if (hub.player.Alive())
+                hub.regionController.OrNull()?.OnOpenWorldSceneLoaded();
+            RootManager.questManager.OrNull()?.OnOpenWorldSceneLoaded();
+        }
+        SetHeroIsSolid(true);
+    }
+
+    private static string DescribeLoad()
+    {
+        double taken = stopwatch.Elapsed.TotalMilliseconds;
+        string comparison = loadTimes.Count == 0
+            ? ""
+            : $"which is {Difference(loadTimes[0])} than the first load, and {Difference(loadTimes[^1])} than the previous load.";
+        loadTimes.Add(taken);
+        return string.Create(CultureInfo.InvariantCulture, $"[timecheck] scene loaded in {taken:F2} ms, {comparison}");
+
+        string Difference(double before)
+        {
+            double percent = (taken - before) / before * 100;
+            return string.Create(CultureInfo.InvariantCulture, $"{percent:F1}% {(percent >= 0 ? "longer" : "shorter")}");
+        }
     }
 }

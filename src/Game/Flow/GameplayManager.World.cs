@@ -1,40 +1,142 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Game;
 
 public partial class GameplayManager
 {
-    /// <summary>The active world, from 1.</summary>
-    [NotBuilt]
-    public int GetWorldLevel()
+    private const string GraphTag = "ForceUpdateGraph";
+    private const float GridMoveSquared = 280;
+    private const float GridHeight = -13;
+    private static readonly Vector3 nowhere = new(9999);
+
+    private Vector3 lastPlayerPosition = nowhere;
+    private readonly Wait updateGraphWait = Wait.Seconds(1.25);
+    private readonly List<WorldAltar> activeAltarsOnMap = [];
+    private readonly List<WorldInteractableObjectController> activeInteractObjectsOnMap = [];
+
+    /// <summary>The object below which everything of the world stands.</summary>
+    public void CreateWorld() => RootManager.worldManager.world = RootManager.gameContent.InstantiatePrefabNonAsync("WorldTransform", Vector3.Zero)!.Transform;
+
+    public void CreatePlayer()
     {
-        NotBuilt.Report();
-        return Math.Max(1, activeWorldLevel);
+        var made = RootManager.gameContent.InstantiatePrefabNonAsync("Player", GetValidPlayerSpawnPosition(), Quaternion.Identity)!;
+        made.SurvivesSceneLoads = true;
+        player = made.Get<PlayerController>()!;
+        player.SetUp();
+        if (RootManager.saveManager.GetSessionCount() == 0)
+            GiveDefaultPlayerItems();
+        lastPlayerPosition = nowhere;
+        UpdateGraph(false);
+        player.Disable(true);
+        player.OnTeleport += OnPlayerTeleport;
     }
 
-    /// <summary>Looks at the walls around the hero again, for the paths.</summary>
-    [NotBuilt]
-    public void ForceUpdateGraph() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void SetWorldLevel(int level)
+    private void GiveDefaultPlayerItems()
     {
-        NotBuilt.Report();
-        activeWorldLevel = level;
+        const float power = 1.25f;
+        Give(6, ItemRefinementQuality.Normal);
+        for (int id = 36; id <= 42; id++)
+            Give(id, ItemRefinementQuality.Poor);
+
+        void Give(int id, ItemRefinementQuality quality) =>
+            player.inventory.AddItemToInventory(id, ItemRank.Basic, 1, quality, alsoEquip: true, rankRollOverride: power);
     }
 
-    public string GetWorldSceneName() => GetWorldSceneName(GetWorldLevel());
-
-    public string GetWorldSceneName(int worldLevel) => "World" + worldLevel;
-
-    [NotBuilt]
-    public void PlayWorldMusic() => NotBuilt.Report();
-
-    /// <summary>Safe ground near the hero's last place.</summary>
-    [NotBuilt]
+    /// <summary>Where the save left the hero, if one can stand there; else the last checkpoint.</summary>
     public Vector3 GetValidPlayerSpawnPosition()
     {
-        NotBuilt.Report();
-        return ST.SaveManager.GetPlayerLastCheckpoint();
+        const float probe = 0.25f;
+        var save = RootManager.saveManager;
+        var saved = save.playerWorldData.lastPosition;
+        var position = new Vector3(saved[0], saved[1], saved[2]);
+        if (Physics.CheckSphere(position + new Vector3(0, 0.3f, 0), probe, ST.notValidSpawnPosMask))
+        {
+            Log.Info("Player starting inside a collider. Relocating...");
+            return save.GetPlayerLastCheckpoint();
+        }
+        if (Physics.SphereCast(position + new Vector3(0, 5, 0), probe, -Vector3.UnitY, out var hit, 20, ST.layerMask) && hit.Layer is Layer.Ground or Layer.Climbable)
+            return hit.Point;
+        Log.Info("Valid Player Position Not Found! Using last checkpoint position!");
+        return save.GetPlayerLastCheckpoint();
+    }
+
+    // The grid of paths follows the hero.
+
+    public void UpdateGraph(bool isForced = false)
+    {
+        if (ST.IsSceneTransitioning || PathService.Active is not { Grid: { } grid } paths || gameMode == GameMode.Labyrinth)
+            return;
+        if (gameMode == GameMode.EternalRift)
+        {
+            const int riftSize = 30;
+            if (grid.Columns == riftSize && grid.Rows == riftSize)
+                return;
+            (grid.Columns, grid.Rows, grid.NodeSize, grid.Center) = (riftSize, riftSize, 1.5f, new(0, -6, 0));
+            paths.Scan();
+            return;
+        }
+        const int worldSize = 42;
+        if (gameMode == GameMode.OpenWorld && (grid.Columns != worldSize || grid.Rows != worldSize))
+            (grid.Columns, grid.Rows, grid.NodeSize) = (worldSize, worldSize, 2.75f);
+        var here = player.Transform.Position;
+        if (!isForced && Vector3.DistanceSquared(here, lastPlayerPosition) <= GridMoveSquared)
+            return;
+        grid.Center = new(here.X, GridHeight, here.Z);
+        paths.Scan();
+        lastPlayerPosition = here;
+    }
+
+    /// <summary>Looks at the walls around the hero again in a moment; a burst of requests looks once.</summary>
+    public void ForceUpdateGraph()
+    {
+        this.StopCall(GraphTag);
+        this.CallAfterStringTag(() => UpdateGraph(true), 0.1f, GraphTag);
+    }
+
+    private void OnPlayerTeleport(Vector3 pos)
+    {
+        if (gameMode is GameMode.OpenWorld or GameMode.ClanRaid)
+            ForceUpdateGraph();
+    }
+
+    private IEnumerator UpdateGraphCoroutine()
+    {
+        while (true)
+        {
+            yield return updateGraphWait;
+            UpdateGraph(false);
+        }
+    }
+
+    // What quests point at.
+
+    public void UpdateAvailableAltars(WorldAltar? altar = null)
+    {
+        activeAltarsOnMap.RemoveAll(a => !a.Alive());
+        if (altar is not null && !activeAltarsOnMap.Contains(altar))
+            activeAltarsOnMap.Add(altar);
+    }
+
+    public void OnAltarActivated()
+    {
+        RootManager.saveManager.playerProgressData.ProgressStatistics(Statistics.AltarActivated, 1);
+        OnAltarActivatedEvent?.Invoke();
+    }
+
+    public void NotifyInteractableObject(WorldInteractableObjectController worldInteractableObjectController, bool add)
+    {
+        if (!add)
+            activeInteractObjectsOnMap.Remove(worldInteractableObjectController);
+        else if (!activeInteractObjectsOnMap.Contains(worldInteractableObjectController))
+            activeInteractObjectsOnMap.Add(worldInteractableObjectController);
+    }
+
+    public WorldInteractableObjectController? GetInteractableObjectByUniqueId(string? uid)
+    {
+        if (string.IsNullOrEmpty(uid))
+            return null;
+        activeInteractObjectsOnMap.RemoveAll(o => !o.Alive());
+        return activeInteractObjectsOnMap.FindLast(o => o.uniqueID == uid);
     }
 }

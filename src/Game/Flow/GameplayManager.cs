@@ -79,7 +79,6 @@ public partial class GameplayManager : Component
     /// <summary>Old and new hero power.</summary>
     public event Action<int, int>? OnHeroPowerChange;
 
-    protected override void Created() => RootManager.gameplayManager = this;
 
     public bool IsInGame() => gameState == GameState.InGame;
 }

@@ -4,4 +4,19 @@ namespace Game;
 [NotBuilt]
 public partial class SeasonalEventsController : Component
 {
+    /// <summary>None without an event.</summary>
+    [NotBuilt]
+    public string? GetMusicTypeForFirstActiveEvent(EventMusicType type)
+    {
+        NotBuilt.Report();
+        return null;
+    }
+
+    /// <summary>The start menu's scenery during an event; none without one.</summary>
+    [NotBuilt]
+    public string? GetStartMenuDesignKeyForFirstActiveEvent()
+    {
+        NotBuilt.Report();
+        return null;
+    }
 }

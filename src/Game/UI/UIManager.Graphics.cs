@@ -42,7 +42,7 @@ public partial class UIManager
     }
 
     /// <param name="i">Width of the picture in pixels; never more than the display has.</param>
-    public void SetResolution(int i, int fps)
+    public static void SetResolution(int i, int fps)
     {
         // The window itself keeps its size: the picture is drawn smaller and stretched.
         int width = Math.Min(i, (int)Screen.Width);
@@ -59,7 +59,7 @@ public partial class UIManager
     }
 
     /// <summary>Takes over the graphics choices of the options.</summary>
-    public void ApplyOptions(bool applyCamera = true, bool fromOptions = false)
+    public static void ApplyOptions(bool applyCamera = true, bool fromOptions = false)
     {
         var options = SaveManager.options;
         int width = options.quality switch
@@ -75,7 +75,7 @@ public partial class UIManager
             ApplyCameraSettings(options.quality);
     }
 
-    public void ApplyCameraSettings(int loadedQuality)
+    public static void ApplyCameraSettings(int loadedQuality)
     {
         Quality.PostProcessing = loadedQuality == 3;
         Quality.Shadows = loadedQuality > 1;

@@ -4,4 +4,7 @@ namespace Game;
 [NotBuilt]
 public partial class RegionController : Component
 {
+    /// <summary>The open world stands: the hero is in its region again.</summary>
+    [NotBuilt]
+    public void OnOpenWorldSceneLoaded() => NotBuilt.Report();
 }

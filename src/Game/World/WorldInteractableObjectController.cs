@@ -4,4 +4,6 @@ namespace Game;
 [NotBuilt]
 public partial class WorldInteractableObjectController : Component
 {
+    /// <summary>Names the object in the save.</summary>
+    public string uniqueID = "";
 }

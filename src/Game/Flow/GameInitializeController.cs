@@ -1,0 +1,352 @@
+namespace Game;
+
+/// <summary>
+/// The first code that runs: options, sign-in, the player's save, the game server, remote settings, and then the managers.
+/// A failure after the sign-in is shown, signs the player out and offers the buttons again.
+/// </summary>
+public partial class GameInitializeController : Component
+{
+    private const string OutdatedMessage = "Please update your game to the latest version.";
+
+    public LoadingMessageFeedPrefabController loadingMessageFeedPrefab = null!;
+    public RectTransform messageFeed = null!;
+    public Image? blackCover;
+    public Image behindButtons = null!;
+    public Button? appleLoginButton;
+    public Button googleLoginButton = null!;
+    public Button facebookLoginButton = null!;
+    public Button guestLoginButton = null!;
+    public Label loadingText = null!;
+    public SceneObject loadingScreen = null!;
+
+    [NotAuthored] public ZavikAuthManager authManager = null!;
+
+    /// <summary>The server has accepted the login; the buttons stay away.</summary>
+    [NotAuthored] public bool isInitializeChainCompleted;
+
+    [NotAuthored] public bool canUpdate;
+    [NotAuthored] public bool isAwake;
+
+    /// <summary>The save that goes into the login, and after it to the managers.</summary>
+    [NotAuthored] public SaveManager.CombinedPlayerSaveData? LocalCombinedData;
+
+    [NotAuthored] public bool StartGameInitializationCalled;
+
+    private static IPlayerAccounts Accounts => OutsideServices.Current.Accounts;
+
+    protected override void Created()
+    {
+        DefaultSettings();
+        authManager = Get<ZavikAuthManager>()!;
+        if (blackCover is not null)
+            blackCover.TweenAlpha(0, 1).From(1);
+        RootManager.gameServerManager.Initialize();
+        this.CallAfter(Initialize, 0.1f, isTimeScaleDependent: false);
+    }
+
+    protected override void Frame()
+    {
+        if (!isAwake || isInitializeChainCompleted || !canUpdate)
+            DisableLoginButtons();
+        else if (loadingScreen.Active)
+        {
+            DisableLoginButtons();
+            behindButtons.Object.Active = false;
+        }
+        else
+        {
+            EnableLoginButtons();
+            behindButtons.Object.Active = true;
+        }
+    }
+
+    /// <summary>The screen as the game wants it; a device that cannot do it goes on without.</summary>
+    public void DefaultSettings()
+    {
+        try
+        {
+            Device.EnterImmersiveMode();
+        }
+        catch (Exception e)
+        {
+            Log.Error("Failed to initialize immersive mode: " + e.Message);
+        }
+    }
+
+    public void Initialize()
+    {
+        var network = OutsideServices.Current.SocialNetwork;
+        if (network.IsInitialized)
+            InitCallback();
+        else
+            network.Initialize(InitCallback);
+    }
+
+    public void InitCallback()
+    {
+        var network = OutsideServices.Current.SocialNetwork;
+        if (network.IsInitialized)
+        {
+            network.EnableAdvertiserTracking();
+            network.ReportActivation();
+        }
+        else
+            Log.Error("Failed to Initialize the Facebook SDK");
+        InitializeGame();
+    }
+
+    public void InitializeGame()
+    {
+        isAwake = true;
+        Awaked();
+    }
+
+    public void Awaked()
+    {
+        SaveManager.LoadOptions();
+        UIManager.ApplyOptions(false, false);
+        blackCover.OrNull()?.Object.Destroy();
+        Subscribe(true);
+        RequestNotificationPermission();
+    }
+
+    private void Subscribe(bool isOn)
+    {
+        var server = RootManager.gameServerManager;
+        Accounts.SignedIn -= OnAnyLoginSuccess;
+        authManager.OnAuthFail -= OnAnyLoginFail;
+        authManager.OnAuthStart -= OnAnyLoginStart;
+        server.OnLoginSuccess -= OnGameServerLoginSuccess;
+        server.OnError -= OnGameServerError;
+        server.OnOpen -= OnGameServerConnected;
+        if (!isOn)
+            return;
+        Accounts.SignedIn += OnAnyLoginSuccess;
+        authManager.OnAuthFail += OnAnyLoginFail;
+        authManager.OnAuthStart += OnAnyLoginStart;
+        server.OnLoginSuccess += OnGameServerLoginSuccess;
+        server.OnError += OnGameServerError;
+        server.OnOpen += OnGameServerConnected;
+    }
+
+    protected override void Destroyed()
+    {
+        if (isAwake)
+            Subscribe(false);
+    }
+
+    // Sign-in.
+
+    public void RequestNotificationPermission()
+    {
+        var notifications = OutsideServices.Current.Notifications;
+        if (notifications.CachedPermission is NotificationPermission.Denied or NotificationPermission.Authorized)
+            InitiliazeAuthentication();
+        else
+            notifications.RequestPermission(NotificationKinds.Badge | NotificationKinds.Sound | NotificationKinds.Alert, true, _ => InitiliazeAuthentication());
+    }
+
+    public void InitiliazeAuthentication()
+    {
+        if (authManager.AuthData.authType == AuthType.NotDetermined)
+            EnableLoginButtons();
+        else
+            authManager.AutoLogin();
+        canUpdate = true;
+    }
+
+    public void EnableLoginButtons()
+    {
+        appleLoginButton?.Object.Active = false;
+        Offer(googleLoginButton, OnGoogleLoginButtonClicked);
+        Offer(facebookLoginButton, OnFacebookLoginButtonClick);
+        Offer(guestLoginButton, OnGuestLoginButtonClicked);
+
+        static void Offer(Button button, Action onClick)
+        {
+            if (button.Object.Active && button.Interactable)
+                return;
+            button.Object.Active = true;
+            button.Interactable = true;
+            button.Click.Clear();
+            button.Click.Add(onClick);
+        }
+    }
+
+    public void DisableLoginButtons()
+    {
+        foreach (var button in (Button?[])[appleLoginButton, googleLoginButton, guestLoginButton, facebookLoginButton])
+            if (button is { Object.Active: true })
+            {
+                button.Interactable = false;
+                button.Object.Active = false;
+            }
+    }
+
+    public void OnGoogleLoginButtonClicked() => authManager.LoginWithGooglePlayGames();
+
+    public void OnFacebookLoginButtonClick() => authManager.LoginWithFacebook();
+
+    public void OnGuestLoginButtonClicked() => authManager.LoginAsGuest();
+
+    public void OnAnyLoginStart()
+    {
+        loadingScreen.Active = true;
+        ShowStatus("logging_in_progress");
+    }
+
+    public void OnAnyLoginFail(string errorMessage)
+    {
+        EnableLoginButtons();
+        loadingScreen.Active = false;
+        Log.Error("Login failed: " + Accounts.PlayerId);
+        Log.Error(errorMessage);
+        AddMessage(errorMessage, false, false);
+    }
+
+    public async void OnAnyLoginSuccess()
+    {
+        ShowStatus("login_success");
+        try
+        {
+            LocalCombinedData = await LoadLocalPlayerData();
+            if (this.Alive())
+                ConnectToGameServer();
+        }
+        catch (Exception e)
+        {
+            Log.Error("Failed to load player data: " + e);
+            HandlePostLoginError(e, false);
+        }
+    }
+
+    /// <summary>This device's copy, else the one in the cloud, else a new save.</summary>
+    public async Task<SaveManager.CombinedPlayerSaveData> LoadLocalPlayerData()
+    {
+        ShowStatus("loading_data");
+        var save = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), Accounts.PlayerId!)
+            ?? await RootManager.cloudManager.GetPlayerData()
+            ?? SaveManager.DefaultCombinedPlayerSaveData();
+        if (save.playerAccountData.accountCreationDate is null)
+            SetAccountCreationDate(save, (await Accounts.GetPlayerInformation())?.CreatedAt);
+        return save;
+    }
+
+    public static void SetAccountCreationDate(SaveManager.CombinedPlayerSaveData dataSave, DateTime? accountCreationDate) =>
+        dataSave.playerAccountData.accountCreationDate = accountCreationDate ?? throw new InvalidOperationException("Cannot get account creation date.");
+
+    // The game server.
+
+    public void ConnectToGameServer()
+    {
+        ShowStatus("logging_in");
+        RootManager.gameServerManager.ConnectToWebSocket().Forget();
+    }
+
+    public void OnGameServerConnected()
+    {
+        ShowStatus("logging_in");
+        RootManager.gameServerManager.Login(Accounts.AccessToken!, LocalCombinedData, OnSentSuccess, OnSentFail);
+
+        void OnSentSuccess() => ShowStatus("waiting_login");
+
+        void OnSentFail(string error)
+        {
+            RootManager.gameServerManager.CloseWebSocket().Forget();
+            HandlePostLoginError(new InvalidOperationException("Failed to send login data to game server: " + error), false);
+        }
+    }
+
+    public void OnGameServerError(ErrorData data)
+    {
+        bool isOutdated = data.Message == OutdatedMessage;
+        string message = isOutdated ? ST.GetLocalizedString(LocalizationTable.Generic, "update_available") : "Server Error: " + data.Message;
+        HandlePostLoginError(new InvalidOperationException(message), isOutdated);
+    }
+
+    public void HandlePostLoginError(Exception ex, bool ignorePlayerId)
+    {
+        if (!this.Alive())
+            return;
+        isInitializeChainCompleted = false;
+        canUpdate = true;
+        loadingScreen.Active = false;
+        AddMessage(ex.Message, false, ignorePlayerId);
+        Accounts.SignOut();
+    }
+
+    public void OnGameServerLoginSuccess(LoginSuccessData data)
+    {
+        LocalCombinedData = GameServerManager.SaveOf(data) ?? LocalCombinedData;
+        RootManager.cloudManager.LoadedCombinedPlayerSaveData = LocalCombinedData;
+        RootManager.gameServerManager.InitialPlayerStatus = data.PlayerStatus;
+        ZavikTimeManager.Initialize();
+        OnPostLoginActionsCompleted();
+        HandleABTest().Forget();
+    }
+
+    public void OnPostLoginActionsCompleted()
+    {
+        isInitializeChainCompleted = true;
+        Subscribe(false);
+    }
+
+    // Remote settings, and on to the game. Nothing of this can hold the start up.
+
+    public async Task HandleABTest()
+    {
+        var configuration = OutsideServices.Current.Configuration;
+        try
+        {
+            if (!Accounts.IsInitialized)
+                await Accounts.Initialize();
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{e.Message} {e.StackTrace} {e}");
+            StartGameInitialization();
+            return;
+        }
+        configuration.FetchCompleted += ApplyRemoteConfig;
+        try
+        {
+            await configuration.Fetch();
+        }
+        catch (Exception e)
+        {
+            Log.Error($"[AB TEST] Remote Config fetch failed with exception: {e.Message} {e.StackTrace}");
+            configuration.FetchCompleted -= ApplyRemoteConfig;
+            StartGameInitialization();
+        }
+
+        void ApplyRemoteConfig(ConfigurationResponse configResponse)
+        {
+            configuration.FetchCompleted -= ApplyRemoteConfig;
+            if (configResponse.Status != ConfigurationStatus.Success)
+                Log.Error($"[AB TEST] Remote Config fetch failed: {configResponse.Status} {configResponse.Body}");
+            StartGameInitialization();
+        }
+    }
+
+    public void StartGameInitialization()
+    {
+        if (StartGameInitializationCalled)
+            return;
+        StartGameInitializationCalled = true;
+        ShowStatus("launching_game");
+        Scene.Load("Managers").Forget();
+    }
+
+    // What the player reads.
+
+    public void AddMessage(string message, bool dontDestroy, bool ignorePlayerId)
+    {
+        var row = loadingMessageFeedPrefab.Instantiate(messageFeed);
+        row.text.Text = ignorePlayerId ? message : $"{message}\n{Accounts.PlayerId}";
+        row.dontDestroy = dontDestroy;
+    }
+
+    public void ClearMessages() => messageFeed.DestroyAllChildrenImmediate();
+
+    private void ShowStatus(string key) => loadingText.Text = ST.GetLocalizedString(LocalizationTable.Generic, key);
+}

@@ -1,0 +1,177 @@
+using System.Numerics;
+
+namespace Game;
+
+public partial class GameplayManager
+{
+    private const string StartMenu = "StartMenu";
+
+    /// <summary>Far from the world, so that nothing of it is seen.</summary>
+    private static readonly Vector3 startMenuPosition = new(100.25f, 80.7f, -1000);
+
+    protected override void Created()
+    {
+        if (EnablePerformanceMonitorOnAwake && performanceMonitor.Alive())
+            performanceMonitor.Active = true;
+        RootManager.gameplayManager = this;
+        if (!FlashLocale())
+            LoadWorld();
+        UIManager.ApplyOptions(true, false);
+        playerClientData.Initialize();
+    }
+
+    protected override void Frame()
+    {
+        if (gameState == GameState.InGame)
+            OnGameUpdate?.Invoke();
+    }
+
+    private void LoadWorld() => ST.LoadSceneAsync(GetWorldSceneName(), () => Started().Forget()).Forget();
+
+    /// <summary>Once a save: another language for a moment, so that every text is looked up anew.</summary>
+    private bool FlashLocale()
+    {
+        var flags = RootManager.saveManager.playerAccountData.temporaryFlagBoolCollection;
+        if (flags.forceFlashLocaleNew)
+            return false;
+        flags.forceFlashLocaleNew = true;
+        string chosen = StringTables.Language;
+        this.CallAfter(() =>
+        {
+            string[] others = [.. StringTables.Languages.Where(l => l != chosen)];
+            if (others.Length == 0)
+            {
+                Log.Warning("No other locale available to switch temporarily.");
+                LoadWorld();
+                return;
+            }
+            StringTables.Language = Rng.Pick(others);
+            Log.Info("Temporarily switching locale to: " + StringTables.Language);
+            this.CallAfter(() =>
+            {
+                Log.Info("Restoring original locale: " + chosen);
+                StringTables.Language = chosen;
+                LoadWorld();
+            }, 0.01f);
+        }, 0);
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        return true;
+    }
+
+    /// <summary>The world stands: the hero, the start menu, and everything that waits for them.</summary>
+    public new async Task Started()
+    {
+        CreatePlayer();
+        ShowAttackRange(false);
+        RootManager.enemyManager.OnEnemyDeath += OnEnemyDeath;
+        RootManager.questManager.OnQuestStart += OnQuestStart;
+        RootManager.questManager.OnQuestComplete += OnQuestComplete;
+        LoadedStartMenuKey = seasonalEventsController.GetStartMenuDesignKeyForFirstActiveEvent() is { Length: > 0 } key ? key : StartMenu;
+        await RootManager.gameContent.InstantiatePrefab(LoadedStartMenuKey, startMenuPosition, parent: RootManager.worldManager.world, addToUnloadList: true);
+        RootManager.questManager.Started();
+        Run(RootManager.uiManager.Started());
+        Run(RootManager.iapManager.TryStart());
+        ComeBackNotification();
+        DoGuestAccountCheck();
+        DoTemporaryBoolsCheck();
+        HandleAnnouncement();
+        gameInitialized = true;
+        RootManager.masteryManager.ApplyPlayerTalents(true);
+        UpdateShopBundleEligibility();
+        Run(UpdateGraphCoroutine());
+        this.CallAfter(() => gameJustLaunched = false, 3);
+    }
+
+    /// <summary>The start button: world and hero are ready, play has not begun.</summary>
+    public void SetupGame()
+    {
+        CreateWorld();
+        gameState = GameState.ReadyToStart;
+        player.joystick.Active(true);
+        RootManager.cameraManager.BindAllCameras(player.Transform, CameraState.Default);
+    }
+
+    public void StartGame()
+    {
+        if (gameState != GameState.ReadyToStart)
+            return;
+        gameState = GameState.InGame;
+        StartGameActual();
+        OnGameStart?.Invoke();
+    }
+
+    public void StartGameActual()
+    {
+        var ui = RootManager.uiManager;
+        Run(player.HeroicLanding());
+        ShowAttackRange(true);
+        player.OnPlayerHeroicLand += CheckForOnBoardingTutorial;
+        if (RootManager.saveManager.GetSessionCount() != 0)
+            this.CallAfter(() => ui.footer?.UpdateFooterBadges(), 1);
+        else
+        {
+            // The very first session begins without menus.
+            ui.footer?.Hide();
+            ui.UIPlayMode();
+            ui.showMenuButton.Object.Active = false;
+        }
+        PlayWorldMusic();
+        RootManager.gameContent.UnloadPrefab(LoadedStartMenuKey!);
+    }
+
+    private void ShowAttackRange(bool isShown)
+    {
+        if (player.attackYardRenderer.Alive())
+            player.attackYardRenderer.Enabled = isShown;
+    }
+
+    /// <summary>Stops or goes on with the game's time, and with all sound unless music is to be left alone.</summary>
+    public void PauseGame(bool active, bool ignoreMusicChange)
+    {
+        if (active == gamePaused)
+            return;
+        Time.Scale = active ? 0 : 1;
+        gamePaused = active;
+        if (ignoreMusicChange)
+            return;
+        if (active)
+            RootManager.audioManager.PauseAll();
+        else
+            RootManager.audioManager.UnpauseAll();
+    }
+
+    // The active world.
+
+    /// <summary>The active world, from 1.</summary>
+    public int GetWorldLevel()
+    {
+        if (activeWorldLevel == -1)
+            activeWorldLevel = RootManager.saveManager.playerWorldData.lastWorldIndex;
+        return activeWorldLevel;
+    }
+
+    public void SetWorldLevel(int level)
+    {
+        activeWorldLevel = level;
+        if (gameMode == GameMode.OpenWorld)
+            PlayWorldMusic();
+        OnWorldLevelChange?.Invoke();
+    }
+
+    public string GetWorldSceneName() => GetWorldSceneName(GetWorldLevel());
+
+    public string GetWorldSceneName(int worldLevel) => "World" + worldLevel.ToString(System.Globalization.CultureInfo.InvariantCulture);
+
+    public void PlayWorldMusic() => RootManager.audioManager.PlayMusic(GetWorldSceneName(), true, false);
+
+    /// <summary>Loyalty points begin anew once for every save that is older than they are.</summary>
+    public void DoTemporaryBoolsCheck()
+    {
+        var flags = RootManager.saveManager.playerAccountData.temporaryFlagBoolCollection;
+        if (flags.LoyaltyPointsReset)
+            return;
+        flags.LoyaltyPointsReset = true;
+        RootManager.currencyManager.SetAmount(CurrencyType.LoyaltyPoint, 0, true);
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+    }
+}

@@ -1,0 +1,49 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The scenery behind the start menu: it has its own sky, haze and light, and puts everything back when play starts.</summary>
+public partial class StartMenuController : Component
+{
+    private static readonly Vector3 menuLight = new(67.8f, 189.5f, 216);
+    private static readonly Vector3 playLight = new(65, -25, 0);
+
+    /// <summary>The look while the start menu shows; the scene's own one comes back with its end.</summary>
+    public SceneLook look = null!;
+
+    private static GameplayManager Hub => RootManager.gameplayManager;
+
+    protected override void Started()
+    {
+        Hub.OnGameStart += OnGameStart;
+        TurnLight(menuLight);
+    }
+
+    protected override void Deactivated()
+    {
+        if (!Hub.Alive())
+            return;
+        Hub.OnGameStart -= OnGameStart;
+        TurnLight(playLight);
+    }
+
+    private void OnGameStart() => Object.Destroy();
+
+    private static void TurnLight(Vector3 angles)
+    {
+        if (Hub.mainLightSource.Alive())
+            Hub.mainLightSource.Transform.EulerAngles = angles;
+    }
+}
+
+/// <summary>Shows the program's version in the label beside it.</summary>
+public partial class VersionSetter : Component
+{
+    protected override void Started() => Get<Label>()!.Text = "v" + Device.GameVersion;
+}
+
+/// <summary>Keeps its object when another scene is loaded.</summary>
+public partial class DontDestroyOnLoadSetter : Component
+{
+    protected override void Created() => Object.SurvivesSceneLoads = true;
+}
