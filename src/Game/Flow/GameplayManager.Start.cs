@@ -9,12 +9,15 @@ public partial class GameplayManager
     /// <summary>Far from the world, so that nothing of it is seen.</summary>
     private static readonly Vector3 startMenuPosition = new(100.25f, 80.7f, -1000);
 
+    /// <summary>The real game: the hub loads the world when it is created. Stages and tests bring their own.</summary>
+    public bool startsWorld;
+
     protected override void Created()
     {
         if (EnablePerformanceMonitorOnAwake && performanceMonitor.Alive())
             performanceMonitor.Active = true;
         RootManager.gameplayManager = this;
-        if (!FlashLocale())
+        if (startsWorld && !FlashLocale())
             LoadWorld();
         UIManager.ApplyOptions(true, false);
         playerClientData.Initialize();
