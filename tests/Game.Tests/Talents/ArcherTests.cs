@@ -1,0 +1,37 @@
+namespace Game.Tests;
+
+/// <summary>A whole fight: bow, targets, hits, talents.</summary>
+public class ArcherTests
+{
+    [Fact]
+    public void Flame_arrows_follow_every_fifth_shot()
+    {
+        var sources = Fight((28, 5));
+        int shots = sources["Item_6"];
+        Assert.InRange(shots, 10, 30);
+        Assert.Equal(shots / 5, sources["Talent_28"]);
+    }
+
+    [Fact]
+    public void A_barrage_adds_shots()
+    {
+        int calm = Fight()["Item_6"], quick = Fight((36, 5))["Item_6"];
+        Assert.InRange(quick, calm + 5, calm * 3);
+    }
+
+    /// <summary>Fifteen seconds of shooting; how often each source has struck.</summary>
+    private static Dictionary<string, int> Fight(params (int Talent, int Points)[] learned)
+    {
+        var hero = Armed.Hero();
+        Rng.Seed(2);
+        hero.Give("WoodenBow");
+        foreach (var (talent, points) in learned)
+            RootManager.masteryManager.GetMastery(WeaponMasteryType.Bow).points[talent] = points;
+        Playing.Run(0.5);
+        Playing.AddEnemy(new(0, 0, 5), 1e9f);
+        var sources = new Dictionary<string, int>();
+        hero.OnDamageDone += (_, _, source) => sources[source!] = sources.GetValueOrDefault(source!) + 1;
+        Playing.Run(15);
+        return sources;
+    }
+}
