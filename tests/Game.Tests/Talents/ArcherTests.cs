@@ -16,7 +16,7 @@ public class ArcherTests
     public void A_barrage_adds_shots()
     {
         int calm = Fight()["Item_6"], quick = Fight((36, 5))["Item_6"];
-        Assert.InRange(quick, calm + 5, calm * 3);
+        Assert.InRange(quick, calm + 4, calm * 2);
     }
 
     /// <summary>Fifteen seconds of shooting; how often each source has struck.</summary>
