@@ -23,13 +23,18 @@ if (!GameWindow.Open("Wanderer", options.Width, options.Height))
 DesktopDevice.Install();
 if (options.Shot is null)
     SoundDevice.Open();
-if (options.View is null)
-{
-    DataFiles.Open(options.Data ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Wanderer"));
-    Game.CrashReports.Start(new Game.CrashReportBuildConfiguration());
-}
+GameSession? session = null;
 if (options.View is { } key)
     Viewer.Show(key, options.Clip, options.Turn);
+else
+{
+    string folder = options.Data ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Wanderer");
+    DataFiles.Open(folder);
+    Game.CrashReports.Start(new Game.CrashReportBuildConfiguration());
+    session = GameSession.Start(folder, options.Server, options.Player);
+    if (session is null)
+        return 1;
+}
 bool isShot = false;
 GameWindow.Run(seconds =>
 {
@@ -39,6 +44,7 @@ GameWindow.Run(seconds =>
     return false;
 });
 GameWindow.Close();
+session?.Dispose();
 return hasErrors || options.Shot is not null && !isShot ? 1 : 0;
 
 /// <summary>What the command line asks for.</summary>
@@ -49,6 +55,12 @@ internal sealed record Options
     /// <summary>Where saves and settings lie.</summary>
     public string? Data { get; private set; }
 
+    /// <summary>Somebody else's server.</summary>
+    public string? Server { get; private set; }
+
+    /// <summary>Another account on this machine.</summary>
+    public string? Player { get; private set; }
+
     public string? Clip { get; private set; }
     public float Turn { get; private set; } = 25;
     public string? Shot { get; private set; }
@@ -58,6 +70,8 @@ internal sealed record Options
 
     private const string Help = """
         --data DIR        the folder of saves and settings; two running games need two
+        --server TEXT     play on another server: the invitation that its host printed
+        --player NAME     play as another player of this machine
         --view KEY        show one template, model or scene alone
         --clip STATE      what the shown creature does
         --turn DEGREES    how far it is turned
@@ -83,6 +97,12 @@ internal sealed record Options
                         break;
                     case "--data":
                         options.Data = Path.GetFullPath(Value());
+                        break;
+                    case "--server":
+                        options.Server = Value();
+                        break;
+                    case "--player":
+                        options.Player = Value();
                         break;
                     case "--clip":
                         options.Clip = Value();

@@ -1,0 +1,42 @@
+using Engine;
+using Game;
+using Protocol;
+using Server;
+
+/// <summary>One run of the game: its server, everything outside it, and the first scene.</summary>
+internal sealed class GameSession : IDisposable
+{
+    private readonly GameServer? server;
+
+    private GameSession(GameServer? server) => this.server = server;
+
+    /// <summary>Null after a log line when the game cannot start: the folder is in use, the invitation is wrong.</summary>
+    /// <param name="invitation">The text that another server's host has printed; without it the game starts its own.</param>
+    /// <param name="player">Another account on the same machine.</param>
+    public static GameSession? Start(string folder, string? invitation, string? player)
+    {
+        try
+        {
+            var standIns = new StandInOptions { Dialogs = new TestDialogs(), DataFolder = folder, PlayerName = player, Log = Log.Info };
+            GameServer? own = null;
+            if (invitation is null)
+            {
+                own = GameServer.Start(new ServerOptions { DataFolder = Path.Combine(folder, "world"), Log = Log.Info });
+                OutsideServices.Current = StandIns.For(own, standIns);
+            }
+            else
+                OutsideServices.Current = ServerInvitation.TryParse(invitation, out var host)
+                    ? StandIns.For(host, new Faults(), standIns)
+                    : throw new FormatException("That is no invitation. Copy the whole text that the server's host has printed.");
+            Scene.AddNow("Boot");
+            return new(own);
+        }
+        catch (Exception e) when (e is ServerStartException or FormatException or IOException)
+        {
+            Log.Error(e.Message);
+            return null;
+        }
+    }
+
+    public void Dispose() => server?.Dispose();
+}

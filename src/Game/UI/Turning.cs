@@ -1,0 +1,9 @@
+namespace Game;
+
+/// <summary>Turns a picture evenly, whatever the game's time does.</summary>
+public sealed class Turning : Component
+{
+    public float degreesPerSecond = 90;
+
+    protected override void Frame() => Transform.LocalRotation *= Rotations.FromEuler(0, 0, degreesPerSecond * Time.RealStep);
+}
