@@ -159,26 +159,41 @@ public partial class EnemyBoss : Enemy
     [NotBuilt]
     public void FinishStagger() => NotBuilt.Report();
 
+    // Marks on the ground. A stagger or a reset takes them away, and what they would have told.
+
+    private const float RectangleHeight = 0.075f;
+
     /// <inheritdoc cref="ContentDatabase.ShowDangerZoneCircle"/>
-    [NotBuilt]
     public SceneObject? ShowDangerZoneCircle(
         Vector3 pos, float duration, float initialVal, float finalVal, Transform? snapTo = null, float stopSnapAfter = 0, Vector3? snapOffset = null)
     {
-        NotBuilt.Report();
-        return ST.ContentManager.ShowDangerZoneCircle(pos, duration, initialVal, finalVal, snapTo, stopSnapAfter, snapOffset);
+        var circle = ST.ContentManager.ShowDangerZoneCircle(pos, duration, initialVal, finalVal, snapTo, stopSnapAfter, snapOffset);
+        if (circle is not null)
+            dangerZones.Add(circle);
+        return circle;
     }
 
     /// <inheritdoc cref="RectangularDangerZoneController.Appear"/>
-    [NotBuilt]
     public RectangularDangerZoneController? ShowDangerZoneRect(
         Vector3 position, Quaternion direction, float castTime, float height, float width, float alpha = 0.3f, bool animatedSize = false,
         Action? onComplete = null, Action? onStart = null, Transform? snapTo = null, bool matchRotation = false, Vector3? snapOffset = null,
         DangerZoneAnimationType animationType = DangerZoneAnimationType.FadeIn, Transform? targetForHeight = null)
     {
-        NotBuilt.Report();
-        return ST.ContentManager.CreateDangerZoneRect(position, direction);
+        position += Vector3.UnitY * RectangleHeight;
+        if (ST.ContentManager.CreateDangerZoneRect(position, direction) is not { } strip)
+            return null;
+        dangerZones.Add(strip.Object);
+        strip.Appear(
+            position, Vector3.Zero, castTime, height, width, alpha, animatedSize, onComplete, onStart, snapTo, matchRotation, snapOffset, animationType, direction,
+            targetForHeight);
+        return strip;
     }
 
-    [NotBuilt]
-    public void ClearDangerZones() => NotBuilt.Report();
+    public void ClearDangerZones()
+    {
+        foreach (var mark in dangerZones)
+            if (mark.Alive())
+                mark.Destroy();
+        dangerZones.Clear();
+    }
 }

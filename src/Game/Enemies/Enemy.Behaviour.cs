@@ -10,8 +10,6 @@ namespace Game;
 public partial class Enemy
 {
     private const float PullRadius = 4;
-    private const float NoticeSeconds = 1.25f;
-    private const float HitPause = 0.4f;
 
     /// <summary>After the hero is back, before the enemies go on.</summary>
     private const float WakeDelay = 0.6f;
@@ -200,7 +198,7 @@ public partial class Enemy
 
     private IEnumerator Notice()
     {
-        yield return Wait.Seconds(NoticeSeconds);
+        yield return EnemyManager.wait_125;
         aggroRoutine = null;
         if (state != EnemyState.Combat && SeesHero())
             InCombat(ST.GameplayManager.player, true);
@@ -389,7 +387,7 @@ public partial class Enemy
             ResetVelocity();
             isMovementPaused = true;
             agent.MayMove = false;
-            yield return Wait.Seconds(HitPause);
+            yield return EnemyManager.wait_04;
             PlayMovement();
             isMovementPaused = false;
             agent.MayMove = true;

@@ -10,6 +10,10 @@ public partial class EnemyManager : Component
 
     private const float disableEnemiesInterval = 1;
 
+    // Shared by all enemies: how long a blow stops them, and how long they look before they come.
+    internal static readonly Wait wait_04 = Wait.Seconds(0.4);
+    internal static readonly Wait wait_125 = Wait.Seconds(1.25);
+
     /// <summary>Bosses are seen from farther away.</summary>
     private const float BossDistance = 3.2f;
 
