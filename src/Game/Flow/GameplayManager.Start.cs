@@ -20,7 +20,9 @@ public partial class GameplayManager
         if (startsWorld && !FlashLocale())
             LoadWorld();
         UIManager.ApplyOptions(true, false);
-        playerClientData.Initialize();
+        // Stages and tests have no server.
+        if (RootManager.gameServerManager.Alive())
+            playerClientData.Initialize();
     }
 
     protected override void Frame()

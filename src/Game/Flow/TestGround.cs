@@ -11,6 +11,9 @@ public sealed class TestGround : Component
     /// <summary>The hero drops out of the sky as at the start of the game.</summary>
     public bool withLanding = true;
 
+    /// <summary>The id of the weapon that he holds; 0 is none.</summary>
+    public int weapon;
+
     [NotAuthored] public PlayerController player = null!;
 
     protected override void Created()
@@ -29,12 +32,15 @@ public sealed class TestGround : Component
     protected override void Started()
     {
         ST.WorldManager.world ??= SceneObject.Create("World").Transform;
+        ST.EnemyManager.LoadEnemyPrefabList([.. Scene.FindAll<Spawner>().SelectMany(spawner => spawner.spawnerList).Select(entry => entry.enemyType).Distinct()]).Forget();
         ST.GameplayManager.gameState = GameState.InGame;
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.UIPlayMode();
         player = ST.ContentManager.InstantiatePrefabNonAsync("Player", Transform.Position, Transform.Rotation)!.Get<PlayerController>()!;
         ST.GameplayManager.player = player;
         player.SetUp();
+        if (weapon != 0)
+            player.inventory.AddItemToInventory(weapon, ItemRank.Common, 10, ItemRefinementQuality.Normal, alsoEquip: true);
         ST.CameraManager.BindAllCameras(player.Transform);
         if (withLanding)
             player.Run(player.HeroicLanding());
