@@ -48,6 +48,9 @@ public sealed class TestGround : Component
 
     protected override void Frame()
     {
+        // No server is there to tell the time.
+        if (!RootManager.gameServerManager.Alive())
+            ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddSeconds(Time.Step);
         if (!Keys.WasPressed(Key.Space) || !player.isGrounded || player.currentState != player.Standing && player.currentState != player.Running)
             return;
         (player.activeJumpDirection, player.activeJumpHeight) = (player.rb.Velocity.Flat().Unit(), 1.5f);
