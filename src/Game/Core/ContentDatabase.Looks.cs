@@ -1,7 +1,12 @@
 namespace Game;
 
+// How things are shown that are more than one item.
 public partial class ContentDatabase
 {
+    private const string DotMark = "//DOT#";
+
+    public CostumesData costumesDatabase => Data.Single<CostumesData>();
+
     /// <summary>How a consumable is shown.</summary>
     public struct ConsumableItemPresentation
     {
@@ -19,25 +24,125 @@ public partial class ContentDatabase
     /// <param name="fallback">The key of an icon, when there is no other.</param>
     public readonly record struct IconNameResult(Sprite? icon, string name, string? fallback = null);
 
-    /// <summary>What most of a cache's items are.</summary>
-    [NotBuilt]
+    /// <summary>What most of a cache's items are; of equals the first.</summary>
     public static ItemGreaterType GetCacheContentType(ItemCacheContent cache)
     {
-        NotBuilt.Report();
-        return ItemGreaterType.Weapon;
+        var counts = new OrderedDictionary<ItemGreaterType, int>();
+        foreach (int id in cache.itemIds)
+            if (RootManager.gameContent.GetItemData(id) is { } entry)
+                counts[entry.itemType] = counts.GetValueOrDefault(entry.itemType) + 1;
+        return counts.MaxBy(static entry => entry.Value).Key;
     }
 
-    [NotBuilt]
     public ConsumableItemPresentation GetConsumableItemPresentation(QVInventory.QVConsumableItemData consumable)
     {
-        NotBuilt.Report();
-        return new() { name = "", description = "" };
+        int id = consumable.itemId;
+        switch (consumable.consumableType)
+        {
+            case ConsumableItemType.Customization:
+                return Token(ItemRank.Rare, "name_customization", "desc_customization");
+            case ConsumableItemType.HeroPass:
+                return Token(ItemRank.Epic, "name_hero_pass_token", "desc_hero_pass_token");
+            case ConsumableItemType.HeroPassPlus:
+                return Token(ItemRank.Ascended, "name_hero_pass_plus_token", "desc_hero_pass_plus_token");
+            case ConsumableItemType.NoAds:
+                return Token(ItemRank.RadiantAscended, "name_no_ads_voucher", "desc_no_ads_voucher");
+            case ConsumableItemType.TradeSkillPass:
+                return Token(ItemRank.Ascended, "name_trade_skill_pass", "desc_trade_skill_pass");
+            case ConsumableItemType.ProvingGroundsPass:
+                return Token(ItemRank.Divine, "proving_grounds_pass", "proving_grounds_pass_info");
+            case ConsumableItemType.ClanBoost:
+                int days = id switch { 1 => 7, 2 => 30, _ => 1 };
+                return Token(ItemRank.Ascended, "name_clan_boost_token", "desc_clan_boost_token", days);
+            case ConsumableItemType.Mount:
+                var mount = GetMountData((MountType)id);
+                return new()
+                {
+                    itemRank = mount.rank,
+                    iconSprite = mount.image,
+                    name = GetMountName((MountType)id),
+                    description = Text("desc_mount_popup_info", GetMountDesc((MountType)id)),
+                };
+            case ConsumableItemType.Costume:
+                var costume = costumesDatabase.GetCostumeData((Costumes)id);
+                return new() { itemRank = costume.rank, iconSprite = costume.icon, name = Text(costume.nameKey), description = Text("desc_costume_unlock") };
+            case ConsumableItemType.ItemCache:
+                return consumable.itemCacheContent is { } cache ? Cache(cache) : default;
+            default:
+                throw new ArgumentOutOfRangeException(nameof(consumable), consumable.consumableType, null);
+        }
+
+        ConsumableItemPresentation Token(ItemRank rank, string name, string description, params ReadOnlySpan<object?> arguments) => new()
+        {
+            itemRank = rank,
+            iconKey = consumable.consumableType.ToString(),
+            name = Text(name, arguments),
+            description = Text(description, arguments),
+        };
     }
 
-    [NotBuilt]
+    /// <summary>The icon and name of what has struck or what is active: "Talent_192", "Unworthy Bonus$$IconFrom++Item_86", "Fire//DOT#Talent_12".</summary>
     public static IconNameResult GetDataFromKey(string key)
     {
-        NotBuilt.Report();
-        return new(null, key, "Damage");
+        string? dot = null;
+        if (key.Contains("DOT#") && key.Split(DotMark) is [var type, var rest, ..])
+            (dot, key) = (type, rest);
+
+        // The part before the marks is a name of its own; the icon comes from behind them.
+        string source = key;
+        bool isNamed = false;
+        if (key.Split("$$") is [var name, var icon, ..])
+        {
+            isNamed = icon.Length > 0;
+            source = !isNamed ? name : icon.Split("++") is [_, var from, ..] ? from : "";
+            key = name;
+        }
+        string[] parts = source.Split('_');
+        var result = Find(parts[0], parts.Length > 1 ? parts[1] : "", key);
+        if (isNamed)
+            result = result with { name = key };
+        return dot is null ? result : result with { name = $"{result.name} ({dot} DoT)" };
+    }
+
+    private static IconNameResult Find(string kind, string id, string key)
+    {
+        bool isNumber = int.TryParse(id, out int number);
+        switch (kind)
+        {
+            case "Talent":
+                return isNumber ? new(RootManager.masteryManager.GetTalentIcon(number), MasteryManager.GetTalentName(number)) : new(null, key);
+            case "Item":
+                return isNumber ? new(RootManager.gameContent.GetItemPresentation(number)?.icon, GetItemName(number)) : new(null, key);
+            case "RiftAbility":
+                var rift = RootManager.gameplayManager.eternalRiftController;
+                return Enum.TryParse<EternalRiftTemporaryUpgrade>(id, out var upgrade)
+                    ? new(rift.GetTemporaryUpgradeData(upgrade)?.icon, rift.temporaryAbilityController.OrNull()?.GetTemporaryUpgradeName(upgrade) ?? key)
+                    : new(null, key);
+            case "Mount":
+                return new(Enum.TryParse<MountType>(id, out var mount) ? RootManager.gameContent.GetMountData(mount).image : null, key);
+            case "Jewel":
+                return Enum.TryParse<JewelFamily>(id, out var family)
+                    ? new(RootManager.gameplayManager.jewelsController.GetJewelDefinition(ItemRank.Eternal, family)?.icon,
+                        JewelFeatureSettings.GetJewelFullName(ItemRank.Eternal, family))
+                    : new(null, key);
+            default:
+                return new(null, key, "Damage");
+        }
+    }
+
+    private static string Text(string key, params ReadOnlySpan<object?> arguments) => ST.GetLocalizedString(LocalizationTable.Generic, key, arguments);
+
+    private ConsumableItemPresentation Cache(ItemCacheContent cache)
+    {
+        string rank = GetItemRankName(cache.cacheRank), type = GetItemTypeName(GetCacheContentType(cache));
+        return new()
+        {
+            itemRank = cache.cacheRank,
+            iconKey = nameof(ConsumableItemType.ItemCache),
+            name = $"{rank} {Text("item_cache")} ({type})",
+            description = Text(
+                "desc_grade_cache", rank, type, GetRefinementName(cache.cacheQuality), ST.ColorToHex(GetRankRollColor(cache.cacheRankPower)),
+                ST.FormatNumber(GetRankRollNormalized(cache.cacheRankPower) * 100, false)),
+        };
     }
 }

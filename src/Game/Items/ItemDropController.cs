@@ -1,11 +1,23 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>Loot that lies on the ground.</summary>
-[NotBuilt]
+/// <summary>Loot that lies on the ground. Its tag decides when it is picked up.</summary>
 public partial class ItemDropController : Component
 {
-    /// <summary>Shows the drop's icon.</summary>
-    public SpriteRenderer sr = null!;
+    /// <summary>The rank's light appears when the drop has landed.</summary>
+    private const float LandingTime = 0.65f;
+
+    private const double LightGrowth = 0.5;
+    private const double FlightTime = 0.65;
+    private const float FlightOvershoot = 3;
+    private const float CurrencyIconSize = 0.25f;
+
+    /// <summary>Shows the drop's icon. None on power-ups, which bring their own picture.</summary>
+    public SpriteRenderer? sr;
+
+    /// <summary>Weapons lie there as themselves.</summary>
+    public Transform? weaponSpot;
 
     [NotAuthored] public ItemDropType dropType;
 
@@ -31,24 +43,143 @@ public partial class ItemDropController : Component
     [NotAuthored] public bool cantBeLooted;
 
     /// <summary>A consumable.</summary>
-    [NotBuilt]
-    public void SetData(ConsumableItemType consumableType, int id, QVInventory.QVConsumableItemData? consumableClassData = null) => NotBuilt.Report();
+    public void SetData(ConsumableItemType consumableType, int id, QVInventory.QVConsumableItemData? consumableClassData = null)
+    {
+        var look = ST.ContentManager.GetConsumableItemPresentation(consumableClassData ?? new(consumableType, id));
+        if (look.iconSprite is { } icon)
+            sr?.Sprite = icon;
+        else
+            ST.UIManager.SetSpriteAsync(sr, look.iconKey);
+        (dropType, this.consumableType, itemId, consumableDataDefine) = (ItemDropType.Consumable, consumableType, id, consumableClassData);
+        Announce(look.itemRank, "ItemDropped");
+    }
 
     /// <summary>An item.</summary>
-    [NotBuilt]
-    public void SetData(int itemId, ItemRank itemGrade, int upgradeLevel, ItemRefinementQuality itemRefinementQuality, float? rankRoll = null) => NotBuilt.Report();
+    public void SetData(int itemId, ItemRank itemGrade, int upgradeLevel, ItemRefinementQuality itemRefinementQuality, float? rankRoll = null)
+    {
+        var entry = ST.ContentManager.GetItemData(itemId);
+        if (entry?.itemType is ItemGreaterType.Weapon or ItemGreaterType.Resource)
+        {
+            sr?.Remove();
+            var copy = entry.prefab?.Instantiate(weaponSpot.OrNull() ?? Transform);
+            copy?.Get<QVItem>()?.dummyItem = true;
+        }
+        else
+            sr?.Sprite = entry?.presentationData.icon;
+        (this.itemId, this.itemGrade, this.upgradeLevel, this.itemRefinementQuality) = (itemId, itemGrade, upgradeLevel, itemRefinementQuality);
+        (dropType, this.rankRoll) = (ItemDropType.Item, rankRoll);
+        Announce(itemGrade, "ItemDropped");
+    }
 
     /// <summary>An amount of a currency.</summary>
-    [NotBuilt]
-    public void SetData(CurrencyType currencyType, int amount, bool noSprite = false) => NotBuilt.Report();
+    /// <param name="noSprite">It has a model instead.</param>
+    public void SetData(CurrencyType currencyType, int amount, bool noSprite = false)
+    {
+        var data = ST.CurrencyManager.GetCurrencyData(currencyType);
+        if (noSprite)
+            sr?.Remove();
+        else if (sr is { } picture)
+            (picture.Sprite, picture.Transform.LocalScale) = (data.icon, new(CurrencyIconSize));
+        (dropType, this.currencyType, currencyAmount) = (ItemDropType.Currency, currencyType, amount);
+        if (currencyType != CurrencyType.Gold && !IsRiftGem(currencyType))
+            Announce(currencyType == CurrencyType.Gem ? ItemRank.Common : data.grade, null);
+    }
 
     /// <summary>A power-up, which works by itself.</summary>
     public void SetVoid() => dropType = ItemDropType.PowerUp;
 
-    /// <summary>Flies to the hero and is his then.</summary>
-    [NotBuilt]
-    public void Loot() => NotBuilt.Report();
+    /// <summary>Experience of a run; it needs neither light nor name.</summary>
+    public static bool IsRiftGem(CurrencyType type) => type is >= CurrencyType.SmallRiftXpGem and <= CurrencyType.MassiveRiftXpGem;
 
-    [NotBuilt]
-    public void OnLooted() => NotBuilt.Report();
+    /// <summary>Flies to the hero and is his then.</summary>
+    public void Loot()
+    {
+        if (cantBeLooted)
+            return;
+        if (dropType != ItemDropType.Currency)
+            ST.AudioManager.PlaySound("ItemLootStarted");
+        if (vfx is { } light && light.Alive())
+            light.Transform.TweenScale(0, FlightTime);
+        Tweens.Stop(Transform);
+        Transform.TweenFollow(ST.GameplayManager.player.centerTransform, Vector3.Zero, FlightTime).Ease(Ease.InBack, FlightOvershoot).OnEnd(OnLooted);
+    }
+
+    public void OnLooted()
+    {
+        switch (dropType)
+        {
+            case ItemDropType.Item:
+                TakeItem();
+                break;
+            case ItemDropType.Consumable:
+                TakeConsumable();
+                break;
+            case ItemDropType.Currency:
+                TakeCurrency();
+                break;
+        }
+        Tweens.Stop(Transform);
+        Object.Destroy();
+    }
+
+    private void Announce(ItemRank rank, string? sound) => this.CallAfter(
+        () =>
+        {
+            if (ST.ContentManager.GetItemGradePresentationData(rank).vfx is { IsValid: true } look)
+            {
+                vfx = Templates.Get(look.Key)!.Instantiate(Transform);
+                vfx.Transform.TweenScale(vfx.Transform.LocalScale, LightGrowth).From(Vector3.Zero);
+            }
+            if (sound is not null)
+                ST.AudioManager.PlaySound(sound);
+        },
+        LandingTime);
+
+    private void TakeItem()
+    {
+        var player = ST.GameplayManager.player;
+        ST.AudioManager.PlaySound("ItemLooted");
+        if (ContentDatabase.CreateItemData(
+                itemId, itemGrade, upgradeLevel, itemRefinementQuality, player.stats.GetActualStatCapped(Stat.Luck)) is not { } item)
+            return;
+        if (rankRoll is > 0 and var roll)
+            item.rankRoll = roll;
+        string name = $"{Colored(itemGrade, ContentDatabase.GetItemName(itemId))} ({ContentDatabase.GetRankRollText(item.rankRoll)})";
+        var rules = SaveManager.options;
+        if (rules.autoSalvage && Salvage.IsChosen(item, rules) && Salvage.Take(item, keepsLastWeapon: false))
+            Tell("auto_salvage", name, NotificationType.AutoSalvage);
+        else
+        {
+            player.inventory.AddItemToInventory(item, false);
+            Tell("looted", name, NotificationType.ItemLoot);
+        }
+        ST.GameplayManager.OnItemLoot?.Invoke(this);
+    }
+
+    private void TakeConsumable()
+    {
+        ST.AudioManager.PlaySound("ItemLooted");
+        var consumable = consumableDataDefine ?? new(consumableType, itemId);
+        ST.GameplayManager.player.inventory.AddConsumableItemToInventory(consumable);
+        var look = ST.ContentManager.GetConsumableItemPresentation(consumable);
+        Tell("looted", Colored(look.itemRank, look.name), NotificationType.ItemLoot);
+    }
+
+    private void TakeCurrency()
+    {
+        var hub = ST.GameplayManager;
+        if (currencyType == CurrencyType.Gold)
+            ST.AudioManager.PlaySound("ResourceLooted");
+        ST.CurrencyManager.AddAmount(currencyType, currencyAmount);
+        if (hub.gameMode == GameMode.Labyrinth)
+            hub.OnLabyrinthCurrencyRewardLoot?.Invoke(this);
+        if (!IsRiftGem(currencyType))
+            hub.OnCurrencyLoot?.Invoke(this);
+    }
+
+    private static string Colored(ItemRank rank, string text) =>
+        $"<color={ST.ColorToHex(ST.ContentManager.GetItemGradePresentationData(rank).color)}>{text}</color>";
+
+    private static void Tell(string key, string what, NotificationType kind) =>
+        ST.UIManager.AddNotification($"{ST.GetLocalizedString(LocalizationTable.Generic, key)}: {what}", kind);
 }

@@ -38,4 +38,12 @@ public static partial class JewelFeatureSettings
         NotBuilt.Report();
         return 0;
     }
+
+    /// <summary>Tier and name.</summary>
+    [NotBuilt]
+    public static string GetJewelFullName(ItemRank rank, JewelFamily jewelFamily)
+    {
+        NotBuilt.Report();
+        return $"{rank} {jewelFamily}";
+    }
 }

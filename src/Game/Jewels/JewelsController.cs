@@ -4,4 +4,17 @@ namespace Game;
 [NotBuilt]
 public partial class JewelsController : Component
 {
+    [NotBuilt]
+    public JewelDefinition? GetJewelDefinition(ItemRank rank, JewelFamily family)
+    {
+        NotBuilt.Report();
+        return null;
+    }
+}
+
+/// <summary>A kind of jewel.</summary>
+[NotBuilt]
+public partial class JewelDefinition : DataAsset
+{
+    public Sprite? icon;
 }

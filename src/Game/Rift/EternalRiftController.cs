@@ -41,4 +41,14 @@ public partial class EternalRiftController : Component
     {
         public string musicKey = "";
     }
+
+    /// <summary>None outside the rift's scene.</summary>
+    public EternalRiftTemporaryAbilityController? temporaryAbilityController;
+
+    [NotBuilt]
+    public ERTemporaryAbilityData? GetTemporaryUpgradeData(EternalRiftTemporaryUpgrade upgrade)
+    {
+        NotBuilt.Report();
+        return null;
+    }
 }

@@ -1,0 +1,47 @@
+namespace Game;
+
+/// <summary>Turns items into materials: which ones the player's rules choose, and what he gets.</summary>
+public static class Salvage
+{
+    /// <summary>By rank, power and quality, as the options say. What must never go is another question.</summary>
+    public static bool IsChosen(QVInventory.QVItemData item, Options rules)
+    {
+        if (!rules.selectedSalvageRanks.GetValueOrDefault(item.itemGrade) || item.itemType == ItemGreaterType.Follower && !rules.petsIncludedToSalvage)
+            return false;
+        bool isWeak = !rules.rankPowerThresholdOn || item.rankRoll < rules.salvageRankPowerThreshold;
+        bool isPoor = !rules.refinementThresholdOn || (int)item.itemRefinementQuality.Value < rules.refinementRankThreshold;
+        return rules is { rankPowerThresholdOn: true, refinementThresholdOn: true } ? isWeak || isPoor : isWeak && isPoor;
+    }
+
+    /// <summary>Takes the item away and pays for it; false for what must stay.</summary>
+    /// <param name="keepsLastWeapon">The hero's only weapon stays.</param>
+    public static bool Take(QVInventory.QVItemData item, bool keepsLastWeapon)
+    {
+        var progress = ST.SaveManager.playerProgressData;
+        if (item.isSecured || item.isSpecialItem || item.isTestItem || item.isTimedItem || item.isEquipped || item.isStashed
+            || item.itemType == ItemGreaterType.Relic)
+            return false;
+        if (keepsLastWeapon && item.itemType == ItemGreaterType.Weapon
+            && progress.inventoryData.Count(static owned => owned.itemType == ItemGreaterType.Weapon) < 2)
+            return false;
+        bool wasInLoadout = item.itemGrade >= ItemRank.Celestial1 && progress.LoadoutContainsUniqueId(item.uniqueId ?? "");
+        ST.GameplayManager.player.inventory.RemoveItem(item);
+
+        var returns = GameProgressConfig.GetSalvageReturn(item);
+        Pay(CurrencyType.Gold, returns.TotalGoldSpent);
+        Pay(returns.ScrollCurrencyType, returns.TotalScrollsSpent);
+        foreach (var (currency, amount) in returns.ForgingMaterialReward)
+            Pay(currency, amount);
+        // The strongest hero there was may have worn it.
+        if (wasInLoadout)
+            ST.SaveManager.playerAccountData.ResetStats();
+        ST.GameplayManager.OnItemSalvaged?.Invoke();
+        return true;
+
+        static void Pay(CurrencyType currency, long amount)
+        {
+            if (amount > 0)
+                ST.CurrencyManager.AddAmount(currency, amount);
+        }
+    }
+}

@@ -1,0 +1,49 @@
+namespace Game.Tests;
+
+public class LookTests
+{
+    public LookTests() => Playing.Start();
+
+    [Theory]
+    [InlineData("Item_24", "Ring of Might", true, null)]
+    [InlineData("Fire//DOT#Item_24", "Ring of Might (Fire DoT)", true, null)]
+    [InlineData("Unworthy Bonus$$IconFrom++Item_86", "Unworthy Bonus", true, null)]
+    [InlineData("Fire Aura$$IconFrom++", "Fire Aura", false, "Damage")]
+    [InlineData("Jet Stream$$IconFrom++Mount_RedCrab", "Jet Stream", true, null)]
+    [InlineData("Punch", "Punch", false, "Damage")]
+    [InlineData("Item_x", "Item_x", false, null)]
+    public void Keys_of_damage_become_name_and_icon(string key, string name, bool hasIcon, string? fallback)
+    {
+        var shown = ContentDatabase.GetDataFromKey(key);
+        Assert.Equal((name, hasIcon, fallback), (shown.name, shown.icon is not null, shown.fallback));
+    }
+
+    [Fact]
+    public void Every_consumable_can_be_shown()
+    {
+        Log.Clear();
+        foreach (var type in Enum.GetValues<ConsumableItemType>())
+        {
+            var consumable = new QVInventory.QVConsumableItemData(type, 1)
+            {
+                itemCacheContent = new() { itemIds = [36, 8, 37], cacheRank = ItemRank.Epic, cacheRankPower = 1.25f },
+            };
+            var look = ST.ContentManager.GetConsumableItemPresentation(consumable);
+            Assert.True(look.iconSprite is not null || Theme.Current.Icons.ContainsKey(look.iconKey!), type.ToString());
+            Assert.DoesNotContain("_", look.name + look.description);
+        }
+        Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
+    }
+
+    [Fact]
+    public void Draws_respect_level_world_and_mode()
+    {
+        var content = ST.ContentManager;
+        Assert.All(Enumerable.Range(0, 30).Select(_ => content.GetItemData(content.RandomItemID())!), entry =>
+            Assert.True(entry is { canDropFromRewardContent: true, requiredLevelForDrop: <= 1, requiredWorldLevelForDrop: <= 1 }));
+        Assert.Equal(new(-1, 0), content.RandomItemIDForEnemyDrop(EnemyType.Bud));
+        var drop = content.RandomItemIDForEnemyDrop(EnemyType.BossSwampHound);
+        Assert.Contains(drop.itemId, content.GetItemIdsWithSpecificEnemyDrop(EnemyType.BossSwampHound));
+        Assert.Equal(0.01f, drop.dropChance);
+    }
+}

@@ -1,0 +1,117 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class LootTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+
+    public LootTests() => SaveManager.options = new();
+
+    private static (ItemDropController Drop, ItemTagController Tag) Put(Vector3 at) => (
+        Templates.Get("ItemDrop")!.Instantiate(at).Get<ItemDropController>()!, Templates.Get("ItemTag")!.Instantiate(at).Get<ItemTagController>()!);
+
+    private static (ItemDropController Drop, ItemTagController Tag) PutItem(Vector3 at, ItemRank rank = ItemRank.Common, float roll = 1.1f, int id = 24)
+    {
+        var (drop, tag) = Put(at);
+        tag.SetData("Thing", rank, ItemGreaterType.Jewelry, 3, drop);
+        drop.SetData(id, rank, 3, ItemRefinementQuality.Superior, roll);
+        return (drop, tag);
+    }
+
+    [Fact]
+    public void A_drop_comes_to_the_hero_who_is_near_enough_and_becomes_his()
+    {
+        var looted = new List<ItemDropController>();
+        ST.GameplayManager.OnItemLoot += looted.Add;
+        var (near, tag) = PutItem(new(4.9f, -3, 0));
+        var (far, farTag) = PutItem(new(7, -3, 0));
+        Playing.Run(0.6);
+        Assert.False(tag.looted);
+        Playing.Run(1.8);
+        var item = Assert.Single(hero.inventory.inventory);
+        Assert.Equal((24, 3, 1.1f, ItemRefinementQuality.Superior), (item.itemId.Value, item.upgradeLevel.Value, item.rankRoll, item.itemRefinementQuality.Value));
+        Assert.False(item.seenInInventoryFlag);
+        Assert.Equal([near], looted);
+        Assert.Equal((false, false, true, true), (near.Alive(), tag.Alive(), far.Alive(), farTag.Alive()));
+
+        // Twice the squared distance.
+        hero.stats.AddStat(Stat.PickUpRange, 100);
+        Playing.Run(1.5);
+        Assert.Equal(2, hero.inventory.inventory.Count);
+    }
+
+    [Fact]
+    public void A_full_bag_leaves_items_on_the_ground_but_not_money()
+    {
+        for (int i = 0; i < 85; i++)
+            hero.Give("RingOfMight", equip: false);
+        long gold = ST.CurrencyManager.GetAmount(CurrencyType.Gold);
+        var (drop, _) = PutItem(new(1, -3, 0));
+        var (coins, tag) = Put(new(1, -3, 1));
+        tag.SetData(CurrencyType.Gold, 50, coins);
+        coins.SetData(CurrencyType.Gold, 50);
+        Playing.Run(2.5);
+        Assert.Equal((true, false), (drop.Alive(), coins.Alive()));
+        Assert.Equal(gold + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gold));
+        hero.inventory.RemoveItem(hero.inventory.inventory[0]);
+        Playing.Run(1.5);
+        Assert.False(drop.Alive());
+    }
+
+    [Theory]
+    [InlineData(ItemRank.Common, 1, 61, false)]
+    [InlineData(ItemRank.Common, 10, 59, true)]
+    [InlineData(ItemRank.Common, 10, 61, false)]
+    [InlineData(ItemRank.Rare, 10, 61, true)]
+    [InlineData(ItemRank.Rare, 10, 1000, false)]
+    public void What_nobody_wants_is_gone_after_a_while(ItemRank rank, int heroLevel, double seconds, bool stays)
+    {
+        // Beginners have all the time of the world.
+        ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
+        var (drop, _) = PutItem(new(50, 0, 0), rank);
+        for (double t = 0; t < seconds; t += 0.5)
+            GameLoop.Step(0.5);
+        Assert.Equal(stays || heroLevel == 1, drop.Alive());
+    }
+
+    [Theory]
+    [InlineData(1.1f, false, 24, true)]
+    [InlineData(1.3f, false, 24, false)]
+    [InlineData(1.3f, true, 24, true)]
+    [InlineData(1.1f, false, 105, false)]
+    [InlineData(1.1f, false, 64, false)]
+    public void Automatic_salvage_follows_the_players_rules(float roll, bool alsoByQuality, int id, bool isSalvaged)
+    {
+        SaveManager.options = new()
+        {
+            autoSalvage = true,
+            selectedSalvageRanks = new() { [ItemRank.Rare] = true },
+            rankPowerThresholdOn = true,
+            salvageRankPowerThreshold = 1.2f,
+            refinementThresholdOn = alsoByQuality,
+            refinementRankThreshold = (int)ItemRefinementQuality.Exceptional,
+        };
+        bool isTold = false;
+        ST.GameplayManager.OnItemSalvaged += () => isTold = true;
+        var (drop, _) = PutItem(new(1, 0, 0), ItemRank.Rare, roll, id);
+        drop.OnLooted();
+        Assert.Equal((isSalvaged, isSalvaged ? 0 : 1), (isTold, hero.inventory.inventory.Count));
+    }
+
+    [Fact]
+    public void Health_waits_for_the_wounded()
+    {
+        hero.Object.Layer = Layer.Player;
+        hero.Object.Tag = "Player";
+        hero.Object.Add<CapsuleCollider>().Height = 2;
+        hero.Object.Add<Body>().IsKinematic = true;
+        var globe = Templates.Get("HealthGlobe")!.Instantiate(hero.Transform.Position);
+        Playing.Run(1.5);
+        Assert.True(globe.Alive());
+        hero.stats.SetStat(Stat.CurrentHp, 500);
+        Playing.Run(0.2);
+        Assert.False(globe.Alive());
+        Assert.True(hero.stats.GetActualStatCapped(Stat.CurrentHp) >= 690);
+    }
+}
