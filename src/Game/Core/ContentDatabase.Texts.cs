@@ -59,6 +59,12 @@ public partial class ContentDatabase
         };
     }
 
+    public string GetAnomalyName(BossTowerController.AnomalyType anomaly) => ST.GetLocalizedString(LocalizationTable.Affixes, $"anomaly_{anomaly}_name");
+
+    public string GetAnomalyDescription(BossTowerController.AnomalyType anomaly) => ST.GetLocalizedString(LocalizationTable.Affixes, $"anomaly_{anomaly}_desc");
+
+    public static string GetEventKey(AnalyticsEventKeys key) => key.ToString();
+
     public string GetLabyrinthMapName(LabyrinthEnvironment environment) => ST.GetLocalizedString(LocalizationTable.Generic, $"labyrinth_map_{environment}_name");
 
     public string GetNpcName(WorldNpcType npc) => ST.GetLocalizedString(LocalizationTable.Generic, $"npc_{npc}_name");

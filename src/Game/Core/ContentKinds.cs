@@ -19,3 +19,10 @@ public enum ItemSource
     Shop = 0,
     Event = 1,
 }
+
+/// <summary>Steps that the maker counts.</summary>
+public enum AnalyticsEventKeys
+{
+    EternalRiftProgression = 0,
+    CharLevelProgression = 1,
+}

@@ -4,6 +4,13 @@ namespace Game;
 [NotBuilt]
 public partial class BossTowerController : Component
 {
+    /// <summary>What makes a level of the tower special.</summary>
+    public enum AnomalyType
+    {
+        OrbRush = 0,
+        BeamPillar = 1,
+    }
+
     /// <summary>The level being played, from 1; 0 before the first.</summary>
     [NotBuilt]
     public int GetActiveTowerLevel()
