@@ -101,10 +101,12 @@ public sealed class InterfaceShowcase : Component
 
     public void InWorld()
     {
+        // A ring goes when the hero cannot act.
+        ST.GameplayManager.gameState = GameState.InGame;
         var actor = SceneObject.Create("Actor");
-        actor.Transform.Position = new(-1.2f, 0, 0);
+        actor.Transform.Position = new(0, 0, 3);
         UI.CreateCastBar(actor.Transform, new(0, 2.6f, 0), "Meteor", new(1, 0.6f, 0.2f), new(1, 0.2f, 0.1f), 4, dots: 3).FadeOutDots(1);
-        UI.RadialProgress(4, 0, new Vector3(1.4f, -4.4f, 0), null, actor.Transform, iconKey: "Star", distanceCheck: 100);
+        UI.RadialProgress(4, 0, new Vector3(0, -5.1f, 3), null, actor.Transform, iconKey: "Star", distanceCheck: 100);
     }
 
     public void PlayMode() => UI.UIPlayMode();

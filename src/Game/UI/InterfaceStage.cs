@@ -20,8 +20,13 @@ public sealed class InterfaceStage : Component
         var hub = managers.Add<GameplayManager>();
         hub.playerLevelController = managers.Add<PlayerLevelController>();
         hub.playerLevelController.playerLevel = 60;
+        Templates.Get("HudCanvases")!.Instantiate();
+        ST.UIManager.loading.Object.Active = false;
         // Somebody whose stats and talents pages can tell of.
-        hub.player = SceneObject.Create("Hero").Add<PlayerController>();
+        var hero = SceneObject.Create("Hero");
+        hero.Add<Body>().IsKinematic = true;
+        hero.Add<CharAnimator>();
+        hub.player = hero.Add<PlayerController>();
         hub.player.Enabled = false;
         var masteries = ST.MasteryManager;
         masteries.activeMasteryCache = WeaponMasteryType.Bow;
@@ -30,7 +35,5 @@ public sealed class InterfaceStage : Component
         foreach (var (talent, points) in new[] { (28, 5), (29, 5), (30, 2), (31, 5), (32, 4), (34, 3), (36, 5) })
             masteries.GetTalentPoints()[talent] = points;
         ST.CurrencyManager.PlayerCurrencyInventory[CurrencyType.TomeOfKnowledge] = 2;
-        Templates.Get("HudCanvases")!.Instantiate();
-        ST.UIManager.loading.Object.Active = false;
     }
 }
