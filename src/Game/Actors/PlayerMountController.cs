@@ -4,4 +4,12 @@ namespace Game;
 [NotBuilt]
 public partial class PlayerMountController : Component
 {
+
+    /// <summary>Its part of the hero's power.</summary>
+    [NotBuilt]
+    public int GetTotalMountPowerContribution()
+    {
+        NotBuilt.Report();
+        return 0;
+    }
 }

@@ -12,4 +12,12 @@ public partial class ProfessionController : Component
 
     /// <summary>What he gathers from, or did last.</summary>
     [NotAuthored] public ProfessionInteractable? activeProfessionInteractable;
+
+    /// <summary>Its part of the hero's power.</summary>
+    [NotBuilt]
+    public int GetTotalProfessionHeroPowerContribution()
+    {
+        NotBuilt.Report();
+        return 0;
+    }
 }

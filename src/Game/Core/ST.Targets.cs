@@ -72,6 +72,49 @@ public static partial class ST
     /// <summary>As <see cref="GetCenterPosition"/>, but zero when nobody exists.</summary>
     public static Vector3 GetTargetsCenterPoint(HashSet<QVActor> enemies) => GetCenterPosition(enemies) ?? Vector3.Zero;
 
+    /// <summary>Any enemy in reach.</summary>
+    public static Enemy? PickRandomEnemy(Vector3 origin, float squaredRange, HashSet<QVActor>? exceptions = null, QVActor? exception = null) =>
+        InReach(origin, squaredRange, exceptions, exception) is { Count: > 0 } near ? Rng.Pick(near) : null;
+
+    /// <summary>So many draws among the enemies in reach, the same one perhaps again; none when nobody is there.</summary>
+    public static List<Enemy>? PickRandomEnemies(
+        Vector3 origin, float squaredRange, int count, HashSet<QVActor>? exceptions = null, QVActor? exception = null)
+    {
+        var near = InReach(origin, squaredRange, exceptions, exception);
+        if (near.Count == 0)
+            return null;
+        var picked = new List<Enemy>();
+        for (int i = 0; i < count; i++)
+            picked.Add(Rng.Pick(near));
+        return picked;
+    }
+
+    /// <summary>At most so many enemies within the range, nearest first.</summary>
+    public static List<Enemy> PickEnemies(Vector3 origin, float squaredRange, int count) =>
+        [.. EnemyManager.activeEnemies
+            .Where(enemy => IsCandidate(enemy, null, null) && SquaredTo(enemy, origin) < squaredRange)
+            .OrderBy(enemy => SquaredTo(enemy, origin))
+            .Take(count)];
+
+    /// <summary>The lasting harm that belongs to the weapon in hand.</summary>
+    public static DecayingDamageType GetDotTypeForMastery() => MasteryManager.activeMasteryCache switch
+    {
+        WeaponMasteryType.TwoHanded => DecayingDamageType.Bleed,
+        WeaponMasteryType.DoubleBlade or WeaponMasteryType.Bow or WeaponMasteryType.Scythe => DecayingDamageType.Poison,
+        _ => DecayingDamageType.Fire,
+    };
+
+    private static List<Enemy> InReach(Vector3 origin, float squaredRange, HashSet<QVActor>? exceptions, QVActor? exception)
+    {
+        var near = new List<Enemy>();
+        foreach (var enemy in EnemyManager.activeEnemies)
+            if (IsCandidate(enemy, exceptions, exception) && SquaredTo(enemy, origin) <= squaredRange)
+                near.Add(enemy);
+        return near;
+    }
+
+    private static float SquaredTo(Enemy enemy, Vector3 origin) => Vector3.DistanceSquared(enemy.Transform.Position, origin);
+
     private static bool IsCandidate(Enemy enemy, HashSet<QVActor>? exceptions, QVActor? exception) =>
         enemy.Alive() && enemy.Object.Active && exceptions?.Contains(enemy) != true && !ReferenceEquals(enemy, exception) && enemy.CanBeTargeted;
 }

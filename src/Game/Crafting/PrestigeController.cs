@@ -4,4 +4,12 @@ namespace Game;
 [NotBuilt]
 public partial class PrestigeController : Component
 {
+
+    /// <summary>Its part of the hero's power.</summary>
+    [NotBuilt]
+    public int GetTotalPrestigePowerContribution()
+    {
+        NotBuilt.Report();
+        return 0;
+    }
 }

@@ -1,8 +1,54 @@
+using System.Globalization;
+
 namespace Game;
 
 public partial class GameplayManager
 {
+    private const string PowerTag = "PowerCalculationOperation";
+
+    /// <summary>New bests from here on stand on the leaderboard.</summary>
+    private const int LeaderboardPower = 5000;
+
     /// <summary>Asks for the hero's power to be counted anew, once for all requests of a frame.</summary>
-    [NotBuilt]
-    public void CalculatePlayerPower() => NotBuilt.Report();
+    public void CalculatePlayerPower()
+    {
+        this.StopCall(PowerTag);
+        this.CallAfterStringTag(CalculateHeroPower, 0, PowerTag);
+    }
+
+    public string GetCachedAttackPowerText() => ((int)RootManager.saveManager.playerAccountData.lastHeroPower).ToString("N0", CultureInfo.CurrentCulture);
+
+    private void CalculateHeroPower()
+    {
+        if (!player.Alive())
+            return;
+        var account = RootManager.saveManager.playerAccountData;
+        int before = account.lastHeroPower, best = account.maxHeroPower;
+        account.totalItemPower = player.inventory.activeEquipment.Values.Sum(item => item is null ? 0 : GameProgressConfig.CalculateItemPower(item));
+        account.totalMountPower = playerMountController.GetTotalMountPowerContribution();
+        account.totalBuildingPower = buildingsController.GetTotalBuildingHeroPowerContribution();
+        account.totalProfessionPower = professionController.GetTotalProfessionHeroPowerContribution();
+        account.totalClanPower = guildController.GetTotalClanHeroPowerContribution();
+        int prestige = prestigeController.GetTotalPrestigePowerContribution();
+        account.totalMasteryPower = RootManager.masteryManager.GetTotalMasteryPowerContribution();
+        account.totalPathOfAscensionPower = RootManager.saveManager.playerProgressData.playerSkillTreeData.CalculateHeroPowerForActiveTree();
+        account.totalJewelGlobalPower = jewelsController.CalculateGlobalJewelHeroPower();
+
+        int power = account.totalItemPower + account.totalMountPower + account.totalBuildingPower + account.totalProfessionPower + account.totalClanPower
+            + prestige + account.totalMasteryPower + account.totalPathOfAscensionPower + account.totalJewelGlobalPower;
+        account.lastHeroPower = power;
+        account.lastHealthPoint = (int)player.stats.GetActualStatCapped(Stat.MaxHp);
+        if (power > best)
+        {
+            account.maxHeroPower = power;
+            if (power >= LeaderboardPower)
+                RootManager.gameServerManager.OrNull()?.SendUpdateLeaderboardScore("PlayerHeroPower", power);
+            if (!gameJustLaunched)
+                RootManager.uiManager.ShowHeroPowerIncreased(power, best);
+        }
+        if (account.lastHealthPoint > account.maxHealthPoint)
+            account.maxHealthPoint = account.lastHealthPoint;
+        if (power != before)
+            OnHeroPowerChange?.Invoke(before, power);
+    }
 }

@@ -5,8 +5,241 @@ namespace Game;
 public partial class GameplayManager
 {
     private const double HealthGlobeLife = 20;
+    private const float PowerUpHeight = 1.15f;
+    private const float ScatterRange = 7;
+
+    private static ItemGradePresentationData Looks => RootManager.gameContent.itemPresentationData;
+
+    /// <summary>Puts an amount of a currency on the ground.</summary>
+    /// <param name="exactPos">It lies where it is put instead of jumping to a free place nearby.</param>
+    public ItemDropController SpawnCurrency(CurrencyType currencyType, int quantity, Vector3 spawnPos, bool exactPos = false)
+    {
+        const float dustBoost = 15;
+        if (currencyType == CurrencyType.ForgingDust && pathOfAscensionController.IsPerkActive(SkillTreeNodeType.Yellow, 5))
+            quantity += (int)ST.Percent(quantity, dustBoost);
+        var (drop, tag) = NewDrop(spawnPos);
+        tag.SetData(currencyType, quantity, drop);
+        var model = RootManager.currencyManager.GetCurrencyData(currencyType).prefab;
+        drop.SetData(currencyType, quantity, model.IsValid);
+        if (model.IsValid)
+            Templates.Get(model.Key)!.Instantiate(drop.Transform);
+        if (!exactPos)
+            JumpTo(drop, Scatter(spawnPos, player.Transform.Position.Y));
+        OnLootDrop?.Invoke(tag);
+        CountSpawned(currencyType, quantity);
+        return drop;
+    }
+
+    public ItemDropController SpawnItem(
+        int itemId, Vector3 spawnPos, ItemRank rank = ItemRank.Basic, int level = 1, ItemRefinementQuality refinementQuality = ItemRefinementQuality.Normal,
+        float? rankRoll = null, bool exactPos = false)
+    {
+        var (drop, tag) = NewDrop(spawnPos);
+        tag.SetData(ContentDatabase.GetItemName(itemId), rank, RootManager.gameContent.GetItemData(itemId)!.itemType, level, drop);
+        drop.SetData(itemId, rank, level, refinementQuality, rankRoll);
+        Drop(drop, spawnPos, exactPos);
+        OnItemDrop?.Invoke(drop);
+        OnLootDrop?.Invoke(tag);
+        return drop;
+    }
+
+    public ItemDropController SpawnConsumable(
+        ConsumableItemType consumableType, int id, Vector3 spawnPos, QVInventory.QVConsumableItemData? consumableData = null, bool exactPos = false)
+    {
+        var (drop, tag) = NewDrop(spawnPos);
+        tag.SetData(consumableType, id, drop, consumableData);
+        drop.SetData(consumableType, id, consumableData);
+        Drop(drop, spawnPos, exactPos);
+        return drop;
+    }
+
+    private static (ItemDropController Drop, ItemTagController Tag) NewDrop(Vector3 at) => (
+        Templates.Get(Looks.itemDropPrefab.Key)!.Instantiate(at, Quaternion.Identity, RootManager.worldManager.world).Get<ItemDropController>()!,
+        NewTag(at));
+
+    private static ItemTagController NewTag(Vector3 at) =>
+        Templates.Get(Looks.itemTagPrefab.Key)!.Instantiate(at, Quaternion.Identity, RootManager.worldManager.world).Get<ItemTagController>()!;
+
+    private void Drop(ItemDropController drop, Vector3 at, bool isExact)
+    {
+        const float hopRadius = 0.3f;
+        if (isExact)
+        {
+            var aside = Rng.InDisc() * hopRadius;
+            at += new Vector3(aside.X, 0, aside.Y);
+            drop.Transform.Position = at;
+            JumpTo(drop, at);
+        }
+        else
+            JumpTo(drop, Scatter(at, player.isGrounded ? player.Transform.Position.Y : at.Y));
+    }
+
+    private static Vector3 Scatter(Vector3 from, float heightOnFail) => ST.GetValidSpawnPositionInCircle(from, heightOnFail, ScatterRange);
+
+    private static void JumpTo(ItemDropController drop, Vector3 place)
+    {
+        const float height = 3.5f;
+        const double seconds = 0.75;
+        drop.Transform.TweenJump(place, height, seconds).Ease(Ease.OutSine);
+    }
+
+    private static void CountSpawned(CurrencyType type, int quantity)
+    {
+        if (!CurrencyManager.IsCurrencyTracked(type))
+            return;
+        var tracks = RootManager.saveManager.playerAccountData.currencyTrack;
+        if (!tracks.TryGetValue(type, out var track))
+            tracks[type] = track = new();
+        track.spawned += quantity;
+    }
+
+    /// <summary>For some seconds every drop nearby flies to the hero.</summary>
+    public void LootAllItemsOnGround(float duration = 1)
+    {
+        player.LootDistance = 500;
+        this.CallAfter(() => player.LootDistance = 0, duration);
+    }
 
     /// <summary>Health for whoever picks it up.</summary>
     public void SpawnHealthGlobe(Vector3 position) =>
-        RootManager.gameContent.InstantiatePrefabNonAsync("HealthGlobe", position + Vector3.UnitY)?.Destroy(HealthGlobeLife);
+        RootManager.gameContent.InstantiatePrefabNonAsync("HealthGlobe", position + Vector3.UnitY, Quaternion.Identity)?.Destroy(HealthGlobeLife);
+
+    // Power-ups out of crates.
+
+    public void SpawnPowerUpPickUp(Vector3 position, PowerUpType type, int amount = 1)
+    {
+        var at = position + new Vector3(0, PowerUpHeight, 0);
+        var trigger = RootManager.gameContent.InstantiatePrefabNonAsync("OnPickUpTriggerer", at, Quaternion.Identity)!.Get<OnPickUpTrigger>()!;
+        var (sprite, looksLikeLoot, use) = PowerUp(type, amount, position, trigger);
+        if (looksLikeLoot)
+        {
+            var drop = trigger.Object.Add<ItemDropController>();
+            drop.SetVoid();
+            var tag = NewTag(at);
+            tag.SetPowerUp(drop);
+            OnLootDrop?.Invoke(tag);
+        }
+        trigger.OnPickUp += OnPickUp;
+        if (trigger.spriteRenderer is { } picture)
+            RootManager.uiManager.SetSpriteAsync(picture, sprite);
+
+        void OnPickUp()
+        {
+            trigger.OnPickUp -= OnPickUp;
+            RootManager.audioManager.PlaySound("PowerUpPicked");
+            use();
+            trigger.Object.Destroy();
+        }
+    }
+
+    private (string Sprite, bool LooksLikeLoot, Action Use) PowerUp(PowerUpType type, int amount, Vector3 position, OnPickUpTrigger trigger)
+    {
+        switch (type)
+        {
+            case PowerUpType.GainGold:
+                var (coin, factor) = Rng.Index(100) switch
+                {
+                    < 50 => ("GoldCoinSmall", 1),
+                    < 80 => ("GoldCoinMedium", 2),
+                    _ => ("GoldCoinLarge", 3),
+                };
+                return (coin, true, () => Gain(CurrencyType.Gold, amount * factor));
+            case PowerUpType.Bomb:
+                return ("Bomb", false, () => Explode(position, trigger.Transform.Position));
+            case PowerUpType.Magnet:
+                return ("Magnet", true, () => LootAllItemsOnGround(2));
+            case PowerUpType.Health:
+                bool isHurt = player.stats.GetActualStatCapped(Stat.CurrentHp) < player.stats.GetActualStatCapped(Stat.MaxHp);
+                return ("Health", isHurt, () => player.coreAbilities.HealPercentage(25, true, true));
+            case PowerUpType.Time:
+                return ("Timer", false, GainTime);
+            case PowerUpType.ForgingDust:
+                return ("ForgingDust", true, () =>
+                {
+                    Gain(CurrencyType.ForgingDust, amount);
+                    collectionRecorder.OnCurrencyLoot(CurrencyType.ForgingDust, amount);
+                });
+            default:
+                throw new ArgumentOutOfRangeException(nameof(type), type, null);
+        }
+
+        void Gain(CurrencyType currency, int gained)
+        {
+            RootManager.currencyManager.AddAmount(currency, gained);
+            var screen = GameCamera.World?.ToScreen(trigger.Transform.Position) ?? default;
+            RootManager.uiManager.CurrencyAnimation(currency, new(screen.X, screen.Y, 0), gained, true, 1.5f);
+        }
+    }
+
+    private void Explode(Vector3 center, Vector3 pickUp)
+    {
+        const float radius = 12, strength = 25, delay = 0.2f;
+        RootManager.gameContent.InstantiatePrefabNonAsync("BombPowerupExplosion", pickUp + new Vector3(0, PowerUpHeight, 0), Quaternion.Identity)?.Destroy(3);
+        RootManager.audioManager.PlaySound("Bomb");
+        this.CallAfter(() =>
+        {
+            foreach (var enemy in GetEnemiesInArea(center, radius))
+                player.DealDamage(enemy, player.GetDamage() * strength, damageSource: "CrateBomb");
+        }, delay);
+    }
+
+    private void GainTime()
+    {
+        if (gameMode == GameMode.EternalRift)
+            eternalRiftController.AddToTimer(10);
+        else if (gameMode == GameMode.Labyrinth)
+        {
+            const int seconds = 30;
+            labyrinthController.AddToTime(seconds);
+            RootManager.floatingTextManager.ShowFloatingText(
+                player.Transform.Position, "+" + seconds + ST.GetLocalizedString(LocalizationTable.Generic, "time_abbr_second"), 1.5f, 7.5f,
+                color: Theme.Current.Color("green"), type: FloatingTextType.Notification);
+        }
+        RootManager.uiManager.AddNotification(ST.GetLocalizedString(LocalizationTable.Generic, "extra_seconds_added"), NotificationType.System);
+    }
+
+    // Chests that fall from the sky.
+
+    public void SummonTreasureChestOnGround(
+        Vector3 position, bool isEpic = false, Quaternion? rotation = null, Action? onOpen = null, float scaleMultiplier = 2.25f, bool lootDropDisabled = false)
+    {
+        if (RootManager.gameContent.InstantiatePrefabNonAsync("EnemyDeathPoof", position, Quaternion.Identity) is { } puff)
+        {
+            puff.Transform.LocalScale *= 2;
+            puff.Destroy(2.5);
+        }
+        this.CallAfter(() =>
+        {
+            var chest = RootManager.gameContent.InstantiatePrefabNonAsync(isEpic ? "TreasureChestGroundPickUpEpic" : "TreasureChestGroundPickUp", position, rotation)!
+                .Get<TreasureChestGroundPickUpController>()!;
+            if (onOpen is not null)
+                chest.onOpenAction = onOpen;
+            (chest.summonedChest, chest.cantBePickedUp, chest.lootDropDisabled, chest.coll.Enabled) = (true, true, lootDropDisabled, false);
+            LandChest(chest, position, scaleMultiplier);
+        }, 1);
+    }
+
+    /// <summary>Grows, falls, is squashed by its own weight, and can be opened when it has settled.</summary>
+    private void LandChest(TreasureChestGroundPickUpController chest, Vector3 position, float size)
+    {
+        var t = chest.Transform;
+        t.LocalScale = Vector3.Zero;
+        t.TweenScale(size, 0.4).Ease(Ease.OutBack);
+        t.Position = position + new Vector3(0, 2.5f, 0);
+        t.TweenPosition(position, 0.4).Delay(0.15).Ease(Ease.OutBack).OnStart(() => t.TweenScaleY(5, 0.15));
+        this.CallAfter(() =>
+        {
+            if (!chest.Alive())
+                return;
+            t.TweenScaleY(size / 2, 0.24).Ease(Ease.OutBounce);
+            t.TweenScaleX(size * 1.5f, 0.15).Ease(Ease.OutQuad);
+            t.TweenScaleZ(size * 1.5f, 0.25).Ease(Ease.OutSine).OnEnd(() => t.TweenScale(size, 0.5).Ease(Ease.OutBack));
+            chest.PlayVfx();
+        }, 0.38f);
+        this.CallAfter(() =>
+        {
+            if (chest.Alive())
+                (chest.cantBePickedUp, chest.coll.Enabled) = (false, true);
+        }, 1.5f);
+    }
 }

@@ -19,8 +19,13 @@ public partial class GameplayManager
     [NotBuilt]
     private void CheckForOnBoardingTutorial() => NotBuilt.Report();
 
+    /// <summary>The onboarding after the first mastery level.</summary>
     [NotBuilt]
-    private void OnEnemyDeath(Enemy enemy) => NotBuilt.Report();
+    private void RunMasteryLevelUpSequence() => NotBuilt.Report();
+
+    /// <summary>Reminds of the chests that are full again.</summary>
+    [NotBuilt]
+    private void DailyChestNotification() => NotBuilt.Report();
 
     [NotBuilt]
     private void OnQuestStart(int questId) => NotBuilt.Report();

@@ -78,6 +78,11 @@ public sealed class TestGround : Component
         hub.playerLevelController = on.Add<PlayerLevelController>();
         hub.hapticController = on.Add<HapticController>();
         hub.professionController = on.Add<ProfessionController>();
+        hub.playerMountController = on.Add<PlayerMountController>();
+        hub.buildingsController = on.Add<BuildingsController>();
+        hub.guildController = on.Add<GuildController>();
+        hub.prestigeController = on.Add<PrestigeController>();
+        hub.jewelsController = on.Add<JewelsController>();
         hub.eternalRiftController = on.Add<EternalRiftController>();
         hub.labyrinthController = on.Add<LabyrinthController>();
         hub.bossTowerController = on.Add<BossTowerController>();

@@ -4,6 +4,14 @@ namespace Game;
 [NotBuilt]
 public partial class JewelsController : Component
 {
+    /// <summary>Its part of the hero's power.</summary>
+    [NotBuilt]
+    public int CalculateGlobalJewelHeroPower()
+    {
+        NotBuilt.Report();
+        return 0;
+    }
+
     [NotBuilt]
     public JewelDefinition? GetJewelDefinition(ItemRank rank, JewelFamily family)
     {

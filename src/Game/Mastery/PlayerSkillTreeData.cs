@@ -10,6 +10,14 @@ public partial class PlayerSkillTreeData
 
     public OrderedDictionary<int, PlayerSkillTreePreset> presets = [];
 
+    /// <summary>Its part of the hero's power.</summary>
+    [NotBuilt]
+    public int CalculateHeroPowerForActiveTree()
+    {
+        NotBuilt.Report();
+        return 0;
+    }
+
     [NotBuilt]
     public void AddSoulGems(long amount) => NotBuilt.Report();
 

@@ -19,4 +19,8 @@ public partial class LabyrinthController : Component
     /// <param name="exitedCallback">Hears whether it was left.</param>
     [NotBuilt]
     public void ExitLabyrinth(Action<bool>? exitedCallback, bool exitingBecauseOfFailedLevel) => NotBuilt.Report();
+
+    /// <summary>More time for the run.</summary>
+    [NotBuilt]
+    public void AddToTime(float seconds) => NotBuilt.Report();
 }

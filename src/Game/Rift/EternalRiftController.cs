@@ -51,4 +51,8 @@ public partial class EternalRiftController : Component
         NotBuilt.Report();
         return null;
     }
+
+    /// <summary>More time for a heroic run.</summary>
+    [NotBuilt]
+    public void AddToTimer(float seconds) => NotBuilt.Report();
 }

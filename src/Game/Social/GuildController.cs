@@ -14,4 +14,12 @@ public partial class GuildController : Component
     /// <summary>The hero stands in the raid's arena.</summary>
     [NotBuilt]
     public void JoinGuildRaidClient() => NotBuilt.Report();
+
+    /// <summary>Its part of the hero's power.</summary>
+    [NotBuilt]
+    public int GetTotalClanHeroPowerContribution()
+    {
+        NotBuilt.Report();
+        return 0;
+    }
 }

@@ -1,0 +1,244 @@
+using System.Numerics;
+
+namespace Game;
+
+public partial class GameplayManager
+{
+    private const int ItemsFromLevel = 30;
+    private static readonly HashSet<EnemyType> worthless = [EnemyType.PracticeDummy, EnemyType.TrainingDummy, EnemyType.GoldCreatureSmall];
+
+    private void OnEnemyDeath(Enemy deadEnemy)
+    {
+        if (deadEnemy.isSummon || worthless.Contains(deadEnemy.type) || deadEnemy.genericType is EnemyGenericType.Crate or EnemyGenericType.LootGoblin)
+            return;
+        var mastery = RootManager.masteryManager;
+        if (deadEnemy.type == EnemyType.TargetDummy && RootManager.saveManager.GetSessionCount() == 0)
+        {
+            // The very first dummies bring the first mastery level.
+            mastery.AddMasteryXp(mastery.GetMasteryNextLevelXp() / 2 + 5);
+            return;
+        }
+        var position = deadEnemy.Transform.Position;
+        switch (deadEnemy.genericType)
+        {
+            case EnemyGenericType.BossMob:
+                bool isReduced = deadEnemy is EnemyBoss { bossDropReducedToElite: true };
+                RewardContent(isReduced ? RewardingContentType.EliteMob : RewardingContentType.Boss, deadEnemy.level, position, deadEnemy.type);
+                break;
+            case EnemyGenericType.EliteMob:
+                RewardContent(RewardingContentType.EliteMob, deadEnemy.level, position);
+                break;
+            default:
+                RewardContent(RewardingContentType.NormalMob, deadEnemy.level, position);
+                break;
+        }
+    }
+
+    /// <summary>Experience, items and currencies for something defeated, opened or done.</summary>
+    /// <param name="enemyType">Whose own items can drop.</param>
+    public void RewardContent(
+        RewardingContentType contentType, int contentLevel, Vector3 spawnPos, EnemyType? enemyType = null, bool isSummonedChest = false, bool ignorePassXP = false)
+    {
+        if (gameMode is GameMode.ClanRaid or GameMode.BossTower or GameMode.ProvingGrounds)
+            return;
+        int playerLevel = playerLevelController.playerLevel;
+        float luck = player.stats.GetActualStatCapped(Stat.Luck), xpBoost = player.stats.GetActualStatCapped(Stat.XPBuff);
+        bool isSmallChest = contentType is RewardingContentType.TreasureChest or RewardingContentType.TreasureChestEpic;
+        int worldLevel = isSmallChest ? 1 : GetWorldLevel();
+
+        playerLevelController.GainXp(GameProgressConfig.CalculateXPReward(playerLevel, contentLevel, contentType, xpBoost, worldLevel));
+        if (contentType is RewardingContentType.NormalMob or RewardingContentType.EliteMob or RewardingContentType.Boss)
+        {
+            var mastery = RootManager.masteryManager;
+            mastery.AddMasteryXp(GameProgressConfig.CalculateMasteryXPReward(
+                mastery.GetMasteryLevel(mastery.activeMasteryCache), playerLevel, contentLevel, contentType, xpBoost, worldLevel));
+            if (contentType == RewardingContentType.NormalMob && gameMode == GameMode.EternalRift && Rng.Value > 0.4f)
+                return;
+        }
+        if (!ignorePassXP)
+            GainPassXp(contentType, playerLevel);
+        if (contentType is RewardingContentType.Boss or RewardingContentType.TreasureChestEpic && !isSummonedChest)
+            RootManager.saveManager.ForcedRemoteAndLocalSave();
+
+        var settings = GameProgressConfig.GetRewards(contentType);
+        if (playerLevel >= ItemsFromLevel)
+            DropItems(settings, contentType, worldLevel, luck, spawnPos, enemyType);
+        foreach (var drop in settings.CurrencyDrops)
+            if (drop.CurrencyType != CurrencyType.RareTreasureKey || playerLevel > ItemsFromLevel)
+                DropCurrency(drop, contentType, isSmallChest, worldLevel, spawnPos);
+        if (gameMode != GameMode.OpenWorld
+            || !GameProgressConfig.Rewards.WorldSpecificDrops.TryGetValue(worldLevel, out var ofWorld) || !ofWorld.TryGetValue(contentType, out var extras))
+            return;
+        foreach (var drop in extras)
+            if (Rng.Value <= drop.Chance && Rng.Whole(drop.AmountMin, drop.AmountMax) is > 0 and var amount)
+                SpawnCurrency(drop.CurrencyType, amount, spawnPos);
+    }
+
+    private void GainPassXp(RewardingContentType contentType, int playerLevel)
+    {
+        var pass = RootManager.saveManager.playerAccountData.shopData.heroPass;
+        if (contentType == RewardingContentType.TreasureChestEpic && gameMode == GameMode.OpenWorld)
+            pass.GainXp(10);
+        else if (contentType == RewardingContentType.NormalMob && playerLevel <= 80 && Rng.Value < 0.03f)
+            pass.GainXp(3);
+    }
+
+    private void DropItems(
+        GameProgressConfig.Rewards.RewardSettings settings, RewardingContentType contentType, int worldLevel, float luck, Vector3 spawnPos, EnemyType? enemyType)
+    {
+        bool hasOwnTable = false;
+        // The bound is drawn anew for every try: how many there are is itself a matter of luck.
+        for (int i = 0; Rng.Between(settings.ItemDropMinMax.X, settings.ItemDropMinMax.Y + 1) > i; i++)
+        {
+            if (Rng.Value >= settings.ItemDropChance)
+                continue;
+            var rank = GameProgressConfig.RollForItemRank(contentType, luck, worldLevel);
+            var refinement = GameProgressConfig.RollForItemRefinement(contentType, luck, worldLevel);
+            if (gameMode == GameMode.EternalRift && Rng.Value <= 0.02f + 0.02f * luck / 100)
+                refinement = ItemRefinementQuality.Normal;
+            int item = RootManager.gameContent.RandomItemID();
+            if (enemyType is { } type && !hasOwnTable && RootManager.gameContent.RandomItemIDForEnemyDrop(type) is { itemId: not -1 } own)
+            {
+                hasOwnTable = true;
+                if (Rng.Value <= own.dropChance + own.dropChance * luck / 100)
+                    item = own.itemId;
+            }
+            if (item != -1)
+                SpawnItem(item, spawnPos, rank, 1, refinement);
+        }
+    }
+
+    private void DropCurrency(CurrencyDropDefinition drop, RewardingContentType contentType, bool isSmallChest, int worldLevel, Vector3 spawnPos)
+    {
+        if (Rng.Value > drop.Chance)
+            return;
+        int amount = Rng.Whole(drop.AmountMin, drop.AmountMax);
+        if (drop.CurrencyType == CurrencyType.Gem && isSmallChest && gameMode == GameMode.OpenWorld)
+            amount = (int)(amount * RootManager.configManager.GetConfigFloat("treasure_chest_gem_multiplier"));
+        if (amount < 1)
+            return;
+        if (drop.CurrencyType == CurrencyType.Gold)
+            amount = BoostGold(amount, isSmallChest, worldLevel);
+        SpawnCurrency(drop.CurrencyType, amount, spawnPos);
+    }
+
+    private int BoostGold(int amount, bool isSmallChest, int worldLevel)
+    {
+        const int heroicLevels = 130;
+        amount = (int)(amount * GameProgressConfig.GetWorldLevelGoldMultiplier(worldLevel));
+        amount = (int)(amount + ST.Percent(amount, player.stats.GetActualStatCapped(Stat.GoldDropBoost)));
+        if (isSmallChest && pathOfAscensionController.IsPerkActive(SkillTreeNodeType.Yellow, 2))
+            amount = (int)(amount + ST.Percent(amount, 50));
+        if (gameMode != GameMode.EternalRift)
+            return amount;
+        bool isHeroic = eternalRiftController.IsHeroicMode();
+        int level = eternalRiftController.activeLevel + (isHeroic ? heroicLevels : 0);
+        return (int)(amount + ST.Percent(amount, GameProgressConfig.EternalRiftSettings.GetGoldBoostPercentForLevel(level, isHeroic)));
+    }
+
+    /// <summary>The first quests pay a little gold; the second one a whole mastery level.</summary>
+    public void RewardTutorialQuestContent(int questId, Vector3 spawnPos)
+    {
+        if (questId < 1)
+            return;
+        SpawnCurrency(CurrencyType.Gold, Rng.Index(50, 100), spawnPos);
+        if (questId != 2)
+            return;
+        var mastery = RootManager.masteryManager;
+        mastery.AddMasteryXp(mastery.GetMasteryNextLevelXp());
+        mastery.AddMasteryXp(5);
+        RunMasteryLevelUpSequence();
+    }
+
+    public void OnTreasureChestOpen(TreasureChestGroundPickUpController chest, bool invokeEvents = true, bool ignorePassXP = false)
+    {
+        var progress = RootManager.saveManager.playerProgressData;
+        progress.ProgressStatistics(Statistics.WorldTreasuresOpened, 1);
+        int level = playerLevelController.playerLevel;
+        var position = chest.Transform.Position;
+        switch (chest.treasureType)
+        {
+            case WorldTreasureType.Mythic:
+                RewardContent(RewardingContentType.TreasureChestMythic, level, position, null, chest.summonedChest, ignorePassXP);
+                break;
+            case WorldTreasureType.Legendary:
+                RewardContent(RewardingContentType.TreasureChestLegendary, level, position, null, chest.summonedChest, ignorePassXP);
+                break;
+            case WorldTreasureType.Epic:
+                if (progress.GetStatistics(Statistics.BossesKilled) < 1)
+                    RewardCommonChests(2);
+                else
+                    RewardContent(RewardingContentType.TreasureChestEpic, level, position, null, chest.summonedChest, ignorePassXP);
+                if (!chest.summonedChest)
+                    DailyChestNotification();
+                break;
+            default:
+                RewardCommonChests(gameMode == GameMode.EternalRift ? 2 : 1);
+                break;
+        }
+        if (invokeEvents)
+            OnTreasureChestOpened?.Invoke(chest);
+
+        void RewardCommonChests(int count)
+        {
+            for (int i = 0; i < count; i++)
+                RewardContent(RewardingContentType.TreasureChest, level, position);
+        }
+    }
+
+    /// <summary>Grants what a reward track pays, shows it and saves.</summary>
+    public void HandleRewards(List<GenericTrackReward> rewards)
+    {
+        var currencies = new OrderedDictionary<CurrencyType, CurrencyReward>();
+        var items = new List<ItemReward>();
+        foreach (var reward in rewards)
+            switch (reward.rewardType)
+            {
+                case TrackRewardType.Currency:
+                    RootManager.currencyManager.AddAmount(reward.currencyType, reward.amount);
+                    if (!currencies.TryGetValue(reward.currencyType, out var total))
+                        currencies[reward.currencyType] = total = new() { currencyType = reward.currencyType };
+                    total.currencyAmount += reward.amount;
+                    break;
+                case TrackRewardType.RandomItem:
+                    if (GrantItem(reward.itemRank) is { } item)
+                        items.Add(item);
+                    break;
+                default:
+                    throw new ArgumentOutOfRangeException(nameof(rewards), reward.rewardType, null);
+            }
+        if (currencies.Count > 0 || items.Count > 0)
+            RootManager.uiManager.RewardsClaimed(new()
+            {
+                currencyRewards = currencies.Count > 0 ? [.. currencies.Values] : null,
+                itemRewards = items.Count > 0 ? [.. items] : null,
+            });
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private ItemReward? GrantItem(ItemRank rank)
+    {
+        const float greatLuck = 1000;
+        var refinement = Rng.Index(2) == 0 ? ItemRefinementQuality.Poor : ItemRefinementQuality.Weak;
+        if (ContentDatabase.CreateItemData(RootManager.gameContent.RandomItemIDForShopTreasure(), rank, 1, refinement, greatLuck) is not { } item)
+            return null;
+        player.inventory.AddItemToInventory(item, false);
+        return new()
+        {
+            itemId = item.itemId,
+            itemGrade = rank,
+            itemRefinementQuality = item.itemRefinementQuality,
+            upgradeLevel = item.upgradeLevel,
+            rankRoll = item.rankRoll,
+        };
+    }
+
+    public void OnItemForgeEvent(ItemRank rank) => OnItemForge?.Invoke(rank);
+
+    public void OnItemRefineEvent(bool isSuccess)
+    {
+        if (isSuccess)
+            OnItemRefineSuccess?.Invoke();
+        OnAnyItemRefine?.Invoke();
+    }
+}

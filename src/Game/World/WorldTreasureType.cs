@@ -1,0 +1,10 @@
+namespace Game;
+
+/// <summary>The treasure chests that stand in the world.</summary>
+public enum WorldTreasureType
+{
+    Common = 0,
+    Epic = 1,
+    Legendary = 2,
+    Mythic = 3,
+}

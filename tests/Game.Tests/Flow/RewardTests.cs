@@ -1,0 +1,64 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class RewardTests
+{
+    private readonly GameplayManager hub;
+    private readonly List<string> drops = [];
+
+    public RewardTests()
+    {
+        Armed.Hero();
+        hub = RootManager.gameplayManager;
+        RootManager.worldManager ??= SceneObject.Create("World").Add<WorldManager>();
+        hub.OnItemDrop += _ => drops.Add("item");
+        hub.OnLootDrop += _ => drops.Add("loot");
+        Rng.Seed(5);
+    }
+
+    [Theory]
+    [InlineData(GameMode.OpenWorld, true)]
+    [InlineData(GameMode.Labyrinth, true)]
+    [InlineData(GameMode.BossTower, false)]
+    [InlineData(GameMode.ProvingGrounds, false)]
+    [InlineData(GameMode.ClanRaid, false)]
+    public void Modes_with_rewards_of_their_own_pay_nothing_for_a_kill(GameMode mode, bool pays)
+    {
+        hub.gameMode = mode;
+        float gained = 0;
+        hub.playerLevelController.OnPlayerGainXp += amount => gained += amount;
+        hub.RewardContent(RewardingContentType.EliteMob, 1, Vector3.Zero);
+        Assert.Equal(pays, gained > 0);
+    }
+
+    [Theory]
+    [InlineData(29, false)]
+    [InlineData(30, true)]
+    public void Items_drop_from_level_thirty(int level, bool expected)
+    {
+        for (int i = 0; i < 40; i++)
+        {
+            hub.playerLevelController.playerLevel = level;
+            hub.RewardContent(RewardingContentType.Boss, level, Vector3.Zero);
+        }
+        Assert.Equal(expected, drops.Contains("item"));
+    }
+
+    [Fact]
+    public void Hero_power_is_counted_once_a_frame_and_tells_only_of_changes()
+    {
+        var told = new List<(int, int)>();
+        hub.OnHeroPowerChange += (old, now) => told.Add((old, now));
+        hub.player.Give("RingOfMight", ItemRank.Rare);
+        hub.CalculatePlayerPower();
+        hub.CalculatePlayerPower();
+        GameLoop.Step(0.1);
+        hub.CalculatePlayerPower();
+        GameLoop.Step(0.1);
+
+        var (old, now) = Assert.Single(told);
+        Assert.True(now > old);
+        Assert.Equal(now, (int)RootManager.saveManager.playerAccountData.maxHeroPower);
+    }
+}
