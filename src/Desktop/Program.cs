@@ -1,6 +1,8 @@
 using System.Globalization;
 using Engine;
 using Engine.Desktop;
+using Protocol;
+using Server;
 
 // Starts the game, or with --view one thing of it alone.
 
@@ -25,7 +27,12 @@ if (options.Shot is null)
     SoundDevice.Open();
 GameSession? session = null;
 if (options.View is { } key)
+{
+    // Pages of the online services have a server in memory behind them.
+    OutsideServices.Current = StandIns.For(new GameServer(new ServerOptions()), new StandInOptions { Dialogs = new Game.TestDialogs() });
+    await OutsideServices.Current.Accounts.SignInAnonymously();
     Viewer.Show(key, options.Clip, options.Turn);
+}
 else
 {
     string folder = options.Data ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Wanderer");

@@ -114,7 +114,7 @@ public partial class GameServerManager
             yield return realtimeUpdateDelay;
             if (websocket is null || !initialLoginCompleted)
                 continue;
-            if (!OutsideServices.Current.IsNetworkReachable())
+            if (OutsideServices.Current.NeedsNetwork && !Device.IsOnline)
             {
                 ST.CustomDebugLog("No internet connection. Waiting...");
                 ShowBlocker(Text("no_internet_connection"));

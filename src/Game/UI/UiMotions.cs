@@ -18,4 +18,15 @@ internal static class UiMotions
             .Target(t)
             .RealTime(realTime);
     }
+
+    /// <summary>A button gives way under the finger.</summary>
+    public static void ClickEffect(this Transform button)
+    {
+        Tweens.Stop(button);
+        Tweens.Sequence(button)
+            .Append(button.TweenScale(0.8f, 0.075).From(1))
+            .Append(button.TweenScale(1, 0.15))
+            .Target(button)
+            .RealTime();
+    }
 }

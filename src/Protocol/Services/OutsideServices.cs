@@ -20,8 +20,8 @@ public sealed class OutsideServices
     /// <summary>A new, unconnected socket to the game server.</summary>
     public required Func<GameSocket> NewSocket { get; init; }
 
-    /// <summary>Whether the way to the server is there at all. A server on this machine needs none.</summary>
-    public Func<bool> IsNetworkReachable { get; set; } = static () => true;
+    /// <summary>False while the server runs on this machine: then the game can be played without a network.</summary>
+    public bool NeedsNetwork { get; set; }
 
     /// <summary>The key pair in force until the login, shared with the server.</summary>
     public required string LoginKey { get; init; }

@@ -47,6 +47,7 @@ public static class StandIns
         return new OutsideServices
         {
             NewSocket = newSocket,
+            NeedsNetwork = !road.InProcess,
             LoginKey = keys.Key,
             LoginIv = keys.Iv,
             Accounts = accounts,

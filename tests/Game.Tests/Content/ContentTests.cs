@@ -9,6 +9,8 @@ public class ContentTests
     [MemberData(nameof(TemplateFiles))]
     public void Every_template_of_the_file_lives_for_a_second_without_an_error(string file)
     {
+        using var world = new OnlineWorld();
+        world.SignIn();
         Playing.Start();
         SceneObject.Create("World").Add<WorldManager>();
         foreach (string key in Templates.KeysOf(file))

@@ -1,0 +1,278 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Where the player secures the account: linked identities, a save in the cloud, log-out, deletion. The game stands still meanwhile.</summary>
+public partial class AccountSettingsController : Component
+{
+    private const float openingSeconds = 0.5f;
+
+    public Button appleLoginButton = null!;
+    public Button googleLoginButton = null!;
+    public Button facebookLoginButton = null!;
+    public Button logoutButton = null!;
+    public Button closeButton = null!;
+    public Button deleteAccountButton = null!;
+    public Button saveToCloudButton = null!;
+    public Button copyToClipboardButton = null!;
+    public CanvasGroup accountWindowGroup = null!;
+    public RectTransform accountWindow = null!;
+    public Image bgImage = null!;
+    public Label mainText = null!;
+    public Label playerId = null!;
+
+    private readonly List<AccountLinkType> accountLinkTypes = [];
+    private ZavikAuthManager authManager = null!;
+    private GenericBlockerIndependent? loadingWindow;
+
+    /// <summary>The panel has paused the game itself.</summary>
+    private bool unPauseGameOnClose;
+
+    protected override void Created()
+    {
+        authManager = Get<ZavikAuthManager>()!;
+        accountWindowGroup.Interactable = false;
+        HideButton(appleLoginButton);
+        HideButton(googleLoginButton);
+        HideButton(logoutButton);
+        accountWindow.Object.Active = false;
+        authManager.OnLinkSuccess += OnLinkSuccess;
+        authManager.OnAuthStart += OnAnyAuthStart;
+        authManager.OnAuthFail += OnAnyLoginFail;
+    }
+
+    protected override void Started() => Open().Forget();
+
+    protected override void Frame() => Time.Scale = 0;
+
+    // Also when it is destroyed.
+    protected override void Deactivated()
+    {
+        if (unPauseGameOnClose)
+            RootManager.gameplayManager.PauseGame(false, false);
+        Time.Scale = 1;
+        authManager.OnLinkSuccess -= OnLinkSuccess;
+        authManager.OnAuthStart -= OnAnyAuthStart;
+        authManager.OnAuthFail -= OnAnyLoginFail;
+    }
+
+    private async Task Open()
+    {
+        string id = OutsideServices.Current.Accounts.PlayerId ?? "";
+        playerId.Text = Text("player_id") + ": " + id;
+        bgImage.TweenAlpha(0.975f, 0.25).From(0.8f).RealTime();
+        closeButton.Click.Add(CloseWindow);
+        saveToCloudButton.Click.Add(OnCloudSaveButtonClick);
+        var size = accountWindow.Size;
+        accountWindow.Object.Active = true;
+        accountWindow.TweenSize(size, openingSeconds).From(size with { Y = 0 }).RealTime().OnEnd(() => accountWindowGroup.Interactable = true);
+        await FetchAccountLinkTypes();
+        if (!this.Alive())
+            return;
+        UpdateLinkState();
+        if (!RootManager.gameplayManager.gamePaused)
+        {
+            unPauseGameOnClose = true;
+            RootManager.gameplayManager.PauseGame(true, false);
+        }
+        copyToClipboardButton.Click.Clear();
+        copyToClipboardButton.Click.Add(() =>
+        {
+            RootManager.uiManager.BubbleNotification(
+                copyToClipboardButton.Transform, Text("copied"), 2.5f, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, -100, 0));
+            RootManager.audioManager.PlaySound("ButtonPositive");
+            Device.Clipboard = id;
+        });
+    }
+
+    /// <summary>Without an answer the panel closes.</summary>
+    public async Task FetchAccountLinkTypes()
+    {
+        ShowLoading();
+        try
+        {
+            var linked = await authManager.GetLinkedAccountTypes();
+            accountLinkTypes.Clear();
+            accountLinkTypes.AddRange(linked);
+        }
+        catch (Exception e)
+        {
+            Log.Error("Error while fetching account link types: " + e.Message);
+            if (this.Alive())
+                CloseWindow();
+        }
+        HideLoading();
+    }
+
+    public void UpdateLinkState()
+    {
+        UpdateActionButtons();
+        mainText.Text = accountLinkTypes.Count == 0
+            ? Text("sign_in_to_secure_progress")
+            : Text("linked_with_these") + string.Join(", ", accountLinkTypes) + ".";
+    }
+
+    public void UpdateActionButtons()
+    {
+        ShowButton(logoutButton, OnLogoutButtonClick);
+        HideButton(appleLoginButton);
+        Offer(googleLoginButton, OnGoogleLoginButtonClick, !accountLinkTypes.Contains(AccountLinkType.GooglePlayGames));
+        Offer(facebookLoginButton, OnFacebookLoginButtonClick, !accountLinkTypes.Contains(AccountLinkType.Facebook));
+        Offer(deleteAccountButton, OnDeleteAccountButtonClick, accountLinkTypes.Count > 0);
+
+        static void Offer(Button button, Action handler, bool isOffered)
+        {
+            if (isOffered)
+                ShowButton(button, handler);
+            else
+                HideButton(button);
+        }
+    }
+
+    // Links.
+
+    public void OnGoogleLoginButtonClick()
+    {
+        Press(googleLoginButton, "ButtonPositive");
+        authManager.LinkWithGooglePlayGames();
+    }
+
+    public void OnFacebookLoginButtonClick()
+    {
+        Press(facebookLoginButton, "ButtonPositive");
+        authManager.LinkWithFacebook();
+    }
+
+    public void OnAnyAuthStart() => ShowLoading();
+
+    public void OnAnyLoginFail(string error)
+    {
+        HideLoading();
+        Alert(ButtonGenericTypes.Negative, Text("error"), error);
+    }
+
+    public void OnLinkSuccess(AccountLinkType accountLinkType)
+    {
+        RootManager.audioManager.PlaySound("Success");
+        accountLinkTypes.Add(accountLinkType);
+        HideLoading();
+        UpdateLinkState();
+        Templates.Get(nameof(AccountLinkedSuccessfulPopUp))!.Instantiate(Transform);
+    }
+
+    // Log-out, deletion, save. After the first two the game ends.
+
+    public void OnLogoutButtonClick()
+    {
+        Press(logoutButton, "ButtonNegative");
+        RootManager.audioManager.PlaySound("SalvageMenu");
+        RootManager.uiManager.ShowGenericPopUpForced(
+            Text("log_out"),
+            Text(authManager.AuthData.authType == AuthType.Guest ? "log_out_message_guest" : "log_out_message_normal"),
+            [
+                new(Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
+                new(Text("log_out"), ButtonGenericTypes.Negative, OnLogoutAccepted, false, false),
+            ],
+            450);
+    }
+
+    public void OnLogoutAccepted()
+    {
+        ShowLoading();
+        authManager.Logout(isLoggedOut =>
+        {
+            if (isLoggedOut)
+            {
+                this.CallAfter(GameLoop.RequestQuit, 1, isTimeScaleDependent: false);
+                return;
+            }
+            HideLoading();
+            Alert(ButtonGenericTypes.Negative, Text("error"), "Failed to log out.");
+        });
+    }
+
+    public void OnDeleteAccountButtonClick()
+    {
+        Press(deleteAccountButton, "ButtonNegative");
+        RootManager.uiManager.ShowGenericImportantConfirmation(Text("delete_account_confirmation"), Text("delete"), OnDeleteAccountAccepted);
+    }
+
+    public async void OnDeleteAccountAccepted()
+    {
+        ShowLoading();
+        try
+        {
+            await authManager.DeleteAccount();
+        }
+        catch (Exception e)
+        {
+            HideLoading();
+            Alert(ButtonGenericTypes.Negative, Text("error"), "Failed to delete account: " + e.Message);
+            Log.Error("Error while deleting account: " + e.Message);
+            return;
+        }
+        Log.Info("Account deleted successfully.");
+        this.CallAfter(GameLoop.RequestQuit, 1, isTimeScaleDependent: false);
+    }
+
+    public void OnCloudSaveButtonClick()
+    {
+        Press(saveToCloudButton, "ButtonPositive");
+        ShowLoading();
+        this.SaveAndWait(isSaved =>
+        {
+            HideLoading();
+            if (isSaved)
+                Alert(ButtonGenericTypes.Positive, Text("success"), Text("data_saved_successfully"));
+            else
+                Alert(ButtonGenericTypes.Negative, Text("error"), "Failed to save data.");
+        });
+    }
+
+    public void CloseWindow()
+    {
+        Press(closeButton, "ButtonNegative");
+        accountWindowGroup.Interactable = false;
+        bgImage.TweenAlpha(0, 0.35).RealTime();
+        accountWindow.TweenSize(accountWindow.Size with { Y = 0 }, openingSeconds).RealTime();
+        this.CallAfter(Object.Destroy, openingSeconds, isTimeScaleDependent: false);
+    }
+
+    private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
+
+    private static void Press(Button button, string sound)
+    {
+        RootManager.audioManager.PlaySound(sound);
+        button.Transform.ClickEffect();
+    }
+
+    private static void Alert(ButtonGenericTypes type, string title, string message) =>
+        RootManager.uiManager.ShowGenericPopUpForced(title, message, [new(Text("okay"), type, null, false, false)]);
+
+    private static void ShowButton(Button button, Action handler)
+    {
+        button.Click.Clear();
+        button.Click.Add(handler);
+        button.Object.Active = true;
+        button.Interactable = true;
+    }
+
+    private static void HideButton(Button button)
+    {
+        button.Click.Clear();
+        button.Object.Active = false;
+        button.Interactable = false;
+    }
+
+    private void ShowLoading()
+    {
+        HideLoading();
+        loadingWindow = GenericBlockerIndependent.Show("");
+    }
+
+    private void HideLoading()
+    {
+        loadingWindow.OrNull()?.Object.Destroy();
+        loadingWindow = null;
+    }
+}

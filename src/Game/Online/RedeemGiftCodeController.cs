@@ -1,0 +1,187 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>Where the player types a gift code. Each code serves an account once, on whatever device.</summary>
+public partial class RedeemGiftCodeController : Component
+{
+    public const int CodeLength = 16;
+
+    private const string NoAnswer = "Something went wrong. Please try again later.";
+
+    /// <summary>Real seconds until a check without an answer counts as failed.</summary>
+    private const float patience = 10;
+
+    public RectTransform groupRect = null!;
+    public CanvasGroup group = null!;
+    public Image bg = null!;
+    public Button bgButton = null!;
+    public Button closeButton = null!;
+    public Button discordButton = null!;
+    public GenericButton claimButton = null!;
+    public TextInput inputField = null!;
+
+    /// <summary>Runs on real time.</summary>
+    public bool IgnoreTimeScale;
+
+    private GenericBlockerIndependent? loadingWindow;
+    private bool isDone;
+
+    protected override void Created()
+    {
+        group.Object.Active = false;
+        discordButton.Click.Add(OpenDiscord);
+    }
+
+    protected override void Started() => Run(Open());
+
+    private IEnumerator Open()
+    {
+        claimButton.SetButtonOnClick(Claim);
+        bg.TweenAlpha(0.9f, 0.25).From(0).RealTime(IgnoreTimeScale);
+        yield return Pause(0.15);
+
+        group.Object.Active = true;
+        group.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
+        groupRect.Squash(0.075f, 0.09, IgnoreTimeScale);
+        yield return Pause(0.4);
+
+        bgButton.Click.Add(Close);
+        closeButton.Click.Add(Close);
+    }
+
+    private Wait Pause(double seconds) => IgnoreTimeScale ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
+
+    private void Claim(bool success)
+    {
+        ShowLoading();
+        if (!success)
+        {
+            CodeFailed(NoAnswer);
+            return;
+        }
+        string code = inputField.Text;
+
+        // In real time: the blocker holds the game's.
+        IsValidCode(code, rewards => this.CallAfter(() => CodeSuccess(code, rewards), 0.5f, isTimeScaleDependent: false));
+    }
+
+    /// <summary>What can be seen here is checked here, the rest by the cloud.</summary>
+    public void IsValidCode(string enteredCode, Action<RewardCollection> rewardCollection)
+    {
+        var cloud = RootManager.cloudManager;
+        if (enteredCode.Length != CodeLength || enteredCode.Contains(' '))
+            CodeFailed("Invalid code. Please try again.");
+        else if (RootManager.saveManager.playerProgressData.claimedGiftCodes.Any(claimed => claimed.Value == enteredCode))
+            CodeFailed("You already claimed this code.");
+        else if (cloud.giftCodeValidationOnCooldown)
+            CodeFailed("Please wait a moment before trying again.");
+        else
+            AskCloud(cloud, enteredCode, rewardCollection);
+    }
+
+    private void AskCloud(ZavikCloudManager cloud, string enteredCode, Action<RewardCollection> rewardCollection)
+    {
+        bool isAnswered = false;
+        Call limit = default;
+        limit = Calls.After(this, patience, () => Once(() => CodeFailed(NoAnswer)), realTime: true);
+        cloud.IsValidGiftCode(
+            enteredCode,
+            rewards => Once(() =>
+            {
+                if (rewards is null)
+                    CodeFailed("You entered an invalid code. Please try again.");
+                else
+                    rewardCollection(rewards);
+            }),
+            (_, error) => Once(() => CodeFailed(error)));
+
+        void Once(Action answer)
+        {
+            if (isAnswered || !this.Alive())
+                return;
+            isAnswered = true;
+            limit.Cancel();
+            answer();
+        }
+    }
+
+    public void CodeSuccess(string code, RewardCollection rewardCollection)
+    {
+        HideLoading();
+        Grant(rewardCollection);
+        RootManager.saveManager.playerProgressData.claimedGiftCodes.Add(code);
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        RootManager.uiManager.RewardsClaimed(rewardCollection, false);
+        Close();
+    }
+
+    public void CodeFailed(string error)
+    {
+        HideLoading();
+        RootManager.uiManager.ShowGenericPopUpForced(
+            Text("error"), error, [new(Text("okay"), ButtonGenericTypes.Negative, null, false, false)], 375);
+    }
+
+    public void OpenDiscord()
+    {
+        RootManager.audioManager.PlaySound("ButtonPositive");
+        discordButton.Transform.ClickEffect();
+        RootManager.uiManager.OpenDiscordMenu();
+    }
+
+    public void Close()
+    {
+        if (isDone)
+            return;
+        isDone = true;
+        RootManager.audioManager.PlaySound("ButtonNegative");
+        bg.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
+        groupRect.TweenScale(0.9f, 0.2).RealTime(IgnoreTimeScale);
+        group.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
+        this.CallAfter(Object.Destroy, 0.3f, isTimeScaleDependent: !IgnoreTimeScale);
+    }
+
+    protected override void Destroyed() => HideLoading();
+
+    private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
+
+    private static void Grant(RewardCollection rewards)
+    {
+        var inventory = RootManager.gameplayManager.player.inventory;
+        foreach (var currency in rewards.currencyRewards ?? [])
+            RootManager.currencyManager.AddAmount(currency.currencyType, currency.currencyAmount);
+        foreach (var item in rewards.itemRewards ?? [])
+            if (item.consumableItemType is { } consumable)
+                inventory.AddConsumableItemToInventory(new(consumable, item.itemId));
+            else
+                inventory.AddItemToInventory(item.itemId, item.itemGrade, item.upgradeLevel, item.itemRefinementQuality, false);
+        foreach (var consumable in rewards.consumableItems ?? [])
+            inventory.AddConsumableItemToInventory(consumable);
+        if (rewards.xpReward > 0)
+            RootManager.gameplayManager.playerLevelController.GainXp(rewards.xpReward);
+        if (rewards.masteryXpReward > 0)
+            RootManager.masteryManager.AddMasteryXp(rewards.masteryXpReward);
+
+        // Of each jewel there is one: those owned already are not shown either.
+        var jewels = RootManager.saveManager.playerProgressData.jewelsData;
+        rewards.jewelIdentifications?.RemoveAll(jewel => jewels.IsJewelUnlocked(jewel.rank, jewel.family));
+        foreach (var jewel in rewards.jewelIdentifications ?? [])
+            jewels.UnlockJewel(jewel.rank, jewel.family);
+    }
+
+    /// <summary>The code stays as it is until the check is over.</summary>
+    private void ShowLoading()
+    {
+        HideLoading();
+        loadingWindow = GenericBlockerIndependent.Show("");
+        inputField.Interactable = false;
+    }
+
+    private void HideLoading()
+    {
+        loadingWindow.OrNull()?.Object.Destroy();
+        loadingWindow = null;
+        inputField.Interactable = true;
+    }
+}
