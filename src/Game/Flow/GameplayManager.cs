@@ -81,8 +81,4 @@ public partial class GameplayManager : Component
 
 
     public bool IsInGame() => gameState == GameState.InGame;
-
-    /// <summary>Stops or goes on with the game's time, and with all sound unless music is to be left alone.</summary>
-    [NotBuilt]
-    public void PauseGame(bool active, bool ignoreMusicChange) => NotBuilt.Report();
 }
