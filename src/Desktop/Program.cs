@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using Engine;
 using Engine.Desktop;
 using Protocol;
@@ -25,6 +26,7 @@ if (!GameWindow.Open("Wanderer", options.Width, options.Height))
 DesktopDevice.Install();
 if (options.Shot is null)
     SoundDevice.Open();
+DeviceInput.Stick = options.Stick;
 GameSession? session = null;
 if (options.View is { } key)
 {
@@ -49,7 +51,7 @@ GameWindow.Run(seconds =>
         return true;
     isShot = GameWindow.SavePicture(file);
     return false;
-});
+}, options is { View: not null, Shot: not null } ? 0.05 : null);
 GameWindow.Close();
 session?.Dispose();
 return hasErrors || options.Shot is not null && !isShot ? 1 : 0;
@@ -72,6 +74,7 @@ internal sealed record Options
     public float Turn { get; private set; } = 25;
     public string? Shot { get; private set; }
     public double After { get; private set; } = 1;
+    public Vector2 Stick { get; private set; }
     public int Width { get; private set; } = 540;
     public int Height { get; private set; } = 960;
 
@@ -84,6 +87,7 @@ internal sealed record Options
         --turn DEGREES    how far it is turned
         --shot FILE       write a picture (PNG) and end
         --after SECONDS   when the picture is taken (1)
+        --stick X,Y       holds the movement stick: right and up are positive
         --size WxH        size of the window (540x960)
         """;
 
@@ -122,6 +126,9 @@ internal sealed record Options
                         break;
                     case "--after":
                         options.After = double.Parse(Value(), CultureInfo.InvariantCulture);
+                        break;
+                    case "--stick" when Value().Split(',') is [var x, var y]:
+                        options.Stick = new(float.Parse(x, CultureInfo.InvariantCulture), float.Parse(y, CultureInfo.InvariantCulture));
                         break;
                     case "--size" when Value().Split('x') is [var width, var height]:
                         (options.Width, options.Height) = (int.Parse(width, CultureInfo.InvariantCulture), int.Parse(height, CultureInfo.InvariantCulture));

@@ -32,7 +32,8 @@ public static class GameWindow
 
     /// <summary>Runs until the window closes or the game asks to quit.</summary>
     /// <param name="afterFrame">Called with the seconds since the start; returning false ends the loop.</param>
-    public static void Run(Func<double, bool>? afterFrame = null)
+    /// <param name="step">Seconds of every frame, for pictures that must not depend on the speed of the machine; else they pass as they do.</param>
+    public static void Run(Func<double, bool>? afterFrame = null, double? step = null)
     {
         var clock = Stopwatch.StartNew();
         double last = 0;
@@ -45,7 +46,7 @@ public static class GameWindow
                 GameLoop.TellPause(isMinimised = minimised);
             FollowWishes();
             DeviceReader.Read();
-            double now = clock.Elapsed.TotalSeconds;
+            double now = step is { } length ? last + length : clock.Elapsed.TotalSeconds;
             GameLoop.Step(now - last, Draw, LongestStep);
             last = now;
             if (afterFrame?.Invoke(now) == false)
