@@ -73,6 +73,7 @@ public sealed class TestGround : Component
         on.Add<FloatingTextManager>();
         on.Add<ZavikAdsManager>();
         Templates.Get("HudCanvases")!.Instantiate();
+        Templates.Get("TutorialOverlay")!.Instantiate();
         Templates.Get("CameraRig")!.Instantiate();
         var hub = on.Add<GameplayManager>();
         hub.playerLevelController = on.Add<PlayerLevelController>();

@@ -1,7 +1,4 @@
 namespace Game;
 
-/// <summary>Scene side of the tutorials.</summary>
-[NotBuilt]
-public partial class TutorialController : Component
-{
-}
+/// <summary>Marks the place of the tutorials among the hub's controllers.</summary>
+public partial class TutorialController : Component;

@@ -15,7 +15,7 @@ public sealed class InterfaceStage : Component
         managers.Add<QuestManager>();
         managers.Add<ConfigManager>();
         managers.Add<MasteryManager>();
-        managers.Add<TutorialManager>();
+        Templates.Get("TutorialOverlay")!.Instantiate();
         managers.Add<ZavikAdsManager>();
         var hub = managers.Add<GameplayManager>();
         hub.playerLevelController = managers.Add<PlayerLevelController>();
