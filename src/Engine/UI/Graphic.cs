@@ -36,7 +36,7 @@ public sealed class TouchArea : Graphic
     public TouchArea() => TakesTouches = true;
 }
 
-/// <summary>Lets single touches through a graphic that else takes them; stands on the same object.</summary>
+/// <summary>Lets single touches through a graphic that else takes them: the graphic itself, or a component beside it.</summary>
 public interface ITouchFilter
 {
     bool TakesTouch(Vector2 screenPoint);

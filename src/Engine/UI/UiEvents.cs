@@ -91,6 +91,7 @@ internal static class UiEvents
                     break;
                 case Graphic { TakesTouches: true } found:
                     graphic = found;
+                    filter = found as ITouchFilter ?? filter;
                     break;
                 case CanvasGroup group:
                     blocks = group.BlocksTouches && (blocks || group.IgnoreParents);

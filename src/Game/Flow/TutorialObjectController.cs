@@ -39,7 +39,7 @@ public partial class TutorialObjectController : Component
                 OnTutorialComplete(related.tutorialKey);
     }
 
-    public void OnQuestComplete(int id) => CompleteQuestRelatedTutorials(id);
+    public void OnQuestComplete(Quest q) => CompleteQuestRelatedTutorials(q.id);
 
     public void CompleteQuestRelatedTutorials(int qID)
     {

@@ -4,6 +4,9 @@ namespace Game;
 [NotBuilt]
 public partial class ItemContainer : Component
 {
+    /// <summary>The shown item.</summary>
+    [NotAuthored] public QVInventory.QVItemData? itemData;
+
     [NotBuilt]
     public void SetData(QVInventory.QVItemData itemData, bool ignoreJewelSockets = false) => NotBuilt.Report();
 

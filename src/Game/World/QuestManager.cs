@@ -19,10 +19,34 @@ public partial class QuestManager : Component
     [NotBuilt]
     public void HandlePanel() => NotBuilt.Report();
 
-    /// <summary>With the quest's id.</summary>
-    public event Action<int>? OnQuestStart;
+    public event Action<Quest>? OnQuestStart;
 
-    public event Action<int>? OnQuestComplete;
+    /// <summary>Tracking of a quest was switched on.</summary>
+    public event Action<Quest>? OnQuestTrackToggle;
+
+    public event Action<Quest>? OnQuestComplete;
+
+    /// <summary>Set by tutorials to hide the arrows.</summary>
+    [NotAuthored] public bool arrowTrackTempDisabled;
+
+    /// <summary>The player's own record of a quest that he has taken.</summary>
+    public Quest? GetActiveQuestById(int id) => RootManager.saveManager.playerProgressData.questSaveData.activeQuests.Find(q => q.id == id);
+
+    /// <summary>The person who holds the quest, if he stands in the world.</summary>
+    [NotBuilt]
+    public QVNpc? GetExistingQuestNpc(int questId)
+    {
+        NotBuilt.Report();
+        return null;
+    }
+
+    /// <summary>The quest's arrow, if one is shown.</summary>
+    [NotBuilt]
+    public Transform? GetPointerArrowForQuestId(int questId)
+    {
+        NotBuilt.Report();
+        return null;
+    }
 
     /// <summary>The hero stands in the world.</summary>
     [NotBuilt]

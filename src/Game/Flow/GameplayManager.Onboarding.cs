@@ -1,0 +1,486 @@
+using System.Numerics;
+
+namespace Game;
+
+// The first minutes of a new player: from the landing to the first quests, dummies, find and talent. Each link subscribes the next one.
+public partial class GameplayManager
+{
+    private const int DummyLevel = 5;
+    private const int MasteryTabIndex = 3;
+
+    /// <summary>What the training dummy drops.</summary>
+    private const int FirstItemId = 41;
+
+    /// <summary>Where the practice dummies stand; several of them in a row.</summary>
+    private static readonly Vector3 dummyPlace = new(2.9f, 0.2f, 9);
+
+    private static readonly Vector2 questPanelFocus = new(55, 70), questPanelOffset = new(-115, -40);
+
+    private static UIManager UI => ST.UIManager;
+
+    private static TutorialManager Tutorials => RootManager.tutorialManager;
+
+    private static string TutorialText(string key) => ST.GetLocalizedString(LocalizationTable.Tutorial, key);
+
+    // What the steps do.
+
+    /// <summary>Ends a running drag, so that the hero stands still.</summary>
+    private static void ReleaseJoystick() => UI.joyStick.OrNull()?.OnPointerUp();
+
+    private static void EnableJoystickSoon(GameplayManager hub) => hub.CallAfter(() => UI.joyStick.OrNull()?.SetInteractable(true), 0.1f);
+
+    private static void BlockTouches(bool block) => Tutorials.overallRaycastBlocker.Active = block;
+
+    /// <summary>The camera looks at something, or at nothing new when that has gone meanwhile.</summary>
+    private void LookAtAfter(float seconds, Func<Transform?> target) => this.CallAfter(() =>
+    {
+        if (target() is { } place && place.Alive())
+            RootManager.cameraManager.BindCurrentCameraTo(place);
+    }, seconds);
+
+    private void LookAtPlayerAfter(float seconds) => LookAtAfter(seconds, () => player.Transform);
+
+    private static void ShowFooter()
+    {
+        if (UI.footer.Alive())
+            UI.footer.Object.Active = true;
+        UI.UIVisibleMode();
+        UI.showMenuButton.Object.Active = false;
+    }
+
+    /// <summary>Back to fighting after a look at something.</summary>
+    private void ArmAgain()
+    {
+        player.HolsterWeapons(false);
+        ShowAttackRange(true);
+        RootManager.cameraManager.ResetZoom(0.5f);
+        EnableJoystickSoon(this);
+    }
+
+    private static void SpawnDummies(EnemyType type, int count, float distance)
+    {
+        for (int i = 0; i < count; i++)
+            RootManager.enemyManager.InstantiateEnemy(
+                type, dummyPlace + new Vector3(0, 0, distance * i), Rotations.FromEuler(0, -250, 0), RootManager.worldManager.world, DummyLevel);
+    }
+
+    private static Transform? FooterButton(int tab) => UI.footer.OrNull()?.navigationTabs.ElementAtOrDefault(tab)?.tab.OrNull()?.Transform;
+
+    private static TutorialData QuestPanelStep(string key, Action onStart) => new(
+        UI.questPanel, TutorialTargetType.RectTransformSSOverlay, TutorialText(key), questPanelFocus, questPanelOffset,
+        true, true, true, TextPlacement.Left, 500, onStart, completeOnStartInstead: true);
+
+    private static TutorialData QuestArrowStep(int questId, string key, Vector2 offset, Action? onStart, Action onComplete) => new(
+        null, TutorialTargetType.TransformWorld, TutorialText(key), new(140, 150), offset, true, true, true, TextPlacement.Below, 400, onStart, onComplete)
+    {
+        targetTrackerForNullPrevention = () => RootManager.questManager.GetPointerArrowForQuestId(questId),
+    };
+
+    // The landing.
+
+    public void CheckForOnBoardingTutorial()
+    {
+        player.OnPlayerHeroicLand -= CheckForOnBoardingTutorial;
+        DummyQuestRelatedStuckPreventions_1();
+        DummyQuestRelatedStuckPreventions_2();
+        DummyQuestRelatedStuckPreventions_3();
+        if (Tutorials.IsTutorialCompleted("OnBoardingTutorial"))
+            return;
+        if (UI.footer.Alive())
+            UI.footer.Object.Active = false;
+        UI.UIPlayMode();
+        UI.showMenuButton.Object.Active = false;
+        ShowAttackRange(false);
+        canPlayerReceiveQuests = false;
+        var camera = RootManager.cameraManager;
+        var questGiver = RootManager.questManager.GetExistingQuestNpc(0).OrNull()?.Transform;
+        var stick = player.joystick;
+        stick.SetInteractable(false);
+        stick.background.AnchoredPosition = new(0, 450);
+        Tutorials.QueueTutorial(
+        [
+            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("OnBoardingTutorial_01"), new(120, 170), new(0, 20), true, true, true,
+                onStart: () => camera.Zoom(0.85f, 0.75f),
+                onComplete: () =>
+                {
+                    camera.ResetZoom(0.5f);
+                    EnableJoystickSoon(this);
+                }),
+            new(stick.background, TutorialTargetType.RectTransformSSOverlay, TutorialText("OnBoardingTutorial_02"), new(125, 125), default, false, false, false,
+                TextPlacement.Above,
+                onStart: () =>
+                {
+                    stick.ShowJoystick();
+                    this.CallAfter(() => stick.OnDragging += Tutorials.OnExternalActionTriggered, 0.5f);
+                },
+                onComplete: () => stick.OnDragging -= Tutorials.OnExternalActionTriggered,
+                delayBeforeNextStep: 1, completeOnExternalAction: true),
+            new(questGiver, TutorialTargetType.TransformWorld, TutorialText("OnBoardingTutorial_03"), new(400, 400), new(0, 25), true, true, false,
+                onStart: () =>
+                {
+                    camera.SmoothCamera(true);
+                    ReleaseJoystick();
+                    LookAtAfter(1, () => questGiver);
+                },
+                onComplete: () =>
+                {
+                    camera.SmoothCamera(false);
+                    LookAtPlayerAfter(0.5f);
+                    this.CallAfter(() => canPlayerReceiveQuests = true, 1);
+                }),
+        ], "OnBoardingTutorial");
+    }
+
+    // Who left the game in the middle finds the dummies that his quest still needs.
+
+    private static void DummyQuestRelatedStuckPreventions_1() => RestoreDummies("OnBoardingQuestTutorial", 0, EnemyType.PracticeDummy, 3.5f);
+
+    private static void DummyQuestRelatedStuckPreventions_2() => RestoreDummies("SecondQuestTutorial", 1, EnemyType.TrainingDummy, 0);
+
+    private static void DummyQuestRelatedStuckPreventions_3() => RestoreDummies("ThirdQuestTutorial", 2, EnemyType.TargetDummy, 3.5f);
+
+    private static void RestoreDummies(string tutorialKey, int questId, EnemyType type, float distance)
+    {
+        var quests = RootManager.questManager;
+        if (Tutorials.IsTutorialCompleted(tutorialKey) && !quests.IsQuestCompleted(questId) && quests.GetActiveQuestById(questId) is { objectives: [var goal, ..] })
+            SpawnDummies(type, goal.targetAmount - goal.activeAmount, distance);
+    }
+
+    // Quests.
+
+    public void OnQuestStart(Quest startedQuest)
+    {
+        CheckForFirstQuestTutorial(startedQuest);
+        CheckForSecondQuestTutorial(startedQuest);
+        CheckForThirdQuestTutorial(startedQuest);
+    }
+
+    /// <summary>Nothing hangs on the end of a quest yet.</summary>
+    public void OnQuestComplete(Quest completedQuest) { }
+
+    public void CheckForFirstQuestTutorial(Quest quest)
+    {
+        if (quest.id != 0 || Tutorials.IsTutorialCompleted("OnBoardingQuestTutorial"))
+            return;
+        var quests = RootManager.questManager;
+        Tutorials.QueueTutorial(
+        [
+            QuestPanelStep("OnBoardingQuestTutorial_01", () =>
+            {
+                ReleaseJoystick();
+                SpawnDummies(EnemyType.PracticeDummy, 3, 3.5f);
+            }),
+            new(null, TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_09"), new(80, 40), new(25, -75), false, false, false,
+                TextPlacement.Left, 500,
+                onStart: () =>
+                {
+                    player.joystick.ShowJoystick();
+                    quests.OnQuestTrackToggle += CheckForQuestTrack;
+                },
+                onComplete: () =>
+                {
+                    BlockTouches(true);
+                    quests.OnQuestTrackToggle -= CheckForQuestTrack;
+                },
+                delayBeforeNextStep: 0.5f, completeOnExternalAction: true)
+            {
+                targetTrackerForNullPrevention = () => UI.questPanel.Object.GetInChildren<QuestPanelDisplay>()?.Transform,
+            },
+            QuestArrowStep(0, "QuestTutorialExtra_10", new(-25, -20), () => BlockTouches(false), () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial),
+        ], "OnBoardingQuestTutorial");
+
+        static void CheckForQuestTrack(Quest trackedQuest)
+        {
+            if (trackedQuest.id == 0)
+                Tutorials.OnExternalActionTriggered();
+        }
+    }
+
+    public void OnTargetAcquiredTutorial(QVActor acquiredTarget)
+    {
+        if (Tutorials.IsTutorialCompleted("OnTargetAcquiredTutorial"))
+            return;
+        var camera = RootManager.cameraManager;
+        Tutorials.QueueTutorial(
+        [
+            new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_11"), new(200, 200), new(0, 20), true, true, true,
+                onStart: () =>
+                {
+                    player.targeter.OnTargetAcquired -= OnTargetAcquiredTutorial;
+                    LookAtTarget(acquiredTarget, 0.5f);
+                },
+                onComplete: () => LookAtPlayerAfter(0.25f)),
+            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("OnBoardingQuestTutorial_03"), new(200, 200), new(0, 20), true, true, true,
+                onStart: () => camera.Zoom(0.85f, 0.75f),
+                onComplete: () =>
+                {
+                    camera.SmoothCamera(false);
+                    ArmAgain();
+                }),
+        ], "OnTargetAcquiredTutorial");
+    }
+
+    private void LookAtTarget(QVActor target, float after)
+    {
+        player.HolsterWeapons(true);
+        RootManager.cameraManager.SmoothCamera(true);
+        ReleaseJoystick();
+        LookAtAfter(after, () => target.OrNull()?.Transform);
+    }
+
+    public void CheckForSecondQuestTutorial(Quest quest)
+    {
+        if (quest.id != 1 || Tutorials.IsTutorialCompleted("SecondQuestTutorial"))
+            return;
+        Tutorials.QueueTutorial(
+        [
+            QuestPanelStep("QuestTutorialExtra_01", () =>
+            {
+                ReleaseJoystick();
+                SpawnDummies(EnemyType.TrainingDummy, 1, 0);
+            }),
+            QuestArrowStep(1, "QuestTutorialExtra_02", new(30, 15), null, () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorialTraininDummy),
+        ], "SecondQuestTutorial");
+    }
+
+    private void OnTargetAcquiredTutorialTraininDummy(QVActor acquiredTarget)
+    {
+        if (Tutorials.IsTutorialCompleted("SecondQuestTutorial2"))
+            return;
+        Tutorials.QueueTutorial(
+        [
+            new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_03"), new(200, 200), new(0, 20), true, true, true,
+                onStart: () =>
+                {
+                    player.disabledByTutorial = true;
+                    player.targeter.OnTargetAcquired -= OnTargetAcquiredTutorial;
+                    LookAtTarget(acquiredTarget, 0.3f);
+                },
+                onComplete: () =>
+                {
+                    RootManager.cameraManager.SmoothCamera(false);
+                    LookAtPlayerAfter(0.25f);
+                    player.disabledByTutorial = false;
+                    ArmAgain();
+                    RootManager.enemyManager.OnEnemyDeath += FirstItemDropTutorial;
+                }),
+        ], "SecondQuestTutorial2");
+    }
+
+    public void CheckForThirdQuestTutorial(Quest quest)
+    {
+        if (quest.id != 2 || Tutorials.IsTutorialCompleted("ThirdQuestTutorial"))
+            return;
+        Tutorials.QueueTutorial(
+        [
+            QuestPanelStep("QuestTutorialExtra_12", () =>
+            {
+                ReleaseJoystick();
+                SpawnDummies(EnemyType.TargetDummy, 2, 4);
+            }),
+        ], "ThirdQuestTutorial");
+    }
+
+    // The first find.
+
+    private void FirstItemDropTutorial(Enemy deadEnemy)
+    {
+        RootManager.questManager.arrowTrackTempDisabled = true;
+        RootManager.enemyManager.OnEnemyDeath -= FirstItemDropTutorial;
+        if (deadEnemy.type != EnemyType.TrainingDummy)
+            return;
+        var camera = RootManager.cameraManager;
+        var drop = SpawnItem(FirstItemId, deadEnemy.Transform.Position, ItemRank.Rare, 5, ItemRefinementQuality.Normal, 1.25f);
+        drop.cantBeLooted = true;
+        Tutorials.QueueTutorial(
+        [
+            new(drop.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_04"), new(240, 210), new(0, 30), true, true, true,
+                onStart: () =>
+                {
+                    camera.SmoothCamera(true);
+                    ReleaseJoystick();
+                    LookAtAfter(0.5f, () => drop.OrNull()?.Transform);
+                },
+                onComplete: () =>
+                {
+                    camera.SmoothCamera(false);
+                    LookAtPlayerAfter(0.25f);
+                }),
+            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_05"), new(200, 200), new(0, 20), true, true, true,
+                onStart: () =>
+                {
+                    ReleaseJoystick();
+                    camera.Zoom(0.75f, 0.75f);
+                },
+                onComplete: () =>
+                {
+                    drop.cantBeLooted = false;
+                    camera.ResetZoom(0.5f);
+                    OnItemLoot += OnItemLootTutorial;
+                }),
+        ], "FirstItemDropTutorial");
+    }
+
+    private void OnItemLootTutorial(ItemDropController item)
+    {
+        if (player.inventory.GetInventory().All(static i => i.isEquipped))
+            return;
+        OnItemLoot -= OnItemLootTutorial;
+        RunItemLootedTutorialSequence();
+    }
+
+    public void RunItemLootedTutorialSequence()
+    {
+        Tutorials.QueueTutorial(
+        [
+            new(FooterButton(HeroTab.TabIndex), TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_06"), new(-5, 85), new(0, 30),
+                false, false, false, TextPlacement.Above,
+                onStart: () =>
+                {
+                    ReleaseJoystick();
+                    ShowFooter();
+                    UI.OnFooterTabSelected += OnFooterTabSelected;
+                },
+                onComplete: () => BlockTouches(true), completeOnExternalAction: true)
+            {
+                targetTrackerForNullPrevention = () => FooterButton(HeroTab.TabIndex),
+            },
+        ], "ItemLootedTutorial");
+
+        void OnFooterTabSelected(int tab)
+        {
+            if (tab != HeroTab.TabIndex)
+                return;
+            Tutorials.OnExternalActionTriggered();
+            UI.OnFooterTabSelected -= OnFooterTabSelected;
+            StartInventoryTutorial();
+        }
+    }
+
+    public static void StartInventoryTutorial()
+    {
+        if (Tutorials.IsTutorialCompleted("InventoryTutorial"))
+        {
+            BlockTouches(false);
+            return;
+        }
+        Tutorials.QueueTutorial(
+        [
+            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("QuestTutorialExtra_07"), default, default, false, true, false,
+                onStart: () => BlockTouches(false), completeOnExternalAction: true)
+            {
+                targetTrackerForNullPrevention = () => UI.HeroTab.OrNull()?.inventoryOnUi.Find(static slot => slot.itemData?.isEquipped == false)?.Transform,
+            },
+        ], "InventoryTutorial");
+    }
+
+    /// <summary>The window of an item calls it when its own tutorial has led to the first wearing.</summary>
+    public void RunTutorialAfterFirstItemEquip()
+    {
+        if (Tutorials.IsTutorialCompleted("FirstItemEquipTutorial"))
+            return;
+        Tutorials.QueueTutorial(
+        [
+            new(FooterButton(HeroTab.TabIndex), TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_08"), new(90, 170), new(0, 30),
+                false, true, false, TextPlacement.Above,
+                onComplete: static () =>
+                {
+                    if (RootManager.questManager.GetExistingQuestNpc(1) is { } npc)
+                        npc.Object.Active = true;
+                    RootManager.questManager.arrowTrackTempDisabled = false;
+                }),
+        ], "FirstItemEquipTutorial");
+    }
+
+    // The first talent.
+
+    /// <summary>After the third quest has brought the first mastery level.</summary>
+    public void RunMasteryLevelUpSequence()
+    {
+        Tutorials.QueueTutorial(
+        [
+            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("MasteryTutorialExtra_01"), new(500, 750), new(0, 275), true, true, true,
+                onStart: ReleaseJoystick),
+            new(FooterButton(MasteryTabIndex), TutorialTargetType.RectTransformSSOverlay, TutorialText("MasteryTutorialExtra_02"), new(-5, 85), new(0, 30),
+                false, false, false, TextPlacement.Above,
+                onStart: () =>
+                {
+                    ReleaseJoystick();
+                    ShowFooter();
+                    UI.OnFooterTabSelected += OnFooterTabSelected;
+                },
+                onComplete: () => BlockTouches(true), completeOnExternalAction: true, fingerAlpha: 0)
+            {
+                targetTrackerForNullPrevention = () => FooterButton(MasteryTabIndex),
+            },
+        ], "MasteryLevelUpTutorial");
+
+        void OnFooterTabSelected(int tab)
+        {
+            if (tab != MasteryTabIndex)
+                return;
+            Tutorials.OnExternalActionTriggered();
+            UI.OnFooterTabSelected -= OnFooterTabSelected;
+            StartMasteryTabTutorial();
+        }
+    }
+
+    public void StartMasteryTabTutorial()
+    {
+        if (Tutorials.IsTutorialCompleted("MasteryTabTutorial"))
+        {
+            BlockTouches(false);
+            return;
+        }
+        Tutorials.QueueTutorial(
+        [
+            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_03"), default, default, true, true, true,
+                onStart: () => this.CallAfter(() => BlockTouches(false), 0.5f))
+            {
+                targetTrackerForNullPrevention = static () => UI.MasteryTab.OrNull()?.activeMasteryDetails.Transform,
+            },
+            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_04"), default, default, false, false, false,
+                onStart: () => UI.MasteryTab!.OnTalentPopUp += OnTalentPopUp, onComplete: () => BlockTouches(true), completeOnExternalAction: true)
+            {
+                targetTrackerForNullPrevention = static () => UI.MasteryTab.OrNull()?.GetFirstAvailableTalentSlot(),
+            },
+        ], "MasteryTabTutorial");
+    }
+
+    private void OnTalentPopUp()
+    {
+        var tab = UI.MasteryTab!;
+        tab.OnTalentPopUp -= OnTalentPopUp;
+        Tutorials.OnExternalActionTriggered();
+        Tutorials.QueueTutorial(
+        [
+            new(tab.tooltip.rect, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_05"), new(500, 270), default, true, true, true,
+                onStart: () => BlockTouches(false)),
+            new(tab.tooltip.upgradeRankButton.Transform, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_06"), new(-100), new(0, 50),
+                false, false, false,
+                onStart: () => RootManager.masteryManager.OnActiveTalentsUpdate += OnActiveTalentsUpdate,
+                onComplete: () => tab.ShowToolTip(false, false), completeOnExternalAction: true),
+        ], "MasteryTabTutorial2");
+    }
+
+    private static void OnActiveTalentsUpdate()
+    {
+        // Talents are also rebuilt without the player's doing; that must not use up the only report.
+        if (Tutorials.completeStepDelay)
+            return;
+        var tab = UI.MasteryTab!;
+        RootManager.masteryManager.OnActiveTalentsUpdate -= OnActiveTalentsUpdate;
+        Tutorials.OnExternalActionTriggered();
+        Tutorials.QueueTutorial(
+        [
+            new(tab.allMasteriesTab.Transform, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_07"), default, default, false, false, false,
+                onStart: () => tab.OnTabChange += OnAllMasteriesTabChange, onComplete: () => tab.ShowToolTip(false, false), completeOnExternalAction: true),
+        ], "MasteryTabTutorial4");
+    }
+
+    private static void OnAllMasteriesTabChange()
+    {
+        UI.MasteryTab!.OnTabChange -= OnAllMasteriesTabChange;
+        Tutorials.OnExternalActionTriggered();
+    }
+}

@@ -1,0 +1,134 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>Tutorials with real touches on their real sheet.</summary>
+public class TutorialTests
+{
+    private readonly PlayerController hero = Playing.StartFight();
+    private readonly Button target = SceneObject.Create("Target", ST.UIManager.OverlayCanvasRect, typeof(RectTransform)).Add<Button>();
+    private readonly List<string> told = [];
+    private int pressed;
+
+    public TutorialTests()
+    {
+        ST.UIManager.loading.Object.Active = false;
+        ST.SaveManager.playerProgressData.tutorialProgressData.Clear();
+        target.Object.Add<TouchArea>();
+        target.Rect.AnchoredPosition = new(100, 200);
+        target.Rect.Size = new(200, 100);
+        target.Click.Add(() => pressed++);
+        ST.TutorialManager.OnTutorialComplete += told.Add;
+        GameLoop.Step(0);
+    }
+
+    private static TutorialManager Tutorials => ST.TutorialManager;
+
+    private TutorialData Step(string name, bool outside = false, bool focus = false, bool block = false, bool external = false, float delay = 0) => new(
+        target.Transform, TutorialTargetType.RectTransformSSOverlay, name, new(40, 20), default, outside, focus, block,
+        onStart: () => told.Add("+" + name), onComplete: () => told.Add("-" + name), delayBeforeNextStep: delay, completeOnExternalAction: external);
+
+    private void TapTarget() => TestInput.Click(target.Rect.ToScreen(default));
+
+    private static void TapBeside() => TestInput.Click(new Vector2(60, 60));
+
+    [Fact]
+    public void Steps_end_on_their_taps_and_the_next_sequence_waits_for_the_fade()
+    {
+        Tutorials.QueueTutorial([Step("a", outside: true, block: true), Step("b", focus: true)], "First");
+        Tutorials.QueueTutorial([Step("c", outside: true)], "Second");
+        Assert.True(hero.disabledByTutorial);
+        Assert.Equal(new Vector2(240, 120), Tutorials.focusArea.Size);
+        Assert.True(Vector2.Distance(Tutorials.focusArea.ToScreen(default), target.Rect.ToScreen(default)) < 0.1f);
+
+        // Too early, and then where nothing listens.
+        TapBeside();
+        TestInput.Wait(0.6);
+        TapTarget();
+        Assert.Equal(["+a"], told);
+        TapBeside();
+        Assert.Equal(["+a", "-a", "+b"], told);
+
+        TestInput.Wait(0.6);
+        TapBeside();
+        Assert.Equal(0, pressed);
+        TapTarget();
+        Assert.Equal(1, pressed);
+        Assert.Equal(["+a", "-a", "+b", "-b"], told);
+        Assert.False(Tutorials.IsTutorialCompleted("First"));
+
+        TestInput.Wait(0.45);
+        Assert.Equal(["+a", "-a", "+b", "-b", "First", "+c"], told);
+        Assert.True(Tutorials.IsTutorialCompleted("First"));
+        TestInput.Wait(0.6);
+        TapBeside();
+        TestInput.Wait(0.5);
+        Assert.False(Tutorials.tutorialActive || Tutorials.tutorialWindow.Active || hero.disabledByTutorial);
+    }
+
+    [Fact]
+    public void A_reported_action_ends_a_step_after_its_delay_and_a_forced_end_leaves_nothing_out()
+    {
+        Tutorials.QueueTutorial([Step("a", external: true, delay: 1), Step("b"), Step("c")], "First");
+        Tutorials.OnExternalActionTriggered();
+        TestInput.Wait(0.6);
+        Assert.Equal(["+a"], told);
+        Tutorials.OnExternalActionTriggered();
+        TestInput.Wait(0.5);
+        Tutorials.OnExternalActionTriggered();
+        Assert.Equal(["+a"], told);
+        TestInput.Wait(0.6);
+        Assert.Equal(["+a", "-a", "+b"], told);
+
+        Tutorials.ForceFinishActiveTutorialSequence();
+        TestInput.Wait(0.5);
+        Assert.Equal(["+a", "-a", "+b", "-b", "-c", "First"], told);
+        Assert.False(Tutorials.tutorialActive);
+    }
+
+    [Fact]
+    public void Things_of_the_world_follow_tutorials_quests_and_sessions()
+    {
+        var gate = SceneObject.Create("Gate");
+        var fence = SceneObject.Create("Fence");
+        var sign = SceneObject.Create("Sign");
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(5);
+        var things = SceneObject.Create("Things").Add<TutorialObjectController>();
+        things.tutorialRelatedObjects =
+        [
+            new()
+            {
+                tutorialObjectSets =
+                [
+                    new() { tutorialKey = "First", sceneObject = gate, positionOnComplete = new() { enabled = true, vector = new(0, 3, 0), duration = 0.5f } },
+                    new() { questId = 5, sceneObject = fence, destroyOnComplete = true },
+                    new() { questId = 6, sceneObject = sign, destroyOnComplete = true },
+                ],
+            },
+        ];
+        TestInput.Wait(0.1);
+        Assert.False(fence.Alive());
+        Assert.True(sign.Alive());
+        Assert.Equal(0, gate.Transform.Position.Y);
+        Tutorials.QueueTutorial([Step("a")], "First");
+        Tutorials.ForceFinishActiveTutorialSequence();
+        TestInput.Wait(1);
+        Assert.Equal(3, gate.Transform.Position.Y, 3);
+    }
+
+    [Fact]
+    public void Who_left_in_the_middle_finds_the_dummies_that_his_quest_still_needs()
+    {
+        SceneObject.Create("Worlds").Add<WorldManager>().world = SceneObject.Create("World").Transform;
+        ST.EnemyManager.LoadEnemyPrefabList([EnemyType.PracticeDummy]).Forget();
+        TestInput.Wait(0.5);
+        var progress = ST.SaveManager.playerProgressData;
+        foreach (string key in new[] { "OnBoardingTutorial", "OnBoardingQuestTutorial" })
+            progress.tutorialProgressData[key] = true;
+        progress.questSaveData.completedQuestIds.Clear();
+        progress.questSaveData.activeQuests = [new() { id = 0, objectives = [new() { targetAmount = 3, activeAmount = 1 }] }];
+        ST.GameplayManager.CheckForOnBoardingTutorial();
+        Assert.Equal([9, 12.5f], ST.EnemyManager.activeEnemies.Select(e => e.Transform.Position.Z));
+        Assert.False(Tutorials.tutorialActive);
+    }
+}
