@@ -88,20 +88,29 @@ public static class Models
         files = null;
     }
 
+    public static bool Exists(string key) => known.GetValueOrDefault(key) is not null || Files.ContainsKey(key);
+
     private static Dictionary<string, string>? files;
 
-    internal static XElement? ReadFile(string key)
+    private static Dictionary<string, string> Files
     {
-        if (files is null)
+        get
         {
+            if (files is not null)
+                return files;
             files = [];
             foreach (string path in ContentFiles.List("models", ".xml"))
                 if (!files.TryAdd(Path.GetFileNameWithoutExtension(path), path))
                     Log.Error($"{path}: the model stands in {files[Path.GetFileNameWithoutExtension(path)]} already.");
+            return files;
         }
-        if (!files.TryGetValue(key, out var file))
+    }
+
+    internal static XElement? ReadFile(string key)
+    {
+        if (!Files.TryGetValue(key, out var file))
         {
-            Log.Error($"There is no model \"{key}\".{Nearest.Hint(key, files.Keys)}");
+            Log.Error($"There is no model \"{key}\".{Nearest.Hint(key, Files.Keys)}");
             return null;
         }
         try

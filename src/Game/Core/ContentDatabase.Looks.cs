@@ -7,6 +7,10 @@ public partial class ContentDatabase
 
     public CostumesData costumesDatabase => Data.Single<CostumesData>();
 
+    /// <summary>What a body can wear. A number that no body has stands for the first.</summary>
+    public static CharDresserDatabase GetDresserDatabase(BodyType bodyType) =>
+        Data.Get<CharDresserDatabase>((Enum.IsDefined(bodyType) ? bodyType : BodyType.Male).ToString())!;
+
     /// <summary>How a consumable is shown.</summary>
     public struct ConsumableItemPresentation
     {

@@ -43,6 +43,9 @@ public static partial class ST
             byte.TryParse(digits.AsSpan(at, 2), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out byte value) ? value / 255f : null;
     }
 
+    /// <summary>The colour that stands for a material on screens.</summary>
+    public static Color GetColorDimFromMaterial(Material material) => material.BaseColor * material.GetColor(Material.ColorDimId);
+
     // Lists and members.
 
     public static void Shuffle<T>(this IList<T> list) => Rng.Shuffle(list);

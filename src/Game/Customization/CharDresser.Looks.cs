@@ -1,0 +1,115 @@
+namespace Game;
+
+// Colours, and what worn things do to the shape of hair and body.
+public partial class CharDresser
+{
+    /// <summary>The colours of a body by the slots of its model.</summary>
+    private static readonly (int slot, ColorOptionType option, Func<Outfit, int> index, BodyType? only)[] bodyColors =
+    [
+        (1, ColorOptionType.Skin, static o => o.skinColorIndex, null),
+        (0, ColorOptionType.Skin, static o => o.skinColorIndex, BodyType.Male),
+        (8, ColorOptionType.Skin, static o => o.skinColorIndex, BodyType.Male),
+        (2, ColorOptionType.Lip, static o => o.lipColorIndex, null),
+        (4, ColorOptionType.Eye, static o => o.eyeColorIndex, null),
+        (7, ColorOptionType.Underwear, static o => o.clothesColorIndex, null),
+        (8, ColorOptionType.Underwear, static o => o.clothesColorIndex, BodyType.Female),
+        (0, ColorOptionType.Blush, static o => o.blushColorIndex, BodyType.Female),
+        (3, ColorOptionType.Hair, static o => o.hairColorIndex, null),
+    ];
+
+    /// <summary>The shapes that each worn thing has changed.</summary>
+    [NotAuthored] public Dictionary<DressType, List<(BlendShapeAlterer target, int index)>> blendshapeKeysByPart = [];
+
+    /// <summary>Puts the outfit's colours on what is worn, once for a burst of requests.</summary>
+    private void ApplyColor(Outfit outfit)
+    {
+        string tag = "ApplyColorSchedule" + updateUniqueTag;
+        this.StopCall(tag);
+        this.CallAfterStringTag(Apply, 0, tag);
+
+        void Apply()
+        {
+            foreach (var (type, worn) in activeDressings)
+                foreach (var renderer in RenderersOf(worn))
+                    switch (type)
+                    {
+                        case DressType.Hair:
+                            Dye(renderer, ColorOptionType.Hair, outfit.hairColorIndex);
+                            break;
+                        case DressType.Beard:
+                            Dye(renderer, ColorOptionType.Beard, outfit.beardColorIndex);
+                            break;
+                        case DressType.Moustache:
+                            Dye(renderer, ColorOptionType.Moustache, outfit.mustacheColorIndex);
+                            break;
+                        case DressType.Body:
+                            foreach (var (slot, option, index, only) in bodyColors)
+                                if ((only is null || only == currentBodyType) && slot < renderer.SlotCount)
+                                    renderer.SetMaterial(slot, db.GetColorMaterial(option, index(outfit)));
+                            break;
+                    }
+        }
+    }
+
+    /// <summary>Ribbons and clasps, which have colours of their own, keep them.</summary>
+    private void Dye(SkinnedRenderer renderer, ColorOptionType option, int index)
+    {
+        foreach (var surface in renderer.Surfaces)
+            if (surface.Color != Color.White)
+                renderer.SetMaterial(surface.Slot, db.GetColorMaterial(option, index));
+    }
+
+    /// <summary>Lets something worn change the hair and body below it, once for a burst of requests.</summary>
+    public void ApplyBlendShapes(DressType target)
+    {
+        if (costumeActive && IsArmor(target))
+            return;
+        string tag = $"ApplyBlendShapesSchedule{target}{updateUniqueTag}";
+        this.StopCall(tag);
+        this.CallAfterStringTag(Apply, 0, tag);
+
+        void Apply()
+        {
+            if (!activeDressings.TryGetValue(target, out var worn))
+                return;
+            var changes = target switch
+            {
+                DressType.Head or DressType.Chest or DressType.Pants => db.armors.Values
+                    .Select(set => set.GetValueOrDefault(DressTypeToSlot(target)))
+                    .FirstOrDefault(option => ReferenceEquals(option?.prefabs, worn.prefabs))?.blendShapeAlterers,
+                DressType.Costume => db.costumes.Values.FirstOrDefault(option => ReferenceEquals(option.prefabs, worn.prefabs))?.blendShapeAlterers,
+                _ => null,
+            };
+            if (changes is not null)
+                ApplyBlendShapeData(target, changes);
+        }
+    }
+
+    private void ApplyBlendShapeData(
+        DressType sourcePart, OrderedDictionary<BlendShapeAlterer, CharDresserDatabase.BlendShapeAltererDetails> blendShapeAlterers)
+    {
+        var changed = blendshapeKeysByPart[sourcePart] = [];
+        foreach (var (target, details) in blendShapeAlterers)
+            foreach (var renderer in TargetsOf(target))
+                foreach (var (index, weight) in details.blendShapeKeyAndWeight)
+                    if (index >= 0 && index < renderer.ShapeCount)
+                    {
+                        renderer.SetShape(index, weight);
+                        changed.Add((target, index));
+                    }
+                    else
+                        Log.Warning($"Invalid blendshape key {index} on {renderer.Name}");
+    }
+
+    private void ClearBlendShapesOf(DressType part)
+    {
+        if (!blendshapeKeysByPart.Remove(part, out var changed))
+            return;
+        foreach (var (target, index) in changed)
+            foreach (var renderer in TargetsOf(target))
+                renderer.SetShape(index, 0);
+    }
+
+    private IEnumerable<SkinnedRenderer> TargetsOf(BlendShapeAlterer target) =>
+        activeDressings.TryGetValue(target == BlendShapeAlterer.Hair ? DressType.Hair : DressType.Body, out var worn) ? RenderersOf(worn) : [];
+}

@@ -1,0 +1,123 @@
+using DressType = Game.CharDresser.DressType;
+
+namespace Game.Tests;
+
+public class DresserTests
+{
+    private static readonly DressType[] suit =
+        [DressType.Head, DressType.Shoulder, DressType.Chest, DressType.Gloves, DressType.Pants, DressType.Boots, DressType.Back];
+
+    private readonly CharDresser dresser;
+
+    public DresserTests()
+    {
+        Playing.StartFight();
+        dresser = Templates.Get("CharBody")!.Instantiate().Get<CharDresser>()!;
+        Log.Clear();
+    }
+
+    private string Worn(DressType type) =>
+        dresser.activeDressings.TryGetValue(type, out var worn) ? string.Join('+', worn.instances.Select(part => part.instance.Get<SkinnedRenderer>()!.Model)) : "";
+
+    private void Wear(Outfit outfit, bool ignoreCostume = false)
+    {
+        var done = dresser.WearOutfit(outfit, ignoreCostume);
+        GameLoop.StepUntil(() => done.IsCompleted);
+        Assert.Null(done.Exception);
+        Playing.Run(0.1);
+        Assert.False(dresser.IsBusy());
+    }
+
+    private static OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> Equipped(string set) => new(suit.Select(type =>
+    {
+        var slot = CharDresser.DressTypeToSlot(type);
+        var item = set.Length == 0 ? null : ContentDatabase.CreateItemData(Data.Get<ItemDatabase.ItemDatabaseEntry>(set + slot)!.id, ItemRank.Common, 1, ItemRefinementQuality.Normal);
+        return KeyValuePair.Create(slot, item);
+    }));
+
+    [Fact]
+    public void An_outfit_is_worn_with_its_colours()
+    {
+        Wear(new() { hairId = 5, beardId = 3, skinColorIndex = 6, hairColorIndex = 8 });
+        Assert.Equal(("CharBody", "Hair5", "Beard3", ""), (Worn(DressType.Body), Worn(DressType.Hair), Worn(DressType.Beard), Worn(DressType.Moustache)));
+        var colors = ContentDatabase.GetDresserDatabase(BodyType.Male).colorOptions;
+        var hair = dresser.activeDressings[DressType.Hair].instances[0].instance.Get<SkinnedRenderer>()!;
+        Assert.Same(colors[ColorOptionType.Hair][8], hair.GetMaterial(0));
+        Assert.NotSame(colors[ColorOptionType.Hair][8], hair.GetMaterial(1));
+        Assert.Same(colors[ColorOptionType.Skin][6], dresser.GetBodyRenderer()!.GetMaterial(1));
+    }
+
+    [Fact]
+    public void What_a_body_lacks_leaves_it_as_it_is()
+    {
+        Wear(new() { hairId = 2, beardId = 1 });
+        Wear(new() { hairId = 99, beardId = -1, skinColorIndex = 99 });
+        Assert.Equal(("Hair2", ""), (Worn(DressType.Hair), Worn(DressType.Beard)));
+        Wear(new() { bodyType = BodyType.Female, hairId = -1, beardId = 3, moustaceId = 3 });
+        Assert.Equal(("CharBodyFemale", "", "", ""), (Worn(DressType.Body), Worn(DressType.Hair), Worn(DressType.Beard), Worn(DressType.Moustache)));
+        Assert.DoesNotContain(Log.Entries, e => e.Level == LogLevel.Error);
+    }
+
+    [Fact]
+    public void Equipment_comes_after_the_outfit_and_only_the_last_set_counts()
+    {
+        var outfit = dresser.WearOutfit(new(), false);
+        dresser.WearEquipmentSet(Equipped("Dragon"));
+        dresser.WearEquipmentSet(Equipped("Centurion"));
+        Playing.Run(0.3);
+        Assert.True(outfit.IsCompletedSuccessfully);
+        Assert.All(suit, type => Assert.StartsWith("Centurion", Worn(type)));
+        Assert.Equal(7 + 2, dresser.GetAllInChildren<SkinnedRenderer>().Count);
+        dresser.WearEquipmentSet(Equipped(""));
+        Playing.Run(0.1);
+        Assert.All(suit, type => Assert.Empty(Worn(type)));
+    }
+
+    [Fact]
+    public void A_costume_hides_the_armour_until_it_is_taken_off()
+    {
+        Wear(new());
+        dresser.WearEquipmentSet(Equipped("Adventurer"));
+        Playing.Run(0.1);
+        dresser.WearCostume(Costumes.Panda, false).Forget();
+        dresser.WearLastEquipmentSet();
+        Playing.Run(0.1);
+        Assert.Equal("CostumePanda", Worn(DressType.Costume));
+        Assert.All(suit, type => Assert.Empty(Worn(type)));
+        dresser.WearCostume(Costumes.None, true).Forget();
+        Playing.Run(0.1);
+        Assert.Equal(("", "AdventurerChest"), (Worn(DressType.Costume), Worn(DressType.Chest)));
+    }
+
+    [Fact]
+    public void Taking_off_ends_a_load_and_the_newest_wins()
+    {
+        var database = ContentDatabase.GetDresserDatabase(BodyType.Male);
+        dresser.WearOutfit(new() { hairId = 1 }, false).Forget();
+        Playing.Run(0.2);
+        dresser.WearEquipmentSet(Equipped("Dragon"));
+        GameLoop.Step(1 / 60.0);
+        dresser.WearCostume(Costumes.Angel, false).Forget();
+        Playing.Run(0.2);
+        Assert.All(suit, type => Assert.Empty(Worn(type)));
+        Assert.Equal(3, dresser.GetAllInChildren<SkinnedRenderer>().Count);
+        Assert.False(dresser.IsBusy());
+        Assert.Equal(database.costumes[Costumes.Angel].prefabs, dresser.activeDressings[DressType.Costume].prefabs);
+    }
+
+    [Fact]
+    public void Hair_lies_flat_under_a_helmet_and_rises_again()
+    {
+        Wear(new());
+        SkinnedRenderer Hair() => dresser.activeDressings[DressType.Hair].instances[0].instance.Get<SkinnedRenderer>()!;
+        dresser.WearEquipmentSet(Equipped("Centurion"));
+        Playing.Run(0.1);
+        Assert.Equal(100, Hair().GetShape("UnderHelmet"));
+        var before = Hair();
+        Wear(new() { hairId = 4 });
+        Assert.Equal(0, before.GetShape("UnderHelmet"));
+        dresser.WearEquipmentSet(Equipped(""));
+        Playing.Run(0.1);
+        Assert.Equal(0, Hair().GetShape("UnderHelmet"));
+    }
+}
