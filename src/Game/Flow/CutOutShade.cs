@@ -18,13 +18,13 @@ public sealed class CutOutShade : MeshGraphic, ITouchFilter
     private RectTransform? opening;
     private Rect hole;
 
-    /// <summary>Opens the sheet over a rectangle; to be called again when that has moved.</summary>
-    public void SetHole(RectTransform over)
+    /// <summary>Opens the sheet over a rectangle, and for the eye a margin further; to be called again when that has moved.</summary>
+    public void SetHole(RectTransform over, float margin)
     {
         opening = over;
         var seen = over.ScreenArea;
         Vector2 low = Rect.FromScreen(new(seen.X, seen.Y)), high = Rect.FromScreen(new(seen.X + seen.Width, seen.Y + seen.Height));
-        var now = new Rect(low.X, low.Y, high.X - low.X, high.Y - low.Y);
+        var now = new Rect(low.X - margin, low.Y - margin, high.X - low.X + 2 * margin, high.Y - low.Y + 2 * margin);
         if (now == hole)
             return;
         hole = now;

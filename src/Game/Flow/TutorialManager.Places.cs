@@ -7,6 +7,7 @@ public partial class TutorialManager
 {
     private const float FingerSpeed = 10;
     private const float FingerFadeSpeed = 7;
+    private const float WorldGlow = 34, InterfaceGlow = 8;
 
     /// <summary>Distance that the text keeps from the edges of the screen, and what it is moved by beyond that.</summary>
     private const float ScreenMargin = 10, ScreenInset = 4;
@@ -20,7 +21,10 @@ public partial class TutorialManager
         var size = step.GetSize();
         focusArea.Size = size;
         focusArea.AnchoredPosition = place;
-        dimmer.SetHole(focusArea);
+        // What stands in the world is taller than its place on the ground; the light reaches a little further than the touch.
+        float glow = step.targetType == TutorialTargetType.TransformWorld ? WorldGlow : InterfaceGlow;
+        focusAreaVisual.Rect.Insets = new(-glow);
+        dimmer.SetHole(focusArea, glow);
         var half = size / 2;
         var (offset, pivot, align) = step.textPlacement switch
         {
