@@ -72,6 +72,9 @@ public sealed class Theme
     private readonly Dictionary<string, Color> colors = [];
     private readonly Dictionary<string, TextStyle> texts = [];
     private readonly Dictionary<string, PanelRecipe> panels = [];
+
+    /// <summary>The styles as written, for those that start from them.</summary>
+    private readonly Dictionary<(Type, string), JObject> whole = [];
     private readonly Dictionary<string, ButtonStyle> buttons = [];
     private readonly Dictionary<string, Shade> shades = [];
     private readonly Dictionary<string, string> icons = [];
@@ -207,22 +210,21 @@ public sealed class Theme
     private static JObject Section(JObject root, string name) => root[name] as JObject ?? [];
 
     /// <summary>A style may start from an earlier one: "like": "Window".</summary>
-    private static void ReadStyles<T>(JObject section, Dictionary<string, T> styles, JsonSerializer serializer)
+    private void ReadStyles<T>(JObject section, Dictionary<string, T> styles, JsonSerializer serializer)
     {
-        var whole = new Dictionary<string, JObject>();
         foreach (var (name, value) in section)
         {
             var style = (JObject)value!.DeepClone();
             if (style["like"] is { } like)
             {
-                if (!whole.TryGetValue((string)like!, out var parent))
+                if (!whole.TryGetValue((typeof(T), (string)like!), out var parent))
                     throw new JsonException($"{name} is like \"{like}\", which does not stand before it.");
                 style.Remove("like");
                 var merged = (JObject)parent.DeepClone();
                 merged.Merge(style, new JsonMergeSettings { MergeArrayHandling = MergeArrayHandling.Replace });
                 style = merged;
             }
-            whole[name] = style;
+            whole[(typeof(T), name)] = style;
             styles[name] = style.ToObject<T>(serializer)!;
         }
     }

@@ -37,7 +37,8 @@ public partial class UIManager
         loading.TweenAlpha(0, IsCustomized ? 0.25 : 5).From(1).OnEnd(() => loading.Object.Active = false);
     }
 
-    private static bool IsCustomized => ST.SaveManager.playerAccountData.outfitData.initialCustomizationDone;
+    /// <summary>Has chosen his looks. As long as there is no mirror to do so, everybody has.</summary>
+    internal static bool IsCustomized => ST.SaveManager.playerAccountData.outfitData.initialCustomizationDone || !Scene.Exists("Customization");
 
     /// <summary>Leaves the start button to the player; the first time the game begins by itself.</summary>
     public void OpenSelectionFlowMenu()

@@ -50,6 +50,13 @@ public partial class UIManager
     /// <summary>0 while it is not shown.</summary>
     public float GetQuestPanelHeight() => questPanel.Object.ActiveInHierarchy ? questPanel.Height : 0;
 
+    /// <summary>At once, until play mode brings it back.</summary>
+    public void HideQuestPanel()
+    {
+        if ((questPanelCg ??= questPanel.Get<CanvasGroup>()) is { } group)
+            group.Alpha = 0;
+    }
+
     private void SetInset(float left)
     {
         questPanelLayout.Padding = questPanelLayout.Padding with { X = left };

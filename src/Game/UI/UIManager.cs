@@ -140,8 +140,7 @@ public partial class UIManager : StagedComponent
         SaveManager.options.OnOptionsChanged += CheckForOptionStatus;
         ShowQuestPanel(Preferences.GetInt(QuestPanelState, 1) == 1, instant: true);
         // The tracker belongs to play mode.
-        if ((questPanelCg ??= questPanel.Get<CanvasGroup>()) is { } group)
-            group.Alpha = 0;
+        HideQuestPanel();
     }
 
     protected override void Destroyed() => SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
