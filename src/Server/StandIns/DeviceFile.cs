@@ -1,3 +1,4 @@
+using System.Text;
 using Newtonsoft.Json;
 
 namespace Server;
@@ -11,18 +12,8 @@ internal sealed class DeviceFile
     public DeviceFile(string? path, ServerLog log)
     {
         this.path = path;
-        if (path is null || !File.Exists(path))
-            return;
-        try
-        {
-            Content = JsonConvert.DeserializeObject<DeviceContent>(File.ReadAllText(path)) ?? new();
-        }
-        catch (JsonException e)
-        {
-            string aside = path + ".damaged";
-            File.Move(path, aside, overwrite: true);
-            log.Write($"{path} is damaged ({e.Message}). It is kept as {aside}; the device starts anew.");
-        }
+        if (path is not null)
+            Content = Read(path, log) ?? Read(CopyOf(path), log) ?? Content;
     }
 
     public DeviceContent Content { get; } = new();
@@ -31,8 +22,33 @@ internal sealed class DeviceFile
     public void Change(Action<DeviceContent> change)
     {
         change(Content);
-        if (path is not null)
-            AtomicFile.Write(path, System.Text.Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(Content, Formatting.Indented)), secret: true);
+        if (path is null)
+            return;
+        byte[] text = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(Content, Formatting.Indented));
+        AtomicFile.Write(path, text, secret: true);
+        AtomicFile.Write(CopyOf(path), text, secret: true);
+    }
+
+    /// <summary>Whoever loses the session loses the account: there are two of this file.</summary>
+    private static string CopyOf(string path) => path + ".copy";
+
+    private static DeviceContent? Read(string path, ServerLog log)
+    {
+        if (!File.Exists(path))
+            return null;
+        try
+        {
+            string text = File.ReadAllText(path);
+            // What a crash of the machine leaves of a file is mostly zeros, and those pass for text.
+            return text.Contains('\0') ? throw new JsonException("There are zeros in it.") : JsonConvert.DeserializeObject<DeviceContent>(text);
+        }
+        catch (JsonException e)
+        {
+            string aside = path + ".damaged";
+            File.Move(path, aside, overwrite: true);
+            log.Write($"{path} is damaged ({e.Message}). It is kept as {aside}.");
+            return null;
+        }
     }
 }
 

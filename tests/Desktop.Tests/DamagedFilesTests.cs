@@ -1,0 +1,46 @@
+namespace Desktop.Tests;
+
+public sealed class DamagedFilesTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("damaged").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Theory]
+    [InlineData("preferences.json")]
+    [InlineData("device.json")]
+    [InlineData("world/world.db")]
+    [InlineData("world/token.key")]
+    [InlineData("world/server.pfx")]
+    [InlineData("world/server.json")]
+    public void Any_damaged_file_leaves_the_hero_as_he_was(string file)
+    {
+        Assert.Equal(0, Play());
+        string path = Path.Combine(folder, file);
+        File.WriteAllBytes(path, [.. File.ReadAllBytes(path).Select((b, i) => i % 7 == 3 ? (byte)0 : b)]);
+        Assert.Equal(1, Play());
+    }
+
+    [Fact]
+    public void Without_any_copy_that_can_be_read_a_new_game_begins()
+    {
+        Play();
+        foreach (string file in new[] { "preferences.json", "world/world.db" })
+            File.WriteAllText(Path.Combine(folder, file), "damaged");
+        Assert.Equal(0, Play());
+        Assert.Equal(1, Play());
+    }
+
+    /// <summary>How much had been earned before; earns one more.</summary>
+    private int Play()
+    {
+        using var player = new Player(folder);
+        Player.SignIn();
+        var progress = RootManager.saveManager.playerProgressData;
+        int found = progress.GetStatistics(Statistics.ItemForged);
+        progress.ProgressStatistics(Statistics.ItemForged, 1);
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        Player.Wait(8);
+        return found;
+    }
+}

@@ -1,0 +1,73 @@
+namespace Desktop.Tests;
+
+/// <summary>Plays the whole game without a window, by the same keys and touches as anybody.</summary>
+internal sealed class Player : IDisposable
+{
+    private readonly GameSession session;
+
+    public Player(string folder)
+    {
+        Authoring.Register(typeof(RootManager).Assembly);
+        GameLoop.Reset();
+        Log.Clear();
+        DataFiles.Open(folder);
+        session = GameSession.Start(folder, null, null) ?? throw new InvalidOperationException(Errors);
+    }
+
+    /// <summary>What went wrong so far.</summary>
+    public static string Errors => string.Join('\n', Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
+
+    /// <summary>Plays on until something is so. The server answers in real time: no frame is shorter than a millisecond.</summary>
+    public static void Until(string what, Func<bool> isSo, double most = 60)
+    {
+        for (double end = Time.RealNow + most; !isSo(); Thread.Sleep(1))
+        {
+            if (Time.RealNow > end)
+                throw new TimeoutException($"After {most} seconds not so: {what}.\n{Errors}");
+            TestInput.Step();
+        }
+    }
+
+    public static void Wait(double seconds)
+    {
+        double end = Time.RealNow + seconds;
+        Until("time has passed", () => Time.RealNow >= end, seconds + 1);
+    }
+
+    public static void Click(string name)
+    {
+        Until($"{name} can be touched", () => CanClick(name));
+        TestInput.Click(name);
+    }
+
+    /// <summary>From the first picture to the start menu.</summary>
+    public static void SignIn()
+    {
+        Until("the world stands", () =>
+        {
+            if (CanClick("GuestLoginButton"))
+                TestInput.Click("GuestLoginButton");
+            return RootManager.gameplayManager.OrNull()?.player.OrNull() is not null;
+        });
+    }
+
+    public void Dispose()
+    {
+        GameLoop.Shutdown();
+        session.Dispose();
+        GameLoop.Reset();
+    }
+
+    private static bool CanClick(string name)
+    {
+        try
+        {
+            TestInput.PointOn(TestInput.Find(name));
+            return true;
+        }
+        catch (InvalidOperationException)
+        {
+            return false;
+        }
+    }
+}
