@@ -8,6 +8,7 @@ internal static class Victim
     /// <summary>Writes what the save held, then what was earned at which second.</summary>
     public static void Main(string[] arguments)
     {
+        Log.Written += (_, text) => Console.WriteLine(text);
         using var player = new Player(arguments[0]);
         Player.SignIn();
         var progress = RootManager.saveManager.playerProgressData;

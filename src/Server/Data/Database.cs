@@ -13,6 +13,9 @@ internal sealed class Database : IDisposable
 
     private readonly SqliteConnection connection;
 
+    /// <summary>None in memory.</summary>
+    private Reserve? reserve;
+
     private Database(SqliteConnection connection) => this.connection = connection;
 
     /// <summary>Opens the file, or a database in memory when there is no path.</summary>
@@ -20,6 +23,16 @@ internal sealed class Database : IDisposable
     {
         if (path is null)
             return Prepare(":memory:");
+        var reserve = new Reserve(path + ".reserve", log);
+        reserve.Keep();
+        reserve.GiveUpIfNeeded();
+        var database = OpenOrReplace(path, time, log);
+        database.reserve = reserve;
+        return database;
+    }
+
+    private static Database OpenOrReplace(string path, TimeProvider time, ServerLog log)
+    {
         try
         {
             return Prepare(path);
@@ -59,6 +72,7 @@ internal sealed class Database : IDisposable
     /// <summary>All changes of the work are kept, or none.</summary>
     public void Together(Action work)
     {
+        reserve?.GiveUpIfNeeded();
         Run("BEGIN");
         try
         {

@@ -7,11 +7,12 @@ namespace Server;
 internal sealed class DeviceFile
 {
     private readonly string? path;
+    private readonly ServerLog log;
 
     /// <param name="path">Null keeps everything in memory.</param>
     public DeviceFile(string? path, ServerLog log)
     {
-        this.path = path;
+        (this.path, this.log) = (path, log);
         if (path is not null)
             Content = Read(path, log) ?? Read(CopyOf(path), log) ?? Content;
     }
@@ -25,8 +26,16 @@ internal sealed class DeviceFile
         if (path is null)
             return;
         byte[] text = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(Content, Formatting.Indented));
-        AtomicFile.Write(path, text, secret: true);
-        AtomicFile.Write(CopyOf(path), text, secret: true);
+        try
+        {
+            AtomicFile.Write(path, text, secret: true);
+            AtomicFile.Write(CopyOf(path), text, secret: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // A full disk is no reason to keep the player out; the next change writes it all.
+            log.Write($"{path} could not be written: {e.Message}");
+        }
     }
 
     /// <summary>Whoever loses the session loses the account: there are two of this file.</summary>
