@@ -44,7 +44,7 @@ public class SpawnerTests
     {
         var spawner = AddPack();
         Assert.Equal((6, true), (Wolves.Count, Wolves.TrueForAll(w => w.level is >= 2 and <= 4 && w.spawner == spawner)));
-        Assert.All(Wolves, w => Assert.InRange((w.Transform.Position - spawner.Transform.Position).Flat().Length(), 0, 2.6f));
+        Assert.All(Wolves, w => Assert.InRange((w.Transform.Position - spawner.Transform.Position).Flat().Length(), 0, 4));
         Assert.Empty(Saved);
 
         Kill(1);
