@@ -101,4 +101,21 @@ public static partial class ST
         for (int i = 0; i < children.Count; i++)
             children[i].SiblingIndex = i;
     }
+
+    // The density of particles, chosen in the options.
+
+    /// <summary>The new density, after it has changed.</summary>
+    public static event Action<int>? OnParticleSettingChange;
+
+    public static int CurrentParticleDensity { get; private set; } = Preferences.GetInt("CurrentParticleDensity", 4);
+
+    public static void ChangeParticleDensity(int newDensity)
+    {
+        if (newDensity == CurrentParticleDensity)
+            return;
+        CurrentParticleDensity = newDensity;
+        Preferences.SetInt("CurrentParticleDensity", newDensity);
+        Preferences.Flush();
+        OnParticleSettingChange?.Invoke(newDensity);
+    }
 }

@@ -9,7 +9,7 @@ public partial class ItemDropController : Component
     private const float LandingTime = 0.65f;
 
     private const double LightGrowth = 0.5;
-    private const double FlightTime = 0.65;
+    private const float FlightTime = 0.65f;
     private const float FlightOvershoot = 3;
     private const float CurrencyIconSize = 0.25f;
 
@@ -101,7 +101,7 @@ public partial class ItemDropController : Component
         if (vfx is { } light && light.Alive())
             light.Transform.TweenScale(0, FlightTime);
         Tweens.Stop(Transform);
-        Transform.TweenFollow(ST.GameplayManager.player.centerTransform, Vector3.Zero, FlightTime).Ease(Ease.InBack, FlightOvershoot).OnEnd(OnLooted);
+        Transform.DOMoveInTargetLocalSpace(ST.GameplayManager.player.centerTransform, Vector3.Zero, FlightTime).Ease(Ease.InBack, FlightOvershoot).OnEnd(OnLooted);
     }
 
     public void OnLooted()

@@ -1,0 +1,31 @@
+using System.Numerics;
+
+namespace Game;
+
+public static class MathUtil
+{
+    /// <summary>The point of the unit circle at an angle in degrees.</summary>
+    public static Vector2 AngularPos(float angle)
+    {
+        var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
+        return new(cos, sin);
+    }
+
+    /// <summary>The i-th cell of a square spiral around the origin; -1 is the origin itself.</summary>
+    public static Vector2 SpiralPos(int i)
+    {
+        if (i == -1)
+            return Vector2.Zero;
+        float n = i + 1;
+        float ring = MathF.Floor((MathF.Sqrt(n) - 1) / 2) + 1;
+        float edge = 2 * ring;
+        float along = (n - 4 * ring * (ring - 1)) % (8 * ring);
+        return MathF.Floor(along / edge) switch
+        {
+            0 => new(along - ring, -ring),
+            1 => new(ring, along % edge - ring),
+            2 => new(ring - along % edge, ring),
+            _ => new(-ring, ring - along % edge),
+        };
+    }
+}
