@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 
 namespace Game.Tests;
@@ -5,10 +6,12 @@ namespace Game.Tests;
 /// <summary>The real server in memory, its stand-ins, and a player who answers their screens.</summary>
 internal sealed class OnlineWorld : ITestDialogs, IDisposable
 {
-    public OnlineWorld()
+    /// <param name="overSocket">The server runs on its own threads behind its TLS socket.</param>
+    public OnlineWorld(bool overSocket = false)
     {
         GameLoop.Reset();
-        Server = new GameServer(new ServerOptions { Log = ServerLog.Add });
+        var options = new ServerOptions { Log = ServerLog.Enqueue };
+        Server = overSocket ? GameServer.Start(options) : new GameServer(options);
         Services = StandIns.For(Server, new StandInOptions { Dialogs = this });
         OutsideServices.Current = Services;
     }
@@ -17,7 +20,7 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
 
     public OutsideServices Services { get; }
 
-    public List<string> ServerLog { get; } = [];
+    public ConcurrentQueue<string> ServerLog { get; } = new();
 
     /// <summary>What the player answers to the test store and the test videos.</summary>
     public bool Agrees { get; set; } = true;
@@ -37,13 +40,26 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
 
     Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(Agrees);
 
-    public void SignIn() => Services.Accounts.SignInAnonymously().GetAwaiter().GetResult();
+    /// <summary>A line of the server's console.</summary>
+    public void Say(string line) => new ServerConsole(Server).Execute(line).GetAwaiter().GetResult();
+
+    /// <summary>The message box that lies on top, or null.</summary>
+    public static GenericPopUp? TopPopUp =>
+        Scene.FindAll<GenericPopUp>().Where(popUp => !popUp.isDone).MaxBy(popUp => popUp.Transform.SiblingIndex);
+
+    public void SignIn()
+    {
+        Services.Accounts.SignInAnonymously().Forget();
+        Until(() => Services.Accounts.IsSignedIn);
+    }
 
     /// <summary>Makes the connection and logs in with a new player's save.</summary>
-    public void LogIn()
+    /// <param name="listen">Subscribes before anything happens.</param>
+    public void LogIn(Action<GameServerManager>? listen = null)
     {
         SignIn();
         Connection = Templates.Get("GameServer")!.Instantiate().Get<GameServerManager>()!;
+        listen?.Invoke(Connection);
         Connection.Initialize();
         Connection.OnOpen += LogInOnce;
         Connection.OnLoginSuccess += _ => ZavikTimeManager.Initialize();
@@ -81,7 +97,8 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
 
     private void Step(double seconds)
     {
-        Server.Pump();
+        if (Server.Invitation is null)
+            Server.Pump();
         GameLoop.Step(seconds);
     }
 }

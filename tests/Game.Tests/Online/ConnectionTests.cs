@@ -1,0 +1,252 @@
+namespace Game.Tests;
+
+/// <summary>The real client against the real server.</summary>
+public sealed class ConnectionTests
+{
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_guest_logs_in_talks_saves_and_leaves(bool overSocket)
+    {
+        using var world = new OnlineWorld(overSocket);
+        var hub = Playing.Start();
+        var states = new List<LoginState>();
+        bool? isSaved = null;
+        world.LogIn(server => server.LoginStateChanged += states.Add);
+        var server = world.Connection;
+        bool isConfirmed = false, isAnswered = false;
+        server.OnSaveGameSuccess += () => isConfirmed = true;
+        server.OnGetGameFeaturesData += features => isAnswered = features.Features.Count > 0;
+
+        hub.playerLevelController.playerLevel = 42;
+        ST.SaveManager.ForcedRemoteAndLocalSave(saved => isSaved = saved);
+        server.SendGetGameFeatures();
+        world.Until(() => isConfirmed && isAnswered);
+
+        Assert.True(isSaved);
+        Assert.Equal([LoginState.LoggingIn, LoginState.LoggedIn], states);
+        Assert.False(string.IsNullOrEmpty(server.ReconnectToken));
+
+        GameLoop.Shutdown();
+        Assert.Equal(SocketState.Closed, server.GetWebSocketState());
+    }
+
+    [Fact]
+    public void What_was_saved_comes_back_on_a_new_device()
+    {
+        using var world = new OnlineWorld();
+        var hub = Playing.Start();
+        world.LogIn();
+        hub.playerLevelController.playerLevel = 42;
+        bool isConfirmed = false;
+        world.Connection.OnSaveGameSuccess += () => isConfirmed = true;
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        world.Until(() => isConfirmed);
+
+        var cloud = SceneObject.Create("Cloud").Add<ZavikCloudManager>();
+        SaveManager.CombinedPlayerSaveData? copy = null;
+        Download().Forget();
+        world.Until(() => copy is not null);
+        Assert.Equal(42, copy!.playerProgressData.level.Value);
+
+        // A later run that brings an older save gets the newer one with the login.
+        Playing.Start();
+        LoginSuccessData? login = null;
+        world.LogIn(server => server.OnLoginSuccess += answer => login = answer);
+        Assert.Equal(42, GameServerManager.SaveOf(login!)!.playerProgressData.level.Value);
+
+        async Task Download() => copy = await cloud.GetPlayerData();
+    }
+
+    [Fact]
+    public void A_lost_line_freezes_the_game_until_it_is_back()
+    {
+        using var world = new OnlineWorld();
+        world.LogIn();
+        var server = world.Connection;
+        string token = server.ReconnectToken!;
+        int logins = 0;
+        server.OnLoginSuccess += _ => logins++;
+        world.Pass(1);
+        Assert.Null(Notice);
+
+        server.GetWebSocket()!.Abort();
+        world.Pass(0.35);
+        Assert.Equal("Connection lost. Reconnecting…", Notice);
+        Assert.Equal(0, Time.Scale);
+
+        // The retry comes every eight seconds.
+        world.Pass(8);
+        world.Until(() => server.ConnectedAndLoggedIn);
+        world.Pass(0.5);
+        Assert.Equal((1, token), (logins, server.ReconnectToken));
+        Assert.Null(Notice);
+        Assert.Equal(1, Time.Scale);
+    }
+
+    [Fact]
+    public void A_socket_that_hangs_while_connecting_is_replaced()
+    {
+        using var world = new OnlineWorld();
+        world.LogIn();
+        var server = world.Connection;
+        world.Server.Faults.Set("server", "hang");
+        var former = server.GetWebSocket()!;
+        former.Abort();
+        world.Pass(9);
+        Assert.Equal("Connecting…", Notice);
+        world.Pass(5);
+        Assert.Equal("Still trying to connect…", Notice);
+        world.Pass(3);
+        Assert.NotSame(former, server.GetWebSocket());
+
+        world.Server.Faults.Clear();
+        world.Until(() => server.ConnectedAndLoggedIn);
+    }
+
+    [Fact]
+    public void A_kicked_player_hears_why_and_a_disabled_one_stays_out()
+    {
+        using var world = new OnlineWorld();
+        world.LogIn();
+        var server = world.Connection;
+        var heard = new List<string>();
+        server.OnKick += kick => heard.Add(kick.Reason);
+        server.OnError += error => heard.Add($"{error.Code} {error.Message}");
+        server.OnClose += () => heard.Add("closed");
+        server.LoginStateChanged += state => heard.Add(state.ToString());
+
+        world.Say($"ban {world.Services.Accounts.PlayerId}");
+        world.Until(() => heard.Contains("closed"));
+        Assert.Equal(["This account is disabled.", "LoggedOut", "closed"], heard);
+
+        heard.Clear();
+        world.Pass(8.5);
+        world.Until(() => heard.Contains("closed"));
+        Assert.Equal(["LoggingIn", "LoginError This account is disabled.", "LoggedOut", "closed"], heard);
+
+        // Back in grace, the next try succeeds.
+        world.Say($"ban {world.Services.Accounts.PlayerId}");
+        world.Pass(8.5);
+        world.Until(() => server.ConnectedAndLoggedIn);
+    }
+
+    [Fact]
+    public void The_clock_follows_the_server_and_stands_still_offline()
+    {
+        using var world = new OnlineWorld();
+        world.LogIn();
+        world.Say("time set 2026-03-01T00:00:00");
+        world.Until(() => ZavikTimeManager.ServerTime.Year == 2026 && ZavikTimeManager.ServerTime.Month == 3);
+        Assert.Equal(DateTimeKind.Utc, ZavikTimeManager.ServerTime.Kind);
+
+        var before = ZavikTimeManager.Now();
+        Time.Scale = 0;
+        world.Pass(5);
+        Assert.Equal(5, (ZavikTimeManager.ServerTime - before).TotalSeconds, 0.3);
+
+        // The ping sets it right again, every ten seconds.
+        ZavikTimeManager.ServerTime = before.AddDays(-9);
+        world.Pass(10);
+        world.Until(() => ZavikTimeManager.ServerTime > before.AddMinutes(-1));
+
+        world.Server.Faults.Set("server", "refuse");
+        world.Connection.GetWebSocket()!.Abort();
+        world.Pass(0.1);
+        before = ZavikTimeManager.ServerTime;
+        world.Pass(3);
+        Assert.Equal(before, ZavikTimeManager.ServerTime);
+    }
+
+    [Fact]
+    public void Requests_that_cannot_be_sent_say_why()
+    {
+        using var world = new OnlineWorld();
+        world.SignIn();
+        var server = SceneObject.Create("Server").Add<GameServerManager>();
+        var failures = new List<string>();
+        server.Initialize();
+        server.SendGetDiscordToken(null, failures.Add);
+        server.ConnectToWebSocket().Forget();
+        world.Until(() => server.GetWebSocketState() == SocketState.Open);
+        server.SendSaveGame("no json", null, failures.Add);
+        server.SendGetDiscordToken(null, failures.Add);
+        server.Login("forged", null, null, failures.Add);
+        server.Login("forged", null, null, failures.Add);
+        world.Until(() => failures.Count == 4);
+
+        Assert.Equal("WebSocket is not open.", failures[0]);
+        Assert.Contains("Trying to send a packet while not logged in.", failures);
+        Assert.Contains("Already logging in.", failures);
+    }
+
+    [Fact]
+    public void Messages_reach_their_listeners_in_order_and_a_bad_one_stops_nobody()
+    {
+        using var world = new OnlineWorld();
+        var server = SceneObject.Create("Server").Add<GameServerManager>();
+        var heard = new List<string>();
+        server.OnIngameMessage += message => heard.Add("first " + message.Message);
+        server.OnIngameMessage += message => heard.Add("second " + message.Message);
+        server.OnGuildMenu += _ => heard.Add("guild");
+
+        foreach (string packet in new[]
+        {
+            """{"type":"GuildMenu","data":{"guild_members":3}}""",
+            """{"type":"RejectGuildJoinRequest","data":{"player_id":"x"}}""",
+            """{"type":"Leaderboards","data":{"leaderboards":[]}}""",
+            """{"type":"IngameMessage","data":{"sender_name":null,"message":"hello"}}""",
+        })
+            server.HandlePacket(PacketJson.Read(packet));
+
+        Assert.Equal(["first hello", "second hello"], heard);
+    }
+
+    [Fact]
+    public void The_players_state_follows_the_servers_messages()
+    {
+        using var world = new OnlineWorld();
+        var hub = Playing.Start();
+        world.LogIn();
+        var client = hub.playerClientData;
+        var changes = new List<string>();
+        client.OnUnreadMailCountChanged += count => changes.Add($"mail {count}");
+        client.OnPlayerDiscordIdChanged += id => changes.Add($"discord {id}");
+        world.Connection.InitialPlayerStatus = new() { UnreadInboxMessageCount = 3, ServerTester = true };
+        client.Initialize();
+        Assert.Equal((3, false), (client.UnreadMailCount, client.IsServerTester()));
+        Assert.Null(world.Connection.InitialPlayerStatus);
+
+        client.OnPlayerStatus(new() { UnreadInboxMessageCount = 3, ServerTester = true });
+        client.OnMessageReceive(new() { Title = "Hello" });
+        client.UnreadMailCount--;
+        world.Say($"link {world.Services.Accounts.PlayerId} 4711");
+        world.Until(() => client.PlayerDiscordId is not null);
+
+        Assert.True(client.IsServerTester());
+        Assert.Equal(["mail 4", "mail 3", "discord 4711"], changes);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("wrong-type")]
+    public void Remote_values_fall_back_to_the_games_own(string fault)
+    {
+        using var world = new OnlineWorld();
+        var config = SceneObject.Create("Config").Add<ConfigManager>();
+        if (fault.Length > 0)
+            world.Server.Faults.Set("configuration", fault);
+        bool isFetched = false;
+        world.Services.Configuration.FetchCompleted += _ => isFetched = true;
+        Assert.Equal(20, config.GetConfigInt("announcement_minLevel"));
+        world.Services.Configuration.Fetch().Forget();
+        world.Until(() => isFetched);
+
+        Assert.Equal((20, 1f, "default"), (config.GetConfigInt("announcement_minLevel"), config.GetConfigFloat("char_xp_multiplier"), config.GetConfigString("variant_id")));
+        Log.Clear();
+        Assert.Equal((0, 0f, null), (config.GetConfigInt("typo"), config.GetConfigFloat("typo"), config.GetConfigString("typo")));
+        Assert.Equal("Config key 'typo' not found.", Log.Entries[0].Text);
+    }
+
+    private static string? Notice => Scene.FindAll<GenericBlockerIndependent>().SingleOrDefault()?.text.Text;
+}

@@ -1,0 +1,239 @@
+namespace Game.Tests;
+
+/// <summary>Purchases, passes, vouchers, videos and gift codes, with the stand-ins of the program.</summary>
+public sealed class StoreTests : IDisposable
+{
+    private readonly OnlineWorld world = new();
+    private GameplayManager hub = null!;
+
+    public void Dispose() => world.Dispose();
+
+    private static PlayerShopData Shop => ST.SaveManager.playerAccountData.shopData;
+
+    private static long Gems => ST.CurrencyManager.GetAmount(CurrencyType.Gem);
+
+    [Fact]
+    public void A_bought_pack_is_paid_reported_and_remembered()
+    {
+        Open();
+        Assert.Equal([true, true], new[] { Buy("gempack_1500"), Buy("gempack_1500") });
+        Assert.Equal(2_250 * 3, Gems);
+        Assert.Equal(2, Shop.history.shopHistory["gempack_1500"]);
+        world.Until(() => world.Server.Data.First("SELECT COUNT(*) FROM purchase WHERE product = 'gempack_1500'", row => row.GetInt64(0)) == 2);
+
+        world.Agrees = false;
+        Assert.False(Buy("gempack_1500"));
+        Assert.Equal(2_250 * 3, Gems);
+        Assert.False(ZavikIAPManager.IsPurchased("gempack_5000"));
+        Assert.Empty(Scene.FindAll<GenericBlockerIndependent>());
+        Assert.Equal("error", ZavikIAPManager.GetLocalizedPrice("nonsense"));
+    }
+
+    [Fact]
+    public void Every_product_has_a_price_and_grants_something()
+    {
+        Open();
+        string[] products =
+        [
+            "tome_of_knowledge_5", "pet_pingu", "cpet_lumie", "bundle_divinepack_knight", "unique_ring_cache", "costume_panda", "mount_voidtusk",
+            "growth_fund", "weekly_premium", "monthly_premium", "clan_boost_token", "trade_skill_pass_token", "remove_ads", "discount_pack_20",
+            "hero_pass", "hero_pass_plus",
+        ];
+        int told = 0;
+        void Count() => told++;
+        ZavikIAPManager.OnAnyPurchaseComplete += Count;
+        foreach (string product in products)
+        {
+            Assert.NotEqual("error", ZavikIAPManager.GetLocalizedPrice(product));
+            Assert.True(Buy(product), product);
+        }
+        ZavikIAPManager.OnAnyPurchaseComplete -= Count;
+
+        var progress = ST.SaveManager.playerProgressData;
+        Assert.Equal(products.Length, told);
+        Assert.Equal(5, ST.CurrencyManager.GetAmount(CurrencyType.TomeOfKnowledge));
+        Assert.Equal(2 + ZavikIAPManager.Bundles["bundle_divinepack_knight"].itemsIds.Length, progress.inventoryData.Count);
+        Assert.True(progress.inventoryData[0] is { itemId.Value: 65, isSpecialItem.Value: true, isSecured.Value: true, rankRoll: 1.25f });
+        Assert.Equal(
+            [ConsumableItemType.ItemCache, ConsumableItemType.ClanBoost, ConsumableItemType.TradeSkillPass],
+            progress.consumableInventoryData.Select(item => item.consumableType));
+        Assert.Equal([Costumes.Panda], ST.SaveManager.playerAccountData.ownedCostumes);
+        Assert.True(progress.mountData.IsMountUnlocked(MountType.Voidtusk));
+        Assert.True(Shop.growthFund.isPremium && Shop.signinTrackers.weekly.isPremium && Shop.signinTrackers.monthly.isPremium);
+        Assert.True(ZavikIAPManager.IsHeroPassActive && ZavikIAPManager.IsHeroPassPlusActive && ZavikIAPManager.IsNoAdsActive);
+    }
+
+    [Fact]
+    public void What_is_owned_already_is_not_granted_again()
+    {
+        Open();
+        Assert.True(Buy("pet_pingu"));
+        Assert.Null(Buy("pet_pingu"));
+        Assert.Single(ST.SaveManager.playerProgressData.inventoryData);
+        Assert.Equal(1, Shop.history.shopHistory["pet_pingu"]);
+        Assert.Empty(Scene.FindAll<GenericBlockerIndependent>());
+    }
+
+    [Fact]
+    public void Passes_pay_once_a_day_and_raise_stats_once_a_run()
+    {
+        Open();
+        var stats = hub.player.stats;
+        float luck = stats.GetUnCappedStat(Stat.Luck), xp = stats.GetUnCappedStat(Stat.XPBuff);
+        Shop.history.AddPurchaseRecord("hero_pass");
+        Assert.True(ST.IAPManager.ConsumablePurchaseHeroPass(HeroPassType.HeroPassPlus, 30));
+        ST.IAPManager.CheckIfSubscribed();
+        Assert.Equal((750, 180_000), (Gems, ST.CurrencyManager.GetAmount(CurrencyType.Gold)));
+        Assert.Equal((75, 150), (stats.GetUnCappedStat(Stat.Luck) - luck, stats.GetUnCappedStat(Stat.XPBuff) - xp));
+        Assert.False(ST.IAPManager.ConsumablePurchaseHeroPass(HeroPassType.HeroPassPlus, 30));
+
+        ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.Date.AddDays(1);
+        ST.IAPManager.CheckIfSubscribed();
+        Assert.Equal(1500, Gems);
+        Assert.Equal(75, stats.GetUnCappedStat(Stat.Luck) - luck);
+    }
+
+    [Fact]
+    public void A_month_ends_the_progress_of_the_pass()
+    {
+        Open();
+        Shop.heroPass.passXp = 5;
+        Shop.heroPass.freePassData.lastClaimedLevelIndex = 3;
+        ST.IAPManager.CheckIfSubscribed();
+        Assert.Equal((5, 3), (Shop.heroPass.passXp.Value, Shop.heroPass.freePassData.lastClaimedLevelIndex));
+        ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddMonths(1);
+        ST.IAPManager.CheckIfSubscribed();
+        Assert.Equal((0, -1), (Shop.heroPass.passXp.Value, Shop.heroPass.freePassData.lastClaimedLevelIndex));
+    }
+
+    [Theory]
+    [InlineData("", true, "success")]
+    [InlineData("", false, "fail")]
+    [InlineData("show", true, "fail")]
+    [InlineData("no-reward", true, "fail")]
+    [InlineData("late-reward", true, "fail")]
+    [InlineData("none", true, "not available")]
+    [InlineData("capped", true, "not available")]
+    public void A_video_ends_in_one_answer(string fault, bool watches, string expected)
+    {
+        Open();
+        if (fault.Length > 0)
+            world.Server.Faults.Set("videos", fault);
+        world.Agrees = watches;
+        var answers = new List<string>();
+        ST.AdsManager.ShowRewardedAd(() => answers.Add("success"), () => answers.Add("fail"), "LabyrinthRevive", () => answers.Add("not available"));
+        world.Pass(0.2);
+        Assert.Equal([expected], answers);
+        Assert.False(ST.AdsManager.isAdShowing);
+    }
+
+    [Fact]
+    public void The_second_video_shows_the_way_out_of_them_once()
+    {
+        Open();
+        Preferences.Delete("noAdsPromo1");
+        Preferences.Delete("noAdsPromoShown1");
+        foreach (var (placement, isShown) in new[] { ("TreasureChestEpic", false), ("LabyrinthRevive", false), ("LabyrinthRevive", true), ("LabyrinthRevive", false) })
+        {
+            ST.AdsManager.ShowRewardedAd(null, null, placement, null);
+            world.Pass(1);
+            Assert.Equal(isShown, ZavikAdsManager.isShowingNoAdsPromo);
+            Scene.FindAll<NoAdsPromoPopUp>().ForEach(popUp => TestInput.Click(popUp.noThanksButton.Object));
+            world.Pass(1);
+        }
+        Assert.False(ZavikAdsManager.isShowingNoAdsPromo);
+    }
+
+    [Theory]
+    [InlineData("WELCOMETRAVELLER", null)]
+    [InlineData("SHORT", "Invalid code. Please try again.")]
+    [InlineData("WELCOME TRAVELLR", "Invalid code. Please try again.")]
+    [InlineData("welcometraveller", "Hmm, we can't find that code. Make sure you're part of our Discord community to get the latest gift codes!")]
+    [InlineData("LASTYEARSHARVEST", "Oops! The code you entered has expired. Stay tuned to our Discord channel for new codes!")]
+    [InlineData("FIRSTCOMEFIRSTUP", "All codes have been claimed. Don’t worry! Join our Discord community for more opportunities to snag some codes!")]
+    [InlineData("broken-item", "The code you entered is invalid. Please double-check your entry and try again!")]
+    [InlineData("no-answer", "Something went wrong. Please try again later.")]
+    [InlineData("request", "Something went wrong. Please try again later.")]
+    public void A_gift_code_is_paid_or_refused(string codeOrFault, string? refusal)
+    {
+        Open();
+        string code = codeOrFault;
+        if (codeOrFault.Contains('-') || codeOrFault == "request")
+        {
+            world.Server.Faults.Set("cloud", codeOrFault);
+            code = "WELCOMETRAVELLER";
+        }
+        var screen = Redeem(code);
+        world.Pass(11);
+
+        Assert.Empty(Scene.FindAll<GenericBlockerIndependent>());
+        if (refusal is not null)
+        {
+            Assert.Equal(refusal, OnlineWorld.TopPopUp!.message.Text);
+            Assert.Equal(0, Gems);
+            Assert.True(screen.Alive() && screen.inputField.Interactable);
+            return;
+        }
+        Assert.False(screen.Alive());
+        Assert.Equal((500, 50_000), (Gems, ST.CurrencyManager.GetAmount(CurrencyType.Gold)));
+
+        Redeem(code);
+        world.Pass(1);
+        Assert.Equal("You already claimed this code.", OnlineWorld.TopPopUp!.message.Text);
+        Assert.Equal(500, Gems);
+    }
+
+    [Fact]
+    public void A_code_grants_all_that_it_shows()
+    {
+        Open();
+        var jewel = new JewelIdentification { rank = ItemRank.Rare, family = default };
+        var screen = Templates.Get("RedeemGiftCode")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<RedeemGiftCodeController>()!;
+        screen.CodeSuccess("x", new()
+        {
+            itemRewards = [new() { itemId = 64, itemGrade = ItemRank.Epic, upgradeLevel = 1 }, new() { itemId = 2, consumableItemType = ConsumableItemType.Mount }],
+            consumableItems = [new(ConsumableItemType.NoAds, 0)],
+            masteryXpReward = 10,
+            jewelIdentifications = [jewel],
+        });
+        var progress = ST.SaveManager.playerProgressData;
+        Assert.Equal(64, Assert.Single(progress.inventoryData).itemId.Value);
+        Assert.Equal([ConsumableItemType.Mount, ConsumableItemType.NoAds], progress.consumableInventoryData.Select(item => item.consumableType));
+        Assert.True(progress.jewelsData.IsJewelUnlocked(jewel.rank, jewel.family));
+        Assert.True(ST.MasteryManager.GetMasteryCurrentXp() > 0);
+    }
+
+    /// <summary>A player in the world, with the store open.</summary>
+    private void Open()
+    {
+        world.SignIn();
+        hub = Playing.Start();
+        hub.hapticController ??= hub.Object.Add<HapticController>();
+        SceneObject.Create("Cloud").Add<ZavikCloudManager>();
+        var hero = Playing.AddHero(hub);
+        hero.inventory = hero.Object.Add<QVInventory>();
+        world.LogIn();
+        var store = SceneObject.Create("Store").Add<ZavikIAPManager>();
+        hub.gameInitialized = true;
+        hub.Run(store.TryStart());
+        world.Until(() => ZavikIAPManager.IsInitialized);
+    }
+
+    /// <summary>Null when the store never answered.</summary>
+    private bool? Buy(string product)
+    {
+        bool? answer = null;
+        ZavikIAPManager.PerformPurchase(product, isBought => answer = isBought);
+        world.Pass(0.2);
+        return answer;
+    }
+
+    private RedeemGiftCodeController Redeem(string code)
+    {
+        var screen = Templates.Get("RedeemGiftCode")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<RedeemGiftCodeController>()!;
+        world.Pass(1);
+        screen.inputField.Text = code;
+        TestInput.Click(screen.claimButton.Object);
+        return screen;
+    }
+}
