@@ -13,6 +13,7 @@ internal sealed class TemplateBuilder(string file)
     ];
 
     private readonly List<(object Owner, Member Member, XObject At, string Path)> references = [];
+    private readonly List<(object Owner, Member Member, IDictionary Map, object Key, XAttribute At)> entries = [];
     private readonly List<Component> made = [];
 
     /// <param name="announce">Gets the root before its content is read, so that a template can name itself.</param>
@@ -38,9 +39,8 @@ internal sealed class TemplateBuilder(string file)
             {
                 roots.Add(root);
                 Fill(root, child);
+                Finish(root);
             }
-        foreach (var root in roots)
-            Finish(root);
         return roots;
     }
 
@@ -232,7 +232,11 @@ internal sealed class TemplateBuilder(string file)
             var types = member.Type.GetGenericArguments();
             var map = (IDictionary)Activator.CreateInstance(member.Type)!;
             foreach (var entry in element.Elements())
-                if (Value(types[0], entry.Attribute("key")?.Value ?? "", entry) is { } key)
+                if (Value(types[0], entry.Attribute("key")?.Value ?? "", entry) is not { } key)
+                    continue;
+                else if (IsReference(types[1]) && entry.Attribute("value") is { } part && !Templates.Exists(part.Value.TrimStart('@')))
+                    entries.Add((owner, member, map, key, part));
+                else
                     map[key] = Item(types[1], entry);
             member.Set(owner, map);
         }
@@ -280,6 +284,10 @@ internal sealed class TemplateBuilder(string file)
             else if (Target(owner, member, member.Type, at, text) is { } target)
                 member.Set(owner, target);
         references.Clear();
+        foreach (var (owner, member, map, key, at) in entries)
+            if (Target(owner, member, member.Type.GetGenericArguments()[1], at, at.Value) is { } target)
+                map[key] = target;
+        entries.Clear();
         foreach (var component in made)
             Wire(component);
         foreach (var component in made)

@@ -9,6 +9,8 @@ public sealed class CharDresserDatabase : DataAsset
     /// <summary>Width of the outline, as creatures have it.</summary>
     private const float Outline = 1.6f;
 
+    private static readonly ModelPicture portrait = new(Center: new(0, 1.55f, 0), Height: 1.2f, Turn: 24);
+
     public DressOption body = new();
     public OrderedDictionary<SetType, OrderedDictionary<EquipmentSlot, ArmorOption>> armors = [];
     public OrderedDictionary<Costumes, CostumeOption> costumes = [];
@@ -24,6 +26,10 @@ public sealed class CharDresserDatabase : DataAsset
 
     /// <summary>A see-through one lies on the skin below it. Beards have the colours of the hair unless they have their own.</summary>
     [JsonProperty] private readonly OrderedDictionary<ColorOptionType, List<Color>> colors = [];
+
+    /// <summary>The picture of a body's head, or of hair as it sits on it; hair is white, to be tinted.</summary>
+    public Sprite GetIcon(DressOption option) =>
+        option.optionalIcon ??= option == body ? portrait.Draw(body.prefabs[0].Key) : portrait.Draw(option.prefabs[0].Key, before: body.prefabs[0].Key, isWhite: true);
 
     public OrderedDictionary<int, DressOption> ModelsOf(CustomizationHairSubcategory kind) => kind switch
     {

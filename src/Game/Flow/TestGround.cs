@@ -14,6 +14,9 @@ public sealed class TestGround : Component
     /// <summary>The id of the weapon that he holds; 0 is none.</summary>
     public int weapon;
 
+    /// <summary>Another scene to be looked at, without the hero's own canvases.</summary>
+    public string alsoOpens = "";
+
     [NotAuthored] public PlayerController player = null!;
 
     protected override void Created()
@@ -42,6 +45,11 @@ public sealed class TestGround : Component
         if (weapon != 0)
             player.inventory.AddItemToInventory(weapon, ItemRank.Common, 10, ItemRefinementQuality.Normal, alsoEquip: true);
         ST.CameraManager.BindAllCameras(player.Transform);
+        if (alsoOpens.Length > 0)
+        {
+            ST.UIManager.HideAllMainCanvas(true);
+            Scene.AddNow(alsoOpens);
+        }
         if (withLanding)
             player.Run(player.HeroicLanding());
     }

@@ -1,0 +1,101 @@
+namespace Game;
+
+/// <summary>One kind of hair, beard or moustache to choose: how it looks on the body's head.</summary>
+public partial class CustomizationScrollItemUi : Component
+{
+    private const float AdditiveAlpha = 0.5f;
+    private const double SelectSeconds = 0.15;
+    private static readonly Color selectedColor = new(0, 1, 0);
+
+    public Sprite? defaultSelectorBackgroundSprite;
+    public Sprite? selectedSelectorBackgroundSprite;
+
+    /// <summary>The frame.</summary>
+    public Image containerImage = null!;
+
+    public Image glowImage = null!;
+
+    /// <summary>The head.</summary>
+    public Image mainIconImage = null!;
+
+    /// <summary>What is chosen, in its colour.</summary>
+    public Image coloredImage = null!;
+
+    /// <summary>The same once more, as light.</summary>
+    public Image coloredImageAdditive = null!;
+
+    public Button button = null!;
+
+    /// <summary>The option's key; −1 for none.</summary>
+    [NotAuthored] public int index;
+
+    [NotAuthored] public Loading<Sprite>? cachedBodySpriteHandle;
+    [NotAuthored] public Loading<Sprite>? cachedIconSpriteHandle;
+    [NotAuthored] public BodyType? lastBodyType;
+
+    public async Task SetUp(BodyType body, CustomizationHairSubcategory type, int setIndex, int activeIndex)
+    {
+        index = setIndex;
+        var database = ContentDatabase.GetDresserDatabase(body);
+        SetSelected(index == activeIndex);
+        if (lastBodyType != body)
+        {
+            if (cachedBodySpriteHandle is not { IsValid: true, Status: LoadStatus.Succeeded })
+                cachedBodySpriteHandle = Loader.Begin(() => database.GetIcon(database.body));
+            if (await cachedBodySpriteHandle is { } head && this.Alive())
+                mainIconImage.Sprite = head;
+        }
+        lastBodyType = body;
+        if (index < 0 || !this.Alive())
+            return;
+        if (cachedIconSpriteHandle is not { IsValid: true, Status: LoadStatus.Succeeded })
+            cachedIconSpriteHandle = Loader.Begin(() => database.GetIcon(database.ModelsOf(type)[index]));
+        if (await cachedIconSpriteHandle is not { } icon || !this.Alive())
+            return;
+        coloredImage.Sprite = coloredImageAdditive.Sprite = icon;
+        coloredImageAdditive.Alpha = AdditiveAlpha;
+        coloredImage.Enabled = coloredImageAdditive.Enabled = true;
+    }
+
+    public void SetSelected(bool selected)
+    {
+        glowImage.Object.Active = selected;
+        containerImage.Sprite = selected ? selectedSelectorBackgroundSprite : defaultSelectorBackgroundSprite;
+        if (selected)
+        {
+            containerImage.TweenColor(selectedColor, SelectSeconds);
+            glowImage.TweenColor(selectedColor, SelectSeconds);
+            return;
+        }
+        Tweens.Stop(containerImage);
+        containerImage.Color = Color.White;
+    }
+
+    public void SetIconColor(Color materialColor)
+    {
+        if (index < 0)
+            return;
+        coloredImage.Color = materialColor;
+        coloredImageAdditive.Color = materialColor.WithAlpha(AdditiveAlpha);
+    }
+
+    public int GetIndex() => index;
+
+    public Button GetButton() => button;
+
+    protected override void Deactivated()
+    {
+        if (Release(ref cachedBodySpriteHandle))
+            mainIconImage.Sprite = null;
+        if (Release(ref cachedIconSpriteHandle))
+            coloredImage.Sprite = coloredImageAdditive.Sprite = null;
+
+        static bool Release(ref Loading<Sprite>? handle)
+        {
+            bool isHeld = handle is { IsValid: true };
+            handle?.Release();
+            handle = null;
+            return isHeld;
+        }
+    }
+}

@@ -1,0 +1,127 @@
+namespace Game;
+
+// What can be chosen, and where each choice is kept.
+public partial class CustomizationUiController
+{
+    public void SetUpBodyGroup()
+    {
+        int count = Enum.GetValues<BodyType>().Length;
+        bodyTypeSelector.Setup(InRange((int)outfit.bodyType, count), count);
+        bodyTypeSelector.ClearSubscribers();
+        bodyTypeSelector.OnValueChange += index =>
+        {
+            outfit.bodyType = (BodyType)index;
+            DisableInput();
+            Click();
+            ShowBodyType();
+            UpdateDummyCharacter(true);
+            SetUpBodyGroup();
+            SetUpFaceGroup();
+            CheckHairTabSubOptions();
+        };
+        bodyTypeSelector.ShowOptions([.. bodyTypePictures.Select(static _ => Color.White)], bodyTypePictures);
+        ShowBodyType();
+        OfferColors(skinColorSelector, ColorOptionType.Skin, static o => o.skinColorIndex, static (o, index) => o.skinColorIndex = index);
+        OfferColors(underwearColorSelector, ColorOptionType.Underwear, static o => o.clothesColorIndex, static (o, index) => o.clothesColorIndex = index);
+
+        void ShowBodyType() => bodyTypeSelector.SetStyle(ST.GetLocalizedString(LocalizationTable.Generic, $"body_{outfit.bodyType}".ToLowerInvariant()), null);
+    }
+
+    public void SetUpFaceGroup()
+    {
+        OfferColors(eyeColorSelector, ColorOptionType.Eye, static o => o.eyeColorIndex, static (o, index) => o.eyeColorIndex = index);
+        OfferColors(lipColorSelector, ColorOptionType.Lip, static o => o.lipColorIndex, static (o, index) => o.lipColorIndex = index);
+        OfferColors(blushColorSelector, ColorOptionType.Blush, static o => o.blushColorIndex, static (o, index) => o.blushColorIndex = index);
+    }
+
+    /// <summary>The present kind of hair: its models as tiles, its colours.</summary>
+    public void SetUpHairGroup()
+    {
+        var kind = currentHairSubCategory;
+        var tiles = new List<CustomizationScrollItemUi>();
+        hairGroupSelectorContainer.DestroyAllChildrenImmediate(skipIndex: 0);
+        var (colors, getColor, setColor) = ColorsOf(kind);
+        OfferColors(hairGroupColorSelector, colors, getColor, setColor, RefreshTiles);
+        for (int i = -1; i < database.ModelsOf(kind).Count; i++)
+            tiles.Add(scrollItemPrefab.Instantiate(hairGroupSelectorContainer));
+        for (int i = 0; i < tiles.Count; i++)
+        {
+            int model = i - 1;
+            tiles[i].index = model;
+            tiles[i].GetButton().Click.Add(() =>
+            {
+                SetModel(kind, model);
+                DisableInput();
+                Click();
+                RefreshTiles();
+                UpdateDummyCharacter(false);
+            });
+        }
+        RefreshTiles();
+
+        void RefreshTiles()
+        {
+            var color = database.GetColorMaterial(colors, getColor(outfit));
+            foreach (var tile in tiles)
+            {
+                tile.SetUp(outfit.bodyType, kind, tile.GetIndex(), GetModel(kind)).Forget();
+                if (color is not null)
+                    tile.SetIconColor(ST.GetColorDimFromMaterial(color));
+            }
+        }
+    }
+
+    /// <summary>Lets a selector choose among the colours that the body has.</summary>
+    private void OfferColors(GenericPropertySelector selector, ColorOptionType option, Func<Outfit, int> get, Action<Outfit, int> set, Action? changed = null)
+    {
+        var colors = database.colorOptions.GetValueOrDefault(option)?.Select(ST.GetColorDimFromMaterial).ToList() ?? [];
+        selector.Setup(InRange(get(outfit), colors.Count), colors.Count);
+        selector.ClearSubscribers();
+        selector.OnValueChange += index =>
+        {
+            set(outfit, index);
+            DisableInput();
+            Click();
+            Show();
+            changed?.Invoke();
+            UpdateDummyCharacter(false);
+        };
+        selector.ShowOptions([.. colors.Select(static color => color.WithAlpha(1))]);
+        Show();
+
+        void Show()
+        {
+            int index = get(outfit);
+            if (index >= 0 && index < colors.Count)
+                selector.SetStyle(colors[index], null);
+            else
+                selector.Hide(true);
+        }
+    }
+
+    private static int InRange(int index, int count) => index >= 0 && index < count ? index : 0;
+
+    private static int GetModel(CustomizationHairSubcategory kind) => kind switch
+    {
+        CustomizationHairSubcategory.Beard => outfit.beardId,
+        CustomizationHairSubcategory.Moustache => outfit.moustaceId,
+        _ => outfit.hairId,
+    };
+
+    private static void SetModel(CustomizationHairSubcategory kind, int model)
+    {
+        if (kind == CustomizationHairSubcategory.Beard)
+            outfit.beardId = model;
+        else if (kind == CustomizationHairSubcategory.Moustache)
+            outfit.moustaceId = model;
+        else
+            outfit.hairId = model;
+    }
+
+    private static (ColorOptionType Colors, Func<Outfit, int> Get, Action<Outfit, int> Set) ColorsOf(CustomizationHairSubcategory kind) => kind switch
+    {
+        CustomizationHairSubcategory.Beard => (ColorOptionType.Beard, static o => o.beardColorIndex, static (o, index) => o.beardColorIndex = index),
+        CustomizationHairSubcategory.Moustache => (ColorOptionType.Moustache, static o => o.mustacheColorIndex, static (o, index) => o.mustacheColorIndex = index),
+        _ => (ColorOptionType.Hair, static o => o.hairColorIndex, static (o, index) => o.hairColorIndex = index),
+    };
+}
