@@ -89,7 +89,8 @@ public static class Data
         foreach (var file in ContentFiles.List("data/" + FolderOf(typeof(T)), ".json"))
             if (ContentFiles.ReadText(file) is { } text && Read<T>(text, file) is { } record)
                 records.Add(record);
-        foreach (var record in records.OrderBy(r => r.ListRank))
+        records = [.. records.OrderBy(r => r.ListRank)];
+        foreach (var record in records)
             if (!store.TryAdd(record.Key, record))
                 Log.Error($"{typeof(T).Name} \"{record.Key}\" stands twice in content/data/{FolderOf(typeof(T))}.");
         foreach (var record in records)
