@@ -230,7 +230,10 @@ public sealed class StoreTests : IDisposable
 
     private RedeemGiftCodeController Redeem(string code)
     {
-        var screen = Templates.Get("RedeemGiftCode")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<RedeemGiftCodeController>()!;
+        var entry = SceneObject.Create("MenuEntry").Add<ScreenOpener>();
+        entry.template = "RedeemGiftCode";
+        entry.Open();
+        var screen = Scene.FindFirst<RedeemGiftCodeController>()!;
         world.Pass(1);
         screen.inputField.Text = code;
         TestInput.Click(screen.claimButton.Object);

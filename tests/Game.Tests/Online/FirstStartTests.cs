@@ -1,0 +1,23 @@
+namespace Game.Tests;
+
+/// <summary>From the title to the world, as a new guest sees it.</summary>
+public sealed class FirstStartTests
+{
+    [Fact]
+    public void A_new_guest_presses_play_and_stands_in_the_world()
+    {
+        Authoring.Register(typeof(RootManager).Assembly);
+        Preferences.Delete("QVAuthData");
+        using var world = new OnlineWorld();
+        Log.Clear();
+        Scene.AddNow("Boot");
+        world.Pass(2);
+        TestInput.Click("GuestLoginButton");
+        world.Until(() => RootManager.saveManager.Alive());
+        Assert.True(RootManager.gameServerManager.ConnectedAndLoggedIn);
+        Assert.Null(RootManager.gameServerManager.InitialPlayerStatus);
+        world.Until(() => RootManager.gameplayManager.player.Alive());
+        world.Until(() => ZavikIAPManager.IsInitialized);
+        Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
+    }
+}
