@@ -59,5 +59,6 @@ public static partial class Scene
         foreach (var root in RootList.ToArray())
             root.DestroyNow();
         RootList.Clear();
+        ActiveKey = "";
     }
 }

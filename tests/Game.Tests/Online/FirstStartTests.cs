@@ -8,6 +8,7 @@ public sealed class FirstStartTests
     {
         Authoring.Register(typeof(RootManager).Assembly);
         Preferences.Delete("QVAuthData");
+        Preferences.Delete("QVN_OptionSettings");
         using var world = new OnlineWorld();
         Log.Clear();
         Scene.AddNow("Boot");
