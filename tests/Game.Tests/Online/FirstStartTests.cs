@@ -18,7 +18,7 @@ public sealed class FirstStartTests
         Assert.True(RootManager.gameServerManager.ConnectedAndLoggedIn);
         Assert.Null(RootManager.gameServerManager.InitialPlayerStatus);
         world.Until(() => RootManager.gameplayManager.player.Alive());
-        world.Until(() => ZavikIAPManager.IsInitialized);
+        world.Until(() => ZavikIAPManager.IsInitialized && !ST.IsSceneTransitioning);
         Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
     }
 }
