@@ -13,6 +13,9 @@ public partial class ProfessionController : Component
     /// <summary>What he gathers from, or did last.</summary>
     [NotAuthored] public ProfessionInteractable? activeProfessionInteractable;
 
+    public static string GetProfessionName(ProfessionType profession) =>
+        ST.GetLocalizedString(LocalizationTable.Generic, $"profession_name_{profession.ToString().ToLowerInvariant()}");
+
     /// <summary>Its part of the hero's power.</summary>
     [NotBuilt]
     public int GetTotalProfessionHeroPowerContribution()

@@ -1,43 +1,165 @@
+using System.Collections;
+
 namespace Game;
 
-/// <summary>Everything shown on the map.</summary>
+/// <summary>
+/// The points of both maps. Registrations are gathered and published together, one second after the last of a burst, so that maps build
+/// their icons once.
+/// </summary>
 public partial class MapManager : Component
 {
+    private const float BatchDelay = 1;
+    private const string RegisterCall = "RegisterPoi";
+
+    /// <summary>Kinds whose captions stay when the player wants to see times only.</summary>
+    public static readonly HashSet<MapPoiType> timerBasedPoiTypes =
+    [
+        MapPoiType.TreasureBasic, MapPoiType.TreasureEpic, MapPoiType.TreasureLegendary, MapPoiType.TreasureMythic,
+        MapPoiType.Boss, MapPoiType.Building, MapPoiType.LootGoblinSpawnPoint,
+    ];
+
+    public SceneObject? minimapParent;
+    public SceneObject? worldmapParent;
+    public FogOfWarSystem? fogOfWarSystem;
+
+    /// <summary>Of the world that is loaded.</summary>
+    [NotAuthored] public MapBaker? activeMapBaker;
+
+    [NotAuthored] public OrderedDictionary<IMapPoi, MapPoiType> allPois = new(ReferenceEqualityComparer.Instance);
+
+    /// <summary>Not yet published.</summary>
+    [NotAuthored] public OrderedDictionary<IMapPoi, MapPoiType> poiThrottle = new(ReferenceEqualityComparer.Instance);
+
+    public event Action? OnMapChanged;
+    public event Action? OnMapIsChanging;
+    public event Action<IMapPoi, MapPoiType>? OnPoiRegistered;
+    public event Action<IMapPoi>? OnPoiUnregistered;
+
+    /// <summary>All icons go.</summary>
+    public event Action? OnClearMapPinged;
+
+    public event Action? OnMapSettingsChanged;
+
+    public MapsConfigData mapsConfigData => Data.Single<MapsConfigData>();
+
+    public bool miniMapOn => SaveManager.options.mapPreferences.showMinimap;
+
+    private static bool TakesPoints => RootManager.gameplayManager.OrNull()?.gameMode == GameMode.OpenWorld || ST.IsSceneTransitioning;
+
     protected override void Created() => RootManager.mapManager = this;
 
-    /// <summary>Puts a point on the map, with all others of the same second.</summary>
-    [NotBuilt]
-    public void RegisterPoi(IMapPoi registeredPoi, MapPoiType registeredType) => NotBuilt.Report();
+    protected override void Started() => Run(Begin());
 
-    [NotBuilt]
-    public void UnregisterPoi(IMapPoi poi) => NotBuilt.Report();
-}
+    protected override void Destroyed() => ST.OnSceneTransition -= OnSceneTransition;
 
-/// <summary>Something in the world with an icon on the map. It registers itself.</summary>
-public interface IMapPoi
-{
-    string GetPoiUid();
+    private IEnumerator Begin()
+    {
+        ST.OnSceneTransition += OnSceneTransition;
+        while (RootManager.gameplayManager.OrNull() is not { gameInitialized: true, gameState: GameState.InGame })
+            yield return null;
+        yield return Wait.Seconds(BatchDelay);
+        ApplyMinimapRule();
+        RootManager.gameplayManager.OnGameModeChange += _ => UpdateMapState();
+        RootManager.gameplayManager.OnWorldLevelChange += UpdateMapState;
+    }
 
-    void RegisterPoi();
+    public void RegisterPoi(IMapPoi registeredPoi, MapPoiType registeredType)
+    {
+        if (!TakesPoints || !IsAlive(registeredPoi))
+            return;
+        poiThrottle[registeredPoi] = registeredType;
+        Calls.Cancel(RegisterCall);
+        this.CallAfterStringTag(Publish, BatchDelay, RegisterCall);
+    }
 
-    /// <summary>What the icon shows now; none leaves it as it is.</summary>
-    PoiStatus? GetPoiStatus();
+    public void UnregisterPoi(IMapPoi poi)
+    {
+        if (poi is null)
+            return;
+        poiThrottle.Remove(poi);
+        if (allPois.Remove(poi))
+            OnPoiUnregistered?.Invoke(poi);
+    }
 
-    Transform transform { get; }
+    public OrderedDictionary<IMapPoi, MapPoiType> GetPois() => allPois;
 
-    /// <summary>Its icon, to be asked for a fresh look after a change.</summary>
-    MapPOI? bindedMapPOI { get; set; }
-}
+    /// <summary>The map of a freshly loaded world.</summary>
+    public void UpdateMapBaker(MapBaker mapBaker)
+    {
+        activeMapBaker = mapBaker;
+        OnMapChanged?.Invoke();
+    }
 
-/// <param name="isDepleted">Used up for now.</param>
-/// <param name="timeLeftSeconds">Until it is there again.</param>
-/// <param name="text">Above the time.</param>
-public readonly record struct PoiStatus(bool isDepleted, int timeLeftSeconds, string text);
+    public MapBaker? GetActiveMapData() => activeMapBaker;
 
-/// <summary>The icon of a point on one of the maps.</summary>
-[NotBuilt]
-public partial class MapPOI : Component
-{
-    [NotBuilt]
-    public void ForcedUpdatePoiStatus() => NotBuilt.Report();
+    public MapPoiPresentation? GetMapPoiPresentation(MapPoiType type) => mapsConfigData.GetPoiPresentation(type);
+
+    public void ShowWorldMap(bool show)
+    {
+        if (worldmapParent.Alive())
+            worldmapParent.Active = show;
+    }
+
+    public void MapSettingsChanged()
+    {
+        ApplyMinimapRule();
+        OnMapSettingsChanged?.Invoke();
+    }
+
+    private void Publish()
+    {
+        if (!TakesPoints)
+            return;
+        KeyValuePair<IMapPoi, MapPoiType>[] batch = [.. poiThrottle];
+        poiThrottle.Clear();
+        foreach (var (poi, type) in batch)
+        {
+            if (!IsAlive(poi))
+                continue;
+            allPois[poi] = type;
+            OnPoiRegistered?.Invoke(poi, type);
+        }
+    }
+
+    private void OnSceneTransition()
+    {
+        Calls.Cancel(RegisterCall);
+        Forget();
+        OnMapIsChanging?.Invoke();
+    }
+
+    private void UpdateMapState()
+    {
+        if (RootManager.gameplayManager.gameMode == GameMode.OpenWorld)
+        {
+            if (miniMapOn)
+                ShowMinimap(true);
+            return;
+        }
+        Forget();
+        OnClearMapPinged?.Invoke();
+        ShowMinimap(false);
+    }
+
+    private void ApplyMinimapRule()
+    {
+        if (!miniMapOn)
+            ShowMinimap(false);
+        else if (RootManager.gameplayManager.OrNull()?.gameMode == GameMode.OpenWorld)
+            ShowMinimap(true);
+    }
+
+    private void ShowMinimap(bool show)
+    {
+        if (minimapParent.Alive())
+            minimapParent.Active = show;
+    }
+
+    private void Forget()
+    {
+        allPois.Clear();
+        poiThrottle.Clear();
+    }
+
+    private static bool IsAlive(IMapPoi? poi) => poi is Component component ? component.Alive() : poi is not null;
 }

@@ -1,4 +1,6 @@
 using System.Numerics;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Converters;
 
 namespace Game;
 
@@ -17,11 +19,22 @@ public partial class Quest
     public int requiredPlayerLevel;
     public int worldId;
 
-    /// <summary>Filled in authored quests only, like the end.</summary>
+    /// <summary>Where the quest is offered. Filled in authored quests only, like the end: ask <see cref="getQuestStartPosition"/>.</summary>
     public Vector3 questStartPositionImmutable;
 
     public Vector3 questEndPositionImmutable;
     public QuestPresentation presentation = new();
+
+    [JsonIgnore] public Vector3 getQuestStartPosition => RootManager.questManager.GetQuestStartPosition(id);
+
+    [JsonIgnore] public Vector3 getQuestEndPosition => RootManager.questManager.GetQuestEndPosition(id);
+
+    // The save holds only what the player has changed; places and words stay those of the database.
+    public bool ShouldSerializequestStartPositionImmutable() => false;
+
+    public bool ShouldSerializequestEndPositionImmutable() => false;
+
+    public bool ShouldSerializepresentation() => false;
 }
 
 /// <summary>Texts for those who write quests; players see the localized ones.</summary>
@@ -42,11 +55,22 @@ public partial class QuestObjective
     public object? specialTypeAction;
 
     public EnemyType targetEnemyType;
+
+    [JsonConverter(typeof(StringEnumConverter))]
     public CurrencyType targetCurrencyType;
+
+    /// <summary>The id of something in the world to use.</summary>
     public string? targetItemName;
+
     public int targetNpcId;
+
+    [JsonConverter(typeof(StringEnumConverter))]
     public ItemRank targetItemRank;
+
+    [JsonConverter(typeof(StringEnumConverter))]
     public ProfessionType professionType;
+
+    public QuestObjective Copy() => (QuestObjective)MemberwiseClone();
 }
 
 /// <summary>The player's quests, as the save keeps them.</summary>

@@ -1,51 +1,102 @@
+using System.Numerics;
+using System.Text;
+
 namespace Game;
 
-/// <summary>Quests: offered, active, completed.</summary>
+/// <summary>Quests: offered, taken, completed.</summary>
 public partial class QuestManager : Component
 {
-    protected override void Created() => RootManager.questManager = this;
+    public const float QUEST_LOCATE_OBJECTIVE_DISTANCE_SQR = 10;
+    public const float QUEST_INTERACT_DISTANCE_SQR = 10;
+    public const float QUESTMGR_UPDATE_INTERVAL = 0.75f;
 
-    /// <summary>Whether the game still has a quest; saves can name former ones.</summary>
-    [NotBuilt]
-    public bool QuestExists(int qID)
-    {
-        NotBuilt.Report();
-        return true;
-    }
+    public static readonly Color MAIN_QUEST_COLOR_UI = new(1, 0.63f, 0.35f);
+    public static readonly Color SIDE_QUEST_COLOR_UI = new(0.525f, 0.91f, 1);
+    public static readonly Color QUEST_OBJECTIVE_INPROGRESS_COLOR_UI = new(1, 1, 1);
+    public static readonly Color QUEST_OBJECTIVE_COMPLETED_COLOR_UI = new(0.2f, 1, 0.3f);
 
-    public bool IsQuestCompleted(int id) => RootManager.saveManager.playerProgressData.questSaveData.completedQuestIds.Contains(id);
+    /// <summary>Copies offered in this world and not yet taken. Records are told apart by identity.</summary>
+    public readonly HashSet<Quest> availableQuestsForTaking = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>Shows the tracker where it belongs; every frame.</summary>
-    [NotBuilt]
-    public void HandlePanel() => NotBuilt.Report();
+    public readonly List<QVNpc> activeQuestNpcs = [];
+
+    /// <summary>Set by tutorials to hide the arrows.</summary>
+    [NotAuthored] public bool arrowTrackTempDisabled;
+
+    private StringBuilder stringBuilder = null!;
+    private QuestDatabase questDatabase = null!;
 
     public event Action<Quest>? OnQuestStart;
 
     /// <summary>Tracking of a quest was switched on.</summary>
     public event Action<Quest>? OnQuestTrackToggle;
 
+    /// <summary>With the amount that was applied.</summary>
+    public event Action<Quest, int>? OnQuestProgress;
+
+    public event Action<Quest>? OnQuestObjectivesComplete;
     public event Action<Quest>? OnQuestComplete;
 
-    /// <summary>Set by tutorials to hide the arrows.</summary>
-    [NotAuthored] public bool arrowTrackTempDisabled;
+    private static PlayerQuestSaveData Saved => RootManager.saveManager.playerProgressData.questSaveData;
+
+    protected override void Created()
+    {
+        RootManager.questManager = this;
+        stringBuilder = new();
+        questDatabase = new();
+    }
+
+    // What the player has done and is doing.
+
+    public PlayerQuestSaveData GetPlayerQuestSaveData() => Saved;
+
+    public bool IsQuestCompleted(int id) => Saved.completedQuestIds.Contains(id);
+
+    public bool IsQuestActive(int questId) => GetActiveQuestById(questId) is not null;
+
+    public bool IsQuestActiveOrCompleted(int questId) => IsQuestCompleted(questId) || IsQuestActive(questId);
+
+    public bool IsQuestObjectivesComplete(int questId) =>
+        IsQuestCompleted(questId) || GetActiveQuestById(questId) is { state: QuestState.ReadyToTurn };
+
+    /// <summary>Whether this very record has been taken.</summary>
+    public bool IsActiveQuest(Quest quest) => Saved.activeQuests.Exists(active => ReferenceEquals(active, quest));
+
+    public bool AnyQuestActive() => Saved.activeQuests.Count > 0;
 
     /// <summary>The player's own record of a quest that he has taken.</summary>
-    public Quest? GetActiveQuestById(int id) => RootManager.saveManager.playerProgressData.questSaveData.activeQuests.Find(q => q.id == id);
+    public Quest? GetActiveQuestById(int id) => Saved.activeQuests.Find(quest => quest.id == id);
 
-    /// <summary>The person who holds the quest, if he stands in the world.</summary>
-    [NotBuilt]
-    public QVNpc? GetExistingQuestNpc(int questId)
+    public int GetLastCompletedQuestId() => Saved.completedQuestIds is [.., var last] ? last : 0;
+
+    // What the game has.
+
+    /// <summary>Whether the game still has a quest; saves can name former ones.</summary>
+    public bool QuestExists(int id) => Authored(id) is not null;
+
+    /// <summary>A fresh copy.</summary>
+    public Quest? GetQuestById(int id) => Authored(id)?.GetRuntimeQuestCopy();
+
+    public Vector3 GetQuestStartPosition(int id) => Known(id)?.Data.questStartPositionImmutable ?? Vector3.Zero;
+
+    public Vector3 GetQuestEndPosition(int id) => Known(id)?.Data.questEndPositionImmutable ?? Vector3.Zero;
+
+    public QuestRewardDefinition? GetSpecificRewardsForQuestId(int questId) => questDatabase.GetQuestExtraRewards().GetValueOrDefault(questId);
+
+    private QuestData? Authored(int id)
     {
-        NotBuilt.Report();
+        foreach (var quest in questDatabase.Quests)
+            if (quest.Data.id == id)
+                return quest;
         return null;
     }
 
-    /// <summary>The quest's arrow, if one is shown.</summary>
-    [NotBuilt]
-    public Transform? GetPointerArrowForQuestId(int questId)
+    private QuestData? Known(int id)
     {
-        NotBuilt.Report();
-        return null;
+        var found = Authored(id);
+        if (found is null)
+            Log.Warning($"[QuestManager] Quest with ID {id} not found.");
+        return found;
     }
 
     /// <summary>The hero stands in the world.</summary>
@@ -55,10 +106,25 @@ public partial class QuestManager : Component
     [NotBuilt]
     public void OnOpenWorldSceneLoaded() => NotBuilt.Report();
 
-    /// <summary>People of the world stay out of the game modes.</summary>
+    /// <summary>Takes a quest that is offered in this world.</summary>
     [NotBuilt]
-    public void HideQuestNpcs() => NotBuilt.Report();
+    public void StartQuestById(int i) => NotBuilt.Report();
 
     [NotBuilt]
-    public void UnHideQuestNpcs() => NotBuilt.Report();
+    public void AbandonQuest(int questId) => NotBuilt.Report();
+
+    [NotBuilt]
+    public void ForgetQuest(int questId) => NotBuilt.Report();
+
+    [NotBuilt]
+    public void ForgetLastQuest() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void ForgetAllQuests() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void SetQuestCompleted(int i) => NotBuilt.Report();
+
+    [NotBuilt]
+    public void MarkAllQuestsAsCompleted() => NotBuilt.Report();
 }

@@ -1,10 +1,182 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>Current region and its banner.</summary>
-[NotBuilt]
+/// <summary>Knows in which land the hero stands, names it in the header and greets him with a banner.</summary>
 public partial class RegionController : Component
 {
+    public const float regionNotificationFadeDuration = 1;
+    public const float regionNotificationStayDuration = 2.5f;
+    public const float checkInterval = 1;
+
+    /// <summary>Reported where no region is. A region of this id counts as unnamed ground.</summary>
+    public const string DEFAULT_REGION_ID = "-1";
+
+    private const string RiftRegion = "RIFT-001";
+    private const string LabyrinthRegion = "LABYRINTH-001";
+
+    public CanvasGroup? regionNotificationGroup;
+    public Label? regionNotificationText;
+    [NotAuthored] public RegionsData? regionsData;
+
+    [NotAuthored] public World? currentWorld;
+    [NotAuthored] public Region? currentRegion;
+    private Region? previousRegion;
+    private PlayerController? player;
+    private string lastRegionName = "";
+    private double nextCheckTime;
+    private Vector3 lastPlayerPosition;
+    private Routine? banner;
+
+    public event Action? OnRegionChange;
+
+    /// <summary>The name of the place just entered.</summary>
+    public event Action<string>? OnRegionEnterEvent;
+
+    protected override void Created()
+    {
+        regionsData = Data.Single<RegionsData>();
+        StringTables.LanguageChanged += OnLanguageChanged;
+    }
+
+    protected override void Started() => Run(Begin());
+
+    protected override void Destroyed() => StringTables.LanguageChanged -= OnLanguageChanged;
+
+    private IEnumerator Begin()
+    {
+        while (RootManager.gameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive())
+            yield return null;
+        ST.GameplayManager.OnGameModeChange += OnGameModeChange;
+        player = ST.GameplayManager.player;
+        if (regionsData is null)
+        {
+            Log.Error("The region data reference is missing.");
+            yield break;
+        }
+        SetActiveWorld(ST.GameplayManager.GetWorldLevel() - 1);
+        currentRegion = previousRegion = GetPlayerRegion(currentWorld);
+        if (currentRegion is not null)
+            OnRegionEnter(currentRegion);
+        lastPlayerPosition = player.Transform.Position;
+        nextCheckTime = Time.Now + checkInterval;
+    }
+
+    protected override void Frame()
+    {
+        if (regionsData is null || !player.Alive() || Time.Now < nextCheckTime)
+            return;
+        nextCheckTime = Time.Now + checkInterval;
+        var position = player.Transform.Position;
+        if (ST.GameplayManager.gameMode != GameMode.OpenWorld || Vector3.Distance(position, lastPlayerPosition) <= 1)
+            return;
+        currentRegion = GetPlayerRegion(currentWorld);
+        if (currentRegion != previousRegion)
+        {
+            if (previousRegion is not null)
+                OnRegionExit(previousRegion);
+            if (currentRegion is not null)
+                OnRegionEnter(currentRegion);
+            OnPlayerRegionChange(currentRegion);
+            previousRegion = currentRegion;
+        }
+        lastPlayerPosition = position;
+    }
+
     /// <summary>The open world stands: the hero is in its region again.</summary>
-    [NotBuilt]
-    public void OnOpenWorldSceneLoaded() => NotBuilt.Report();
+    public void OnOpenWorldSceneLoaded()
+    {
+        player ??= ST.GameplayManager.player;
+        SetActiveWorld(ST.GameplayManager.GetWorldLevel() - 1);
+        OnRegionEnter(GetPlayerRegion(currentWorld));
+    }
+
+    public void OnGameModeChange(GameMode mode) => OnRegionEnter(null);
+
+    /// <param name="index">From 0.</param>
+    public void SetActiveWorld(int index)
+    {
+        if (regionsData is null || index < 0 || index >= regionsData.worlds.Count)
+        {
+            Log.Error("Invalid world index.");
+            return;
+        }
+        if (currentWorld == regionsData.worlds[index])
+            return;
+        currentWorld = regionsData.worlds[index];
+        currentRegion = previousRegion = GetPlayerRegion(currentWorld);
+    }
+
+    protected virtual void OnPlayerRegionChange(Region? newRegion) => OnRegionChange?.Invoke();
+
+    protected virtual void OnRegionEnter(Region? region)
+    {
+        var mode = ST.GameplayManager.gameMode;
+        bool isNamed = region is not null && region.id != DEFAULT_REGION_ID;
+        string name = GetModeName(mode) ?? (isNamed ? GetLocalizedRegionName(region) : GetLocalizedWorldName(currentWorld));
+        bool hasBanner = mode switch
+        {
+            GameMode.EternalRift or GameMode.Labyrinth => false,
+            GameMode.ClanRaid or GameMode.BossTower or GameMode.ProvingGrounds => true,
+            _ => isNamed,
+        };
+        ST.UIManager.OrNull()?.headerController?.SetRegionName(name);
+        if (hasBanner)
+            ShowRegionNotification(name);
+        OnRegionEnterEvent?.Invoke(name);
+    }
+
+    protected virtual void OnRegionExit(Region region) { }
+
+    private static string? GetModeName(GameMode mode) => mode switch
+    {
+        GameMode.EternalRift => Generic("eternal_rift"),
+        GameMode.Labyrinth => Generic("labyrinth"),
+        GameMode.ClanRaid => Generic("clan_raid"),
+        GameMode.BossTower => Generic("the_tower_arena"),
+        GameMode.ProvingGrounds => Generic("proving_grounds"),
+        _ => null,
+    };
+
+    private static string Generic(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
+
+    private void OnLanguageChanged()
+    {
+        if (ST.GameplayManager.Alive() && GetPlayerRegionName() is { Length: > 0 } name)
+            ST.UIManager.OrNull()?.headerController?.SetRegionName(name);
+    }
+
+    /// <summary>Coming back to the place that was greeted last shows nothing.</summary>
+    public void ShowRegionNotification(string name)
+    {
+        if (name.Length == 0 || name == lastRegionName)
+            return;
+        lastRegionName = name;
+        ST.AudioManager.OrNull()?.PlaySound("RegionChange");
+        if (!regionNotificationGroup.Alive())
+            return;
+        if (regionNotificationText.Alive())
+            regionNotificationText.Text = name;
+        banner?.Stop();
+        banner = Run(RegionNotificationRoutine(regionNotificationGroup));
+    }
+
+    private IEnumerator RegionNotificationRoutine(CanvasGroup group)
+    {
+        yield return Run(FadeCanvasGroup(group, 0, 1, regionNotificationFadeDuration));
+        yield return Wait.Seconds(regionNotificationStayDuration);
+        yield return Run(FadeCanvasGroup(group, 1, 0, regionNotificationFadeDuration));
+    }
+
+    private static IEnumerator FadeCanvasGroup(CanvasGroup group, float start, float end, float duration)
+    {
+        for (float elapsed = 0; elapsed < duration;)
+        {
+            elapsed += Time.Step;
+            group.Alpha = start + Math.Clamp(elapsed / duration, 0, 1) * (end - start);
+            yield return null;
+        }
+        group.Alpha = end;
+    }
 }
