@@ -102,6 +102,9 @@ public static partial class ST
         return t.Minutes >= 1 ? $"{t.Minutes}{Unit("minute")}{seconds}" : $"{t.Seconds}{Unit("second")}";
     }
 
+    /// <summary>How long ago, by the server's clock.</summary>
+    public static string GetRelativeTime(DateTime date) => FormatSeconds((int)(ZavikTimeManager.ServerTime - date).TotalSeconds);
+
     /// <summary>The three largest fitting units without those that are 0.</summary>
     public static string FormatSecondsNoZero(int secondsToFormat)
     {

@@ -144,6 +144,7 @@ public sealed class ConnectionTests
         Time.Scale = 0;
         world.Pass(5);
         Assert.Equal(5, (ZavikTimeManager.ServerTime - before).TotalSeconds, 0.3);
+        Assert.Equal("1h 1m 1s", ST.GetRelativeTime(ZavikTimeManager.ServerTime.AddSeconds(-3661)));
 
         // The ping sets it right again, every ten seconds.
         ZavikTimeManager.ServerTime = before.AddDays(-9);
