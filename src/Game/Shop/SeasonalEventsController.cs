@@ -19,4 +19,11 @@ public partial class SeasonalEventsController : Component
         NotBuilt.Report();
         return null;
     }
+
+    [NotBuilt]
+    public SeasonalEventDefinition? GetEventDefinition(SeasonalEventType eventType)
+    {
+        NotBuilt.Report();
+        return null;
+    }
 }

@@ -25,4 +25,25 @@ public partial class FooterController : Component
     /// <summary>The red dots on the tabs.</summary>
     [NotBuilt]
     public void UpdateFooterBadges() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void RedirectToShop() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void RedirectToHeroTab() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void RedirectToMasteries() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void RedirectToGameplay() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void RedirectToWorldTab(bool skipAnimation) => NotBuilt.Report();
+
+    [NotBuilt]
+    public void BackFromClanPanel() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void CheckForShopTabRedBadge() => NotBuilt.Report();
 }

@@ -18,4 +18,38 @@ public partial class HeaderController : Component
 
     [NotBuilt]
     public void SwitchToMenuView() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void HideHeader() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void ShowHeader() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void SetRegionName(string rName) => NotBuilt.Report();
+
+    [NotBuilt]
+    public void ShowCombatDetails() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void HideCombatDetails() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void HideExtraContainers() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void ShowIfNeededExtraContainers() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void ShowTimeLeft() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void HideTimeLeft() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void UpdatePlayerInfo() => NotBuilt.Report();
+
+    public HeaderTimeLeftController timeLeftController = null!;
+
+    public HeaderTimeLeftController GetTimeLeftController() => timeLeftController;
 }

@@ -56,4 +56,25 @@ public partial class MainMenuView : Component
     /// <summary>Looks again whether the button for the quick change of loadouts is shown.</summary>
     [NotBuilt]
     public void ShouldShowQuickSwapButton() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void Refresh() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void RefreshSpecificBadge(MenuButtonType type) => NotBuilt.Report();
+
+    [NotBuilt]
+    public void FadeInGroups() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void OnButtonTypeClicked(MenuButtonType buttonType) => NotBuilt.Report();
+
+    [NotBuilt]
+    public void UpdateSeasonalEventButtons() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void UpdateSeasonalEventRedBadges() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void UpdatePrestigeBanner() => NotBuilt.Report();
 }

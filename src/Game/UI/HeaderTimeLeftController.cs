@@ -1,0 +1,62 @@
+namespace Game;
+
+/// <summary>The countdown in the header.</summary>
+public partial class HeaderTimeLeftController : Component
+{
+    public Label timeLeftText = null!;
+    public CanvasGroup canvasGroup = null!;
+
+    private float currentTime;
+    private int previousSecond;
+    private bool isRunning;
+
+    public event Action? OnTimerFinished;
+
+    /// <summary>With the whole seconds that are left.</summary>
+    public event Action<int>? OnSecondTick;
+
+    public void StartTimer(float durationSeconds)
+    {
+        currentTime = durationSeconds;
+        previousSecond = (int)MathF.Ceiling(durationSeconds);
+        isRunning = true;
+        canvasGroup.Alpha = 1;
+        Show();
+    }
+
+    public void PauseTimer() => isRunning = false;
+
+    public void ResumeTimer() => isRunning |= currentTime > 0;
+
+    public void ResetTimer()
+    {
+        currentTime = 0;
+        isRunning = false;
+        Show();
+    }
+
+    public float GetTimeLeft() => currentTime;
+
+    protected override void Frame()
+    {
+        if (!isRunning)
+            return;
+        currentTime -= Time.Step;
+        int second = Math.Max(0, (int)MathF.Ceiling(currentTime));
+        if (second != previousSecond)
+        {
+            previousSecond = second;
+            OnSecondTick?.Invoke(second);
+        }
+        if (currentTime <= 0)
+        {
+            currentTime = 0;
+            isRunning = false;
+            canvasGroup.Alpha = 0.5f;
+            OnTimerFinished?.Invoke();
+        }
+        Show();
+    }
+
+    private void Show() => timeLeftText.Text = $"{(int)(currentTime / 60):00}:{(int)(currentTime % 60):00}";
+}

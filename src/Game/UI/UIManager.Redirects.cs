@@ -1,0 +1,70 @@
+namespace Game;
+
+// Ways to a page of a tab. The tabs turn their pages in the next pass of the calls, after the footer has switched.
+public partial class UIManager
+{
+    public void RedirectToShopResources()
+    {
+        footer.OrNull()?.RedirectToShop();
+        ShopTab.OrNull()?.RedirectToResources();
+    }
+
+    public void RedirectToOthers()
+    {
+        footer.OrNull()?.RedirectToShop();
+        ShopTab.OrNull()?.RedirectToOther();
+    }
+
+    public void RedirectToGold()
+    {
+        footer.OrNull()?.RedirectToShop();
+        ShopTab.OrNull()?.RedirectToGold();
+    }
+
+    public void RedirectToCostumes()
+    {
+        footer.OrNull()?.RedirectToShop();
+        ShopTab.OrNull()?.RedirectToCosmetics();
+    }
+
+    public void RedirectToMounts()
+    {
+        footer.OrNull()?.RedirectToShop();
+        ShopTab.OrNull()?.RedirectToMounts();
+    }
+
+    public void RedirectToStorageExpansion()
+    {
+        footer.OrNull()?.RedirectToShop();
+        ShopTab.OrNull()?.RedirectToStorageExpansion();
+    }
+
+    public void RedirectToOffers()
+    {
+        CloseGuildMenu();
+        footer.OrNull()?.RedirectToShop();
+        ShopTab.OrNull()?.RedirectToOffers();
+    }
+
+    public void RedirectToShopTab(ShopTabType tabType)
+    {
+        footer.OrNull()?.RedirectToShop();
+        this.CallAfter(() =>
+        {
+            if (ShopTab.OrNull() is { } shop && shop.currentTab != tabType)
+                shop.SwitchTab(tabType);
+        }, 0);
+    }
+
+    public void RedirectToHeroTab()
+    {
+        if (footer.OrNull()?.activeTabIndex != HeroTab.TabIndex)
+            footer.OrNull()?.RedirectToHeroTab();
+    }
+
+    public void RedirectToWorldTab(bool skipAnimation)
+    {
+        if (footer.OrNull()?.activeTabIndex != WorldTabIndex)
+            footer.OrNull()?.RedirectToWorldTab(skipAnimation);
+    }
+}
