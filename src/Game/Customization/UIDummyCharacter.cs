@@ -128,7 +128,9 @@ public partial class UIDummyCharacter : Component
     private void FollowPlayer()
     {
         StopFollowing();
-        var inventory = ST.GameplayManager.player.inventory;
+        // Alone on a stage there is nobody to follow.
+        if (RootManager.gameplayManager.OrNull()?.player.OrNull()?.inventory.OrNull() is not { } inventory)
+            return;
         inventory.OnItemEquipped += OnItemChange;
         inventory.OnItemUnEquipped += OnItemChange;
         UpdateForPlayer();

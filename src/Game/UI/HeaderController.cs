@@ -11,9 +11,6 @@ public partial class HeaderController : Component
     public CurrencyContainerController? gemContainerGame;
 
     [NotBuilt]
-    public void SetRegionName(string rName) => NotBuilt.Report();
-
-    [NotBuilt]
     public void SwitchToGameView() => NotBuilt.Report();
 
     [NotBuilt]
