@@ -1,0 +1,272 @@
+using System.Numerics;
+
+namespace Game;
+
+// Changes of the looks after the filling, and what moves.
+public partial class ItemContainer
+{
+    private const float SweepTime = 0.6f;
+
+    // Touches.
+
+    public void RemoveOnClick() => button.Click.Clear();
+
+    private void OnClick(Action action)
+    {
+        RemoveOnClick();
+        button.Click.Add(action);
+    }
+
+    /// <summary>The slot gives way under the finger.</summary>
+    public void ClickEffect()
+    {
+        Tweens.Stop(Transform);
+        motion = Tweens.Sequence(this)
+            .Append(Transform.TweenScale(_initialScale * 0.9f, 0.075).From(_initialScale))
+            .Append(Transform.TweenScale(_initialScale, 0.15))
+            .Target(Transform)
+            .RealTime();
+    }
+
+    /// <summary>For show: no touches, no badges.</summary>
+    public void ReadOnly()
+    {
+        HideBadges();
+        RemoveOnClick();
+    }
+
+    /// <summary>The details behind a button of their own.</summary>
+    public void EnableInspectButton()
+    {
+        if (itemData is not { } item || inspectButton is null)
+            return;
+        Show(inspectButton, true);
+        inspectButton.Click.Clear();
+        inspectButton.Click.Add(() =>
+        {
+            ClickEffect();
+            HideNewTag();
+            ST.UIManager.ItemPopUp(item, opensOnOverlay);
+        });
+    }
+
+    // Single parts.
+
+    public void OverrideRedBadge(bool active) => redDot.Active = active;
+
+    public void SetLocked() => Show(overlayBlack, true);
+
+    public void SetUnlocked() => Show(overlayBlack, false);
+
+    public void HideBg() => bg.Alpha = 0;
+
+    public void ShowBg() => bg.Alpha = 1;
+
+    public void HideLevelText() => Show(levelText, false);
+
+    public void HideType()
+    {
+        Show(circleBg, false);
+        Show(itemTypeIcon, false);
+    }
+
+    public void HideBadges()
+    {
+        redDot.Active = false;
+        greenArrow?.Active = false;
+    }
+
+    public void HideNewTag() => newItemBadge.Active = false;
+
+    public void HideRankPowerBar()
+    {
+        Show(fillBarBg, false);
+        Show(fillBar, false);
+    }
+
+    private void HideGlow()
+    {
+        if (secureGlow is not null)
+            secureGlow.Alpha = 0;
+    }
+
+    public void OverrideIcon(Sprite iconSpriteOverride, float iconScale)
+    {
+        itemIcon.Sprite = iconSpriteOverride;
+        SetIconSize(iconScale);
+    }
+
+    public void SetIconSize(float scale) => itemIcon.Transform.LocalScale = new(scale);
+
+    public void SetQuantityFontSize(int i) => quantityText.FontSize = i;
+
+    public void SetQuantityScale(float f) => quantityText.Transform.LocalScale = new(f);
+
+    public void SetOpensOnOverlay(bool b) => opensOnOverlay = b;
+
+    /// <summary>The tag of new items; each shows it in one listing only.</summary>
+    public void CheckNewItemStatus()
+    {
+        var item = itemData!;
+        if (!item.seenInInventoryFlag)
+        {
+            newItemBadge.Active = true;
+            item.seenInInventoryFlag = true;
+        }
+        else if (!HeroTab.IsOpen)
+            HideNewTag();
+    }
+
+    /// <summary>The green mark of the chosen one.</summary>
+    public void SelectedForInteraction(bool selected)
+    {
+        float alpha = selected ? 1 : 0;
+        if (secureGlow is null || secureGlow.Object.Active == selected && secureGlow.Alpha == alpha)
+            return;
+        secureGlow.Color = new(0, 1, 0, alpha);
+        Show(secureGlow, selected);
+    }
+
+    // Rewards.
+
+    public void SetClaimed()
+    {
+        RemoveClaimable();
+        claimedGroup?.Active = true;
+    }
+
+    public void SetClaimable()
+    {
+        RemoveOnClick();
+        RemoveClaimable();
+        claimedGroup?.Active = false;
+        if (claimableItemVfxPrefab is null)
+            return;
+        claimableItemVfxInstance = claimableItemVfxPrefab.Instantiate(Transform.Position, Quaternion.Identity, Transform);
+        claimableItemVfxInstance.Transform.LocalScale = Vector3.One;
+        claimableItemVfxInstance.Active = true;
+        claimableItemVfxInstance.Transform.SiblingIndex = 3;
+    }
+
+    public void RemoveClaimable()
+    {
+        claimableItemVfxInstance.OrNull()?.Destroy();
+        claimableItemVfxInstance = null;
+    }
+
+    public void AddBottomText(string text, Color color)
+    {
+        bottomTextInstance.OrNull()?.Object.Destroy();
+        bottomTextInstance = bottomTextPrefab.Instantiate(Transform);
+        (bottomTextInstance.Text, bottomTextInstance.Color) = (text, color);
+        bottomTextInstance.Transform.SetAsLastSibling();
+    }
+
+    // Small slots.
+
+    /// <summary>Nothing but the icon.</summary>
+    public void CompactMode(float iconScale, float iconY, bool removeListeners)
+    {
+        HideForCompact();
+        Show(quantityText, false);
+        if (removeListeners)
+            RemoveOnClick();
+        if (sGradeIcon.Active && sGradeIcon.Transform is RectTransform mark)
+            Place(mark, iconScale, iconY);
+        Place(itemIcon.Rect, iconScale, iconY);
+        IgnoreCurrencies();
+    }
+
+    /// <summary>Icon and quantity; a touch says what it is.</summary>
+    public void CompactModeQuantity(
+        float iconScale, float iconY, float quantityFontSize, TutorialTargetType targetType = Flat, bool ignoreQuantityTextPosChange = false)
+    {
+        HideForCompact();
+        Place(itemIcon.Rect, iconScale, iconY);
+        quantityText.FontSize = quantityFontSize;
+        if (!ignoreQuantityTextPosChange)
+            quantityText.Rect.AnchoredPosition = new(-46.3f, 12.7f);
+        var offset = new Vector3(0, 80, 0);
+        RemoveOnClick();
+        if (itemData is { } item)
+            OnClick(() => Explain(itemIcon.Transform, item.itemType.ToString(), targetType, offset: offset, isPressed: false));
+        else if (currencyData != CurrencyType.None)
+            OnClick(() => Explain(itemIcon.Transform, DescriptionOf(currencyData), targetType, offset: offset, isPressed: false));
+        else if (randomItemRank is { } rank)
+            OnClick(() => Explain(Transform, ST.ContentManager.GetItemRankName(rank), targetType, offset: offset));
+        IgnoreCurrencies();
+    }
+
+    /// <summary>The bare number in the middle of the lower edge.</summary>
+    public void SetBottomCenterQuantityText(float scaleMultiplier, float fontSize, float addAnchorPosY, bool hideQuantityIfOne)
+    {
+        var rect = quantityText.Rect;
+        rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0.5f, 0);
+        rect.AnchoredPosition = new(0, addAnchorPosY);
+        rect.LocalScale = new(scaleMultiplier);
+        rect.Height = 50;
+        quantityText.Align = TextAlign.Center;
+        quantityText.Text = quantityText.Text.Replace("x ", "");
+        (quantityText.FontSize, quantityText.ShrinkTo) = (Math.Clamp(fontSize, 20, 40), 20);
+        if (hideQuantityIfOne && currencyQuantity == 1)
+            Show(quantityText, false);
+    }
+
+    /// <summary>The look of a relic in its window.</summary>
+    public void SetItemPopUpContainerForRelic()
+    {
+        if (itemData is not { } item || item.itemType != ItemGreaterType.Relic)
+            return;
+        Show(refineText, false);
+        Show(levelText, false);
+        Show(locked, false);
+        SetIconSize(1.3f);
+        ShowRelicFrame(ST.ContentManager.GetItemGradePresentationData(item.itemGrade).color, isFilled: false);
+    }
+
+    /// <summary>What lies in the slot has changed: a light runs over it, and it springs.</summary>
+    public void ItemChangedEffect(float delay, bool changeSibling)
+    {
+        if (motion.IsRunning)
+            return;
+        this.CallAfter(() =>
+        {
+            var sweep = lightSweepVfx.Instantiate(Transform.Parent);
+            if (sweep.Transform is RectTransform rect)
+            {
+                // It has lost the slot that it filled.
+                sweep.GetOrAdd<LayoutElement>().Ignore = true;
+                rect.Anchor = Anchor.Center;
+                rect.Size = ((RectTransform)Transform).Size;
+                rect.Position = Transform.Point(new(((RectTransform)Transform).Area.Center, 0));
+            }
+            sweep.Active = true;
+            sweep.Destroy(SweepTime);
+        }, 0.2f);
+        Tweens.Stop(Transform);
+        var rest = Transform.LocalScale;
+        motion = Transform.TweenScale(rest, 0.5).From(rest * 1.5f).Delay(delay).Ease(Ease.OutBack, 3);
+        if (changeSibling)
+            Transform.SetAsLastSibling();
+    }
+
+    private static void Place(RectTransform icon, float scale, float y)
+    {
+        icon.LocalScale = new(scale);
+        icon.AnchoredPosition = icon.AnchoredPosition with { Y = y };
+    }
+
+    private void HideForCompact()
+    {
+        HideType();
+        Show(levelText, false);
+        Show(gradeText, false);
+        Show(refineText, false);
+        Show(locked, false);
+        Show(stateText, false);
+        HideRankPowerBar();
+        sparkleVfx.Active = lightSweepVfx.Active = false;
+        HideBadges();
+        HideGlow();
+    }
+}

@@ -1,0 +1,48 @@
+namespace Game;
+
+/// <summary>The sockets of an item in a row.</summary>
+public partial class JewelSocketDisplayerGroup : Component
+{
+    public JewelSocketDisplayer jewelSocketDisplayerPrefab = null!;
+    public LayoutGroup container = null!;
+
+    /// <summary>Grows and is used again.</summary>
+    private readonly List<JewelSocketDisplayer> _pool = [];
+
+    public void SetUp(
+        List<JewelProgress>? jewelsConfig, int socketCount, bool enlargeIcon, bool showStars, bool shouldOpenJewelPopUp, bool openOverlay)
+    {
+        while (_pool.Count < socketCount)
+            _pool.Add(jewelSocketDisplayerPrefab.Instantiate(container.Transform));
+        for (int i = 0; i < _pool.Count; i++)
+        {
+            var socket = _pool[i];
+            socket.Object.Active = i < socketCount;
+            if (i >= socketCount)
+                continue;
+            if (i >= (jewelsConfig?.Count ?? 0))
+            {
+                socket.SetEmpty();
+                continue;
+            }
+            var jewel = jewelsConfig![i];
+            socket.SetJewel(jewel.rank, jewel.family, enlargeIcon);
+            if (showStars)
+                socket.SetStars(jewel.star);
+            socket.button.Object.Active = true;
+            socket.button.Click.Clear();
+            if (shouldOpenJewelPopUp)
+                socket.button.Click.Add(() =>
+                {
+                    ST.AudioManager.PlaySound("ClickSound", isForced: true);
+                    ST.UIManager.OpenJewelPopUp(jewel, true, openOverlay);
+                });
+        }
+    }
+
+    public void ClearAll()
+    {
+        foreach (var socket in _pool)
+            socket.Object.Active = false;
+    }
+}
