@@ -8,26 +8,15 @@ public sealed class InterfaceStage : Component
         if (RootManager.uiManager.Alive())
             return;
         var managers = SceneObject.Create("Managers");
-        managers.Add<SaveManager>();
-        managers.Add<ContentDatabase>();
-        managers.Add<AudioManager>();
-        managers.Add<CurrencyManager>();
-        managers.Add<QuestManager>();
-        managers.Add<ConfigManager>();
-        managers.Add<MasteryManager>();
-        Templates.Get("TutorialOverlay")!.Instantiate();
-        managers.Add<ZavikAdsManager>();
-        var hub = managers.Add<GameplayManager>();
-        hub.playerLevelController = managers.Add<PlayerLevelController>();
+        var hub = TestGround.MakeGame(managers);
+        managers.Add<WorldManager>().world = SceneObject.Create("World").Transform;
         hub.playerLevelController.playerLevel = 60;
-        Templates.Get("HudCanvases")!.Instantiate();
         ST.UIManager.loading.Object.Active = false;
-        // Somebody whose stats and talents pages can tell of.
-        var hero = SceneObject.Create("Hero");
-        hero.Add<Body>().IsKinematic = true;
-        hero.Add<CharAnimator>();
-        hub.player = hero.Add<PlayerController>();
+        // Somebody whose stats, talents and looks pages can tell of. He stands still.
+        hub.player = Templates.Get("Player")!.Instantiate().Get<PlayerController>()!;
+        hub.player.SetUp();
         hub.player.Enabled = false;
+        hub.player.rb.IsKinematic = true;
         var masteries = ST.MasteryManager;
         masteries.activeMasteryCache = WeaponMasteryType.Bow;
         foreach (var (type, level) in new[] { (WeaponMasteryType.Bow, 34), (WeaponMasteryType.TwoHanded, 12), (WeaponMasteryType.MagicStaff, 5) })
