@@ -6,19 +6,16 @@ public sealed class DamagedFilesTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    [Theory]
-    [InlineData("preferences.json")]
-    [InlineData("device.json")]
-    [InlineData("world/world.db")]
-    [InlineData("world/token.key")]
-    [InlineData("world/server.pfx")]
-    [InlineData("world/server.json")]
-    public void Any_damaged_file_leaves_the_hero_as_he_was(string file)
+    [Fact]
+    public void Any_damaged_file_leaves_the_hero_as_he_was()
     {
-        Assert.Equal(0, Play());
-        string path = Path.Combine(folder, file);
-        File.WriteAllBytes(path, [.. File.ReadAllBytes(path).Select((b, i) => i % 7 == 3 ? (byte)0 : b)]);
-        Assert.Equal(1, Play());
+        int earned = Play();
+        foreach (string file in new[] { "preferences.json", "device.json", "world/world.db", "world/token.key", "world/server.pfx", "world/server.json" })
+        {
+            string path = Path.Combine(folder, file);
+            File.WriteAllBytes(path, [.. File.ReadAllBytes(path).Select((b, i) => i % 7 == 3 ? (byte)0 : b)]);
+            Assert.Equal((file, ++earned), (file, Play()));
+        }
     }
 
     [Fact]
@@ -40,7 +37,7 @@ public sealed class DamagedFilesTests : IDisposable
         int found = progress.GetStatistics(Statistics.ItemForged);
         progress.ProgressStatistics(Statistics.ItemForged, 1);
         RootManager.saveManager.ForcedRemoteAndLocalSave();
-        Player.Wait(8);
+        Player.Wait(4);
         return found;
     }
 }

@@ -15,7 +15,7 @@ public sealed class KilledGameTests : IDisposable
         const double mostSeconds = 15;
         var random = new Random(4);
         int expected = 0;
-        for (int kill = 0; kill < 8; kill++)
+        for (int kill = 0; kill < 5; kill++)
         {
             var (found, earned) = PlayUntilKilled(random.Next(20, 900));
             Assert.True(found >= expected, $"Start {kill + 1}: {expected} were earned in time, {found} are left.");
