@@ -69,8 +69,8 @@ public static class SpecialTweens
             t.Position = path[share];
             if (lookAhead > 0 && share < 1)
                 t.LookAt(path[isClosed ? (share + lookAhead) % 1 : share + lookAhead]);
-            while (reached < points.Count && share >= path.ShareOf(reached + 1) - 0.0001f)
-                onPoint?.Invoke(reached++);
+            while (onPoint is not null && reached < points.Count && share >= path.ShareOf(reached + 1) - 0.0001f)
+                onPoint(reached++);
         });
 
         CurvePath Begin() => new([t.Position, .. points], isClosed);

@@ -36,10 +36,13 @@ public partial class PlayerController
     public bool isJoystickMoving =>
         MathF.Abs(joystick.Horizontal) > StickTremble || MathF.Abs(joystick.Vertical) > StickTremble && !cantMoveByInput;
 
+    /// <summary>The player holds the stick and pushes it anywhere, whoever moves the hero now.</summary>
+    public bool isSteered => joystick.isTouching && joystick.Direction.LengthSquared() > StickTremble * StickTremble;
+
     /// <summary>Where the stick points to in the world, in degrees around the up axis.</summary>
     private float InputHeading => MathF.Atan2(joystick.Horizontal, joystick.Vertical) * 180 / MathF.PI + StickTurn;
 
-    private Vector3 InputDirection
+    public Vector3 InputDirection
     {
         get
         {
@@ -206,7 +209,7 @@ public partial class PlayerController
             isGrounded = false;
         }
         hasFooting = false;
-        if (!isGrounded || isDisabled || disabledByTutorial || disabledByUi || rb.IsKinematic || !IsOnFoot)
+        if (!isGrounded || isDisabled || disabledByTutorial || disabledByUi || rb.IsKinematic || !IsOnFoot && !(currentState == Swimming && !Swimming.isSnapped))
             return;
         var velocity = rb.Velocity;
         var next = Transform.Position + velocity.Flat() * Time.FixedStep;

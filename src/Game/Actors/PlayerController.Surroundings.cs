@@ -19,9 +19,15 @@ public partial class PlayerController
     private const float ShadowLift = 0.02f;
     private const float LaunchSpeed = 31.5f;
 
+    /// <summary>Up to here water leaves him on his feet.</summary>
+    private const float WadingDepth = 1.1f;
+
     private static readonly LayerMask climbMask = LayerMask.Of(Layer.Climbable);
     private static readonly LayerMask fallMask = LayerMask.Of(Layer.Climbable, Layer.FallToDeath, Layer.Ground);
     private static readonly LayerMask plainGroundMask = LayerMask.Of(Layer.Ground);
+
+    /// <summary>He stands in water that is too shallow to swim or drown in.</summary>
+    public bool isWading => isGrounded && activeWaterSurface - Transform.Position.Y < WadingDepth;
 
     private static ProfessionController Professions => ST.GameplayManager.professionController;
 
@@ -37,7 +43,7 @@ public partial class PlayerController
     /// <summary>Climbs what he runs into, if it can be climbed.</summary>
     private void ClimbDetection()
     {
-        if (currentState == Climbing || currentState == RopeSliding || Professions.PerformingAction || !joystick.isTouching || !isJoystickMoving)
+        if (currentState == Climbing || currentState == RopeSliding || Professions.PerformingAction || !isSteered)
             return;
         var mask = currentState == Swimming ? groundMask : climbMask;
         var direction = InputDirection;
@@ -148,7 +154,8 @@ public partial class PlayerController
         {
             activeWaterType = other.Get<WaterTypeSetter>()?.waterType ?? WaterType.Water;
             activeWaterSurface = other.Bounds.Max.Y;
-            SwimDetected();
+            if (!isWading)
+                SwimDetected();
         }
         if (!CanOperate)
             return;
@@ -185,6 +192,8 @@ public partial class PlayerController
     {
         if (other.Object.Tag == "FallToDeath")
             EnvironmentalDeath("FallToDeath");
+        else if (other.Object.Tag == "Water" && IsOnFoot && !isWading)
+            SwimDetected();
         else if (other.Object.Tag == "ProfessionInteractable")
             OnTriggerStayEvent?.Invoke(other);
     }

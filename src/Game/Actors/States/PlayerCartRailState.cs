@@ -1,14 +1,52 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>Rides a cart.</summary>
-[NotBuilt]
 public sealed partial class PlayerCartRailState : PlayerState
 {
-    public override void EnterState(PlayerController player) => NotBuilt.Report();
+    private const float SeatHeight = 1.25f;
+    private const float ExtraSpeed = 4;
+    private const double LongestRattle = 25;
+    private const double PuffLife = 2;
 
-    public override void ExitState(PlayerController player) => NotBuilt.Report();
+    public override void EnterState(PlayerController player)
+    {
+        Rides.Begin(player, "CartSit");
+        player.rb.Interpolates = false;
+        var rail = player.activeCartRail!.cartRailController;
+        Transform cart = rail.movingCart, visual = rail.movingCartVisual;
+        var points = Rides.PointsOf(rail.railPoints, player.activeCartRail.isBackwards, Vector3.Zero);
+        cart.Position = points[0];
+        cart.Object.Active = true;
+        Puff(points[0]);
+        player.Transform.SetParent(visual);
+        player.Transform.LocalPosition = Vector3.UnitY * SeatHeight;
+        player.Transform.LocalRotation = Quaternion.Identity;
+        Tweens.Stop(visual);
+        visual.TweenShakePosition(new(0.06f), LongestRattle, fadesOut: false);
+        if (points.Count > 1 && (points[1] - points[0]).Unit().Flat() is var ahead && ahead != Vector3.Zero)
+            cart.Rotation = Rotations.Look(ahead);
+        Rides.Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => GetOff(player, cart, visual));
+        player.OnRail?.Invoke();
+    }
 
-    public override void UpdateState(PlayerController player) => NotBuilt.Report();
+    public override void ExitState(PlayerController player) => Rides.Leave(player);
 
-    public override void FixedUpdateState(PlayerController player) => NotBuilt.Report();
+    public override void UpdateState(PlayerController player) { }
+
+    public override void FixedUpdateState(PlayerController player) { }
+
+    private static void GetOff(PlayerController player, Transform cart, Transform visual)
+    {
+        Tweens.Stop(visual);
+        player.Transform.SetParent(null);
+        player.Object.SurvivesSceneLoads = true;
+        cart.Object.Active = false;
+        Puff(cart.Position);
+        player.rb.Interpolates = true;
+        Rides.End(player);
+    }
+
+    private static void Puff(Vector3 place) => ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place)?.Destroy(PuffLife);
 }

@@ -1,14 +1,41 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>Slides down a rope.</summary>
-[NotBuilt]
 public sealed partial class PlayerRopeSlidingState : PlayerState
 {
-    public override void EnterState(PlayerController player) => NotBuilt.Report();
+    /// <summary>He hangs below the rope.</summary>
+    private const float HandHeight = 1.32f;
 
-    public override void ExitState(PlayerController player) => NotBuilt.Report();
+    private const float ExtraSpeed = 5;
 
-    public override void UpdateState(PlayerController player) => NotBuilt.Report();
+    public override void EnterState(PlayerController player)
+    {
+        Rides.Begin(player, "Slide");
+        var rope = player.activeRopeSlide!;
+        var points = Rides.PointsOf(rope.path, rope.isDecay, -Vector3.UnitY * HandHeight);
+        player.rb.Position = points[0];
+        Rides.Travel(player.Transform, points, player.MovementSpeed() + ExtraSpeed, 0.01f)
+            .OnStart(() => player.charTypeReferences.zipLineVfx.OrNull()?.Play())
+            .OnStep(_ => StayUpright(player))
+            .OnEnd(() =>
+            {
+                player.charTypeReferences.zipLineVfx.OrNull()?.StopEmitting();
+                Rides.End(player);
+            });
+        player.OnZipline?.Invoke();
+    }
 
-    public override void FixedUpdateState(PlayerController player) => NotBuilt.Report();
+    public override void ExitState(PlayerController player) => Rides.Leave(player);
+
+    public override void UpdateState(PlayerController player) { }
+
+    public override void FixedUpdateState(PlayerController player) { }
+
+    private static void StayUpright(PlayerController player)
+    {
+        if (player.Transform.Forward.Flat() is var ahead && ahead != Vector3.Zero)
+            player.Transform.Rotation = Rotations.Look(ahead);
+    }
 }

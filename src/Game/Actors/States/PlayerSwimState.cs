@@ -1,14 +1,138 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>Swims, and suffers in lava and ice water.</summary>
-[NotBuilt]
 public sealed partial class PlayerSwimState : PlayerState
 {
-    public override void EnterState(PlayerController player) => NotBuilt.Report();
+    private const int WaterCheckTag = 9585;
+    private const int OtherCallTag = 101;
 
-    public override void ExitState(PlayerController player) => NotBuilt.Report();
+    /// <summary>His soles below the surface.</summary>
+    private const float Depth = 1.8f;
 
-    public override void UpdateState(PlayerController player) => NotBuilt.Report();
+    private const float FreezingSeconds = 7;
 
-    public override void FixedUpdateState(PlayerController player) => NotBuilt.Report();
+    /// <summary>So far before him he looks for the rising bed.</summary>
+    private const float ShoreAhead = 0.5f;
+
+    private static readonly LayerMask water = LayerMask.Of(Layer.Water);
+    private static readonly LayerMask ground = LayerMask.Of(Layer.Climbable, Layer.Ground);
+
+    /// <summary>He has sunk to his depth and is held there.</summary>
+    public bool isSnapped;
+
+    /// <summary>The splash is over: from now on he must have water under him.</summary>
+    public bool canCheckForWater;
+
+    public bool coldWaterTriggered;
+    public GenericCastBar? freezingCastBar;
+    public bool lavaDamageOnCooldown;
+    public float lavaDamageInterval = 0.5f;
+
+    /// <summary>Share of the most health that one touch of lava costs.</summary>
+    public float lavaHpPercentage = 0.1f;
+
+    public override void EnterState(PlayerController player)
+    {
+        if (player.isUsingMountAnimations)
+            player.activeMountInstance!.SetSwim();
+        else
+            player.oldAnimator.SetAnimation(AnimationType.Swim);
+        ST.AudioManager.PlaySound("WaterSplash");
+        player.waterVfxs.GetValueOrDefault(player.activeWaterType)?.Play();
+        player.CallAfter(() => canCheckForWater = true, 0.23f, WaterCheckTag);
+        if (!ST.GameplayManager.professionController.PerformingAction)
+            player.HolsterWeapons(false);
+        player.cantMoveByInput = true;
+        player.StopCall(OtherCallTag);
+        player.OnSwim?.Invoke();
+    }
+
+    public override void ExitState(PlayerController player)
+    {
+        player.StopCall(WaterCheckTag);
+        player.waterVfxs.GetValueOrDefault(player.activeWaterType)?.StopEmitting();
+        player.rb.Frozen = Freeze.Turn;
+        player.cantMoveByInput = isSnapped = canCheckForWater = false;
+        if (!coldWaterTriggered)
+            return;
+        if (freezingCastBar.Alive())
+            freezingCastBar.Object.Destroy();
+        freezingCastBar = null;
+        coldWaterTriggered = false;
+    }
+
+    public override void UpdateState(PlayerController player)
+    {
+        if (!PlayerController.canSwim)
+            return;
+        if (canCheckForWater && (player.isWading || !Physics.RayCast(player.Transform.Position + Vector3.UnitY * 100, -Vector3.UnitY, 102, water)))
+        {
+            ExitState(player);
+            return;
+        }
+        float depth = player.activeWaterSurface - Depth, height = player.Transform.Position.Y;
+        bool risesWithShore = HasBedAbove(player, depth);
+        if (isSnapped && risesWithShore)
+        {
+            isSnapped = false;
+            player.rb.Frozen = Freeze.Turn;
+        }
+        if (height < depth && !isSnapped && !risesWithShore)
+        {
+            isSnapped = true;
+            player.rb.Frozen = Freeze.Turn | Freeze.MoveY;
+            MoveToDepth(player, depth);
+        }
+        if (isSnapped && MathF.Abs(height - depth) > 0.1f)
+            MoveToDepth(player, depth);
+        if (player.activeWaterType == WaterType.Lava && !lavaDamageOnCooldown)
+        {
+            player.TakeEnvironmentalDamage(lavaHpPercentage);
+            lavaDamageOnCooldown = true;
+            player.CallAfter(() => lavaDamageOnCooldown = false, lavaDamageInterval);
+        }
+        if (player.activeWaterType == WaterType.ColdWater && !coldWaterTriggered && !player.isDead)
+            BeginToFreeze(player);
+    }
+
+    public override void FixedUpdateState(PlayerController player)
+    {
+        if (!PlayerController.canSwim)
+            return;
+        bool swims = player.isSteered;
+        if (swims)
+            player.CanMove();
+        else
+            player.rb.Velocity *= 0.01f;
+        if (!player.isUsingMountAnimations)
+            player.oldAnimator.SetAnimation(swims ? AnimationType.Swim : AnimationType.SwimIdle);
+    }
+
+    private static bool HasBedAbove(PlayerController player, float depth)
+    {
+        var ahead = player.Transform.Position + (player.isSteered ? player.InputDirection * ShoreAhead : Vector3.Zero);
+        return Physics.RayCast(ahead.WithY(depth + Depth), -Vector3.UnitY, Depth, ground, triggers: false);
+    }
+
+    private static void MoveToDepth(PlayerController player, float depth)
+    {
+        var place = player.Transform.Position;
+        player.Transform.Position = Maths.Lerp(place, place.WithY(depth), Time.Step * 10);
+    }
+
+    private void BeginToFreeze(PlayerController player)
+    {
+        coldWaterTriggered = true;
+        freezingCastBar = ST.UIManager.CreateCastBar(
+            player.Transform, new(0, -2, 0), ST.GetLocalizedString(LocalizationTable.Generic, "freezing"), new(0, 1, 1), new(0, 0, 1), FreezingSeconds, 4, 0.9f,
+            destroyOnComplete: true);
+        freezingCastBar.OnComplete += () =>
+        {
+            player.EnvironmentalDeath("Frozen");
+            freezingCastBar = null;
+            coldWaterTriggered = false;
+        };
+    }
 }
