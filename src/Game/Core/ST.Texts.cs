@@ -129,9 +129,6 @@ public static partial class ST
         _ => GetLocalizedString(LocalizationTable.Generic, "time_label_hours", seconds / 3600),
     };
 
-    /// <summary>How long ago something was, by the server's clock.</summary>
-    public static string GetRelativeTime(DateTime date) => FormatSeconds((int)Math.Clamp((ZavikTimeManager.ServerTime - date).TotalSeconds, int.MinValue, int.MaxValue));
-
     /// <summary>1 when A is the higher dotted version, -1 when B is; a missing part counts as 0.</summary>
     public static int CompareVersions(string versionA, string versionB)
     {
