@@ -11,6 +11,9 @@ public static partial class UiRenderer
     private static readonly List<(float Distance, Canvas Canvas)> inWorld = [];
     private static Canvas canvas = null!;
 
+    /// <summary>Until the models are drawn.</summary>
+    private static Action? models;
+
     /// <summary>Draw calls and quads of the last frame.</summary>
     public static (int Calls, int Quads) Load { get; private set; }
 
@@ -19,8 +22,17 @@ public static partial class UiRenderer
     public static void Draw(Action? drawModels = null)
     {
         Draw(CanvasOrder.World, CanvasOrder.Main);
-        drawModels?.Invoke();
+        models = drawModels;
+        if (ModelStage.Shown.Count == 0)
+            DrawModels();
         Draw(CanvasOrder.Main3D, CanvasOrder.FinalLayer);
+        models = null;
+    }
+
+    private static void DrawModels()
+    {
+        models?.Invoke();
+        models = null;
     }
 
     /// <summary>Draws the canvases of these places. Call it after the 3D scene, with nothing else begun.</summary>
@@ -120,6 +132,11 @@ public static partial class UiRenderer
                     break;
                 case MeshGraphic mesh:
                     DrawMesh(mesh, plane, paint);
+                    break;
+                case ModelStage when models is not null:
+                    UiBatch.End();
+                    DrawModels();
+                    UiBatch.Begin();
                     break;
             }
         }

@@ -36,6 +36,19 @@ public sealed class TouchArea : Graphic
     public TouchArea() => TakesTouches = true;
 }
 
+/// <summary>
+/// Here the interface's 3D models are drawn: over what stands before it on its canvas, under what follows.
+/// Without one they stand behind the whole canvas of <see cref="CanvasOrder.Main3D"/>.
+/// </summary>
+public sealed class ModelStage : Graphic
+{
+    internal static readonly List<ModelStage> Shown = [];
+
+    protected override void Activated() => Shown.Add(this);
+
+    protected override void Deactivated() => Shown.Remove(this);
+}
+
 /// <summary>Lets single touches through a graphic that else takes them: the graphic itself, or a component beside it.</summary>
 public interface ITouchFilter
 {

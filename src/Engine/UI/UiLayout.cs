@@ -75,6 +75,7 @@ internal static class UiLayout
     {
         due.Clear();
         ScrollViews.Clear();
+        ModelStage.Shown.Clear();
         Canvas.Reset();
     }
 

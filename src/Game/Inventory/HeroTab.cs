@@ -1,6 +1,10 @@
+using System.Collections;
+
 namespace Game;
 
-/// <summary>The hero's tab: equipment, bag, stash, costumes, forge.</summary>
+/// <summary>
+/// The hero's tab: what he wears, his bag and stash, costumes, forge and refining. There is one for the whole run; the footer shows and hides it.
+/// </summary>
 public partial class HeroTab : Component
 {
     /// <summary>Its place in the footer.</summary>
@@ -15,13 +19,251 @@ public partial class HeroTab : Component
         Refining = 4,
     }
 
-    /// <summary>The slots of the bag.</summary>
+    /// <summary>What belongs to a view. On leaving it all goes back.</summary>
+    [Authored]
+    public class HeroTabGroup
+    {
+        public SceneObject[] enable = [];
+        public SceneObject[] disable = [];
+    }
+
+    /// <summary>The 3D figures.</summary>
+    [Authored]
+    public class CharContainers
+    {
+        public Transform allTogether = null!;
+        public Transform dummyCharContainer = null!;
+        public Transform follower1Container = null!;
+        public Transform follower2Container = null!;
+    }
+
+    [Authored]
+    public class FilterButtons
+    {
+        public GenericButton all = null!;
+        public GenericButton weapons = null!;
+        public GenericButton equipped = null!;
+        public GenericButton armors = null!;
+        public GenericButton jewelry = null!;
+        public GenericButton pets = null!;
+        public GenericButton trinkets = null!;
+        public GenericButton consumables = null!;
+        public GenericButton relics = null!;
+    }
+
+    [Authored]
+    public class ButtonGroup
+    {
+        public GenericButton buttonCharStats = null!;
+        public GenericButton buttonSalvage = null!;
+        public GenericButton buttonOrder = null!;
+        public GenericButton buttonRefining = null!;
+        public GenericButton buttonForging = null!;
+        public GenericButton buttonForgingExchangeMaterials = null!;
+        public GenericButton buttonCloseForging = null!;
+        public GenericButton buttonCostumes = null!;
+        public GenericButton buttonCloseCostumes = null!;
+        public GenericButton buttonResources = null!;
+        public GenericButton buttonResourcesForging = null!;
+        public GenericButton buttonStash = null!;
+        public GenericButton buttonStashClose = null!;
+    }
+
+    /// <summary>Everything is wired.</summary>
+    [NotAuthored] public bool loaded;
+
+    [NotAuthored] public SceneObject? activeLeftPet;
+    [NotAuthored] public SceneObject? activeRightPet;
+    [NotAuthored] public string activeLeftPetName = "";
+    [NotAuthored] public string activeRightPetName = "";
+
+    // Red dots.
+    public SceneObject redConsumables = null!;
+    public SceneObject redBadgeRefining = null!;
+    public SceneObject redBadgeForging = null!;
+
+    public OrderedDictionary<ViewState, HeroTabGroup> groups = [];
+    public RefiningController? refining;
+    public ForgingController? forging;
+    public LayoutGroup stashGrid = null!;
+
+    // The costumes.
+    public CanvasGroup costumesCanvasGroup = null!;
+    public UiSparks costumeParticles = null!;
+    public CostumeContainerController costumeDisplayPrefab = null!;
+    public LayoutGroup costumesGrid = null!;
+
+    public Button heroPowerPopUpButton = null!;
+    public Button inventoryCapacityButton = null!;
+    public Button inventoryCapacityShopRedirectButton = null!;
+    public Button loadoutButton = null!;
+    public LayoutGroup inventoryGrid = null!;
+
+    /// <summary>Where the bubble about the bag's room points.</summary>
+    public RectTransform inventoryCapacityButtonNotif = null!;
+
+    public LayoutGroup consumablesGrid = null!;
+    public UIDummyCharacter dummyChar = null!;
+
+    /// <summary>Holds the grids.</summary>
+    public ScrollView scrollView = null!;
+
+    public Label charMainStats = null!;
+    public Label orderByText = null!;
+    public Label inventoryCapacityText = null!;
+    public Label stashCapacityText = null!;
+    public Image orderByIcon = null!;
+    public CharContainers charContainers = new();
+    public ButtonGroup buttons = new();
+    public FilterButtons filterButtons = new();
+
+    /// <summary>Points at consumables that a new player may overlook.</summary>
+    public SceneObject consumableButtonFinger = null!;
+
+    /// <summary>One slot for each item of the player, worn ones too.</summary>
     public readonly List<ItemContainer> inventoryOnUi = [];
 
+    [NotAuthored] public List<ItemContainer> consumableInventoryOnUi = [];
+    [NotAuthored] public List<ItemContainer> itemContainersInStash = [];
+
+    /// <summary>A slot for every place of the equipment.</summary>
+    public OrderedDictionary<EquipmentSlot, ItemContainer> equipmentSlotsOnUi = [];
+
     [NotAuthored] public ViewState currentState;
+    [NotAuthored] public InventoryFilter currentFilter;
+    [NotAuthored] public float checkRedBadgeTimer;
 
     /// <summary>The player looks at it.</summary>
     public static bool IsOpen => ST.UIManager.OrNull()?.footer.OrNull()?.activeTabIndex == TabIndex;
 
+    public ScrollView ScrollView => scrollView;
+    public LayoutGroup InventoryGrid => inventoryGrid;
+    public SceneObject GetOrderButton => buttons.buttonOrder.Object;
+    public FilterButtons GetFilterButtons => filterButtons;
+
+    private static PlayerController Player => ST.GameplayManager.player;
+
+    private static QVInventory Inventory => Player.inventory;
+
     public static bool IsOpenIn(ViewState view) => IsOpen && ST.UIManager.HeroTab.OrNull()?.currentState == view;
+
+    public ViewState GetState() => currentState;
+
+    public bool IsHideTestAndTimedItemsState() => currentState is ViewState.Forge or ViewState.Refining;
+
+    // Life.
+
+    protected override void Started() => Run(StartUp());
+
+    private IEnumerator StartUp()
+    {
+        while (!Player.Alive())
+            yield return null;
+        WireButtons();
+        UpdateLoadoutButton();
+        SubscribeToNeeds();
+        SwitchState(ViewState.Inventory);
+        UpdateItemSlots();
+        UpdatePlayerInfo();
+        OrderInventory(inventoryOnUi, true);
+        UpdateCapacityIndicator();
+        UpdatePets();
+        CheckForTutorial();
+        CheckConsumablesRedBadge();
+        loaded = true;
+    }
+
+    protected override void Activated()
+    {
+        if (ST.UIManager.OrNull()?.heroTabSomethingToEquipNotification is { } notification)
+            notification.Object.Active = false;
+        if (!loaded)
+            return;
+        if (currentFilter == InventoryFilter.Consumables)
+        {
+            currentFilter = InventoryFilter.All;
+            filterButtons.consumables.SetButtonGenericType(ButtonGenericTypes.Default);
+        }
+        ST.AudioManager.PlaySound("HeroTabOpen");
+        SubscribeToNeeds();
+        SwitchState(ViewState.Inventory);
+        ScrollTop(0.5f, 0.1f);
+        CheckForTutorial();
+        CheckConsumablesRedBadge();
+    }
+
+    protected override void Deactivated()
+    {
+        if (loaded)
+            ClearSubscriptions();
+    }
+
+    protected override void Frame()
+    {
+        if (loaded)
+            CheckForRedBadgeRefiningAndForging();
+    }
+
+    private void SubscribeToNeeds()
+    {
+        ClearSubscriptions();
+        var game = ST.GameplayManager;
+        game.OnItemLoot += ItemLooted;
+        game.OnConsumableItemUsed += UpdateConsumablesInventory;
+        game.OnConsumableItemLoot += UpdateConsumablesInventory;
+        game.OnHeroPowerChange += OnHeroPowerChange;
+        Inventory.OnItemEquipped += OnPlayerItemChange;
+        Inventory.OnItemUnEquipped += OnPlayerItemChange;
+        Player.stats.OnStatChange += OnStatChange;
+        ST.ContentManager.OnItemExpired += ItemExpired;
+    }
+
+    private void ClearSubscriptions()
+    {
+        if (!RootManager.gameplayManager.Alive())
+            return;
+        var game = ST.GameplayManager;
+        game.OnItemLoot -= ItemLooted;
+        game.OnConsumableItemUsed -= UpdateConsumablesInventory;
+        game.OnConsumableItemLoot -= UpdateConsumablesInventory;
+        game.OnHeroPowerChange -= OnHeroPowerChange;
+        if (RootManager.gameContent.Alive())
+            ST.ContentManager.OnItemExpired -= ItemExpired;
+        if (!Player.Alive())
+            return;
+        Inventory.OnItemEquipped -= OnPlayerItemChange;
+        Inventory.OnItemUnEquipped -= OnPlayerItemChange;
+        Player.stats.OnStatChange -= OnStatChange;
+    }
+
+    private void ItemLooted(ItemDropController drop) => UpdateInventory();
+
+    private void ItemExpired(QVInventory.QVItemData item) => UpdateInventory();
+
+    private void WireButtons()
+    {
+        inventoryCapacityShopRedirectButton.Click.Add(ST.UIManager.RedirectToStorageExpansion);
+        inventoryCapacityButton.Click.Add(() => Tip(inventoryCapacityButtonNotif, "inventory_slots"));
+        heroPowerPopUpButton.Click.Add(OnHeroPowerPopUpClicked);
+        On(buttons.buttonResources, OnResourcesButtonClicked);
+        On(buttons.buttonResourcesForging, OnResourcesButtonClicked);
+        On(buttons.buttonCloseForging, () => SwitchState(ViewState.Inventory));
+        On(buttons.buttonStashClose, () => SwitchState(ViewState.Inventory));
+        On(buttons.buttonCloseCostumes, () => SwitchState(ViewState.Inventory));
+        On(buttons.buttonStash, () => SwitchState(ViewState.Stash));
+        On(buttons.buttonCostumes, () => SwitchState(ViewState.Costumes));
+        On(buttons.buttonForgingExchangeMaterials, OpenExchangeMaterialsVendor);
+        On(buttons.buttonOrder, OnOrderButtonClicked);
+        On(buttons.buttonCharStats, OnCharStatsButtonClicked);
+        foreach (var (filter, button) in Filters())
+            On(button, () => FilterButtonClicked(filter));
+
+        static void On(GenericButton button, Action action) => button.SetButtonOnClick(_ => action());
+    }
+
+    /// <summary>A bubble that stays at its target.</summary>
+    private static void Tip(Transform target, string key) =>
+        ST.UIManager.BubbleNotification(target, Text(key), 1.5f, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSCamera);
+
+    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }

@@ -35,6 +35,60 @@ public sealed class ItemShowcase : Component
         claimed.AddBottomText("Day 3", Color.White);
     }
 
+    /// <summary>The tab of a hero who owns a lot.</summary>
+    public void Hero()
+    {
+        Fill();
+        Open();
+    }
+
+    public void NewHero() => Open();
+
+    public void Stash() => OpenIn(HeroTab.ViewState.Stash);
+
+    public void Wardrobe() => OpenIn(HeroTab.ViewState.Costumes);
+
+    public void Forge() => OpenIn(HeroTab.ViewState.Forge);
+
+    private void OpenIn(HeroTab.ViewState view)
+    {
+        Fill();
+        var tab = Open();
+        this.CallAfter(() => tab.SwitchState(view), 0.3f);
+    }
+
+    private HeroTab Open()
+    {
+        Object.Active = false;
+        foreach (string tutorial in new[] { "ForgingTutorial", "RefiningTutorialA", "UpgradeItem" })
+            ST.SaveManager.playerProgressData.tutorialProgressData[tutorial] = true;
+        var tab = Templates.Get("HeroTab")!.Instantiate(ST.UIManager.MainCanvasRect3D).Get<HeroTab>()!;
+        ST.UIManager.HeroTab = tab;
+        return tab;
+    }
+
+    private static void Fill()
+    {
+        var inventory = ST.GameplayManager.player.inventory;
+        int i = 0;
+        foreach (int id in ST.ContentManager.getAllItems())
+        {
+            var item = Make(id, (ItemRank)(i * 7 % 15), i * 13 % 90, i * 37 % 16 / 10f + 0.5f);
+            item.itemRefinementQuality = (ItemRefinementQuality)(i % 5);
+            item.isSecured = i % 9 == 1;
+            item.isStashed = i % 6 == 5;
+            bool isNeeded = !item.isStashed && inventory.activeEquipment[ST.ContentManager.GetAppropriateSlot(id)] is null && i % 5 != 0;
+            inventory.AddItemToInventory(item, isNeeded);
+            item.seenInInventoryFlag = i % 8 != 0;
+            i++;
+        }
+        foreach (var currency in Enum.GetValues<CurrencyType>())
+            ST.CurrencyManager.PlayerCurrencyInventory[currency] = 4000;
+        inventory.GetConsumableInventory()!.Add(new(ConsumableItemType.HeroPass, 0));
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.AddRange([20, 32]);
+        ST.SaveManager.playerAccountData.ownedCostumes.Add(Protocol.Costumes.Panda);
+    }
+
     private ItemContainer Slot() => Templates.Get("ItemContainer")!.Instantiate(grid).Get<ItemContainer>()!;
 
     private static IEnumerable<QVInventory.QVItemData> Items()

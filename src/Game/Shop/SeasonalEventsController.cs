@@ -26,4 +26,14 @@ public partial class SeasonalEventsController : Component
         NotBuilt.Report();
         return null;
     }
+
+    /// <summary>From level 40 on.</summary>
+    public static bool IsPlayerEligibleForEvents => ST.GameplayManager.playerLevelController.playerLevel >= 40;
+
+    [NotBuilt]
+    public bool IsEventActive(SeasonalEventType eventType)
+    {
+        NotBuilt.Report();
+        return false;
+    }
 }

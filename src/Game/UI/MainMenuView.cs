@@ -77,4 +77,12 @@ public partial class MainMenuView : Component
 
     [NotBuilt]
     public void UpdatePrestigeBanner() => NotBuilt.Report();
+
+    /// <summary>The game has come so far that the menu offers it.</summary>
+    [NotBuilt]
+    public bool IsRequirementsMetForButton(MenuButtonType type)
+    {
+        NotBuilt.Report();
+        return false;
+    }
 }

@@ -1,0 +1,95 @@
+namespace Game;
+
+/// <summary>A costume among all there are: worn, owned, or where to get it.</summary>
+public partial class CostumeContainerController : Component
+{
+    private static readonly Color LockedGround = new(0.25f, 0.25f, 0.25f);
+
+    public Image costumeImage = null!;
+    public Image bg = null!;
+    public GenericButton interactButton = null!;
+
+    /// <summary>Shows a locked one on the figure.</summary>
+    public GenericButton previewButton = null!;
+
+    public Label costumeName = null!;
+    public Label costumeStatus = null!;
+
+    /// <summary>In place of the button while the event that gives the costume is far.</summary>
+    public Label interactButtonReplaceText = null!;
+
+    public Image eventIcon = null!;
+    [NotAuthored] public Costumes bindCostume;
+
+    private static HeroTab? Tab => ST.UIManager.HeroTab.OrNull();
+
+    protected override void Created() => previewButton.SetButtonOnClick(_ => Preview());
+
+    public void Preview() => Tab?.PreviewCostume(bindCostume);
+
+    public void SetFor(Costumes costumeType)
+    {
+        bindCostume = costumeType;
+        var account = ST.SaveManager.playerAccountData;
+        var content = ST.ContentManager;
+        var costume = content.costumesDatabase.GetCostumeData(costumeType);
+        var color = content.GetItemGradePresentationData(costume.rank).color;
+        bool isOwned = account.IsCostumeOwned(costumeType), isWorn = account.outfitData.costume == costumeType;
+        costumeImage.Sprite = costume.image;
+        costumeName.Text = Text(costume.nameKey);
+        previewButton.SetButtonVisibility(!isWorn && !isOwned);
+
+        var (state, stateColor, style, caption, ground) =
+            isWorn ? ("active", "#AEFFB7", ButtonGenericTypes.Negative, "unequip", color)
+            : isOwned ? ("claimed", "#AEFFB7", ButtonGenericTypes.Positive, "equip", color.Brightness(0.25f))
+            : ("locked", "#FFAFAF", ButtonGenericTypes.Yellow, "unlock", LockedGround);
+        costumeStatus.Text = $"<color={ST.ColorToHex(color)}>{content.GetItemRankName(costume.rank)}</color> / <color={stateColor}>{Text(state)}</color>";
+        bg.Color = ground;
+        costumeImage.Grayscale = isWorn || isOwned ? 0 : 1;
+        interactButton.SetButtonGenericType(style);
+        interactButton.SetButtonTitle(Text(caption));
+        interactButton.SetButtonOnClick(_ =>
+        {
+            if (isWorn || isOwned)
+                Tab?.EquipCostume(isWorn ? Costumes.None : costumeType);
+            else
+                ST.UIManager.RedirectToCostumes();
+        });
+        ShowEvent(costume, isOwned);
+    }
+
+    private void ShowEvent(CostumesData.CostumeDefinition costume, bool isOwned)
+    {
+        eventIcon.Object.Active = interactButtonReplaceText.Object.Active = false;
+        if (costume.source != ItemSource.Event || ST.GameplayManager.seasonalEventsController.OrNull() is not { } events)
+            return;
+        var season = costume.seasonalEventType;
+        if (events.GetEventDefinition(season) is { } definition)
+        {
+            eventIcon.Object.Active = true;
+            ST.UIManager.SetSpriteAsync(eventIcon, definition.mainMenuButtonIconSpriteKey);
+        }
+        if (isOwned)
+            return;
+        if (!events.IsEventActive(season))
+        {
+            interactButton.ClearOnClick();
+            interactButton.SetButtonVisibility(false);
+            interactButtonReplaceText.Object.Active = true;
+            interactButtonReplaceText.Text = Text("available_during_x_event", $"<color=green>{season.ToFriendlyString()}</color>");
+            return;
+        }
+        interactButton.SetButtonVisibility(true);
+        interactButton.SetButtonOnClick(_ =>
+        {
+            if (!SeasonalEventsController.IsPlayerEligibleForEvents)
+                return;
+            ST.AudioManager.PlaySound("ButtonPositive");
+            ST.UIManager.RedirectToWorldTab(false);
+            if (events.IsEventActive(season))
+                ST.UIManager.OpenSeasonalEventPanel(season);
+        });
+    }
+
+    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
+}

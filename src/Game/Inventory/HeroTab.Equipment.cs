@@ -1,0 +1,75 @@
+namespace Game;
+
+// What the hero wears, how strong he is, and the windows that tell more.
+public partial class HeroTab
+{
+    private const string InfoCall = "UpdatePlayerInfoSchedule";
+
+    public void UpdateItemSlots()
+    {
+        foreach (var (place, slot) in equipmentSlotsOnUi)
+        {
+            slot.isEquipmentSlot = true;
+            if (Inventory.activeEquipment.GetValueOrDefault(place) is { } item)
+                slot.SetData(item);
+            else
+                slot.SetEmpty(place);
+        }
+    }
+
+    public void UpdateEquipmentSlotBadges()
+    {
+        foreach (var slot in equipmentSlotsOnUi.Values)
+            slot.ShouldShowRedBadge();
+    }
+
+    public void OnPlayerItemChange(EquipmentSlot slot, QVInventory.QVItemData itemData)
+    {
+        equipmentSlotsOnUi[slot].ItemChangedEffect(0.15f, true);
+        UpdateContents();
+    }
+
+    // The line below the hero.
+
+    /// <summary>However often it is asked for in a frame, the line is written once.</summary>
+    public void UpdatePlayerInfo()
+    {
+        this.StopCall(InfoCall);
+        this.CallAfterStringTag(
+            () => charMainStats.Text = $"<sprite name=\"heroPower\"> {ST.GameplayManager.GetCachedAttackPowerText()}"
+                + $"    <sprite index=3> {ST.FormatNumber(Player.stats.GetActualStatCapped(Stat.MaxHp), true)}",
+            0, InfoCall);
+    }
+
+    public void OnHeroPowerChange(int before, int after) => UpdatePlayerInfo();
+
+    public void OnStatChange(Stat type, float before, float after)
+    {
+        if (type == Stat.MaxHp && before != after)
+            UpdatePlayerInfo();
+    }
+
+    // Windows.
+
+    /// <summary>Loadouts come with the main menu's button for them.</summary>
+    public void UpdateLoadoutButton()
+    {
+        bool isOpen = currentState == ViewState.Inventory && ST.UIManager.MainMenuView.OrNull()?.IsRequirementsMetForButton(MenuButtonType.Loadout) == true;
+        loadoutButton.Object.Active = isOpen;
+        loadoutButton.Click.Clear();
+        if (isOpen)
+            loadoutButton.Click.Add(ST.UIManager.OpenLoadoutPanel);
+    }
+
+    public void OpenExchangeMaterialsVendor() => ST.UIManager.OpenVendorWindow(VendorType.ForgingMaterialExchange).Forget();
+
+    public void OnCharStatsButtonClicked() => ST.UIManager.OpenCharStatsWindow();
+
+    public void OnResourcesButtonClicked() => ST.UIManager.OpenResourcesWindow();
+
+    public void OnHeroPowerPopUpClicked()
+    {
+        var account = ST.SaveManager.playerAccountData;
+        ST.UIManager.OpenHeroPowerPopUp(account.lastHeroPower, account.maxHeroPower);
+    }
+}

@@ -1,0 +1,92 @@
+using System.Numerics;
+
+namespace Game;
+
+// Forge, refining and salvage: when they open, what they could do for what is worn, and how they introduce themselves.
+public partial class HeroTab
+{
+    private const float BadgeInterval = 1;
+    private const int ForgeQuest = 20, RefiningQuest = 32;
+    private const string ForgeTutorial = "ForgingTutorial", RefiningTutorial = "RefiningTutorialA";
+
+    public void ShouldEnableForgingButton() =>
+        SetUpFeature(buttons.buttonForging, ST.QuestManager.IsQuestActiveOrCompleted(ForgeQuest), () => SwitchState(ViewState.Forge));
+
+    public void ShouldEnableSalvagingButton() =>
+        SetUpFeature(buttons.buttonSalvage, ST.QuestManager.IsQuestActiveOrCompleted(ForgeQuest), ST.UIManager.OpenSalvagePopUp);
+
+    /// <summary>True when the tutorial of refining is due.</summary>
+    public bool ShouldEnableRefiningButton()
+    {
+        bool isLearned = ST.TutorialManager.IsTutorialCompleted(RefiningTutorial);
+        bool isReached = ST.QuestManager.IsQuestActiveOrCompleted(RefiningQuest);
+        SetUpFeature(buttons.buttonRefining, isLearned || isReached, () => SwitchState(ViewState.Refining));
+        return !isLearned && isReached;
+    }
+
+    private static void SetUpFeature(GenericButton button, bool isOpen, Action open)
+    {
+        button.SetButtonVisibility(true);
+        button.SetButtonOnClick(_ =>
+        {
+            if (isOpen)
+                open();
+            else
+                Tip(button.Transform, "continue_the_story_to_unlock");
+        });
+    }
+
+    // Badges: something that is worn could be forged or refined at once.
+
+    public void CheckForRedBadgeRefiningAndForging()
+    {
+        if (currentState != ViewState.Inventory || (checkRedBadgeTimer += Time.Step) < BadgeInterval)
+            return;
+        checkRedBadgeTimer = 0;
+        bool canRefine = false, canForge = false;
+        foreach (var item in Inventory.activeEquipment.Values)
+        {
+            if (item is null || !item.isEquipped || item.itemType == ItemGreaterType.Relic || item.isTimedItem || item.isTestItem)
+                continue;
+            canRefine = canRefine || IsRefinable(item);
+            canForge = canForge || IsForgeable(item);
+            if (canRefine && canForge)
+                break;
+        }
+        redBadgeRefining.Active = canRefine;
+        redBadgeForging.Active = canForge;
+    }
+
+    private static bool IsRefinable(QVInventory.QVItemData item)
+    {
+        var quality = item.itemRefinementQuality.Value;
+        return quality < ItemRefinementQuality.Exceptional
+            && GameProgressConfig.CanAffordCostDetails(GameProgressConfig.GetRefineCostForItemRefinement(quality + 1, item.itemType))
+            && GameProgressConfig.GetAppropriateResourcesForItem(quality, true).Exists(static catalyst => ST.CurrencyManager.GetAmount(catalyst) >= 1);
+    }
+
+    private static bool IsForgeable(QVInventory.QVItemData item)
+    {
+        var rank = item.itemGrade.Value;
+        return rank < ItemRank.Eternal
+            && ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel >= GameProgressConfig.GetRequiredForgingRiftLevelRequirement(rank + 1)
+            && GameProgressConfig.CanAffordCostDetails(GameProgressConfig.GetForgeCostForItemRank(rank + 1, item.itemType));
+    }
+
+    // First steps.
+
+    public void CheckForTutorial()
+    {
+        if (!ST.TutorialManager.IsTutorialCompleted(ForgeTutorial) && ST.QuestManager.IsQuestActive(ForgeQuest))
+            ST.TutorialManager.QueueTutorial(
+            [
+                Step(buttons.buttonSalvage, "tutorial_salvage_1", new(-45), new(0, 38), blocks: true),
+                Step(buttons.buttonForging, "tutorial_forge_1", new(-15), new(0, 25), blocks: false),
+            ], ForgeTutorial);
+        if (ShouldEnableRefiningButton())
+            ST.TutorialManager.QueueTutorial([Step(buttons.buttonRefining, "tutorial_refine_1", new(-15), new(0, 25), blocks: false)], RefiningTutorial);
+
+        static TutorialData Step(GenericButton button, string key, Vector2 size, Vector2 offset, bool blocks) => new(
+            button.Transform, TutorialTargetType.RectTransformSSCamera, ST.GetLocalizedString(LocalizationTable.Tutorial, key), size, offset, true, true, blocks);
+    }
+}

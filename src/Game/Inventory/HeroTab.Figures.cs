@@ -1,0 +1,97 @@
+using System.Numerics;
+
+namespace Game;
+
+// The pets beside the hero, and what he could wear over his armour.
+public partial class HeroTab
+{
+    /// <summary>How the figures breathe differs a little from one to the other; it must not draw from the game's numbers.</summary>
+    private static readonly Random moods = new();
+
+    public void UpdatePets()
+    {
+        ShowPet(EquipmentSlot.Follower1, charContainers.follower1Container, ref activeLeftPet, ref activeLeftPetName);
+        ShowPet(EquipmentSlot.Follower2, charContainers.follower2Container, ref activeRightPet, ref activeRightPetName);
+    }
+
+    private void ShowPet(EquipmentSlot place, Transform stand, ref SceneObject? pet, ref string name)
+    {
+        if (equipmentSlotsOnUi[place].itemData is not { } item)
+            RemovePet(ref pet, ref name);
+        else if (item.itemInstance?.FirstOrDefault() is QVPet { data: { petPrefab: { } template } look } && template.Name != name)
+        {
+            RemovePet(ref pet, ref name);
+            pet = template.Instantiate(stand.Position, Quaternion.Identity, stand);
+            name = pet.Name = template.Name;
+            MakeFigure(pet, look);
+            stand.Object.SetLayer(Layer.UI);
+        }
+        // The stand itself is one; without a pet it goes too.
+        stand.Object.Active = stand.Children.Count(static child => !child.Object.IsBeingDestroyed) > 1;
+    }
+
+    private static void RemovePet(ref SceneObject? pet, ref string name)
+    {
+        pet.OrNull()?.Destroy();
+        (pet, name) = (null, "");
+    }
+
+    /// <summary>Nothing is left of the pet but its looks.</summary>
+    private static void MakeFigure(SceneObject pet, PetItemData look)
+    {
+        pet.Get<QVFollower>()?.Remove();
+        pet.Get<QVActor>()?.Remove();
+        pet.Get<ZavikAnimator>()?.Remove();
+        pet.Get<Body>()?.Remove();
+        pet.Get<PathAgent>()?.Remove();
+        pet.Transform.LocalPosition = new(0, look.yAdditionOnUiDisplay, 0);
+        pet.Transform.LocalScale = look.scaleOnUiDisplay;
+        pet.Transform.EulerAngles = new(0, 180, 0);
+        foreach (var particles in pet.GetAllInChildren<ParticleSystem>())
+            if (particles.Object.Layer == Layer.UI)
+                particles.Play();
+            else
+                particles.Remove();
+        foreach (var animator in pet.GetAllInChildren<Animator>())
+        {
+            animator.Speed = 0.75f + moods.NextSingle() * 0.35f;
+            animator.Play(animator.CurrentState().Name, normalizedTime: moods.NextSingle());
+        }
+    }
+
+    // Costumes.
+
+    public void UpdateCostumesGrid()
+    {
+        costumesGrid.Transform.DestroyAllChildren();
+        var account = ST.SaveManager.playerAccountData;
+        foreach (var (costume, _) in ST.ContentManager.costumesDatabase.costumes
+            .OrderByDescending(entry => account.IsCostumeOwned(entry.Key)).ThenByDescending(static entry => entry.Value.rank))
+            costumeDisplayPrefab.Instantiate(costumesGrid.Transform).SetFor(costume);
+    }
+
+    /// <summary>On the figure only.</summary>
+    public void PreviewCostume(Costumes bindCostume)
+    {
+        dummyChar.charDresser.WearCostume(bindCostume, false).Forget();
+        Pop();
+    }
+
+    public void EquipCostume(Costumes bindCostume)
+    {
+        ST.SaveManager.playerAccountData.outfitData.costume = bindCostume;
+        dummyChar.charDresser.WearCostume(bindCostume, false).Forget();
+        Player.charTypeReferences.OrNull()?.charDresser.WearCostume(bindCostume, true).Forget();
+        ST.SaveManager.SavePlayerAccountData();
+        Pop();
+        UpdateCostumesGrid();
+    }
+
+    private void Pop()
+    {
+        var figure = charContainers.dummyCharContainer;
+        Tweens.Stop(figure);
+        figure.TweenScale(1.1f, 0.15).Ease(Ease.OutBack).OnEnd(() => figure.TweenScale(1, 0.15).Ease(Ease.OutBack));
+        costumeParticles.Burst(24);
+    }
+}

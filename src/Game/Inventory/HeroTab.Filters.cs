@@ -1,0 +1,197 @@
+namespace Game;
+
+// Which slots are shown, and in which order.
+public partial class HeroTab
+{
+    public enum InventoryFilter
+    {
+        All = 0,
+        Weapons = 1,
+        Armors = 2,
+        Jewelry = 3,
+        Pets = 4,
+        Trinkets = 5,
+        Consumables = 6,
+        Equipped = 7,
+        Relics = 8,
+    }
+
+    /// <summary>How the bag is sorted.</summary>
+    public enum InventoryOrder
+    {
+        OrderByRank = 0,
+        OrderByType = 1,
+        OrderByLevel = 2,
+        OrderBySecure = 3,
+        OrderByRankPower = 4,
+        OrderBySetType = 5,
+        OrderByRefine = 6,
+    }
+
+    private const int OrderCount = 7;
+
+    private (InventoryFilter Filter, GenericButton Button)[] Filters() =>
+    [
+        (InventoryFilter.All, filterButtons.all), (InventoryFilter.Weapons, filterButtons.weapons), (InventoryFilter.Equipped, filterButtons.equipped),
+        (InventoryFilter.Armors, filterButtons.armors), (InventoryFilter.Jewelry, filterButtons.jewelry), (InventoryFilter.Pets, filterButtons.pets),
+        (InventoryFilter.Trinkets, filterButtons.trinkets), (InventoryFilter.Consumables, filterButtons.consumables),
+        (InventoryFilter.Relics, filterButtons.relics),
+    ];
+
+    public void FilterButtonClicked(InventoryFilter filterIndex)
+    {
+        foreach (var (_, button) in Filters())
+            button.SetButtonGenericType(ButtonGenericTypes.Default);
+        ST.AudioManager.PlaySound("ClickSound", isForced: true);
+        UpdateFilter(filterIndex);
+    }
+
+    /// <summary>The present filter, chosen again, goes off.</summary>
+    public void UpdateFilter(InventoryFilter newFilter)
+    {
+        currentFilter = newFilter == currentFilter ? InventoryFilter.All : newFilter;
+        if (currentFilter == InventoryFilter.Consumables)
+            UpdateConsumablesInventory();
+        ApplyFilter();
+    }
+
+    public void ApplyFilter()
+    {
+        ShouldShowConsumableFinger();
+        Array.Find(Filters(), entry => entry.Filter == currentFilter).Button.SetButtonGenericType(ButtonGenericTypes.Neutral);
+        bool isOfConsumables = currentFilter == InventoryFilter.Consumables;
+        inventoryGrid.Object.Active = !isOfConsumables;
+        consumablesGrid.Object.Active = isOfConsumables;
+        if (isOfConsumables)
+            return;
+        foreach (var slot in inventoryOnUi)
+            slot.Object.Active = BelongsHere(slot.itemData!) && Matches(slot.itemData!);
+        if (currentState == ViewState.Stash)
+            foreach (var slot in itemContainersInStash)
+                slot.Object.Active = slot.itemData!.isStashed && Matches(slot.itemData);
+    }
+
+    /// <summary>The bag of the present view holds it, whatever the filter.</summary>
+    private bool BelongsHere(QVInventory.QVItemData item) => currentState switch
+    {
+        ViewState.Inventory => IsInBag(item),
+        ViewState.Stash => !item.isStashed,
+        ViewState.Forge => IsWorkable(item),
+        ViewState.Refining => IsWorkable(item) && item.itemType != ItemGreaterType.Relic,
+        _ => true,
+    };
+
+    private bool Matches(QVInventory.QVItemData item) => currentFilter switch
+    {
+        InventoryFilter.Weapons => item.itemType == ItemGreaterType.Weapon,
+        InventoryFilter.Armors => item.itemType == ItemGreaterType.Armor,
+        InventoryFilter.Jewelry => item.itemType == ItemGreaterType.Jewelry,
+        InventoryFilter.Pets => item.itemType == ItemGreaterType.Follower,
+        InventoryFilter.Trinkets => item.itemType == ItemGreaterType.Trinket,
+        InventoryFilter.Relics => item.itemType == ItemGreaterType.Relic,
+        InventoryFilter.Equipped => item.isEquipped,
+        _ => true,
+    };
+
+    // The order.
+
+    public void OnOrderButtonClicked()
+    {
+        var options = SaveManager.options;
+        options.inventoryOrder = (InventoryOrder)(((int)options.inventoryOrder + 1) % OrderCount);
+        Tweens.Stop(orderByIcon.Transform);
+        orderByIcon.Transform.TweenLocalRotation(new(0, 0, 180), 0.75, TurnMode.Added).From(System.Numerics.Quaternion.Identity).Ease(Ease.OutBack);
+        OrderInventory(inventoryOnUi, false);
+        if (currentState == ViewState.Stash)
+            OrderInventory(itemContainersInStash, false);
+        ST.SaveManager.SaveOptions();
+    }
+
+    /// <summary>Moves the slots of a grid into the chosen order. The list keeps its own.</summary>
+    public void OrderInventory(List<ItemContainer> orderList, bool ignoreAnimation)
+    {
+        var order = SaveManager.options.inventoryOrder;
+        orderByText.Text = Text($"order_by_{order}");
+        if (!ignoreAnimation)
+            ST.AudioManager.PlaySound("OrderInventory");
+        var sorted = Sorted(orderList, static slot => slot.itemData!, order);
+        for (int i = 0; i < sorted.Length; i++)
+        {
+            var slot = sorted[i].Transform;
+            if (!ignoreAnimation)
+            {
+                Tweens.Stop(slot);
+                slot.TweenScale(1, 0.35).From(0).Delay(i * 0.015).Ease(Ease.OutBack);
+            }
+            slot.SiblingIndex = i;
+        }
+    }
+
+    /// <summary>The highest first; equal ones stay as they were.</summary>
+    internal static T[] Sorted<T>(List<T> things, Func<T, QVInventory.QVItemData> itemOf, InventoryOrder order)
+    {
+        var keys = new (SortKey Key, int Place)[things.Count];
+        var sorted = things.ToArray();
+        for (int i = 0; i < keys.Length; i++)
+            keys[i] = (KeyOf(itemOf(sorted[i]), order), -i);
+        Array.Sort(keys, sorted, Comparer<(SortKey Key, int Place)>.Create(static (a, b) => b.CompareTo(a)));
+        return sorted;
+    }
+
+    /// <summary>Compared from the first number to the last.</summary>
+    private readonly record struct SortKey(float A, float B, float C, float D, float E = 0, float F = 0, float G = 0, float H = 0) : IComparable<SortKey>
+    {
+        public int CompareTo(SortKey other)
+        {
+            int result = A.CompareTo(other.A);
+            if (result == 0)
+                result = B.CompareTo(other.B);
+            if (result == 0)
+                result = C.CompareTo(other.C);
+            if (result == 0)
+                result = D.CompareTo(other.D);
+            if (result == 0)
+                result = E.CompareTo(other.E);
+            if (result == 0)
+                result = F.CompareTo(other.F);
+            if (result == 0)
+                result = G.CompareTo(other.G);
+            return result != 0 ? result : H.CompareTo(other.H);
+        }
+    }
+
+    private static SortKey KeyOf(QVInventory.QVItemData item, InventoryOrder order)
+    {
+        int rank = (int)item.itemGrade.Value, type = (int)item.itemType.Value, level = item.upgradeLevel, id = item.itemId;
+        switch (order)
+        {
+            case InventoryOrder.OrderByType:
+                return new(type, rank, level, id);
+            case InventoryOrder.OrderByLevel:
+                return new(level, rank, type, id);
+            case InventoryOrder.OrderBySecure:
+                return new(item.isSecured ? 1 : 0, rank, level, type, id);
+            case InventoryOrder.OrderByRankPower:
+                return new(item.rankRoll, rank, type, id);
+            case InventoryOrder.OrderByRefine:
+                return new((int)item.itemRefinementQuality.Value, rank, type, id);
+            case InventoryOrder.OrderBySetType:
+                // Armour first, set by set, from head to foot.
+                bool isArmor = item.itemType == ItemGreaterType.Armor;
+                int place = ST.ContentManager.GetItemData(id)?.itemSlot switch
+                {
+                    EquipmentSlot.Head => 7,
+                    EquipmentSlot.Shoulder => 6,
+                    EquipmentSlot.Chest => 5,
+                    EquipmentSlot.Gloves => 4,
+                    EquipmentSlot.Pants => 3,
+                    EquipmentSlot.Boots => 2,
+                    EquipmentSlot.Back => 1,
+                    _ => 8,
+                };
+                return new(isArmor ? 1 : 0, (int)ST.ContentManager.GetSetType(id), rank, place, item.rankRoll, level, id);
+            default:
+                return new(rank, level, type, id);
+        }
+    }
+}
