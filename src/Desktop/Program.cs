@@ -45,13 +45,21 @@ else
         return 1;
 }
 bool isShot = false;
+var script = options.Play is { } steps ? new PlayScript(steps) : null;
 GameWindow.Run(seconds =>
 {
+    if (script is not null)
+        return script.GoOn();
     if (options.Shot is not { } file || seconds < options.After)
         return true;
     isShot = GameWindow.SavePicture(file);
     return false;
-}, options is { View: not null, Shot: not null } ? 0.05 : null);
+}, options switch
+{
+    { Play: not null } => 1.0 / 30,
+    { View: not null, Shot: not null } => 0.05,
+    _ => null,
+});
 GameWindow.Close();
 session?.Dispose();
 return hasErrors || options.Shot is not null && !isShot ? 1 : 0;
@@ -73,12 +81,16 @@ internal sealed record Options
     public string? Clip { get; private set; }
     public float Turn { get; private set; } = 25;
     public string? Shot { get; private set; }
+
+    /// <summary>Steps to play by itself.</summary>
+    public string? Play { get; private set; }
+
     public double After { get; private set; } = 1;
     public Vector2 Stick { get; private set; }
     public int Width { get; private set; } = 540;
     public int Height { get; private set; } = 960;
 
-    private const string Help = """
+    private const string Help = $"""
         --data DIR        the folder of saves and settings; two running games need two
         --server TEXT     play on another server: the invitation that its host printed
         --player NAME     play as another player of this machine
@@ -88,6 +100,8 @@ internal sealed record Options
         --shot FILE       write a picture (PNG) and end
         --after SECONDS   when the picture is taken (1)
         --stick X,Y       holds the movement stick: right and up are positive
+        --play STEPS      play by itself, with ; between the steps, and end:
+        {PlayScript.Help}
         --size WxH        size of the window (540x960)
         """;
 
@@ -123,6 +137,9 @@ internal sealed record Options
                         break;
                     case "--shot":
                         options.Shot = Path.GetFullPath(Value());
+                        break;
+                    case "--play":
+                        options.Play = Value();
                         break;
                     case "--after":
                         options.After = double.Parse(Value(), CultureInfo.InvariantCulture);

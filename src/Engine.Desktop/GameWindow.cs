@@ -30,6 +30,9 @@ public static class GameWindow
         return true;
     }
 
+    /// <summary>Every how many frames a picture is drawn: all of them, unless nobody looks.</summary>
+    public static int DrawsEvery { get; set; } = 1;
+
     /// <summary>Runs until the window closes or the game asks to quit.</summary>
     /// <param name="afterFrame">Called with the seconds since the start; returning false ends the loop.</param>
     /// <param name="step">Seconds of every frame, for pictures that must not depend on the speed of the machine; else they pass as they do.</param>
@@ -37,6 +40,7 @@ public static class GameWindow
     {
         var clock = Stopwatch.StartNew();
         double last = 0;
+        long frame = 0;
         bool isFocused = true, isMinimised = false;
         while (!Raylib.WindowShouldClose() && !GameLoop.QuitRequested)
         {
@@ -47,7 +51,10 @@ public static class GameWindow
             FollowWishes();
             DeviceReader.Read();
             double now = step is { } length ? last + length : clock.Elapsed.TotalSeconds;
-            GameLoop.Step(now - last, Draw, LongestStep);
+            bool isDrawn = ++frame % DrawsEvery == 0;
+            GameLoop.Step(now - last, isDrawn ? Draw : null, LongestStep);
+            if (!isDrawn)
+                Raylib.PollInputEvents();
             last = now;
             if (afterFrame?.Invoke(now) == false)
                 break;

@@ -1,0 +1,139 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+using Engine;
+using Engine.Desktop;
+
+/// <summary>
+/// Plays by itself, through the same input as anybody: "click Play; wait 2; stick 0 1 3; shot walk.png". A step that does not come true
+/// in time is an error and ends the game.
+/// </summary>
+internal sealed class PlayScript(string steps)
+{
+    public const string Help = """
+            click NAME        touch something of the interface as soon as it can be touched
+            maybe NAME        touch it only if it can be touched now
+            tap X Y           touch the screen, 0.5 0.5 is its middle
+            stick X Y S       hold the stick for some seconds, 0 1 is away from the camera
+            key NAME          press a key
+            until NAME        wait until it is shown
+            wait S            wait some seconds
+            shot FILE         write a picture
+        """;
+
+    private const double MostSeconds = 60;
+
+    /// <summary>Nobody looks between the pictures.</summary>
+    private const int DrawsEvery = 10;
+
+    private readonly IEnumerator run = Run(steps);
+
+    /// <summary>After every frame; false at the end.</summary>
+    public bool GoOn()
+    {
+        try
+        {
+            return run.MoveNext();
+        }
+        catch (Exception e) when (e is TimeoutException or FormatException or IOException)
+        {
+            Log.Error(e.Message);
+            return false;
+        }
+    }
+
+    private static IEnumerator Run(string steps)
+    {
+        GameWindow.DrawsEvery = DrawsEvery;
+        foreach (string step in steps.Split([';', '\n'], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+            for (var frames = Frames(step); frames.MoveNext();)
+                yield return null;
+    }
+
+    private static IEnumerator Frames(string step)
+    {
+        double end = Time.RealNow + MostSeconds;
+        switch (step.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            case ["click", var name]:
+                Vector2? found;
+                while ((found = PlaceOf(name)) is null)
+                {
+                    if (Time.RealNow > end)
+                        throw new TimeoutException($"{step}: it cannot be touched.");
+                    yield return null;
+                }
+                for (var touch = Touch(found.Value); touch.MoveNext();)
+                    yield return null;
+                break;
+            case ["maybe", var name]:
+                if (PlaceOf(name) is { } place)
+                    for (var touch = Touch(place); touch.MoveNext();)
+                        yield return null;
+                break;
+            case ["tap", var x, var y]:
+                for (var touch = Touch(new Vector2(Number(x), Number(y)) * Screen.Size); touch.MoveNext();)
+                    yield return null;
+                break;
+            case ["until", var name]:
+                while (PlaceOf(name) is null)
+                {
+                    if (Time.RealNow > end)
+                        throw new TimeoutException($"{step}: it is not shown.");
+                    yield return null;
+                }
+                break;
+            case ["stick", var x, var y, var seconds]:
+                TestInput.HoldStick(new(Number(x), Number(y)));
+                for (end = Time.RealNow + Number(seconds); Time.RealNow < end;)
+                    yield return null;
+                TestInput.HoldStick(default);
+                break;
+            case ["key", var name]:
+                var key = Enum.Parse<Key>(name, ignoreCase: true);
+                DeviceInput.KeyDown(key);
+                yield return null;
+                DeviceInput.KeyUp(key);
+                yield return null;
+                break;
+            case ["wait", var seconds]:
+                for (end = Time.RealNow + Number(seconds); Time.RealNow < end;)
+                    yield return null;
+                break;
+            case ["shot", var file]:
+                GameWindow.DrawsEvery = 1;
+                yield return null;
+                yield return null;
+                GameWindow.DrawsEvery = DrawsEvery;
+                if (!GameWindow.SavePicture(Path.GetFullPath(file)))
+                    throw new IOException($"{file} cannot be written.");
+                break;
+            default:
+                throw new FormatException($"\"{step}\" is no step.\n{Help}");
+        }
+    }
+
+    private static IEnumerator Touch(Vector2 place)
+    {
+        DeviceInput.Press(place);
+        yield return null;
+        yield return null;
+        DeviceInput.Release(place);
+        yield return null;
+    }
+
+    private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+
+    /// <summary>Null when a player could not touch it.</summary>
+    private static Vector2? PlaceOf(string name)
+    {
+        try
+        {
+            return TestInput.PointOn(TestInput.Find(name));
+        }
+        catch (InvalidOperationException)
+        {
+            return null;
+        }
+    }
+}
