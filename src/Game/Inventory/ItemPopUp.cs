@@ -1,21 +1,246 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Game;
 
-/// <summary>The details of an item.</summary>
-[NotBuilt]
+/// <summary>
+/// All about one item, and what can be done with it. For the items of other players it only shows.
+/// </summary>
 public partial class ItemPopUp : Component
 {
+    private const int RefreshCall = 337756441;
+    private static readonly Color NormalLine = new(1, 0.775f, 0.6f), LockedLine = new(0.125f, 0.2f, 0.27f);
+
+    // The window.
+    public RectTransform groupRect = null!;
+    public RectTransform window = null!;
+    public CanvasGroup group = null!;
+    public Image bg = null!;
+    public Button bgButton = null!;
+    public Button closeButton = null!;
+
+    // The item.
+    public ItemContainer viewingItemContainer = null!;
+    public JewelSocketDisplayerGroup? activeJewelSocketDisplayerGroup;
+    public Label titleName = null!;
+    public Label itemRank = null!;
+    public Label itemLevel = null!;
+    public Label itemRefinement = null!;
+    public Label masteryText = null!;
+    public Label descriptionText = null!;
+
+    /// <summary>Above the line of the mastery.</summary>
+    public Image seperator = null!;
+
+    // In the colour of the rank.
+    public Image titleBg = null!;
+    public Image rankBg = null!;
+    public Image glowBg = null!;
+
+    public Label itemPowerText = null!;
+    public Button itemPowerButton = null!;
+    public Image testItemIcon = null!;
+    public Image timedItemIcon = null!;
+    public Label expireText = null!;
+    public Label itemInStashText = null!;
+
+    // Its stats.
+    public RectTransform statContainerRect = null!;
+    public RectTransform statLinesContainer = null!;
+    public StatLineController statLinePrefab = null!;
+    public SceneObject statLineSeperatorPrefab = null!;
+
+    /// <summary>A slider, and its value as text.</summary>
+    public RectTransform gradeRankRollSliderPrefab = null!;
+
+    // The upgrade.
+    public RectTransform materialContainerRect = null!;
+    public ItemContainer upgradeMaterialContainer = null!;
+    public Label upgradeMaterialText = null!;
+    public GenericButton upgradeButton = null!;
+    public GenericButton upgradeToMax = null!;
+
+    // Experience of relics.
+    public Slider xpSlider = null!;
+    public Label xpText = null!;
+
+    // What else can be done.
+    public GenericButton equipButton = null!;
+    public GenericButton moveToStashButton = null!;
+    public Button salvageButton = null!;
+    public Button secureButton = null!;
+
+    /// <summary>Marks a secured item.</summary>
+    public CanvasGroup securedItemGroup = null!;
+
+    public Vector2 statContainerRectRelicPos = new(0, 502);
+    public Vector2 itemPowerBaseAnchorPos = new(80, -265);
+
+    /// <summary>The ranks with a number of their own need more room.</summary>
+    public Vector2 itemPowerAnchorPossAddIfRankSpecific = new(0, -13);
+
+    [NotAuthored] public Vector3 initialSecureButtonPosition;
+    [NotAuthored] public QVInventory.QVItemData? itemData;
+
+    /// <summary>It closes; no button acts any more.</summary>
+    [NotAuthored] public bool isDone;
+
+    [NotAuthored] public bool itemUpgradedOnce;
+
+    /// <summary>After the item was put on or off from here.</summary>
+    [NotAuthored] public Action? OnEquipItem;
+
+    [NotAuthored] public List<Label> mainUpgradingStatLines = [];
+    [NotAuthored] public List<Label> bonusStatLines = [];
+
     /// <summary>What it opens goes on the overlay canvas, too.</summary>
     [NotAuthored] public bool openOverlay;
 
-    [NotBuilt]
-    public void SetData(QVInventory.QVItemData item) => NotBuilt.Report();
+    /// <summary>The item is not the player's.</summary>
+    [NotAuthored] public bool readOnly;
 
-    [NotBuilt]
+    [NotAuthored] public Routine? upgradeCoroutine;
+
+    private bool isRelic => itemData?.itemType == ItemGreaterType.Relic;
+
+    private static QVInventory Inventory => ST.GameplayManager.player.inventory;
+
+    protected override void Created()
+    {
+        initialSecureButtonPosition = new(((RectTransform)secureButton.Transform).AnchoredPosition, 0);
+        group.Object.Active = false;
+    }
+
+    protected override void Activated()
+    {
+        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        ST.ContentManager.OnItemExpired += ItemExpired;
+    }
+
+    protected override void Deactivated()
+    {
+        if (RootManager.currencyManager.Alive())
+            ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
+        if (RootManager.gameContent.Alive())
+            ST.ContentManager.OnItemExpired -= ItemExpired;
+    }
+
+    public void SetData(QVInventory.QVItemData itemData)
+    {
+        this.itemData = itemData;
+        HandleSockets();
+        AddStatDetails();
+        UpdateContent();
+    }
+
     public IEnumerator Show()
     {
-        NotBuilt.Report();
-        yield break;
+        bg.TweenAlpha(0.95f, 0.2).From(0);
+        var item = itemData!;
+        salvageButton.Object.Active = !item.isEquipped;
+        if (item.isEquipped)
+            ((RectTransform)secureButton.Transform).AnchoredPosition = SalvagePlace;
+        SecuredItem(item.isSecured || item.isSpecialItem);
+        if (item.isSpecialItem)
+            HideSalvage();
+        yield return Wait.Seconds(0.1);
+
+        ST.AudioManager.PlaySound("ItemPopUp");
+        group.Object.Active = true;
+        group.TweenAlpha(1, 0.25).From(0);
+        groupRect.TweenScale(groupRect.LocalScale, 0.35).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack);
+        glowBg.TweenAlpha(1, 0.75).From(0);
+        yield return Wait.Seconds(0.3);
+
+        bgButton.Click.Add(CloseByTouch);
+        closeButton.Click.Add(CloseByTouch);
+        if (!item.isEquipped)
+            salvageButton.Click.Add(SalvageOnClick);
+        secureButton.Click.Add(SecureButtonOnClick);
+        equipButton.SetButtonOnClick(_ => EquipButtonOnClick());
     }
+
+    private void CloseByTouch()
+    {
+        if (isDone)
+            return;
+        ST.AudioManager.PlaySound("ItemPopUpClose");
+        Close();
+    }
+
+    public void Close()
+    {
+        if (isDone)
+            return;
+        isDone = true;
+        Tweens.Stop(viewingItemContainer.Transform);
+        Tweens.Stop(itemLevel.Transform);
+        Tweens.Stop(glowBg);
+        Tweens.Stop(glowBg.Transform);
+        Tweens.Stop(groupRect);
+        bg.TweenAlpha(0, 0.15);
+        groupRect.TweenScale(0.925f, 0.15);
+        group.TweenAlpha(0, 0.15);
+        Object.Destroy(0.21);
+    }
+
+    /// <summary>Somebody else's item: nothing but its stats, with all the room.</summary>
+    public void SetReadOnly()
+    {
+        readOnly = true;
+        foreach (var button in new[] { equipButton, upgradeButton, upgradeToMax })
+        {
+            button.SetButtonInteractivity(false);
+            button.SetButtonVisibility(false);
+            button.UnsubscribeCurrencyChange();
+        }
+        salvageButton.Interactable = secureButton.Interactable = false;
+        HideSalvage();
+        viewingItemContainer.ReadOnly();
+        materialContainerRect.Object.Active = false;
+        itemInStashText.Object.Active = false;
+        moveToStashButton.SetButtonVisibility(false);
+        PlaceStats(isRelic ? 420 : 450, isRelic ? 675 : 735);
+    }
+
+    protected override void Frame()
+    {
+        if (isDone || readOnly || itemData is not { } item)
+            return;
+        if (!Inventory.GetInventory().Contains(item))
+        {
+            SetReadOnly();
+            return;
+        }
+        if (HeroTab.IsOpenIn(HeroTab.ViewState.Forge))
+            salvageButton.Object.Active = false;
+        testItemIcon.Object.Active = item.isTestItem;
+        timedItemIcon.Object.Active = expireText.Object.Active = item.isTimedItem;
+        if (item.expirationDate is { } end)
+            expireText.Text = Text("item_expire", ST.FormatSeconds((int)(end - ZavikTimeManager.ServerTime).TotalSeconds, false, true));
+    }
+
+    private void CurrencyChanged(CurrencyType type, long before, long after)
+    {
+        if (type is < CurrencyType.SmallRiftXpGem or > CurrencyType.MassiveRiftXpGem)
+            UpdateContent();
+    }
+
+    private void ItemExpired(QVInventory.QVItemData item)
+    {
+        if (item == itemData)
+            Close();
+    }
+
+    private Vector2 SalvagePlace => ((RectTransform)salvageButton.Transform).AnchoredPosition;
+
+    private void HideSalvage() => salvageButton.Object.Active = secureButton.Object.Active = false;
+
+    private void PlaceStats(float y, float height)
+    {
+        statContainerRect.AnchoredPosition = statContainerRect.AnchoredPosition with { Y = y };
+        statContainerRect.Height = height;
+    }
+
+    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }

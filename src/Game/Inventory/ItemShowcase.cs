@@ -50,6 +50,34 @@ public sealed class ItemShowcase : Component
 
     public void Forge() => OpenIn(HeroTab.ViewState.Forge);
 
+    /// <summary>A worn weapon, with gold for its upgrade.</summary>
+    public void Weapon() => Details(static item => item.itemType == ItemGreaterType.Weapon && item.isEquipped);
+
+    public void NewWeapon() => Details(static item => item.itemType == ItemGreaterType.Weapon && !item.isEquipped && !item.isStashed && item.itemGrade > ItemRank.Celestial);
+
+    public void Armor() => Details(static item => item.itemType == ItemGreaterType.Armor && !item.isEquipped && !item.isStashed && item.isSecured);
+
+    public void Pet() => Details(static item => item.itemType == ItemGreaterType.Follower && !item.isEquipped);
+
+    public void Relic() => Details(static item => item.itemType == ItemGreaterType.Relic);
+
+    public void Trinket() => Details(static item => item.itemType == ItemGreaterType.Trinket && !item.isEquipped && item.itemGrade < ItemRank.Epic);
+
+    /// <summary>An item of another player.</summary>
+    public void Foreign()
+    {
+        Fill();
+        Open();
+        ST.UIManager.ItemPopUp(Make(75, ItemRank.Divine1, 60, 1.4f));
+    }
+
+    private void Details(Predicate<QVInventory.QVItemData> which)
+    {
+        Fill();
+        Open();
+        ST.UIManager.ItemPopUp(ST.GameplayManager.player.inventory.GetInventory().Find(which));
+    }
+
     private void OpenIn(HeroTab.ViewState view)
     {
         Fill();

@@ -100,7 +100,7 @@ public partial class QVInventory
         loaded = true;
     }
 
-    private void DoItemRelatedUpdates(int itemId)
+    public void DoItemRelatedUpdates(int itemId)
     {
         (owner as QVHumanoidActor)?.ItemRelatedUpdates(ST.ContentManager.GetItemData(itemId)!.itemType);
         if (IsHeros)

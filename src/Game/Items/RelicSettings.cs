@@ -1,11 +1,45 @@
 namespace Game;
 
 /// <summary>The rules of relics.</summary>
-[NotBuilt]
 public static partial class RelicSettings
 {
     /// <summary>Also the highest level with a perk.</summary>
     public const int maxRelicLevel = 6;
 
     public const int relicPerBossXp = 10;
+
+    /// <summary>In gems.</summary>
+    public const int relicForgingResetCost = 25_000;
+
+    /// <summary>Experience that leads from a level to the next.</summary>
+    public static int GetRequiredXp(int level) => level switch
+    {
+        1 => 750,
+        2 => 2_000,
+        3 => 5_000,
+        4 => 10_000,
+        5 => 20_000,
+        _ => 50_000,
+    };
+
+    /// <summary>The rank that an item needs to leave a level.</summary>
+    public static ItemRank GetRequiredRank(int level) => level switch
+    {
+        1 => ItemRank.Epic,
+        2 => ItemRank.Divine,
+        3 => ItemRank.Celestial,
+        4 => ItemRank.Celestial2,
+        _ => ItemRank.Eternal,
+    };
+
+    /// <summary>The highest level of a rank.</summary>
+    public static int GetMaxLevelForItemRank(ItemRank rank) => rank switch
+    {
+        < ItemRank.Epic => 1,
+        < ItemRank.Divine => 2,
+        < ItemRank.Celestial => 3,
+        < ItemRank.Celestial2 => 4,
+        < ItemRank.Eternal => 5,
+        _ => 6,
+    };
 }

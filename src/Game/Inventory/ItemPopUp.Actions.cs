@@ -1,0 +1,327 @@
+using System.Collections;
+using System.Numerics;
+using System.Text;
+
+namespace Game;
+
+// What the buttons do with the item.
+public partial class ItemPopUp
+{
+    private const string UpgradeTutorial = "UpgradeItem";
+    private const float IconScale = 1.15f;
+    private bool isTutorialQueued;
+
+    private static HeroTab? Tab => ST.UIManager.HeroTab.OrNull();
+
+    private void ShowActions(QVInventory.QVItemData item, int cap)
+    {
+        upgradeButton.RemoveCurrencySpender();
+        upgradeButton.ClearOnClick();
+        upgradeToMax.ClearOnClick();
+        upgradeToMax.SetButtonInteractivity(false);
+        upgradeToMax.SetButtonVisibility(false);
+
+        equipButton.SetButtonGenericType(item.isEquipped ? ButtonGenericTypes.Orange : ButtonGenericTypes.Yellow);
+        equipButton.SetButtonTitle(Text(item.isEquipped ? "unequip" : "equip"));
+        itemInStashText.Object.Active = item.isStashed;
+        moveToStashButton.SetButtonOnClick(MoveToStash);
+        moveToStashButton.SetButtonGenericType(item.isStashed ? ButtonGenericTypes.Orange : ButtonGenericTypes.Neutral);
+        moveToStashButton.SetButtonTitle(Text(item.isStashed ? "move_to_bag" : "move_to_stash"));
+        moveToStashButton.SetButtonVisibility(HeroTab.IsOpenIn(HeroTab.ViewState.Stash));
+        if (isRelic)
+            return;
+
+        var wallet = ST.CurrencyManager;
+        var costs = GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel);
+        CurrencyType scroll = costs[0].currencyType, gold = costs[1].currencyType;
+        long needed = costs[0].currencyAmount, owned = wallet.GetAmount(scroll);
+        upgradeMaterialContainer.SetData(scroll, needed, TutorialTargetType.RectTransformSSCamera);
+        upgradeMaterialContainer.RemoveOnClick();
+        upgradeMaterialText.Text =
+            $"{wallet.GetCurrencyName(scroll, (int)Math.Min(needed, int.MaxValue))} <color={(owned < needed ? "red" : "green")}>{owned}</color>/{needed}";
+        if (item.upgradeLevel >= cap)
+        {
+            upgradeButton.SetButtonInteractivity(false);
+            upgradeButton.SetButtonTitle(Text("max"));
+            return;
+        }
+        upgradeButton.SetButtonInteractivity(true);
+        upgradeButton.SetCurrencySpender(costs, Text("upgrade"), 1);
+        upgradeButton.SetButtonOnClick(isPaid =>
+        {
+            if (isPaid && !isDone)
+                UpgradeItem();
+        });
+        var (count, scrolls, price) = CalculateMaxPossibleUpgrades(owned, wallet.GetAmount(gold), item.upgradeLevel, cap);
+        if (!itemUpgradedOnce || count < 2)
+            return;
+        upgradeToMax.SetButtonVisibility(true);
+        upgradeToMax.SetButtonInteractivity(true);
+        upgradeToMax.SetCurrencySpender([new(scroll, scrolls), new(gold, price)], Text("max"));
+        upgradeToMax.SetButtonTitle(Text("max_upgrade"));
+        upgradeToMax.SetButtonOnClick(isPaid =>
+        {
+            if (isPaid && !isDone)
+                UpgradeToMax(count);
+        });
+    }
+
+    // Upgrades.
+
+    /// <summary>How many levels the player can pay, and what they cost together.</summary>
+    public (int Count, long Scrolls, long Gold) CalculateMaxPossibleUpgrades(
+        long playerScrollCount, long playerGoldCount, int currentUpgradeLevel, int maxUpgradeLevel)
+    {
+        int count = 0;
+        long scrolls = 0, gold = 0;
+        while (currentUpgradeLevel + count < maxUpgradeLevel)
+        {
+            var step = GameProgressConfig.GetUpgradeCostForItem(itemData!.itemType, currentUpgradeLevel + count);
+            if (playerScrollCount < scrolls + step[0].currencyAmount || playerGoldCount < gold + step[1].currencyAmount)
+                break;
+            scrolls += step[0].currencyAmount;
+            gold += step[1].currencyAmount;
+            count++;
+        }
+        return (count, scrolls, gold);
+    }
+
+    /// <summary>One level more. It has been paid.</summary>
+    public void UpgradeItem()
+    {
+        var item = itemData!;
+        if (item.upgradeLevel >= GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade))
+            return;
+        itemUpgradedOnce = true;
+        item.upgradeLevel++;
+        ST.AudioManager.PlaySound("ItemUpgrade");
+        ST.SaveManager.SavePlayerProgressData();
+        Tab?.UpdateContents();
+        UpdateContent();
+        Inventory.DoItemRelatedUpdates(item.itemId);
+        upgradeCoroutine?.Stop();
+        upgradeCoroutine = Run(UpgradeEffects());
+        item.ItemDataUpdated();
+        CountUpgrade();
+        ST.UIManager.footer.OrNull()?.UpdateFooterBadges();
+    }
+
+    private void UpgradeToMax(int levels)
+    {
+        itemData!.upgradeLevel += levels - 1;
+        for (int i = 1; i < levels; i++)
+            CountUpgrade();
+        UpgradeItem();
+    }
+
+    private static void CountUpgrade()
+    {
+        ST.GameplayManager.OnItemUpgrade?.Invoke();
+        ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.UpgradeItem, 1);
+    }
+
+    public IEnumerator UpgradeEffects()
+    {
+        foreach (var line in mainUpgradingStatLines)
+        {
+            Tweens.Stop(line.Transform);
+            line.Transform.TweenScale(1.4f, 0.2).From(1).Delay(0.25);
+            line.Transform.TweenScale(1, 0.2).Delay(0.5);
+        }
+        var icon = viewingItemContainer.Transform;
+        Tweens.Stop(icon);
+        Tweens.Stop(itemLevel.Transform);
+        Tweens.Stop(glowBg);
+        Tweens.Stop(glowBg.Transform);
+        Tweens.Stop(groupRect);
+        groupRect.LocalScale = Vector3.One;
+        groupRect.AnchoredPosition = new(0, -135);
+        var rest = groupRect.LocalPosition;
+        Tweens.Sequence(this)
+            .Append(icon.TweenScale(IconScale * 1.4f, 0.3).From(IconScale))
+            .Append(icon.TweenScale(IconScale, 0.15).Ease(Ease.OutBack))
+            .Insert(0, groupRect.TweenShakePosition(new(15, 15, 0), 0.4).OnEnd(() => groupRect.LocalPosition = rest))
+            .Target(icon);
+        yield return Wait.Seconds(0.1);
+
+        Tweens.Sequence(this).Append(itemLevel.Transform.TweenScale(1.5f, 0.3).From(1)).Append(itemLevel.Transform.TweenScale(1, 0.15)).Target(itemLevel.Transform);
+        Tweens.Sequence(this)
+            .Append(glowBg.TweenAlpha(1, 0.3).From(0)).Join(glowBg.Transform.TweenScale(1.5f, 0.3))
+            .Append(glowBg.Transform.TweenScale(1, 0.2))
+            .Append(glowBg.TweenAlpha(1, 0.1))
+            .Target(glowBg);
+    }
+
+    // Securing and salvaging.
+
+    /// <summary>A secured item cannot be salvaged: its own button takes that place.</summary>
+    public void SecuredItem(bool active)
+    {
+        var item = itemData!;
+        securedItemGroup.TweenAlpha(active ? 1 : 0, 0.3);
+        item.isSecured = active;
+        var button = (RectTransform)secureButton.Transform;
+        if (active)
+        {
+            button.TweenAnchored(SalvagePlace, 0.25);
+            salvageButton.Object.Active = false;
+        }
+        else if (!item.isEquipped)
+        {
+            button.TweenAnchored(new(initialSecureButtonPosition.X, initialSecureButtonPosition.Y), 0.25);
+            salvageButton.Object.Active = true;
+        }
+        ST.SaveManager.SavePlayerProgressData();
+    }
+
+    public void SecureButtonOnClick()
+    {
+        if (isDone)
+            return;
+        var item = itemData!;
+        bool wasSecured = item.isSecured;
+        if (!wasSecured)
+            ST.AudioManager.PlaySound("SecureItem");
+        SecuredItem(!wasSecured);
+        viewingItemContainer.SetData(item, ignoreJewelSockets: true);
+        viewingItemContainer.RemoveOnClick();
+        Tab?.UpdateContents();
+        secureButton.Transform.TweenScale(0.85f, 0.075).From(1).OnEnd(() => secureButton.Transform.TweenScale(1, 0.15));
+    }
+
+    public void SalvageOnClick()
+    {
+        if (isDone)
+            return;
+        var returns = GameProgressConfig.GetSalvageReturn(itemData!);
+        var text = new StringBuilder(Text("salvage_desc"));
+        bool pays = returns.TotalGoldSpent > 0 || returns.TotalScrollsSpent > 0 || returns.ForgingMaterialReward.Count > 0;
+        if (pays)
+        {
+            text.Append("<br><br>").Append(Text("you_will_receive")).Append("<br>");
+            string space = "";
+            if (returns.TotalGoldSpent > 0)
+                Add(CurrencyType.Gold, returns.TotalGoldSpent);
+            space = "   ";
+            if (returns.TotalScrollsSpent > 0)
+                Add(returns.ScrollCurrencyType, returns.TotalScrollsSpent);
+            foreach (var (currency, amount) in returns.ForgingMaterialReward)
+                if (amount >= 1)
+                    Add(currency, amount);
+
+            void Add(CurrencyType currency, long amount) =>
+                text.Append($"{space}<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}");
+        }
+        text.Append("<br><br><size=28><color=red>").Append(Text("item_will_destroyed")).Append("</color></size>");
+        ST.AudioManager.PlaySound("SalvageMenu");
+        ST.UIManager.ShowGenericPopUp(
+            Text("salvage_title"), text.ToString(),
+            [
+                new(Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
+                new(Text("salvage_title"), ButtonGenericTypes.Negative, AcceptSalvage, false, false),
+            ],
+            pays ? 460 : 350);
+    }
+
+    private void AcceptSalvage()
+    {
+        ST.AudioManager.PlaySound("Salvaged");
+        if (Tab is { } tab)
+            tab.SalvageItem(itemData!, updateBadges: true, doWeaponCheck: true);
+        else
+            Salvage.Take(itemData!, keepsLastWeapon: true);
+        if (this.Alive())
+            Close();
+    }
+
+    // Wearing and storing.
+
+    public void EquipButtonOnClick()
+    {
+        if (isDone)
+            return;
+        var item = itemData!;
+        if (item.isTestItem && ST.GameplayManager.gameMode != GameMode.OpenWorld)
+        {
+            ST.UIManager.AddNotification("<color=red>You can't equip test items outside of the open world.</color>", NotificationType.System);
+            return;
+        }
+        if (item.isEquipped)
+        {
+            ST.AudioManager.PlaySound("ItemUnEquip");
+            foreach (var (place, slot) in Tab?.equipmentSlotsOnUi ?? [])
+                if (slot.itemData == item)
+                {
+                    Inventory.UnequipItem(place, true);
+                    break;
+                }
+        }
+        else
+        {
+            if (IsWorn(ItemGreaterType.Trinket, EquipmentSlot.Trinket, EquipmentSlot.Trinket2))
+            {
+                Refuse(equipButton, "cant_equip_same_trinket");
+                return;
+            }
+            if (IsWorn(ItemGreaterType.Follower, EquipmentSlot.Follower1, EquipmentSlot.Follower2))
+            {
+                Refuse(equipButton, "cant_equip_same_pet");
+                return;
+            }
+            ST.AudioManager.PlaySound("ItemEquip");
+            Inventory.EquipItem(item);
+        }
+        OnEquipItem?.Invoke();
+        Close();
+
+        bool IsWorn(ItemGreaterType type, EquipmentSlot first, EquipmentSlot second) => item.itemType == type
+            && (Inventory.activeEquipment[first]?.itemId == item.itemId || Inventory.activeEquipment[second]?.itemId == item.itemId);
+    }
+
+    private void MoveToStash(bool isAllowed)
+    {
+        if (isDone)
+            return;
+        if (!itemData!.isStashed && Inventory.IsStashFull())
+        {
+            Refuse(moveToStashButton, "stash_full");
+            return;
+        }
+        if (!isAllowed)
+            return;
+        ST.AudioManager.PlaySound("ButtonPositive");
+        Tab?.MoveItem(itemData);
+        Close();
+    }
+
+    private static void Refuse(GenericButton button, string key) => ST.UIManager.BubbleNotification(
+        button.Transform, Text(key), 4, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
+
+    // The first time.
+
+    /// <summary>Once for each window: refreshes while the steps run must not ask for them again.</summary>
+    public void CheckForTutorial()
+    {
+        if (isTutorialQueued || ST.TutorialManager.IsTutorialCompleted(UpgradeTutorial))
+            return;
+        isTutorialQueued = true;
+        ST.TutorialManager.QueueTutorial(
+        [
+            Look(groupRect, "ItemPopUpTutorial_01", new(150, 40), new(0, 90)),
+            Look(upgradeButton.Transform, "ItemPopUpTutorial_02", new(-90), new(0, 50)),
+            Look(statLinesContainer, "ItemPopUpTutorial_06", new(750, -190), new(360, -115)),
+            new(equipButton.Transform, TutorialTargetType.RectTransformSSOverlay, Words("ItemPopUpTutorial_07"), new(-90), new(0, 50), false, false, false,
+                onStart: () => OnEquipItem += static () =>
+                {
+                    ST.TutorialManager.OnExternalActionTriggered();
+                    ST.GameplayManager.RunTutorialAfterFirstItemEquip();
+                },
+                completeOnExternalAction: true),
+        ], UpgradeTutorial);
+
+        static TutorialData Look(Transform target, string key, Vector2 size, Vector2 offset) =>
+            new(target, TutorialTargetType.RectTransformSSOverlay, Words(key), size, offset, true, true, true);
+
+        static string Words(string key) => ST.GetLocalizedString(LocalizationTable.Tutorial, key);
+    }
+}

@@ -1,0 +1,164 @@
+using System.Numerics;
+
+namespace Game;
+
+// The list of stats. Its lines are made once; upgrades write the values anew.
+public partial class ItemPopUp
+{
+    private const float LeastRoll = 0.5f, BestRoll = 2;
+
+    private void AddStatDetails() => WithBehaviour(AddStatDetails);
+
+    private void AddStatDetails(QVItem behaviour)
+    {
+        var item = itemData!;
+        switch (behaviour)
+        {
+            case QVPet pet:
+                mainUpgradingStatLines.Add(AddLine("", NormalLine).mainLine);
+                AddLine($"<sprite name=attackSpeed> {Text("attack_cooldown")} <color=green>{pet.data.attackCooldown}s</color>", NormalLine);
+                break;
+            case QVWeapon weapon:
+                mainUpgradingStatLines.Add(AddLine("", NormalLine).mainLine);
+                if (weapon.GetBehaviourType() == WeaponBehaviourType.Ranged)
+                    AddLine($"<sprite name=targetIcon> {Text("attack_targets")}: <color=green>{weapon.GetTargets()}</color>", NormalLine);
+                break;
+        }
+        if (BonusStats(behaviour) is { Length: > 0 } bonuses)
+        {
+            AddSeparator();
+            foreach (var bonus in bonuses)
+                bonusStatLines.Add(AddLine(ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.amount), NormalLine).mainLine);
+        }
+        if (isRelic)
+            foreach (var (level, bonus) in behaviour.RelicBonuses)
+                AddRelicLine(behaviour, level, bonus);
+        AddSeparator();
+        if (behaviour.ItemRankBonuses is not { Count: > 0 } rankBonuses)
+            return;
+        float power = AddRankPower(item.rankRoll);
+        var unlocks = JewelFeatureSettings.GetSocketUnlockRanks(ST.ContentManager.GetAppropriateSlot(item.itemId));
+        foreach (var (rank, bonus) in rankBonuses)
+            AddRankLine(behaviour, rank, bonus, power, unlocks?.Contains(rank) == true);
+    }
+
+    private ContentDatabase.BonusStat[] BonusStats(QVItem behaviour) =>
+        behaviour.GetBonusStats(itemData!.itemGrade, itemData.itemRefinementQuality, itemData.upgradeLevel);
+
+    private void AddRelicLine(QVItem behaviour, int level, ContentDatabase.ItemRankBonus bonus)
+    {
+        var item = itemData!;
+        var rank = RelicSettings.GetRequiredRank(level - 1);
+        bool isLocked = item.upgradeLevel < level || item.itemGrade.Value < rank;
+        string text = bonus.isStatBonus ? ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.bonus, false) : Special(behaviour, bonus);
+        AddLine($"<color={HexOf(rank)}>{Text("level_x", level)}: </color>{(isLocked ? Plain(text) : text)}", isLocked ? LockedLine : NormalLine);
+    }
+
+    /// <summary>What each rank adds, with the range that a roll can reach.</summary>
+    private void AddRankLine(QVItem behaviour, ItemRank rank, ContentDatabase.ItemRankBonus bonus, float power, bool unlocksSocket)
+    {
+        bool isReached = itemData!.itemGrade.Value >= rank;
+        var color = isReached ? NormalLine : LockedLine;
+        string sign = isReached ? $"<sprite index={ST.ContentManager.GetItemGradePresentationData(rank).iconIndex}>" : $"<sprite index=0 color={HexOf(rank)}>";
+        if (bonus.isStatBonus)
+        {
+            string text = ContentDatabase.GetFormattedStatBonusText(bonus.stat, power * bonus.bonus, false);
+            AddLine($"{sign} {(isReached ? text : Plain(text))}", color, $"({Value(LeastRoll).Replace("%", "")} - {Value(BestRoll)})");
+        }
+        else
+            AddLine($"{sign} {Special(behaviour, bonus)}", color);
+        if (unlocksSocket)
+            AddLine($"{sign} {Text("x_socket", 1)}", color);
+
+        string Value(float roll) => ContentDatabase.GetFormattedStatBonusText(bonus.stat, roll * bonus.bonus, justValue: true).Replace(".0", "");
+    }
+
+    /// <summary>Shows how good the item is within its rank, and gives what its bonuses are multiplied by.</summary>
+    private float AddRankPower(float roll)
+    {
+        var row = gradeRankRollSliderPrefab.Instantiate(statLinesContainer);
+        row.Object.Active = true;
+        var slider = row.Object.GetInChildren<Slider>()!;
+        var label = row.Object.GetInChildren<Label>()!;
+        bool isRolled = roll > 0;
+        if (isRolled)
+        {
+            (slider.Min, slider.Max, slider.Value) = (LeastRoll, BestRoll, roll);
+            label.Text = ST.FormatNumber(ContentDatabase.GetRankRollNormalized(roll) * 100) + "%";
+        }
+        else
+        {
+            (slider.Min, slider.Max, slider.Value) = (0, 1, 0);
+            label.Text = "Random";
+            slider.Rect.Width *= 0.9f;
+            slider.Rect.AnchoredPosition -= new Vector2(20, 0);
+            label.Rect.AnchoredPosition -= new Vector2(20, 0);
+        }
+        label.Color = ContentDatabase.GetRankRollColor(isRolled ? roll : LeastRoll);
+        if (slider.Filling is { } filling)
+            filling.Color = label.Color;
+        return isRolled ? roll : LeastRoll;
+    }
+
+    private StatLineController AddLine(string text, Color color, string? range = null)
+    {
+        var line = statLinePrefab.Instantiate(statLinesContainer);
+        line.Object.Active = true;
+        (line.mainLine.Text, line.mainLine.Color) = (text, color);
+        if (line.rollLine is not { } roll)
+            return line;
+        roll.Object.Active = range is not null;
+        (roll.Text, roll.Color) = (range ?? "", color);
+        return line;
+    }
+
+    private void AddSeparator() => statLineSeperatorPrefab.Instantiate(statLinesContainer).Active = true;
+
+    private static string Special(QVItem behaviour, ContentDatabase.ItemRankBonus bonus) => behaviour.GetFormattedDescriptionSpecific(
+        ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, bonus.specialBonusDescriptionKey), false);
+
+    private static string Plain(string text) => text.Replace("<color=green>", "").Replace("</color>", "");
+
+    // Values that grow.
+
+    private void UpdateMainStatLines()
+    {
+        if (mainUpgradingStatLines.Count == 0 || ST.ContentManager.GetItemPrefab(itemData!.itemId) is not { } template)
+            return;
+        var item = itemData;
+        int rank = (int)item.itemGrade.Value, quality = (int)item.itemRefinementQuality.Value;
+        string text;
+        if (template.Get<QVPet>() is { } pet)
+        {
+            var hero = ST.GameplayManager.player;
+            float percent = GameProgressConfig.CalculateUpgradeFactors(pet.data.baseDamagePercent, rank, quality, item.upgradeLevel, ItemGreaterType.Follower);
+            float damage = ST.Percent(hero.GetDamage(), percent), boost = hero.stats.GetActualStatCapped(Stat.AllyDamage);
+            if (boost > 0)
+            {
+                damage += ST.Percent(damage, boost);
+                percent += ST.Percent(percent, boost);
+            }
+            text = $"<sprite name=damageNew> {Text("attack_power")} <color=green>{ST.FormatNumber(percent)}%  ({ST.FormatNumber(damage)})</color>";
+        }
+        else if (template.Get<QVWeapon>() is { } weapon)
+        {
+            var stats = weapon.data.baseStats;
+            float damage = GameProgressConfig.CalculateUpgradeFactors(
+                stats.damage, rank, quality, item.upgradeLevel, ItemGreaterType.Weapon, weaponPower: stats.power);
+            text = $"<sprite name=damageIcon> {Text($"{weapon.GetBehaviourType()}_damage")}: <color=green>{ST.FormatNumber(damage)}</color>";
+        }
+        else
+            return;
+        foreach (var line in mainUpgradingStatLines)
+            line.Text = text;
+    }
+
+    private void UpdateBonusStatLines()
+    {
+        if (bonusStatLines.Count == 0 || ST.ContentManager.GetItemPrefab(itemData!.itemId)?.Get<QVItem>() is not { } template)
+            return;
+        var bonuses = BonusStats(template);
+        for (int i = 0; i < bonusStatLines.Count && i < bonuses.Length; i++)
+            bonusStatLines[i].Text = ContentDatabase.GetFormattedStatBonusText(bonuses[i].stat, bonuses[i].amount);
+    }
+}
