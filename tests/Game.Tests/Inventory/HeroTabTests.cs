@@ -1,0 +1,161 @@
+namespace Game.Tests;
+
+/// <summary>The hero's tab and the window of an item, played with touches.</summary>
+public class HeroTabTests
+{
+    private readonly PlayerController hero;
+    private readonly HeroTab tab;
+
+    public HeroTabTests()
+    {
+        hero = Armed.Hero();
+        SaveManager.options = new();
+        ST.UIManager.loading.Object.Active = false;
+        foreach (string tutorial in new[] { "ForgingTutorial", "RefiningTutorialA", "UpgradeItem" })
+            ST.SaveManager.playerProgressData.tutorialProgressData[tutorial] = true;
+        tab = Templates.Get("HeroTab")!.Instantiate(ST.UIManager.MainCanvasRect3D).Get<HeroTab>()!;
+        ST.UIManager.HeroTab = tab;
+        TestInput.WaitUntil(() => tab.loaded);
+        Log.Clear();
+    }
+
+    private static CurrencyManager Wallet => ST.CurrencyManager;
+
+    private QVInventory.QVItemData Give(string key, ItemRank rank = ItemRank.Rare, int level = 1, bool equip = false)
+    {
+        var item = hero.Give(key, rank, equip: equip);
+        item.upgradeLevel = level;
+        return item;
+    }
+
+    private ItemPopUp OpenDetails(QVInventory.QVItemData item)
+    {
+        tab.UpdateContents();
+        TestInput.Wait(0.7);
+        TestInput.Click((item.isEquipped ? tab.equipmentSlotsOnUi[hero.inventory.SlotOf(item)!.Value] : tab.inventoryOnUi.Single(slot => slot.itemData == item)).Object);
+        TestInput.Wait(0.8);
+        return ST.UIManager.BehindHeaderOverlayCanvas.GetInChildren<ItemPopUp>()!;
+    }
+
+    private IEnumerable<int> Shown(List<ItemContainer> slots) =>
+        slots.Where(static slot => slot.Object.Active).OrderBy(static slot => slot.Transform.SiblingIndex).Select(static slot => slot.itemData!.itemId.Value);
+
+    [Fact]
+    public void An_item_is_put_on_and_taken_off_by_touch()
+    {
+        var helmet = Give("AdventurerHead");
+        var window = OpenDetails(helmet);
+        TestInput.Click(window.equipButton.Object);
+        TestInput.Wait(0.5);
+        Assert.True(helmet.isEquipped && !window.Alive() && !ST.UIManager.itemPopUpActive);
+        Assert.Same(helmet, tab.equipmentSlotsOnUi[EquipmentSlot.Head].itemData);
+        Assert.Empty(Shown(tab.inventoryOnUi));
+
+        TestInput.Click(OpenDetails(helmet).equipButton.Object);
+        TestInput.Wait(0.5);
+        Assert.Null(hero.inventory.activeEquipment[EquipmentSlot.Head]);
+        Assert.True(tab.equipmentSlotsOnUi[EquipmentSlot.Head] is { itemData: null, redDot.Active: true });
+    }
+
+    [Fact]
+    public void Upgrades_cost_what_they_say_and_come_in_bulk_after_the_first()
+    {
+        var sword = Give("IronGreatsword", ItemRank.Basic, equip: true);
+        int upgrades = 0;
+        ST.GameplayManager.OnItemUpgrade += () => upgrades++;
+        long scrolls = 0, gold = 0;
+        for (int level = 1; level < 5; level++)
+        {
+            var cost = GameProgressConfig.GetUpgradeCostForItem(ItemGreaterType.Weapon, level);
+            scrolls += cost[0].currencyAmount;
+            gold += cost[1].currencyAmount;
+        }
+        Wallet.SetAmount(CurrencyType.WeaponUpgradeScroll, scrolls, true);
+        Wallet.SetAmount(CurrencyType.Gold, gold, true);
+
+        var window = OpenDetails(sword);
+        Assert.False(window.upgradeToMax.Object.Active);
+        TestInput.Click(window.upgradeButton.Object);
+        TestInput.Wait(1);
+        TestInput.Click(window.upgradeToMax.Object);
+        TestInput.Wait(0.2);
+        Assert.Equal((5, 4, 0L, 0L), (sword.upgradeLevel.Value, upgrades, Wallet.GetAmount(CurrencyType.WeaponUpgradeScroll), Wallet.GetAmount(CurrencyType.Gold)));
+        Assert.False(window.upgradeButton.button.Interactable);
+    }
+
+    [Fact]
+    public void A_secured_item_cannot_be_salvaged_until_it_is_freed()
+    {
+        Give("IronGreatsword", equip: true);
+        var ring = Give("RingOfMight");
+        var window = OpenDetails(ring);
+        TestInput.Click(window.secureButton.Object);
+        TestInput.Wait(0.5);
+        Assert.True(ring.isSecured && !window.salvageButton.Object.Active);
+        TestInput.Click(window.secureButton.Object);
+        TestInput.Wait(0.5);
+        TestInput.Click(window.salvageButton.Object);
+        TestInput.Wait(1);
+        TestInput.Click(ST.UIManager.OverlayCanvasRect.GetInChildren<GenericPopUp>()!.buttons[1].Object);
+        TestInput.Wait(0.5);
+        Assert.DoesNotContain(ring, hero.inventory.GetInventory());
+        Assert.True(!window.Alive() && Wallet.GetAmount(CurrencyType.ForgingDust) > 0);
+        Assert.Empty(Shown(tab.inventoryOnUi));
+    }
+
+    [Fact]
+    public void Views_and_filters_show_what_belongs_to_them()
+    {
+        int worn = Give("IronGreatsword", equip: true).itemId, ring = Give("RingOfMight").itemId, relic = Give("Aegis").itemId;
+        var stashed = Give("AdventurerHead");
+        stashed.isStashed = true;
+        var trial = Give("RingOfHaste");
+        trial.isTestItem = true;
+
+        tab.SwitchState(HeroTab.ViewState.Inventory);
+        Assert.Equal(new HashSet<int> { ring, relic, trial.itemId }, Shown(tab.inventoryOnUi).ToHashSet());
+        tab.FilterButtonClicked(HeroTab.InventoryFilter.Relics);
+        Assert.Equal([relic], Shown(tab.inventoryOnUi));
+        tab.SwitchState(HeroTab.ViewState.Refining);
+        Assert.Equal(new HashSet<int> { worn, ring, stashed.itemId }, Shown(tab.inventoryOnUi).ToHashSet());
+        tab.FilterButtonClicked(HeroTab.InventoryFilter.Equipped);
+        Assert.Equal([worn], Shown(tab.inventoryOnUi));
+        tab.FilterButtonClicked(HeroTab.InventoryFilter.Equipped);
+        tab.SwitchState(HeroTab.ViewState.Stash);
+        Assert.Equal([stashed.itemId], Shown(tab.itemContainersInStash));
+        tab.MoveItem(stashed);
+        Assert.Empty(tab.itemContainersInStash);
+        Assert.Contains(stashed.itemId.Value, Shown(tab.inventoryOnUi));
+    }
+
+    [Fact]
+    public void Sorting_is_stable_and_knows_sets()
+    {
+        var first = Give("RingOfMight");
+        var second = Give("RingOfMight");
+        var boots = Give("DragonBoots");
+        var head = Give("DragonHead", ItemRank.Rare);
+        var plain = Give("AdventurerChest", ItemRank.Eternal);
+        List<QVInventory.QVItemData> bag = [first, boots, plain, second, head];
+        Assert.Equal([head, boots, plain, first, second], HeroTab.Sorted(bag, static item => item, HeroTab.InventoryOrder.OrderBySetType));
+        Assert.Equal([plain, first, second], HeroTab.Sorted(bag, static item => item, HeroTab.InventoryOrder.OrderByRank).Where(item => item != head && item != boots));
+    }
+
+    [Theory]
+    [InlineData(0, 0, true)]
+    [InlineData(-1, 0, false)]
+    [InlineData(0, -1, false)]
+    public void A_worn_item_has_a_dot_while_its_upgrade_is_affordable(int moreScrolls, int moreGold, bool expected)
+    {
+        var sword = Give("IronGreatsword", ItemRank.Basic, level: 3, equip: true);
+        var cost = GameProgressConfig.GetUpgradeCostForItem(ItemGreaterType.Weapon, 3);
+        Wallet.SetAmount(cost[0].currencyType, cost[0].currencyAmount + moreScrolls, true);
+        Wallet.SetAmount(CurrencyType.Gold, cost[1].currencyAmount + moreGold, true);
+        tab.UpdateContents();
+        var dot = tab.equipmentSlotsOnUi[EquipmentSlot.Weapon].redDot;
+        Assert.Equal(expected, dot.Active);
+        sword.upgradeLevel = GameProgressConfig.GetMaxUpgradeLevelForRank(ItemRank.Basic);
+        tab.UpdateContents();
+        Assert.False(dot.Active);
+    }
+}
