@@ -8,8 +8,6 @@ public partial class GameplayManager
 
     private readonly Collider[] found = new Collider[MostFound];
 
-    public bool IsInBossFight() => activeBossFight.Alive() && !activeBossFight.IsDead;
-
     /// <summary>The actors on the enemies' layer around a place, one for each of their colliders.</summary>
     public List<QVActor> GetEnemiesInArea(Vector3 center, float radius, QVActor? except = null) =>
         ActorsOf(Physics.OverlapSphere(center, radius, found, enemyLayerMask), except);
@@ -29,6 +27,17 @@ public partial class GameplayManager
                 (system.Color, system.SecondColor) = (tint, null);
         effect.Destroy(duration);
         return effect;
+    }
+
+    /// <summary>Marks another player's place; lives until somebody destroys it.</summary>
+    public async Task<PlayerWispController> SpawnWisp(string id, Vector3 pos, string playerName, int avatarIndex)
+    {
+        var made = await RootManager.gameContent.InstantiatePrefab("PlayerWisp", pos) ?? throw new InvalidOperationException("There is no wisp to show.");
+        var wisp = made.Get<PlayerWispController>()!;
+        wisp.SetPlayerWisp(id, playerName, avatarIndex);
+        wisp.Transform.SetParent(null);
+        made.SurvivesSceneLoads = true;
+        return wisp;
     }
 
     private List<QVActor> ActorsOf(int count, QVActor? except)

@@ -38,6 +38,8 @@ public sealed class TestGround : Component
         ST.EnemyManager.LoadEnemyPrefabList([.. Scene.FindAll<Spawner>().SelectMany(spawner => spawner.spawnerList).Select(entry => entry.enemyType).Distinct()]).Forget();
         ST.GameplayManager.gameState = GameState.InGame;
         ST.UIManager.loading.Object.Active = false;
+        if (ST.UIManager.MainMenuView.Alive())
+            ST.UIManager.MainMenuView.Object.Active = false;
         ST.UIManager.UIPlayMode();
         player = ST.ContentManager.InstantiatePrefabNonAsync("Player", Transform.Position, Transform.Rotation)!.Get<PlayerController>()!;
         ST.GameplayManager.player = player;

@@ -12,6 +12,14 @@ public partial class SeasonalEventsController : Component
         return null;
     }
 
+    /// <summary>The event need not be running.</summary>
+    [NotBuilt]
+    public string? GetMusicForEventAndType(EventMusicType musicType, SeasonalEventType eventType)
+    {
+        NotBuilt.Report();
+        return null;
+    }
+
     /// <summary>The start menu's scenery during an event; none without one.</summary>
     [NotBuilt]
     public string? GetStartMenuDesignKeyForFirstActiveEvent()

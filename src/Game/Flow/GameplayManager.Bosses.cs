@@ -1,0 +1,139 @@
+using System.Numerics;
+
+namespace Game;
+
+// The registered boss fight, and what is made of a victory.
+public partial class GameplayManager
+{
+    private const string BossMusic = "BossTheme", LabyrinthMusic = "LabyrinthTheme", BossText = "BossText";
+
+    /// <summary>The rift's bar made room for the boss's.</summary>
+    private bool bringBackEternalRiftBar;
+
+    /// <summary>A victory is being shown.</summary>
+    private bool specialBossEffectIsActive;
+
+    private static EternalRiftLevelBarController? RiftBar => UI.headerController.OrNull()?.Object.GetInChildren<EternalRiftLevelBarController>();
+
+    public bool IsInBossFight() => activeBossFight.Alive() && !activeBossFight.IsDead;
+
+    /// <summary>A boss has engaged the hero: its bar appears and its music plays. One fight at a time.</summary>
+    public void SetBossHealthBar(EnemyBoss boss)
+    {
+        if (IsInBossFight())
+            return;
+        activeBossFight = boss;
+        UI.footer.OrNull()?.RedirectToGameplay();
+        if (UI.bossHeaderController.Alive())
+        {
+            UI.bossHeaderController.Object.Active = true;
+            UI.bossHeaderController.UpdateBar(boss);
+        }
+        if (gameMode == GameMode.OpenWorld)
+            UI.headerController.OrNull()?.HideExtraContainers();
+        OnBossFightStart?.Invoke(boss);
+        if (gameMode is GameMode.OpenWorld or GameMode.EternalRift or GameMode.ClanRaid)
+            RootManager.audioManager.PlayMusic(MusicOf(boss), dontPlayIfSame: true);
+        bringBackEternalRiftBar = gameMode == GameMode.EternalRift;
+        if (bringBackEternalRiftBar)
+            RiftBar?.OnBossFight(true);
+    }
+
+    /// <summary>The boss has withdrawn, or is gone.</summary>
+    public void ResetBossHealthBar()
+    {
+        if (!IsInBossFight())
+            return;
+        if (UI.bossHeaderController.Alive())
+            UI.bossHeaderController.Object.Active = false;
+        if (gameMode == GameMode.OpenWorld)
+            UI.headerController.OrNull()?.ShowIfNeededExtraContainers();
+        activeBossFight = null;
+        OnBossFightEnd?.Invoke();
+        switch (gameMode)
+        {
+            case GameMode.OpenWorld or GameMode.ClanRaid:
+                PlayWorldMusic();
+                break;
+            case GameMode.EternalRift:
+                RootManager.audioManager.PlayMusic(eternalRiftController.levelEnvironmentSetting.musicKey);
+                if (bringBackEternalRiftBar)
+                    RiftBar?.OnBossFight(false);
+                bringBackEternalRiftBar = false;
+                break;
+            case GameMode.Labyrinth:
+                RootManager.audioManager.PlayMusic(LabyrinthMusic);
+                break;
+        }
+    }
+
+    private string MusicOf(EnemyBoss boss) =>
+        boss.isEventBoss && seasonalEventsController.GetMusicForEventAndType(EventMusicType.BossFight, boss.seasonalEventType) is { Length: > 0 } own ? own : BossMusic;
+
+    /// <summary>Slow motion, a close look at the fallen boss, and its name in the air. All of it in real time.</summary>
+    public async Task BossDefeated(EnemyBoss enemyBoss)
+    {
+        if (specialBossEffectIsActive)
+            return;
+        var camera = RootManager.cameraManager;
+        var head = enemyBoss.headTransform;
+        string name = enemyBoss.bossName;
+        var place = enemyBoss.Transform.Position;
+        // Where that camera will stand once it follows the boss.
+        var eye = place + camera.Camera(CameraState.Win).Offset;
+        var titlePlace = place + 2 * (eye - place).Flat().Unit() + new Vector3(0, 5, 0);
+        var namePlace = titlePlace - new Vector3(0, 4, 0);
+        var turn = Rotations.Look(place - eye);
+        specialBossEffectIsActive = true;
+        var title = await Show(ST.GetLocalizedString(LocalizationTable.Generic, "boss_defeated"), titlePlace, 0.65f);
+        var caption = await Show(name, namePlace, 1.1f);
+        if (!this.Alive())
+            return;
+        Drop(caption, namePlace, 10, 0);
+        Drop(title, titlePlace, 15, 0.2);
+        if (gameMode is not (GameMode.EternalRift or GameMode.BossTower))
+            RootManager.audioManager.PlaySound("BossDefeated", isForced: true);
+        camera.SwitchCameraTo(CameraState.Win);
+        if (head.Alive())
+            camera.BindCurrentCameraTo(head, true);
+        player.EnableResImmunity();
+        TimeTweens.TweenScale(0.4f, 1).OnEnd(() =>
+        {
+            Fade(title);
+            Fade(caption);
+            this.CallAfter(() =>
+            {
+                camera.SwitchCameraTo(CameraState.Default);
+                TimeTweens.TweenScale(1, 1).OnEnd(() =>
+                {
+                    specialBossEffectIsActive = false;
+                    this.CallAfter(() => camera.BindCameraTo(CameraState.Win, player.Transform), 2, isTimeScaleDependent: false);
+                });
+            }, 2.5f, isTimeScaleDependent: false);
+        });
+
+        async Task<WorldLabel?> Show(string text, Vector3 at, float size)
+        {
+            if ((await RootManager.gameContent.InstantiatePrefab(BossText, at, turn))?.Get<WorldLabel>() is not { } label)
+                return null;
+            label.Text = text;
+            label.Alpha = 0;
+            label.Transform.LocalScale *= size;
+            return label;
+        }
+
+        static void Drop(WorldLabel? label, Vector3 to, float height, double delay)
+        {
+            if (!label.Alive())
+                return;
+            label.TweenAlpha(1, 0.5).From(0).Delay(delay).RealTime();
+            label.Transform.TweenPosition(to, 0.5).From(to + new Vector3(0, height, 0)).Ease(Ease.OutBack).Delay(delay).RealTime();
+        }
+
+        static void Fade(WorldLabel? label)
+        {
+            if (label.Alive())
+                label.TweenAlpha(0, 2.5).RealTime().OnEnd(() => label.Object.Destroy());
+        }
+    }
+}
