@@ -14,14 +14,18 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
     /// <summary>Dots along a pixel: what smooths the edges.</summary>
     private const int Fineness = 3;
 
+    /// <summary>Not so bright that a tint could not lighten it.</summary>
+    private const float White = 0.66f;
+
     private const float Nowhere = float.NegativeInfinity;
     private static readonly Vector3 light = Vector3.Normalize(new(-0.45f, 0.75f, 0.8f));
     private static readonly Vector3 ink = new(0.09f, 0.07f, 0.12f);
 
     /// <summary>A transparent picture of what a model shows in its own colours.</summary>
+    /// <param name="with">Something worn on the same bones, shown too.</param>
     /// <param name="before">Another model on the same bones that hides parts of it and stays unseen itself.</param>
     /// <param name="isWhite">Slots show no colour, so that the interface can tint them.</param>
-    public Sprite Draw(string model, string? before = null, bool isWhite = false)
+    public Sprite Draw(string model, string? with = null, string? before = null, bool isWhite = false)
     {
         int size = Pixels * Fineness;
         var depths = new float[size * size];
@@ -32,6 +36,8 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
         var hidden = before is null ? null : (float[])depths.Clone();
         if (Models.Get(model) is { } shown)
             Fill(shown, depths, colors, size, isWhite);
+        if (with is not null && Models.Get(with) is { } worn)
+            Fill(worn, depths, colors, size, isWhite);
         return Sprite.FromPixels(Pixels, Pixels, Smooth(depths, hidden, colors, size));
     }
 
@@ -41,7 +47,7 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
         float scale = size / Height;
         foreach (var (_, color, mesh) in model.Surfaces)
         {
-            var tint = isWhite ? Vector3.One : new Vector3(color.R, color.G, color.B);
+            var tint = isWhite ? new Vector3(White) : new Vector3(color.R, color.G, color.B);
             for (int i = 0; i + 2 < mesh.Positions.Length; i += 3)
             {
                 Vector3 a = Place(mesh.Positions[i]), b = Place(mesh.Positions[i + 1]), c = Place(mesh.Positions[i + 2]);

@@ -50,7 +50,7 @@ public partial class CharDresser
     {
         if (costumeActive || !db.armors.TryGetValue(set, out var pieces) || !pieces.TryGetValue(slot, out var option))
             return;
-        if (slot == EquipmentSlot.Head && !SaveManager.options.isHelmetOn && HelmetListener())
+        if (slot == EquipmentSlot.Head && (isBareHeaded || !SaveManager.options.isHelmetOn && HelmetListener()))
         {
             RemovePart(DressType.Head);
             return;
@@ -58,6 +58,14 @@ public partial class CharDresser
         var type = SlotToDressType(slot);
         await WearDressItem(type, option.prefabs, type == DressType.Back ? cloakParent : null);
         ApplyBlendShapes(type);
+    }
+
+    public void BareHead(bool isBare)
+    {
+        if (isBareHeaded == isBare)
+            return;
+        isBareHeaded = isBare;
+        OnHelmetValueChange(isBare);
     }
 
     private void OnHelmetValueChange(bool isHidden)

@@ -58,6 +58,9 @@ public partial class CharDresser : Component
     /// <summary>It hides all armour.</summary>
     [NotAuthored] public bool costumeActive;
 
+    /// <summary>No helmet for now, whatever the player has chosen: his hair is looked at.</summary>
+    [NotAuthored] public bool isBareHeaded;
+
     [NotAuthored] public string updateUniqueTag = "";
     [NotAuthored] public OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?>? lastEquipmentSet;
     [NotAuthored] public QVWeaponType? currentWeaponType;

@@ -9,7 +9,7 @@ public sealed class CharDresserDatabase : DataAsset
     /// <summary>Width of the outline, as creatures have it.</summary>
     private const float Outline = 1.6f;
 
-    private static readonly ModelPicture portrait = new(Center: new(0, 1.55f, 0), Height: 1.2f, Turn: 24);
+    private static readonly ModelPicture portrait = new(Center: new(0, 1.57f, 0), Height: 1.06f, Turn: 24);
 
     public DressOption body = new();
     public OrderedDictionary<SetType, OrderedDictionary<EquipmentSlot, ArmorOption>> armors = [];
@@ -30,6 +30,10 @@ public sealed class CharDresserDatabase : DataAsset
     /// <summary>The picture of a body's head, or of hair as it sits on it; hair is white, to be tinted.</summary>
     public Sprite GetIcon(DressOption option) =>
         option.optionalIcon ??= option == body ? portrait.Draw(body.prefabs[0].Key) : portrait.Draw(option.prefabs[0].Key, before: body.prefabs[0].Key, isWhite: true);
+
+    /// <summary>The body's head with some hair, to choose the body by.</summary>
+    public Sprite GetPortrait(int hair) =>
+        portrait.Draw(body.prefabs[0].Key, with: hairs.TryGetValue(hair, out var option) ? option.prefabs[0].Key : null);
 
     public OrderedDictionary<int, DressOption> ModelsOf(CustomizationHairSubcategory kind) => kind switch
     {

@@ -3,6 +3,8 @@ namespace Game;
 // What can be chosen, and where each choice is kept.
 public partial class CustomizationUiController
 {
+    private List<Sprite>? bodyTypePictures;
+
     public void SetUpBodyGroup()
     {
         int count = Enum.GetValues<BodyType>().Length;
@@ -19,6 +21,7 @@ public partial class CustomizationUiController
             SetUpFaceGroup();
             CheckHairTabSubOptions();
         };
+        bodyTypePictures ??= [.. bodyTypeHairs.Select(static (hair, type) => ContentDatabase.GetDresserDatabase((BodyType)type).GetPortrait(hair))];
         bodyTypeSelector.ShowOptions([.. bodyTypePictures.Select(static _ => Color.White)], bodyTypePictures);
         ShowBodyType();
         OfferColors(skinColorSelector, ColorOptionType.Skin, static o => o.skinColorIndex, static (o, index) => o.skinColorIndex = index);

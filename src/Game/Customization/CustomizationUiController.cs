@@ -10,6 +10,7 @@ public partial class CustomizationUiController : Component
     private const float ConfirmFade = 0.25f;
     private const float LeaveFade = 0.5f;
     private const float DimmedAlpha = 0.5f;
+    private const int CloseViewPriority = 20;
 
     [Authored]
     public class CustomizationCategory
@@ -31,8 +32,8 @@ public partial class CustomizationUiController : Component
     public GenericPropertySelector skinColorSelector = null!;
     public GenericPropertySelector underwearColorSelector = null!;
 
-    /// <summary>By the order of the body types.</summary>
-    public List<Sprite> bodyTypePictures = [];
+    /// <summary>The hair in the picture of each body.</summary>
+    public List<int> bodyTypeHairs = [];
 
     // The hair.
     public GenericPropertySelector hairGroupColorSelector = null!;
@@ -60,6 +61,9 @@ public partial class CustomizationUiController : Component
     public Button confirmButton = null!;
     public Button cancelButton = null!;
     public UIDummyCharacter dummyChar = null!;
+
+    /// <summary>Shows the head while hair and face are chosen.</summary>
+    public VirtualCamera? closeView;
 
     [NotAuthored] public CustomizationCategoryType currentTab = CustomizationCategoryType.Body;
     [NotAuthored] public CustomizationHairSubcategory currentHairSubCategory = CustomizationHairSubcategory.Hair;
@@ -144,6 +148,9 @@ public partial class CustomizationUiController : Component
             next.button.Normal = selectedButtonSprite;
             currentTab = type;
         }
+        bool isAboutHead = type != CustomizationCategoryType.Body;
+        closeView?.Priority = isAboutHead ? CloseViewPriority : 0;
+        dummyChar.charDresser.BareHead(isAboutHead || hideArmour.IsOn);
         if (type == CustomizationCategoryType.Hair)
             SetHairSubCategory(CustomizationHairSubcategory.Hair, true);
         Click();
@@ -205,6 +212,8 @@ public partial class CustomizationUiController : Component
         Click();
         if (!isOn)
             hideArmour.IsOn = false;
+        // Whoever asks for the helmet wants to see it.
+        dummyChar.charDresser.isBareHeaded = false;
         SaveManager.options.helmetOn = !isOn;
         DisableInput();
     }
@@ -219,6 +228,7 @@ public partial class CustomizationUiController : Component
             dresser.RemoveAllArmorAndCostume();
             return;
         }
+        dresser.isBareHeaded = currentTab != CustomizationCategoryType.Body;
         if (showCostume.IsOn && outfit.costume != Costumes.None)
             await dresser.WearCostume(outfit.costume, false);
         if (dresser.Alive())

@@ -50,6 +50,7 @@ public sealed class TestGround : Component
         if (alsoOpens.Length > 0)
         {
             ST.UIManager.HideAllMainCanvas(true);
+            player.rb.IsKinematic = true;
             Scene.AddNow(alsoOpens);
         }
         if (withLanding)
