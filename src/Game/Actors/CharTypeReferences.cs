@@ -40,4 +40,30 @@ public partial class CharTypeReferences : Component
         if (GetInChildren<AnimationEventController>() is { } events)
             events._humanoid = humanoidActor;
     }
+
+    // Gathering tools.
+
+    /// <summary>Takes the tool of a profession into the hand instead of any other. The fishing line comes when it is cast.</summary>
+    public void EnableProfessionTool(ProfessionType professionType)
+    {
+        if (!charDresser.professionTools.TryGetValue(professionType, out var tool))
+            return;
+        DisableAllProfessionTools();
+        foreach (var part in tool.toolParts)
+            part.Active = true;
+        if (professionType == ProfessionType.Fishing)
+            tool.toolComponent?.Enabled = false;
+    }
+
+    public void DisableAllProfessionTools()
+    {
+        foreach (var tool in charDresser.professionTools.Values)
+            foreach (var part in tool.toolParts)
+                part.Active = false;
+    }
+
+    public Transform? GetProfessionToolTip(ProfessionType professionType) => charDresser.professionTools.GetValueOrDefault(professionType)?.toolTip;
+
+    public T? GetProfessionToolComponent<T>(ProfessionType professionType) where T : Component =>
+        charDresser.professionTools.GetValueOrDefault(professionType)?.toolComponent as T;
 }

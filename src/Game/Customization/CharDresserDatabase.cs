@@ -100,6 +100,7 @@ public sealed class CharDresserDatabase : DataAsset
     }
 
     /// <summary>A gathering tool in the hand.</summary>
+    [Authored]
     public class ProfessionTool
     {
         public SceneObject[] toolParts = [];
@@ -108,6 +109,6 @@ public sealed class CharDresserDatabase : DataAsset
         public Transform toolTip = null!;
 
         /// <summary>The line of the fishing rod.</summary>
-        public Component? toolComponent;
+        public LineRenderer? toolComponent;
     }
 }

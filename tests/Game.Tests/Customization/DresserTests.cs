@@ -120,4 +120,14 @@ public class DresserTests
         Playing.Run(0.1);
         Assert.Equal(0, Hair().GetShape("UnderHelmet"));
     }
+
+    [Fact]
+    public void One_gathering_tool_is_in_the_hand()
+    {
+        var body = dresser.Get<CharTypeReferences>()!;
+        body.EnableProfessionTool(ProfessionType.Mining);
+        body.EnableProfessionTool(ProfessionType.Fishing);
+        Assert.Equal(["FishingRod"], dresser.professionTools.Values.SelectMany(tool => tool.toolParts).Where(part => part.Active).Select(part => part.Name));
+        Assert.False(body.GetProfessionToolComponent<LineRenderer>(ProfessionType.Fishing)!.Enabled);
+    }
 }
