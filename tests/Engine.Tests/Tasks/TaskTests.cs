@@ -11,14 +11,21 @@ public class TaskTests
     {
         Time.Scale = 0;
         int thread = 0;
+        // The worker is not done before it is waited for, however busy the machine.
+        using var gate = new ManualResetEventSlim();
         Work().Forget();
         Assert.Equal(0, thread);
+        gate.Set();
         Assert.True(GameLoop.StepUntil(() => thread != 0));
         Assert.Equal(Environment.CurrentManagedThreadId, thread);
 
         async Task Work()
         {
-            int worker = await Task.Run(() => Environment.CurrentManagedThreadId);
+            int worker = await Task.Run(() =>
+            {
+                gate.Wait();
+                return Environment.CurrentManagedThreadId;
+            });
             Assert.NotEqual(worker, Environment.CurrentManagedThreadId);
             thread = Environment.CurrentManagedThreadId;
         }
