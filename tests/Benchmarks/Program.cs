@@ -5,6 +5,8 @@ using Engine;
 // `drawing` measures the picture and needs a display; without it the simulation is measured.
 if (args is ["drawing"])
     return Drawing.Run();
+if (args is ["bag"])
+    return Bag.Run();
 
 // Both sides are measured in turns within one run, so that a busy machine slows both alike.
 const int warmUp = 500, rounds = 40, frames = 25;

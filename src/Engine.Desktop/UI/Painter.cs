@@ -160,23 +160,27 @@ internal static class Painter
     private static Region BakeIcon(Sprite sprite, int size)
     {
         var (picture, shade) = Theme.Current.Icon(sprite.Name);
-        if (!Enum.TryParse<MaterialIconKind>(picture, out var kind))
+        if (!Theme.Current.Shapes.TryGetValue(picture, out string? outline))
         {
-            Log.Warning($"There is no icon \"{picture}\".{Nearest.Hint(picture, Enum.GetNames<MaterialIconKind>())}");
-            (kind, shade) = (MaterialIconKind.HelpCircle, new(Color.White, Color.White));
+            if (!Enum.TryParse<MaterialIconKind>(picture, out var kind))
+            {
+                Log.Warning($"There is no icon \"{picture}\".{Nearest.Hint(picture, Theme.Current.Shapes.Keys.Concat(Enum.GetNames<MaterialIconKind>()))}");
+                (kind, shade) = (MaterialIconKind.HelpCircle, new(Color.White, Color.White));
+            }
+            outline = MaterialIconDataProvider.GetData(kind);
         }
         int margin = Math.Max(1, size / 12);
         return Store(PictureAtlas.Bake(size + 2 * margin, size + 2 * margin, new(-margin, -margin), canvas =>
         {
             canvas.Translate(margin, margin);
             canvas.Scale(size / IconUnits);
-            PaintIcon(canvas, kind, shade, size);
+            PaintIcon(canvas, outline, shade, size);
         }));
     }
 
-    private static void PaintIcon(SKCanvas canvas, MaterialIconKind kind, Shade shade, int size)
+    private static void PaintIcon(SKCanvas canvas, string outline, Shade shade, int size)
     {
-        using var path = SKPath.ParseSvgPathData(MaterialIconDataProvider.GetData(kind));
+        using var path = SKPath.ParseSvgPathData(outline);
         using var paint = new SKPaint { IsAntialias = true, Color = new SKColor(0, 0, 0, 120) };
         paint.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.5f);
         canvas.Save();

@@ -79,6 +79,7 @@ public sealed class Theme
     private readonly Dictionary<string, Shade> shades = [];
     private readonly Dictionary<string, string> icons = [];
     private readonly Dictionary<string, string> symbols = [];
+    private readonly Dictionary<string, string> shapes = [];
 
     public static Theme Current => current ??= Load();
 
@@ -94,6 +95,9 @@ public sealed class Theme
     public IReadOnlyDictionary<string, string> Icons => icons;
 
     public IReadOnlyDictionary<string, string> Symbols => symbols;
+
+    /// <summary>Icons that the icon set lacks: outlines in the manner of SVG paths, 24 × 24 units, y down.</summary>
+    public IReadOnlyDictionary<string, string> Shapes => shapes;
 
     public static void Reload()
     {
@@ -198,6 +202,7 @@ public sealed class Theme
         ReadStyles(Section(root, "buttons"), buttons, serializer);
         ReadNames(Section(root, "icons"), icons);
         ReadNames(Section(root, "symbols"), symbols);
+        ReadNames(Section(root, "shapes"), shapes);
     }
 
     private static void ReadNames(JObject section, Dictionary<string, string> names)
