@@ -5,12 +5,15 @@ namespace Game.Tests;
 /// <summary>A running game without a window: the managers and controllers that formulas read.</summary>
 internal static class Playing
 {
-    public static GameplayManager Start()
+    /// <param name="withTabs">The footer builds all its screens; most tests do without.</param>
+    public static GameplayManager Start(bool withTabs = false)
     {
         Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
         var managers = SceneObject.Create("Managers");
         var hub = TestGround.MakeGame(managers);
+        if (!withTabs)
+            ST.UIManager.footer!.Object.DestroyNow();
         // The first mastery counts as loaded: no test has to sit out its load.
         ST.MasteryManager.masteryCacheQueue.Enqueue(default);
         return hub;

@@ -22,8 +22,6 @@ public static partial class Scene
         return loading.Task;
     }
 
-    public static bool Exists(string key) => File.Exists(ContentFiles.PathOf($"scenes/{key}.xml"));
-
     /// <summary>Adds a scene's objects to what runs already.</summary>
     public static bool AddNow(string key) => Read(key) is { } roots && Begin(roots);
 

@@ -29,4 +29,14 @@ public partial class AuraTracker : Component
         NotBuilt.Report();
         return false;
     }
+
+    /// <summary>Fades in; it belongs to play mode.</summary>
+    [NotBuilt]
+    public void Show() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void Hide() => NotBuilt.Report();
+
+    [NotBuilt]
+    public void OptionsChanged() => NotBuilt.Report();
 }

@@ -11,6 +11,9 @@ public sealed class TestGround : Component
     /// <summary>The hero drops out of the sky as at the start of the game.</summary>
     public bool withLanding = true;
 
+    /// <summary>The player's level; menus show more with it.</summary>
+    public int level = 1;
+
     /// <summary>The id of the weapon that he holds; 0 is none.</summary>
     public int weapon;
 
@@ -26,6 +29,8 @@ public sealed class TestGround : Component
             MakeGame(Object);
             Object.Add<WorldManager>();
         }
+        if (level > 1)
+            ST.GameplayManager.playerLevelController.playerLevel = ST.SaveManager.playerProgressData.level = level;
         var world = ST.SaveManager.playerWorldData;
         world.climbUnlocked = world.ropeSlideUnlocked = world.swimUnlocked = true;
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
@@ -38,8 +43,7 @@ public sealed class TestGround : Component
         ST.EnemyManager.LoadEnemyPrefabList([.. Scene.FindAll<Spawner>().SelectMany(spawner => spawner.spawnerList).Select(entry => entry.enemyType).Distinct()]).Forget();
         ST.GameplayManager.gameState = GameState.InGame;
         ST.UIManager.loading.Object.Active = false;
-        if (ST.UIManager.MainMenuView.Alive())
-            ST.UIManager.MainMenuView.Object.Active = false;
+        ST.UIManager.MainMenuView?.startButtonClicked = true;
         ST.UIManager.UIPlayMode();
         player = ST.ContentManager.InstantiatePrefabNonAsync("Player", Transform.Position, Transform.Rotation)!.Get<PlayerController>()!;
         ST.GameplayManager.player = player;

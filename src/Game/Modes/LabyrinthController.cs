@@ -23,4 +23,7 @@ public partial class LabyrinthController : Component
     /// <summary>More time for the run.</summary>
     [NotBuilt]
     public void AddToTime(float seconds) => NotBuilt.Report();
+
+    /// <summary>The run may be left now.</summary>
+    [NotAuthored] public bool canExit;
 }

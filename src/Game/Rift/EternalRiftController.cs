@@ -55,4 +55,10 @@ public partial class EternalRiftController : Component
     /// <summary>More time for a heroic run.</summary>
     [NotBuilt]
     public void AddToTimer(float seconds) => NotBuilt.Report();
+
+    /// <summary>The run may be left now.</summary>
+    [NotAuthored] public bool canExit;
+
+    /// <summary>The run is over, the hero still there.</summary>
+    [NotAuthored] public bool activeRiftEnded;
 }

@@ -1,5 +1,75 @@
 namespace Game;
 
-/// <summary>One avatar to choose.</summary>
-[NotBuilt]
-public partial class AvatarDisplayController : Component;
+/// <summary>A picture of an avatar: the player's own one, or one to choose.</summary>
+public partial class AvatarDisplayController : Component
+{
+    public Image avatarImage = null!;
+
+    /// <summary>Around the avatar in use.</summary>
+    public Image? feedbackBorder;
+    public Button? button;
+
+    /// <summary>The picture follows the account's avatar.</summary>
+    public bool ShouldListenPlayerAvatarChange;
+
+    [NotAuthored] public bool loaded;
+
+    private static PlayerAccountData Account => ST.SaveManager.playerAccountData;
+
+    public Button? GetButton() => button;
+
+    public void SetUp()
+    {
+        if (!ShouldListenPlayerAvatarChange)
+            return;
+        SetAvatar(Account.avatarIndex);
+        Account.OnAvatarIndexChanged -= OnAvatarChange;
+        Account.OnAvatarIndexChanged += OnAvatarChange;
+    }
+
+    public void OnAvatarChange()
+    {
+        if (ShouldListenPlayerAvatarChange)
+            SetAvatar(Account.avatarIndex);
+    }
+
+    public void SetAvatar(int avatarIndex) => avatarImage.Sprite = ST.UIManager.GetAvatarSprite(avatarIndex);
+
+    public void SetInUse(bool inUse)
+    {
+        if (feedbackBorder is null)
+            return;
+        Tweens.Stop(feedbackBorder);
+        feedbackBorder.Object.Active = inUse;
+        if (!inUse)
+            return;
+        feedbackBorder.Color = new(0, 1, 0);
+        feedbackBorder.TweenAlpha(1, 0.25).From(0);
+    }
+
+    public static void ClickEffect(Transform buttonTransform)
+    {
+        Tweens.Stop(buttonTransform);
+        Tweens.Sequence(buttonTransform).RealTime()
+            .Append(buttonTransform.TweenScale(0.8f, 0.075).From(System.Numerics.Vector3.One))
+            .Append(buttonTransform.TweenScale(1, 0.15));
+    }
+
+    protected override void Started()
+    {
+        loaded = true;
+        SetUp();
+    }
+
+    protected override void Activated()
+    {
+        if (loaded)
+            SetUp();
+    }
+
+    protected override void Deactivated()
+    {
+        if (ShouldListenPlayerAvatarChange && ST.SaveManager.Alive())
+            Account.OnAvatarIndexChanged -= OnAvatarChange;
+    }
+}

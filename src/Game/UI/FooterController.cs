@@ -1,49 +1,329 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>The bar with the five tabs at the bottom.</summary>
-[NotBuilt]
+/// <summary>The bar with the five tabs at the bottom, each with a screen of its own. One file a concern; this one changes tabs.</summary>
 public partial class FooterController : Component
 {
-    /// <summary>0 shop, 1 hero, 2 world, 3 mastery, 4 guild; -1 before the first choice.</summary>
+    private const int Shop = 0, Hero = 1, World = 2, Mastery = 3, Guild = 4;
+    private const int ShopLevel = 7, GuildLevel = 50;
+    private const int MasteryQuest = 2;
+    private const float uiTransitionDuration = 0.25f;
+    private const float HiddenHeight = -72;
+
+    /// <summary>In the order 0 shop, 1 hero, 2 world, 3 mastery, 4 guild.</summary>
+    public NavigationTab[] navigationTabs = [];
+
+    /// <summary>Shown for a moment after each change.</summary>
+    public SceneObject raycastBlocker = null!;
+
+    /// <summary>-1 before the first choice.</summary>
     [NotAuthored] public int activeTabIndex = -1;
 
-    public NavigationTab[] navigationTabs = [];
+    /// <summary>The screen of the open tab.</summary>
+    [NotAuthored] public SceneObject? activeTabUi;
+
+    /// <summary>While a screen slides in, and while the bar is hidden.</summary>
+    [NotAuthored] public bool inTransition;
+    [NotAuthored] public bool ready;
+
+    /// <summary>The next hiding or showing of the bar leaves the open tab's button as it is.</summary>
+    [NotAuthored] public bool hideCantSetSelect;
+
+    /// <summary>Where leaving the guild's window leads back to; -1 is the world.</summary>
+    [NotAuthored] public int tabIndexBeforeClan = -1;
+
+    private Tween fog;
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private static UIManager UI => ST.UIManager;
 
     /// <summary>A tab of the bar with its screen.</summary>
     [Authored]
     public class NavigationTab
     {
-        public NavigationTabButton? tab;
+        public NavigationTabButton tab = null!;
+        public SceneObject tabUiPrefab = null!;
+        [NotAuthored] public SceneObject? tabUiInstance;
     }
 
-    [NotBuilt]
-    public void Hide() => NotBuilt.Report();
+    protected override void Started() => Run(StartUp());
 
-    [NotBuilt]
-    public void Show() => NotBuilt.Report();
+    private IEnumerator StartUp()
+    {
+        while (RootManager.gameplayManager.OrNull()?.player.OrNull()?.inventory.Alive() != true)
+            yield return null;
+        foreach (var tab in navigationTabs)
+            tab.tab.RedBadgeActive(false);
+        SetUpNavigationTabs();
+        this.CallAfter(UpdateFooterBadges, 0.5f);
+        ListenForBadges();
+    }
 
-    /// <summary>The red dots on the tabs.</summary>
-    [NotBuilt]
-    public void UpdateFooterBadges() => NotBuilt.Report();
+    private void SetUpNavigationTabs()
+    {
+        for (int i = 0; i < navigationTabs.Length; i++)
+        {
+            var tab = navigationTabs[i];
+            tab.tab.button.Click.Add(() => SelectNavigationTab(tab, false));
+            if (tab.tabUiInstance is null)
+            {
+                tab.tabUiInstance = tab.tabUiPrefab.Instantiate(i == Hero ? UI.MainCanvasRect3D : UI.MainCanvasRect);
+                tab.tabUiInstance.Transform.SetAsLastSibling();
+                tab.tabUiInstance.Active = false;
+            }
+            Register(i, tab.tabUiInstance);
+            if (i == World)
+                SelectNavigationTab(tab, true);
+            else if (IsOpen(i))
+                tab.tab.SetNotSelected(true);
+            else
+                tab.tab.SetLocked();
+        }
+        Hub.playerLevelController.OnPlayerLevelUp += OnPlayerLevelUp;
+        ST.QuestManager.OnQuestComplete += OnQuestComplete;
+        ready = true;
+    }
 
-    [NotBuilt]
-    public void RedirectToShop() => NotBuilt.Report();
+    private static void Register(int index, SceneObject screen)
+    {
+        switch (index)
+        {
+            case Shop:
+                UI.ShopTab = screen.Get<ShopTab>();
+                break;
+            case Hero:
+                UI.HeroTab = screen.Get<HeroTab>();
+                break;
+            case World:
+                UI.WorldTab = screen.Get<WorldTab>();
+                break;
+            case Mastery:
+                UI.MasteryTab = screen.Get<MasteryTab>();
+                break;
+            case Guild:
+                UI.EmptyClanTab = screen;
+                break;
+        }
+    }
 
-    [NotBuilt]
-    public void RedirectToHeroTab() => NotBuilt.Report();
+    private static bool IsOpen(int index) => index switch
+    {
+        Shop => Hub.playerLevelController.playerLevel >= ShopLevel,
+        Mastery => ST.QuestManager.IsQuestCompleted(MasteryQuest),
+        Guild => Hub.playerLevelController.playerLevel >= GuildLevel,
+        _ => true,
+    };
 
-    [NotBuilt]
-    public void RedirectToMasteries() => NotBuilt.Report();
+    public void OnPlayerLevelUp(int newLevel)
+    {
+        foreach (int index in new[] { Shop, Guild })
+            if (index != activeTabIndex && IsOpen(index))
+                navigationTabs[index].tab.SetNotSelected(false);
+    }
 
-    [NotBuilt]
-    public void RedirectToGameplay() => NotBuilt.Report();
+    public void OnQuestComplete(Quest quest)
+    {
+        if (quest.id != MasteryQuest)
+            return;
+        ST.QuestManager.OnQuestComplete -= OnQuestComplete;
+        navigationTabs[Mastery].tab.SetNotSelected(false);
+    }
 
-    [NotBuilt]
-    public void RedirectToWorldTab(bool skipAnimation) => NotBuilt.Report();
+    protected override void Frame()
+    {
+        if (RootManager.gameplayManager.OrNull()?.player.OrNull() is { } player && activeTabIndex >= 0)
+            player.disabledByUi = activeTabIndex != World || UI.PlayerDisabledByUiExternal;
+    }
 
-    [NotBuilt]
-    public void BackFromClanPanel() => NotBuilt.Report();
+    // Ways to a tab.
 
-    [NotBuilt]
-    public void CheckForShopTabRedBadge() => NotBuilt.Report();
+    public void RedirectToShop()
+    {
+        if (activeTabIndex != Shop)
+            Select(Shop);
+    }
+
+    public void RedirectToHeroTab() => Select(Hero);
+
+    public void RedirectToMasteries() => Select(Mastery);
+
+    public void RedirectToGameplay() => Select(World);
+
+    public void RedirectToWorldTab(bool skipAnimation) => Select(World, skipAnimation);
+
+    /// <summary>The guild's window has closed.</summary>
+    public void BackFromClanPanel()
+    {
+        int back = tabIndexBeforeClan == -1 ? World : tabIndexBeforeClan;
+        tabIndexBeforeClan = -1;
+        Select(back);
+    }
+
+    private void Select(int index, bool skipAnimation = false) => SelectNavigationTab(navigationTabs[index], skipAnimation);
+
+    public void SelectNavigationTab(NavigationTab navigationTab, bool skipAnimation)
+    {
+        int index = Array.IndexOf(navigationTabs, navigationTab);
+        bool isBossFight = Hub.IsInBossFight();
+        if (isBossFight && index != World)
+        {
+            Bubble(navigationTab, ST.GetLocalizedString(LocalizationTable.Generic, "disabled_during_boss_fight"));
+            return;
+        }
+        if (ready && UI.uiHidden && !isBossFight)
+            UI.OnShowMenuButtonPressed();
+        if (inTransition)
+            return;
+        if (navigationTab.tab.state == NavigationTabButton.State.Locked)
+        {
+            if (index switch { Shop => ShopLevel, Mastery => 2, Guild => GuildLevel, _ => 0 } is > 0 and var level)
+                Bubble(navigationTab, ST.GetLocalizedString(LocalizationTable.Generic, "unlock_at_level_x", level));
+            return;
+        }
+        UI.headerController.OrNull()?.ShowHeader();
+        if (index == activeTabIndex)
+        {
+            if (index == World)
+                return;
+            // A second touch leads back into play.
+            Select(World);
+            BackToPlay();
+            return;
+        }
+        if (index == Guild)
+        {
+            Play("MissionsTab");
+            Play("ClickSound");
+            Play("ButtonPositive");
+            UI.OpenClanPanel();
+            if (activeTabIndex != -1)
+                tabIndexBeforeClan = activeTabIndex;
+        }
+        if (index == World && activeTabIndex != -1)
+        {
+            BackToPlay();
+            this.CallAfter(
+                () =>
+                {
+                    if (UI.uiHidden)
+                        navigationTab.tab.SetNotSelected(true);
+                },
+                0.01f);
+        }
+        if (index == Mastery)
+            UI.headerController.OrNull()?.HideHeader();
+        PrepareCanvases(index);
+        Slide(navigationTab, index, skipAnimation);
+        if (index switch { Shop => "ShopTab", Hero => "HeroTabOpen", Mastery => "MasteryTabOpen", Guild => "MissionsTab", _ => null } is { } sound)
+            Play(sound);
+        activeTabIndex = index;
+        navigationTab.tab.SetSelected(skipAnimation);
+        UI.OnFooterTabSelected?.Invoke(index);
+        if (Hub.gameMode != GameMode.OpenWorld && !skipAnimation)
+            MoveFog(index == World);
+        raycastBlocker.Active = true;
+        this.CallAfter(() => raycastBlocker.Active = false, 0.2f, isTimeScaleDependent: false);
+    }
+
+    private void BackToPlay()
+    {
+        // The flag is for the hiding that follows, if the bar is not hidden already.
+        hideCantSetSelect = !UI.uiHidden;
+        UI.UIPlayMode();
+        // Play has just begun: the menu waits its time.
+        UI.timeSinceStoppedMoving = 0;
+    }
+
+    private static void PrepareCanvases(int index)
+    {
+        bool isPlaying = Hub.gameState == GameState.InGame;
+        if (index == World)
+        {
+            if (isPlaying)
+                ST.AudioManager.UnpauseAll();
+            UI.FadeInMainMenuElements();
+            UI.Behind3DCanvas.Object.Active = true;
+            UI.MainMenuView.OrNull()?.FadeInGroups();
+            return;
+        }
+        if (isPlaying)
+            ST.AudioManager.StopAllSfxAndPauseMusic();
+        UI.Enable3dUI(true);
+        UI.Behind3DCanvas.Object.Active = false;
+    }
+
+    /// <summary>The new screen comes from the side on which its tab stands.</summary>
+    private void Slide(NavigationTab next, int index, bool skipAnimation)
+    {
+        float width = UI.GetSize().X, offset = index < activeTabIndex ? width : -width;
+        if (activeTabIndex >= 0)
+        {
+            navigationTabs[activeTabIndex].tab.SetNotSelected(skipAnimation);
+            var old = activeTabUi!;
+            if (skipAnimation)
+                old.Active = false;
+            else
+            {
+                Play("ClickSound");
+                ST.AudioManager.PlaySound(activeTabIndex < index ? "ButtonPositive" : "ButtonNegative", isForced: true);
+                ((RectTransform)old.Transform).TweenAnchoredX(offset, uiTransitionDuration).Ease(Ease.OutQuad).OnEnd(() =>
+                {
+                    if (index == World)
+                        UI.Enable3dUI(false);
+                    old.Active = false;
+                });
+            }
+        }
+        activeTabUi = next.tabUiInstance!;
+        activeTabUi.Active = true;
+        var rect = (RectTransform)activeTabUi.Transform;
+        if (skipAnimation)
+        {
+            rect.AnchoredPosition = rect.AnchoredPosition with { X = 0 };
+            return;
+        }
+        inTransition = true;
+        rect.TweenAnchoredX(0, uiTransitionDuration).From(-offset).Ease(Ease.OutQuad).OnEnd(() => inTransition = false);
+    }
+
+    /// <summary>In the modes the haze gives way to the screens.</summary>
+    private void MoveFog(bool isWorld)
+    {
+        if (SceneLook.Current is not { } look)
+            return;
+        fog.Stop();
+        fog = look.TweenFog(isWorld ? new(75, 95) : new(140, 145), 0.4).Ease(Ease.Linear);
+    }
+
+    private static void Play(string sound) => ST.AudioManager.PlaySound(sound);
+
+    private static void Bubble(NavigationTab over, string text) =>
+        UI.BubbleNotification(over.tab.Transform, text, targetType: TutorialTargetType.RectTransformSSOverlay, offset: Vector3.Zero);
+
+    // The bar itself.
+
+    /// <summary>Play mode: the bar slides away.</summary>
+    public void Hide()
+    {
+        inTransition = true;
+        ((RectTransform)Transform).TweenAnchoredY(HiddenHeight, 0.4);
+        ShowChoice(static tab => tab.SetNotSelected(false));
+    }
+
+    public void Show()
+    {
+        inTransition = false;
+        ((RectTransform)Transform).TweenAnchoredY(0, 0.4);
+        ShowChoice(static tab => tab.SetSelected(false));
+    }
+
+    private void ShowChoice(Action<NavigationTabButton> look)
+    {
+        if (!hideCantSetSelect && activeTabIndex >= 0)
+            look(navigationTabs[activeTabIndex].tab);
+        hideCantSetSelect = false;
+    }
 }

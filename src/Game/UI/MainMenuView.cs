@@ -11,6 +11,13 @@ public partial class MainMenuView : Component
     /// <summary>The buttons at the sides wait for it.</summary>
     [NotAuthored] public bool startButtonClicked;
 
+    /// <summary>Before play: the start button over the scenery.</summary>
+    public void ShowStart()
+    {
+        startButton.OrNull()?.Object.Active = true;
+        startBg.OrNull()?.Active = true;
+    }
+
     protected override void Created() => startButton.OrNull()?.Click.Add(() => StartButtonOnClick(false));
 
     /// <summary>Leaves the start screen: to the world, or first to the mirror for somebody who has never chosen his looks.</summary>

@@ -1,8 +1,158 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>A tab's button in the footer.</summary>
-[NotBuilt]
+/// <summary>A tab's button. The chosen one grows over its neighbours; what it holds is squeezed back, so that it grows evenly.</summary>
 public partial class NavigationTabButton : Component
 {
-    public Image icon = null!;
+    public enum State
+    {
+        NotInitialized = 0,
+        Selected = 1,
+        NotSelected = 2,
+        Locked = 3,
+    }
+
+    private const float selectedIconSize = 1.4f;
+    private const float transitionDuration = 0.25f;
+    private const Ease transitionEase = Ease.OutBack;
+    private const float SelectedIconHeight = 15;
+    private const float IconHeight = 6.5f;
+    private static readonly Vector3 selectedSize = new(1.75f, 1.25f, 1);
+    private static readonly Vector3 selectedScaler = new(0.715f, 1, 1);
+
+    /// <summary>Shown over a locked tab.</summary>
+    public SceneObject? overlayLock;
+    public Sprite? selected;
+    public Sprite? notSelected;
+    public Sprite? locked;
+    public Color defaultTextColor = new(0.965f, 0.965f, 0.965f);
+
+    [NotAuthored] public State state;
+
+    // Found below by their names.
+    [NotAuthored] public Transform scaler = null!;
+    [NotAuthored] public Button button = null!;
+    [NotAuthored] public Label title = null!;
+    [NotAuthored] public Image icon = null!;
+    [NotAuthored] public Image bg = null!;
+    [NotAuthored] public SceneObject? redBadge;
+    [NotAuthored] public SceneObject? upgradeArrow;
+
+    public Label GetText() => title;
+
+    public void SetSelected(bool skipAnimation)
+    {
+        if (!Enter(State.Selected, selected))
+            return;
+        if (skipAnimation)
+        {
+            title.Alpha = 1;
+            SetSizes(selectedSize, selectedScaler, selectedIconSize);
+            icon.Rect.AnchoredPosition = icon.Rect.AnchoredPosition with { Y = SelectedIconHeight };
+            return;
+        }
+        title.TweenAlpha(1, 0.5);
+        title.Rect.TweenAnchoredY(-13, transitionDuration).From(-70);
+        bg.Transform.TweenScaleX(selectedSize.X, transitionDuration).Ease(transitionEase);
+        bg.Transform.TweenScaleY(selectedSize.Y, transitionDuration).Ease(transitionEase).Delay(transitionDuration / 2);
+        scaler.TweenScale(selectedScaler, transitionDuration).Ease(transitionEase);
+        icon.Transform.TweenScale(selectedIconSize, transitionDuration).Ease(transitionEase).Delay(transitionDuration / 2);
+        icon.Rect.TweenAnchoredY(SelectedIconHeight, transitionDuration);
+    }
+
+    public void SetNotSelected(bool skipAnimation)
+    {
+        if (!Enter(State.NotSelected, notSelected))
+            return;
+        if (skipAnimation)
+        {
+            title.Alpha = 0;
+            SetSizes(Vector3.One, Vector3.One, 1);
+        }
+        else
+        {
+            title.TweenAlpha(0, transitionDuration / 2);
+            title.Rect.TweenAnchoredY(-25, transitionDuration / 2).From(-13);
+            bg.Transform.TweenScale(1, transitionDuration).Ease(transitionEase);
+            scaler.TweenScale(1, transitionDuration).Ease(transitionEase);
+            icon.Transform.TweenScale(1, transitionDuration).Ease(transitionEase).Delay(transitionDuration / 2);
+        }
+        icon.Rect.TweenAnchoredY(IconHeight, transitionDuration);
+    }
+
+    public void SetLocked()
+    {
+        if (state == State.Locked)
+            return;
+        state = State.Locked;
+        bg.Sprite = locked;
+        overlayLock.OrNull()?.Active = true;
+        title.Object.Active = false;
+        icon.Grayscale = 1;
+        bg.Transform.LocalScale = icon.Transform.LocalScale = Vector3.One;
+        RedBadgeActive(false);
+    }
+
+    public void RedBadgeActive(bool active) => redBadge.OrNull()?.Active = active && state != State.Locked;
+
+    public void UpgradeArrowActive(bool active) => upgradeArrow.OrNull()?.Active = active && state != State.Locked;
+
+    protected override void Created()
+    {
+        scaler = Object.Find("Scaler")!.Transform;
+        button = Get<Button>()!;
+        title = GetInChildren<Label>()!;
+        icon = Object.Find("Scaler/Icon")!.Get<Image>()!;
+        bg = Get<Image>()!;
+        redBadge = Object.Find("Scaler/RedBadge");
+        upgradeArrow = Object.Find("Scaler/UpgradeArrow");
+        icon.Grayscale = 0;
+    }
+
+    /// <summary>False when the tab looks like that already.</summary>
+    private bool Enter(State next, Sprite? ground)
+    {
+        if (state == next)
+            return false;
+        state = next;
+        bg.Sprite = ground;
+        title.Color = defaultTextColor with { A = title.Alpha };
+        icon.Grayscale = 0;
+        foreach (var part in new EngineObject[] { icon, icon.Transform, bg.Transform, scaler, title, title.Transform })
+            Tweens.Stop(part);
+        overlayLock.OrNull()?.Active = false;
+        title.Object.Active = true;
+        return true;
+    }
+
+    private void SetSizes(Vector3 ground, Vector3 content, float picture)
+    {
+        bg.Transform.LocalScale = ground;
+        scaler.LocalScale = content;
+        icon.Transform.LocalScale = new(picture);
+    }
+}
+
+/// <summary>Lines children up side by side over the whole width, by their scales: who grows takes room from the others.</summary>
+public sealed partial class ScaledRow : Component
+{
+    protected override void LateFrame()
+    {
+        var row = (RectTransform)Transform;
+        float all = 0;
+        foreach (var child in row.Children)
+            all += child.LocalScale.X;
+        if (all <= 0)
+            return;
+        float unit = row.Width / all, left = 0;
+        foreach (var child in row.Children)
+        {
+            var rect = (RectTransform)child;
+            float width = unit * rect.LocalScale.X;
+            rect.Width = unit;
+            rect.AnchoredPosition = rect.AnchoredPosition with { X = left + width * rect.Pivot.X };
+            left += width;
+        }
+    }
 }

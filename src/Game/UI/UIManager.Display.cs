@@ -37,8 +37,8 @@ public partial class UIManager
         loading.TweenAlpha(0, IsCustomized ? 0.25 : 5).From(1).OnEnd(() => loading.Object.Active = false);
     }
 
-    /// <summary>Has chosen his looks. As long as there is no mirror to do so, everybody has.</summary>
-    internal static bool IsCustomized => ST.SaveManager.playerAccountData.outfitData.initialCustomizationDone || !Scene.Exists("Customization");
+    /// <summary>Has chosen his looks.</summary>
+    internal static bool IsCustomized => ST.SaveManager.playerAccountData.outfitData.initialCustomizationDone;
 
     /// <summary>Leaves the start button to the player; the first time the game begins by itself.</summary>
     public void OpenSelectionFlowMenu()
@@ -49,7 +49,9 @@ public partial class UIManager
             UIPlayMode();
             return;
         }
+        MainMenuView.OrNull()?.ShowStart();
         ShowJoystick(false);
+        ShowBars(false);
         ST.CameraManager.SwitchToMenu();
         loading.Transform.SiblingIndex = 999;
     }
@@ -57,7 +59,15 @@ public partial class UIManager
     public void CloseSelectionFlowMenu()
     {
         ShowJoystick(true);
+        ShowBars(true);
         ST.CameraManager.SwitchToGame();
+    }
+
+    /// <summary>Header and footer leave the start screen to its scenery.</summary>
+    private void ShowBars(bool show)
+    {
+        foreach (var canvas in new[] { HeaderCanvasRect, FooterCanvasRect })
+            Show(canvas.Get<CanvasGroup>()!, show);
     }
 
     private void ShowJoystick(bool show)

@@ -9,6 +9,9 @@ public class EquipmentTests
     [Fact]
     public void An_item_gives_its_stats_while_it_is_worn_and_follows_its_upgrades()
     {
+        // What all masteries give is on him already.
+        ST.MasteryManager.GetTotalMasteryBonus();
+        ST.MasteryManager.ApplyPlayerTalents(false);
         float damage = this[Stat.AllDamage], critical = this[Stat.CriticalDamage];
         var ring = hero.Give("RingOfMight", ItemRank.Epic, roll: 1.4f);
         Playing.Run(0.1);

@@ -1,0 +1,128 @@
+namespace Game;
+
+// The red dots on the tabs, and the reminders beside them.
+public partial class FooterController
+{
+    private const int HeroBadgeTag = 9523128;
+
+    /// <summary>Up to here the player is helped with his equipment.</summary>
+    private const int BeginnerLevel = 50;
+
+    private void ListenForBadges()
+    {
+        Hub.OnItemLoot += OnPlayerItemLoot;
+        Hub.player.inventory.OnItemEquipped += PlayerItemUpdated;
+        Hub.player.inventory.OnItemUnEquipped += PlayerItemUpdated;
+        ST.CurrencyManager.OnCurrencyChange += CheckForHeroTabRedBadge;
+        ST.MasteryManager.OnMasteryLevelUp += CheckForMasteryTabRedBadge;
+        ST.MasteryManager.OnActiveTalentsUpdate += CheckForMasteryTabRedBadge;
+        var shop = ST.SaveManager.playerAccountData.shopData;
+        shop.treasureChestHistory.OnShopTreasureChestOpened += _ => CheckForShopTabRedBadge();
+        shop.treasureChestHistory.OnShopTreasureChestRenew += _ => CheckForShopTabRedBadge();
+        shop.heroPass.OnHeroPassLevelRewardClaimed += CheckForShopTabRedBadge;
+        shop.heroPass.OnHeroPassLevelUp += CheckForShopTabRedBadge;
+    }
+
+    /// <summary>All of them.</summary>
+    public void UpdateFooterBadges()
+    {
+        CheckForMasteryTabRedBadge();
+        CheckForShopTabRedBadge();
+        CheckForHeroTabRedBadge(CurrencyType.None, 0, 0);
+    }
+
+    public void OnPlayerItemLoot(ItemDropController drop)
+    {
+        if (drop.dropType is ItemDropType.Item or ItemDropType.Consumable)
+            UpdateFooterBadges();
+    }
+
+    public void PlayerItemUpdated(EquipmentSlot slot, QVInventory.QVItemData itemData) => UpdateFooterBadges();
+
+    public void CheckForShopTabRedBadge() => navigationTabs[Shop].tab.RedBadgeActive(AnyShopFreeClaim());
+
+    public bool AnyShopFreeClaim()
+    {
+        var shop = ST.SaveManager.playerAccountData.shopData;
+        return shop.shopDailyGoods.dailyGoods.Any(static good => good.freeClaimLeft > 0)
+            || new[] { ShopTreasureChestType.Rare, ShopTreasureChestType.Epic, ShopTreasureChestType.Legendary }.Any(type => shop.treasureChestHistory.GetFreeChestsLeft(type) >= 1)
+            || shop.heroPass.AnyRewardAvailable();
+    }
+
+    public void CheckForMasteryTabRedBadge()
+    {
+        int points = ST.MasteryManager.GetActiveMasteryAvailablePoints();
+        navigationTabs[Mastery].tab.RedBadgeActive(points > 0);
+        UI.masteryTabUnSpentPointNotification.OrNull()?.Object.Active = points >= 3 && CanRemind(Mastery);
+    }
+
+    /// <summary>A purse that changes often causes one look.</summary>
+    public void CheckForHeroTabRedBadge(CurrencyType currency, long before, long after)
+    {
+        const int smallGold = 1000;
+        if (currency is >= CurrencyType.SmallRiftXpGem and <= CurrencyType.MassiveRiftXpGem or CurrencyType.LoyaltyPoint)
+            return;
+        if (currency == CurrencyType.Gold && Hub.playerLevelController.playerLevel > BeginnerLevel && Math.Abs(before - after) < smallGold)
+            return;
+        this.StopCall(HeroBadgeTag);
+        this.CallAfter(LookAtEquipment, 0.1f, HeroBadgeTag);
+    }
+
+    private bool CanRemind(int tab) => activeTabIndex != tab && Hub.gameState == GameState.InGame;
+
+    /// <summary>Something to wear, to improve or to open?</summary>
+    private void LookAtEquipment()
+    {
+        var inventory = Hub.player.inventory;
+        bool isBeginner = Hub.playerLevelController.playerLevel < BeginnerLevel;
+        var badge = navigationTabs[Hero].tab;
+        Remind(false);
+        badge.RedBadgeActive(false);
+        bool isSpecial = inventory.consumableInventory?.Any(c =>
+            c.consumableType == ConsumableItemType.Mount || c.consumableType == ConsumableItemType.ItemCache && isBeginner) == true;
+        var candidates = new Dictionary<EquipmentSlot, List<QVInventory.QVItemData>>();
+        foreach (var item in inventory.inventory)
+            if (!item.isEquipped && !item.isStashed)
+            {
+                var slot = ST.ContentManager.GetAppropriateSlot(item.itemId);
+                if (!candidates.TryGetValue(slot, out var list))
+                    candidates[slot] = list = [];
+                list.Add(item);
+            }
+
+        bool show = false, isUpgradable = false;
+        foreach (var (slot, worn) in inventory.activeEquipment)
+        {
+            var others = candidates.GetValueOrDefault(slot);
+            if (worn is null)
+            {
+                if (others is null)
+                    continue;
+                badge.RedBadgeActive(true);
+                Remind(isSpecial ? activeTabIndex != Hero : isBeginner ? CanRemind(Hero) : show);
+                return;
+            }
+            isUpgradable |= CanUpgrade(worn);
+            if (!isBeginner || others?.Exists(other => other.itemGrade.Value > worn.itemGrade.Value) != true)
+                continue;
+            show = CanRemind(Hero);
+            if (show)
+                break;
+        }
+        if (isUpgradable)
+            badge.RedBadgeActive(true);
+        if (isSpecial)
+            show = activeTabIndex != Hero;
+        Remind(show && (isSpecial || Hub.playerLevelController.playerLevel <= BeginnerLevel));
+    }
+
+    private static void Remind(bool show) => UI.heroTabSomethingToEquipNotification.OrNull()?.Object.Active = show;
+
+    private static bool CanUpgrade(QVInventory.QVItemData item)
+    {
+        if (item.upgradeLevel >= GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade))
+            return false;
+        var costs = GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel);
+        return costs.Take(2).All(static cost => ST.CurrencyManager.GetAmount(cost.currencyType) >= cost.currencyAmount);
+    }
+}

@@ -1,0 +1,159 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The small menu under the header's button. Its entries are the children of its content that have a button.</summary>
+public partial class MenuDropDownController : Component
+{
+    private const float EntrySize = 65;
+    private const float EntryDelay = 0.09f;
+
+    public RectTransform dropDownContent = null!;
+    public CanvasGroup canvasGroup = null!;
+    public Image bg = null!;
+
+    /// <summary>Between the general entries and that which leaves a mode.</summary>
+    public SceneObject separator = null!;
+    public SceneObject mailBoxRedDot = null!;
+    public SceneObject discordRedDot = null!;
+
+    [NotAuthored] public List<Button> buttons = [];
+    [NotAuthored] public bool isOpen;
+
+    /// <summary>A touch elsewhere has closed the menu a moment ago: it may have met the header's button, which must not open it again.</summary>
+    [NotAuthored] public bool justClosed;
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    public void Open()
+    {
+        isOpen = true;
+        Object.Active = true;
+    }
+
+    public void Close()
+    {
+        isOpen = false;
+        Object.Active = false;
+    }
+
+    // The entries.
+
+    public void OptionsButton() => ST.UIManager.OpenMainMenuSettings();
+
+    public void AccountButton() => ST.UIManager.OpenAccountSettings();
+
+    public void MailButton() => ST.UIManager.OpenMailbox();
+
+    public void DiscordButton() => ST.UIManager.OpenDiscordMenu();
+
+    public void LeaveRiftButton() => Leave(ModeExit.EternalRift);
+
+    public void LeaveLabyrinthButton() => Leave(ModeExit.Labyrinth);
+
+    public void LeaveProvingGroundsButton() => Leave(ModeExit.ProvingGrounds);
+
+    private void Leave(ModeExit exit)
+    {
+        if (!CanLeave(exit))
+            return;
+        bool wasPaused = Hub.gamePaused;
+        Hub.PauseGame(true, false);
+        exit.Ask(GoOn, () =>
+        {
+            GoOn();
+            Close();
+        });
+
+        void GoOn()
+        {
+            if (!wasPaused)
+                Hub.PauseGame(false, false);
+        }
+    }
+
+    private static bool CanLeave(ModeExit exit) => !Hub.player.IsDead && exit.IsOpen;
+
+    protected override void Created()
+    {
+        separator.Active = false;
+        foreach (var child in dropDownContent.Children)
+        {
+            if (child.Get<Button>() is not { } entry)
+                continue;
+            buttons.Add(entry);
+            entry.Click.Add(Close);
+            entry.Click.Add(() => ST.AudioManager.PlaySound("UI_ButtonClick"));
+            entry.Click.Add(() => ClickEffect(entry.Transform));
+            entry.Object.Active = false;
+        }
+    }
+
+    protected override void Activated()
+    {
+        Tweens.Stop(canvasGroup);
+        Tweens.Stop(bg);
+        canvasGroup.TweenAlpha(1, 0.1).From(0);
+        bg.TweenAlpha(1, 0.2).From(0);
+        int shown = 0;
+        bool withSeparator = false;
+        foreach (var entry in buttons)
+        {
+            var exit = entry.Name switch
+            {
+                "LeaveRift" => ModeExit.EternalRift,
+                "LeaveLabyrinth" => ModeExit.Labyrinth,
+                "LeaveProvingGrounds" => ModeExit.ProvingGrounds,
+                _ => null,
+            };
+            entry.Object.Active = false;
+            if (exit is not null && !CanLeave(exit))
+            {
+                separator.Active = false;
+                continue;
+            }
+            withSeparator |= exit is not null;
+            bool separates = withSeparator;
+            entry.Interactable = true;
+            var picture = (entry.Face ?? entry.Get<Image>()!).Rect;
+            Tweens.Stop(picture);
+            picture.TweenSize(new Vector2(EntrySize), 0.3).From(Vector2.Zero).Delay(shown * EntryDelay).Ease(Ease.OutBack).OnStart(() =>
+            {
+                entry.Object.Active = true;
+                if (separates)
+                    separator.Active = true;
+            });
+            shown++;
+        }
+    }
+
+    protected override void Frame()
+    {
+        if (Pointer.WasPressed && !dropDownContent.ContainsScreenPoint(Pointer.Position))
+        {
+            justClosed = true;
+            ForgetClosing();
+            Close();
+            return;
+        }
+        mailBoxRedDot.Active = Hub.playerClientData.UnreadMailCount > 0;
+        discordRedDot.Active = !ST.SaveManager.playerAccountData.discordLinkRewardClaimed;
+    }
+
+    /// <summary>Not before the touch has ended: only then the header's button hears of it.</summary>
+    private void ForgetClosing() => this.CallAfter(
+        () =>
+        {
+            if (Pointer.IsHeld)
+                ForgetClosing();
+            else
+                justClosed = false;
+        },
+        0.1f);
+
+    private static void ClickEffect(Transform entry)
+    {
+        entry.TweenPunchScale(new Vector3(0.25f, 0.25f, 0), 0.2);
+        ST.AudioManager.PlaySound("ButtonPositive", isForced: true);
+    }
+}
