@@ -86,12 +86,18 @@ public partial class CameraManager : Component
             SwitchCameraTo(switchToState);
     }
 
-    public void Zoom(float zoomFactor, float duration) => Camera(currentCameraState).Zoom(zoomFactor, duration);
+    public void Zoom(float zoomFactor, float duration) => TweenLens(record => record.camera.FieldOfView * zoomFactor, duration);
 
-    public void ResetZoom(float duration)
+    /// <summary>Back to the lens as it was before any zoom.</summary>
+    public void ResetZoom(float duration) => TweenLens(static record => record.defaultFieldOfView, duration);
+
+    /// <summary>A new zoom ends the one that runs, or that would have the last word.</summary>
+    private void TweenLens(Func<CameraClass, float> goal, float duration)
     {
         var record = Record(currentCameraState);
-        record.camera.TweenFieldOfView(record.defaultFieldOfView, duration).Ease(Ease.InOutSine);
+        string id = "Zoom" + record.state;
+        Tweens.StopId(id);
+        record.camera.TweenFieldOfView(goal(record), duration).Ease(Ease.InOutSine).Id(id);
     }
 
     /// <summary>Lets the camera swim along, for pans to things of interest.</summary>

@@ -14,7 +14,10 @@ public partial class PlayerController
     private const float SteepestTop = 85;
     private const float SteepestLanding = 20;
     private const float SteepestFooting = 88;
-    private const float LeastDrop = 1.6f;
+
+    /// <summary>1.6, and the breadth of a hair that a body floats over its ground.</summary>
+    private const float LeastDrop = 1.605f;
+
     private const float ShadowAlpha = 0.6f;
     private const float ShadowLift = 0.02f;
     private const float LaunchSpeed = 31.5f;

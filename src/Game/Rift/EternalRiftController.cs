@@ -8,12 +8,7 @@ public partial class EternalRiftController : Component
     [NotAuthored, NotBuilt] public int activeLevel { get; set; }
 
     /// <summary>Whether the run is heroic.</summary>
-    [NotBuilt]
-    public bool IsHeroicMode()
-    {
-        NotBuilt.Report();
-        return false;
-    }
+    public bool IsHeroicMode() => activeRiftData?.heroicModeOn == true;
 
     /// <summary>The hero is on a vault floor.</summary>
     [NotAuthored, NotBuilt] public bool inVaultFloor;

@@ -1,0 +1,56 @@
+namespace Game.Tests;
+
+public class CameraTests
+{
+    private readonly PlayerController hero = HeroGround.Enter();
+
+    private static CameraManager Cameras => ST.CameraManager;
+
+    [Fact]
+    public void One_shake_at_a_time_unless_the_next_one_insists_and_none_against_the_players_wish()
+    {
+        var noise = Cameras.virtualCameraNoise;
+        Cameras.TriggerShake(CameraShake.Large);
+        TestInput.Wait(0.6);
+        Cameras.TriggerShake(CameraShake.Medium);
+        Assert.Equal(4, noise.NoiseAmplitude, 0.2f);
+        Cameras.TriggerShake(CameraShake.Medium, overridePrevious: true);
+        Assert.True(noise.NoiseAmplitude < 0.5f);
+        TestInput.Wait(0.5);
+        Assert.Equal(3, noise.NoiseAmplitude, 0.3f);
+        TestInput.Wait(0.6);
+        Assert.Equal((0, false), (noise.NoiseAmplitude, Cameras.isShaking));
+
+        SaveManager.options.cameraShakeOn = false;
+        try
+        {
+            Cameras.TriggerShake(CameraShake.Large, overridePrevious: true);
+            Assert.False(Cameras.isShaking);
+        }
+        finally
+        {
+            SaveManager.options.cameraShakeOn = true;
+        }
+    }
+
+    [Fact]
+    public void A_cinematic_holds_the_hero_and_gives_him_back()
+    {
+        float lens = Cameras.Camera(CameraState.Focus).FieldOfView;
+        HeroGround.Steer(new(0, 1));
+        TestInput.Wait(0.3);
+        HeroGround.Steer(default);
+        var boss = Playing.AddEnemy(new(0, 0, 12));
+        Cameras.CinematicOn(boss.Transform, boss.centerTransform, text: "Wargoth");
+        TestInput.Wait(1.5);
+        Assert.Equal((CameraState.Focus, true, false), (Cameras.currentCameraState, hero.isDisabled, hero.CanTakeDamage));
+        Assert.Equal("Wargoth", Cameras.currentFocusHighlight!.Get<BossFocusGroup>()!.text.Text);
+        Assert.True(Cameras.Camera(CameraState.Focus).FieldOfView < lens * 0.65f);
+
+        Cameras.CinematicOff();
+        TestInput.Wait(3.5);
+        Assert.Equal((CameraState.Default, false, true), (Cameras.currentCameraState, hero.isDisabled, hero.CanTakeDamage));
+        Assert.False(Cameras.currentFocusHighlight.Alive());
+        Assert.Equal(lens, Cameras.Camera(CameraState.Focus).FieldOfView, 0.01f);
+    }
+}

@@ -1,0 +1,108 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class DeathTests
+{
+    private readonly PlayerController hero = HeroGround.Enter();
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private static GenericPopUp? PopUp => Scene.FindFirst<GenericPopUp>();
+
+    private static string Offers => string.Join(", ", PopUp!.buttons.Select(b =>
+        (b.firstLine ?? b.title!.Text) + (b.currencySpender ? $" {b.upgradeCostDetails![0].currencyAmount.Value}" : "") + (b.rewardedPlacementId is { } video ? $" {video}" : "")));
+
+    [Theory]
+    [InlineData(GameMode.OpenWorld, 0, false, "Revive")]
+    [InlineData(GameMode.EternalRift, 0, false, "Leave, Revive here 300")]
+    [InlineData(GameMode.EternalRift, 3, false, "Leave, Revive here 1200")]
+    [InlineData(GameMode.EternalRift, 99, false, "Leave, Revive here 9223372036854775807")]
+    [InlineData(GameMode.EternalRift, 0, true, "Leave, Revive here 1250")]
+    [InlineData(GameMode.EternalRift, 1, true, "Leave")]
+    [InlineData(GameMode.Labyrinth, 2, false, "Leave, Revive here 600")]
+    [InlineData(GameMode.BossTower, 0, false, "Leave, Revive here 2000")]
+    [InlineData(GameMode.BossTower, 1, false, "Leave")]
+    [InlineData(GameMode.ClanRaid, 0, false, null)]
+    public void What_a_dead_player_is_offered(GameMode mode, int revives, bool isHeroic, string? offers)
+    {
+        Hub.gameMode = mode;
+        Hub.eternalRiftController.activeRiftData = new() { activeLevel = 7, heroicModeOn = isHeroic };
+        Hub.eternalRiftController.reviveCount = Hub.labyrinthController.reviveCount = revives;
+        Hub.bossTowerController.revivedOnce = revives > 0;
+        hero.InstantDeath();
+        TestInput.Wait(2.2);
+        Assert.Equal(offers, PopUp.Alive() ? Offers : null);
+    }
+
+    [Fact]
+    public void He_rises_at_the_checkpoint_after_a_while_and_fights_on()
+    {
+        ST.SaveManager.SetPlayerLastCheckpoint(new(5, 0, 5));
+        hero.InstantDeath();
+        Assert.Equal(CameraState.Lose, ST.CameraManager.currentCameraState);
+        TestInput.Wait(3);
+        PopUp!.buttons[0].button.Click.Raise(PopUp);
+        TestInput.Wait(0.5);
+        Assert.Equal((true, true), (hero.playerReviving, hero.isDead));
+        Assert.Equal((5, 5), (hero.Transform.Position.X, hero.Transform.Position.Z));
+        Assert.Equal(100, hero.CurrentHealthPercent);
+        TestInput.Wait(1);
+        Assert.Equal((false, true, CameraState.Default), (hero.isDead, hero.isDisabled, ST.CameraManager.currentCameraState));
+        TestInput.Wait(3);
+        Assert.Equal((false, false, false), (hero.playerReviving, hero.isDisabled, hero.rb.IsKinematic));
+        HeroGround.Steer(new(0, 1));
+        TestInput.Wait(0.5);
+        Assert.True(hero.Transform.Position.Z > 8);
+    }
+
+    [Fact]
+    public void A_new_player_cannot_die()
+    {
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Clear();
+        hero.InstantDeath();
+        hero.EnvironmentalDeath("Trap");
+        Assert.Equal((false, 100), (hero.isDead, hero.CurrentHealthPercent));
+    }
+
+    [Fact]
+    public void A_fall_out_of_the_world_ends_with_a_landing_at_its_middle()
+    {
+        List<string> heard = [];
+        hero.OnTeleport += place => heard.Add($"at {place.X} {place.Z}");
+        hero.OnPlayerHeroicLand += () => heard.Add(hero.CanOperate && hero.currentState == hero.Standing ? "landed" : "too early");
+        hero.rb.Position = new(500, -70, 0);
+        TestInput.Wait(3);
+        Assert.Equal(["at 0 0", "landed"], heard);
+        Assert.Equal(0, hero.Transform.Position.Length(), 0.1f);
+        Assert.Equal(0, hero.bodyTransform.LocalPosition.Length(), 0.01f);
+    }
+
+    [Fact]
+    public void Who_has_just_teleported_stays_where_he_is()
+    {
+        int arrivals = 0;
+        hero.OnTeleport += _ => arrivals++;
+        hero.Teleport(new(10, 0, 0), isWithLoading: false);
+        hero.Teleport(new(20, 0, 0), isWithLoading: false);
+        Assert.Equal((1, 10, true), (arrivals, hero.Transform.Position.X, hero.CanOperate));
+        var foe = Playing.AddEnemy(Vector3.Zero);
+        foe.Teleport(new(30, 0, 0));
+        Assert.Equal((30, false, 1), (foe.Transform.Position.X, foe.isDisabled, arrivals));
+        TestInput.Wait(1.3);
+        hero.Teleport(new(20, 0, 0), isWithLoading: false);
+        Assert.Equal(2, arrivals);
+    }
+
+    [Fact]
+    public void He_swings_to_a_place_and_the_line_goes()
+    {
+        hero.Run(hero.LandOnPosition(new(6, 0, 6)));
+        TestInput.Wait(0.7);
+        Assert.True(hero.heroicLanding);
+        TestInput.Wait(0.4);
+        Assert.Equal((false, true), (hero.heroicLanding, hero.CanOperate));
+        Assert.Equal(0, Vector3.Distance(new(6, 0, 6), hero.Transform.Position), 0.1f);
+        Assert.Null(Scene.FindFirst<LineRenderer>()?.Object is { Name: "WebLineRenderer" } line ? line : null);
+    }
+}

@@ -1,0 +1,162 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class MovementTests
+{
+    private static readonly Vector2 north = new(0, 1);
+    private static readonly Vector2 south = new(0, -1);
+
+    /// <summary>From where, where to, for how long; the ways to move that this takes, and where it ends.</summary>
+    public static TheoryData<string, Vector3, Vector2, double, string, Vector3> Ways => new()
+    {
+        { "plain ground", new(0, 0, 0), north, 1, "Running", new(0, 0, 7.2f) },
+        { "stairs", new(-8, 0, 5), north, 1.2, "Running", new(-8, 1.6f, 13.7f) },
+        { "down the stairs", new(-8, 1.6f, 13), south, 1, "Running", new(-8, 0, 5.8f) },
+        { "a slope of 35 degrees", new(14, 0, 8), north, 1, "Running", new(14, 3, 15.2f) },
+        { "60 degrees are a wall", new(22, 0, 8), north, 1, "Running", new(22, 0, 9.75f) },
+        { "a wall", new(3, 0, -4), new(1, 0), 1, "Running", new(5.35f, 0, -4) },
+        { "along a wall", new(3, 0, -6), new(1, 1), 0.8, "Running", new(5.35f, 0, -2) },
+        { "a drop of 1.6 is walked down", new(-8, 1.6f, 15), north, 1, "Running", new(-8, 0, 22.2f) },
+        { "a ledge", new(-3, 0, 15.5f), north, 0.95, "Running Climbing Running", new(-3, 1.3f, 20) },
+        { "a high wall", new(-3, 2.6f, 24.5f), north, 1.35, "Running Climbing Running", new(-3, 6, 28.6f) },
+        { "off a terrace of 2", new(10, 2, 18), north, 1.6, "Running Jumping Running", new(10, 0, 29.6f) },
+        { "off a tower", new(-3, 6, 28), north, 2.9, "Running Jumping Rolling Running", new(-3, 0, 49) },
+        { "through the pond", new(24, 0, -9), south, 5, "Running Swimming Running", new(24, 0, -40.5f) },
+        { "down the rope", new(-3, 6, 27), new(-0.55f, 1), 2.5, "Running RopeSliding", new(-28, 2.3f, 35.6f) },
+        { "in the cart", new(0, 0, -12), new(-1, 0), 6.4, "Running RailCarting Running", new(-19, 0, 4) },
+    };
+
+    [Theory]
+    [MemberData(nameof(Ways))]
+    public void The_hero_takes(string what, Vector3 from, Vector2 way, double seconds, string states, Vector3 to)
+    {
+        var hero = HeroGround.Enter(from);
+        List<string> passed = [];
+        hero.OnStateChange += (_, state) => passed.Add(NameOf(hero, state));
+        HeroGround.Steer(way);
+        TestInput.Wait(seconds);
+
+        string taken = string.Join(' ', passed.Where(s => s != "Standing"));
+        Assert.Equal((what, states), (what, taken));
+        var missed = hero.Transform.Position - to;
+        Assert.True(missed.Flat().Length() < 0.8f && MathF.Abs(missed.Y) < 0.12f, $"{what}: {hero.Transform.Position} instead of {to}");
+    }
+
+    private static string NameOf(PlayerController hero, PlayerState state) =>
+        state == hero.Standing ? "Standing" : state == hero.Running ? "Running" : state == hero.Jumping ? "Jumping" : state == hero.Climbing ? "Climbing"
+        : state == hero.Rolling ? "Rolling" : state == hero.Swimming ? "Swimming" : state == hero.RopeSliding ? "RopeSliding" : "RailCarting";
+
+    [Fact]
+    public void He_answers_at_once_runs_evenly_and_stops_at_once()
+    {
+        var hero = HeroGround.Enter();
+        // The stick's diagonal is the world's z.
+        TestInput.HoldStick(new(1, 1));
+        for (int i = 0; i < 3; i++)
+            TestInput.Step();
+        var place = hero.Transform.Position;
+        Assert.True(place.Z > 0.01f, "He has not begun to run after three frames.");
+        for (int i = 0; i < 60; i++)
+        {
+            TestInput.Step();
+            var step = hero.Transform.Position - place;
+            place = hero.Transform.Position;
+            Assert.Equal(hero.MovementSpeed() / 60, step.Z, 0.005f);
+            Assert.Equal(0, MathF.Abs(step.X) + MathF.Abs(step.Y), 0.002f);
+        }
+        TestInput.HoldStick(default);
+        for (int i = 0; i < 3; i++)
+            TestInput.Step();
+        place = hero.Transform.Position;
+        TestInput.Wait(0.5);
+        Assert.Equal(0, Vector3.Distance(place, hero.Transform.Position), 0.002f);
+        Assert.Equal(hero.Standing, hero.currentState);
+    }
+
+    [Fact]
+    public void On_a_slope_he_stands_still()
+    {
+        var hero = HeroGround.Enter(new(14, 1.5f, 12.1f));
+        TestInput.Wait(0.5);
+        var place = hero.Transform.Position;
+        TestInput.Wait(2);
+        Assert.InRange(place.Y, 1, 2);
+        Assert.Equal(0, Vector3.Distance(place, hero.Transform.Position), 0.02f);
+    }
+
+    [Fact]
+    public void With_an_enemy_near_he_runs_sideways()
+    {
+        var hero = HeroGround.Enter();
+        hero.targeter.targetDistance = 400;
+        var foe = Playing.AddEnemy(new(-8, 0, 2));
+        TestInput.Wait(0.2);
+        HeroGround.Steer(north);
+        TestInput.Wait(0.3);
+        var body = hero.charTypeReferences.animatorComponent;
+        Assert.Equal(270, hero.Transform.EulerAngles.Y, 12f);
+        Assert.True(body.GetFloat("X") > 0.9f && MathF.Abs(body.GetFloat("Z")) < 0.4f, $"{body.GetFloat("X")} {body.GetFloat("Z")}");
+
+        foe.Object.DestroyNow();
+        TestInput.Wait(0.3);
+        Assert.Equal((0, 1), (body.GetFloat("X"), body.GetFloat("Z")));
+    }
+
+    [Theory]
+    [InlineData(60)]
+    [InlineData(30)]
+    public void A_launcher_throws_him_equally_high_at_any_frame_rate(int frames)
+    {
+        var hero = HeroGround.Enter(new(-8, 0, -8));
+        TestInput.FrameLength = 1.0 / frames;
+        try
+        {
+            HeroGround.Steer(new(-1, 0));
+            TestInput.WaitUntil(() => hero.launchedInAir, 2);
+            HeroGround.Steer(default);
+            float highest = 0;
+            for (double end = Time.Now + 3; Time.Now < end; highest = MathF.Max(highest, hero.Transform.Position.Y))
+                TestInput.Step();
+            Assert.Equal(23, highest, 1.5f);
+        }
+        finally
+        {
+            TestInput.FrameLength = 1.0 / 60;
+        }
+    }
+
+    [Fact]
+    public void A_covering_screen_stops_him_in_his_step_and_lets_him_go_on()
+    {
+        var hero = HeroGround.Enter();
+        HeroGround.Steer(north);
+        TestInput.Wait(0.5);
+        hero.disabledByUi = true;
+        TestInput.Wait(0.1);
+        var place = hero.Transform.Position;
+        TestInput.Wait(0.5);
+        Assert.Equal((place, true, 0), (hero.Transform.Position, hero.rb.IsKinematic, hero.animator.animatorComponent!.Speed));
+
+        hero.disabledByUi = false;
+        TestInput.Wait(0.5);
+        Assert.False(hero.rb.IsKinematic);
+        Assert.Equal(place.Z + 3.6f, hero.Transform.Position.Z, 0.3f);
+    }
+
+    [Fact]
+    public void Locked_skills_are_told_or_deadly()
+    {
+        var hero = HeroGround.Enter(new(-3, 0, 15.5f));
+        var world = ST.SaveManager.playerWorldData;
+        world.climbUnlocked = world.swimUnlocked = false;
+        HeroGround.Steer(north);
+        TestInput.Wait(1);
+        Assert.True(hero.notificationActive);
+        Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
+
+        hero.rb.Position = new(24, 0, -9);
+        HeroGround.Steer(south);
+        TestInput.WaitUntil(() => hero.isDead, 3);
+    }
+}
