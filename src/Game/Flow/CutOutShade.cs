@@ -19,12 +19,13 @@ public sealed class CutOutShade : MeshGraphic, ITouchFilter
     private Rect hole;
 
     /// <summary>Opens the sheet over a rectangle, and for the eye a margin further; to be called again when that has moved.</summary>
-    public void SetHole(RectTransform over, float margin)
+    /// <param name="margin">Left, top, right, bottom.</param>
+    public void SetHole(RectTransform over, Vector4 margin)
     {
         opening = over;
         var seen = over.ScreenArea;
         Vector2 low = Rect.FromScreen(new(seen.X, seen.Y)), high = Rect.FromScreen(new(seen.X + seen.Width, seen.Y + seen.Height));
-        var now = new Rect(low.X - margin, low.Y - margin, high.X - low.X + 2 * margin, high.Y - low.Y + 2 * margin);
+        var now = new Rect(low.X - margin.X, low.Y - margin.W, high.X - low.X + margin.X + margin.Z, high.Y - low.Y + margin.Y + margin.W);
         if (now == hole)
             return;
         hole = now;

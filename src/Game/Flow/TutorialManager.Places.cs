@@ -7,7 +7,9 @@ public partial class TutorialManager
 {
     private const float FingerSpeed = 10;
     private const float FingerFadeSpeed = 7;
-    private const float WorldGlow = 34, InterfaceGlow = 8;
+
+    /// <summary>Left, top, right, bottom.</summary>
+    private static readonly Vector4 worldLight = new(34, 60, 34, 34), interfaceLight = new(8);
 
     /// <summary>Distance that the text keeps from the edges of the screen, and what it is moved by beyond that.</summary>
     private const float ScreenMargin = 10, ScreenInset = 4;
@@ -21,10 +23,10 @@ public partial class TutorialManager
         var size = step.GetSize();
         focusArea.Size = size;
         focusArea.AnchoredPosition = place;
-        // What stands in the world is taller than its place on the ground; the light reaches a little further than the touch.
-        float glow = step.targetType == TutorialTargetType.TransformWorld ? WorldGlow : InterfaceGlow;
-        focusAreaVisual.Rect.Insets = new(-glow);
-        dimmer.SetHole(focusArea, glow);
+        // The light reaches a little further than the touch, most of all over the heads of what stands in the world.
+        var light = step.targetType == TutorialTargetType.TransformWorld ? worldLight : interfaceLight;
+        focusAreaVisual.Rect.Insets = -light;
+        dimmer.SetHole(focusArea, light);
         var half = size / 2;
         var (offset, pivot, align) = step.textPlacement switch
         {
