@@ -1,0 +1,99 @@
+namespace Game;
+
+/// <summary>Thins the effect beside it out as the player's graphics settings ask; it counts from what the effect was authored with.</summary>
+public sealed class ParticleSystemSettingApplier : Component
+{
+    private const float FactorWhenOff = 0.5f;
+
+    /// <summary>The one beside it, when not set.</summary>
+    public ParticleSystem? psCache;
+
+    /// <summary>Shines on even where effects are switched off.</summary>
+    public bool cantBeEmissionFalse;
+
+    private int _lastAppliedDensity = -1;
+    private bool cached;
+    private bool originalEmissionEnabled;
+    private Spread originalRateOverTime, originalRateOverDistance;
+    private List<Burst>? originalBursts;
+
+    protected override void Created() => TakeOriginals();
+
+    protected override void Activated()
+    {
+        ST.OnParticleSettingChange += Apply;
+        if (ST.CurrentParticleDensity != _lastAppliedDensity)
+            Apply(ST.CurrentParticleDensity);
+    }
+
+    protected override void Deactivated() => ST.OnParticleSettingChange -= Apply;
+
+    public static float DensityToFactor(int density) => density is >= 1 and <= 4 ? density * 0.25f : 0;
+
+    /// <summary>A rate of one stays one.</summary>
+    public static Spread ScaleCurvePreservingOnes(Spread value, float factor) => value.Mode == SpreadMode.Numbers
+        ? value with { Min = Scaled(value.Min, factor), Max = Scaled(value.Max, factor) }
+        : value with { Factor = Scaled(value.Factor, factor) };
+
+    /// <summary>Every burst keeps at least one particle.</summary>
+    public static Spread ScaleBurstCountClampMin1(Spread value, float factor)
+    {
+        if (value.Mode != SpreadMode.Numbers)
+            return value;
+        float least = Whole(value.Min), most = Whole(value.Max);
+        return value with { Min = least, Max = MathF.Max(least, most) };
+
+        float Whole(float count) => MathF.Max(1, MathF.Round(Scaled(count, factor)));
+    }
+
+    public static bool ApproxOne(float v) => MathF.Abs(v - 1) < 1e-6f * MathF.Max(MathF.Abs(v), 1);
+
+    private static float Scaled(float value, float factor) => ApproxOne(value) ? value : value * factor;
+
+    private bool TakeOriginals()
+    {
+        if (!psCache.Alive())
+            psCache = Get<ParticleSystem>();
+        if (psCache is null)
+            return false;
+        if (cached)
+            return true;
+        (originalEmissionEnabled, originalRateOverTime, originalRateOverDistance) = (psCache.Emission, psCache.Rate, psCache.RateOverDistance);
+        originalBursts = psCache.Bursts.Count > 0 ? psCache.Bursts : null;
+        return cached = true;
+    }
+
+    private void Apply(int density)
+    {
+        if (!TakeOriginals())
+            return;
+        _lastAppliedDensity = density;
+        psCache!.Emission = originalEmissionEnabled && (density > 0 || cantBeEmissionFalse);
+        if (!psCache.Emission)
+            return;
+        float factor = density > 0 ? DensityToFactor(density) : FactorWhenOff;
+        psCache.Rate = ScaleCurvePreservingOnes(originalRateOverTime, factor);
+        psCache.RateOverDistance = ScaleCurvePreservingOnes(originalRateOverDistance, factor);
+        if (originalBursts is not null)
+            psCache.Bursts = [.. originalBursts.Select(burst => new Burst
+            {
+                time = burst.time,
+                count = ScaleBurstCountClampMin1(burst.count, factor),
+                cycles = burst.cycles,
+                interval = burst.interval,
+                probability = burst.probability,
+            })];
+    }
+}
+
+/// <summary>Starts an effect a moment after it is shown.</summary>
+public sealed class ParticleSystemEnabler : Component
+{
+    public ParticleSystem ParticleSystem = null!;
+
+    protected override void Activated() => this.CallAfter(() =>
+    {
+        Log.Info("Enabling particle system");
+        ParticleSystem.Play();
+    }, 0.1f);
+}
