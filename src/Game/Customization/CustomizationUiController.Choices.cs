@@ -61,6 +61,10 @@ public partial class CustomizationUiController
             });
         }
         RefreshTiles();
+        // What he has now is in view.
+        hairGroupSelectorContainer.LayoutNow();
+        if (tiles.Find(tile => tile.GetIndex() == GetModel(kind)) is { } chosen)
+            hairGroupSelectorContainer.Object.GetInParents<ScrollView>()?.ShowItem((RectTransform)chosen.Transform);
 
         void RefreshTiles()
         {
