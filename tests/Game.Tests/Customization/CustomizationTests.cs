@@ -41,7 +41,9 @@ public class CustomizationTests
         Touch(editor.blushColorSelector.nextButton.Object);
         Touch("HairTab");
         Assert.False(editor.hairSubCategoryTabButtons[CustomizationHairSubcategory.Beard].Object.Active);
-        Touch(editor.hairGroupSelectorContainer.Child(4).Object);
+        var tile = editor.hairGroupSelectorContainer.Child(4).Object;
+        TestInput.ScrollTo(tile);
+        Touch(tile);
         Touch(editor.hairGroupColorSelector.previousButton.Object);
         Assert.Equal((1, 2, 11), (outfit.blushColorIndex, outfit.hairId, outfit.hairColorIndex));
         TestInput.Wait(0.3);
