@@ -1,0 +1,150 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A tame animal that walks a closed round for ever, and stops on its way to idle, rest or eat.</summary>
+public partial class AnimalPatrol : Component
+{
+    private const string ContainerName = "Animal";
+
+    /// <summary>Share of the round that it looks ahead.</summary>
+    private const float LookAhead = 0.01f;
+
+    public AnimalType animalType;
+
+    /// <summary>In the order of the round.</summary>
+    public List<PatrolPoint> patrolPoints = [];
+
+    /// <summary>Of kinds without a speed of their own.</summary>
+    public float defaultSpeed = 0.1f;
+
+    /// <summary>The last one reached.</summary>
+    [NotAuthored] public int currentPointIndex;
+    [NotAuthored] public SceneObject? animalInstance;
+
+    /// <summary>Legs of the round a second, however long they are.</summary>
+    [NotAuthored] public float animalSpeed;
+    [NotAuthored] public Tween movementSequence;
+    [NotAuthored] public Animator? animator;
+
+    private (string Template, float Speed) Kind => animalType switch
+    {
+        AnimalType.Dog => ("AnimalDog", 0.1f),
+        AnimalType.Cat => ("AnimalCat", 0.15f),
+        AnimalType.AnimalSheep => ("AnimalSheep", 0.05f),
+        AnimalType.RabbitA => ("AnimalRabbitA", 0.11f),
+        AnimalType.RabbitB => ("AnimalRabbitB", 0.11f),
+        AnimalType.Shark => ("AnimalShark", 0.08f),
+        _ => ("AnimalFish", defaultSpeed),
+    };
+
+    protected override void Started()
+    {
+        SetAnimalSpeed();
+        Run(Begin());
+    }
+
+    protected override void Destroyed() => movementSequence.Stop();
+
+    public void SetAnimalSpeed() => animalSpeed = Kind.Speed * Rng.Between(0.9f, 1.1f) * 1.9f;
+
+    private IEnumerator Begin()
+    {
+        while (!RootManager.gameplayManager.OrNull()?.player.Alive() ?? true)
+            yield return null;
+        if (patrolPoints.Count == 0)
+            yield break;
+        var spawning = Spawn();
+        while (!spawning.IsCompleted)
+            yield return null;
+        if (animalInstance.Alive())
+            Walk();
+    }
+
+    private async Task Spawn()
+    {
+        var container = (Object.Find(ContainerName) ?? SceneObject.Create(ContainerName, Transform)).Transform;
+        container.Position = patrolPoints[0].Transform.Position;
+        foreach (var old in container.Children.ToArray())
+            old.Object.Destroy();
+        var made = await ST.ContentManager.InstantiatePrefab(Kind.Template, container.Position, parent: container);
+        if (!this.Alive())
+        {
+            made?.Destroy();
+            return;
+        }
+        (animalInstance, animator) = (made, made?.GetInChildren<Animator>());
+    }
+
+    private void Walk()
+    {
+        PlayRunAnimation();
+        WalkRound();
+    }
+
+    private void WalkRound()
+    {
+        var onward = patrolPoints.Skip(1).Select(point => point.Transform.Position).ToList();
+        animalInstance!.Transform.Position = patrolPoints[0].Transform.Position;
+        movementSequence = animalInstance.Transform
+            .TweenPath(onward, (patrolPoints.Count + 1) / animalSpeed, isClosed: true, lookAhead: LookAhead, onPoint: i => OnReachPoint(i + 1))
+            .Ease(Ease.Linear).OnEnd(WalkRound);
+        OnReachPoint(0);
+    }
+
+    private void OnReachPoint(int index)
+    {
+        if (index >= patrolPoints.Count)
+            return;
+        currentPointIndex = index;
+        switch (patrolPoints[index].animationType)
+        {
+            case AnimalPatrolPointAnimation.Idle:
+                PlayAnimation("Idle", 5);
+                break;
+            case AnimalPatrolPointAnimation.Rest:
+                PlayAnimation("Rest", 12);
+                break;
+            case AnimalPatrolPointAnimation.Eat:
+                PlayAnimation("Eat", 7);
+                break;
+        }
+    }
+
+    /// <param name="waitTime">Seconds, more or less; the pause is half as long again.</param>
+    public void PlayAnimation(string animationName, float waitTime)
+    {
+        FadeTo(animationName, 1);
+        PauseMovement(Rng.Between(waitTime - 1, waitTime + 1) * 1.5f);
+    }
+
+    public void PauseMovement(float waitTime)
+    {
+        if (!movementSequence.IsRunning)
+            return;
+        movementSequence.Pause();
+        this.CallAfter(() =>
+        {
+            PlayRunAnimation();
+            movementSequence.Resume();
+        }, waitTime);
+    }
+
+    public void PlayRunAnimation() => FadeTo("Run", 0.5f);
+
+    private void FadeTo(string state, float seconds)
+    {
+        if (animator.Alive())
+            animator.CrossFade(state, seconds / (animator.CurrentState().Clip?.Length ?? 1));
+    }
+}
+
+/// <summary>Where an animal comes by, and what it does there.</summary>
+public partial class PatrolPoint : Component
+{
+    public AnimalPatrolPointAnimation animationType;
+
+    /// <summary>For whoever places it; the kind of pause decides.</summary>
+    public float waitTime;
+}

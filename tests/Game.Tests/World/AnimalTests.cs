@@ -1,0 +1,31 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class AnimalTests
+{
+    [Fact]
+    public void AnAnimalWalksItsRoundAgainAndAgainAndStopsWhereItEats()
+    {
+        Playing.StartFight();
+        var patrol = SceneObject.Create("Round").Add<AnimalPatrol>();
+        patrol.animalType = AnimalType.Cat;
+        foreach (var (place, does) in new[] { (new Vector3(20, 0, 20), AnimalPatrolPointAnimation.Walk), (new(24, 0, 20), AnimalPatrolPointAnimation.Eat), (new(24, 0, 24), AnimalPatrolPointAnimation.Walk) })
+        {
+            var point = SceneObject.Create("Point", patrol.Transform).Add<PatrolPoint>();
+            (point.Transform.Position, point.animationType) = (place, does);
+            patrol.patrolPoints.Add(point);
+        }
+
+        for (int round = 0; round < 2; round++)
+        {
+            Playing.RunUntil(() => patrol.currentPointIndex == 1);
+            var place = patrol.animalInstance!.Transform.Position;
+            Assert.InRange(Vector3.Distance(place, new(24, 0, 20)), 0, 0.3f);
+
+            double pause = Playing.RunUntil(() => patrol.animalInstance.Transform.Position != place);
+            Assert.InRange(pause, 9, 12.1);
+            Playing.RunUntil(() => patrol.currentPointIndex == 0);
+        }
+    }
+}
