@@ -13,6 +13,9 @@ public partial class ProfessionController : Component
     /// <summary>What he gathers from, or did last.</summary>
     [NotAuthored] public ProfessionInteractable? activeProfessionInteractable;
 
+    /// <summary>Raised after every gathering.</summary>
+    [NotAuthored] public Action<ProfessionType>? OnProfessionSkillComplete;
+
     public static string GetProfessionName(ProfessionType profession) =>
         ST.GetLocalizedString(LocalizationTable.Generic, $"profession_name_{profession.ToString().ToLowerInvariant()}");
 
@@ -23,4 +26,16 @@ public partial class ProfessionController : Component
         NotBuilt.Report();
         return 0;
     }
+}
+
+/// <summary>Numbers and quests of the professions.</summary>
+public static partial class ProfessionSettings
+{
+    // -1: nobody teaches it yet.
+
+    [NotBuilt] public static int MiningTeachQuestId => -1;
+
+    [NotBuilt] public static int LoggingTeachQuestId => -1;
+
+    [NotBuilt] public static int FishingTeachQuestId => -1;
 }

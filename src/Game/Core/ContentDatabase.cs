@@ -14,6 +14,7 @@ public partial class ContentDatabase : Component
     private readonly Dictionary<ItemGreaterType, TypePresentationData> typePresentationDict = [];
     private readonly Dictionary<EquipmentSlot, SlotPresentationData> slotPresentationDict = [];
     private readonly Dictionary<ShopTreasureChestType, ShopTreasurePresentationData> shopTreasurePresentationDict = [];
+    private readonly Dictionary<WorldNpcType, QVNpcData> _npcDictionary = [];
     private ItemDatabase _itemDatabase = null!;
 
     [NotAuthored]
@@ -25,6 +26,8 @@ public partial class ContentDatabase : Component
         _itemDatabase = new();
         foreach (var item in _itemDatabase.items)
             _itemDatabaseDictionary.Add(item.id, item);
+        foreach (var npc in Data.All<QVNpcData>())
+            _npcDictionary.Add(npc.npcId, npc);
         itemPresentationData = Data.Single<ItemGradePresentationData>();
         foreach (var look in itemPresentationData.gradePresentations)
             gradePresentationDict.Add(look.rank, look);
@@ -55,6 +58,14 @@ public partial class ContentDatabase : Component
         if (_itemDatabaseDictionary.TryGetValue(itemId, out var entry))
             return entry;
         Log.Error($"({asker}) - Item with id {itemId} not found.");
+        return null;
+    }
+
+    public QVNpcData? GetNpcData(WorldNpcType npcType)
+    {
+        if (_npcDictionary.TryGetValue(npcType, out var data))
+            return data;
+        Log.Error($"(GetNpcData) - Npc with type {npcType} not found.");
         return null;
     }
 

@@ -12,8 +12,8 @@ public partial class GameplayManager
 
     private Vector3 lastPlayerPosition = nowhere;
     private readonly Wait updateGraphWait = Wait.Seconds(1.25);
-    private readonly List<WorldAltar> activeAltarsOnMap = [];
-    private readonly List<WorldInteractableObjectController> activeInteractObjectsOnMap = [];
+    public readonly List<WorldAltar> activeAltarsOnMap = [];
+    public readonly List<WorldInteractableObjectController> activeInteractObjectsOnMap = [];
 
     /// <summary>The object below which everything of the world stands.</summary>
     public void CreateWorld() => RootManager.worldManager.world = RootManager.gameContent.InstantiatePrefabNonAsync("WorldTransform", Vector3.Zero)!.Transform;

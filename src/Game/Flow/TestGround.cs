@@ -20,6 +20,17 @@ public sealed class TestGround : Component
     /// <summary>Another scene to be looked at, without the hero's own canvases.</summary>
     public string alsoOpens = "";
 
+    /// <summary>A world to play in, with its quests.</summary>
+    public string opensWorld = "";
+
+    /// <summary>Quests up to this one are done.</summary>
+    public int questsDone = 2;
+
+    /// <summary>The hero has taken what is offered to him.</summary>
+    public bool takesQuests;
+
+    public int heroLevel = 1;
+
     [NotAuthored] public PlayerController player = null!;
 
     protected override void Created()
@@ -33,13 +44,16 @@ public sealed class TestGround : Component
             ST.GameplayManager.playerLevelController.playerLevel = ST.SaveManager.playerProgressData.level = level;
         var world = ST.SaveManager.playerWorldData;
         world.climbUnlocked = world.ropeSlideUnlocked = world.swimUnlocked = true;
-        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+        for (int id = 0; id <= questsDone; id++)
+            ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(id);
         ST.SaveManager.SetPlayerLastCheckpoint(Transform.Position);
     }
 
     protected override void Started()
     {
         ST.WorldManager.world ??= SceneObject.Create("World").Transform;
+        if (opensWorld.Length > 0)
+            Scene.AddNow(opensWorld);
         ST.EnemyManager.LoadEnemyPrefabList([.. Scene.FindAll<Spawner>().SelectMany(spawner => spawner.spawnerList).Select(entry => entry.enemyType).Distinct()]).Forget();
         ST.GameplayManager.gameState = GameState.InGame;
         ST.UIManager.loading.Object.Active = false;
@@ -47,6 +61,7 @@ public sealed class TestGround : Component
         ST.UIManager.UIPlayMode();
         player = ST.ContentManager.InstantiatePrefabNonAsync("Player", Transform.Position, Transform.Rotation)!.Get<PlayerController>()!;
         ST.GameplayManager.player = player;
+        ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
         player.SetUp();
         if (weapon != 0)
             player.inventory.AddItemToInventory(weapon, ItemRank.Common, 10, ItemRefinementQuality.Normal, alsoEquip: true);
@@ -56,6 +71,12 @@ public sealed class TestGround : Component
             ST.UIManager.HideAllMainCanvas(true);
             player.rb.IsKinematic = true;
             Scene.AddNow(alsoOpens);
+        }
+        if (opensWorld.Length > 0)
+        {
+            ST.QuestManager.Started();
+            if (takesQuests)
+                ST.QuestManager.availableQuestsForTaking.ToList().ForEach(quest => ST.QuestManager.StartQuestById(quest.id));
         }
         if (withLanding)
             player.Run(player.HeroicLanding());
@@ -81,6 +102,7 @@ public sealed class TestGround : Component
         on.Add<AudioManager>();
         on.Add<CurrencyManager>();
         on.Add<ConfigManager>();
+        on.Add<MapManager>();
         on.Add<QuestManager>();
         on.Add<MasteryManager>();
         on.Add<EnemyManager>();
@@ -104,6 +126,11 @@ public sealed class TestGround : Component
         hub.bossTowerController = on.Add<BossTowerController>();
         hub.provingGroundsController = on.Add<ProvingGroundsController>();
         hub.auraTrackerController = on.Add<AuraTracker>();
+        hub.pathOfAscensionController = on.Add<PathOfAscensionController>();
+        hub.afkController = on.Add<AfkController>();
+        hub.pointerController = on.Add<PointerController>();
+        hub.regionController = on.Add<RegionController>();
+        hub.globalCallController = on.Add<GlobalCallController>();
         return hub;
     }
 }

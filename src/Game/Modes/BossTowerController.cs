@@ -41,6 +41,16 @@ public partial class BossTowerController : Component
     [NotBuilt]
     public void OnLevelFail(Action<bool>? exitedCallback) => NotBuilt.Report();
 
+    /// <summary>A level was won, or swept.</summary>
+    public event Action? OnBossTowerComplete;
+
+    /// <summary>Counts a level that was swept.</summary>
+    public void ExternalTowerCompleteInvoke()
+    {
+        RootManager.saveManager.playerProgressData.ProgressStatistics(Statistics.TowerCompleted, 1);
+        OnBossTowerComplete?.Invoke();
+    }
+
     [NotBuilt]
     public void PlayLevelMusic() => NotBuilt.Report();
 

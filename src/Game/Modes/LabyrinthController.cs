@@ -20,6 +20,15 @@ public partial class LabyrinthController : Component
     [NotBuilt]
     public void ExitLabyrinth(Action<bool>? exitedCallback, bool exitingBecauseOfFailedLevel) => NotBuilt.Report();
 
+    /// <summary>The portals of the loaded world.</summary>
+    [NotAuthored] public readonly List<LabyrinthPortalController> activePortalsOnMap = [];
+
+    /// <summary>A run was won, or swept.</summary>
+    public event Action? OnLabyrinthCompleted;
+
+    /// <summary>Counts a run that was swept.</summary>
+    public void ExternalLabCompleteInvoke() => OnLabyrinthCompleted?.Invoke();
+
     /// <summary>More time for the run.</summary>
     [NotBuilt]
     public void AddToTime(float seconds) => NotBuilt.Report();
@@ -27,3 +36,7 @@ public partial class LabyrinthController : Component
     /// <summary>The run may be left now.</summary>
     [NotAuthored] public bool canExit;
 }
+
+/// <summary>The way into the labyrinth.</summary>
+[NotBuilt]
+public partial class LabyrinthPortalController : Component;

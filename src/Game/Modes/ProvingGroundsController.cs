@@ -13,4 +13,14 @@ public partial class ProvingGroundsController : Component
     /// <summary>Ends the run.</summary>
     [NotBuilt]
     public void OnPlayerExitClick() => NotBuilt.Report();
+
+    /// <summary>A run has ended, however it ended.</summary>
+    public event Action? OnProvingGroundsComplete;
+
+    /// <summary>Counts a run that was swept.</summary>
+    public void ExternalProvingGroundsInvoke()
+    {
+        RootManager.saveManager.playerProgressData.ProgressStatistics(Statistics.ProvingGroundsCompleted, 1);
+        OnProvingGroundsComplete?.Invoke();
+    }
 }

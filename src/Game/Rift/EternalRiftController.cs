@@ -47,6 +47,15 @@ public partial class EternalRiftController : Component
         return null;
     }
 
+    /// <summary>The portals of the loaded world.</summary>
+    [NotAuthored] public readonly List<EternalRiftPortalController> activePortalsOnMap = [];
+
+    /// <summary>A level was completed, or swept; says whether it was heroic.</summary>
+    public event Action<bool>? OnEternalRiftComplete;
+
+    /// <summary>Counts a level that was swept.</summary>
+    public void ExternalEternalRiftCompleteInvoke(bool isHeroic) => OnEternalRiftComplete?.Invoke(isHeroic);
+
     /// <summary>More time for a heroic run.</summary>
     [NotBuilt]
     public void AddToTimer(float seconds) => NotBuilt.Report();
@@ -57,3 +66,7 @@ public partial class EternalRiftController : Component
     /// <summary>The run is over, the hero still there.</summary>
     [NotAuthored] public bool activeRiftEnded;
 }
+
+/// <summary>The way into the rift.</summary>
+[NotBuilt]
+public partial class EternalRiftPortalController : Component;

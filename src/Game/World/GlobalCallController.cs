@@ -1,9 +1,134 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>Handlers of the things that can be picked up once. Things name them in their content.</summary>
+/// <summary>
+/// Handlers of the things that can be picked up once. Things name them in their content: "On…Start" hides what was taken before, "On…PickUp"
+/// takes it, saves that, and explains it.
+/// </summary>
 public partial class GlobalCallController : Component
 {
+    private const string RelicTutorial = "TutorialRelicVendor";
+    private const string AnyKeyTutorial = "GenericSecretKeyTutorial";
+
+    private readonly Dictionary<string, Action<WorldPickUpObjectController>> handlers = [];
+
+    /// <param name="IsTaken">Whether the save says so.</param>
+    /// <param name="Take">Writes it into the save.</param>
+    /// <param name="IsPrecious">Paid once and for all: asked again when touched, saved on the server at once.</param>
+    private sealed record Find(
+        Func<PlayerWorldData, string, bool> IsTaken, Action<PlayerWorldData, string> Take, Action<WorldPickUpObjectController> Explain, bool IsPrecious = false,
+        bool IsRelic = false);
+
+    private static PlayerWorldData Saved => ST.SaveManager.playerWorldData;
+
+    protected override void Created()
+    {
+        Add("OnClimbingGearStart", "OnClimbingGearPickUp", new(
+            (w, _) => w.climbUnlocked, (w, _) => w.climbUnlocked = true, Lesson("ClimbingLearnedTutorial", "tutorial_climbing", "Tutorial_ClimbingStairs")));
+        Add("OnZiplineGearStart", "OnZiplineGearPickUp", new(
+            (w, _) => w.ropeSlideUnlocked, (w, _) => w.ropeSlideUnlocked = true, Lesson("ZiplineLearnedTutorial", "tutorial_zipline", "Tutorial_Zipline")));
+        Add("OnSwimGearStart", "OnSwimGearPickUp", new(
+            (w, _) => w.swimUnlocked, (w, _) => w.swimUnlocked = true, Lesson("SwimLearnedTutorial", "tutorial_swim", "Tutorial_Swim")));
+        Add("OnSecretKeyStart", "OnSecretKeyPickUp", new(
+            (w, id) => w.collectedSecretKeys.ContainsKey(id), (w, id) => w.collectedSecretKeys[id] = true, ExplainSecretKey, IsPrecious: true));
+        Add("OnBrokenRelicStart", "OnBrokenRelicPickUp", new(
+            (w, _) => w.brokenRelicPickedUp, (w, _) => w.brokenRelicPickedUp = true, Lesson(RelicTutorial, "tutorial_broken_relic", "Tutorial_RelicVendor"),
+            IsPrecious: true, IsRelic: true));
+        Add("OnBrokenRelicStartDuvivirovur", "OnBrokenRelicPickUpDuvivirovur", new(
+            (w, _) => w.brokenRelicPickedUpShiverpeak, (w, _) => w.brokenRelicPickedUpShiverpeak = true,
+            _ => Queue(RelicTutorial, HeroStep("tutorial_broken_relic_1")), IsPrecious: true, IsRelic: true));
+    }
+
     /// <summary>Runs the handler of that name; without one nothing happens.</summary>
-    [NotBuilt]
-    public void Call(string handler, WorldPickUpObjectController pickUp) => NotBuilt.Report();
+    public void Call(string handler, WorldPickUpObjectController pickUp) => handlers.GetValueOrDefault(handler)?.Invoke(pickUp);
+
+    private void Add(string start, string touch, Find find)
+    {
+        handlers[start] = thing =>
+        {
+            if (!find.IsTaken(Saved, thing.uniqueID))
+                return;
+            thing.disabled = true;
+            thing.Object.Destroy();
+        };
+        handlers[touch] = thing => PickUp(thing, find);
+    }
+
+    private void PickUp(WorldPickUpObjectController thing, Find find)
+    {
+        if (thing.picked || thing.disabled || find.IsPrecious && find.IsTaken(Saved, thing.uniqueID))
+            return;
+        thing.picked = true;
+        if (find.IsRelic)
+            Shatter(thing);
+        else
+            thing.Transform.TweenFollow(ST.GameplayManager.player.center, Vector3.Zero, 0.65).Ease(Ease.InBack, 3).Link(thing).OnEnd(() => thing.Object.Destroy());
+        find.Take(Saved, thing.uniqueID);
+        if (find.IsRelic)
+        {
+            ST.AudioManager.PlaySound("GenericClaimSuccess", isForced: true);
+            ST.CurrencyManager.AddAmount(CurrencyType.BrokenRelic, 1);
+        }
+        if (find.IsPrecious)
+            ST.SaveManager.ForcedRemoteAndLocalSave();
+        else
+            ST.SaveManager.SavePlayerWorldData();
+        this.CallAfter(() => find.Explain(thing), 0.3f);
+    }
+
+    private static void Shatter(WorldPickUpObjectController thing)
+    {
+        ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", thing.Transform.Position)?.Destroy(2);
+        thing.Transform.TweenScale(0.05f, 0.5).Link(thing).OnEnd(() => thing.Object.Destroy());
+    }
+
+    // Lessons: first the hero, then the place where the find is of use.
+
+    private Action<WorldPickUpObjectController> Lesson(string key, string text, string marker) => _ =>
+    {
+        if (!ST.TutorialManager.IsTutorialCompleted(key) && FindMarker(marker) is { } place)
+            Queue(key, HeroStep(text + "_1"), PlaceStep(place, Text(text + "_2")));
+    };
+
+    private void ExplainSecretKey(WorldPickUpObjectController thing)
+    {
+        string key = thing.tutorialKey.Length == 0 ? AnyKeyTutorial : thing.tutorialKey;
+        if (key != AnyKeyTutorial && ST.TutorialManager.IsTutorialCompleted(key))
+            return;
+        if (thing.markedObjectId.Length > 0 && FindMarker(thing.markedObjectId) is { } place)
+            Queue(key, HeroStep("tutorial_secret_key_generic"), PlaceStep(place, ""));
+        else
+            Queue(key, HeroStep("tutorial_secret_key_generic"));
+    }
+
+    private static void Queue(string key, params List<TutorialData> steps) => ST.TutorialManager.QueueTutorial(steps, key);
+
+    private static Transform? FindMarker(string key) => Scene.FindAll<WorldObjectMarker>().Find(marker => marker.markKey == key)?.Transform;
+
+    private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Tutorial, key);
+
+    private TutorialData HeroStep(string text) => new(
+        ST.GameplayManager.player.Transform, TutorialTargetType.TransformWorld, Text(text), new(120, 170), new(0, 20), true, true, true,
+        onStart: () => ST.CameraManager.Zoom(0.85f, 0.75f),
+        onComplete: () =>
+        {
+            ST.CameraManager.ResetZoom(0.5f);
+            this.CallAfter(() => ST.UIManager.joyStick.OrNull()?.SetInteractable(true), 0.1f);
+        });
+
+    private TutorialData PlaceStep(Transform place, string text) => new(
+        place, TutorialTargetType.TransformWorld, text, new(350, 400), new(0, 40), true, true, true,
+        onStart: () =>
+        {
+            ST.CameraManager.SmoothCamera(true);
+            ST.UIManager.joyStick.OrNull()?.OnPointerUp();
+            if (place.Alive())
+                ST.CameraManager.BindCurrentCameraTo(place);
+        },
+        onComplete: () =>
+        {
+            ST.CameraManager.SmoothCamera(false);
+            this.CallAfter(() => ST.CameraManager.BindCurrentCameraTo(ST.GameplayManager.player.Transform), 0.5f);
+        });
 }

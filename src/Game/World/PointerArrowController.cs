@@ -1,3 +1,6 @@
+using System.Globalization;
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>An arrow that shows the way and the distance.</summary>
@@ -9,4 +12,49 @@ public partial class PointerArrowController : Component
     public WorldLabel textComp = null!;
     public MeshRenderer arrowRenderer = null!;
     public Transform arrowTransform = null!;
+
+    private Vector3 meshSize;
+    private int shownTenths = -1;
+
+    protected override void Created() => meshSize = arrowRenderer.Transform.LocalScale;
+
+    /// <summary>A new one, below nothing of the scene.</summary>
+    internal static PointerArrowController? Make(Vector3 place)
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync("PointerArrow", place) is not { } made)
+            return null;
+        made.Transform.SetParent(null);
+        return made.Get<PointerArrowController>();
+    }
+
+    /// <param name="size">Of the size that the template has.</param>
+    internal void Dress(Material material, float size)
+    {
+        arrowRenderer.Material = material;
+        arrowRenderer.Transform.LocalScale = meshSize * size;
+    }
+
+    internal void FadeText(float alpha, float share)
+    {
+        float next = textComp.Alpha + (alpha - textComp.Alpha) * share;
+        if (next != textComp.Alpha)
+            textComp.Alpha = next;
+    }
+
+    /// <summary>Takes a share of the way to its place between hero and target, and looks at the target.</summary>
+    internal void HoverBeside(Vector3 hero, Vector3 target, float ahead, float share)
+    {
+        Transform.Position = Vector3.Lerp(Transform.Position, hero + (target - hero).Unit() * ahead + Vector3.UnitY, share);
+        Transform.Rotation = Rotations.Look(target - Transform.Position);
+    }
+
+    internal void ShowDistance(float distance, string above = "")
+    {
+        int tenths = (int)MathF.Round(distance * 10);
+        if (tenths == shownTenths)
+            return;
+        shownTenths = tenths;
+        string text = string.Create(CultureInfo.InvariantCulture, $"{tenths / 10f:0.0}m");
+        textComp.Text = above.Length > 0 ? above + "\n" + text : text;
+    }
 }

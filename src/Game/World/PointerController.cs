@@ -5,9 +5,44 @@ namespace Game;
 /// <summary>Arrows beside the hero that point at anything a feature names.</summary>
 public partial class PointerController : Component
 {
+    private const float ReachedAt = 5;
+    private const float Ahead = 5;
+
+    private readonly List<WorldPointerArrow> pointerArrows = [];
+
+    private sealed record WorldPointerArrow(
+        PointerArrowController controller, Transform? assignedTransform, Vector3? overridePosition, bool destroyOnReach, string textAbove);
+
     /// <summary>At least one of the two says where it points; the point counts first.</summary>
     /// <param name="destroyOnReach">Gone once the hero is near.</param>
     /// <param name="textAbove">A line above the distance.</param>
-    [NotBuilt]
-    public void AddPointer(Transform? targetTransform, Vector3? overridePos = null, bool destroyOnReach = true, string textAbove = "") => NotBuilt.Report();
+    public void AddPointer(Transform? targetTransform, Vector3? overridePos = null, bool destroyOnReach = true, string textAbove = "")
+    {
+        if (!targetTransform.Alive() && overridePos is null || PointerArrowController.Make(ST.GameplayManager.player.Transform.Position) is not { } arrow)
+            return;
+        arrow.Dress(arrow.worldArrowMaterial, 0.5f);
+        arrow.textComp.Height /= 2;
+        pointerArrows.Add(new(arrow, targetTransform, overridePos, destroyOnReach, textAbove));
+    }
+
+    protected override void Frame()
+    {
+        if (pointerArrows.Count == 0 || ST.GameplayManager.player.OrNull() is not { } player)
+            return;
+        var hero = player.Transform.Position;
+        for (int i = pointerArrows.Count - 1; i >= 0; i--)
+        {
+            var (arrow, thing, point, goesWhenReached, above) = pointerArrows[i];
+            if ((point ?? thing.OrNull()?.Position) is not { } target || !arrow.Alive()
+                || goesWhenReached && Vector3.Distance(hero, target) < ReachedAt)
+            {
+                arrow.OrNull()?.Object.Destroy();
+                pointerArrows.RemoveAt(i);
+                continue;
+            }
+            arrow.FadeText(1, Math.Clamp(5 * Time.Step, 0, 1));
+            arrow.HoverBeside(hero, target, Ahead, Math.Clamp(6 * Time.Step, 0, 1));
+            arrow.ShowDistance(Vector3.Distance(hero, target), above);
+        }
+    }
 }

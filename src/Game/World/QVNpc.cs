@@ -2,19 +2,18 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A person of the world: gives quests, sells, or stands for another feature.</summary>
-[NotBuilt]
+/// <summary>A person of the world: gives quests, sells, or waits for another feature to take notice of him.</summary>
 public partial class QVNpc : Component, IMapPoi
 {
     /// <summary>Until someone who is no longer needed has gone.</summary>
     public const float walkAndFadeAwayDuration = 6;
 
+    private const float NoticeDistance = 7;
+    private const float VendorReach = 4;
+    private const float TriggerReach = 2;
+    private const float LargeReach = 5;
+
     public WorldNpcType npcId;
-
-    /// <summary>Offered or taken back; none for those who sell.</summary>
-    [NotAuthored] public Quest? holdingQuest;
-
-    [NotAuthored] public SceneObject? activeMark;
     public ZavikAnimator animator = null!;
 
     /// <summary>Turns to the hero.</summary>
@@ -29,73 +28,88 @@ public partial class QVNpc : Component, IMapPoi
     /// <summary>Said once, when the hero first comes close.</summary>
     public string npcTalkWhenClose = "";
 
-    [NotAuthored] public bool whenCloseTalkDone;
     public bool isWorldVendor;
     public bool dontTurnToPlayer;
     public VendorType vendorType;
-    [NotAuthored] public Vector3 cachedPosition;
-    [NotAuthored] public ShopVendorController? activeVendorWindow;
 
-    /// <summary>Not on the map: the vendor is still hidden.</summary>
-    [NotAuthored] public bool ignorePoiRegistration;
+    [NotAuthored] public bool whenCloseTalkDone;
+
+    /// <summary>His place, also while he is hidden.</summary>
+    [NotAuthored] public Vector3 cachedPosition;
+
+    private BoxCollider? zone;
 
     public event Action? OnNpcTriggerEnter;
     public event Action? OnNpcTriggerExit;
 
-    [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
-
-    Transform IMapPoi.transform => Transform;
-
-    public string GetPoiUid() => "";
-
-    [NotBuilt]
-    public void RegisterPoi() => NotBuilt.Report();
-
-    [NotBuilt]
-    public PoiStatus? GetPoiStatus()
+    protected override void Started()
     {
-        NotBuilt.Report();
-        return null;
+        cachedPosition = Transform.Position;
+        nameText.Text = $"<color=green>{ST.ContentManager.GetNpcTitle(npcId)}</color>\n<b>{ST.ContentManager.GetNpcName(npcId)}</b>";
+        if (isWorldVendor)
+        {
+            isTriggerNpc = true;
+            OnNpcTriggerEnter += Greet;
+            OnNpcTriggerExit += CloseVendorWindow;
+            if (!IsQuestRequirementMetForVendor())
+                ST.QuestManager.OnQuestComplete += OnAnyQuestComplete;
+            UpdateWorldVendor();
+        }
+        if (isTriggerNpc)
+            MakeZone(isWorldVendor ? VendorReach : TriggerReach);
+        RegisterPoi();
     }
 
-    [NotBuilt]
-    public void SetUpQuest(Quest quest) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void UpdateQuestMark() => NotBuilt.Report();
-
-    /// <summary>The quest was taken.</summary>
-    [NotBuilt]
-    public void QuestStarted() => NotBuilt.Report();
-
-    /// <summary>The quest is over: says good-bye.</summary>
-    [NotBuilt]
-    public void QuestNpcDone() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void PlayTalkAnimation() => NotBuilt.Report();
-
-    /// <summary>A speech bubble; answers how long it stays.</summary>
-    [NotBuilt]
-    public float Speak(string message)
+    private void MakeZone(float size)
     {
-        NotBuilt.Report();
-        return 0;
+        zone = Object.Add<BoxCollider>();
+        (zone.IsTrigger, zone.Size, zone.AlsoMeets, zone.NeverMeets) = (true, new(size), LayerMask.Of(Layer.Player), ~LayerMask.Of(Layer.Player));
     }
 
-    [NotBuilt]
-    public void EnlargeTriggerSize() => NotBuilt.Report();
-
-    [NotBuilt]
-    public bool IsQuestRequirementMetForVendor()
+    /// <summary>Who has more to say or sell is met from further away.</summary>
+    public void EnlargeTriggerSize()
     {
-        NotBuilt.Report();
-        return true;
+        if (zone.Alive())
+            zone.Size = new(LargeReach);
     }
 
-    private void TriggerEvents()
+    protected override void Deactivated()
     {
-        OnNpcTriggerEnter?.Invoke();
-        OnNpcTriggerExit?.Invoke();
+        if (ST.QuestManager.Alive())
+            ST.QuestManager.OnQuestComplete -= OnAnyQuestComplete;
+    }
+
+    protected override void Frame()
+    {
+        if (ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive())
+            return;
+        if (holdingQuest is not null && Keys.WasPressed(Key.Digit6))
+            RegisterQuestPoi(isForced: true);
+        var hero = hub.player.Transform.Position;
+        if (Vector3.Distance(hero, Transform.Position) >= NoticeDistance)
+            return;
+        if (!isTriggerNpc && (hero - body.Position).Flat() is var direction && direction != Vector3.Zero)
+            body.Rotation = Quaternion.Slerp(body.Rotation, Rotations.Look(direction), Math.Min(2 * Time.Step, 1));
+        if (npcTalkWhenClose.Length > 0 && !whenCloseTalkDone)
+        {
+            whenCloseTalkDone = true;
+            Speak(npcTalkWhenClose);
+        }
+    }
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (isTriggerNpc && other.Object.Tag == "Player" && ST.GameplayManager.IsInGame())
+            OnNpcTriggerEnter?.Invoke();
+    }
+
+    protected override void TriggerLeft(Collider other)
+    {
+        if (other.Object.Tag != "Player" || !ST.GameplayManager.IsInGame())
+            return;
+        if (isWorldVendor && ST.ContentManager.GetNpcData(npcId) is { } data)
+            ST.AudioManager.PlaySound(data.byeSoundEffectKey);
+        if (isTriggerNpc)
+            OnNpcTriggerExit?.Invoke();
     }
 }

@@ -1,9 +1,178 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>What somebody with a quest says.</summary>
-[NotBuilt]
+/// <summary>What somebody with a quest says: the screen darkens at its edges, the camera looks at both, and the hero takes the quest or not.</summary>
 public partial class QuestDialogue : Component
 {
-    [NotBuilt]
-    public void SetUp(int questId) => NotBuilt.Report();
+    private const double SlideSeconds = 0.5;
+
+    /// <summary>Units by which the camera looks below the two, so that they stand above the panel.</summary>
+    private const float RoomForPanel = 2.7f;
+
+    public GenericPopUpBehaviourScaleDown genericPopUp = null!;
+
+    /// <summary>The dark around the two.</summary>
+    public List<Image> vignettes = [];
+
+    public RectTransform bottomSlidePanel = null!;
+    public Label npcNameText = null!;
+    public Label npcTitleText = null!;
+    public Label questNameText = null!;
+    public Label questTypeText = null!;
+    public Label questDescriptionText = null!;
+    public RectTransform questRewardsContainer = null!;
+    public Button acceptButton = null!;
+    public Button declineButton = null!;
+    public Button closeButton = null!;
+
+    /// <summary>What a reward is shown in.</summary>
+    public ItemContainer rewardSlot = null!;
+
+    [NotAuthored] public int bindQuestId;
+
+    /// <summary>The camera looks at it.</summary>
+    [NotAuthored] public SceneObject? tempObj;
+
+    protected override void Created() => ST.UIManager.PlayerDisabledByUiExternal = true;
+
+    public void SetUp(int questId)
+    {
+        var quests = ST.QuestManager;
+        if (quests.GetExistingQuestNpc(questId) is not { holdingQuest: { } quest } npc)
+        {
+            Log.Error($"Quest NPC not found for questId {questId}");
+            Object.Destroy();
+            return;
+        }
+        bindQuestId = questId;
+        declineButton.Click.Clear();
+        declineButton.Click.Add(Decline);
+        acceptButton.Click.Clear();
+        acceptButton.Click.Add(Accept);
+        Appear();
+        var content = ST.ContentManager;
+        (npcNameText.Text, npcTitleText.Text) = (content.GetNpcName(npc.npcId), content.GetNpcTitle(npc.npcId));
+        bool isMain = quest.type == QuestType.Main;
+        questNameText.Text = QuestManager.GetQuestName(questId);
+        questNameText.Color = isMain ? QuestManager.MAIN_QUEST_COLOR_UI : QuestManager.SIDE_QUEST_COLOR_UI;
+        questTypeText.Text = ST.GetLocalizedString(LocalizationTable.Generic, isMain ? "main" : "side");
+        questDescriptionText.Text = QuestManager.GetQuestDescription(questId);
+        if (content.GetNpcData(npc.npcId) is { } data)
+            ST.AudioManager.PlaySound(data.greetSoundEffectKey);
+        npc.PlayTalkAnimation();
+        LookAtBoth(npc.Transform.Position);
+        ShowRewards(questId);
+    }
+
+    private void Decline()
+    {
+        ST.AudioManager.PlaySound("ButtonClick");
+        genericPopUp.Close();
+    }
+
+    private void Accept()
+    {
+        genericPopUp.Close();
+        ST.QuestManager.StartQuestById(bindQuestId);
+        ST.AudioManager.PlaySound("ButtonClick");
+        ST.AudioManager.PlaySound("QuestStarted");
+    }
+
+    private void Appear()
+    {
+        foreach (var vignette in vignettes)
+        {
+            vignette.Color = Color.Black.WithAlpha(0);
+            vignette.TweenAlpha(1, 0.25).Delay(0.25);
+        }
+        var full = bottomSlidePanel.ExtraSize;
+        Tweens.To(bottomSlidePanel, () => bottomSlidePanel.ExtraSize, size => bottomSlidePanel.ExtraSize = size, full, SlideSeconds).From(full with { Y = 0 }).Ease(Ease.OutCubic);
+        ST.AudioManager.PlaySound("TeleportBookOpen");
+    }
+
+    private void LookAtBoth(Vector3 npc)
+    {
+        var middle = (npc + ST.GameplayManager.player.Transform.Position) / 2;
+        tempObj = SceneObject.Create("TempPos");
+        var camera = ST.CameraManager;
+        var up = Vector3.Transform(Vector3.UnitY, camera.GetCameraTransform(camera.currentCameraState).Rotation);
+        tempObj.Transform.Position = middle + (npc - middle).Unit() * 0.15f - up * RoomForPanel;
+        camera.SmoothCamera(true);
+        ST.UIManager.joyStick.OrNull()?.OnPointerUp();
+        this.CallAfter(() =>
+        {
+            if (!tempObj.Alive())
+                return;
+            camera.BindCurrentCameraTo(tempObj.Transform);
+            camera.Zoom(0.75f, 1);
+        }, 0.5f);
+    }
+
+    protected override void Destroyed()
+    {
+        if (ST.UIManager.OrNull() is { } ui)
+            ui.questUiOpen = ui.PlayerDisabledByUiExternal = false;
+        if (!tempObj.Alive())
+            return;
+        tempObj.Destroy();
+        if (ST.CameraManager.OrNull() is not { } camera || !ST.GameplayManager.Alive() || !ST.GameplayManager.player.Alive())
+            return;
+        camera.SmoothCamera(false);
+        camera.ResetZoom(1);
+        camera.BindCurrentCameraTo(ST.GameplayManager.player.Transform);
+    }
+
+    // Rewards.
+
+    private void ShowRewards(int questId)
+    {
+        questRewardsContainer.Object.DestroyChildren();
+        var hub = ST.GameplayManager;
+        var stats = hub.player.stats;
+        int level = hub.playerLevelController.playerLevel, world = hub.GetWorldLevel();
+        Slot().SetData(GameProgressConfig.CalculateXPReward(level, level, RewardingContentType.Quest, stats.GetActualStatCapped(Stat.XPBuff), world), false);
+
+        var totals = new OrderedDictionary<CurrencyType, long>();
+        foreach (var drop in GameProgressConfig.GetRewards(RewardingContentType.Quest).CurrencyDrops)
+        {
+            long amount = drop.AmountMax;
+            if (drop.CurrencyType == CurrencyType.Gold)
+            {
+                amount = (long)(amount * GameProgressConfig.GetWorldLevelGoldMultiplier(world));
+                amount = (long)(amount + ST.Percent(amount, stats.GetActualStatCapped(Stat.GoldDropBoost)));
+            }
+            Add(drop.CurrencyType, amount);
+        }
+        if (ST.QuestManager.GetSpecificRewardsForQuestId(questId) is { } extras)
+        {
+            ShowItems(extras);
+            foreach (var (currency, amount) in extras.currencyRewards)
+                Add(currency, amount);
+        }
+        foreach (var (currency, amount) in totals)
+            Slot().SetData(currency, amount);
+
+        void Add(CurrencyType currency, long amount) => totals[currency] = totals.GetValueOrDefault(currency) + amount;
+    }
+
+    private void ShowItems(QuestRewardDefinition extras)
+    {
+        if (extras.itemIds.Length > 0 && extras.isCachedItems)
+        {
+            var cache = Slot();
+            cache.SetData(QuestManager.MakeCache(extras));
+            cache.SetOpensOnOverlay(true);
+            return;
+        }
+        foreach (int id in extras.itemIds)
+            if (ContentDatabase.CreateItemData(id, extras.itemRank, extras.itemLevel, extras.itemRefinementQuality, 0, extras.itemRankPower) is { } item)
+            {
+                var slot = Slot();
+                slot.SetData(item);
+                slot.SetOpensOnOverlay(true);
+            }
+    }
+
+    private ItemContainer Slot() => rewardSlot.Instantiate(questRewardsContainer);
 }

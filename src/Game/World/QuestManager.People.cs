@@ -1,39 +1,72 @@
+using System.Numerics;
+
 namespace Game;
 
-// Those who give the quests.
+// Those who give the quests. They stay through scene changes.
 public partial class QuestManager
 {
-    /// <summary>Brings the quest's giver into the world.</summary>
-    [NotBuilt]
+    /// <summary>Brings the quest's giver to where he is needed. None when he is there already, unknown, or in another world.</summary>
     public QVNpc? AddQuestNpcForQuest(Quest quest)
     {
-        NotBuilt.Report();
-        return null;
+        if (quest.worldId != ST.GameplayManager.GetWorldLevel() || GetExistingQuestNpc(quest.id) is not null
+            || RootManager.gameContent.GetNpcData(quest.questGiverId) is not { prefab.IsValid: true } data)
+            return null;
+        Vector3 start = quest.getQuestStartPosition, end = quest.getQuestEndPosition;
+        var place = quest.state == QuestState.ReadyToTurn || quest.state == QuestState.InProgress && !IsSamePlace(start, end) ? end : start;
+        if (RootManager.gameContent.InstantiatePrefabNonAsync(data.prefab.Key, place, Quaternion.Identity) is not { } made || made.Get<QVNpc>() is not { } npc)
+            return null;
+        made.Transform.SetParent(null);
+        made.SurvivesSceneLoads = true;
+        npc.SetUpQuest(quest);
+        activeQuestNpcs.Add(npc);
+        ST.CustomDebugLog($"Quest Manager: Quest NPC added for quest: {quest.id}");
+        return npc;
     }
 
     /// <summary>Who holds this very record; comes into the world if need be.</summary>
-    [NotBuilt]
-    public QVNpc? GetQuestNpc(Quest quest)
-    {
-        NotBuilt.Report();
-        return null;
-    }
+    public QVNpc? GetQuestNpc(Quest quest) => Holder(quest) ?? AddQuestNpcForQuest(quest);
+
+    private QVNpc? Holder(Quest quest) => activeQuestNpcs.Find(npc => npc.Alive() && ReferenceEquals(npc.holdingQuest, quest));
 
     /// <summary>The person who holds the quest, if he stands in the world.</summary>
     public QVNpc? GetExistingQuestNpc(int questId) => activeQuestNpcs.Find(npc => npc.Alive() && npc.holdingQuest?.id == questId);
 
     public Transform? GetQuestNpcTransform(Quest quest) => GetQuestNpc(quest)?.Transform;
 
-    [NotBuilt]
-    public void RemoveQuestNpcForQuest(Quest quest) => NotBuilt.Report();
+    public void RemoveQuestNpcForQuest(Quest quest)
+    {
+        if (Holder(quest) is not { } npc)
+            return;
+        npc.QuestNpcDone();
+        activeQuestNpcs.Remove(npc);
+    }
 
-    [NotBuilt]
-    public void UpdateNpcs() => NotBuilt.Report();
+    /// <summary>Who belongs to another world goes, the others get fresh marks.</summary>
+    public void UpdateNpcs()
+    {
+        int world = ST.GameplayManager.GetWorldLevel();
+        activeQuestNpcs.RemoveAll(static npc => !npc.Alive());
+        foreach (var npc in activeQuestNpcs.ToArray())
+            if (npc.holdingQuest is { } quest && quest.worldId != world)
+                RemoveQuestNpcForQuest(quest);
+            else
+                npc.UpdateQuestMark();
+    }
 
-    /// <summary>People of the world stay out of the game modes.</summary>
-    [NotBuilt]
-    public void HideQuestNpcs() => NotBuilt.Report();
+    /// <summary>Neither people nor arrows in the game modes.</summary>
+    public void HideQuestNpcs()
+    {
+        foreach (var arrow in pointerArrows)
+            arrow.controller.Object.Active = false;
+        ShowQuestNpcs(false);
+    }
 
-    [NotBuilt]
-    public void UnHideQuestNpcs() => NotBuilt.Report();
+    public void UnHideQuestNpcs() => ShowQuestNpcs(true);
+
+    private void ShowQuestNpcs(bool isShown)
+    {
+        foreach (var npc in activeQuestNpcs)
+            if (npc.Alive())
+                npc.Object.Active = isShown;
+    }
 }

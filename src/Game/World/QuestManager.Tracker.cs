@@ -1,33 +1,59 @@
 namespace Game;
 
-// The tracker on the screen and the arrows in the world.
+// The tracker on the screen.
 public partial class QuestManager
 {
-    [NotBuilt]
-    public void AddQuestToPanel(Quest quest) => NotBuilt.Report();
+    /// <summary>Title and handle of the panel.</summary>
+    private const int FixedPartsOfPanel = 2;
 
-    [NotBuilt]
+    /// <summary>In the first session a tutorial teaches tracking with the first quest.</summary>
+    private static bool IsTaught(Quest quest) => quest.id == 0 && Save.GetSessionCount() == 0;
+
+    public void AddQuestToPanel(Quest quest)
+    {
+        if (ST.UIManager.questDisplay?.Instantiate(ST.UIManager.questPanel) is not { } entry)
+            return;
+        entry.UpdateQuest(quest);
+        if (!IsTaught(quest))
+            TrackQuestToggle(entry, true);
+    }
+
     public QuestPanelDisplay? GetPanelQuestDisplay(Quest quest)
     {
-        NotBuilt.Report();
+        if (ST.UIManager.OrNull()?.questPanel is { } panel)
+            foreach (var child in panel.Children)
+                if (child.Object.Get<QuestPanelDisplay>() is { } entry && ReferenceEquals(entry.assignedQuest, quest))
+                    return entry;
         return null;
     }
 
-    [NotBuilt]
-    public void UpdatePanelQuestDisplayFor(Quest quest) => NotBuilt.Report();
+    public void UpdatePanelQuestDisplayFor(Quest quest) => GetPanelQuestDisplay(quest)?.UpdateQuest(quest);
 
-    [NotBuilt]
-    public void TrackQuestToggle(QuestPanelDisplay display, bool enable) => NotBuilt.Report();
+    public void TrackQuestToggle(QuestPanelDisplay display, bool enable)
+    {
+        if (display.assignedQuest is not { } quest || IsTaught(quest) && (!enable || display.isTracking))
+            return;
+        display.EnableTrack(enable);
+        ReturnArrowOf(quest);
+        if (!enable)
+            return;
+        AddArrowFor(quest);
+        OnQuestTrackToggle?.Invoke(quest);
+    }
 
     /// <summary>Shows the tracker where it belongs; every frame.</summary>
-    [NotBuilt]
-    public void HandlePanel() => NotBuilt.Report();
-
-    /// <summary>The quest's arrow, if one is shown.</summary>
-    [NotBuilt]
-    public Transform? GetPointerArrowForQuestId(int questId)
+    public void HandlePanel()
     {
-        NotBuilt.Report();
-        return null;
+        var ui = ST.UIManager;
+        var hub = ST.GameplayManager;
+        bool isShown = hub.Alive() && hub.gameMode == GameMode.OpenWorld && !hub.IsInBossFight() && ui.questPanel.Children.Count > FixedPartsOfPanel;
+        if (ui.questPanel.Object.Active != isShown)
+            ui.questPanel.Object.Active = isShown;
+        if (!isShown)
+            return;
+        var handle = ui.questPanelToggle.Rect;
+        float place = -45 - ui.questPanelTitle.PreferredWidth;
+        if (handle.AnchoredPosition.X != place)
+            handle.AnchoredPosition = handle.AnchoredPosition with { X = place };
     }
 }

@@ -1,10 +1,11 @@
 using System.Numerics;
-using System.Text;
 
 namespace Game;
 
-/// <summary>Quests: offered, taken, completed.</summary>
-public partial class QuestManager : Component
+/// <summary>
+/// The player's quests: which are offered in the present world, which he has taken and how far they are. Others gate their features on it.
+/// </summary>
+public partial class QuestManager : StagedComponent
 {
     public const float QUEST_LOCATE_OBJECTIVE_DISTANCE_SQR = 10;
     public const float QUEST_INTERACT_DISTANCE_SQR = 10;
@@ -23,7 +24,6 @@ public partial class QuestManager : Component
     /// <summary>Set by tutorials to hide the arrows.</summary>
     [NotAuthored] public bool arrowTrackTempDisabled;
 
-    private StringBuilder stringBuilder = null!;
     private QuestDatabase questDatabase = null!;
 
     public event Action<Quest>? OnQuestStart;
@@ -42,7 +42,6 @@ public partial class QuestManager : Component
     protected override void Created()
     {
         RootManager.questManager = this;
-        stringBuilder = new();
         questDatabase = new();
     }
 
@@ -98,33 +97,4 @@ public partial class QuestManager : Component
             Log.Warning($"[QuestManager] Quest with ID {id} not found.");
         return found;
     }
-
-    /// <summary>The hero stands in the world.</summary>
-    [NotBuilt]
-    public new void Started() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void OnOpenWorldSceneLoaded() => NotBuilt.Report();
-
-    /// <summary>Takes a quest that is offered in this world.</summary>
-    [NotBuilt]
-    public void StartQuestById(int i) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void AbandonQuest(int questId) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void ForgetQuest(int questId) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void ForgetLastQuest() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void ForgetAllQuests() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void SetQuestCompleted(int i) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void MarkAllQuestsAsCompleted() => NotBuilt.Report();
 }

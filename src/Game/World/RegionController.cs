@@ -16,8 +16,9 @@ public partial class RegionController : Component
     private const string RiftRegion = "RIFT-001";
     private const string LabyrinthRegion = "LABYRINTH-001";
 
-    public CanvasGroup? regionNotificationGroup;
-    public Label? regionNotificationText;
+    /// <summary>The banner; it is made when a first name is to be shown.</summary>
+    [NotAuthored] public CanvasGroup? regionNotificationGroup;
+    [NotAuthored] public Label? regionNotificationText;
     [NotAuthored] public RegionsData? regionsData;
 
     [NotAuthored] public World? currentWorld;
@@ -155,9 +156,12 @@ public partial class RegionController : Component
         lastRegionName = name;
         ST.AudioManager.OrNull()?.PlaySound("RegionChange");
         if (!regionNotificationGroup.Alive())
-            return;
-        if (regionNotificationText.Alive())
-            regionNotificationText.Text = name;
+        {
+            if (ST.UIManager.OrNull() is not { } ui || Templates.Get("RegionBanner")?.Instantiate(ui.MainCanvasRect) is not { } made)
+                return;
+            (regionNotificationGroup, regionNotificationText) = (made.Get<CanvasGroup>()!, made.GetInChildren<Label>()!);
+        }
+        regionNotificationText!.Text = name;
         banner?.Stop();
         banner = Run(RegionNotificationRoutine(regionNotificationGroup));
     }

@@ -78,7 +78,7 @@ public class SpawnerTests
     public void An_idle_hero_waits_longer_and_daily_ones_till_midnight(bool isIdle, bool isDaily, int seconds)
     {
         ST.GameplayManager.afkController = SceneObject.Create("Afk").Add<AfkController>();
-        ST.GameplayManager.afkController.isPlayerAfk = isIdle;
+        ST.GameplayManager.afkController.afkTimer = isIdle ? float.MaxValue : 0;
         AddPack(entry => (entry.respawnTimer, entry.dailySpawn) = (30, isDaily));
         Kill(1);
         Assert.Equal(noon.AddSeconds(seconds), DateTime.FromBinary(Saved[SaveKey][0].cooldownEndTime));

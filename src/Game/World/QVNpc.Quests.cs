@@ -1,0 +1,121 @@
+using System.Numerics;
+
+namespace Game;
+
+// Someone who gives a quest: his mark, his place on the map, his coming and going.
+public partial class QVNpc
+{
+    /// <summary>Until he has gone to where the quest ends.</summary>
+    private const float WayToEnd = 3;
+
+    /// <summary>Offered or taken back; none for those who sell.</summary>
+    [NotAuthored] public Quest? holdingQuest;
+
+    [NotAuthored] public SceneObject? activeMark;
+
+    /// <summary>Not on the map: the vendor is still hidden.</summary>
+    [NotAuthored] public bool ignorePoiRegistration;
+
+    private MapPoiType? shownOnMapAs;
+
+    [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
+
+    Transform IMapPoi.transform => Transform;
+
+    public string GetPoiUid() => "";
+
+    public void SetUpQuest(Quest quest)
+    {
+        if (isTriggerNpc)
+            return;
+        holdingQuest = quest;
+        UpdateQuestMark();
+    }
+
+    public void UpdateQuestMark()
+    {
+        if (isTriggerNpc || holdingQuest is not { } quest)
+            return;
+        DestroyMark();
+        string side = quest.type == QuestType.Main ? "QuestMain" : "QuestSide";
+        string mark = !ST.QuestManager.IsActiveQuest(quest) ? side + "TakeQuestMark" : quest.state == QuestState.ReadyToTurn ? side + "TurnInMark" : "QuestOnGoingMark";
+        activeMark = ST.ContentManager.InstantiatePrefabNonAsync(mark, Transform.Position, parent: Transform);
+        RegisterQuestPoi(isForced: true);
+    }
+
+    private void DestroyMark()
+    {
+        activeMark.OrNull()?.Destroy();
+        activeMark = null;
+    }
+
+    /// <summary>The quest was taken.</summary>
+    public void QuestStarted()
+    {
+        if (isTriggerNpc || holdingQuest is not { } quest)
+            return;
+        PlayTalkAnimation();
+        if (QuestManager.IsSamePlace(quest.getQuestStartPosition, quest.getQuestEndPosition))
+        {
+            UpdateQuestMark();
+            return;
+        }
+        DestroyMark();
+        this.CallAfter(() =>
+        {
+            UpdateQuestMark();
+            Transform.Position = quest.getQuestEndPosition;
+        }, WayToEnd);
+    }
+
+    /// <summary>The quest is over: he goes.</summary>
+    public void QuestNpcDone()
+    {
+        if (isTriggerNpc)
+            return;
+        DestroyMark();
+        foreach (var child in Transform.Children)
+            child.Object.Active = false;
+        ST.MapManager.UnregisterPoi(this);
+        Object.Destroy(walkAndFadeAwayDuration);
+    }
+
+    public void RegisterPoi()
+    {
+        if (ignorePoiRegistration)
+            return;
+        if (isWorldVendor)
+            ST.MapManager.RegisterPoi(this, MapPoiType.ShoppingVendor);
+        else
+            RegisterQuestPoi();
+    }
+
+    /// <param name="isForced">Also when nothing has changed: the map may have been emptied meanwhile.</param>
+    private void RegisterQuestPoi(bool isForced = false)
+    {
+        if (holdingQuest is not { } quest)
+            return;
+        bool isMain = quest.type == QuestType.Main;
+        MapPoiType? kind = quest.state switch
+        {
+            QuestState.NotStarted => isMain ? MapPoiType.QuestPickUpMain : MapPoiType.QuestPickUpSide,
+            QuestState.ReadyToTurn => isMain ? MapPoiType.QuestReturnMain : MapPoiType.QuestReturnSide,
+            _ => null,
+        };
+        // Every registration puts off the map's next batch, so the map's own questions must not cause one.
+        if (kind == shownOnMapAs && !isForced)
+            return;
+        shownOnMapAs = kind;
+        ST.MapManager.UnregisterPoi(this);
+        if (kind is { } shown)
+            ST.MapManager.RegisterPoi(this, shown);
+    }
+
+    public PoiStatus? GetPoiStatus()
+    {
+        if (isWorldVendor)
+            return new(false, 0, RichText.Strip(nameText.Text.Split('\n')[0]).Trim());
+        RegisterQuestPoi();
+        return null;
+    }
+}

@@ -1,0 +1,15 @@
+namespace Game;
+
+/// <summary>Who someone is.</summary>
+[DataFolder("npcs")]
+public sealed class QVNpcData : DataAsset
+{
+    public WorldNpcType npcId;
+    public string greetSoundEffectKey = "VendorWelcomeMale";
+    public string byeSoundEffectKey = "VendorByeMale";
+
+    /// <summary>Carries a <see cref="QVNpc"/>.</summary>
+    public TemplateReference prefab;
+
+    protected override int Rank => (int)npcId;
+}

@@ -1,0 +1,87 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>Shows, hides or removes things of the world when a quest has come so far.</summary>
+public sealed class QuestListener : Component
+{
+    public int questId;
+    public QuestListenerType listenerType = QuestListenerType.OnQuestComplete;
+    public TargetMeetAction targetMeetAction = TargetMeetAction.Enable;
+    public List<SceneObject> controlledObjects = [];
+    private bool isInitialized;
+
+    private bool IsMet => listenerType switch
+    {
+        QuestListenerType.OnStart => ST.QuestManager.IsQuestActiveOrCompleted(questId),
+        QuestListenerType.OnObjectivesComplete => ST.QuestManager.IsQuestObjectivesComplete(questId),
+        _ => ST.QuestManager.IsQuestCompleted(questId),
+    };
+
+    protected override void Created()
+    {
+        if (controlledObjects.Count == 0)
+            Log.Error($"Controlled Objects list is empty in QuestListener on {Object.Name}");
+    }
+
+    protected override void Started() => Run(Begin());
+
+    private IEnumerator Begin()
+    {
+        while (!RootManager.questManager.Alive())
+            yield return null;
+        if (controlledObjects.Count == 0)
+            yield break;
+        Listen();
+        isInitialized = true;
+    }
+
+    protected override void Activated()
+    {
+        if (isInitialized)
+            Listen();
+    }
+
+    protected override void Deactivated()
+    {
+        if (!ST.QuestManager.Alive())
+            return;
+        ST.QuestManager.OnQuestStart -= OnQuest;
+        ST.QuestManager.OnQuestObjectivesComplete -= OnQuest;
+        ST.QuestManager.OnQuestComplete -= OnQuest;
+    }
+
+    private void Listen()
+    {
+        switch (listenerType)
+        {
+            case QuestListenerType.OnStart:
+                ST.QuestManager.OnQuestStart += OnQuest;
+                break;
+            case QuestListenerType.OnObjectivesComplete:
+                ST.QuestManager.OnQuestObjectivesComplete += OnQuest;
+                break;
+            default:
+                ST.QuestManager.OnQuestComplete += OnQuest;
+                break;
+        }
+        Apply(IsMet);
+    }
+
+    private void OnQuest(Quest quest)
+    {
+        if (quest.id == questId)
+            Apply(true);
+    }
+
+    private void Apply(bool isMet)
+    {
+        foreach (var thing in controlledObjects)
+            if (!thing.Alive())
+                continue;
+            else if (targetMeetAction != TargetMeetAction.Destroy)
+                thing.Active = isMet == (targetMeetAction == TargetMeetAction.Enable);
+            else if (isMet)
+                thing.Destroy();
+    }
+}

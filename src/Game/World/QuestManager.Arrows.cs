@@ -1,0 +1,209 @@
+using System.Numerics;
+
+namespace Game;
+
+// An arrow beside the hero for every tracked quest, towards what it asks for next.
+public partial class QuestManager
+{
+    private const float ScaleNear = 0.5f, ScaleFar = 0.55f;
+    private const float SideArrowSize = 0.75f;
+
+    private readonly List<PointerArrow> pointerArrows = [];
+    private readonly Queue<PointerArrow> pointerArrowPool = [];
+
+    /// <summary>One quest arrow; without a quest it waits in the pool.</summary>
+    public sealed class PointerArrow(PointerArrowController controller)
+    {
+        public readonly PointerArrowController controller = controller;
+        public readonly WorldLabel text = controller.textComp;
+        public Quest? assignedQuest;
+    }
+
+    /// <param name="reach">From here on the arrow hovers over the target.</param>
+    /// <param name="height">Of the hovering arrow above the target.</param>
+    private readonly record struct ArrowTarget(Vector3 place, float reach, float height);
+
+    /// <summary>The quest's arrow, if one is shown.</summary>
+    public Transform? GetPointerArrowForQuestId(int questId) => pointerArrows.Find(arrow => arrow.assignedQuest?.id == questId)?.controller.arrowTransform;
+
+    private void AddArrowFor(Quest quest)
+    {
+        if (GetPooledArrow(ST.GameplayManager.player.OrNull()?.Transform.Position ?? Vector3.Zero) is not { } arrow)
+            return;
+        arrow.assignedQuest = quest;
+        bool isSide = quest.type == QuestType.Side;
+        arrow.controller.Dress(isSide ? arrow.controller.sideArrowMaterial : arrow.controller.mainArrowMaterial, isSide ? SideArrowSize : 1);
+        pointerArrows.Add(arrow);
+    }
+
+    private void ReturnArrowOf(Quest quest)
+    {
+        int i = pointerArrows.FindIndex(arrow => ReferenceEquals(arrow.assignedQuest, quest));
+        if (i >= 0)
+            ReturnArrowToPool(i);
+    }
+
+    private PointerArrow? GetPooledArrow(Vector3 point)
+    {
+        if (pointerArrowPool.TryDequeue(out var arrow))
+        {
+            arrow.controller.Transform.Position = point;
+            arrow.controller.Object.Active = true;
+            return arrow;
+        }
+        if (PointerArrowController.Make(point) is not { } made)
+            return null;
+        made.Object.SurvivesSceneLoads = true;
+        made.Transform.LocalScale = Vector3.Zero;
+        return new(made);
+    }
+
+    private void ReturnArrowToPool(int index)
+    {
+        var arrow = pointerArrows[index];
+        arrow.assignedQuest = null;
+        arrow.controller.Object.Active = false;
+        pointerArrowPool.Enqueue(arrow);
+        pointerArrows.RemoveAt(index);
+    }
+
+    private void UpdateQuestTrackArrows()
+    {
+        if (pointerArrows.Count == 0)
+            return;
+        var hub = ST.GameplayManager;
+        bool isHidden = hub.gameMode != GameMode.OpenWorld || arrowTrackTempDisabled || hub.IsInBossFight();
+        int world = hub.GetWorldLevel();
+        var hero = hub.player.Transform.Position;
+        for (int i = pointerArrows.Count - 1; i >= 0; i--)
+        {
+            var arrow = pointerArrows[i];
+            if (arrow.assignedQuest is not { } quest)
+            {
+                ReturnArrowToPool(i);
+                continue;
+            }
+            if (isHidden || quest.worldId != world)
+            {
+                arrow.controller.Object.Active = false;
+                continue;
+            }
+            if (quest.state == QuestState.Finished || !IsActiveQuest(quest))
+            {
+                ReturnArrowToPool(i);
+                continue;
+            }
+            var target = FindTarget(quest, hero);
+            arrow.controller.Object.Active = target is not null;
+            if (target is { } found)
+                Point(arrow.controller, hero, found);
+        }
+    }
+
+    private static void Point(PointerArrowController arrow, Vector3 hero, ArrowTarget target)
+    {
+        float slow = Share(1), scaleUp = Share(3), quick = Share(5), quicker = Share(6);
+        var t = arrow.Transform;
+        float distance = Vector3.Distance(hero, target.place);
+        if (distance < target.reach)
+        {
+            t.Position = Vector3.Lerp(t.Position, target.place + new Vector3(0, target.height, 0), quick);
+            t.Rotation = Quaternion.Slerp(t.Rotation, Rotations.Look(-Vector3.UnitY), quick);
+            t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleNear), slow);
+            arrow.FadeText(0, quick);
+        }
+        else
+        {
+            t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleFar), scaleUp);
+            arrow.FadeText(1, quick);
+            arrow.HoverBeside(hero, target.place, 4, quicker);
+        }
+        arrow.ShowDistance(distance);
+
+        static float Share(float speed) => Math.Clamp(speed * Time.Step, 0, 1);
+    }
+
+    /// <summary>The first unfinished task that has a place decides.</summary>
+    private static ArrowTarget? FindTarget(Quest quest, Vector3 hero)
+    {
+        if (quest.state == QuestState.ReadyToTurn)
+            return new(quest.getQuestEndPosition, 5, 12);
+        ArrowTarget? target = null;
+        for (int i = quest.objectives.Count - 1; i >= 0; i--)
+        {
+            var objective = quest.objectives[i];
+            if (objective.activeAmount < objective.targetAmount && !IsWithoutRule(objective))
+                target = FindTarget(objective, hero);
+        }
+        return target;
+    }
+
+    private static bool IsWithoutRule(QuestObjective objective) =>
+        objective.type == QuestObjectiveType.CollectItem
+        || objective.type is QuestObjectiveType.ReachTowerLevel or QuestObjectiveType.ReachProvingGroundsWave && objective.targetPosition == Vector3.Zero;
+
+    private static ArrowTarget? FindTarget(QuestObjective objective, Vector3 hero)
+    {
+        var hub = ST.GameplayManager;
+        switch (objective.type)
+        {
+            case QuestObjectiveType.Kill:
+                return NearestFoe(objective.targetEnemyType, hero) is { } foe ? new(foe, ST.MasteryManager.GetMasteryLevel() < 3 ? 12 : 20, 12) : null;
+            case QuestObjectiveType.Locate:
+                return new(objective.targetPosition, 7, 5);
+            case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel:
+                return Nearest(hub.eternalRiftController.activePortalsOnMap, hero) is { } rift ? new(rift, 8, 12) : null;
+            case QuestObjectiveType.Interact:
+                return hub.GetInteractableObjectByUniqueId(objective.targetItemName) is { } thing ? new(thing.Transform.Position, 8, 6) : null;
+            case QuestObjectiveType.CompleteLabyrinth:
+                return Nearest(hub.labyrinthController.activePortalsOnMap, hero) is { } portal ? new(portal, 8, 14) : null;
+            case QuestObjectiveType.ReachTowerLevel or QuestObjectiveType.ReachProvingGroundsWave:
+                return new(objective.targetPosition, 8, 6);
+            case QuestObjectiveType.ActivateAltar:
+                return Nearest(hub.activeAltarsOnMap, hero) is { } altar ? new(altar, 8, 12) : null;
+            default:
+                return null;
+        }
+    }
+
+    /// <summary>Where such enemies live; if nowhere, the nearest that is about. Practice dummies are called by a tutorial, not by a spawner.</summary>
+    private static Vector3? NearestFoe(EnemyType type, Vector3 hero)
+    {
+        Vector3? nearest = null;
+        float least = float.MaxValue;
+        if (type != EnemyType.PracticeDummy)
+            foreach (var spawner in RootManager.worldManager.activeWorldSpawners)
+                if (spawner.Alive() && Lives(spawner, type))
+                    Compare(spawner.Transform.Position);
+        if (nearest is null)
+            foreach (var enemy in ST.EnemyManager.activeEnemies)
+                if (enemy.Alive() && !enemy.IsDead && enemy.type == type)
+                    Compare(enemy.Transform.Position);
+        return nearest;
+
+        void Compare(Vector3 place)
+        {
+            float distance = Vector3.DistanceSquared(hero, place);
+            if (distance < least)
+                (nearest, least) = (place, distance);
+        }
+
+        static bool Lives(Spawner spawner, EnemyType type)
+        {
+            foreach (var entry in spawner.spawnerList)
+                if (entry.enemyType == type)
+                    return true;
+            return false;
+        }
+    }
+
+    private static Vector3? Nearest<T>(List<T> things, Vector3 hero) where T : Component
+    {
+        Vector3? nearest = null;
+        float least = float.MaxValue;
+        foreach (var thing in things)
+            if (thing.Alive() && Vector3.DistanceSquared(hero, thing.Transform.Position) is var distance && distance < least)
+                (nearest, least) = (thing.Transform.Position, distance);
+        return nearest;
+    }
+}

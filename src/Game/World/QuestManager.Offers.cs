@@ -1,0 +1,179 @@
+using System.Numerics;
+
+namespace Game;
+
+// What is offered in the present world, and how the hero takes it, hands it in and finds its places by walking there.
+public partial class QuestManager
+{
+    private const int LastTutorialQuest = 2;
+
+    /// <summary>This one and those before it are offered even while a tutorial holds the hero.</summary>
+    private const int LastUnlockedQuest = 3;
+
+    private readonly Dictionary<int, bool> _playerInRangeLastFrame = [];
+    private float questTrackUpdateTimer;
+
+    private static SaveManager Save => RootManager.saveManager;
+
+    private static int PlayerLevel => RootManager.gameplayManager.playerLevelController.playerLevel;
+
+    /// <summary>The hero stands in the world.</summary>
+    public new void Started()
+    {
+        foreach (var quest in Saved.activeQuests)
+            quest.worldId = Math.Max(quest.worldId, 1);
+        ListenForProgress();
+        foreach (var quest in Saved.activeQuests)
+            AddQuestToPanel(quest);
+        UpdateAvailableQuestsOnChapter();
+    }
+
+    public void OnOpenWorldSceneLoaded()
+    {
+        availableQuestsForTaking.Clear();
+        UpdateNpcs();
+        UpdateAvailableQuestsOnChapter();
+        Save.SavePlayerProgressData();
+    }
+
+    protected override void Quitting()
+    {
+        if (Save.Alive())
+            Save.SavePlayerProgressData();
+    }
+
+    /// <summary>The story goes on with the lowest id above the last finished one that the hero's level allows.</summary>
+    private Quest? GetNextMainQuest()
+    {
+        int last = -1;
+        foreach (int id in Saved.completedQuestIds)
+            if (id > last && Authored(id) is { Data.type: QuestType.Main })
+                last = id;
+        QuestData? next = null;
+        foreach (var quest in questDatabase.Quests)
+            if (quest.Data is { type: QuestType.Main } data && data.id > last && data.requiredPlayerLevel <= PlayerLevel && !(next?.Data.id <= data.id))
+                next = quest;
+        return next is null || IsOfferedOrActive(next.Data.id) ? null : next.GetRuntimeQuestCopy();
+    }
+
+    private List<Quest> GetAvailableSideQuests()
+    {
+        var found = new List<Quest>();
+        foreach (var quest in questDatabase.Quests)
+            if (quest.Data is { type: QuestType.Side } data && data.requiredPlayerLevel <= PlayerLevel
+                && !IsQuestCompleted(data.id) && !IsOfferedOrActive(data.id) && data.requiredCompletedQuestIds.TrueForAll(IsQuestCompleted))
+                found.Add(quest.GetRuntimeQuestCopy());
+        return found;
+    }
+
+    private bool IsOfferedOrActive(int id)
+    {
+        foreach (var offered in availableQuestsForTaking)
+            if (offered.id == id)
+                return true;
+        return IsQuestActive(id);
+    }
+
+    private void UpdateAvailableQuestsOnChapter()
+    {
+        int world = ST.GameplayManager.GetWorldLevel();
+        var main = GetNextMainQuest();
+        ST.CustomDebugLog("QUEST | Next Main Quest: " + (main?.id.ToString() ?? "null"));
+        if (main is not null)
+            Offer(main);
+        foreach (var side in GetAvailableSideQuests())
+            Offer(side);
+        foreach (var active in Saved.activeQuests)
+        {
+            ST.CustomDebugLog($"QUEST | Active Quest: {active.id} {active.state} {active.worldId}");
+            if (active.worldId == world && active.id != main?.id)
+                AddQuestNpcForQuest(active);
+        }
+        ST.CustomDebugLog($"Quest Manager: Available quests for taking: {availableQuestsForTaking.Count}");
+
+        void Offer(Quest quest)
+        {
+            if (quest.worldId == world && availableQuestsForTaking.Add(quest))
+                AddQuestNpcForQuest(quest);
+        }
+    }
+
+    protected override void Frame()
+    {
+        if (ST.GameplayManager.OrNull() is not { gameState: GameState.InGame, canPlayerReceiveQuests: true, gameMode: GameMode.OpenWorld } hub
+            || !hub.player.Alive())
+            return;
+        UpdateQuestTrackArrows();
+        questTrackUpdateTimer += Time.Step;
+        if (questTrackUpdateTimer < QUESTMGR_UPDATE_INTERVAL)
+            return;
+        foreach (var offered in availableQuestsForTaking)
+            if (CheckQuestProximityForTaking(offered))
+                break;
+        foreach (var active in Saved.activeQuests)
+            if (CheckQuestProximityForReturning(active))
+                break;
+        for (int i = 0; i < Saved.activeQuests.Count; i++)
+            CheckQuestProximityForLocateObjective(Saved.activeQuests[i]);
+        questTrackUpdateTimer = 0;
+    }
+
+    /// <summary>Answers whether the hero stands before the giver. Each approach makes one offer.</summary>
+    private bool CheckQuestProximityForTaking(Quest quest)
+    {
+        var hub = ST.GameplayManager;
+        var hero = hub.player;
+        if (hub.gameState != GameState.InGame || hero.disabledByUi || quest.id > LastUnlockedQuest && hero.disabledByTutorial
+            || ST.UIManager.PlayerDisabledByUiExternal || quest.state != QuestState.NotStarted || IsActiveQuest(quest)
+            || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest))
+            return false;
+        bool isInReach = Vector3.DistanceSquared(hero.Transform.Position, quest.getQuestStartPosition) <= QUEST_INTERACT_DISTANCE_SQR;
+        if (isInReach && !_playerInRangeLastFrame.GetValueOrDefault(quest.id))
+        {
+            if (quest.id > LastTutorialQuest)
+                ST.UIManager.OpenQuestDialoguePanel(quest.id);
+            else
+            {
+                ST.AudioManager.PlaySound("QuestStarted");
+                StartQuest(quest);
+            }
+        }
+        _playerInRangeLastFrame[quest.id] = isInReach;
+        return isInReach;
+    }
+
+    /// <summary>Answers whether the hero stands before somebody who waits for him; a finished task is handed in.</summary>
+    private bool CheckQuestProximityForReturning(Quest quest)
+    {
+        var hero = ST.GameplayManager.player.Transform.Position;
+        if (quest.worldId != ST.GameplayManager.GetWorldLevel() || IsGiverHidden(quest)
+            || Vector3.DistanceSquared(hero, quest.getQuestEndPosition) > QUEST_INTERACT_DISTANCE_SQR
+            || GetQuestNpc(quest) is not { } npc || Vector3.DistanceSquared(hero, npc.Transform.Position) > QUEST_INTERACT_DISTANCE_SQR)
+            return false;
+        if (quest.state == QuestState.InProgress)
+            return true;
+        RootManager.gameContent.InstantiatePrefabNonAsync("QuestCompletedVfx", hero)?.Destroy(2.5);
+        ST.AudioManager.PlaySound("QuestCompleted");
+        CompleteQuest(quest);
+        return true;
+    }
+
+    private void CheckQuestProximityForLocateObjective(Quest quest)
+    {
+        if (quest.state != QuestState.InProgress || quest.worldId != ST.GameplayManager.GetWorldLevel())
+            return;
+        var hero = ST.GameplayManager.player.Transform.Position;
+        foreach (var objective in quest.objectives)
+        {
+            var place = objective.targetPosition;
+            if (objective.type == QuestObjectiveType.Locate && objective.activeAmount < objective.targetAmount
+                && Vector3.DistanceSquared(hero, place) < QUEST_LOCATE_OBJECTIVE_DISTANCE_SQR)
+                TryProgressQuests(QuestObjectiveType.Locate, other => IsSamePlace(other.targetPosition, place), 1);
+        }
+    }
+
+    /// <summary>The first session's tutorials hide people for a while.</summary>
+    private bool IsGiverHidden(Quest quest) => Save.GetSessionCount() == 0 && GetExistingQuestNpc(quest.id) is { Object.ActiveInHierarchy: false };
+
+    internal static bool IsSamePlace(Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < 1e-10f;
+}

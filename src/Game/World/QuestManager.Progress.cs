@@ -1,0 +1,264 @@
+namespace Game;
+
+// From taking a quest to its reward.
+public partial class QuestManager
+{
+    private const float PassXpOfQuest = 30;
+
+    private static readonly QuestObjectiveType[] countedInRift =
+    [
+        QuestObjectiveType.ReachLevel, QuestObjectiveType.CompleteEternalRift, QuestObjectiveType.Forge, QuestObjectiveType.Refine,
+        QuestObjectiveType.CompleteHeroicRift, QuestObjectiveType.ReachRiftLevel, QuestObjectiveType.EquipWeaponOfRank,
+        QuestObjectiveType.ReachTowerLevel, QuestObjectiveType.ReachProvingGroundsWave,
+    ];
+
+    /// <summary>Everything that quests count. The game's own events live as long as this does.</summary>
+    private void ListenForProgress()
+    {
+        var hub = ST.GameplayManager;
+        var inventory = hub.player.inventory;
+        ST.EnemyManager.OnEnemyDeath += enemy =>
+        {
+            if (!enemy.isSummon)
+                TryProgressQuests(QuestObjectiveType.Kill, o => o.targetEnemyType == enemy.type, 1);
+        };
+        ST.CurrencyManager.OnCurrencyChange += (type, before, after) =>
+        {
+            if (after > before && !ItemDropController.IsRiftGem(type))
+                TryProgressQuests(QuestObjectiveType.HaveCurrency, o => o.targetCurrencyType == type, after - before);
+        };
+        hub.playerLevelController.OnPlayerLevelUp += level =>
+        {
+            Count(QuestObjectiveType.ReachLevel, level);
+            UpdateAvailableQuestsOnChapter();
+        };
+        hub.eternalRiftController.OnEternalRiftComplete += isHeroic =>
+        {
+            Count(isHeroic ? QuestObjectiveType.CompleteHeroicRift : QuestObjectiveType.CompleteEternalRift);
+            Count(QuestObjectiveType.ReachRiftLevel, RiftLevel);
+        };
+        Save.playerWorldData.OnWorldObjectStateChange += (id, _) => TryProgressQuests(QuestObjectiveType.Interact, o => o.targetItemName == id, 1);
+        hub.OnItemForge += rank =>
+        {
+            TryProgressQuests(QuestObjectiveType.Forge, o => o.targetItemRank <= rank, 1);
+            if (WornWeapon is { } weapon)
+                WeaponWorn(weapon.itemGrade);
+        };
+        inventory.OnItemEquipped += (slot, item) =>
+        {
+            if (slot == EquipmentSlot.Weapon && item is not null)
+                WeaponWorn(item.itemGrade);
+        };
+        hub.OnItemUpgrade += () => Count(QuestObjectiveType.Upgrade);
+        hub.OnItemSalvaged += () => Count(QuestObjectiveType.Salvage);
+        hub.OnAnyItemRefine += () => Count(QuestObjectiveType.Refine);
+        hub.labyrinthController.OnLabyrinthCompleted += () => Count(QuestObjectiveType.CompleteLabyrinth);
+        hub.OnTeleportBookMark += () => Count(QuestObjectiveType.BookMark);
+        hub.OnTeleportBookTeleport += () => Count(QuestObjectiveType.BookTeleport);
+        hub.professionController.OnProfessionSkillComplete +=
+            profession => TryProgressQuests(QuestObjectiveType.PerformProfessionAction, o => o.professionType == profession, 1);
+        hub.bossTowerController.OnBossTowerComplete += () => Count(QuestObjectiveType.ReachTowerLevel, TowerLevel);
+        hub.provingGroundsController.OnProvingGroundsComplete += () => Count(QuestObjectiveType.ReachProvingGroundsWave, Wave);
+        hub.OnPathOfAscensionUpgrade += () => Count(QuestObjectiveType.UpgradePathOfAscension);
+        hub.OnAltarActivatedEvent += () => Count(QuestObjectiveType.ActivateAltar);
+
+        void Count(QuestObjectiveType type, long value = 1) => TryProgressQuests(type, static _ => true, value);
+
+        void WeaponWorn(ItemRank rank) => TryProgressQuests(QuestObjectiveType.EquipWeaponOfRank, o => o.targetItemRank <= rank, 1);
+    }
+
+    private static int RiftLevel => Save.playerProgressData.eternalRiftData.highestCompletedLevel;
+
+    private static int TowerLevel => Save.playerProgressData.bossTowerData.highestCompletedLevel + 1;
+
+    private static int Wave => Save.playerProgressData.provingGroundsData.lastCheckPoint;
+
+    private static QVInventory.QVItemData? WornWeapon => ST.GameplayManager.player.inventory.GetActiveEquipment().GetValueOrDefault(EquipmentSlot.Weapon);
+
+    /// <summary>Takes a quest that is offered in this world.</summary>
+    public void StartQuestById(int i)
+    {
+        if (IsQuestActiveOrCompleted(i))
+            return;
+        foreach (var offered in availableQuestsForTaking)
+            if (offered.id == i)
+            {
+                StartQuest(offered);
+                return;
+            }
+    }
+
+    private void StartQuest(Quest quest)
+    {
+        Saved.activeQuests.Add(quest);
+        availableQuestsForTaking.Remove(quest);
+        quest.state = QuestState.InProgress;
+        if (IsObjectivesAreComplete(quest, atStart: true))
+            quest.state = QuestState.ReadyToTurn;
+        Announce("quest_started", quest);
+        GetQuestNpc(quest)?.QuestStarted();
+        AddQuestToPanel(quest);
+        Save.SavePlayerProgressData();
+        OnQuestStart?.Invoke(quest);
+    }
+
+    private static void Announce(string key, Quest quest) => ST.UIManager.AddNotification(
+        ST.GetLocalizedString(LocalizationTable.Generic, key, $"<color=green>{GetQuestName(quest.id)}</color>"), NotificationType.System);
+
+    /// <summary>Something has happened that quests may count.</summary>
+    private void TryProgressQuests(QuestObjectiveType type, Func<QuestObjective, bool> isMeant, long value)
+    {
+        var mode = ST.GameplayManager.gameMode;
+        if (mode == GameMode.EternalRift ? !countedInRift.Contains(type) : mode != GameMode.OpenWorld && type == QuestObjectiveType.Kill)
+            return;
+        var active = Saved.activeQuests;
+        for (int i = 0; i < active.Count; i++)
+        {
+            var quest = active[i];
+            foreach (var objective in quest.objectives)
+                if (objective.type == type && isMeant(objective))
+                    ProgressQuest(quest, objective, value);
+        }
+    }
+
+    private void ProgressQuest(Quest quest, QuestObjective objective, long value)
+    {
+        bool isOverwritten = objective.type is QuestObjectiveType.Locate or QuestObjectiveType.ReachLevel or QuestObjectiveType.Interact
+            or QuestObjectiveType.ReachRiftLevel or QuestObjectiveType.EquipWeaponOfRank or QuestObjectiveType.ReachTowerLevel
+            or QuestObjectiveType.ReachProvingGroundsWave;
+        objective.activeAmount = Held(isOverwritten ? value : objective.activeAmount + value, objective);
+        quest.state = IsObjectivesAreComplete(quest, atStart: false) ? QuestState.ReadyToTurn : QuestState.InProgress;
+        if (quest.state == QuestState.ReadyToTurn && GetQuestNpc(quest) is { } npc)
+        {
+            OnQuestObjectivesComplete?.Invoke(quest);
+            npc.UpdateQuestMark();
+        }
+        UpdatePanelQuestDisplayFor(quest);
+        Save.SavePlayerProgressData();
+        OnQuestProgress?.Invoke(quest, (int)Math.Min(value, int.MaxValue));
+    }
+
+    /// <summary>Wallets hold more than a counter can.</summary>
+    private static int Held(long amount, QuestObjective objective) => (int)Math.Min(amount, objective.targetAmount);
+
+    /// <summary>Also reads anew what can be read at any time: level, weapon, records of the modes.</summary>
+    private static bool IsObjectivesAreComplete(Quest quest, bool atStart)
+    {
+        bool isComplete = true;
+        foreach (var objective in quest.objectives)
+        {
+            long? present = objective.type switch
+            {
+                QuestObjectiveType.ReachLevel => PlayerLevel,
+                QuestObjectiveType.HaveCurrency when atStart => ST.CurrencyManager.GetAmount(objective.targetCurrencyType),
+                QuestObjectiveType.EquipWeaponOfRank => WornWeapon is { } weapon && weapon.itemGrade >= objective.targetItemRank ? objective.targetAmount : 0,
+                QuestObjectiveType.ReachRiftLevel => RiftLevel,
+                QuestObjectiveType.ReachTowerLevel => TowerLevel,
+                QuestObjectiveType.ReachProvingGroundsWave => Wave,
+                _ => null,
+            };
+            objective.activeAmount = Held(present ?? objective.activeAmount, objective);
+            isComplete &= objective.activeAmount >= objective.targetAmount;
+        }
+        return isComplete;
+    }
+
+    private void CompleteQuest(Quest quest)
+    {
+        var hub = ST.GameplayManager;
+        Saved.activeQuests.Remove(quest);
+        Saved.completedQuestIds.Add(quest.id);
+        quest.state = QuestState.Finished;
+        Announce("quest_completed", quest);
+        if (quest.id <= LastTutorialQuest)
+            hub.RewardTutorialQuestContent(quest.id, quest.getQuestEndPosition);
+        else
+            hub.RewardContent(RewardingContentType.Quest, PlayerLevel, quest.getQuestEndPosition);
+        TryRewardSpecificRewardsForQuestId(quest.id);
+        RemoveQuestNpcForQuest(quest);
+        RefreshOffers();
+        Save.playerAccountData.shopData.heroPass.GainXp(PassXpOfQuest);
+        Save.SavePlayerProgressData();
+        OnQuestComplete?.Invoke(quest);
+        GetPanelQuestDisplay(quest)?.Object.Destroy();
+    }
+
+    private void TryRewardSpecificRewardsForQuestId(int id)
+    {
+        if (GetSpecificRewardsForQuestId(id) is not { } rewards)
+            return;
+        var hub = ST.GameplayManager;
+        var place = hub.player.Transform.Position;
+        if (rewards.itemIds.Length > 0 && rewards.isCachedItems)
+            hub.SpawnConsumable(ConsumableItemType.ItemCache, 0, place, MakeCache(rewards), exactPos: true);
+        else
+            foreach (int itemId in rewards.itemIds)
+                hub.SpawnItem(itemId, place, rewards.itemRank, rewards.itemLevel, rewards.itemRefinementQuality, rewards.itemRankPower, exactPos: true);
+        foreach (var (currency, amount) in rewards.currencyRewards)
+            hub.SpawnCurrency(currency, amount, place);
+        Save.ForcedRemoteAndLocalSave();
+    }
+
+    /// <summary>The cache that a quest gives, also for its offer.</summary>
+    internal static QVInventory.QVConsumableItemData MakeCache(QuestRewardDefinition rewards) => new(ConsumableItemType.ItemCache, 0)
+    {
+        itemCacheContent = ItemCacheFactory.CreateItemCacheContent(
+            [.. rewards.itemIds], rewards.itemRank, rewards.itemRefinementQuality, rewards.itemRankPower, rewards.itemLevel, rewards.cacheSelectableItemCount,
+            rewards is { containsExpiringItems: true, daysToExpire: > 0 } ? rewards.daysToExpire : null),
+    };
+
+    public void AbandonQuest(int questId)
+    {
+        if (GetActiveQuestById(questId) is not { } quest)
+            return;
+        Saved.activeQuests.Remove(quest);
+        RemoveQuestNpcForQuest(quest);
+        RefreshOffers();
+        Save.SavePlayerProgressData();
+        GetPanelQuestDisplay(quest)?.Object.Destroy();
+    }
+
+    private void RefreshOffers()
+    {
+        UpdateNpcs();
+        UpdateAvailableQuestsOnChapter();
+    }
+
+    // For those who look after the game.
+
+    public void ForgetQuest(int questId)
+    {
+        if (!Saved.completedQuestIds.Remove(questId))
+            return;
+        RefreshOffers();
+        Save.SavePlayerProgressData();
+        Log.Info($"Quest id {questId} forgotten.");
+    }
+
+    public void ForgetLastQuest() => ForgetQuest(GetLastCompletedQuestId());
+
+    public void ForgetAllQuests()
+    {
+        Saved.completedQuestIds.Clear();
+        Saved.activeQuests.Clear();
+        RefreshOffers();
+        Save.SavePlayerProgressData();
+    }
+
+    public void SetQuestCompleted(int i)
+    {
+        if (IsQuestCompleted(i))
+            return;
+        Saved.completedQuestIds.Add(i);
+        RefreshOffers();
+        Save.SavePlayerProgressData();
+    }
+
+    public void MarkAllQuestsAsCompleted()
+    {
+        Saved.activeQuests.Clear();
+        foreach (int id in questDatabase.GetQuestIds())
+            if (!IsQuestCompleted(id))
+                Saved.completedQuestIds.Add(id);
+    }
+}

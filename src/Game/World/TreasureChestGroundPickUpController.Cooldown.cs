@@ -1,0 +1,103 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+// An opened chest of the world waits, on the server's clock, until it is full again.
+public partial class TreasureChestGroundPickUpController
+{
+    /// <summary>From here on a basic chest stands a little beside its place, from <see cref="VeteranFar"/> on further away.</summary>
+    private const int Veteran = 3000, VeteranFar = 5000;
+
+    /// <summary>A date with its kind, as the save holds it.</summary>
+    [NotAuthored] public SecureLong nextResetTime;
+
+    [NotAuthored] public SecureFloat secondsLeft;
+
+    private Routine? cooldownRoutine;
+
+    private double ToReset => (DateTime.FromBinary(nextResetTime) - ZavikTimeManager.ServerTime).TotalSeconds;
+
+    private void CheckForCooldown()
+    {
+        if (SavedResets.TryGetValue(uniqueID, out var saved))
+        {
+            nextResetTime = saved;
+            if ((int)ToReset is > 0 and var left)
+            {
+                secondsLeft = left;
+                StartCooldown();
+                return;
+            }
+        }
+        coll.Enabled = true;
+        hideOnCooldown.Active = true;
+        MoveObject();
+        onCooldown = false;
+    }
+
+    private void MoveObject()
+    {
+        int opened = ST.SaveManager.playerProgressData.GetStatistics(Statistics.WorldTreasuresOpened);
+        if (treasureType != WorldTreasureType.Common || ST.GameplayManager.gameMode != GameMode.OpenWorld || opened < Veteran)
+            return;
+        var aside = Rng.InDisc() * (opened < VeteranFar ? 0.5f : 1.35f);
+        hideOnCooldown.Transform.LocalPosition = coll.Center = new Vector3(aside.X, 0, aside.Y);
+    }
+
+    private void BeginCooldown()
+    {
+        SavedResets[uniqueID] = nextResetTime = TreasureChestConstants.GetNextResetTime(treasureType).ToBinary();
+        secondsLeft = (float)ToReset;
+        StartCooldown();
+        ST.SaveManager.SavePlayerWorldData();
+    }
+
+    private void StartCooldown()
+    {
+        cooldownRoutine?.Stop();
+        coll.Enabled = false;
+        onCooldown = true;
+        hideOnCooldown.Active = false;
+        cooldownText.Object.Active = true;
+        cooldownRoutine = Run(CountDown());
+    }
+
+    private IEnumerator CountDown()
+    {
+        var second = Wait.Seconds(1);
+        while (secondsLeft > 0)
+        {
+            UpdateCooldownText();
+            yield return second;
+            secondsLeft -= 1;
+        }
+        Tweens.Stop(hideOnCooldown.Transform);
+        hideOnCooldown.Transform.TweenScale(originalScale, 0.5);
+        onCooldown = pickedUp = false;
+        hideOnCooldown.Active = true;
+        cooldownText.Object.Active = false;
+        coll.Enabled = true;
+        PushIdleHeroAway();
+        SavedResets.Remove(uniqueID);
+        ST.SaveManager.SavePlayerWorldData();
+    }
+
+    private void PushIdleHeroAway()
+    {
+        var hero = ST.GameplayManager.player;
+        if (!AfkController.PlayerMightBeAfk || !hero.Alive() || Vector3.Distance(hero.Transform.Position, Transform.Position) >= 4.5f)
+            return;
+        var aside = hero.Transform.Right;
+        hero.KnockBack(Transform, Rng.Between(80, 115), Rng.Value > 0.5f ? -aside : aside, 1, true);
+    }
+
+    private void UpdateCooldownText()
+    {
+        if ((int)ToReset is not (> 0 and var left))
+            return;
+        secondsLeft = left;
+        var t = TimeSpan.FromSeconds(left);
+        cooldownText.Text = t.TotalHours >= 1 ? $"{(int)t.TotalHours:D2}:{t.Minutes:D2}:{t.Seconds:D2}" : $"{t.Minutes:D2}:{t.Seconds:D2}";
+    }
+}

@@ -1,0 +1,209 @@
+using System.Numerics;
+using Newtonsoft.Json;
+
+namespace Game.Tests;
+
+public class QuestTests
+{
+    private PlayerController hero = null!;
+
+    private static QuestManager Quests => ST.QuestManager;
+
+    private static PlayerQuestSaveData Saved => Quests.GetPlayerQuestSaveData();
+
+    /// <summary>A hero far from everybody, with what he has done before.</summary>
+    private void Begin(PlayerQuestSaveData? saved = null, int sessions = 1)
+    {
+        hero = Armed.Hero();
+        hero.Transform.Position = new(500, 0, 500);
+        ST.GameplayManager.activeWorldLevel = 1;
+        var world = SceneObject.Create("World");
+        world.Add<WorldManager>().world = world.Transform;
+        ST.SaveManager.playerProgressData.sessionCount = sessions;
+        ST.SaveManager.playerProgressData.questSaveData = saved ?? new();
+        Quests.Started();
+    }
+
+    private void GoTo(Vector3 place)
+    {
+        hero.Transform.Position = place;
+        Playing.Run(0.8);
+    }
+
+    private static void Kill(EnemyType type, int count)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            var enemy = Playing.AddEnemy(new(900, 0, 900));
+            enemy.type = type;
+            ST.EnemyManager.HandleEnemyDeath(enemy);
+        }
+    }
+
+    [Fact]
+    public void The_story_begins_with_three_lessons_and_the_first_real_task()
+    {
+        Begin(sessions: 0);
+        foreach (var (id, dummy, count) in new[] { (0, EnemyType.PracticeDummy, 3), (1, EnemyType.TrainingDummy, 1), (2, EnemyType.TargetDummy, 2) })
+        {
+            var place = Quests.GetQuestStartPosition(id);
+            GoTo(place);
+            Assert.True(Quests.IsQuestActive(id), $"Quest {id} is taken by walking up.");
+            Kill(dummy, count);
+            Assert.Equal(QuestState.ReadyToTurn, Quests.GetActiveQuestById(id)!.state);
+            GoTo(place);
+            Assert.True(Quests.IsQuestCompleted(id));
+        }
+
+        // The lesson on masteries that follows is not taken here.
+        ST.TutorialManager.tutorialCanvas.Object.Active = false;
+        GoTo(Quests.GetQuestStartPosition(3));
+        Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
+        Assert.False(Quests.IsQuestActive(3));
+        Playing.Run(1);
+        TestInput.Click("acceptButton");
+        Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is null);
+        Assert.True(Quests.IsQuestActive(3));
+        Assert.False(ST.UIManager.PlayerDisabledByUiExternal);
+
+        Kill(EnemyType.Bud, 7);
+        Assert.Equal(QuestState.InProgress, Quests.GetActiveQuestById(3)!.state);
+        Kill(EnemyType.Bud, 1);
+        GoTo(Quests.GetQuestEndPosition(3));
+        Assert.Equal([0, 1, 2, 3], Saved.completedQuestIds);
+        Assert.NotNull(Quests.GetExistingQuestNpc(4));
+    }
+
+    [Fact]
+    public void A_taken_quest_goes_on_after_a_restart()
+    {
+        Begin(new() { completedQuestIds = [0, 1, 2] });
+        Quests.StartQuestById(3);
+        Kill(EnemyType.Bud, 5);
+        string text = JsonConvert.SerializeObject(Saved, SaveManager.jsonSettings);
+
+        Begin(JsonConvert.DeserializeObject<PlayerQuestSaveData>(text, SaveManager.jsonSettings));
+        var quest = Quests.GetActiveQuestById(3)!;
+        Assert.Contains("5/8", Quests.GetPanelQuestDisplay(quest)!.objectives.Text);
+        Assert.Same(quest, Quests.GetExistingQuestNpc(3)!.holdingQuest);
+        Kill(EnemyType.Bud, 3);
+        GoTo(Quests.GetQuestEndPosition(3));
+        Assert.True(Quests.IsQuestCompleted(3));
+        Assert.Null(Quests.GetPanelQuestDisplay(quest));
+    }
+
+    [Fact]
+    public void An_offer_is_made_once_an_approach()
+    {
+        Begin(new() { completedQuestIds = [0, 1, 2] });
+        for (int approach = 0; approach < 2; approach++)
+        {
+            GoTo(Quests.GetQuestStartPosition(3));
+            Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null);
+            Playing.Run(1);
+            TestInput.Click("declineButton");
+            Playing.Run(3);
+            Assert.Null(Scene.FindFirst<QuestDialogue>());
+            GoTo(new(500, 0, 500));
+        }
+        Assert.False(Quests.IsQuestActive(3));
+    }
+
+    [Fact]
+    public void What_was_reached_can_be_lost_again_before_the_quest_is_handed_in()
+    {
+        Begin(Taken(
+            new() { type = QuestObjectiveType.EquipWeaponOfRank, targetItemRank = ItemRank.Rare, targetAmount = 1 },
+            new() { type = QuestObjectiveType.Upgrade, targetAmount = 3 }));
+        var quest = Saved.activeQuests[0];
+        var upgrade = ST.GameplayManager.OnItemUpgrade!;
+        hero.Give("IronGreatsword", ItemRank.Epic);
+        upgrade();
+        upgrade();
+        Assert.Equal(QuestState.InProgress, quest.state);
+        upgrade();
+        Assert.Equal(QuestState.ReadyToTurn, quest.state);
+        hero.inventory.UnequipItem(EquipmentSlot.Weapon, true);
+        upgrade();
+        Assert.Equal([0, 3], quest.objectives.Select(o => o.activeAmount));
+        Assert.Equal(QuestState.InProgress, quest.state);
+    }
+
+    [Theory]
+    [InlineData(GameMode.OpenWorld, 1, 1)]
+    [InlineData(GameMode.Labyrinth, 0, 1)]
+    [InlineData(GameMode.EternalRift, 0, 0)]
+    public void Modes_count_only_some_deeds(GameMode mode, int kills, int upgrades)
+    {
+        Begin(Taken(
+            new() { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 5 },
+            new() { type = QuestObjectiveType.Upgrade, targetAmount = 5 }));
+        ST.GameplayManager.gameMode = mode;
+        Kill(EnemyType.Wolf, 1);
+        ST.GameplayManager.OnItemUpgrade!();
+        Assert.Equal([kills, upgrades], Saved.activeQuests[0].objectives.Select(o => o.activeAmount));
+    }
+
+    [Fact]
+    public void A_fortune_does_not_overflow_the_counter()
+    {
+        Begin(Taken(new QuestObjective { type = QuestObjectiveType.HaveCurrency, targetCurrencyType = CurrencyType.Gold, targetAmount = 100 }));
+        ST.CurrencyManager.AddAmount(CurrencyType.Gold, 3_000_000_000);
+        Assert.Equal(100, Saved.activeQuests[0].objectives[0].activeAmount);
+        Assert.Equal(QuestState.ReadyToTurn, Saved.activeQuests[0].state);
+    }
+
+    [Fact]
+    public void The_arrow_shows_the_first_unfinished_task_that_has_a_place()
+    {
+        Vector3 far = new(100, 0, 0), farther = new(0, 0, 200);
+        Begin(Taken(
+            new() { type = QuestObjectiveType.Locate, targetPosition = far, targetAmount = 1 },
+            new() { type = QuestObjectiveType.Locate, targetPosition = farther, targetAmount = 1 },
+            new() { type = QuestObjectiveType.Forge, targetAmount = 1 }));
+        hero.Transform.Position = Vector3.Zero;
+        Playing.Run(3);
+        Assert.True(Vector3.Distance(Arrow().Position, new(4, 1, 0)) < 0.2f);
+        GoTo(far);
+        hero.Transform.Position = Vector3.Zero;
+        Playing.Run(3);
+        Assert.True(Vector3.Distance(Arrow().Position, new(0, 1, 4)) < 0.2f);
+        GoTo(farther);
+        Assert.False(Arrow().Object.ActiveInHierarchy, "Nobody knows where to forge.");
+
+        var entry = Quests.GetPanelQuestDisplay(Saved.activeQuests[0])!;
+        Quests.TrackQuestToggle(entry, false);
+        Assert.Null(Quests.GetPointerArrowForQuestId(10));
+        Quests.TrackQuestToggle(entry, true);
+        Assert.NotNull(Quests.GetPointerArrowForQuestId(10));
+
+        static Transform Arrow() => Quests.GetPointerArrowForQuestId(10)!;
+    }
+
+    /// <summary>All quests have names, givers and people to hand them in to, and the hero's level never holds the story up.</summary>
+    [Fact]
+    public void The_authored_quests_fit_together()
+    {
+        Begin();
+        int level = 0;
+        foreach (var quest in Data.All<QuestData>())
+        {
+            string name = $"Quest {quest.data.id}";
+            Assert.DoesNotContain("Quest_", QuestManager.GetQuestName(quest.data.id));
+            Assert.DoesNotContain("Quest_", QuestManager.GetQuestDescription(quest.data.id));
+            Assert.True(ST.ContentManager.GetNpcData(quest.data.questGiverId)?.prefab.IsValid, name);
+            Assert.All(quest.data.objectives, o => Assert.Matches("^.+: 0/[1-9]", QuestManager.GetObjectiveText(o)));
+            Assert.All(quest.extraRewards?.itemIds ?? [], id => Assert.NotNull(ST.ContentManager.GetItemData(id)));
+            if (quest.data.type != QuestType.Main)
+                continue;
+            Assert.True(quest.data.requiredPlayerLevel >= level, name);
+            level = quest.data.requiredPlayerLevel;
+        }
+    }
+
+    private static PlayerQuestSaveData Taken(params List<QuestObjective> objectives) => new()
+    {
+        completedQuestIds = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9],
+        activeQuests = [new() { id = 10, worldId = 1, state = QuestState.InProgress, questGiverId = WorldNpcType.LioraDawnbringer, objectives = objectives }],
+    };
+}
