@@ -1,0 +1,115 @@
+using System.Numerics;
+
+namespace Game;
+
+// How followers fight on behalf of the hero.
+public partial class QVFollowerController
+{
+    private const float SwipeRadius = 4;
+
+    private readonly Collider[] aoeTargets = new Collider[25];
+    private readonly DamageInfo defaultDamageInfo = new(canCrit: true, canTriggerBloodVfx: true, canLifeSteal: false, canKnockback: false, FloatingTextType.Normal);
+
+    private void AttackTarget(Follower follower, QVActor target)
+    {
+        var component = follower.followerComponent;
+        var place = target.Transform.Position;
+        float speed = component.GetMoveToTargetSpeed();
+        bool isNear = Vector3.Distance(follower.transform.Position, place) <= component.GetAttackRange();
+        if (LootFor(follower) is { } loot)
+        {
+            if (isNear && !follower.attackOnCooldown)
+                StartAttackCooldown(follower, target);
+            Go(follower, Raised(follower, loot), speed, 1.75f, ignoreRotate: true);
+            if (component.pathfinder is null)
+                JustRotateFollower(follower, place, ignoreY: true);
+        }
+        else if (!isNear)
+            Go(follower, place, speed);
+        else if (follower.attackOnCooldown)
+            Stop(follower);
+        else
+        {
+            follower.targetPosForTransformMovement = place;
+            StartAttackCooldown(follower, target);
+        }
+    }
+
+    private void StartAttackCooldown(Follower follower, QVActor target)
+    {
+        var component = follower.followerComponent;
+        if ((target.Transform.Position - follower.transform.Position).Flat().Unit() is var direction && direction != Vector3.Zero)
+            follower.transform.Rotation = Rotations.Look(direction);
+        float cooldown = component.GetAttackCooldown();
+        component.actor.OrNull()?.animator.OrNull()?.PlayAnim("Attack", isSpammable: true);
+        follower.cantUpdateAnim = follower.attackOnCooldown = true;
+        this.CallAfter(() => follower.cantUpdateAnim = false, cooldown - 0.05f);
+        component.OnAttackStart?.Invoke(target);
+        this.CallAfter(() =>
+        {
+            if (!component.Alive())
+                return;
+            if (component.ownerItem is { } pet && pet.Alive())
+                pet.Attack(target);
+            else if (component.minionData is { } minion)
+                Strike(follower, minion, target);
+        }, cooldown * 0.3f);
+        this.CallAfter(() => follower.attackOnCooldown = false, cooldown);
+    }
+
+    private void Strike(Follower follower, MinionData minion, QVActor target)
+    {
+        string source = follower.followerComponent.Name;
+        switch (minion.minionType)
+        {
+            case MinionData.MinionType.Melee:
+                Swipe(follower, minion.attackPrefab, source);
+                break;
+            case MinionData.MinionType.Ranged when minion.attackPrefab is null:
+                Log.Error("Minion data attack prefab is null for follower: " + source);
+                break;
+            case MinionData.MinionType.Ranged:
+                if (!target.Alive() || target.IsDead)
+                    return;
+                var start = follower.transform.Position + follower.transform.Forward * 0.5f + Vector3.UnitY * 0.65f;
+                ST.ProjectileManager.AddGuidedProjectile(new(true, minion.attackPrefab, start, new(owner, target), (actors, _) =>
+                {
+                    if (actors.receiver.Alive() && !actors.receiver.IsDead)
+                        FollowerDealDamage(actors.receiver, DamageOf(follower), source);
+                }, travelSpeed: 10));
+                break;
+            case MinionData.MinionType.JustTriggerAttackEvent:
+                break;
+            default:
+                throw new ArgumentOutOfRangeException(nameof(minion), minion.minionType, null);
+        }
+    }
+
+    private void Swipe(Follower follower, SceneObject? shown, string source)
+    {
+        var center = follower.transform.Position + follower.transform.Forward * 0.5f;
+        int count = Physics.OverlapSphere(center, SwipeRadius, aoeTargets, GameplayManager.enemyLayerMask);
+        shown?.Instantiate(center, follower.transform.Rotation).Destroy(2);
+        float damage = DamageOf(follower);
+        for (int i = 0; i < count; i++)
+            if (aoeTargets[i].Get<Enemy>() is { CanTakeDamage: true } enemy)
+                FollowerDealDamage(enemy, damage, source);
+    }
+
+    private float DamageOf(Follower follower) => owner.OnGetDamage() * follower.power / 100;
+
+    /// <summary>On behalf of the hero, by his rules and with his events.</summary>
+    public void FollowerDealDamage(QVActor receiver, float damage, string damageSource)
+    {
+        if (receiver.Alive() && !receiver.IsDead)
+            owner.DealDamage(receiver, WithAllyDamage(damage), defaultDamageInfo, damageSource: damageSource);
+    }
+
+    public void FollowerDealDot(QVActor receiver, float damage, float duration, float interval, DecayingDamageType type, string damageSource)
+    {
+        if (receiver.Alive() && !receiver.IsDead)
+            receiver.coreAbilities.DecayingDamage(WithAllyDamage(damage), duration, interval - 0.01f, type, owner, damageSource);
+    }
+
+    private float WithAllyDamage(float damage) => damage + ST.Percent(damage, MathF.Max(0, owner.stats.GetActualStatCapped(Stat.AllyDamage)));
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+
+namespace Game;
+
+// Pets that fetch loot.
+public partial class QVFollowerController
+{
+    private const int LootingFromLevel = 4;
+    private const float SquaredLootRange = 750;
+
+    private static readonly string[] lootingPetProducts = ["cpet_pingu", "cpet_mrmittens", "pet_pingu", "pet_mrmittens"];
+
+    /// <summary>Seen dropping while a pet cares for loot.</summary>
+    public readonly List<ItemTagController> itemsOnGround = [];
+
+    private bool tracksLoot;
+
+    private bool IsBagFull => owner.inventory.IsInventoryFull();
+
+    /// <summary>Drops are remembered only while somebody fetches them.</summary>
+    public void UpdateLootingPetState() =>
+        TrackLoot(followers.Exists(f => f.followerComponent.Alive() && f.followerComponent.IsLooting()) || lootingPetProducts.Any(ZavikIAPManager.IsPurchased));
+
+    private void TrackLoot(bool tracks)
+    {
+        if (tracks == tracksLoot || !ST.GameplayManager.Alive())
+            return;
+        tracksLoot = tracks;
+        if (tracks)
+            ST.GameplayManager.OnLootDrop += itemsOnGround.Add;
+        else
+            ST.GameplayManager.OnLootDrop -= itemsOnGround.Add;
+    }
+
+    /// <summary>None when the follower does not fetch or nothing can be fetched.</summary>
+    private Vector3? LootFor(Follower follower) =>
+        itemsOnGround.Count > 0 && follower.followerComponent.IsLooting() && AnyItemToLoot() ? GetClosestLootPosAndCheckForLoot(follower) : null;
+
+    private bool AnyItemToLoot()
+    {
+        if (ST.GameplayManager.playerLevelController.playerLevel < LootingFromLevel)
+            return false;
+        itemsOnGround.RemoveAll(tag => !tag.Alive());
+        return itemsOnGround.Exists(tag => tag.readyToPickUp && !tag.looted
+            && Vector3.DistanceSquared(tag.Transform.Position, Transform.Position) <= SquaredLootRange
+            && tag.droppedItem.OrNull()?.dropType switch
+            {
+                ItemDropType.Currency or ItemDropType.PowerUp => true,
+                ItemDropType.Item => !IsBagFull,
+                _ => false,
+            });
+    }
+
+    private Vector3? GetClosestLootPosAndCheckForLoot(Follower follower)
+    {
+        Vector3? closest = null;
+        float least = float.MaxValue;
+        for (int i = itemsOnGround.Count - 1; i >= 0; i--)
+        {
+            var tag = itemsOnGround[i];
+            if (!tag.Alive() || tag.looted || !tag.droppedItem.Alive())
+            {
+                itemsOnGround.RemoveAt(i);
+                continue;
+            }
+            if (!tag.readyToPickUp)
+                continue;
+            // Not always the same one: a pet looks around a little.
+            var aside = Rng.InDisc() * 3;
+            float distance = Vector3.DistanceSquared(follower.transform.Position + new Vector3(aside.X, 0, aside.Y), tag.Transform.Position);
+            if (distance < 16)
+            {
+                tag.Looted();
+                itemsOnGround.RemoveAt(i);
+            }
+            else if (distance < least && !(tag.droppedItem.dropType == ItemDropType.Item && IsBagFull))
+                (least, closest) = (distance, tag.droppedItem.Transform.Position);
+        }
+        return closest;
+    }
+}

@@ -1,0 +1,159 @@
+using System.Numerics;
+
+namespace Game;
+
+// How followers keep with the hero.
+public partial class QVFollowerController
+{
+    /// <summary>Above its destination.</summary>
+    public const float flyingHeight = 2.5f;
+
+    private const int RowLength = 5;
+
+    /// <summary>The hero's last speed worth the name.</summary>
+    private float lastCachedVelocity = 6;
+
+    private void Step(Follower follower, int index)
+    {
+        follower.target = activeTargetForFollowers;
+        if (follower.target is null)
+            follower.cantUpdateAnim = false;
+        if (follower.target is { } target && owner.CanOperate)
+            AttackTarget(follower, target);
+        else
+            FollowHero(follower, index);
+        Animate(follower);
+        CatchUp(follower, index);
+    }
+
+    /// <summary>Rows of five behind the hero, centred a little to his left.</summary>
+    private Vector3 GetSuitablePosNearOwner(int index) => PlaceInFormation(index, followers.Count, Transform.Position);
+
+    private Vector3 PlaceInFormation(int index, int count, Vector3 hero)
+    {
+        float spacing = count switch { 2 => 6, 3 => 4.5f, 4 => 2.6f, _ => 2.25f };
+        int row = index / RowLength, inRow = Math.Min(count - RowLength * row, RowLength), column = index - RowLength * row;
+        float aside = spacing * (column - (inRow - 1) / 2f) - 1, back = -2 * (row + 1) - 1.6f;
+        return hero + Transform.Right * aside + Transform.Forward * back;
+    }
+
+    private void FollowHero(Follower follower, int index)
+    {
+        var velocity = owner.rb.Velocity;
+        if (velocity.Length() > 1)
+            lastCachedVelocity = velocity.Length();
+        var place = GetSuitablePosNearOwner(index);
+        var loot = LootFor(follower);
+        float distance = Vector3.Distance(follower.transform.Position, loot ?? place);
+        var destination = loot ?? (velocity.LengthSquared() > 0.5f ? place + Transform.Forward : place);
+        float speed = (MathF.Min(distance / 10, 1) * 0.9f + 0.65f) * lastCachedVelocity;
+        Go(follower, Raised(follower, destination), speed, loot is null ? 1 : 1.5f, onlyYRotate: loot is not null);
+    }
+
+    private static Vector3 Raised(Follower follower, Vector3 place) => follower.followerComponent.IsFlying() ? place + Vector3.UnitY * flyingHeight : place;
+
+    /// <param name="haste">Factor for those that find no ways.</param>
+    private static void Go(Follower follower, Vector3 destination, float speed, float haste = 1, bool ignoreRotate = false, bool onlyYRotate = false)
+    {
+        if (follower.followerComponent.pathfinder is { } agent)
+        {
+            (agent.MaxSpeed, agent.Destination) = (speed, destination);
+            return;
+        }
+        follower.targetPosForTransformMovement = destination;
+        MoveAndRotateFollower(follower, destination, speed * haste, ignoreRotate, onlyYRotate);
+    }
+
+    private static void MoveAndRotateFollower(Follower follower, Vector3 destination, float speed, bool ignoreRotate = false, bool onlyYRotate = false)
+    {
+        var way = destination - follower.transform.Position;
+        if (way.Length() < 0.15f)
+        {
+            Stop(follower);
+            return;
+        }
+        var direction = way.Unit();
+        if (follower.rb is { } body)
+            body.Velocity = Vector3.Lerp(body.Velocity, direction * speed, Math.Clamp(Time.FixedStep * 4, 0, 1));
+        else
+            follower.transform.Position = Vector3.Lerp(follower.transform.Position, destination, Math.Clamp(Time.FixedStep * speed, 0, 1));
+        if (!ignoreRotate)
+            Turn(follower, onlyYRotate ? direction.Flat() : direction, speed);
+    }
+
+    private static void JustRotateFollower(Follower follower, Vector3 point, bool ignoreY = false)
+    {
+        var direction = (point - follower.transform.Position).Unit();
+        Turn(follower, ignoreY ? direction.Flat() : direction, 6);
+    }
+
+    private static void Turn(Follower follower, Vector3 direction, float speed)
+    {
+        if (direction != Vector3.Zero)
+            follower.transform.Rotation = Quaternion.Slerp(follower.transform.Rotation, Rotations.Look(direction), Math.Clamp(Time.FixedStep * speed, 0, 1));
+    }
+
+    private static void Stop(Follower follower)
+    {
+        if (follower.rb is { } body)
+            body.Velocity = Vector3.Zero;
+    }
+
+    private static void Animate(Follower follower)
+    {
+        if (follower.cantUpdateAnim || follower.followerComponent.actor.OrNull()?.animator.OrNull() is not { } animator)
+            return;
+        bool runs = follower.followerComponent.pathfinder is { } agent
+            ? !agent.Arrived
+            : Vector3.DistanceSquared(follower.transform.Position, follower.targetPosForTransformMovement)
+                > (follower.target is null ? 2 : follower.followerComponent.GetAttackRangeSquared());
+        animator.PlayAnim(runs ? "Run" : "Idle", isCrossFade: true);
+    }
+
+    /// <summary>Whoever cannot come, or falls too far behind, is brought to his place.</summary>
+    private void CatchUp(Follower follower, int index)
+    {
+        float distance = Vector3.DistanceSquared(follower.transform.Position, Transform.Position);
+        if (follower.followerComponent.pathfinder is not { } agent)
+        {
+            if (distance > (follower.followerComponent.IsLooting() ? 850 : 250))
+                TeleportFollowerToOwner(follower, index);
+            return;
+        }
+        if (Vector3.DistanceSquared(agent.PathEnd, agent.Destination) <= 7 && distance <= (owner.inCombat ? 400 : 200))
+        {
+            follower.farSince = 0;
+            return;
+        }
+        follower.farSince += Time.FixedStep;
+        if (follower.farSince > 2.5f && Physics.RayCast(Transform.Position + Vector3.UnitY * 20, -Vector3.UnitY, 40, ST.validSpawnLayerMask))
+            TeleportFollowerToOwner(follower, index);
+    }
+
+    private void TeleportFollowerToOwner(Follower follower, int index)
+    {
+        var place = Raised(follower, GetSuitablePosNearOwner(index));
+        if (follower.followerComponent.pathfinder is { } agent)
+        {
+            agent.MayMove = false;
+            agent.Teleport(place);
+            this.CallAfter(() =>
+            {
+                if (agent.Alive())
+                    agent.MayMove = true;
+            }, 0.2f);
+        }
+        else
+            follower.transform.Position = place;
+        follower.farSince = 0;
+    }
+
+    /// <summary>The hero has been moved at once; those that fly catch up by themselves.</summary>
+    private void BringAlong(Vector3 place)
+    {
+        int index = 0;
+        foreach (var follower in followers)
+            if (follower.followerComponent.Alive() && follower.followerComponent.pathfinder is { } agent)
+                agent.Teleport(PlaceInFormation(index++, followers.Count, Transform.Position));
+    }
+}
