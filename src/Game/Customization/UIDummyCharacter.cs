@@ -53,6 +53,11 @@ public partial class UIDummyCharacter : Component
     {
         defaultRotation = Transform.Rotation;
         actor?.OverrideTeam(CharacterTeam.UIDummy);
+        if (actor is not null && Get<CharTypeReferences>() is { } parts)
+        {
+            actor.charTypeReferences = parts;
+            parts.SyncCharWithHumanoidActor(actor);
+        }
         if (GetAnimationController()?.animatorComponent is { } body)
             body.Speed = DisplaySpeed;
         dragArea?.Drag.Add(_ => OnDrag());
