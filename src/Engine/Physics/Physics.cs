@@ -1,6 +1,7 @@
 using System.Numerics;
 using Jitter2;
 using Jitter2.Collision;
+using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;
 
 namespace Engine;
@@ -21,18 +22,28 @@ public static partial class Physics
     /// <summary>Pull on every body that uses gravity, in units per second squared.</summary>
     public static Vector3 Gravity { get; set; } = new(0, -9.81f, 0);
 
-    internal static World Solver => solver ??= new()
+    internal static World Solver => solver ??= MakeSolver();
+
+    private static World MakeSolver()
     {
-        SubstepCount = 2,
-        AllowDeactivation = false,
-        BroadPhaseFilter = new Pairs(),
-        NarrowPhaseFilter = new TriangleEdgeCollisionFilter(),
-    };
+        var made = new World
+        {
+            SubstepCount = 2,
+            BroadPhaseFilter = new Pairs(),
+            NarrowPhaseFilter = new TriangleEdgeCollisionFilter(),
+        };
+        // The thousands of faces of the ground are no pairs of neighbours to watch.
+        made.DynamicTree.Filter = static (one, two) => World.DefaultDynamicTreeFilter(one, two)
+            && (one is not RigidBodyShape { RigidBody.MotionType: MotionType.Static } || two is not RigidBodyShape { RigidBody.MotionType: MotionType.Static });
+        return made;
+    }
 
     internal static RigidBody MakeRigid()
     {
         var rigid = Solver.CreateRigidBody();
         rigid.Friction = 0;
+        // Only what is static may sleep: code moves the others at any time.
+        rigid.DeactivationTime = TimeSpan.MaxValue;
         return rigid;
     }
 

@@ -87,7 +87,7 @@ internal sealed class RigidPart(Collider collider)
             carrier = collider.Carrier;
             Host = carrier?.Rigid ?? Physics.MakeRigid();
             if (carrier is null)
-                Host.MotionType = MotionType.Static;
+                StandStill();
         }
         if (carrier is not null)
         {
@@ -174,6 +174,7 @@ internal sealed class RigidPart(Collider collider)
             IsMover = true;
             Physics.Movers.Add(this);
             Host!.MotionType = MotionType.Kinematic;
+            Host.DeactivationTime = TimeSpan.MaxValue;
         }
         stillFor = 0;
         Host!.Velocity = velocity;
@@ -190,8 +191,15 @@ internal sealed class RigidPart(Collider collider)
             Place(goal, goalTurn);
         if (stillFor <= StepsUntilStatic)
             return true;
-        Host.MotionType = MotionType.Static;
+        StandStill();
         return IsMover = false;
+    }
+
+    /// <summary>Asleep: what is awake costs in every step, each face of the ground by itself.</summary>
+    private void StandStill()
+    {
+        Host!.MotionType = MotionType.Static;
+        Host.DeactivationTime = TimeSpan.Zero;
     }
 
     public void Remove()
