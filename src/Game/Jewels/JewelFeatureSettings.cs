@@ -49,4 +49,12 @@ public static partial class JewelFeatureSettings
         NotBuilt.Report();
         return $"{rank} {jewelFamily}";
     }
+
+    /// <summary>Something can be carved or claimed for nothing.</summary>
+    [NotBuilt]
+    public static bool AnyRedDotAvailable()
+    {
+        NotBuilt.Report();
+        return false;
+    }
 }

@@ -21,6 +21,14 @@ public partial class PlayerSkillTreeData
     [NotBuilt]
     public void AddSoulGems(long amount) => NotBuilt.Report();
 
+    /// <summary>The active preset can take another point.</summary>
+    [NotBuilt]
+    public bool AnyUpgradePossible()
+    {
+        NotBuilt.Report();
+        return false;
+    }
+
     [NotBuilt]
     public void SetSoulGems(long amount) => NotBuilt.Report();
 }

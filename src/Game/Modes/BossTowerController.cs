@@ -60,4 +60,7 @@ public partial class BossTowerController : Component
         /// <summary>From 0.</summary>
         public int level;
     }
+
+    /// <summary>A fight of the tower is on.</summary>
+    [NotAuthored] public bool isFightStarted;
 }

@@ -23,4 +23,16 @@ public partial class ProvingGroundsController : Component
         RootManager.saveManager.playerProgressData.ProgressStatistics(Statistics.ProvingGroundsCompleted, 1);
         OnProvingGroundsComplete?.Invoke();
     }
+
+    /// <summary>The rules of the runs.</summary>
+    public static partial class ProvingGroundsFeatureSettings
+    {
+        /// <summary>Entries or free packs are left.</summary>
+        [NotBuilt]
+        public static bool ShouldShowRedBadge()
+        {
+            NotBuilt.Report();
+            return false;
+        }
+    }
 }

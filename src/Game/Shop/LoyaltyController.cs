@@ -4,4 +4,6 @@ namespace Game;
 [NotBuilt]
 public partial class LoyaltyController : Component
 {
+    /// <summary>A mission of this kind has moved on.</summary>
+    public event Action<MissionType>? OnMissionProgress;
 }

@@ -44,4 +44,22 @@ public partial class SeasonalEventsController : Component
         NotBuilt.Report();
         return false;
     }
+
+    /// <summary>An event was running at the last look.</summary>
+    [NotAuthored] public bool anyEventActiveInSession;
+
+    [NotBuilt]
+    public List<SeasonalEventType> GetActiveEvents()
+    {
+        NotBuilt.Report();
+        return [];
+    }
+
+    /// <summary>None without a configuration.</summary>
+    [NotBuilt]
+    public SeasonalEventButton? GetMainMenuButtonPrefab()
+    {
+        NotBuilt.Report();
+        return null;
+    }
 }

@@ -96,12 +96,12 @@ public partial class BubbleNotificationController : Component
         var rect = bubbleRectTransform;
         var origin = screen * (rect.AnchorMin + rect.AnchorMax) / 2;
         var place = rect.AnchoredPosition + origin;
-        var half = rect.Size / 2 - new Vector2(Allowance);
+        var half = rect.Size / 2;
         rect.AnchoredPosition = new Vector2(Held(place.X, half.X, screen.X), Held(place.Y, half.Y, screen.Y)) - origin;
 
         static float Held(float at, float half, float size) =>
-            at + half > size ? size - half - Gap
-            : at - half < 0 ? half + Gap
+            at + half - Allowance > size ? size - half - Gap
+            : at - half + Allowance < 0 ? half + Gap
             : at;
     }
 

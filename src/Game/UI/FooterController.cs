@@ -76,7 +76,12 @@ public partial class FooterController : Component
             }
             Register(i, tab.tabUiInstance);
             if (i == World)
+            {
                 SelectNavigationTab(tab, true);
+                // A chosen tab would look out from below.
+                if (UI.uiHidden)
+                    tab.tab.SetNotSelected(true);
+            }
             else if (IsOpen(i))
                 tab.tab.SetNotSelected(true);
             else
@@ -175,7 +180,8 @@ public partial class FooterController : Component
         }
         if (ready && UI.uiHidden && !isBossFight)
             UI.OnShowMenuButtonPressed();
-        if (inTransition)
+        // The first choice is made behind whatever shows.
+        if (inTransition && ready)
             return;
         if (navigationTab.tab.state == NavigationTabButton.State.Locked)
         {

@@ -1,15 +1,48 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>The start button, the buttons at the sides of the main menu, the quick change of loadouts and the prestige ribbon.</summary>
+/// <summary>
+/// The start button, the buttons at the sides of the main menu, the quick change of loadouts and the prestige ribbon.
+/// One file a concern; this one starts play and shows the sides in menus only.
+/// </summary>
 public partial class MainMenuView : Component
 {
+    private const float SlideTime = 0.35f;
+
+    /// <summary>The sides, their badges and the ribbon exist from this level on.</summary>
+    public const int prestigeRibbonLevel = 7;
+
+    public MainMenuConfig config => Data.Single<MainMenuConfig>();
+
+    public RectTransform leftSideButtonGroup = null!;
+    public RectTransform rightSideButtonGroup = null!;
+    public CanvasGroup leftSideCanvasGroup = null!;
+    public CanvasGroup rightSideCanvasGroup = null!;
+    public RectTransform seasonalEventsButtonGroup = null!;
     public Button? startButton;
 
     /// <summary>What the start menu shows over its scenery.</summary>
     public SceneObject? startBg;
 
+    /// <summary>The first frame's work is done.</summary>
+    [NotAuthored] public bool loaded;
+
     /// <summary>The buttons at the sides wait for it.</summary>
     [NotAuthored] public bool startButtonClicked;
+    [NotAuthored] public bool isGroupsVisible = true;
+
+    private Vector2 leftSideButtonGroupOriginalPosition, rightSideButtonGroupOriginalPosition, seasonalEventsButtonGroupOriginalPosition;
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private static bool HasMenu => Hub.playerLevelController.playerLevel >= prestigeRibbonLevel;
+
+    /// <summary>In play, and not in a boss fight.</summary>
+    private static bool IsMenuPossible => Hub.gameState == GameState.InGame && !Hub.IsInBossFight();
+
+    // The start of play.
 
     /// <summary>Before play: the start button over the scenery.</summary>
     public void ShowStart()
@@ -17,8 +50,6 @@ public partial class MainMenuView : Component
         startButton.OrNull()?.Object.Active = true;
         startBg.OrNull()?.Active = true;
     }
-
-    protected override void Created() => startButton.OrNull()?.Click.Add(() => StartButtonOnClick(false));
 
     /// <summary>Leaves the start screen: to the world, or first to the mirror for somebody who has never chosen his looks.</summary>
     /// <param name="isSkip">At once, without a loading screen.</param>
@@ -42,54 +73,123 @@ public partial class MainMenuView : Component
     private static void StartPlay()
     {
         ST.UIManager.CloseSelectionFlowMenu();
-        ST.GameplayManager.SetupGame();
-        ST.GameplayManager.StartGame();
+        Hub.SetupGame();
+        Hub.StartGame();
     }
 
     private static void StartCustomization()
     {
-        ST.GameplayManager.SetupGame();
-        ST.GameplayManager.initiateStartGameAfterCustomization = true;
-        ST.GameplayManager.StartCustomization();
+        Hub.SetupGame();
+        Hub.initiateStartGameAfterCustomization = true;
+        Hub.StartCustomization();
     }
 
-    /// <summary>Builds missing buttons and looks again which show and which are locked.</summary>
-    [NotBuilt]
-    public void InitializeOrUpdateMainMenuButtons() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void UpdateBadges() => NotBuilt.Report();
-
-    /// <summary>Looks again whether the button for the quick change of loadouts is shown.</summary>
-    [NotBuilt]
-    public void ShouldShowQuickSwapButton() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void Refresh() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void RefreshSpecificBadge(MenuButtonType type) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void FadeInGroups() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void OnButtonTypeClicked(MenuButtonType buttonType) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void UpdateSeasonalEventButtons() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void UpdateSeasonalEventRedBadges() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void UpdatePrestigeBanner() => NotBuilt.Report();
-
-    /// <summary>The game has come so far that the menu offers it.</summary>
-    [NotBuilt]
-    public bool IsRequirementsMetForButton(MenuButtonType type)
+    protected override void Created()
     {
-        NotBuilt.Report();
-        return false;
+        startButton.OrNull()?.Click.Add(() => StartButtonOnClick(false));
+        leftSideButtonGroupOriginalPosition = leftSideButtonGroup.AnchoredPosition;
+        rightSideButtonGroupOriginalPosition = rightSideButtonGroup.AnchoredPosition;
+        seasonalEventsButtonGroupOriginalPosition = seasonalEventsButtonGroup.AnchoredPosition;
+    }
+
+    protected override void Started() => Run(StartUp());
+
+    private IEnumerator StartUp()
+    {
+        while (!HasHero)
+            yield return null;
+        Run(Connect());
+        loaded = true;
+        UpdateBadges();
+        ShowPrestigeRibbon(HasMenu);
+    }
+
+    protected override void Activated()
+    {
+        if (!loaded)
+            return;
+        Run(Connect());
+        InitializeOrUpdateMainMenuButtons();
+        UpdateBadges();
+    }
+
+    protected override void Deactivated() => Follow(false);
+
+    // The sides.
+
+    protected override void Frame()
+    {
+        if (!RootManager.gameplayManager.Alive())
+            return;
+        if (!IsMenuPossible)
+        {
+            foreach (var group in new[] { leftSideButtonGroup, rightSideButtonGroup, seasonalEventsButtonGroup })
+                group.Object.Active = false;
+            return;
+        }
+        leftSideButtonGroup.Object.Active = HasActiveChild(leftSideButtonGroup);
+        rightSideButtonGroup.Object.Active = HasActiveChild(rightSideButtonGroup);
+        seasonalEventsButtonGroup.Object.Active = Hub.seasonalEventsController.OrNull()?.anyEventActiveInSession == true && seasonalEventsButtonGroup.Children.Count >= 2;
+        if (ST.UIManager.currentUiMode == UiMode.Game)
+            HideGroups();
+        else
+            BringGroups();
+
+        static bool HasActiveChild(Transform group)
+        {
+            foreach (var child in group.Children)
+                if (child.Object.Active)
+                    return true;
+            return false;
+        }
+    }
+
+    private void HideGroups()
+    {
+        if (!isGroupsVisible)
+            return;
+        isGroupsVisible = false;
+        MoveSides(false);
+        ShouldShowQuickSwapButton();
+        ShouldShowPrestigeRibbon();
+        Hub.auraTrackerController.OrNull()?.Show();
+    }
+
+    private void BringGroups()
+    {
+        if (isGroupsVisible || Hub.player.OrNull() is not { } player || player.currentState == player.RailCarting)
+            return;
+        isGroupsVisible = true;
+        Hub.auraTrackerController.OrNull()?.Hide();
+        MoveSides(true);
+        ShouldShowQuickSwapButton();
+        ShouldShowPrestigeRibbon();
+        InitializeOrUpdateMainMenuButtons();
+        UpdateBadges();
+    }
+
+    private void MoveSides(bool show)
+    {
+        Move(leftSideButtonGroup, leftSideCanvasGroup, leftSideButtonGroupOriginalPosition, -1);
+        Move(rightSideButtonGroup, rightSideCanvasGroup, rightSideButtonGroupOriginalPosition, 1);
+        if (seasonalEventsButtonGroup.Object.Active)
+            Move(seasonalEventsButtonGroup, seasonalEventsButtonGroup.Get<CanvasGroup>()!, seasonalEventsButtonGroupOriginalPosition, 1);
+
+        void Move(RectTransform group, CanvasGroup look, Vector2 home, int outwards)
+        {
+            const float margin = 50;
+            look.Interactable = look.BlocksTouches = show;
+            Tweens.Stop(look);
+            Tweens.Stop(group);
+            look.TweenAlpha(show ? 1 : 0, SlideTime);
+            group.TweenAnchoredX(show ? home.X : home.X + outwards * (group.Width + margin), SlideTime).Ease(show ? Ease.OutBack : Ease.InBack);
+        }
+    }
+
+    /// <summary>The world's tab is open again.</summary>
+    public void FadeInGroups()
+    {
+        leftSideCanvasGroup.TweenAlpha(1, SlideTime).From(0);
+        rightSideCanvasGroup.TweenAlpha(1, SlideTime).From(0);
     }
 }

@@ -132,13 +132,13 @@ public class MovementTests
         var hero = HeroGround.Enter();
         HeroGround.Steer(north);
         TestInput.Wait(0.5);
-        hero.disabledByUi = true;
+        ST.UIManager.PlayerDisabledByUiExternal = true;
         TestInput.Wait(0.1);
         var place = hero.Transform.Position;
         TestInput.Wait(0.5);
         Assert.Equal((place, true, 0), (hero.Transform.Position, hero.rb.IsKinematic, hero.animator.animatorComponent!.Speed));
 
-        hero.disabledByUi = false;
+        ST.UIManager.PlayerDisabledByUiExternal = false;
         TestInput.Wait(0.5);
         Assert.False(hero.rb.IsKinematic);
         Assert.Equal(place.Z + 3.6f, hero.Transform.Position.Z, 0.3f);

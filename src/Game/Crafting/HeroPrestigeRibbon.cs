@@ -1,0 +1,50 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The prestige tier in the main menu; a touch opens its panel.</summary>
+public partial class HeroPrestigeRibbon : Component
+{
+    public PrestigeRenderer prestigeRenderer = null!;
+    public SceneObject redBadge = null!;
+    public Button button = null!;
+    public CanvasGroup group = null!;
+
+    public void SetUp(string spriteKey, string prestigeName) => prestigeRenderer.SetUpPrestige(spriteKey, prestigeName);
+
+    public void SetRedBadge(bool isActive)
+    {
+        redBadge.Active = isActive;
+        if (!isActive)
+            return;
+        Tweens.Stop(redBadge.Transform);
+        redBadge.Transform.TweenScale(1, 0.85).From(new Vector3(2.5f)).Ease(Ease.OutBack);
+    }
+
+    public void FadeIn() => group.TweenAlpha(1, 0.25).From(0);
+
+    protected override void Created() => button.Click.Add(() =>
+    {
+        ST.AudioManager.PlaySound("ButtonPositive");
+        ST.UIManager.OpenPrestigePanel();
+    });
+}
+
+/// <summary>A prestige tier: badge and name.</summary>
+public partial class PrestigeRenderer : Component
+{
+    public Image prestigeIcon = null!;
+    public Label prestigeText = null!;
+
+    public void SetUpPrestige(string spriteKey, string prestigeName)
+    {
+        ST.UIManager.SetSpriteAsync(prestigeIcon, spriteKey);
+        prestigeText.Text = prestigeName;
+    }
+
+    public void SetUpPrestige(int tierId)
+    {
+        var prestige = ST.GameplayManager.prestigeController;
+        SetUpPrestige(prestige.GetPrestigeIconKey(tierId, false), prestige.GetPrestigeTierName(tierId));
+    }
+}

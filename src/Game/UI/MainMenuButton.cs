@@ -1,0 +1,44 @@
+namespace Game;
+
+/// <summary>A button of the main menu, at its side or in a ring.</summary>
+public partial class MainMenuButton : Component
+{
+    /// <summary>Grey while the button is locked.</summary>
+    public Image[] icons = [];
+    public Image redDot = null!;
+    public Label label = null!;
+    public Button button = null!;
+
+    [NotAuthored] public MenuButtonType type;
+    [NotAuthored] public bool isLocked;
+
+    public void SetLock(bool b)
+    {
+        isLocked = b;
+        foreach (var icon in icons)
+            icon.Grayscale = b ? 1 : 0;
+        label.Alpha = b ? 0.5f : 1;
+    }
+
+    /// <summary>Says over a locked button what opens it.</summary>
+    public void ExplainLock(MainMenuButtonConfig config) => ST.UIManager.BubbleNotification(
+        Transform, config.LockText(), 2, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
+}
+
+/// <summary>Its object is seen only once on this device.</summary>
+public sealed partial class ShowOnce : Component
+{
+    public string prefsKey = "ObjectShownKey";
+
+    protected override void Activated()
+    {
+        if (Preferences.GetInt(prefsKey, 0) == 1)
+        {
+            Object.Active = false;
+            Object.Destroy();
+            return;
+        }
+        Preferences.SetInt(prefsKey, 1);
+        Preferences.Flush();
+    }
+}

@@ -1,0 +1,131 @@
+namespace Game;
+
+// The red dots.
+public partial class MainMenuView
+{
+    private bool ShowsBadges => loaded && isGroupsVisible;
+
+    public void UpdateBadges()
+    {
+        if (!ShowsBadges || !HasMenu)
+            return;
+        foreach (var type in _spawnedButtons.Keys)
+            UpdateBadge(type);
+        UpdateSeasonalEventRedBadges();
+    }
+
+    /// <summary>A panel has closed.</summary>
+    public void RefreshSpecificBadge(MenuButtonType type)
+    {
+        if (ShowsBadges)
+            UpdateBadge(type);
+    }
+
+    private void UpdateBadge(MenuButtonType type)
+    {
+        if (GetButtonInstance(type) is { } button)
+            button.redDot.Object.Active = ShouldShowRedBadge(type, true);
+    }
+
+    /// <param name="checkInSpawnedButtons">A locked button at a side has no dot.</param>
+    public bool ShouldShowRedBadge(MenuButtonType type, bool checkInSpawnedButtons)
+    {
+        if (checkInSpawnedButtons && GetButtonInstance(type) is { isLocked: true })
+            return false;
+        var save = ST.SaveManager;
+        var shop = save.playerAccountData.shopData;
+        return type switch
+        {
+            MenuButtonType.HeroPass => shop.heroPass.AnyRewardAvailable(),
+            MenuButtonType.Rewards => Any(MenuButtonType.WeeklyLogin, MenuButtonType.MonthlyLogin, MenuButtonType.GrowthFund),
+            MenuButtonType.WeeklyLogin => shop.signinTrackers.weekly.AnyRewardAvailable(),
+            MenuButtonType.MonthlyLogin => shop.signinTrackers.monthly.AnyRewardAvailable(),
+            MenuButtonType.GrowthFund => shop.growthFund.AnyRewardAvailable(),
+            MenuButtonType.Adventure => Any(MenuButtonType.EternalRift, MenuButtonType.Labyrinth, MenuButtonType.TheTower, MenuButtonType.ProvingGrounds),
+            MenuButtonType.EternalRift => IsLeft(type, LimitedUseageContent.EternalRift, RiftEntries()),
+            MenuButtonType.Labyrinth => IsLeft(type, LimitedUseageContent.Labyrinth, 3),
+            MenuButtonType.TheTower => IsLeft(type, LimitedUseageContent.BossTower, 4),
+            MenuButtonType.ProvingGrounds => IsRequirementsMetForButton(type) && ProvingGroundsController.ProvingGroundsFeatureSettings.ShouldShowRedBadge(),
+            MenuButtonType.HallOfMight => HasNewsOfMight(),
+            MenuButtonType.Stables => save.playerProgressData.mountData.AnyMountUpgradeAvailable(),
+            MenuButtonType.Buildings =>
+                Hub.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.BuildingResources) == true || save.playerWorldData.AnythingToClaimFromBuildings(),
+            MenuButtonType.Jewels => JewelFeatureSettings.AnyRedDotAvailable(),
+            MenuButtonType.PathOfAscension => save.playerProgressData.playerSkillTreeData.AnyUpgradePossible(),
+            MenuButtonType.Tasks => HasFinishedMission(),
+            MenuButtonType.Professions or MenuButtonType.Map or MenuButtonType.TeleportBook or MenuButtonType.Loadout or MenuButtonType.Leaderboard => false,
+            _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
+        };
+
+        bool Any(params ReadOnlySpan<MenuButtonType> types)
+        {
+            foreach (var member in types)
+                if (ShouldShowRedBadge(member, false))
+                    return true;
+            return false;
+        }
+
+        bool IsLeft(MenuButtonType button, LimitedUseageContent limit, int entries) =>
+            IsRequirementsMetForButton(button) && entries - save.playerProgressData.GetUsedLimit(limit) > 0;
+    }
+
+    private static int RiftEntries()
+    {
+        int entries = 10;
+        if (ZavikIAPManager.IsHeroPassActive)
+            entries += GameProgressConfig.ShopSettings.HeroPass.GetHeroPassBonus(HeroPassType.HeroPass).EternalRiftEntry;
+        if (ZavikIAPManager.IsHeroPassPlusActive)
+            entries += GameProgressConfig.ShopSettings.HeroPass.GetHeroPassBonus(HeroPassType.HeroPassPlus).EternalRiftEntry;
+        return entries;
+    }
+
+    /// <summary>The first member with news decides, and only if it is open.</summary>
+    private bool HasNewsOfMight()
+    {
+        foreach (var member in new[] { MenuButtonType.Stables, MenuButtonType.Buildings, MenuButtonType.Jewels, MenuButtonType.PathOfAscension })
+            if (ShouldShowRedBadge(member, false))
+                return IsRequirementsMetForButton(member);
+        return false;
+    }
+
+    private static bool HasFinishedMission()
+    {
+        var loyalty = ST.SaveManager.playerProgressData.loyaltyData;
+        return loyalty.rewardsAvailable > 0 || HasOne(PlayerLoyaltyData.LoyaltyDataKey_Daily) || HasOne(PlayerLoyaltyData.LoyaltyDataKey_Weekly);
+
+        bool HasOne(string key) =>
+            loyalty.GetLoyaltyData(key)?.loyaltyMissions.Exists(static mission => mission.progress.Value >= mission.targetProgress.Value && !mission.isRewardClaimed) == true;
+    }
+
+    // Seasonal events.
+
+    [NotAuthored] public readonly Dictionary<SeasonalEventType, SeasonalEventButton> seasonalEventButtons = [];
+
+    /// <summary>One button for every running event.</summary>
+    public void UpdateSeasonalEventButtons()
+    {
+        if (!SeasonalEventsController.IsPlayerEligibleForEvents || Hub.seasonalEventsController.OrNull() is not { } events)
+            return;
+        var running = events.GetActiveEvents();
+        foreach (var (over, button) in seasonalEventButtons.Where(entry => !running.Contains(entry.Key)).ToList())
+        {
+            button.Object.Destroy();
+            seasonalEventButtons.Remove(over);
+        }
+        foreach (var type in running)
+            if (!seasonalEventButtons.ContainsKey(type) && events.GetMainMenuButtonPrefab()?.Instantiate(seasonalEventsButtonGroup) is { } made)
+            {
+                made.Object.Active = true;
+                seasonalEventButtons[type] = made;
+                made.SetUp(type);
+            }
+    }
+
+    public void UpdateSeasonalEventRedBadges()
+    {
+        if (!SeasonalEventsController.IsPlayerEligibleForEvents)
+            return;
+        foreach (var button in seasonalEventButtons.Values)
+            button.UpdateRedBadge();
+    }
+}

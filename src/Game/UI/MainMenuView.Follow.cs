@@ -1,0 +1,134 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+// What the menu follows, and how it introduces its buttons when they open.
+public partial class MainMenuView
+{
+    private const int eternalRiftRequiredQuestId = 19;
+    private const int loadOutRequiredQuestId = 21;
+    private const int teleportBookQuestId = 33;
+    private const int jewelRequiredQuestId = 79;
+
+    private static bool HasHero => RootManager.gameplayManager.OrNull()?.player.Alive() == true;
+
+    private IEnumerator Connect()
+    {
+        while (!HasHero)
+            yield return null;
+        Follow(false);
+        Follow(true);
+        Hub.prestigeController.OrNull()?.CheckProgressForCurrentTierTasks();
+        if (Hub.prestigeController.Alive())
+            UpdatePrestigeBanner();
+    }
+
+    private void Follow(bool on)
+    {
+        if (RootManager.gameplayManager.OrNull() is not { } hub)
+            return;
+        if (RootManager.questManager.OrNull() is { } quests)
+        {
+            quests.OnQuestStart -= OnQuestStart;
+            quests.OnQuestComplete -= OnQuestComplete;
+            if (on)
+            {
+                quests.OnQuestStart += OnQuestStart;
+                quests.OnQuestComplete += OnQuestComplete;
+            }
+        }
+        if (hub.player.OrNull() is { } player)
+        {
+            player.OnCombatStart -= ShouldShowQuickSwapButton;
+            player.OnCombatEnd -= ShouldShowQuickSwapButton;
+            if (on)
+            {
+                player.OnCombatStart += ShouldShowQuickSwapButton;
+                player.OnCombatEnd += ShouldShowQuickSwapButton;
+            }
+        }
+        if (hub.prestigeController.OrNull() is { } prestige)
+        {
+            prestige.OnPrestigeLevelUp -= UpdatePrestigeBanner;
+            prestige.OnPrestigeRewardAvailable -= prestigeRibbon.SetRedBadge;
+            if (on)
+            {
+                prestige.OnPrestigeLevelUp += UpdatePrestigeBanner;
+                prestige.OnPrestigeRewardAvailable += prestigeRibbon.SetRedBadge;
+            }
+        }
+        if (hub.loyaltyController.OrNull() is { } loyalty)
+        {
+            loyalty.OnMissionProgress -= OnMissionProgress;
+            if (on)
+                loyalty.OnMissionProgress += OnMissionProgress;
+        }
+        hub.OnGameModeChange -= OnGameModeChange;
+        hub.playerLevelController.OnPlayerLevelUp -= OnPlayerLevelUp;
+        if (on)
+        {
+            hub.OnGameModeChange += OnGameModeChange;
+            hub.playerLevelController.OnPlayerLevelUp += OnPlayerLevelUp;
+        }
+    }
+
+    private void OnGameModeChange(GameMode mode) => Refresh();
+
+    private void OnMissionProgress(MissionType mission) => UpdateBadge(MenuButtonType.Tasks);
+
+    private void OnPlayerLevelUp(int level)
+    {
+        if (level != prestigeRibbonLevel)
+            return;
+        InitializeOrUpdateMainMenuButtons();
+        Introduce("RewardsButtonTutorial", ButtonRect(MenuButtonType.Rewards), "tutorial_rewards_1", "tutorial_rewards_2", onStart: static () => ST.UIManager.joyStick.OrNull()?.OnPointerUp());
+    }
+
+    private void OnQuestStart(Quest quest)
+    {
+        if (quest.id != teleportBookQuestId)
+            return;
+        InitializeOrUpdateMainMenuButtons();
+        Introduce("TutorialTeleportBookButton", ButtonRect(MenuButtonType.TeleportBook), "tutorial_teleport_book_4", "tutorial_teleport_book_5");
+    }
+
+    private void OnQuestComplete(Quest quest)
+    {
+        const int firstThatMatters = 6;
+        if (quest.id < firstThatMatters)
+            return;
+        InitializeOrUpdateMainMenuButtons();
+        switch (quest.id)
+        {
+            case eternalRiftRequiredQuestId:
+                Introduce(
+                    "LeftSideButtonGroupTutorial", leftSideButtonGroup, "tutorial_fast_access_1", "tutorial_fast_access_2",
+                    new Vector2(leftSideButtonGroup.Width, -leftSideButtonGroup.Height) / 2);
+                break;
+            case jewelRequiredQuestId:
+                Introduce("JewelButtonTutorial", ButtonRect(MenuButtonType.HallOfMight), "tutorial_jewel_1", "tutorial_jewel_2", opensAtTheEnd: true);
+                break;
+            case loadOutRequiredQuestId:
+                Introduce("LoadOutTutorial", ButtonRect(MenuButtonType.Loadout), "tutorial_main_menu_loadout_1", "tutorial_main_menu_loadout_2", opensAtTheEnd: true);
+                break;
+        }
+    }
+
+    private RectTransform? ButtonRect(MenuButtonType type) => (RectTransform?)GetButtonInstance(type)?.button.Transform;
+
+    /// <summary>Two steps, once a save.</summary>
+    /// <param name="opensAtTheEnd">The second step lets the touch through to the button.</param>
+    private static void Introduce(
+        string key, RectTransform? target, string firstText, string secondText, Vector2 offset = default, bool opensAtTheEnd = false, Action? onStart = null)
+    {
+        if (target is null || ST.TutorialManager.IsTutorialCompleted(key))
+            return;
+        ST.UIManager.UIVisibleMode();
+        ST.TutorialManager.QueueTutorial([Step(firstText, true, onStart), Step(secondText, !opensAtTheEnd, null)], key);
+
+        TutorialData Step(string text, bool blocks, Action? start) => new(
+            target, TutorialTargetType.RectTransformSSOverlay, ST.GetLocalizedString(LocalizationTable.Tutorial, text), Vector2.Zero, offset,
+            clickOnOutsideSkips: true, clickOnFocusSkips: true, blockRaycastThroughCutout: blocks, onStart: start);
+    }
+}

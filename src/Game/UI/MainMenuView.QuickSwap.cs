@@ -1,0 +1,91 @@
+namespace Game;
+
+// The quick change to another favourite loadout, for play.
+public partial class MainMenuView
+{
+    private const string ShowTag = "ChangeSwapQuickSwapShouldShow";
+    private const string SwapTag = "ChangeSwapQuickSwap";
+    private const float SwapDelay = 0.2f;
+    private const float SwapCooldown = 1.5f;
+
+    public Button quickSwapButton = null!;
+    public CanvasGroup quickSwapButtonGroup = null!;
+    [NotAuthored] public bool quickSwapOnCooldown;
+
+    /// <summary>Looks again whether the button is shown; once for all requests of a frame.</summary>
+    public void ShouldShowQuickSwapButton()
+    {
+        this.StopCall(ShowTag);
+        this.CallAfterStringTag(ShowOrHideQuickSwap, 0, ShowTag);
+    }
+
+    private void ShowOrHideQuickSwap()
+    {
+        if (!CanQuickSwap())
+        {
+            quickSwapButton.Object.Active = false;
+            return;
+        }
+        const float fromEdge = 75;
+        var rect = (RectTransform)quickSwapButton.Transform;
+        float edge = SaveManager.options.quickSwapButtonOnLeft ? 0 : 1;
+        rect.AnchorMin = rect.AnchorMin with { X = edge };
+        rect.AnchorMax = rect.AnchorMax with { X = edge };
+        rect.AnchoredPosition = rect.AnchoredPosition with { X = edge == 0 ? fromEdge : -fromEdge };
+        Tweens.Stop(quickSwapButtonGroup);
+        quickSwapButtonGroup.TweenAlpha(1, 0.5).From(0);
+        quickSwapButton.Object.Active = true;
+        quickSwapButton.Click.Clear();
+        quickSwapButton.Click.Add(() =>
+        {
+            if (quickSwapOnCooldown)
+                return;
+            ST.AudioManager.PlaySound("ButtonPositive");
+            ClickEffect(quickSwapButton.Transform);
+            QuickSwapLoadout();
+        });
+    }
+
+    private bool CanQuickSwap() =>
+        !isGroupsVisible && IsMenuPossible && !quickSwapOnCooldown
+        && Hub.player.OrNull() is { heroicLanding: false, teleporting: false } player && !player.InCombat()
+        && Hub.bossTowerController.OrNull()?.isFightStarted != true
+        && ST.SaveManager.playerProgressData.loadouts.Values.Count(static loadout => loadout.isFavorite) > 1;
+
+    private void QuickSwapLoadout()
+    {
+        if (Hub.IsInBossFight() || quickSwapOnCooldown)
+            return;
+        quickSwapOnCooldown = true;
+        Hub.player.SwappingLoadout(true);
+        this.StopCall(SwapTag);
+        this.CallAfterStringTag(WearNextFavourite, SwapDelay, SwapTag);
+        ShouldShowQuickSwapButton();
+        this.CallAfter(
+            () =>
+            {
+                quickSwapOnCooldown = false;
+                ShouldShowQuickSwapButton();
+            },
+            SwapCooldown);
+    }
+
+    private static void WearNextFavourite()
+    {
+        var progress = ST.SaveManager.playerProgressData;
+        var player = Hub.player;
+        foreach (var (id, loadout) in progress.loadouts)
+        {
+            if (!loadout.isFavorite || id == progress.activeLoadoutIndex)
+                continue;
+            progress.activeLoadoutIndex = id;
+            player.inventory.LoadEquipmentFromLoadOut(id);
+            ST.AudioManager.PlaySound("ItemEquip");
+            ST.FloatingTextManager.ShowFloatingText(
+                player.Transform.Position, $"{ST.GetLocalizedString(LocalizationTable.Generic, "loadout")}: {RichText.Literal(loadout.name ?? "")}", 2, 7,
+                color: Color.White, type: FloatingTextType.Notification);
+            break;
+        }
+        player.SwappingLoadout(false);
+    }
+}
