@@ -51,7 +51,7 @@ public partial class QVFollowerController : Component
 
     protected override void Started()
     {
-        owner = ST.GameplayManager.player;
+        owner = Get<PlayerController>() ?? ST.GameplayManager.player;
         owner.OnTeleport += BringAlong;
         UpdateLootingPetState();
     }
