@@ -25,7 +25,7 @@ internal static class Crowd
     /// <summary>The same bodies in the solver alone. Returns one step of it.</summary>
     public static Action Bare()
     {
-        var world = new World { SubstepCount = 2, AllowDeactivation = false };
+        var world = new World { SubstepCount = 2 };
         for (int i = 0; i < Tiles; i++)
         {
             var tile = world.CreateRigidBody();
@@ -33,6 +33,7 @@ internal static class Crowd
             tile.Position = Tile(i);
             tile.MotionType = MotionType.Static;
             tile.Friction = 0;
+            tile.DeactivationTime = TimeSpan.Zero;
         }
         var crowd = new List<RigidBody>();
         for (int i = 0; i < Enemies; i++)
@@ -42,6 +43,7 @@ internal static class Crowd
             enemy.Position = Place(i) + Vector3.UnitY;
             enemy.AllowedMotion = MotionAxes.Linear;
             enemy.Friction = 0;
+            enemy.DeactivationTime = TimeSpan.MaxValue;
             crowd.Add(enemy);
         }
         double time = 0;

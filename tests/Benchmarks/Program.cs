@@ -5,6 +5,8 @@ using Engine;
 // `drawing` measures the picture and needs a display; without it the simulation is measured.
 if (args is ["drawing"])
     return Drawing.Run();
+if (args is ["fight"])
+    return Fight.Run();
 if (args is ["bag"])
     return Bag.Run();
 

@@ -58,8 +58,15 @@ public static class Loader
 {
     private static readonly Queue<(int Frame, Action Complete)> waiting = [];
 
-    /// <summary>The template of a key.</summary>
-    public static Loading<SceneObject> Template(string key) => Begin(() => Templates.Get(key));
+    /// <summary>The template of a key, with the models of its creatures: the first of a pack costs no more than the others.</summary>
+    public static Loading<SceneObject> Template(string key) => Begin(() =>
+    {
+        var template = Templates.Get(key);
+        if (template is not null)
+            foreach (var skeleton in template.GetAllInChildren<Skeleton>())
+                skeleton.Prepare();
+        return template;
+    });
 
     /// <summary>A copy of a template in the scene. Releasing the handle destroys the copy.</summary>
     public static Loading<SceneObject> Instance(string key, Transform? parent = null)

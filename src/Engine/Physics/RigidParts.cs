@@ -98,13 +98,14 @@ internal sealed class RigidPart(Collider collider)
         bool isMesh = collider.Faces is not null;
         var position = isMesh ? collider.MeshPose.Position : collider.Solid.Center;
         var rotation = collider.Transform.Rotation;
+        // First to its place, since every shape on it moves along by itself.
+        if (isNew)
+            Place(position, rotation);
         if (isNew && isMesh)
             AddFaces();
         else if (!isMesh)
             Shape(collider.Solid.SeenFrom(position, rotation), isNew);
-        if (isNew)
-            Place(position, rotation);
-        else
+        if (!isNew)
             Push(position, rotation);
     }
 

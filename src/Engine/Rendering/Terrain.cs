@@ -124,20 +124,29 @@ public sealed class Terrain : Component
         isMade = true;
         int across = Math.Max(1, (int)MathF.Round(Size.X / PieceSize)), along = Math.Max(1, (int)MathF.Round(Size.Y / PieceSize));
         int faces = Math.Max(1, (int)MathF.Round(Size.X / across / Face)), facesAlong = Math.Max(1, (int)MathF.Round(Size.Y / along / Face));
-        for (int x = 0; x < across; x++)
-            for (int z = 0; z < along; z++)
-                AddPiece(x * faces, z * facesAlong, faces, facesAlong, new(across * faces, along * facesAlong));
+        // Only numbers go into a mesh, so that all cores can make them.
+        var pieces = new Mesh[across * along];
+        Parallel.For(0, pieces.Length, i => pieces[i] = MakePiece(i / along * faces, i % along * facesAlong, faces, facesAlong, new(across * faces, along * facesAlong)));
+        foreach (var piece in pieces)
+            AddPiece(piece);
     }
 
     protected override void Destroyed() => active.Remove(this);
 
     internal static void Reset() => active.Clear();
 
-    private void AddPiece(int firstX, int firstZ, int faces, int facesAlong, Vector2 all)
+    private Mesh MakePiece(int firstX, int firstZ, int faces, int facesAlong, Vector2 all)
     {
         var builder = new MeshBuilder { Variety = 0.06f };
         builder.Ground(faces, facesAlong, (x, z) => Corner(firstX + x, firstZ + z, all), ColorOf);
         var mesh = builder.Build(Name);
+        // The collider asks for it at once.
+        MeshShape.Of(mesh.Positions);
+        return mesh;
+    }
+
+    private void AddPiece(Mesh mesh)
+    {
         var piece = SceneObject.Create("Ground", Transform);
         piece.Layer = Layer.Ground;
         var renderer = piece.Add<MeshRenderer>();

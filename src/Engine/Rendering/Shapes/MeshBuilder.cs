@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Engine;
 
@@ -102,12 +103,13 @@ public sealed partial class MeshBuilder
 
     public Mesh Build(string name, bool withBones = false)
     {
-        var smooth = new Dictionary<(int, int, int), Vector3>();
+        bool hasOutline = outlined.Contains(true);
+        var smooth = new Dictionary<(int, int, int), Vector3>(hasOutline ? positions.Count / 3 : 0);
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         for (int i = 0; i < positions.Count; i++)
         {
-            var key = Key(positions[i]);
-            smooth[key] = smooth.GetValueOrDefault(key) + normals[i];
+            if (hasOutline)
+                CollectionsMarshal.GetValueRefOrAddDefault(smooth, Key(positions[i]), out _) += normals[i];
             (min, max) = (Vector3.Min(min, positions[i]), Vector3.Max(max, positions[i]));
         }
         var smoothNormals = new Vector3[positions.Count];
