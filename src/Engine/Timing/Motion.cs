@@ -230,6 +230,15 @@ internal sealed class ValueMotion : Motion
         Put(value);
     }
 
+    /// <summary>One number for all parts of the value: a scale of 0.5 is one in every direction.</summary>
+    public void SetFromNumber(float value)
+    {
+        SetFrom(new Amount(value, value, value, value));
+        // What is a mere number has taken the first part only.
+        var taken = Get();
+        from = new(value, taken.Y, taken.Z, taken.W);
+    }
+
     protected override void Prepare()
     {
         start = HasFrom ? from : Get();

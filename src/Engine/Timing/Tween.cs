@@ -118,7 +118,11 @@ public readonly struct Tween
     }
 
     /// <summary>The start value; it shows at once, also during a delay. Without it the value is read when the tween starts.</summary>
-    public Tween From(float value) => SetFrom(value);
+    public Tween From(float value)
+    {
+        (Live as ValueMotion)?.SetFromNumber(value);
+        return this;
+    }
 
     /// <inheritdoc cref="From(float)"/>
     public Tween From(Vector2 value) => SetFrom(value);

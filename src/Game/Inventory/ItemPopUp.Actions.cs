@@ -126,7 +126,8 @@ public partial class ItemPopUp
         {
             Tweens.Stop(line.Transform);
             line.Transform.TweenScale(1.4f, 0.2).From(1).Delay(0.25);
-            line.Transform.TweenScale(1, 0.2).Delay(0.5);
+            // A refresh in between has measured the swollen line.
+            line.Transform.TweenScale(1, 0.2).Delay(0.5).OnEnd(statLinesContainer.LayoutChanged);
         }
         var icon = viewingItemContainer.Transform;
         Tweens.Stop(icon);

@@ -53,6 +53,13 @@ public sealed class ItemShowcase : Component
     /// <summary>A worn weapon, with gold for its upgrade.</summary>
     public void Weapon() => Details(static item => item.itemType == ItemGreaterType.Weapon && item.isEquipped);
 
+    /// <summary>After the first upgrade the others can follow at once.</summary>
+    public void Upgrade()
+    {
+        Weapon();
+        this.CallAfter(() => ST.UIManager.BehindHeaderOverlayCanvas.GetInChildren<ItemPopUp>()!.upgradeButton.button.Press(), 1);
+    }
+
     public void NewWeapon() => Details(static item => item.itemType == ItemGreaterType.Weapon && !item.isEquipped && !item.isStashed && item.itemGrade > ItemRank.Celestial);
 
     public void Armor() => Details(static item => item.itemType == ItemGreaterType.Armor && !item.isEquipped && !item.isStashed && item.isSecured);
@@ -112,6 +119,7 @@ public sealed class ItemShowcase : Component
         }
         foreach (var currency in Enum.GetValues<CurrencyType>())
             ST.CurrencyManager.PlayerCurrencyInventory[currency] = 4000;
+        ST.CurrencyManager.PlayerCurrencyInventory[CurrencyType.Gold] = 2_500_000;
         inventory.GetConsumableInventory()!.Add(new(ConsumableItemType.HeroPass, 0));
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.AddRange([20, 32]);
         ST.SaveManager.playerAccountData.ownedCostumes.Add(Protocol.Costumes.Panda);

@@ -16,8 +16,8 @@ public class TweenTests
     [Fact]
     public void A_given_start_shows_at_once_and_a_read_one_is_taken_after_the_delay()
     {
-        box.TweenScale(2, 1).From(new Vector3(0.5f)).Delay(1);
-        Assert.Equal(0.5f, box.LocalScale.X);
+        box.TweenScale(2, 1).From(0.5f).Delay(1);
+        Assert.Equal(new Vector3(0.5f), box.LocalScale);
 
         box.TweenX(10, 1).Delay(1).Ease(Ease.Linear);
         GameLoop.Step(0.5);
