@@ -22,15 +22,17 @@ public partial class PlayerController
     private const float ShadowLift = 0.02f;
     private const float LaunchSpeed = 31.5f;
 
-    /// <summary>Up to here water leaves him on his feet.</summary>
+    /// <summary>Up to here water leaves him on his feet; lava and ice water never do.</summary>
     private const float WadingDepth = 1.1f;
+
+    private const float WetSoles = 0.05f;
 
     private static readonly LayerMask climbMask = LayerMask.Of(Layer.Climbable);
     private static readonly LayerMask fallMask = LayerMask.Of(Layer.Climbable, Layer.FallToDeath, Layer.Ground);
     private static readonly LayerMask plainGroundMask = LayerMask.Of(Layer.Ground);
 
     /// <summary>He stands in water that is too shallow to swim or drown in.</summary>
-    public bool isWading => isGrounded && activeWaterSurface - Transform.Position.Y < WadingDepth;
+    public bool isWading => isGrounded && activeWaterSurface - Transform.Position.Y < (activeWaterType == WaterType.Water ? WadingDepth : WetSoles);
 
     private static ProfessionController Professions => ST.GameplayManager.professionController;
 
@@ -195,7 +197,7 @@ public partial class PlayerController
     {
         if (other.Object.Tag == "FallToDeath")
             EnvironmentalDeath("FallToDeath");
-        else if (other.Object.Tag == "Water" && IsOnFoot && !isWading)
+        else if (other.Object.Tag == "Water" && IsOnFoot && CanOperate && !isWading)
             SwimDetected();
         else if (other.Object.Tag == "ProfessionInteractable")
             OnTriggerStayEvent?.Invoke(other);

@@ -31,6 +31,12 @@ public sealed class TestGround : Component
 
     public int heroLevel = 1;
 
+    /// <summary>The ids of what he wears.</summary>
+    public List<int> clothes = [];
+
+    /// <summary>The share of his health that the hero starts with.</summary>
+    public float health = 1;
+
     [NotAuthored] public PlayerController player = null!;
 
     protected override void Created()
@@ -63,8 +69,11 @@ public sealed class TestGround : Component
         ST.GameplayManager.player = player;
         ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
         player.SetUp();
+        foreach (int piece in clothes)
+            player.inventory.AddItemToInventory(piece, ItemRank.Common, 1, ItemRefinementQuality.Normal, alsoEquip: true);
         if (weapon != 0)
             player.inventory.AddItemToInventory(weapon, ItemRank.Common, 10, ItemRefinementQuality.Normal, alsoEquip: true);
+        player.stats.SetStat(Stat.CurrentHp, player.stats.GetActualStatCapped(Stat.MaxHp) * health);
         ST.CameraManager.BindAllCameras(player.Transform);
         if (alsoOpens.Length > 0)
         {
@@ -113,6 +122,7 @@ public sealed class TestGround : Component
         Templates.Get("TutorialOverlay")!.Instantiate();
         Templates.Get("CameraRig")!.Instantiate();
         var hub = on.Add<GameplayManager>();
+        hub.hpVignette = Templates.Get("HpVignette")!.Instantiate().GetInChildren<Image>();
         hub.playerLevelController = on.Add<PlayerLevelController>();
         hub.hapticController = on.Add<HapticController>();
         hub.professionController = on.Add<ProfessionController>();

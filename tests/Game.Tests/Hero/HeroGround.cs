@@ -10,7 +10,9 @@ internal static class HeroGround
         Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
         Scene.AddNow("HeroTest");
-        Scene.FindFirst<TestGround>()!.withLanding = false;
+        var ground = Scene.FindFirst<TestGround>()!;
+        ground.withLanding = false;
+        ground.clothes.Clear();
         TestInput.Step();
         var hero = ST.GameplayManager.player;
         hero.rb.Position = place;
