@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Numerics;
 using System.Xml;
@@ -62,48 +63,48 @@ public sealed class ModelData
 /// </summary>
 public static class Models
 {
-    private static readonly Dictionary<string, ModelData?> known = [];
+    private static readonly ConcurrentDictionary<string, Lazy<ModelData?>> known = [];
 
     public static IEnumerable<string> Keys => ContentFiles.List("models", ".xml").Select(file => Path.GetFileNameWithoutExtension(file)!);
 
     /// <summary>The model of a key; null with a log line when there is none.</summary>
-    public static ModelData? Get(string key)
+    public static ModelData? Get(string key) =>
+        known.GetOrAdd(key, static key => new(() => ReadFile(key) is { } element ? new ModelReader(key).Read(element) : null)).Value;
+
+    /// <summary>Reads a model and its moves on another core; whoever wants them earlier waits for the rest.</summary>
+    public static void ReadAhead(string key) => Task.Run(() =>
     {
-        if (known.TryGetValue(key, out var found))
-            return found;
-        return known[key] = ReadFile(key) is { } element ? new ModelReader(key).Read(element) : null;
-    }
+        if (Get(key) is { Plan.Length: > 0 } model)
+            Moves.Get(model.Plan);
+    }).Forget();
 
     /// <summary>A model given as text: for tests and tools. Later look-ups find it under the key.</summary>
     public static ModelData Add(string key, string xml)
     {
         var made = new ModelReader(key).Read(XElement.Parse(xml, LoadOptions.SetLineInfo));
-        known[key] = made;
+        known[key] = new(made);
         return made;
     }
 
     public static void Reload()
     {
         known.Clear();
-        files = null;
+        files = new(FindFiles);
     }
 
-    public static bool Exists(string key) => known.GetValueOrDefault(key) is not null || Files.ContainsKey(key);
+    public static bool Exists(string key) => known.TryGetValue(key, out var found) && found.Value is not null || Files.ContainsKey(key);
 
-    private static Dictionary<string, string>? files;
+    private static Lazy<Dictionary<string, string>> files = new(FindFiles);
 
-    private static Dictionary<string, string> Files
+    private static Dictionary<string, string> Files => files.Value;
+
+    private static Dictionary<string, string> FindFiles()
     {
-        get
-        {
-            if (files is not null)
-                return files;
-            files = [];
-            foreach (string path in ContentFiles.List("models", ".xml"))
-                if (!files.TryAdd(Path.GetFileNameWithoutExtension(path), path))
-                    Log.Error($"{path}: the model stands in {files[Path.GetFileNameWithoutExtension(path)]} already.");
-            return files;
-        }
+        var found = new Dictionary<string, string>();
+        foreach (string path in ContentFiles.List("models", ".xml"))
+            if (!found.TryAdd(Path.GetFileNameWithoutExtension(path), path))
+                Log.Error($"{path}: the model stands in {found[Path.GetFileNameWithoutExtension(path)]} already.");
+        return found;
     }
 
     internal static XElement? ReadFile(string key)

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Numerics;
 
@@ -43,7 +44,7 @@ public sealed class MoveState(string name)
 public sealed class Moves
 {
     private const string AttackOperation = "OnAnimationEvent";
-    private static readonly Dictionary<string, Moves> known = [];
+    private static readonly ConcurrentDictionary<string, Lazy<Moves>> known = [];
     private readonly OrderedDictionary<string, Clip> clips = [];
     private readonly OrderedDictionary<string, MoveState> states = [];
     private readonly Dictionary<string, RawPose> poses = [];
@@ -64,24 +65,21 @@ public sealed class Moves
     public Clip? FindClip(string name) => clips.GetValueOrDefault(name);
 
     /// <summary>The moves of a file; an empty set with a log line when there is none.</summary>
-    public static Moves Get(string key)
+    public static Moves Get(string key) => known.GetOrAdd(key, static key => new(() =>
     {
-        if (known.TryGetValue(key, out var found))
-            return found;
-        found = new Moves(key);
-        known[key] = found;
+        var made = new Moves(key);
         string file = $"clips/{key}.txt";
         if (ContentFiles.ReadText(file) is { } text)
-            found.Read(file, text);
-        return found;
-    }
+            made.Read(file, text);
+        return made;
+    })).Value;
 
     /// <summary>Moves given as text: for tests and tools. Later look-ups find them under the key.</summary>
     public static Moves Add(string key, string text)
     {
         var made = new Moves(key);
-        known[key] = made;
         made.Read(key, text);
+        known[key] = new(made);
         return made;
     }
 

@@ -47,11 +47,11 @@ public sealed class Skeleton : Component
 
     public BoneTree? Bones => Model?.Bones;
 
-    /// <summary>Reads what the first copy would have to read.</summary>
+    /// <summary>Begins to read what the first copy will need.</summary>
     internal void Prepare()
     {
-        if (model.Length > 0 && Models.Get(model) is { Plan.Length: > 0 } data)
-            Moves.Get(data.Plan);
+        if (model.Length > 0)
+            Models.ReadAhead(model);
     }
 
     /// <summary>How each bone differs from rest: the animator writes it, then <see cref="Refresh"/> places the bones.</summary>

@@ -274,10 +274,18 @@ public sealed class Scatter : Component
         {
             var local = new Vector3((random.NextSingle() - 0.5f) * Area.X, 0, (random.NextSingle() - 0.5f) * Area.Y);
             var at = Transform.Point(local);
-            if (local.Length() >= Clearing && Terrain.DistanceToPath(at) >= BesidePaths && taken.TrueForAll(t => Vector3.Distance(t, at) >= Apart))
+            if (local.Length() >= Clearing && Terrain.DistanceToPath(at) >= BesidePaths && IsApart(at, taken))
                 return at;
         }
         return null;
+    }
+
+    private bool IsApart(Vector3 at, List<Vector3> taken)
+    {
+        foreach (var other in taken)
+            if (MathF.Abs(other.X - at.X) < Apart && Vector3.Distance(other, at) < Apart)
+                return false;
+        return true;
     }
 
     private void Add(string model, Vector3 at, Random random)
