@@ -70,6 +70,21 @@ public sealed class ItemShowcase : Component
 
     public void Trinket() => Details(static item => item.itemType == ItemGreaterType.Trinket && !item.isEquipped && item.itemGrade < ItemRank.Epic);
 
+    public void Consumables()
+    {
+        Fill();
+        ST.GameplayManager.player.inventory.GetConsumableInventory()!.Add(new(ConsumableItemType.Mount, 1));
+        var tab = Open();
+        this.CallAfter(() => tab.FilterButtonClicked(HeroTab.InventoryFilter.Consumables), 2);
+    }
+
+    public void Rewards() => ST.UIManager.RewardsClaimed(new()
+    {
+        xpReward = 1200,
+        currencyRewards = [new() { currencyType = CurrencyType.Gold, currencyAmount = 25000 }, new() { currencyType = CurrencyType.Gem, currencyAmount = 40 }, new() { currencyType = CurrencyType.ForgingDust, currencyAmount = 320 }],
+        itemRewards = [new() { itemId = 75, itemGrade = ItemRank.Divine, upgradeLevel = 1, rankRoll = 1.4f }, new() { itemId = 24, itemGrade = ItemRank.Rare, upgradeLevel = 1, rankRoll = 0.8f }],
+    });
+
     /// <summary>An item of another player.</summary>
     public void Foreign()
     {
