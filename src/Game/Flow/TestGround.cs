@@ -11,9 +11,6 @@ public sealed class TestGround : Component
     /// <summary>The hero drops out of the sky as at the start of the game.</summary>
     public bool withLanding = true;
 
-    /// <summary>The player's level; menus show more with it.</summary>
-    public int level = 1;
-
     /// <summary>The id of the weapon that he holds; 0 is none.</summary>
     public int weapon;
 
@@ -29,6 +26,7 @@ public sealed class TestGround : Component
     /// <summary>The hero has taken what is offered to him.</summary>
     public bool takesQuests;
 
+    /// <summary>Menus show more with it.</summary>
     public int heroLevel = 1;
 
     /// <summary>The ids of what he wears.</summary>
@@ -46,8 +44,6 @@ public sealed class TestGround : Component
             MakeGame(Object);
             Object.Add<WorldManager>();
         }
-        if (level > 1)
-            ST.GameplayManager.playerLevelController.playerLevel = ST.SaveManager.playerProgressData.level = level;
         var world = ST.SaveManager.playerWorldData;
         world.climbUnlocked = world.ropeSlideUnlocked = world.swimUnlocked = true;
         for (int id = 0; id <= questsDone; id++)

@@ -47,14 +47,6 @@ public partial class AvatarDisplayController : Component
         feedbackBorder.TweenAlpha(1, 0.25).From(0);
     }
 
-    public static void ClickEffect(Transform buttonTransform)
-    {
-        Tweens.Stop(buttonTransform);
-        Tweens.Sequence(buttonTransform).RealTime()
-            .Append(buttonTransform.TweenScale(0.8f, 0.075).From(System.Numerics.Vector3.One))
-            .Append(buttonTransform.TweenScale(1, 0.15));
-    }
-
     protected override void Started()
     {
         loaded = true;

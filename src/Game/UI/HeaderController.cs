@@ -167,7 +167,7 @@ public partial class HeaderController : Component
 
     private void UpdateMobileStatus()
     {
-        time.Text = DateTime.Now.ToString("HH:mm", CultureInfo.InvariantCulture);
+        time.Text = Device.LocalTime.ToString("HH:mm", CultureInfo.InvariantCulture);
         battery.Text = MathF.Abs(Device.Battery * 100).ToString("F0", CultureInfo.InvariantCulture) + "%";
     }
 }

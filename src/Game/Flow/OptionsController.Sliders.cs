@@ -1,0 +1,139 @@
+namespace Game;
+
+// Sound, quality and effects.
+public partial class OptionsController
+{
+    private static readonly string[] qualityKeys = ["low", "medium", "high", "highest"];
+
+    public Slider musicVolumeSlider = null!;
+    public Slider sfxVolumeSlider = null!;
+
+    /// <summary>The density takes effect when the window closes.</summary>
+    public Slider particleDensitySlider = null!;
+    public Slider qualitySlider = null!;
+    public Slider musicToggle = null!;
+    public Slider sfxToggle = null!;
+    public Slider hapticToggle = null!;
+    public CanvasGroup musicVolumeGroup = null!;
+    public CanvasGroup sfxVolumeGroup = null!;
+    public Image musicIcon = null!;
+    public Image sfxIcon = null!;
+    public Image hapticIcon = null!;
+    public Label qualityText = null!;
+
+    /// <summary>No track can begin while the game stands still: it does when the window closes.</summary>
+    private bool musicWaits;
+    private bool particleDensityMoved;
+    private int particleDensityWillSetTo;
+
+    private void SetUpSliders()
+    {
+        particleDensitySlider.Value = ST.CurrentParticleDensity;
+        musicVolumeSlider.Value = Options.musicVolume;
+        sfxVolumeSlider.Value = Options.sfxVolume;
+        particleDensitySlider.Changed.Add(ChangeParticleDensity);
+        musicVolumeSlider.Changed.Add(ChangeMusicVolume);
+        sfxVolumeSlider.Changed.Add(ChangeSfxVolume);
+        musicToggle.Changed.Add(SwitchMusic);
+        sfxToggle.Changed.Add(SwitchSfx);
+        hapticToggle.Changed.Add(SwitchHaptic);
+        qualitySlider.Changed.Add(ChangeQuality);
+        // From here on the handlers run: what the template shows otherwise adjusts itself.
+        ShowQuality();
+        qualitySlider.Value = Options.quality;
+        musicToggle.Value = Options.musicOn ? 1 : 0;
+        sfxToggle.Value = Options.sfxOn ? 1 : 0;
+        hapticToggle.Value = Options.hapticOn ? 1 : 0;
+        qualitySlider.Changed.Add(_ => qualityChanged = true);
+    }
+
+    public void OnMusicToggleClick() => Tap(musicToggle);
+
+    public void OnSfxToggleClick() => Tap(sfxToggle);
+
+    public void OnHapticToggleClick()
+    {
+        Tap(hapticToggle);
+        if (Options.hapticOn)
+            Hub.hapticController.Haptic();
+    }
+
+    private static void Tap(Slider toggle)
+    {
+        Play("ButtonPositive");
+        Flip(toggle);
+        ST.SaveManager.SaveOptions();
+    }
+
+    private void SwitchMusic(float value)
+    {
+        Options.musicOn = IsOn(value);
+        musicWaits = Options.musicOn;
+        if (!Options.musicOn)
+            ST.AudioManager.StopMusic();
+        ShowSwitch(Options.musicOn, musicIcon, musicVolumeGroup);
+    }
+
+    private void SwitchSfx(float value)
+    {
+        Options.sfxOn = IsOn(value);
+        ShowSwitch(Options.sfxOn, sfxIcon, sfxVolumeGroup);
+    }
+
+    private void SwitchHaptic(float value)
+    {
+        Options.hapticOn = IsOn(value);
+        ShowSwitch(Options.hapticOn, hapticIcon, null);
+    }
+
+    private void PlayWaitingMusic()
+    {
+        if (musicWaits)
+            ST.AudioManager.PlayMusic(ST.AudioManager.lastMusicPlaying);
+        musicWaits = false;
+    }
+
+    private static void ShowSwitch(bool isOn, Image icon, CanvasGroup? volume)
+    {
+        icon.TweenColor(isOn ? iconOn : iconOff, 0.25).RealTime();
+        volume?.TweenAlpha(isOn ? 1 : 0.5f, 0.2).RealTime();
+        volume?.Interactable = isOn;
+    }
+
+    private static void ChangeMusicVolume(float value)
+    {
+        Options.musicVolume = value;
+        Options.RaiseMusicVolumeChanged();
+        ST.SaveManager.SaveOptions();
+    }
+
+    private static void ChangeSfxVolume(float value)
+    {
+        Options.sfxVolume = value;
+        ST.SaveManager.SaveOptions();
+    }
+
+    private void ChangeParticleDensity(float value)
+    {
+        particleDensityWillSetTo = (int)MathF.Round(value);
+        particleDensityMoved = true;
+        ST.SaveManager.SaveOptions();
+    }
+
+    private void ApplyParticleDensity()
+    {
+        if (particleDensityMoved)
+            ST.ChangeParticleDensity(particleDensityWillSetTo);
+        particleDensityMoved = false;
+    }
+
+    private void ChangeQuality(float value)
+    {
+        Play("Button2");
+        Options.quality = (int)value;
+        ShowQuality();
+        ST.SaveManager.SaveOptions();
+    }
+
+    private void ShowQuality() => qualityText.Text = Text(qualityKeys.ElementAtOrDefault(Options.quality) ?? "medium");
+}

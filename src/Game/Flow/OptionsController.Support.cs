@@ -1,0 +1,139 @@
+using System.Globalization;
+using System.Numerics;
+using Newtonsoft.Json;
+using Protocol;
+
+namespace Game;
+
+// Help for the player, his account, and the ways out of a mode.
+public partial class OptionsController
+{
+    private const string LastRescue = "LastImStuckTime1";
+    private const int RescueCooldown = 1800;
+
+    /// <summary>A setting of the build.</summary>
+    public static string PrivacyPolicyAddress { get; set; } = "https://wanderer.example/privacy";
+
+    public Button imStuckButton = null!;
+    public Button deviceInfoButton = null!;
+    public Button accountButton = null!;
+    public Button discordButton = null!;
+    public Button privacyPolicyButton = null!;
+    public Button restorePurchasesButton = null!;
+    public Button exitEternalRiftButton = null!;
+    public Button exitLabyrinthButton = null!;
+
+    public static void OpenPrivacyPolicy() => Device.OpenAddress(PrivacyPolicyAddress);
+
+    private void SetUpSupport()
+    {
+        imStuckButton.Click.Add(ImStuck);
+        discordButton.Click.Add(() => OpenAbove(discordButton, UI.OpenDiscordMenu));
+        privacyPolicyButton.Click.Add(OpenPrivacyPolicy);
+        accountButton.Click.Add(() => OpenAbove(accountButton, UI.OpenAccountSettings));
+        deviceInfoButton.Click.Add(DeviceInfoButtonOnClick);
+    }
+
+    private void OpenAbove(Button button, Action open)
+    {
+        Play("ButtonPositive");
+        button.Transform.ClickEffect();
+        stopUpdate = true;
+        open();
+    }
+
+    /// <summary>Leads a hero back who cannot move any more.</summary>
+    private void ImStuck()
+    {
+        if (!Hub.IsInGame() || Hub.gameMode != GameMode.OpenWorld || Hub.player.IsDead)
+        {
+            Refuse("You can't use this now", false);
+            return;
+        }
+        var now = ZavikTimeManager.Now();
+        double passed = (now - ReadLastRescue()).TotalSeconds;
+        if (passed is >= 0 and < RescueCooldown)
+        {
+            Refuse("You can use again in " + ST.FormatSeconds((int)(RescueCooldown - passed)), true);
+            return;
+        }
+        stopUpdate = true;
+        Play("ButtonPositive");
+        UI.ShowGenericPopUpForced(
+            Text("im_stuck"), Text("im_stuck_desc"),
+            [
+                new(Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
+                new(Text("yes"), ButtonGenericTypes.Positive, () => Rescue(now), false, false),
+            ],
+            450, hideCloseButtons: true);
+    }
+
+    private void Refuse(string text, bool attached)
+    {
+        stopUpdate = true;
+        UI.BubbleNotification(imStuckButton.Transform, text, attachToTarget: attached, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 40, 0));
+    }
+
+    private static DateTime ReadLastRescue()
+    {
+        try
+        {
+            return Preferences.GetString(LastRescue) is { Length: > 0 } text ? JsonConvert.DeserializeObject<DateTime>(text, SaveManager.jsonSettings) : DateTime.MinValue;
+        }
+        catch (JsonException)
+        {
+            // A damaged date keeps nobody stuck.
+            return DateTime.MinValue;
+        }
+    }
+
+    private void Rescue(DateTime pressed)
+    {
+        Close();
+        Preferences.SetString(LastRescue, JsonConvert.SerializeObject(pressed, SaveManager.jsonSettings));
+        Preferences.Flush();
+        Hub.player.Teleport(ContentDatabase.GetWorldDefaultSpawnPoint(Hub.GetWorldLevel()), isWithLoading: true, isWithHeroicLanding: true);
+    }
+
+    private void DeviceInfoButtonOnClick()
+    {
+        stopUpdate = true;
+        string variant = RootManager.configManager.GetConfigString("variant_id") is { } id && id != "default" ? "/" + id : "";
+        UI.ShowGenericPopUpForced(
+            "Support Information",
+            string.Create(CultureInfo.InvariantCulture, $"""
+                <b>OS:</b> {Device.System}
+                <b>Device Model:</b> {Device.Model}
+                <b>Device Type:</b> {Device.Kind}
+
+                <b>Graphics Memory Size:</b> {Device.GraphicsMemory} MB
+                <b>System Memory Size:</b> {Device.Memory} MB
+
+                <b>Game Resolution:</b> {Screen.Width} x {Screen.Height}
+                <b>Screen DPI:</b> {Device.Dpi}
+
+                <b>Player ID:</b> {OutsideServices.Current.Accounts.PlayerId}
+                <b>Version:</b> {Device.GameVersion}{variant}
+                """),
+            [new("Done", ButtonGenericTypes.Positive, null, false, false)], 920, hideCloseButtons: true);
+    }
+
+    private void OfferExits()
+    {
+        Offer(exitEternalRiftButton, ModeExit.EternalRift);
+        Offer(exitLabyrinthButton, ModeExit.Labyrinth);
+
+        void Offer(Button button, ModeExit exit)
+        {
+            if (!exit.IsOpen)
+                return;
+            button.Object.Active = true;
+            button.Click.Clear();
+            button.Click.Add(() =>
+            {
+                stopUpdate = true;
+                exit.Ask(null, Close);
+            });
+        }
+    }
+}

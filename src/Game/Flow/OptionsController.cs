@@ -1,0 +1,152 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// The options window. Every change is kept at once; the game stands still while it is open, so all its movements run on real time.
+/// One file a concern; this one opens and closes it.
+/// </summary>
+public partial class OptionsController : Component
+{
+    public enum OptionTab
+    {
+        General = 0,
+        Gameplay = 1,
+        Interface = 2,
+    }
+
+    private const string LastTab = "OptionsLastTab";
+
+    /// <summary>Selecting a tab shows its page.</summary>
+    public OrderedDictionary<OptionTab, GenericTabButton> tabButtons = [];
+    public Image bg = null!;
+    public Image bg2 = null!;
+    public CanvasGroup group = null!;
+    public RectTransform groupRect = null!;
+    public Button doneButton = null!;
+
+    [NotAuthored] public OptionTab? currentTab;
+
+    /// <summary>Closing has begun.</summary>
+    [NotAuthored] public bool isDone;
+
+    /// <summary>Something stands above the window: it no longer pulls itself to the front.</summary>
+    [NotAuthored] public bool stopUpdate;
+
+    /// <summary>The player has moved the slider of the quality.</summary>
+    [NotAuthored] public bool qualityChanged;
+    [NotAuthored] public bool settingsChanged;
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private static UIManager UI => ST.UIManager;
+
+    private static Options Options => SaveManager.options;
+
+    /// <summary>The invitation to the community's chat.</summary>
+    public static string? discordInviteLink => RootManager.configManager.GetConfigString("discord_invite");
+
+    public void ChangeTab(OptionTab tab)
+    {
+        if (currentTab == tab)
+            return;
+        if (currentTab is { } old && tabButtons.TryGetValue(old, out var before))
+            before.SetSelected(false);
+        currentTab = tab;
+        if (tabButtons.TryGetValue(tab, out var now))
+            now.SetSelected(true);
+    }
+
+    protected override void Created()
+    {
+        group.Object.Active = false;
+        foreach (var (tab, button) in tabButtons)
+        {
+            button.SetSelected(false);
+            button.GetButton().Click.Add(() => ChangeTab(tab));
+        }
+        ChangeTab((OptionTab)Preferences.GetInt(LastTab));
+    }
+
+    protected override void Started() => Run(Open());
+
+    protected override void Frame() => Time.Scale = 0;
+
+    protected override void Deactivated() => Time.Scale = 1;
+
+    private IEnumerator Open()
+    {
+        restorePurchasesButton.Object.Active = false;
+        SetUpSupport();
+        Run(KeepInFront());
+        Hub.PauseGame(true, false);
+        bg.TweenAlpha(0.975f, 0.25).From(0).RealTime();
+        bg2.TweenAlpha(0.975f, 0.25).From(0).RealTime();
+        OfferExits();
+        yield return Wait.RealSeconds(0.15);
+
+        group.Object.Active = true;
+        groupRect.Squash(0.04f, 0.1, true);
+        SetUpRows();
+        SetUpNotifications();
+        SetUpSliders();
+        yield return Wait.RealSeconds(0.15);
+
+        doneButton.Click.Add(Done);
+    }
+
+    private IEnumerator KeepInFront()
+    {
+        while (!stopUpdate)
+        {
+            Transform.SetAsLastSibling();
+            yield return null;
+        }
+    }
+
+    private void Done()
+    {
+        if (!qualityChanged || Options.quality != 3)
+        {
+            ApplyAndClose();
+            return;
+        }
+        stopUpdate = true;
+        UI.ShowGenericPopUpForced(
+            Text("high_quality_warning_title"), Text("high_quality_warning_desc"), [new(Text("i_understand"), ButtonGenericTypes.Positive, ApplyAndClose, false, false)],
+            430, hideCloseButtons: true);
+
+        void ApplyAndClose()
+        {
+            UIManager.ApplyOptions(true, true);
+            Close();
+        }
+    }
+
+    private void Close()
+    {
+        if (isDone)
+            return;
+        isDone = true;
+        Hub.PauseGame(false, false);
+        PlayWaitingMusic();
+        if (settingsChanged)
+            Options.RaiseChanged();
+        ApplyParticleDensity();
+        Play("ButtonNegative");
+        bg.TweenAlpha(0, 0.2).RealTime();
+        bg2.TweenAlpha(0, 0.2).RealTime();
+        group.TweenAlpha(0, 0.2).RealTime();
+        groupRect.TweenScale(0.95f, 0.2).RealTime();
+        Object.Destroy(0.3, realTime: true);
+        if (currentTab is { } tab)
+            Preferences.SetInt(LastTab, (int)tab);
+    }
+
+    /// <summary>Forced: it sounds although the game stands still.</summary>
+    private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);
+
+    private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
+}
