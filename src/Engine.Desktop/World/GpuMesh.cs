@@ -15,6 +15,7 @@ internal sealed unsafe class GpuMesh
 
     private static readonly ConditionalWeakTable<Mesh, GpuMesh> known = [];
     private static readonly List<(uint Array, uint Buffer)> orphans = [];
+    private static Vertex[] nothing = [];
     private readonly uint array, buffer;
     private readonly int count;
 
@@ -83,7 +84,8 @@ internal sealed unsafe class GpuMesh
     /// <summary>Makes a range of the vertices vanish.</summary>
     public void Erase(int first, int number)
     {
-        var nothing = new Vertex[number];
+        if (nothing.Length < number)
+            nothing = new Vertex[number];
         fixed (Vertex* data = nothing)
             Rlgl.UpdateVertexBuffer(buffer, data, number * sizeof(Vertex), first * sizeof(Vertex));
     }

@@ -22,6 +22,7 @@ internal sealed class StaticScenery
 
     private readonly Dictionary<(int, int, bool), Cell> cells = [];
     private readonly List<Cell> waiting = [];
+    private static GpuMesh.Vertex[] vertices = [];
     private int frame;
 
     /// <summary>What is known of one renderer.</summary>
@@ -147,22 +148,23 @@ internal sealed class StaticScenery
             cell.Mesh = null;
             return;
         }
-        var vertices = new GpuMesh.Vertex[count];
+        if (vertices.Length < count)
+            vertices = new GpuMesh.Vertex[BitOperations.RoundUpToPowerOf2((uint)count)];
         int at = 0;
         Bounds? bounds = null;
         foreach (var member in cell.Members)
         {
             var spot = (Spot)member.Drawn!;
             spot.First = at;
-            Write(member, vertices, ref at);
+            Write(member, ref at);
             (spot.Count, spot.IsMerged) = (at - spot.First, true);
             bounds = bounds?.Including(member.Bounds) ?? member.Bounds;
         }
-        cell.Mesh = new(vertices);
+        cell.Mesh = new(vertices.AsSpan(0, count));
         cell.Bounds = bounds ?? default;
     }
 
-    private static void Write(MeshRenderer member, GpuMesh.Vertex[] vertices, ref int at)
+    private static void Write(MeshRenderer member, ref int at)
     {
         var mesh = member.Mesh!;
         var matrix = member.Transform.WorldMatrix;

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Numerics;
 
 namespace Engine;
@@ -28,8 +29,9 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
     public Sprite Draw(string model, string? with = null, string? before = null, bool isWhite = false)
     {
         int size = Pixels * Fineness;
-        var depths = new float[size * size];
-        var colors = new Vector3[size * size];
+        // Five megabytes a picture would keep the garbage collector busy.
+        var depths = ArrayPool<float>.Shared.Rent(size * size);
+        var colors = ArrayPool<Vector3>.Shared.Rent(size * size);
         Array.Fill(depths, Nowhere);
         if (before is not null && Models.Get(before) is { } hiding)
             Fill(hiding, depths, null, size, false);
@@ -38,7 +40,10 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
             Fill(shown, depths, colors, size, isWhite);
         if (with is not null && Models.Get(with) is { } worn)
             Fill(worn, depths, colors, size, isWhite);
-        return Sprite.FromPixels(Pixels, Pixels, Smooth(depths, hidden, colors, size));
+        var pixels = Smooth(depths, hidden, colors, size);
+        ArrayPool<float>.Shared.Return(depths);
+        ArrayPool<Vector3>.Shared.Return(colors);
+        return Sprite.FromPixels(Pixels, Pixels, pixels);
     }
 
     private void Fill(ModelData model, float[] depths, Vector3[]? colors, int size, bool isWhite)
