@@ -1,22 +1,121 @@
+using System.Numerics;
+
 namespace Game;
 
+// What the game has to say when it starts, and what calls a player back.
 public partial class GameplayManager
 {
-    // Notices at the start.
+    private const string LastAnnouncement = "LastAnnouncementId";
+    private const int StarterPacksAbove = 25;
+    private const int AscendanceQuest = 25, DivineQuest = 34;
 
-    [NotBuilt]
-    private void ComeBackNotification() => NotBuilt.Report();
+    private static readonly Vector3 promoPlace = new(121.22f, 0, 386);
+    private static readonly string[] starterPacks = ["bundle_starterpack_melee", "bundle_starterpack_ranged"];
+    private static readonly string[] ascendancePacks = ["bundle_ascendancepack_melee", "bundle_ascendancepack_ranged"];
+    private static readonly string[] divinePacks = ["bundle_divinepack_knight", "bundle_divinepack_ranged", "bundle_divinepack_melee"];
 
-    [NotBuilt]
-    private void DoGuestAccountCheck() => NotBuilt.Report();
+    /// <summary>Stands in the first world while he has packs to offer.</summary>
+    private QVNpc? starterPackPromoNpc;
 
-    [NotBuilt]
-    private void HandleAnnouncement() => NotBuilt.Report();
+    private static string Words(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
 
-    [NotBuilt]
-    private void UpdateShopBundleEligibility() => NotBuilt.Report();
+    /// <summary>News from the makers, once each on this device.</summary>
+    public void HandleAnnouncement()
+    {
+        var configuration = RootManager.configManager;
+        int id = configuration.GetConfigInt("announcement_id");
+        if (id == 0 || Preferences.GetInt(LastAnnouncement, 0) >= id || playerLevelController.playerLevel < configuration.GetConfigInt("announcement_minLevel"))
+            return;
+        string? message = configuration.GetConfigString("announcement_message");
+        if (string.IsNullOrEmpty(message))
+            return;
+        UI.ShowGenericPopUpForced(Words("announcement"), message, [new(Words("i_understand"), ButtonGenericTypes.Positive, null, false, false)], 940, true);
+        Preferences.SetInt(LastAnnouncement, id);
+        Preferences.Flush();
+    }
 
-    /// <summary>Reminds of the chests that are full again.</summary>
-    [NotBuilt]
-    private void DailyChestNotification() => NotBuilt.Report();
+    /// <summary>A guest's hero is lost with the device; says so from the third session on.</summary>
+    public async Task DoGuestAccountCheck()
+    {
+        if (RootManager.saveManager.GetSessionCount() < 2 || !OutsideServices.AreSet)
+            return;
+        PlayerInformation account;
+        try
+        {
+            account = await OutsideServices.Current.Accounts.GetPlayerInformation();
+        }
+        catch (ServiceException e)
+        {
+            Log.Warning("The account cannot be checked: " + e.Message);
+            return;
+        }
+        if (!this.Alive() || account.AppleId.Length + account.GooglePlayGamesId.Length + account.FacebookId.Length > 0)
+            return;
+        UI.ShowGenericPopUpForced(
+            Words("guest_warning_title"), Words("guest_warning_desc"),
+            [
+                new(Words("take_the_risk_button"), ButtonGenericTypes.Negative, null, false, false),
+                new(Words("sign_in_now_button"), ButtonGenericTypes.Positive, UI.OpenAccountSettings, false, false),
+            ],
+            700, true);
+    }
+
+    /// <summary>Which packs the shop offers this player, and who offers them in the world.</summary>
+    public void UpdateShopBundleEligibility()
+    {
+        var quests = RootManager.questManager;
+        Offer(starterPacks, playerLevelController.playerLevel > StarterPacksAbove);
+        bool hasAscendance = quests.IsQuestCompleted(AscendanceQuest);
+        Offer(ascendancePacks, hasAscendance);
+        if (!hasAscendance)
+        {
+            if (starterPackPromoNpc.Alive())
+                starterPackPromoNpc.Object.Destroy();
+            starterPackPromoNpc = null;
+        }
+        else if (!starterPackPromoNpc.Alive() && gameMode == GameMode.OpenWorld && GetWorldLevel() == 1)
+            PlacePromoNpc();
+        Offer(divinePacks, quests.IsQuestCompleted(DivineQuest));
+
+        static void Offer(string[] bundles, bool isEligible)
+        {
+            foreach (string bundle in bundles)
+                RootManager.saveManager.playerAccountData.shopData.SetEligibleForShopBundle(bundle, isEligible);
+        }
+    }
+
+    private void PlacePromoNpc()
+    {
+        if (RootManager.gameContent.GetNpcData(WorldNpcType.ThalionSwiftswipe) is not { } data
+            || RootManager.gameContent.InstantiatePrefabNonAsync(data.prefab.Key, promoPlace, Rotations.FromEuler(0, -200, 0))?.Get<QVNpc>() is not { } npc)
+            return;
+        (npc.isTriggerNpc, npc.npcTalkWhenClose, starterPackPromoNpc) = (true, Words("special_offer"), npc);
+        BottomPopUpController? shown = null;
+        npc.OnNpcTriggerEnter += ShowPopUp;
+        npc.OnNpcTriggerExit += HidePopUp;
+
+        void ShowPopUp()
+        {
+            if (!shown.Alive())
+                shown = UI.ShowBottomPopUp(Words("starter_pack_title"), Words("starter_pack_desc"), Words("check_it_out_button"), UI.RedirectToOffers, "ShopBundlePromo");
+        }
+
+        void HidePopUp() => shown.OrNull()?.Close();
+    }
+
+    /// <summary>A day after this start, and every day from then on.</summary>
+    public void ComeBackNotification() => Remind("1", "ready_for_more_notif", ZavikTimeManager.ServerTime.AddDays(1), repeats: true);
+
+    /// <summary>When the great chests are full again.</summary>
+    public void DailyChestNotification() => Remind("2", "epic_treasure_notif", DateTime.Now.AddSeconds(42060), repeats: false);
+
+    /// <summary>Takes the place of the reminder with the same id. The device counts in minutes.</summary>
+    private static void Remind(string id, string words, DateTime at, bool repeats)
+    {
+        if (!OutsideServices.AreSet)
+            return;
+        var reminders = OutsideServices.Current.Notifications;
+        reminders.Cancel(id);
+        reminders.Schedule(new(id, Words(words + "_title"), Words(words + "_desc"), new(at.Year, at.Month, at.Day, at.Hour, at.Minute, 0), repeats));
+    }
 }

@@ -77,7 +77,7 @@ public partial class GameplayManager
         Run(RootManager.uiManager.Started());
         Run(RootManager.iapManager.TryStart());
         ComeBackNotification();
-        DoGuestAccountCheck();
+        DoGuestAccountCheck().Forget();
         DoTemporaryBoolsCheck();
         HandleAnnouncement();
         gameInitialized = true;
