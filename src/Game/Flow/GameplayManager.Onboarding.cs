@@ -68,7 +68,10 @@ public partial class GameplayManager
 
     private static TutorialData QuestPanelStep(string key, Action onStart) => new(
         UI.questPanel, TutorialTargetType.RectTransformSSOverlay, TutorialText(key), questPanelFocus, questPanelOffset,
-        true, true, true, TextPlacement.Left, 500, onStart, completeOnStartInstead: true);
+        true, true, true, TextPlacement.Left, 500, onStart, completeOnStartInstead: true)
+    {
+        light = new(0, -95, 0, 45),
+    };
 
     private static TutorialData QuestArrowStep(int questId, string key, Vector2 offset, Action? onStart, Action onComplete) => new(
         null, TutorialTargetType.TransformWorld, TutorialText(key), new(140, 150), offset, true, true, true, TextPlacement.Below, 400, onStart, onComplete)

@@ -40,6 +40,9 @@ public sealed class TutorialData(
     /// <summary>Finds a target that is made later, or replaced while the step runs.</summary>
     public Func<Transform?>? targetTrackerForNullPrevention;
 
+    /// <summary>How far one sees beyond the cut-out: left, top, right, bottom.</summary>
+    public Vector4 light = targetType == TutorialTargetType.TransformWorld ? new(34, 60, 34, 34) : new(8);
+
     public Vector2 lastPosition;
     private Vector2 lastSize;
 

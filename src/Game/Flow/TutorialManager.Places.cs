@@ -8,9 +8,6 @@ public partial class TutorialManager
     private const float FingerSpeed = 10;
     private const float FingerFadeSpeed = 7;
 
-    /// <summary>Left, top, right, bottom.</summary>
-    private static readonly Vector4 worldLight = new(34, 60, 34, 34), interfaceLight = new(8);
-
     /// <summary>Distance that the text keeps from the edges of the screen, and what it is moved by beyond that.</summary>
     private const float ScreenMargin = 10, ScreenInset = 4;
 
@@ -23,10 +20,8 @@ public partial class TutorialManager
         var size = step.GetSize();
         focusArea.Size = size;
         focusArea.AnchoredPosition = place;
-        // The light reaches a little further than the touch, most of all over the heads of what stands in the world.
-        var light = step.targetType == TutorialTargetType.TransformWorld ? worldLight : interfaceLight;
-        focusAreaVisual.Rect.Insets = -light;
-        dimmer.SetHole(focusArea, light);
+        focusAreaVisual.Rect.Insets = -step.light;
+        dimmer.SetHole(focusArea, step.light);
         var half = size / 2;
         var (offset, pivot, align) = step.textPlacement switch
         {

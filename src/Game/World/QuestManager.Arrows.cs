@@ -107,7 +107,7 @@ public partial class QuestManager
         float distance = Vector3.Distance(hero, target.place);
         if (distance < target.reach)
         {
-            t.Position = Vector3.Lerp(t.Position, target.place + new Vector3(0, target.height, 0), quick);
+            t.Position = Vector3.Lerp(t.Position, target.place + new Vector3(0, HeightInView(target), 0), quick);
             t.Rotation = Quaternion.Slerp(t.Rotation, Rotations.Look(-Vector3.UnitY), quick);
             t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleNear), slow);
             arrow.FadeText(0, quick);
@@ -121,6 +121,17 @@ public partial class QuestManager
         arrow.ShowDistance(distance);
 
         static float Share(float speed) => Math.Clamp(speed * Time.Step, 0, 1);
+    }
+
+    /// <summary>As high over its target as wanted, but not above the upper edge of the picture.</summary>
+    private static float HeightInView(ArrowTarget target)
+    {
+        const float least = 3, highest = 0.84f;
+        float height = target.height;
+        if (GameCamera.World is { } camera)
+            while (height > least && camera.ToViewport(target.place + new Vector3(0, height, 0)) is { Z: <= 0 } or { Y: > highest })
+                height -= 0.5f;
+        return height;
     }
 
     /// <summary>The first unfinished task that has a place decides.</summary>
