@@ -126,7 +126,7 @@ public partial class QuestManager
     /// <summary>As high over its target as wanted, but not above the upper edge of the picture.</summary>
     private static float HeightInView(ArrowTarget target)
     {
-        const float least = 3, highest = 0.84f;
+        const float least = 3, highest = 0.79f;
         float height = target.height;
         if (GameCamera.World is { } camera)
             while (height > least && camera.ToViewport(target.place + new Vector3(0, height, 0)) is { Z: <= 0 } or { Y: > highest })
