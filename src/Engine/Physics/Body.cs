@@ -153,6 +153,9 @@ public sealed class Body : Component
 
     public void TurnTo(Quaternion rotation) => goalTurn = rotation;
 
+    /// <summary>A moving floor carries a character along that touches it; for the next step also one that code keeps just above it.</summary>
+    public void RideOn(Collider floor) => Floor = floor;
+
     /// <summary>Changes the velocity at once, whatever the mass.</summary>
     public void AddVelocity(Vector3 change) => Velocity = OwnVelocity + change;
 

@@ -213,25 +213,28 @@ public partial class PlayerController
             return;
         var velocity = rb.Velocity;
         var next = Transform.Position + velocity.Flat() * Time.FixedStep;
-        if (FindGround(next) is not { } height)
+        if (FindGround(next) is not { } ground)
         {
             rb.Velocity = velocity.WithY(MathF.Max(velocity.Y, 0));
             return;
         }
         hasFooting = true;
         float most = stickToGroundForce * Time.FixedStep;
-        float climb = Math.Clamp((height - Transform.Position.Y) / Time.FixedStep, -most, most);
+        float climb = Math.Clamp((ground.Height - Transform.Position.Y) / Time.FixedStep, -most, most);
         // Over a drop he steps out level, instead of rolling off its edge.
-        rb.Velocity = velocity.WithY(climb < 0 && !Physics.RayCast(Above(next), -Vector3.UnitY, HighestStep + DeepestStep, groundMask, triggers: false) ? 0 : climb);
+        if (climb < 0 && !Physics.RayCast(Above(next), -Vector3.UnitY, HighestStep + DeepestStep, groundMask, triggers: false))
+            climb = 0;
+        rb.Velocity = velocity.WithY(climb);
+        rb.RideOn(ground.Floor);
         rb.Accelerate(-Physics.Gravity);
     }
 
     /// <summary>The height at which his soles would rest at a place, or none within a step's reach.</summary>
-    private float? FindGround(Vector3 place)
+    private (float Height, Collider Floor)? FindGround(Vector3 place)
     {
         var from = Above(place) + Vector3.UnitY * Radius;
         return Physics.SphereCast(from, Radius, -Vector3.UnitY, out var hit, HighestStep + DeepestStep, groundMask, triggers: false)
-            ? from.Y - Radius - hit.Distance
+            ? (from.Y - Radius - hit.Distance, hit.Collider)
             : null;
     }
 

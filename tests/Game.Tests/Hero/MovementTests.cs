@@ -86,6 +86,22 @@ public class MovementTests
     }
 
     [Fact]
+    public void A_moving_floor_carries_him_up_sideways_and_down()
+    {
+        var hero = HeroGround.Enter();
+        var floor = Templates.Get("TestStone")!.Instantiate(Vector3.Zero).Transform;
+        floor.LocalScale = new(4, 0.5f, 4);
+        hero.rb.Position = new(0, 0.6f, 0);
+        TestInput.Wait(0.3);
+        foreach (var place in (ReadOnlySpan<Vector3>)[new(6, 2, 0), new(0, 0, 3)])
+        {
+            floor.TweenPosition(place, 2);
+            TestInput.Wait(2.2);
+            Assert.Equal(0, Vector3.Distance(place + Vector3.UnitY * 0.5f, hero.Transform.Position), 0.02f);
+        }
+    }
+
+    [Fact]
     public void With_an_enemy_near_he_runs_sideways()
     {
         var hero = HeroGround.Enter();
