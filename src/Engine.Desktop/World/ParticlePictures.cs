@@ -8,9 +8,13 @@ namespace Engine.Desktop;
 internal static unsafe class ParticlePictures
 {
     private const int Cell = 128, Columns = 4;
+    private static Task<SKBitmap>? painting;
     private static uint texture;
 
-    public static uint Texture => texture != 0 ? texture : texture = Paint();
+    public static uint Texture => texture != 0 ? texture : texture = Load();
+
+    /// <summary>Paints on another core, so that the first effect need not wait for it.</summary>
+    public static void Prepare() => painting ??= Task.Run(Paint);
 
     /// <summary>Left, top, right, bottom of a picture, without its empty rim.</summary>
     public static Vector4 Uv(ParticlePicture picture)
@@ -26,9 +30,9 @@ internal static unsafe class ParticlePictures
     /// <summary>A slice through the soft light: bands of light fade towards their edges.</summary>
     public static readonly Vector4 SoftBand = Uv(ParticlePicture.Soft) is var soft ? new((soft.X + soft.Z) / 2, soft.Y, (soft.X + soft.Z) / 2, soft.W) : default;
 
-    private static uint Paint()
+    private static SKBitmap Paint()
     {
-        using var bitmap = new SKBitmap(new SKImageInfo(Cell * Columns, Cell * Columns, SKColorType.Rgba8888, SKAlphaType.Premul));
+        var bitmap = new SKBitmap(new SKImageInfo(Cell * Columns, Cell * Columns, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
         foreach (var picture in Enum.GetValues<ParticlePicture>())
@@ -41,6 +45,13 @@ internal static unsafe class ParticlePictures
             Paint(canvas, picture);
             canvas.Restore();
         }
+        return bitmap;
+    }
+
+    private static uint Load()
+    {
+        Prepare();
+        using var bitmap = painting!.Result;
         uint made = Rlgl.LoadTexture((void*)bitmap.GetPixels(), bitmap.Width, bitmap.Height, PixelFormat.UncompressedR8G8B8A8, 1);
         const int MagFilter = 0x2800, MinFilter = 0x2801, Linear = 0x2601;
         Rlgl.TextureParameters(made, MagFilter, Linear);

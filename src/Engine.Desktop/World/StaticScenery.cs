@@ -172,12 +172,15 @@ internal sealed class StaticScenery
         bool isMirrored = matrix.GetDeterminant() < 0;
         Matrix4x4.Invert(matrix, out var inverse);
         var forNormals = Matrix4x4.Transpose(inverse);
+        uint normal = 0;
         for (int i = 0; i < mesh.Positions.Length; i++)
         {
+            // Faces are flat.
+            if (i % 3 == 0)
+                normal = GpuMesh.Pack(Vector3.TransformNormal(mesh.Normals[i], forNormals).Unit());
             // A mirrored thing shows its faces the other way round.
             int from = isMirrored && i % 3 != 0 ? i + (i % 3 == 1 ? 1 : -1) : i;
             var color = (mesh.Colors[from] * tint).WithAlpha(mesh.Colors[from].A);
-            uint normal = GpuMesh.Pack(Vector3.TransformNormal(mesh.Normals[from], forNormals).Unit());
             vertices[at++] = new()
             {
                 Position = Vector3.Transform(mesh.Positions[from], matrix),

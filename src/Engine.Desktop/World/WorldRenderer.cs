@@ -267,6 +267,7 @@ public static unsafe partial class WorldRenderer
     private static void LoadShaders()
     {
         isLoaded = true;
+        ParticlePictures.Prepare();
         for (int kind = 0; kind < 2; kind++)
         {
             lit[kind] = new(WorldShaders.LitVertex(kind == 1), WorldShaders.LitFragment);
