@@ -44,7 +44,7 @@ public partial class CurrencyManager : Component
         CurrencyType.CelestialKoi, CurrencyType.LeaderboardMedal,
     ];
 
-    private static readonly CurrencyType[] scrollTypes =
+    public static readonly CurrencyType[] scrollTypes =
     [
         CurrencyType.WeaponUpgradeScroll, CurrencyType.ArmorUpgradeScroll, CurrencyType.JewelryUpgradeScroll,
         CurrencyType.TrinketUpgradeScroll, CurrencyType.FollowerUpgradeScroll,

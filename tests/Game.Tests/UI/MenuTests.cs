@@ -1,0 +1,222 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>Header, footer, main menu and options around a hero in play, by real touches.</summary>
+public class MenuTests
+{
+    private readonly PlayerController hero;
+
+    public MenuTests()
+    {
+        Authoring.Register(typeof(RootManager).Assembly);
+        GameLoop.Reset();
+        Scene.AddNow("HudTest");
+        SaveManager.options = new();
+        SetLevel(1);
+        TestInput.WaitUntil(() => Footer.ready);
+        hero = Hub.player;
+        Log.Clear();
+    }
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private static UIManager UI => ST.UIManager;
+
+    private static FooterController Footer => UI.footer!;
+
+    private static HeaderController Header => UI.headerController!;
+
+    private static void SetLevel(int level) => Scene.FindFirst<TestGround>()!.heroLevel = level;
+
+    private static void Touch(Component target) => TestInput.Click(target.Object);
+
+    private static void TouchTab(int index)
+    {
+        Touch(Footer.navigationTabs[index].tab);
+        TestInput.Wait(0.6);
+    }
+
+    private static string? Bubble() => UI.OverlayCanvasRect.GetAllInChildren<BubbleNotificationController>().LastOrDefault()?.text.Text;
+
+    private static void OpenMenu()
+    {
+        TestInput.WaitUntil(() => UI.currentUiMode == UiMode.Menu, 10);
+        TestInput.Wait(0.6);
+    }
+
+    private static void SkipTutorials()
+    {
+        while (ST.TutorialManager.tutorialActive || UI.isDisplayingLevelUpUI)
+        {
+            TestInput.Click(new Vector2(540, 400));
+            TestInput.Wait(0.5);
+        }
+    }
+
+    [Fact]
+    public void A_tab_opens_with_its_level_holds_the_hero_and_a_second_touch_leads_back_into_play()
+    {
+        OpenMenu();
+        TouchTab(0);
+        Assert.Equal((2, "Opens at level 7"), (Footer.activeTabIndex, Bubble()));
+        for (int level = 1; level < 7; level++)
+            Hub.playerLevelController.LevelUp();
+        SkipTutorials();
+        OpenMenu();
+        TouchTab(0);
+        Assert.True(Footer.activeTabIndex == 0 && hero.disabledByUi && UI.ShopTab!.Object.ActiveInHierarchy);
+        TouchTab(1);
+        Assert.True(Footer.activeTabIndex == 1 && !UI.ShopTab.Object.Active);
+        TouchTab(1);
+        Assert.True(Footer.activeTabIndex == 2 && !hero.disabledByUi && UI.uiHidden);
+        OpenMenu();
+        Assert.Equal(NavigationTabButton.State.Selected, Footer.navigationTabs[2].tab.state);
+    }
+
+    [Fact]
+    public void Gains_in_quick_succession_are_told_as_one_and_low_health_is_pointed_out()
+    {
+        foreach (int gain in new[] { 10, 20, 30 })
+        {
+            Hub.playerLevelController.GainXp(gain);
+            TestInput.Wait(1);
+        }
+        Assert.Equal("+60 xp", Header.levelXpText.Text);
+        TestInput.Wait(1);
+        Hub.playerLevelController.GainXp(5);
+        Assert.Equal("+5 xp", Header.levelXpText.Text);
+
+        hero.stats.SetStat(Stat.MaxHp, 400);
+        hero.stats.SetStat(Stat.CurrentHp, 101);
+        Assert.False(Header.lowHpWarning.Active);
+        hero.stats.SetStat(Stat.CurrentHp, 100);
+        Assert.True(Header.lowHpWarning.Active);
+        Assert.Equal("100 / 400", Header.hp.Text);
+    }
+
+    [Fact]
+    public void The_countdown_tells_each_second_and_its_end_once()
+    {
+        List<int> ticks = [];
+        int ends = 0;
+        var clock = Header.GetTimeLeftController();
+        Header.ShowTimeLeft();
+        clock.OnSecondTick += ticks.Add;
+        clock.OnTimerFinished += () => ends++;
+        clock.StartTimer(61.5f);
+        Assert.Equal("01:01", clock.timeLeftText.Text);
+        clock.StartTimer(3);
+        TestInput.Wait(1.5);
+        clock.PauseTimer();
+        TestInput.Wait(2);
+        clock.ResumeTimer();
+        TestInput.Wait(2);
+        clock.ResumeTimer();
+        TestInput.Wait(0.5);
+        Assert.Equal([2, 1, 0], ticks);
+        Assert.Equal((1, "00:00", 0.5f), (ends, clock.timeLeftText.Text, clock.canvasGroup.Alpha));
+    }
+
+    [Theory]
+    [InlineData(GameMode.Customization, true, false, null, false)]
+    [InlineData(GameMode.Labyrinth, true, true, GameMode.OpenWorld, true)]
+    [InlineData(GameMode.Labyrinth, false, true, GameMode.Labyrinth, false)]
+    [InlineData(GameMode.OpenWorld, false, true, GameMode.Labyrinth, true)]
+    [InlineData(GameMode.Labyrinth, false, false, GameMode.OpenWorld, false)]
+    [InlineData(GameMode.Labyrinth, false, false, null, true)]
+    public void A_button_shows_in_its_modes(GameMode mode, bool everywhere, bool onlyOpenWorld, GameMode? allowed, bool shows)
+    {
+        Hub.gameMode = mode;
+        var button = new MainMenuButtonConfig { showEverywhere = everywhere, onlyShowInOpenWorld = onlyOpenWorld, allowedGameModes = allowed is { } one ? [one] : [] };
+        Assert.Equal(shows, button.GameModeMatch());
+    }
+
+    [Fact]
+    public void A_ring_opens_around_a_group_and_names_what_is_missing()
+    {
+        Hub.playerLevelController.SetPlayerLevel(30);
+        SkipTutorials();
+        OpenMenu();
+        var menu = UI.MainMenuView!;
+        menu.Refresh();
+        TestInput.Wait(0.3);
+        Touch(menu.GetButtonInstance(MenuButtonType.Adventure)!);
+        TestInput.Wait(1);
+        var ring = UI.OverlayCanvasRect.GetInChildren<RadialMenuGenerator>()!;
+        var members = ring.buttonContainer.Children.Select(child => child.Get<MainMenuButton>()!).ToList();
+        Assert.Equal([MenuButtonType.EternalRift, MenuButtonType.Labyrinth, MenuButtonType.TheTower, MenuButtonType.ProvingGrounds], members.Select(member => member.type));
+        Assert.Equal(70 / 360f, ring.pies[0].FillAmount, 0.001f);
+        var place = ((RectTransform)members[1].Transform).AnchoredPosition;
+        Assert.Equal((161, -161), ((int)place.X, (int)place.Y));
+
+        Assert.True(members[1].isLocked);
+        Touch(members[1]);
+        Assert.Equal("Continue the story to open this", Bubble());
+        Assert.False(ring.popup.isDone);
+        Touch(members[0]);
+        Assert.True(ring.popup.isDone);
+    }
+
+    [Fact]
+    public void Options_hold_the_game_keep_each_change_and_let_it_go_on()
+    {
+        Preferences.SetInt("OptionsLastTab", (int)OptionsController.OptionTab.Interface);
+        UI.OpenMainMenuSettings();
+        TestInput.Wait(0.2);
+        var window = UI.OverlayCanvasRect.GetInChildren<OptionsController>()!;
+        // Too early: it does not react yet.
+        Touch(window.doneButton);
+        TestInput.Wait(1);
+        Assert.True(!window.isDone && Time.Scale == 0 && Hub.gamePaused);
+        Assert.False(window.showPlayerHpBarBelow.Object.Active);
+
+        int changes = 0;
+        SaveManager.options.OnOptionsChanged += () => changes++;
+        Touch(window.showPlayerHpBar);
+        TestInput.Wait(0.1);
+        Assert.True(SaveManager.options.showPlayerHealthBar && window.showPlayerHpBarBelow.Object.Active && changes == 1);
+        Touch(window.tabButtons[OptionsController.OptionTab.General]);
+        Touch(window.musicToggle);
+        Assert.True(!SaveManager.options.musicOn && !window.musicVolumeGroup.Interactable);
+        window.particleDensitySlider.Value = 2;
+        Assert.Equal(4, ST.CurrentParticleDensity);
+        SaveManager.LoadOptions();
+        Assert.True(SaveManager.options is { showPlayerHealthBar: true, musicOn: false });
+
+        window.qualitySlider.Value = 3;
+        Touch(window.doneButton);
+        TestInput.Wait(1);
+        Assert.False(window.isDone);
+        TestInput.Click("ButtonContainer/StandardButton");
+        TestInput.Wait(1);
+        Assert.True(!window.Alive() && Time.Scale == 1 && !Hub.gamePaused);
+        Assert.Equal((2, 0), (ST.CurrentParticleDensity, Preferences.GetInt("OptionsLastTab")));
+        ST.ChangeParticleDensity(4);
+    }
+
+    [Fact]
+    public void A_stepper_stays_within_its_bounds_and_tells_real_changes()
+    {
+        var sheet = SceneObject.Create("Stepper", UI.OverlayCanvasRect, typeof(RectTransform));
+        var stepper = sheet.Add<UpDownInput>();
+        (stepper.valueLabel, stepper.canvasGroup) = (sheet.Add<Label>(), sheet.Add<CanvasGroup>());
+        List<float> told = [];
+        stepper.OnValueChanged += told.Add;
+        stepper.ApplyDelta(1);
+        stepper.Setup(2, 9, 1, 12, true);
+        Assert.Equal("9/9", stepper.valueLabel.Text);
+        stepper.ApplyDelta(-3);
+        stepper.ApplyDelta(-30);
+        stepper.ApplyDelta(-1);
+        stepper.Reconfigure(newMin: 3);
+        Assert.Equal([6, 1], told);
+        Assert.Equal(3, stepper.CurrentValue);
+        stepper.Setup(true);
+        stepper.ApplyDelta(1);
+        stepper.ApplyDelta(-1);
+        Assert.Equal([6, 1, 0], told);
+        stepper.Setup(1, 0, 0, 0, false);
+        Assert.False(sheet.Active);
+    }
+}
