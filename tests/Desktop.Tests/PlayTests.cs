@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Desktop.Tests;
 
 public sealed class PlayTests : IDisposable
@@ -6,15 +8,67 @@ public sealed class PlayTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
+    /// <summary>By what a player sees: taps lessons and buttons away, walks where the quest leads, and fights what it names.</summary>
     [Fact]
-    public void A_new_player_shapes_a_hero_and_lands()
+    public void A_new_player_plays_to_the_fourth_quest_and_finds_it_again()
     {
-        using var player = new Player(folder);
+        using (var player = new Player(folder))
+        {
+            Player.SignIn();
+            Player.Click("DoneButton");
+            Player.Click("ConfirmButton");
+            Player.Until("the hero has landed", () => RootManager.gameplayManager.gameState == GameState.InGame);
+            Player.Until("the fourth quest runs", () =>
+            {
+                PlayOn();
+                return RootManager.questManager.IsQuestActive(4);
+            }, 600);
+            Player.Wait(3);
+            Assert.Equal("", Player.Errors);
+        }
+
+        using var again = new Player(folder);
         Player.SignIn();
-        Player.Click("DoneButton");
-        Player.Click("ConfirmButton");
-        Player.Until("the hero has landed", () => RootManager.gameplayManager.gameState == GameState.InGame && RootManager.gameplayManager.player.isGrounded);
-        Player.Wait(10);
+        Assert.True(RootManager.questManager.IsQuestActive(4));
         Assert.Equal("", Player.Errors);
+    }
+
+    private static void PlayOn()
+    {
+        var lessons = RootManager.tutorialManager;
+        if (lessons.tutorialActive && Time.Frame % 40 == 0)
+            TestInput.Click(lessons.focusArea.ToScreen(lessons.focusArea.Area.Center));
+        foreach (string button in (string[])["acceptButton", "claimButton", "closeButton"])
+            if (Time.Frame % 20 == 0 && Player.CanClick(button))
+                TestInput.Click(button);
+
+        var hero = RootManager.gameplayManager.player;
+        // A lesson has led into a page.
+        if (!hero.CanOperate && !lessons.tutorialActive && Time.Frame % 60 == 0 && Player.CanClick("WorldTab"))
+            TestInput.Click("WorldTab");
+        var way = (Aim() - hero.Transform.Position).Flat();
+        if (way.Length() < 2)
+        {
+            TestInput.HoldStick(default);
+            return;
+        }
+        var camera = GameCamera.World!.Transform;
+        var forward = camera.Forward.Flat().Unit();
+        TestInput.HoldStick(new(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, forward)));
+    }
+
+    /// <summary>Where the quest leads now; the own place while there is somebody to fight.</summary>
+    private static Vector3 Aim()
+    {
+        var quests = RootManager.questManager;
+        var here = RootManager.gameplayManager.player.Transform.Position;
+        if (quests.GetPlayerQuestSaveData().activeQuests is not [var quest, ..])
+            return quests.availableQuestsForTaking.FirstOrDefault() is { } offered ? quests.GetQuestStartPosition(offered.id) : here;
+        if (quests.IsQuestObjectivesComplete(quest.id))
+            return quests.GetQuestEndPosition(quest.id);
+        var prey = RootManager.enemyManager.activeEnemies
+            .Where(enemy => enemy.Alive() && !enemy.IsDead && quest.objectives.Exists(o => o.targetEnemyType == enemy.type))
+            .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
+        return prey is null ? quests.GetQuestEndPosition(quest.id) : Vector3.Distance(prey.Transform.Position, here) < 4 ? here : prey.Transform.Position;
     }
 }

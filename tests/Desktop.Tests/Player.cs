@@ -58,7 +58,7 @@ internal sealed class Player : IDisposable
         GameLoop.Reset();
     }
 
-    private static bool CanClick(string name)
+    public static bool CanClick(string name)
     {
         try
         {
