@@ -50,7 +50,7 @@ public sealed class CutOutShade : MeshGraphic, ITouchFilter
                 var full = edge + outward * softness;
                 int inner = mesh.Vertex(middle + edge, new(0, 0, 0, 0));
                 mesh.Vertex(middle + full, Color.Black);
-                mesh.Vertex(middle + full + full.Unit() * FarAway, Color.Black);
+                mesh.Vertex(middle + side * FarAway, Color.Black);
                 if (last >= 0)
                 {
                     Band(last, inner);

@@ -458,8 +458,12 @@ public partial class GameplayManager
         Tutorials.QueueTutorial(
         [
             new(tab.tooltip.rect, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_05"), new(500, 270), default, true, true, true,
-                onStart: () => BlockTouches(false)),
-            new(tab.tooltip.upgradeRankButton.Transform, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_06"), new(-100), new(0, 50),
+                onStart: () => BlockTouches(false))
+            {
+                light = new(-235, -130, -235, 0),
+            },
+            // The finger must reach the whole button: it is the only way on.
+            new(tab.tooltip.upgradeRankButton.Transform, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_06"), new(20), default,
                 false, false, false,
                 onStart: () => RootManager.masteryManager.OnActiveTalentsUpdate += OnActiveTalentsUpdate,
                 onComplete: () => tab.ShowToolTip(false, false), completeOnExternalAction: true),

@@ -55,11 +55,13 @@ public sealed class TutorialData(
             target = targetTrackerForNullPrevention?.Invoke();
         if (!target.Alive())
             return lastPosition;
+        // Offsets count from a rectangle's pivot; without one the middle is meant, wherever the pivot is.
+        var place = target is RectTransform rect && anchorPosOffset == Vector2.Zero ? rect.Point(new(rect.Area.Center, 0)) : target.Position;
         return lastPosition = targetType switch
         {
-            TutorialTargetType.TransformWorld => RelativeAnchoredPosition(OnScreen(ST.CameraManager.mainCamera.ToScreen(target.Position)), Space),
-            TutorialTargetType.RectTransformSSCamera => RelativeAnchoredPosition(OnScreen(target.Position), Space),
-            _ => Space.FromScreen(OnScreen(target.Position)),
+            TutorialTargetType.TransformWorld => RelativeAnchoredPosition(OnScreen(ST.CameraManager.mainCamera.ToScreen(place)), Space),
+            TutorialTargetType.RectTransformSSCamera => RelativeAnchoredPosition(OnScreen(place), Space),
+            _ => Space.FromScreen(OnScreen(place)),
         };
     }
 
