@@ -48,7 +48,7 @@ public partial class UIManager
     }
 
     /// <summary>0 while it is not shown.</summary>
-    public float GetQuestPanelHeight() => questPanel.Object.ActiveInHierarchy ? questPanel.Height : 0;
+    public float GetQuestPanelHeight() => questPanel.Object.ActiveInHierarchy ? questPanel.Height * questPanel.Parent!.LocalScale.Y : 0;
 
     /// <summary>At once, until play mode brings it back.</summary>
     public void HideQuestPanel()
