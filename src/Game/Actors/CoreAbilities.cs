@@ -100,7 +100,11 @@ public partial class CoreAbilities : Component
         hpRegenTimer = RegenInterval;
     }
 
-    private void ShowHealed(float healed) =>
-        ST.FloatingTextManager.ShowFloatingText(
-            owner!.Transform.Position + Vector3.UnitY * TextHeight, ST.FormatNumber(healed, true), 1, 8, type: FloatingTextType.PlayerHealed);
+    private void ShowHealed(float healed)
+    {
+        // Nobody wants to read "+0".
+        if (healed >= 1)
+            ST.FloatingTextManager.ShowFloatingText(
+                owner!.Transform.Position + Vector3.UnitY * TextHeight, ST.FormatNumber(healed, true), 1, 8, type: FloatingTextType.PlayerHealed);
+    }
 }
