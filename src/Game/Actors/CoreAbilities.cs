@@ -31,7 +31,8 @@ public partial class CoreAbilities : Component
         if (!owner.Alive() || owner.IsDead)
             return;
         RunDecayingDamages();
-        Regenerate(owner.stats);
+        if (!owner.IsDead)
+            Regenerate(owner.stats);
     }
 
     /// <param name="shouldSfx">For the hero: pulse, number and sound.</param>

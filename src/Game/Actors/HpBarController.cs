@@ -42,7 +42,14 @@ public partial class HpBarController : Component
     /// <summary>None while a bar is looked at alone.</summary>
     private static PlayerLevelController? Levels => RootManager.gameplayManager?.playerLevelController;
 
-    protected override void Activated() => Levels?.OnPlayerLevelUp += UpdateDifficultyColor;
+    protected override void Activated()
+    {
+        if (Levels is not { } levels)
+            return;
+        levels.OnPlayerLevelUp += UpdateDifficultyColor;
+        // The hero may have risen while the bar was hidden.
+        UpdateDifficultyColor(levels.playerLevel);
+    }
 
     protected override void Deactivated() => Levels?.OnPlayerLevelUp -= UpdateDifficultyColor;
 

@@ -16,7 +16,7 @@ public partial class UIManager
         {
             ST.AudioManager.PlaySound("GenericClaimSuccess", isForced: true);
             foreach (var reward in rewardCollection.currencyRewards ?? [])
-                CurrencyAnimation(reward.currencyType, new(GetSize() / 2, 0), reward.currencyAmount);
+                CurrencyAnimation(reward.currencyType, new(Screen.Size / 2, 0), reward.currencyAmount);
             return null;
         }
         var window = gainedRewardsDisplayerPrefab.Instantiate(OverlayCanvasRect);

@@ -1,3 +1,6 @@
+using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
+
 namespace Game.Tests;
 
 /// <summary>Everything authored, loaded and brought to life once: whatever is wrong is said in the log.</summary>
@@ -34,6 +37,22 @@ public class ContentTests
         foreach (string key in Models.Keys)
             Assert.True(Models.Get(key) is { } model && (model.Plan.Length == 0 || Moves.Get(model.Plan).Clips.Count > 0), key);
         Assert.DoesNotContain(Log.Entries, e => e.Level == LogLevel.Error);
+    }
+
+    [Fact]
+    public void Every_text_that_code_asks_for_is_written()
+    {
+        var asked = new Regex("""GetLocalizedString\(\s*LocalizationTable\.(?<table>\w+),\s*"(?<key>\w+)"\s*[,)]|\bText\("(?<key>\w+)"\s*[,)]|"(?<key>tutorial_\w+_\d+)\x22""");
+        var missing =
+            from file in Directory.EnumerateFiles(Path.Combine(Folder(), "../../../src/Game"), "*.cs", SearchOption.AllDirectories)
+            from Match match in asked.Matches(File.ReadAllText(file))
+            let key = match.Groups["key"].Value
+            let table = match.Groups["table"] is { Success: true } named ? named.Value : key.StartsWith("tutorial_") ? "Tutorial" : "Generic"
+            where !StringTables.Has(table, key)
+            select $"{table}: {key} ({Path.GetFileName(file)})";
+        Assert.Empty(missing.Distinct());
+
+        static string Folder([CallerFilePath] string here = "") => Path.GetDirectoryName(here)!;
     }
 
     private static Transform Sheet()
