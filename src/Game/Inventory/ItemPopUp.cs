@@ -173,6 +173,8 @@ public partial class ItemPopUp : Component
         if (isDone)
             return;
         isDone = true;
+        // A price paid now would buy nothing.
+        group.Interactable = false;
         Tweens.Stop(viewingItemContainer.Transform);
         Tweens.Stop(itemLevel.Transform);
         Tweens.Stop(glowBg);

@@ -84,6 +84,18 @@ public class HeroTabTests
     }
 
     [Fact]
+    public void A_closing_window_takes_no_money()
+    {
+        var sword = Give("IronGreatsword", ItemRank.Basic, equip: true);
+        Wallet.SetAmount(CurrencyType.WeaponUpgradeScroll, 1000, true);
+        Wallet.SetAmount(CurrencyType.Gold, 100_000, true);
+        var window = OpenDetails(sword);
+        window.Close();
+        TestInput.Click(window.upgradeButton.Object);
+        Assert.Equal((1, 1000L, 100_000L), (sword.upgradeLevel.Value, Wallet.GetAmount(CurrencyType.WeaponUpgradeScroll), Wallet.GetAmount(CurrencyType.Gold)));
+    }
+
+    [Fact]
     public void A_secured_item_cannot_be_salvaged_until_it_is_freed()
     {
         Give("IronGreatsword", equip: true);
