@@ -8,7 +8,24 @@ public sealed class TerrainPath
 {
     public Vector2[] points = [];
     public float width = 3;
-    public Color color = Color.Parse("#b3935f");
+
+    /// <summary>Trodden earth unless said otherwise.</summary>
+    public Color? color;
+
+    /// <summary>A clearing rather than a way: it looks like the land around it, and low plants may grow on it.</summary>
+    public bool overgrown;
+
+    private static readonly Color earth = Color.Parse("#b3935f");
+
+    internal Color? Shown => color ?? (overgrown ? null : earth);
+
+    private Vector2 least, most;
+
+    internal void Measure() => (least, most) = (points.Aggregate(Vector2.Min), points.Aggregate(Vector2.Max));
+
+    /// <summary>Whether a place is surely further from the middle of the way: most places are far from most ways.</summary>
+    internal bool IsBeyond(Vector2 at, float distance) =>
+        at.X < least.X - distance || at.X > most.X + distance || at.Y < least.Y - distance || at.Y > most.Y + distance;
 
     internal float DistanceTo(Vector2 at)
     {
@@ -40,9 +57,10 @@ public sealed class TerrainMound
 
     internal float HeightAt(Vector2 place)
     {
-        float part = Vector2.Distance(place, at) / radius;
-        if (part >= 1)
+        float squared = Vector2.DistanceSquared(place, at);
+        if (squared >= radius * radius)
             return 0;
+        float part = MathF.Sqrt(squared) / radius;
         float down = part <= level ? 0 : (part - level) / (1 - level);
         return height * (1 - down * down * (3 - 2 * down));
     }
@@ -67,6 +85,9 @@ public sealed class Terrain : Component
 
     /// <summary>Width and length in units.</summary>
     public Vector2 Size { get; set; } = new(60, 60);
+
+    /// <summary>x z of the land's middle in the terrain's space: lets paths and mounds of a lopsided land keep the places that they have in the world.</summary>
+    public Vector2 Middle { get; set; }
 
     /// <summary>Width of a face.</summary>
     public float Face { get; set; } = 1.5f;
@@ -97,21 +118,23 @@ public sealed class Terrain : Component
         foreach (var terrain in active)
         {
             var local = terrain.Transform.InversePoint(world);
-            if (MathF.Abs(local.X) <= terrain.Size.X / 2 && MathF.Abs(local.Z) <= terrain.Size.Y / 2)
+            if (MathF.Abs(local.X - terrain.Middle.X) <= terrain.Size.X / 2 && MathF.Abs(local.Z - terrain.Middle.Y) <= terrain.Size.Y / 2)
                 return terrain.Transform.Point(new(local.X, terrain.LocalHeight(new(local.X, local.Z)), local.Z)).Y;
         }
         return world.Y;
     }
 
     /// <summary>Distance from a place of the world to the edge of the nearest path; negative on it.</summary>
-    public static float DistanceToPath(Vector3 world)
+    /// <param name="withOvergrown">Clearings count too.</param>
+    public static float DistanceToPath(Vector3 world, bool withOvergrown = true)
     {
         float nearest = float.MaxValue;
         foreach (var terrain in active)
         {
             var local = terrain.Transform.InversePoint(world);
             foreach (var path in terrain.Paths)
-                nearest = MathF.Min(nearest, path.DistanceTo(new(local.X, local.Z)) - path.width / 2);
+                if ((withOvergrown || !path.overgrown) && !path.IsBeyond(new(local.X, local.Z), nearest + path.width / 2))
+                    nearest = MathF.Min(nearest, path.DistanceTo(new(local.X, local.Z)) - path.width / 2);
         }
         return nearest;
     }
@@ -119,6 +142,8 @@ public sealed class Terrain : Component
     protected override void Created()
     {
         active.Add(this);
+        foreach (var path in Paths)
+            path.Measure();
         if (isMade)
             return;
         isMade = true;
@@ -158,7 +183,7 @@ public sealed class Terrain : Component
     /// <summary>Corners stand a little beside their places, except on the rim.</summary>
     private Vector3 Corner(int x, int z, Vector2 all)
     {
-        var place = new Vector2(x / all.X - 0.5f, z / all.Y - 0.5f) * Size;
+        var place = Middle + new Vector2(x / all.X - 0.5f, z / all.Y - 0.5f) * Size;
         if (x > 0 && z > 0 && x < all.X && z < all.Y)
             place += new Vector2(MathF.Sin(x * 7.1f + z * 3.3f), MathF.Cos(x * 2.7f + z * 9.1f)) * (Face * 0.25f);
         return new(place.X, LocalHeight(place), place.Y);
@@ -168,7 +193,8 @@ public sealed class Terrain : Component
     {
         float level = 1;
         foreach (var path in Paths)
-            level = MathF.Min(level, Maths.Clamp01((path.DistanceTo(at) - path.width / 2) / 6));
+            if (!path.IsBeyond(at, path.width / 2 + 6))
+                level = MathF.Min(level, Maths.Clamp01((path.DistanceTo(at) - path.width / 2) / 6));
         float height = Hills == 0 ? 0 : Hills * level * (2 * Noise(at * 0.07f) - 1 + 0.35f * (2 * Noise(at * 0.21f + new Vector2(40)) - 1));
         foreach (var mound in Mounds)
             height += mound.HeightAt(at);
@@ -181,8 +207,8 @@ public sealed class Terrain : Component
         if (normal.Y < 0.72f)
             return SteepColor;
         foreach (var path in Paths)
-            if (path.DistanceTo(at) < path.width / 2 * (0.8f + 0.4f * Noise(at * 0.5f)))
-                return path.color;
+            if (path.Shown is { } shown && !path.IsBeyond(at, path.width) && path.DistanceTo(at) < path.width / 2 * (0.8f + 0.4f * Noise(at * 0.5f)))
+                return shown;
         var color = Color.Lerp(Color, PatchColor, Maths.Clamp01((Noise(at * 0.12f + new Vector2(9)) - 0.45f) * 3));
         foreach (var mound in Mounds)
             if (mound.color is { } own && mound.HeightAt(at) / mound.height > 0.6f)
@@ -245,6 +271,12 @@ public sealed class Scatter : Component
     /// <summary>Room kept beside paths.</summary>
     public float BesidePaths { get; set; } = 1;
 
+    /// <summary>Nothing stands lower: keeps trees out of the water.</summary>
+    public float Lowest { get; set; } = float.MinValue;
+
+    /// <summary>Low plants also grow on paths that are overgrown.</summary>
+    public bool InClearings { get; set; }
+
     /// <summary>Least distance between two.</summary>
     public float Apart { get; set; } = 1;
 
@@ -274,7 +306,8 @@ public sealed class Scatter : Component
         {
             var local = new Vector3((random.NextSingle() - 0.5f) * Area.X, 0, (random.NextSingle() - 0.5f) * Area.Y);
             var at = Transform.Point(local);
-            if (local.Length() >= Clearing && Terrain.DistanceToPath(at) >= BesidePaths && IsApart(at, taken))
+            if (local.Length() >= Clearing && Terrain.DistanceToPath(at, !InClearings) >= BesidePaths
+                && (Lowest == float.MinValue || Terrain.HeightAt(at) >= Lowest) && IsApart(at, taken))
                 return at;
         }
         return null;

@@ -8,7 +8,7 @@ public partial class QuestDialogue : Component
     private const double SlideSeconds = 0.5;
 
     /// <summary>Units by which the camera looks below the two, so that they stand above the panel.</summary>
-    private const float RoomForPanel = 2.7f;
+    private const float RoomForPanel = 3.1f;
 
     public GenericPopUpBehaviourScaleDown genericPopUp = null!;
 
