@@ -425,9 +425,10 @@ public partial class Enemy
             animator.PlayAnim(clip, isCrossFade: true);
     }
 
+    /// <summary>Ice holds it still; who thaws goes on at the usual speed.</summary>
     private void SetAnimatorSpeed(float speed)
     {
-        if (animator.animatorComponent.Alive())
+        if (!isFrozen && animator.animatorComponent.Alive())
             animator.animatorComponent.Speed = speed;
     }
 }

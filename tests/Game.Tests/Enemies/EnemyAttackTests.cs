@@ -53,6 +53,22 @@ public class EnemyAttackTests
     }
 
     [Fact]
+    public void Ice_holds_back_a_blow_that_was_wound_up()
+    {
+        var hero = EnemyField.Start(EnemyType.Wolf);
+        var wolf = EnemyField.Add(EnemyType.Wolf, new(3, 0, 0));
+        int blows = 0;
+        wolf.OnAttackHit += _ => blows++;
+        wolf.InCombat(hero, false);
+        Playing.RunUntil(() => wolf.isAttacking);
+        Playing.Run(0.2);
+        wolf.coreAbilities.Freeze(2);
+        Playing.Run(1.9);
+        Assert.Equal(0, blows);
+        Playing.RunUntil(() => blows == 1, 2);
+    }
+
+    [Fact]
     public void A_target_that_has_moved_on_is_missed()
     {
         var hero = EnemyField.Start(EnemyType.SkeletonMage);
