@@ -78,6 +78,26 @@ public sealed class ItemShowcase : Component
         this.CallAfter(() => tab.FilterButtonClicked(HeroTab.InventoryFilter.Consumables), 2);
     }
 
+    /// <summary>A choice of weapons, as quests give it.</summary>
+    public void Cache()
+    {
+        Fill();
+        Open();
+        var cache = ItemCacheFactory.CreateItemCacheContent([8, 1, 6], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, null);
+        ST.UIManager.OpenItemCache(cache, null, null);
+    }
+
+    /// <summary>The same while it is closed.</summary>
+    public void Consumable()
+    {
+        Fill();
+        Open();
+        var cache = ItemCacheFactory.CreateItemCacheContent([8, 1, 6], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, null);
+        var record = new QVInventory.QVConsumableItemData(ConsumableItemType.ItemCache, 0) { itemCacheContent = cache };
+        ST.GameplayManager.player.inventory.GetConsumableInventory()!.Add(record);
+        ST.UIManager.ConsumableItemPopUp(record);
+    }
+
     public void Rewards() => ST.UIManager.RewardsClaimed(new()
     {
         xpReward = 1200,

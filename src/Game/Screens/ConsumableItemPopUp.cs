@@ -1,18 +1,297 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Game;
 
-/// <summary>The details of a consumable.</summary>
-[NotBuilt]
+/// <summary>The details of a consumable, and its use.</summary>
 public partial class ConsumableItemPopUp : Component
 {
-    [NotBuilt]
-    public void SetData(QVInventory.QVConsumableItemData data) => NotBuilt.Report();
+    private const int RefreshCall = 337756442;
+    private const float PlainHeight = 540, MountHeight = 1205;
+    private const int BestMountLevel = 200;
+    private static readonly Color LineColor = new(1, 0.775f, 0.6f);
 
-    [NotBuilt]
+    public RectTransform groupRect = null!;
+    public RectTransform window = null!;
+    public CanvasGroup group = null!;
+    public Image bg = null!;
+
+    // In the colour of the rank.
+    public Image titleBg = null!;
+    public Image rankBg = null!;
+    public Image glowBg = null!;
+
+    public ItemContainer viewingItemContainer = null!;
+    public Label titleName = null!;
+    public Label itemRank = null!;
+    public Label descriptionText = null!;
+    public Label useButtonText = null!;
+
+    // Of mounts only.
+    public RectTransform statLinesContainer = null!;
+    public RectTransform statContainerRect = null!;
+    public RectTransform statRect = null!;
+    public StatLineController statLinePrefab = null!;
+    public SceneObject statLineSeperatorPrefab = null!;
+
+    public Button closeButton = null!;
+    public Button bgButton = null!;
+    public GenericButton useButton = null!;
+    public Button? sellButton;
+
+    [NotAuthored] public QVInventory.QVConsumableItemData? consumableItemData;
+
+    /// <summary>Closing has begun.</summary>
+    [NotAuthored] public bool isDone;
+
+    /// <summary>The player no longer has it.</summary>
+    [NotAuthored] public bool readOnly;
+
+    private float titleHeight;
+
+    private static UIManager UI => ST.UIManager;
+
+    protected override void Created()
+    {
+        bg.Alpha = 0;
+        group.Object.Active = false;
+        titleHeight = titleName.Rect.AnchoredPosition.Y;
+    }
+
+    protected override void Deactivated() => StopListening();
+
+    public void SetData(QVInventory.QVConsumableItemData data)
+    {
+        consumableItemData = data;
+        if (data.consumableType == ConsumableItemType.ClanBoost)
+        {
+            RootManager.gameServerManager.OnGuildBoostSuccess += OnGuildBoostSuccess;
+            RootManager.gameServerManager.OnError += OnError;
+        }
+        AddStatDetails();
+        UpdateContent();
+    }
+
     public IEnumerator Show()
     {
-        NotBuilt.Report();
-        yield break;
+        bg.TweenAlpha(0.95f, 0.2).From(0);
+        yield return Wait.Seconds(0.1);
+
+        ST.AudioManager.PlaySound("ItemPopUp");
+        group.Object.Active = true;
+        group.TweenAlpha(1, 0.25).From(0);
+        var scale = groupRect.LocalScale;
+        Tweens.Sequence(this)
+            .Append(groupRect.TweenScale(new Vector3(1.05f, 0.95f, 1), 0.074))
+            .Append(groupRect.TweenScale(new Vector3(0.95f, 1.05f, 1), 0.074))
+            .Append(groupRect.TweenScale(scale, 0.111))
+            .Target(groupRect);
+        yield return Wait.Seconds(0.3);
+
+        bgButton.Click.Add(CloseByTouch);
+        closeButton.Click.Add(CloseByTouch);
+        useButton.SetButtonOnClick(_ => UseConsumable());
     }
+
+    /// <summary>However often it is asked for in a frame, the window is filled once.</summary>
+    public void UpdateContent()
+    {
+        this.StopCall(RefreshCall);
+        if (consumableItemData is null)
+        {
+            Log.Error("Item data is null for this popup");
+            return;
+        }
+        this.CallAfter(Fill, 0, RefreshCall);
+    }
+
+    private void Fill()
+    {
+        if (isDone || consumableItemData is not { } data)
+            return;
+        var content = ST.ContentManager;
+        var look = content.GetConsumableItemPresentation(data);
+        var color = content.GetItemGradePresentationData(look.itemRank).color;
+        viewingItemContainer.SetData(data);
+        viewingItemContainer.RemoveOnClick();
+        titleName.Text = look.name;
+        descriptionText.Text = look.description;
+        titleBg.Color = color.Brightness(0.9f);
+        glowBg.Color = color;
+        rankBg.Color = color.Brightness(1.1f);
+        switch (data.consumableType)
+        {
+            case ConsumableItemType.Mount:
+                useButtonText.Text = Text("claim");
+                break;
+            case ConsumableItemType.Costume:
+                titleName.Text += $" - {Text("costume_voucher")}";
+                useButtonText.Text = Text("unlock");
+                break;
+            case ConsumableItemType.ItemCache:
+                useButtonText.Text = Text("open");
+                break;
+        }
+        bool isMount = data.consumableType == ConsumableItemType.Mount;
+        rankBg.Object.Active = statRect.Object.Active = isMount;
+        itemRank.Text = isMount ? content.GetItemRankName(look.itemRank) : "";
+        window.Height = isMount ? MountHeight : PlainHeight;
+        titleName.Rect.AnchoredPosition = titleName.Rect.AnchoredPosition with { Y = titleHeight - (isMount ? 0 : 10) };
+    }
+
+    public void AddStatDetails()
+    {
+        if (consumableItemData is not { consumableType: ConsumableItemType.Mount } data)
+            return;
+        var content = ST.ContentManager;
+        var mount = content.GetMountData((MountType)data.itemId.Value);
+        AddLine(Text("level_x", 1), null);
+        AddLine($"{Text("Stat_MovementSpeed")}: <color=green>+{mount.speed}%</color> ({Text("while_riding")})", null);
+        statLineSeperatorPrefab.Instantiate(statLinesContainer).Active = true;
+        foreach (var (rank, bonus) in mount.ItemRankBonus)
+        {
+            string sign = $"<sprite index={content.GetItemGradePresentationData(rank).iconIndex}>";
+            if (bonus.isStatBonus)
+                AddLine($"{sign} {ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.bonus, false)}",
+                    $"({Text("max")}: {GameProgressConfig.MountSettings.GetMountStatBonus(bonus.bonus, BestMountLevel):0.##})");
+            if (!string.IsNullOrEmpty(bonus.specialBonusDescriptionKey))
+                AddLine($"{sign} {ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, bonus.specialBonusDescriptionKey)}", null);
+        }
+    }
+
+    private void AddLine(string text, string? best)
+    {
+        var line = statLinePrefab.Instantiate(statLinesContainer);
+        line.Object.Active = true;
+        (line.mainLine.Text, line.mainLine.Color) = (text, LineColor);
+        if (line.rollLine is not { } roll)
+            return;
+        roll.Object.Active = best is not null;
+        roll.Text = best ?? "";
+    }
+
+    public void UseConsumable()
+    {
+        if (isDone || readOnly || consumableItemData is not { } data)
+            return;
+        int id = data.itemId;
+        switch (data.consumableType)
+        {
+            case ConsumableItemType.Customization:
+                UseCustomization();
+                break;
+            case ConsumableItemType.Mount:
+                RootManager.iapManager.ConsumablePurchaseMount((MountType)id);
+                ConsumeIt();
+                break;
+            case ConsumableItemType.Costume:
+                if (RootManager.iapManager.ConsumablePurchaseCostume((Protocol.Costumes)id))
+                    ConsumeIt();
+                break;
+            case ConsumableItemType.ClanBoost when id is 1 or 2:
+                group.Interactable = false;
+                RootManager.gameServerManager.SendAddGuildBoost(id == 1 ? Protocol.GuildBoostPeriod.Weekly : Protocol.GuildBoostPeriod.Monthly);
+                break;
+            case ConsumableItemType.ItemCache when data.itemCacheContent is { } cache:
+                group.Interactable = false;
+                UI.OpenItemCache(cache, ConsumeIt, () => group.Interactable = true);
+                break;
+        }
+    }
+
+    private void UseCustomization()
+    {
+        var hub = ST.GameplayManager;
+        if (hub.gameMode != GameMode.OpenWorld || hub.gameState != GameState.InGame)
+        {
+            UI.ShowBasicPopUp(Text("i_understand"), Text("error"), Text("customization_error"));
+            return;
+        }
+        group.Interactable = false;
+        UI.ShowGenericPopUpForced(
+            Text("confirmation"), Text("customization_ticket_confirmation_desc"),
+            [
+                new(Text("cancel"), ButtonGenericTypes.Negative, () => group.Interactable = true, false, false),
+                new(Text("use"), ButtonGenericTypes.Positive, Use, false, false),
+            ],
+            450);
+
+        void Use()
+        {
+            hub.StartCustomization();
+            ConsumeIt();
+        }
+    }
+
+    public void ConsumeIt()
+    {
+        ST.GameplayManager.player.inventory.ConsumableUsed(consumableItemData!);
+        Close();
+    }
+
+    public void OnGuildBoostSuccess(Protocol.GuildBoostSuccessData data)
+    {
+        StopListening();
+        RootManager.iapManager.ConsumablePurchaseClanBoost(data.GuildBoostPeriod);
+        ConsumeIt();
+    }
+
+    public void OnError(Protocol.ErrorData error)
+    {
+        if (error.Code != Protocol.ErrorPacketCode.AddGuildBoostError)
+            return;
+        StopListening();
+        group.Interactable = true;
+        UI.ShowBasicPopUp(
+            Text("i_understand"), Text("error"), $"An error occurred while trying to boost the clan.<br>Error: {RichText.Literal(error.Message)}");
+    }
+
+    private void StopListening()
+    {
+        if (!RootManager.gameServerManager.Alive())
+            return;
+        RootManager.gameServerManager.OnGuildBoostSuccess -= OnGuildBoostSuccess;
+        RootManager.gameServerManager.OnError -= OnError;
+    }
+
+    private void CloseByTouch()
+    {
+        if (isDone)
+            return;
+        ST.AudioManager.PlaySound("ItemPopUpClose");
+        Close();
+    }
+
+    public void Close()
+    {
+        if (isDone)
+            return;
+        isDone = true;
+        group.Interactable = false;
+        Tweens.Stop(viewingItemContainer.Transform);
+        Tweens.Stop(glowBg);
+        Tweens.Stop(groupRect);
+        bg.TweenAlpha(0, 0.15);
+        groupRect.TweenScale(0.925f, 0.15);
+        group.TweenAlpha(0, 0.15);
+        Object.Destroy(0.21);
+    }
+
+    public void SetReadOnly()
+    {
+        readOnly = true;
+        useButton.SetButtonInteractivity(false);
+        useButton.SetButtonVisibility(false);
+        sellButton?.Object.Active = false;
+        viewingItemContainer.ReadOnly();
+    }
+
+    protected override void Frame()
+    {
+        if (!isDone && !readOnly && consumableItemData is { } data
+            && ST.GameplayManager.player.inventory.GetConsumableInventory()?.Contains(data) != true)
+            SetReadOnly();
+    }
+
+    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }

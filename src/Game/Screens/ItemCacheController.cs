@@ -1,9 +1,156 @@
 namespace Game;
 
 /// <summary>The choice of an item cache.</summary>
-[NotBuilt]
 public partial class ItemCacheController : Component
 {
-    [NotBuilt]
-    public void Setup(ItemCacheContent itemCacheContent, Action? onSelected, Action? onClose) => NotBuilt.Report();
+    private const int EquipsUpToLevel = 60;
+
+    public GenericPopUpBehaviour popUp = null!;
+    public RectTransform itemsGrid = null!;
+    public Button selectButton = null!;
+    public Label descriptionText = null!;
+    public Label rankTitleText = null!;
+    public Label titleText = null!;
+
+    // In the colour of the rank.
+    public Image glow = null!;
+    public Image titleBg = null!;
+    public Image rankTitleBg = null!;
+
+    /// <summary>What the cache holds most of.</summary>
+    public Image secondaryIcon = null!;
+
+    [NotAuthored] public ItemCacheContent? itemCacheContent;
+
+    /// <summary>In the order of picking.</summary>
+    [NotAuthored] public List<int> selectedItemIds = [];
+
+    [NotAuthored] public Action? onSelected;
+    [NotAuthored] public Action? onClosed;
+    [NotAuthored] public bool claimed;
+    [NotAuthored] public ItemContainer? lastSelectedContainer;
+
+    protected override void Created()
+    {
+        selectButton.Click.Add(OnSelectButtonClicked);
+        selectButton.Interactable = false;
+        popUp.OnClose += OnClosed;
+    }
+
+    public void Setup(ItemCacheContent? itemCacheContent, Action? onSelected, Action? onClose)
+    {
+        if (itemCacheContent is null)
+        {
+            popUp.Close();
+            return;
+        }
+        (this.itemCacheContent, this.onSelected, onClosed) = (itemCacheContent, onSelected, onClose);
+        var content = ST.ContentManager;
+        var type = ContentDatabase.GetCacheContentType(itemCacheContent);
+        var color = content.GetItemGradePresentationData(itemCacheContent.cacheRank).color;
+        secondaryIcon.Sprite = content.GetItemTypePresentationData(type).icon;
+        titleText.Text = $"{Text("item_cache")} ({ContentDatabase.GetItemTypeName(type)})";
+        rankTitleText.Text = content.GetItemRankName(itemCacheContent.cacheRank);
+        titleBg.Color = color.Brightness(0.9f);
+        glow.Color = color;
+        rankTitleBg.Color = color.Brightness(1.1f);
+        descriptionText.Text = Text("item_cache_select", itemCacheContent.maxItemsCanSelect.Value);
+
+        var template = Templates.Get(content.itemPresentationData.itemContainerPrefab.Key)!;
+        foreach (int id in itemCacheContent.itemIds)
+            if (MakeItem(itemCacheContent, id) is { } item)
+            {
+                var slot = template.Instantiate(itemsGrid).Get<ItemContainer>()!;
+                slot.SetData(item);
+                slot.RemoveSubscriptions();
+                slot.HideBadges();
+                slot.RemoveOnClick();
+                slot.button.Click.Add(() => OnItemClicked(slot));
+                slot.opensOnOverlay = true;
+                slot.EnableInspectButton();
+            }
+    }
+
+    /// <summary>Picks an item or lets it go. One too many takes the place of the last.</summary>
+    public void OnItemClicked(ItemContainer container)
+    {
+        if (container.itemData is not { } item || itemCacheContent is not { } cache)
+            return;
+        if (selectedItemIds.Remove(item.itemId))
+            container.SelectedForInteraction(false);
+        else
+        {
+            if (selectedItemIds.Count >= cache.maxItemsCanSelect && lastSelectedContainer?.itemData is { } last)
+            {
+                lastSelectedContainer.SelectedForInteraction(false);
+                selectedItemIds.Remove(last.itemId);
+            }
+            selectedItemIds.Add(item.itemId);
+            container.SelectedForInteraction(true);
+            lastSelectedContainer = container;
+        }
+        ST.AudioManager.PlaySound("ClickSound", isForced: true);
+        selectButton.Interactable = selectedItemIds.Count == cache.maxItemsCanSelect;
+    }
+
+    public void OnSelectButtonClicked()
+    {
+        if (claimed || itemCacheContent is not { } cache)
+            return;
+        if (selectedItemIds.Count == 0)
+        {
+            ST.UIManager.ShowBasicPopUp(Text("okay"), Text("error"), "You must select at least one item to proceed.");
+            return;
+        }
+        var rewards = new List<ItemReward>();
+        foreach (int id in selectedItemIds)
+        {
+            if (MakeItem(cache, id) is not { } item)
+                continue;
+            item.isSecured = cache.itemsExpiresAfterDays is null;
+            ST.GameplayManager.player.inventory.AddItemToInventory(item, ShouldEquip(item));
+            rewards.Add(new()
+            {
+                itemId = item.itemId,
+                itemGrade = item.itemGrade,
+                upgradeLevel = item.upgradeLevel,
+                itemRefinementQuality = item.itemRefinementQuality,
+                rankRoll = item.rankRoll,
+            });
+            if (HeroTab.IsOpen)
+                ST.UIManager.HeroTab?.UpdateContents();
+        }
+        claimed = true;
+        onSelected?.Invoke();
+        ST.UIManager.RewardsClaimed(new() { itemRewards = [.. rewards] });
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        popUp.Close();
+    }
+
+    public void OnClosed()
+    {
+        if (!claimed)
+            onClosed?.Invoke();
+    }
+
+    /// <summary>Young heroes wear at once what they have chosen, but no weapon that is below their own.</summary>
+    private static bool ShouldEquip(QVInventory.QVItemData item)
+    {
+        var hub = ST.GameplayManager;
+        if (hub.playerLevelController.playerLevel > EquipsUpToLevel)
+            return false;
+        return item.itemType != ItemGreaterType.Weapon
+            || hub.player.inventory.GetActiveEquipment().GetValueOrDefault(EquipmentSlot.Weapon) is not { } worn
+            || worn.itemGrade.Value < item.itemGrade.Value;
+    }
+
+    private static QVInventory.QVItemData? MakeItem(ItemCacheContent cache, int id)
+    {
+        var item = ContentDatabase.CreateItemData(id, cache.cacheRank, cache.cacheItemLevel, cache.cacheQuality, 0, cache.cacheRankPower);
+        if (item is not null && cache.itemsExpiresAfterDays is { } days)
+            item.expirationDate = ZavikTimeManager.ServerTime.AddDays(days);
+        return item;
+    }
+
+    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }
