@@ -112,13 +112,13 @@ public sealed class Animator : Component
     public bool HasState(string state) => Moves.Find(state) is not null;
 
     /// <summary>Plays a state from a part (0..1) of its clip. An unknown state changes nothing and warns.</summary>
-    public void Play(string state, int layer = 0, float normalizedTime = 0) => Enter(layer, state, normalizedTime, Softness);
+    public void Play(string state, int layer = 0, float normalizedTime = 0) => Begin(layer, state, normalizedTime, Softness);
 
-    public void PlayAtRandomTime(string state, int layer = 0) => Enter(layer, state, Rng.Value * 0.999f, Softness);
+    public void PlayAtRandomTime(string state, int layer = 0) => Begin(layer, state, Rng.Value * 0.999f, Softness);
 
     /// <summary>Goes over to a state within a part of the present clip's length.</summary>
     public void CrossFade(string state, float part = UsualFade, int layer = 0, float normalizedTime = 0) =>
-        Enter(layer, state, normalizedTime, MathF.Max(Softness, part * (layers[Valid(layer)].State?.Clip?.Length ?? 1)));
+        Begin(layer, state, normalizedTime, MathF.Max(Softness, part * (layers[Valid(layer)].State?.Clip?.Length ?? 1)));
 
     /// <summary>What a layer plays. From the call of <see cref="Play"/> on this is the new state.</summary>
     public AnimatorState CurrentState(int layer = 0)
@@ -202,6 +202,14 @@ public sealed class Animator : Component
     }
 
     private static int Valid(int layer) => layer is >= 0 and < LayerCount ? layer : throw new ArgumentOutOfRangeException(nameof(layer), layer, "Layers are 0 to 7.");
+
+    /// <summary>The last word counts: triggers from before the call are over.</summary>
+    private void Begin(int layer, string state, float part, float fadeSeconds)
+    {
+        if (layer == 0 && (state == None || HasState(state)))
+            triggers.Clear();
+        Enter(layer, state, part, fadeSeconds);
+    }
 
     private void Enter(int layer, string name, float part, float fadeSeconds)
     {

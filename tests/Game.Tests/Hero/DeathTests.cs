@@ -42,6 +42,7 @@ public class DeathTests
         hero.InstantDeath();
         Assert.Equal(CameraState.Lose, ST.CameraManager.currentCameraState);
         TestInput.Wait(3);
+        Assert.Equal("Dead", hero.charTypeReferences.animatorComponent.CurrentState().Name);
         PopUp!.buttons[0].button.Click.Raise(PopUp);
         TestInput.Wait(0.5);
         Assert.Equal((true, true), (hero.playerReviving, hero.isDead));
