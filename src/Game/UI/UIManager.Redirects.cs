@@ -62,6 +62,31 @@ public partial class UIManager
             footer.OrNull()?.RedirectToHeroTab();
     }
 
+    public void RedirectToHeroTabForging()
+    {
+        RedirectToHeroTab();
+        if (HeroTab.OrNull() is { currentState: not HeroTab.ViewState.Forge } hero)
+            hero.RedirectToForging();
+    }
+
+    public void RedirectToHeroTabRefining()
+    {
+        RedirectToHeroTab();
+        if (HeroTab.OrNull() is { currentState: not HeroTab.ViewState.Refining } hero)
+            hero.RedirectToRefining();
+    }
+
+    public void RedirectToConsumableInventory()
+    {
+        RedirectToHeroTab();
+        if (HeroTab.OrNull() is not { } hero)
+            return;
+        if (hero.currentState != HeroTab.ViewState.Inventory)
+            hero.RedirectToInventory();
+        if (hero.currentFilter != HeroTab.InventoryFilter.Consumables)
+            hero.RedirectToConsumables();
+    }
+
     public void RedirectToWorldTab(bool skipAnimation)
     {
         if (footer.OrNull()?.activeTabIndex != WorldTabIndex)
