@@ -38,19 +38,10 @@ public partial class RedeemGiftCodeController : Component
     private IEnumerator Open()
     {
         claimButton.SetButtonOnClick(Claim);
-        bg.TweenAlpha(0.9f, 0.25).From(0).RealTime(IgnoreTimeScale);
-        yield return Pause(0.15);
-
-        group.Object.Active = true;
-        group.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
-        groupRect.Squash(0.075f, 0.09, IgnoreTimeScale);
-        yield return Pause(0.4);
-
+        yield return WindowMotion.Open(bg, group, groupRect, IgnoreTimeScale);
         bgButton.Click.Add(Close);
         closeButton.Click.Add(Close);
     }
-
-    private Wait Pause(double seconds) => IgnoreTimeScale ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
 
     private void Claim(bool success)
     {
@@ -136,9 +127,7 @@ public partial class RedeemGiftCodeController : Component
             return;
         isDone = true;
         RootManager.audioManager.PlaySound("ButtonNegative");
-        bg.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
-        groupRect.TweenScale(0.9f, 0.2).RealTime(IgnoreTimeScale);
-        group.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
+        WindowMotion.Close(bg, group, groupRect, IgnoreTimeScale);
         this.CallAfter(Object.Destroy, 0.3f, isTimeScaleDependent: !IgnoreTimeScale);
     }
 

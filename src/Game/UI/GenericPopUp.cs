@@ -136,10 +136,7 @@ public partial class GenericPopUp : Component
             return;
         isDone = true;
         ST.AudioManager?.PlaySound("Close", isForced: true);
-        bg.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
-        Tweens.Stop(groupRect);
-        groupRect.TweenScale(0.9f, 0.2).RealTime(IgnoreTimeScale);
-        group.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
+        WindowMotion.Close(bg, group, groupRect, IgnoreTimeScale);
         group.Interactable = false;
         this.CallAfter(Object.Destroy, 0.3f, isTimeScaleDependent: !IgnoreTimeScale);
     }

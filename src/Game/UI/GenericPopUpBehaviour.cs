@@ -32,10 +32,7 @@ public partial class GenericPopUpBehaviour : Component
             return;
         isDone = true;
         ST.AudioManager?.PlaySound("Close", isForced: true);
-        bg.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
-        Tweens.Stop(groupRect);
-        groupRect.TweenScale(0.9f, 0.2).RealTime(IgnoreTimeScale);
-        group.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
+        WindowMotion.Close(bg, group, groupRect, IgnoreTimeScale);
         group.Interactable = false;
         this.CallAfter(
             () =>
@@ -58,18 +55,9 @@ public partial class GenericPopUpBehaviour : Component
     private IEnumerator Open()
     {
         ST.AudioManager?.PlaySound("GenericPopUp", isForced: true);
-        bg.TweenAlpha(bgFadeIn, 0.25).From(0).RealTime(IgnoreTimeScale);
-        yield return Pause(0.15);
-
-        group.Object.Active = true;
-        group.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
-        groupRect.Squash(0.035f, 0.1, IgnoreTimeScale);
-        yield return Pause(0.4);
-
+        yield return WindowMotion.Open(bg, group, groupRect, IgnoreTimeScale, bgFadeIn, 0.035f, 0.1);
         bgButton?.Click.Add(Close);
         closeButton.Click.Add(Close);
         group.Interactable = true;
     }
-
-    private Wait Pause(double seconds) => IgnoreTimeScale ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
 }

@@ -43,19 +43,10 @@ public partial class PlayerDetailsController : Component
         SetUp();
         if (isDone)
             yield break;
-        bg.TweenAlpha(0.9f, 0.25).From(0).RealTime(IgnoreTimeScale);
-        yield return Pause(0.15);
-
-        group.Object.Active = true;
-        group.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
-        groupRect.Squash(0.075f, 0.09, IgnoreTimeScale);
-        yield return Pause(0.4);
-
+        yield return WindowMotion.Open(bg, group, groupRect, IgnoreTimeScale);
         bgButton.Click.Add(Close);
         closeButton.Click.Add(Close);
     }
-
-    private Wait Pause(double seconds) => IgnoreTimeScale ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
 
     public void SetUp()
     {
@@ -136,9 +127,7 @@ public partial class PlayerDetailsController : Component
             Account.OnAvatarIndexChanged?.Invoke();
             Play("ButtonNegative");
         }
-        bg.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
-        groupRect.TweenScale(0.9f, 0.2).RealTime(IgnoreTimeScale);
-        group.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
+        WindowMotion.Close(bg, group, groupRect, IgnoreTimeScale);
         Object.Destroy(0.3, IgnoreTimeScale);
     }
 

@@ -1,0 +1,32 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>How windows come and go: the world behind them darkens, and they grow out of it.</summary>
+public static class WindowMotion
+{
+    /// <summary>For a routine: what follows it happens in the open window.</summary>
+    /// <param name="darkness">Of the world behind.</param>
+    public static IEnumerator Open(
+        Image bg, CanvasGroup group, RectTransform groupRect, bool realTime, float darkness = 0.9f, float squash = 0.075f, double squashSeconds = 0.09)
+    {
+        bg.TweenAlpha(darkness, 0.25).From(0).RealTime(realTime);
+        yield return Pause(0.15, realTime);
+
+        group.Object.Active = true;
+        group.TweenAlpha(1, 0.35).From(0).RealTime(realTime);
+        groupRect.Squash(squash, squashSeconds, realTime);
+        yield return Pause(0.4, realTime);
+    }
+
+    /// <summary>Over after a fifth of a second. Returns the last motion, for what is to follow.</summary>
+    public static Tween Close(Image bg, CanvasGroup group, RectTransform groupRect, bool realTime)
+    {
+        bg.TweenAlpha(0, 0.2).RealTime(realTime);
+        Tweens.Stop(groupRect);
+        groupRect.TweenScale(0.9f, 0.2).RealTime(realTime);
+        return group.TweenAlpha(0, 0.2).RealTime(realTime);
+    }
+
+    private static Wait Pause(double seconds, bool realTime) => realTime ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
+}
