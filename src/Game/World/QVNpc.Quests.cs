@@ -64,7 +64,8 @@ public partial class QVNpc
         this.CallAfter(() =>
         {
             UpdateQuestMark();
-            Transform.Position = quest.getQuestEndPosition;
+            var end = quest.getQuestEndPosition;
+            Transform.Position = end.WithY(Terrain.HeightAt(end));
         }, WayToEnd);
     }
 
