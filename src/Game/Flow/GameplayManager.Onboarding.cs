@@ -189,7 +189,7 @@ public partial class GameplayManager
             {
                 targetTrackerForNullPrevention = () => UI.questPanel.Object.GetInChildren<QuestPanelDisplay>()?.Transform,
             },
-            QuestArrowStep(0, "QuestTutorialExtra_10", new(-25, -20), () => BlockTouches(false), () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial),
+            QuestArrowStep(0, "QuestTutorialExtra_10", new(-25, -20), () => BlockTouches(false), () => AwaitTarget(OnTargetAcquiredTutorial)),
         ], "OnBoardingQuestTutorial");
 
         static void CheckForQuestTrack(Quest trackedQuest)
@@ -197,6 +197,14 @@ public partial class GameplayManager
             if (trackedQuest.id == 0)
                 Tutorials.OnExternalActionTriggered();
         }
+    }
+
+    /// <summary>A hero who stands beside the dummies has his target already.</summary>
+    private void AwaitTarget(Action<QVActor> handler)
+    {
+        player.targeter.OnTargetAcquired += handler;
+        if (player.targeter.activeTargets.FirstOrDefault() is { } target)
+            handler(target);
     }
 
     public void OnTargetAcquiredTutorial(QVActor acquiredTarget)
@@ -242,7 +250,7 @@ public partial class GameplayManager
                 ReleaseJoystick();
                 SpawnDummies(EnemyType.TrainingDummy, 1, 0);
             }),
-            QuestArrowStep(1, "QuestTutorialExtra_02", new(30, 15), null, () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorialTraininDummy),
+            QuestArrowStep(1, "QuestTutorialExtra_02", new(30, 15), null, () => AwaitTarget(OnTargetAcquiredTutorialTraininDummy)),
         ], "SecondQuestTutorial");
     }
 
@@ -288,10 +296,11 @@ public partial class GameplayManager
 
     private void FirstItemDropTutorial(Enemy deadEnemy)
     {
-        RootManager.questManager.arrowTrackTempDisabled = true;
         RootManager.enemyManager.OnEnemyDeath -= FirstItemDropTutorial;
         if (deadEnemy.type != EnemyType.TrainingDummy)
             return;
+        // Until the find is worn; without one nothing would bring the arrows back.
+        RootManager.questManager.arrowTrackTempDisabled = true;
         var camera = RootManager.cameraManager;
         var drop = SpawnItem(FirstItemId, deadEnemy.Transform.Position, ItemRank.Rare, 5, ItemRefinementQuality.Normal, 1.25f);
         drop.cantBeLooted = true;
