@@ -26,7 +26,7 @@ public class StoryTests
             Assert.True(Time.Now - since < 120, $"Nothing happens: {stage} at {hero.Transform.Position}, on the way to {Aim()}.");
             PlayOn(hero);
         }
-        Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
+        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
     }
 
     private static PlayerController Land()
