@@ -24,6 +24,8 @@ public sealed class PlayTests : IDisposable
                 return RootManager.questManager.IsQuestActive(4);
             }, 600);
             Player.Wait(3);
+            // The lessons have hidden the arrows for a while.
+            Assert.True(RootManager.questManager.GetPointerArrowForQuestId(4)?.Object.ActiveInHierarchy);
             Assert.Equal("", Player.Errors);
         }
 
