@@ -11,7 +11,10 @@ public static class MainThread
     private static readonly ConcurrentQueue<(SendOrPostCallback Call, object? State)> posted = new();
     private static readonly List<Waiting> waits = [];
     private static readonly List<Waiting> lastStage = [];
-    private static readonly GameContext context = new();
+
+    /// <summary>One for each run: what an earlier run still waits for finds nobody any more.</summary>
+    private static GameContext context = new();
+
     private static int threadId;
 
     private enum Kind : byte
@@ -70,6 +73,7 @@ public static class MainThread
         posted.Clear();
         waits.Clear();
         lastStage.Clear();
+        context = new();
         Enter();
     }
 
@@ -125,10 +129,16 @@ public static class MainThread
 
     private sealed class GameContext : SynchronizationContext
     {
-        public override void Post(SendOrPostCallback call, object? state) => posted.Enqueue((call, state));
+        public override void Post(SendOrPostCallback call, object? state)
+        {
+            if (this == context)
+                posted.Enqueue((call, state));
+        }
 
         public override void Send(SendOrPostCallback call, object? state)
         {
+            if (this != context)
+                return;
             if (IsCurrent)
             {
                 call(state);
