@@ -29,7 +29,9 @@ public class RegionTests
 
     private static Region Land(string id, string name, float from, float to) => new()
     {
-        id = id, regionNameKey = name, isGrindingRegion = id == "b",
+        id = id,
+        regionNameKey = name,
+        isGrindingRegion = id == "b",
         regionPoints = [.. new Vector3[] { new(from, 0, 0), new(to, 0, 0), new(to, 0, 10), new(from, 0, 10) }.Select(p => new RegionPoint { position = p })],
     };
 
