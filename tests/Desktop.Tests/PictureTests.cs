@@ -23,7 +23,9 @@ internal static class Program
 
     public static (int ExitCode, string Output) Run(params string[] arguments)
     {
-        string[] start = hasDisplay ? ["dotnet"] : ["xvfb-run", "-a", "-s", "-screen 0 1280x1024x24", "dotnet"];
+        // The program's own exit code is written out: xvfb-run sometimes ends with one of its own when it tidies up.
+        const string told = "exit code of the program: ";
+        string[] start = hasDisplay ? ["dotnet"] : ["xvfb-run", "-a", "-s", "-screen 0 1280x1024x24", "sh", "-c", $"\"$@\"; echo \"{told}$?\"", "sh", "dotnet"];
         var info = new ProcessStartInfo(start[0], [.. start[1..], Path.Combine(AppContext.BaseDirectory, "Desktop.dll"), .. arguments])
         {
             RedirectStandardOutput = true,
@@ -35,7 +37,8 @@ internal static class Program
         if (!process.WaitForExit(TimeSpan.FromMinutes(2)))
             process.Kill(entireProcessTree: true);
         process.WaitForExit();
-        return (process.ExitCode, output.Result + errors.Result);
+        int at = output.Result.LastIndexOf(told, StringComparison.Ordinal);
+        return (at < 0 ? process.ExitCode : int.Parse(output.Result.AsSpan(at + told.Length)), output.Result + errors.Result);
     }
 }
 
