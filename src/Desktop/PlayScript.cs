@@ -13,7 +13,7 @@ internal sealed class PlayScript(string steps)
     public const string Help = """
             click NAME        touch something of the interface as soon as it can be touched
             maybe NAME        touch it only if it can be touched now
-            tap X Y           touch the screen, 0.5 0.5 is its middle
+            tap X Y           touch the screen: 0 0 is its lower left corner, 1 1 the upper right
             stick X Y S       hold the stick for some seconds, 0 1 is away from the camera
             key NAME          press a key
             until NAME        wait until it is shown
