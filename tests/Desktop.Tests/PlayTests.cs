@@ -6,6 +6,9 @@ public sealed class PlayTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("play").FullName;
 
+    /// <summary>Where the hero was a little ago, and by how many degrees he leaves the straight way.</summary>
+    private static (Vector3 Place, float Degrees) walk;
+
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     /// <summary>By what a player sees: taps lessons and buttons away, walks where the quest leads, and fights what it names.</summary>
@@ -54,6 +57,13 @@ public sealed class PlayTests : IDisposable
             TestInput.HoldStick(default);
             return;
         }
+        // Whoever comes no further goes around what stands in the way.
+        if (Time.Frame % 90 == 0)
+        {
+            float detour = Vector3.Distance(walk.Place, hero.Transform.Position) > 1.5f ? 0 : walk.Degrees == 0 ? 70 : -walk.Degrees * 1.3f;
+            walk = (hero.Transform.Position, detour);
+        }
+        way = Vector3.Transform(way, Rotations.FromEuler(0, walk.Degrees, 0));
         var camera = GameCamera.World!.Transform;
         var forward = camera.Forward.Flat().Unit();
         TestInput.HoldStick(new(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, forward)));
