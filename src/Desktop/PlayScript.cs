@@ -57,7 +57,7 @@ internal sealed class PlayScript(string steps)
         {
             case ["click", var name]:
                 Vector2? found;
-                while ((found = PlaceOf(name)) is null)
+                while ((found = TestInput.PlaceOf(name)) is null)
                 {
                     if (Time.RealNow > end)
                         throw new TimeoutException($"{step}: it cannot be touched.");
@@ -67,7 +67,7 @@ internal sealed class PlayScript(string steps)
                     yield return null;
                 break;
             case ["maybe", var name]:
-                if (PlaceOf(name) is { } place)
+                if (TestInput.PlaceOf(name) is { } place)
                     for (var touch = Touch(place); touch.MoveNext();)
                         yield return null;
                 break;
@@ -76,7 +76,7 @@ internal sealed class PlayScript(string steps)
                     yield return null;
                 break;
             case ["until", var name]:
-                while (PlaceOf(name) is null)
+                while (TestInput.PlaceOf(name) is null)
                 {
                     if (Time.RealNow > end)
                         throw new TimeoutException($"{step}: it is not shown.");
@@ -123,17 +123,4 @@ internal sealed class PlayScript(string steps)
     }
 
     private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
-
-    /// <summary>Null when a player could not touch it.</summary>
-    private static Vector2? PlaceOf(string name)
-    {
-        try
-        {
-            return TestInput.PointOn(TestInput.Find(name));
-        }
-        catch (InvalidOperationException)
-        {
-            return null;
-        }
-    }
 }

@@ -58,16 +58,5 @@ internal sealed class Player : IDisposable
         GameLoop.Reset();
     }
 
-    public static bool CanClick(string name)
-    {
-        try
-        {
-            TestInput.PointOn(TestInput.Find(name));
-            return true;
-        }
-        catch (InvalidOperationException)
-        {
-            return false;
-        }
-    }
+    public static bool CanClick(string name) => TestInput.PlaceOf(name) is not null;
 }

@@ -59,6 +59,19 @@ public static class TestInput
             : throw new InvalidOperationException($"{target.Name} is covered by {hit.Name} at {point}.");
     }
 
+    /// <summary>The middle of the object of a name or path; null when a player could not touch it now.</summary>
+    public static Vector2? PlaceOf(string nameOrPath)
+    {
+        try
+        {
+            return PointOn(Find(nameOrPath));
+        }
+        catch (InvalidOperationException)
+        {
+            return null;
+        }
+    }
+
     /// <summary>Presses, moves in steps and lets go.</summary>
     public static void Drag(Vector2 from, Vector2 to, int frames = 10)
     {

@@ -83,10 +83,7 @@ public partial class ResourcesWindow : Component
             return;
         isDone = true;
         Tweens.Stop(glowBg);
-        Tweens.Stop(groupRect);
-        bg.TweenAlpha(0, 0.15);
-        groupRect.TweenScale(0.925f, 0.15);
-        group.TweenAlpha(0, 0.15);
+        WindowMotion.Close(bg, group, groupRect, scale: 0.925f, seconds: 0.15);
         Object.Destroy(0.21);
     }
 }

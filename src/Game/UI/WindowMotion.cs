@@ -19,13 +19,13 @@ public static class WindowMotion
         yield return Pause(0.4, realTime);
     }
 
-    /// <summary>Over after a fifth of a second. Returns the last motion, for what is to follow.</summary>
-    public static Tween Close(Image bg, CanvasGroup group, RectTransform groupRect, bool realTime)
+    /// <summary>Returns the last motion, for what is to follow.</summary>
+    public static Tween Close(Image bg, CanvasGroup group, RectTransform groupRect, bool realTime = false, float scale = 0.9f, double seconds = 0.2)
     {
-        bg.TweenAlpha(0, 0.2).RealTime(realTime);
+        bg.TweenAlpha(0, seconds).RealTime(realTime);
         Tweens.Stop(groupRect);
-        groupRect.TweenScale(0.9f, 0.2).RealTime(realTime);
-        return group.TweenAlpha(0, 0.2).RealTime(realTime);
+        groupRect.TweenScale(scale, seconds).RealTime(realTime);
+        return group.TweenAlpha(0, seconds).RealTime(realTime);
     }
 
     private static Wait Pause(double seconds, bool realTime) => realTime ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
