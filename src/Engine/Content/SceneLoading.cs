@@ -51,7 +51,7 @@ public static partial class Scene
     private static List<SceneObject>? Read(string key)
     {
         string file = $"scenes/{key}.xml";
-        if (!File.Exists(ContentFiles.PathOf(file)))
+        if (!Exists(key))
         {
             Log.Error($"There is no scene \"{key}\".{Nearest.Hint(key, Keys)}");
             return null;
@@ -67,6 +67,8 @@ public static partial class Scene
             return null;
         }
     }
+
+    public static bool Exists(string key) => File.Exists(ContentFiles.PathOf($"scenes/{key}.xml"));
 
     /// <summary>The keys of all scenes.</summary>
     public static IEnumerable<string> Keys => ContentFiles.List("scenes", ".xml").Select(f => Path.GetFileNameWithoutExtension(f));

@@ -167,9 +167,9 @@ public partial class CameraManager : Component
         var player = ST.GameplayManager.player;
         ST.UIManager.joyStick?.OnPointerUp();
         player.rb.Velocity = default;
-        player.disabledByUi = state;
-        player.Disable(state);
-        player.isImmune = state;
+        player.coveredByUi.Set(this, state);
+        player.Disable(this, state);
+        player.immunity.Set(this, state);
         player.HolsterWeapons(state);
         player.SwitchState(player.Standing);
     }

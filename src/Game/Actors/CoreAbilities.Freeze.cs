@@ -42,8 +42,7 @@ public partial class CoreAbilities
     private static void Hold(QVActor actor, bool held)
     {
         actor.isFrozen = held;
-        if (actor.rb.Alive())
-            actor.rb.IsKinematic = held;
+        actor.HoldBody(nameof(CoreAbilities), held);
         actor.stats.SetStat(Stat.MovementSpeed, held ? 0 : actor.GetDefaultMovementSpeed());
         if (actor.animator.animatorComponent.Alive())
             actor.animator.animatorComponent.Speed = held ? 0 : 1;

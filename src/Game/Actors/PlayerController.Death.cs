@@ -11,6 +11,9 @@ public partial class PlayerController
     private const float ResImmunity = 6;
     private const string ResImmuneTag = "ResImmune";
 
+    /// <summary>Holds him out of play, immune and in his place.</summary>
+    private const string Revival = "Revival";
+
     public override void Die(bool ignoreEvent = false)
     {
         if (!ignoreEvent && !environmentalDeathWhileInGameModes)
@@ -85,13 +88,13 @@ public partial class PlayerController
         if (title is not null)
             NotifyInRed(title);
         if (reason is "Drowning" or "FallToDeath" or "Frozen")
-            this.CallAfter(() => rb.IsKinematic = true, PopUpDelay);
+            this.CallAfter(() => HoldBody(Revival, true), PopUpDelay);
         Die(true);
         animator.ResetLayerWeights();
         this.CallAfter(
             () => ST.UIManager.ShowGenericPopUp(
-                Text(title ?? "you_died"), Text(title is null ? "you_died" : title + "_desc"),
-                [new(Text("revive_at_checkpoint"), ButtonGenericTypes.Positive, () => Revive(true, true, false, false, false), false, false)]),
+                ST.Text(title ?? "you_died"), ST.Text(title is null ? "you_died" : title + "_desc"),
+                [new(ST.Text("revive_at_checkpoint"), ButtonGenericTypes.Positive, () => Revive(true, true, false, false, false), false, false)]),
             PopUpDelay);
     }
 
@@ -147,7 +150,7 @@ public partial class PlayerController
         playerReviving = true;
         waterVfxs.GetValueOrDefault(activeWaterType)?.StopAndClear();
         OnRevive?.Invoke();
-        rb.IsKinematic = true;
+        HoldBody(Revival, true);
         if (respawnAtCheckPoint)
             rb.Position = ST.SaveManager.GetPlayerLastCheckpoint();
         if (enableResImmunity)
@@ -155,7 +158,7 @@ public partial class PlayerController
         if (ST.GameplayManager.gameMode == GameMode.OpenWorld)
             ST.GameplayManager.ForceUpdateGraph();
         bodyTransform.LocalRotation = System.Numerics.Quaternion.Identity;
-        Disable(true);
+        Disable(Revival, true);
         HolsterWeapons(true);
         coreAbilities.HealPercentage(100, true, true);
         this.CallAfter(() => landVfx.OrNull()?.Play(), 0.15f, isTimeScaleDependent: false);
@@ -168,14 +171,16 @@ public partial class PlayerController
     {
         if (isResImmune)
             return;
-        isResImmune = isImmune = true;
+        isResImmune = true;
+        immunity.Set(Revival, true);
         resImmune.OrNull()?.Object.Active = true;
         resImmune.OrNull()?.Play();
         this.StopCall(ResImmuneTag);
         this.CallAfterStringTag(
             () =>
             {
-                isResImmune = isImmune = false;
+                isResImmune = false;
+                immunity.Set(Revival, false);
                 resImmune.OrNull()?.StopAndClear();
                 resImmune.OrNull()?.Object.Active = false;
             },
@@ -194,18 +199,16 @@ public partial class PlayerController
 
     private void StandAgain()
     {
-        rb.IsKinematic = false;
+        HoldBody(Revival, false);
         SwitchState(Standing);
         animator.PlayAnim("Idle", isForced: true);
         oldAnimator.SetAnimation(AnimationType.Idle);
         HideMount(false, false, false);
         HolsterWeapons(false);
         playerReviving = false;
-        Disable(false);
+        Disable(Revival, false);
     }
 
     private static void NotifyInRed(string key) =>
-        ST.UIManager.AddNotification("<color=red>" + Text(key) + "</color>", NotificationType.General);
-
-    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
+        ST.UIManager.AddNotification("<color=red>" + ST.Text(key) + "</color>", NotificationType.General);
 }

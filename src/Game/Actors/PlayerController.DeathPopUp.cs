@@ -21,15 +21,15 @@ public partial class PlayerController
             GameMode.BossTower => JudgeTower(hub.bossTowerController),
             _ => null,
         };
-        var (message, height, offer) = inMode ?? new(Text("respawn_message"), 350, null);
+        var (message, height, offer) = inMode ?? new(ST.Text("respawn_message"), 350, null);
         List<GenericPopUp.PopUpButton> buttons =
         [
-            new(Text(inMode is null ? "revive" : "exit"), inMode is null ? ButtonGenericTypes.Positive : ButtonGenericTypes.Negative,
+            new(ST.Text(inMode is null ? "revive" : "exit"), inMode is null ? ButtonGenericTypes.Positive : ButtonGenericTypes.Negative,
                 () => Revive(true, true, false, false, false), false, false),
         ];
         if (offer is { } here)
             buttons.Add(here);
-        ST.UIManager.ShowGenericPopUp(Text("you_died"), message, buttons, height, hideCloseButtons: true);
+        ST.UIManager.ShowGenericPopUp(ST.Text("you_died"), message, buttons, height, hideCloseButtons: true);
     }
 
     private Verdict? JudgeRift(EternalRiftController rift)
@@ -40,24 +40,24 @@ public partial class PlayerController
             return null;
         }
         bool isHeroic = rift.IsHeroicMode();
-        string name = Text(isHeroic ? "heroic_rift" : "eternal_rift");
+        string name = ST.Text(isHeroic ? "heroic_rift" : "eternal_rift");
         int revives = rift.reviveCount;
         if (isHeroic && revives > 0)
             return Lost(name, rift.activeLevel, 350);
         Action revive = () => Revive(true, true, true, false, false);
         var offer = isHeroic ? ForGems(revive, HeroicRevivePrice) : ForVideoOrGems(revive, revives, "EternalRiftRevive");
         return isHeroic
-            ? new(AboutToFail(name, rift.activeLevel) + "<br>" + Text("can_revive_only_once", name), 450, offer)
+            ? new(AboutToFail(name, rift.activeLevel) + "<br>" + ST.Text("can_revive_only_once", name), 450, offer)
             : new(AboutToFail(name, rift.activeLevel), 400, offer);
     }
 
     private Verdict JudgeLabyrinth(LabyrinthController labyrinth) => new(
-        AboutToFail(Text("labyrinth"), labyrinth.activeLabyrinthLevel), 400,
+        AboutToFail(ST.Text("labyrinth"), labyrinth.activeLabyrinthLevel), 400,
         ForVideoOrGems(() => Revive(true, true, false, true, false), labyrinth.reviveCount, "LabyrinthRevive"));
 
     private Verdict JudgeTower(BossTowerController tower)
     {
-        string name = Text("the_tower");
+        string name = ST.Text("the_tower");
         int level = (tower.currentLevelSetup?.level ?? 0) + 1;
         return tower.revivedOnce
             ? Lost(name, level, 400)
@@ -65,20 +65,20 @@ public partial class PlayerController
     }
 
     private static Verdict Lost(string mode, int level, float height) =>
-        new(Text("can_revive_only_once", mode) + "<br><br>" + Text("game_mode_failed", mode, level), height, null);
+        new(ST.Text("can_revive_only_once", mode) + "<br><br>" + ST.Text("game_mode_failed", mode, level), height, null);
 
-    private static string AboutToFail(string mode, int level) => Text("game_mode_about_to_fail", mode, level) + "<br><br>" + Text("you_can_revive");
+    private static string AboutToFail(string mode, int level) => ST.Text("game_mode_about_to_fail", mode, level) + "<br><br>" + ST.Text("you_can_revive");
 
     /// <summary>The first revive of a run costs a video, if there is one; the price of further ones doubles.</summary>
     private static GenericPopUp.PopUpButton ForVideoOrGems(Action revive, int revives, string placement)
     {
         if (revives == 0 && ST.AdsManager.IsRewardedAdAvailable(placement))
-            return new(Text("revive_here"), ButtonGenericTypes.Positive, revive, false, true, placement);
+            return new(ST.Text("revive_here"), ButtonGenericTypes.Positive, revive, false, true, placement);
         int doublings = Math.Clamp(revives, 1, 100) - 1;
         return ForGems(revive, doublings > 54 ? long.MaxValue : (long)FirstRevivePrice << doublings);
     }
 
     private static GenericPopUp.PopUpButton ForGems(Action revive, long price) => new(
-        Text("revive_here"), ButtonGenericTypes.Positive, revive, false, false, currencyType: CurrencyType.Gem, currencyAmount: price,
+        ST.Text("revive_here"), ButtonGenericTypes.Positive, revive, false, false, currencyType: CurrencyType.Gem, currencyAmount: price,
         isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true);
 }

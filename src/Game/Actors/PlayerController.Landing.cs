@@ -51,7 +51,7 @@ public partial class PlayerController
         heroicLanding = false;
         ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
         Disable(false);
-        rb.IsKinematic = false;
+        HoldBody(this, false);
         SwitchState(Standing);
         UpdateAnimatorSpeed(stats.GetActualStatCapped(Stat.MovementSpeed));
         HideMount(false, true, false);
@@ -87,7 +87,7 @@ public partial class PlayerController
         yield return Wait.Seconds(0.1);
 
         Disable(false);
-        rb.IsKinematic = false;
+        HoldBody(this, false);
         SwitchState(Standing);
         heroicLanding = false;
         HideMount(false, true, false);
@@ -97,7 +97,7 @@ public partial class PlayerController
     private void HoldInAir()
     {
         rb.Velocity = Vector3.Zero;
-        rb.IsKinematic = true;
+        HoldBody(this, true);
     }
 
     private void Land()

@@ -125,13 +125,14 @@ public partial class PlayerController
             CancelAttacks();
             body.Speed = 0;
             velocityCache = rb.Velocity;
-            rb.IsKinematic = true;
+            HoldBody(coveredByUi, true);
         }
         else if (!disabledByUi && body.Speed != 1)
         {
             body.Speed = 1;
-            rb.IsKinematic = false;
-            rb.Velocity = velocityCache;
+            HoldBody(coveredByUi, false);
+            if (!rb.IsKinematic)
+                rb.Velocity = velocityCache;
         }
     }
 
@@ -185,7 +186,7 @@ public partial class PlayerController
     {
         if (Transform.Position.Y >= WorldBottom)
             return;
-        rb.IsKinematic = true;
+        HoldBody(this, true);
         Teleport(Vector3.Zero, isWithHeroicLanding: true);
     }
 

@@ -48,7 +48,13 @@ public partial class PlayerController : QVHumanoidActor
     [NotAuthored] public float currentVignetteAlpha;
 
     /// <summary>A screen covers the game: the hero freezes.</summary>
-    [NotAuthored] public bool disabledByUi;
+    public bool disabledByUi
+    {
+        get => coveredByUi.IsOn;
+        set => coveredByUi.Set(this, value);
+    }
+
+    public readonly Hold coveredByUi = new();
 
     [NotAuthored] public bool justPerformedJump;
     [NotAuthored] public bool gracePeriodForDamageTaken;
@@ -190,14 +196,21 @@ public partial class PlayerController : QVHumanoidActor
         OnStateChange?.Invoke(old, state);
     }
 
-    public void Disable(bool active) => isDisabled = cantMoveByInput = active;
+    public void Disable(bool active) => Disable(this, active);
+
+    /// <summary>Takes him out of play, or lets go; he acts again when nobody holds him any more.</summary>
+    public void Disable(object holder, bool active)
+    {
+        outOfPlay.Set(holder, active);
+        withoutInput.Set(holder, active);
+    }
 
     /// <summary>Lets go of the stick and freezes the hero.</summary>
     public void StopMoving()
     {
         joystick.OnPointerUp();
         rb.Velocity = Vector3.Zero;
-        rb.IsKinematic = true;
+        HoldBody(this, true);
         Disable(true);
         joystick.OnPointerUp();
         activeMountInstance.OrNull()?.SetIdle();
@@ -207,7 +220,8 @@ public partial class PlayerController : QVHumanoidActor
     {
         swappingLoadout = b;
         HolsterWeapons(b);
-        disabledByUi = disabledByTutorial = b;
+        coveredByUi.Set(nameof(SwappingLoadout), b);
+        disabledByTutorial = b;
     }
 
     /// <param name="hpPercentage">Share of the most health, 0 to 1.</param>

@@ -28,6 +28,7 @@ public partial class QVActor
             isDisabled = false;
             return;
         }
+        hero.SwitchState(hero.Standing);
         hero.cantMoveByInput = true;
         ST.UIManager.joyStick?.OnPointerUp();
         if (worldIndex is { } world && world != ST.GameplayManager.GetWorldLevel())
@@ -43,21 +44,42 @@ public partial class QVActor
 
     private void TravelToWorld(PlayerController hero, int world, Vector3 destination)
     {
-        string scene = ST.GameplayManager.GetWorldSceneName(world);
-        var loading = ST.UIManager.Loading(null, ST.GetLocalizedString(
-            LocalizationTable.Generic, "loading_world", "Discover <color=green>a vast world</color> as you embark on your adventure!"));
-        ST.SaveManager.SetPlayerLastCheckpoint(destination);
-        ST.GameplayManager.SetWorldLevel(world);
-        loading.invokeOnComplete = () => _ = ST.LoadSceneAsync(scene, () =>
-        {
-            loading.LoadingFinish();
-            Move(destination);
-            ST.SaveManager.UpdatePlayerLastPositionKnown();
-            End(hero, destination, true);
-        });
+        var loading = ST.UIManager.Loading(null, ST.Text("loading_world", "Discover <color=green>a vast world</color> as you embark on your adventure!"));
+        loading.invokeOnComplete = () => CrossOver(hero, world, destination, loading).Forget();
         loading.isIndefinite = true;
         Run(loading.Started());
         ST.AudioManager.PlaySound("Portal");
+    }
+
+    /// <summary>Only an arrival is saved: when the other world cannot be read, the hero is where he was, and hears why.</summary>
+    private async Task CrossOver(PlayerController hero, int world, Vector3 destination, LoadingController loading)
+    {
+        var hub = ST.GameplayManager;
+        int home = hub.GetWorldLevel();
+        var left = Transform.Position;
+        hub.SetWorldLevel(world);
+        try
+        {
+            await ST.LoadSceneAsync(hub.GetWorldSceneName(), () => Step(destination));
+            ST.SaveManager.SetPlayerLastCheckpoint(destination);
+            ST.SaveManager.UpdatePlayerLastPositionKnown();
+        }
+        catch (Exception e)
+        {
+            Log.Error($"World {world} cannot be entered: {e.Message}");
+            hub.SetWorldLevel(home);
+            if (Scene.ActiveKey != hub.GetWorldSceneName())
+                await ST.LoadSceneAsync(hub.GetWorldSceneName(), null);
+            Step(left);
+            ST.UIManager.AddNotification(ST.Text("world_closed"), NotificationType.System);
+        }
+
+        void Step(Vector3 place)
+        {
+            loading.LoadingFinish();
+            Move(place);
+            End(hero, place, true);
+        }
     }
 
     private void Arrive(PlayerController hero, Vector3 destination, bool withLanding)

@@ -43,8 +43,15 @@ public abstract partial class QVActor : Component
 
     [NotAuthored] public bool isDead;
 
+    // What several features may ask of an actor at once. The plain fields below are the actor's own voice among them.
+    public readonly Hold outOfPlay = new(), immunity = new(), stillness = new();
+
     /// <summary>Out of play: teleport, landing, scripted phases.</summary>
-    [NotAuthored] public bool isDisabled;
+    public bool isDisabled
+    {
+        get => outOfPlay.IsOn;
+        set => outOfPlay.Set(this, value);
+    }
 
     [NotAuthored] public bool isFrozen;
     [NotAuthored] public bool disabledByTutorial;
@@ -53,7 +60,11 @@ public abstract partial class QVActor : Component
     /// <summary>A talent or a tool steers the facing; movement leaves it alone.</summary>
     [NotAuthored] public bool rotationBeingChangedExternally;
 
-    [NotAuthored] public bool isImmune;
+    public bool isImmune
+    {
+        get => immunity.IsOn;
+        set => immunity.Set(this, value);
+    }
 
     /// <summary>The strong hit flash of bosses.</summary>
     [NotAuthored] public bool isSpecialEffectHit;
@@ -130,6 +141,14 @@ public abstract partial class QVActor : Component
     public Transform center => centerTransform;
 
     // What an actor may do now. Asked in every frame: no side effects.
+
+    /// <summary>Nothing moves the body but what is written to its place, until all who hold it let go.</summary>
+    public void HoldBody(object holder, bool isHeld)
+    {
+        stillness.Set(holder, isHeld);
+        if (rb.Alive())
+            rb.IsKinematic = stillness.IsOn;
+    }
 
     public virtual bool CanDealDamage => CanBeTargeted && !isStaggered && !isFrozen;
 

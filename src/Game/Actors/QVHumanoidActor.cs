@@ -33,7 +33,13 @@ public partial class QVHumanoidActor : QVActor
     [NotAuthored] public CharTypeReferences charTypeReferences = null!;
 
     /// <summary>The stick does not move the hero.</summary>
-    [NotAuthored] public bool cantMoveByInput;
+    public bool cantMoveByInput
+    {
+        get => withoutInput.IsOn;
+        set => withoutInput.Set(this, value);
+    }
+
+    public readonly Hold withoutInput = new();
 
     [NotAuthored] public JumpStyle activeJumpStyle;
     [NotAuthored] public PlayerState currentState;

@@ -155,7 +155,7 @@ public static partial class GameProgressConfig
             {
                 List<string> lines = [];
                 foreach (var (perk, key) in propertyDisplayNameKeys)
-                    if (PerkLine(heroPassDetails, perk, ST.GetLocalizedString(LocalizationTable.Generic, key)) is { } line)
+                    if (PerkLine(heroPassDetails, perk, ST.Text(key)) is { } line)
                         lines.Add(line);
                 return lines;
             }
@@ -208,7 +208,7 @@ public static partial class GameProgressConfig
             private static string Above(string amount, string label) => $"<color=green>+{amount}</color><br>{label}";
 
             private static string? Switched(bool on, string label) =>
-                on ? $"{label} <br><color=green>{ST.GetLocalizedString(LocalizationTable.Generic, "active")}</color>" : null;
+                on ? $"{label} <br><color=green>{ST.Text("active")}</color>" : null;
         }
     }
 }

@@ -17,7 +17,7 @@ public partial class ProfessionController : Component
     [NotAuthored] public Action<ProfessionType>? OnProfessionSkillComplete;
 
     public static string GetProfessionName(ProfessionType profession) =>
-        ST.GetLocalizedString(LocalizationTable.Generic, $"profession_name_{profession.ToString().ToLowerInvariant()}");
+        ST.Text($"profession_name_{profession.ToString().ToLowerInvariant()}");
 
     /// <summary>Its part of the hero's power.</summary>
     [NotBuilt]

@@ -65,11 +65,11 @@ public partial class ContentDatabase
                     itemRank = mount.rank,
                     iconSprite = mount.image,
                     name = GetMountName((MountType)id),
-                    description = Text("desc_mount_popup_info", GetMountDesc((MountType)id)),
+                    description = ST.Text("desc_mount_popup_info", GetMountDesc((MountType)id)),
                 };
             case ConsumableItemType.Costume:
                 var costume = costumesDatabase.GetCostumeData((Costumes)id);
-                return new() { itemRank = costume.rank, iconSprite = costume.icon, name = Text(costume.nameKey), description = Text("desc_costume_unlock") };
+                return new() { itemRank = costume.rank, iconSprite = costume.icon, name = ST.Text(costume.nameKey), description = ST.Text("desc_costume_unlock") };
             case ConsumableItemType.ItemCache:
                 return consumable.itemCacheContent is { } cache ? Cache(cache) : default;
             default:
@@ -80,8 +80,8 @@ public partial class ContentDatabase
         {
             itemRank = rank,
             iconKey = consumable.consumableType.ToString(),
-            name = Text(name, arguments),
-            description = Text(description, arguments),
+            name = ST.Text(name, arguments),
+            description = ST.Text(description, arguments),
         };
     }
 
@@ -134,8 +134,6 @@ public partial class ContentDatabase
         }
     }
 
-    private static string Text(string key, params ReadOnlySpan<object?> arguments) => ST.GetLocalizedString(LocalizationTable.Generic, key, arguments);
-
     private ConsumableItemPresentation Cache(ItemCacheContent cache)
     {
         string rank = GetItemRankName(cache.cacheRank), type = GetItemTypeName(GetCacheContentType(cache));
@@ -143,8 +141,8 @@ public partial class ContentDatabase
         {
             itemRank = cache.cacheRank,
             iconKey = nameof(ConsumableItemType.ItemCache),
-            name = $"{rank} {Text("item_cache")} ({type})",
-            description = Text(
+            name = $"{rank} {ST.Text("item_cache")} ({type})",
+            description = ST.Text(
                 "desc_grade_cache", rank, type, GetRefinementName(cache.cacheQuality), ST.ColorToHex(GetRankRollColor(cache.cacheRankPower)),
                 ST.FormatNumber(GetRankRollNormalized(cache.cacheRankPower) * 100, false)),
         };

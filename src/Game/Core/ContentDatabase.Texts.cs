@@ -11,23 +11,23 @@ public partial class ContentDatabase
     public static string GetItemDesc(int itemId) =>
         RootManager.gameContent.GetItemPresentation(itemId) is { description.Length: > 0 } ? ST.GetLocalizedString(LocalizationTable.Item, $"Item_{itemId}_Desc") : "";
 
-    public string GetItemRankName(ItemRank rank) => ST.GetLocalizedString(LocalizationTable.Generic, $"ItemRank_{rank}");
+    public string GetItemRankName(ItemRank rank) => ST.Text($"ItemRank_{rank}");
 
     public string GetRefinementName(ItemRefinementQuality quality, bool includeRomanNumeral = true)
     {
-        string name = ST.GetLocalizedString(LocalizationTable.Generic, $"ItemRefinement_{quality}");
+        string name = ST.Text($"ItemRefinement_{quality}");
         return includeRomanNumeral ? $"{name} ({GetRefinementRomanNumeral(quality)})" : name;
     }
 
     public static string GetRefinementRomanNumeral(ItemRefinementQuality quality) => refinementRomanNumerals[(int)quality];
 
-    public string GetStatName(Stat stat) => ST.GetLocalizedString(LocalizationTable.Generic, $"Stat_{stat}");
+    public string GetStatName(Stat stat) => ST.Text($"Stat_{stat}");
 
-    public string GetStatDesc(Stat stat) => ST.GetLocalizedString(LocalizationTable.Generic, $"Stat_{stat}_desc");
+    public string GetStatDesc(Stat stat) => ST.Text($"Stat_{stat}_desc");
 
-    public string GetSlotName(EquipmentSlot slot) => ST.GetLocalizedString(LocalizationTable.Generic, $"EquipmentSlot_{slot}");
+    public string GetSlotName(EquipmentSlot slot) => ST.Text($"EquipmentSlot_{slot}");
 
-    public static string GetItemTypeName(ItemGreaterType type) => ST.GetLocalizedString(LocalizationTable.Generic, type switch
+    public static string GetItemTypeName(ItemGreaterType type) => ST.Text(type switch
     {
         ItemGreaterType.Weapon => "item_type_weapon",
         ItemGreaterType.Armor => "item_type_armor",
@@ -65,11 +65,11 @@ public partial class ContentDatabase
 
     public static string GetEventKey(AnalyticsEventKeys key) => key.ToString();
 
-    public string GetLabyrinthMapName(LabyrinthEnvironment environment) => ST.GetLocalizedString(LocalizationTable.Generic, $"labyrinth_map_{environment}_name");
+    public string GetLabyrinthMapName(LabyrinthEnvironment environment) => ST.Text($"labyrinth_map_{environment}_name");
 
-    public string GetNpcName(WorldNpcType npc) => ST.GetLocalizedString(LocalizationTable.Generic, $"npc_{npc}_name");
+    public string GetNpcName(WorldNpcType npc) => ST.Text($"npc_{npc}_name");
 
-    public string GetNpcTitle(WorldNpcType npc) => ST.GetLocalizedString(LocalizationTable.Generic, $"npc_{npc}_title");
+    public string GetNpcTitle(WorldNpcType npc) => ST.Text($"npc_{npc}_title");
 
     public string GetBuildingName(WorldBuildingType building) => ST.GetLocalizedString(LocalizationTable.Buildings, $"building_{building}_name");
 

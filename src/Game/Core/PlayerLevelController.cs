@@ -143,13 +143,13 @@ public partial class PlayerLevelController : Component
         var result = new LevelUpResult
         {
             resultIcon = RootManager.uiManager.levelUpSprite,
-            resultLine1 = ST.GetLocalizedString(LocalizationTable.Generic, "power_increased"),
+            resultLine1 = ST.Text("power_increased"),
             resultLine2 = $"+{damage}, +{hp}",
         };
         RootManager.uiManager.ShowLevelUp(
             false,
-            ST.GetLocalizedString(LocalizationTable.Generic, "level_up"),
-            ST.GetLocalizedString(LocalizationTable.Generic, "level_x", playerLevel),
+            ST.Text("level_up"),
+            ST.Text("level_x", playerLevel),
             [result]);
         content.InstantiatePrefabNonAsync("PlayerLevelUp", RootManager.gameplayManager.player.Transform.Position)?.Destroy(CelebrationSeconds);
         RootManager.audioManager.PlaySound("PlayerLevelUp");

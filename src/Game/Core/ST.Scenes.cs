@@ -40,8 +40,11 @@ public static partial class ST
     /// One change at a time: callers start the next from <paramref name="onLoaded"/>.
     /// </summary>
     /// <param name="isExitingGameMode">The hero comes back from a mode to the open world.</param>
+    /// <exception cref="InvalidOperationException">There is no such scene: everything stays as it is.</exception>
     public static async Task LoadSceneAsync(string sceneName, Action? onLoaded, AssetLoad? assetLoad = null, bool isExitingGameMode = false)
     {
+        if (!Scene.Exists(sceneName))
+            throw new InvalidOperationException($"There is no scene {sceneName}.");
         Log.Info("[timecheck] Time check for loading started");
         stopwatch.Restart();
         IsSceneTransitioning = true;
@@ -78,10 +81,12 @@ public static partial class ST
 
     private static void SetHeroIsSolid(bool isSolid)
     {
-        if (RootManager.gameplayManager.OrNull()?.player.OrNull()?.Get<Body>() is not { } body)
+        if (RootManager.gameplayManager.OrNull()?.player.OrNull() is not { } hero || !hero.rb.Alive())
             return;
-        body.IsKinematic = !isSolid;
-        body.DetectsCollisions = isSolid;
+        if (!isSolid)
+            hero.SwitchState(hero.Standing);
+        hero.HoldBody(nameof(LoadSceneAsync), !isSolid);
+        hero.rb.DetectsCollisions = isSolid;
     }
 
     private static async Task OnEmptySceneLoaded(bool isExitingGameMode, AssetLoad? assetLoad)

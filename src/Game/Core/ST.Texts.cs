@@ -32,6 +32,9 @@ public static partial class ST
         return key;
     }
 
+    /// <summary>A text of the general table, which most of the game's words stand in.</summary>
+    public static string Text(string key, params ReadOnlySpan<object?> args) => GetLocalizedString(LocalizationTable.Generic, key, args);
+
     /// <summary>A member's name with a blank before every inner capital.</summary>
     public static string ToFriendlyString(this Enum value) => InnerCapital.Replace(value.ToString(), " $1");
 
@@ -85,7 +88,7 @@ public static partial class ST
 
     // Durations. Counts are cut, never rounded.
 
-    private static string Unit(string name) => GetLocalizedString(LocalizationTable.Generic, "time_abbr_" + name);
+    private static string Unit(string name) => Text("time_abbr_" + name);
 
     public static string FormatSeconds(int secondsToFormat, bool includeWeek = false, bool includeSeconds = true)
     {
@@ -118,15 +121,15 @@ public static partial class ST
     }
 
     public static string FormatToMinutes(int seconds, bool abbreviated = false) =>
-        !abbreviated ? GetLocalizedString(LocalizationTable.Generic, "time_label_minutes", seconds / 60)
+        !abbreviated ? Text("time_label_minutes", seconds / 60)
         : seconds < 60 ? seconds + Unit("second")
         : seconds / 60 + Unit("minute");
 
     public static string FormatSecondsToHours(int seconds) => seconds switch
     {
-        < 60 => GetLocalizedString(LocalizationTable.Generic, "time_label_seconds", seconds),
-        < 3600 => GetLocalizedString(LocalizationTable.Generic, "time_label_minutes", seconds / 60),
-        _ => GetLocalizedString(LocalizationTable.Generic, "time_label_hours", seconds / 3600),
+        < 60 => Text("time_label_seconds", seconds),
+        < 3600 => Text("time_label_minutes", seconds / 60),
+        _ => Text("time_label_hours", seconds / 3600),
     };
 
     /// <summary>1 when A is the higher dotted version, -1 when B is; a missing part counts as 0.</summary>

@@ -37,7 +37,7 @@ public partial class PrestigeController : Component
             4 => "master",
             _ => throw new ArgumentOutOfRangeException(nameof(tierId), tierId, null),
         };
-        return ST.GetLocalizedString(LocalizationTable.Generic, "prestige_name_" + group, tierId % 4 + 1);
+        return ST.Text("prestige_name_" + group, tierId % 4 + 1);
     }
 
     public string GetPrestigeIconKey(int tierId, bool isBig)

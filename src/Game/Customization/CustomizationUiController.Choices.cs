@@ -27,7 +27,7 @@ public partial class CustomizationUiController
         OfferColors(skinColorSelector, ColorOptionType.Skin, static o => o.skinColorIndex, static (o, index) => o.skinColorIndex = index);
         OfferColors(underwearColorSelector, ColorOptionType.Underwear, static o => o.clothesColorIndex, static (o, index) => o.clothesColorIndex = index);
 
-        void ShowBodyType() => bodyTypeSelector.SetStyle(ST.GetLocalizedString(LocalizationTable.Generic, $"body_{outfit.bodyType}".ToLowerInvariant()), null);
+        void ShowBodyType() => bodyTypeSelector.SetStyle(ST.Text($"body_{outfit.bodyType}".ToLowerInvariant()), null);
     }
 
     public void SetUpFaceGroup()

@@ -260,7 +260,7 @@ public partial class GameInitializeController : Component
     public void OnGameServerError(ErrorData data)
     {
         bool isOutdated = data.Message == OutdatedMessage;
-        string message = isOutdated ? ST.GetLocalizedString(LocalizationTable.Generic, "update_available") : "Server Error: " + data.Message;
+        string message = isOutdated ? ST.Text("update_available") : "Server Error: " + data.Message;
         HandlePostLoginError(new InvalidOperationException(message), isOutdated);
     }
 
@@ -348,5 +348,5 @@ public partial class GameInitializeController : Component
 
     public void ClearMessages() => messageFeed.DestroyAllChildrenImmediate();
 
-    private void ShowStatus(string key) => loadingText.Text = ST.GetLocalizedString(LocalizationTable.Generic, key);
+    private void ShowStatus(string key) => loadingText.Text = ST.Text(key);
 }

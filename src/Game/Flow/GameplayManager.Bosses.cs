@@ -85,7 +85,7 @@ public partial class GameplayManager
         var namePlace = titlePlace - new Vector3(0, 4, 0);
         var turn = Rotations.Look(place - eye);
         specialBossEffectIsActive = true;
-        var title = await Show(ST.GetLocalizedString(LocalizationTable.Generic, "boss_defeated"), titlePlace, 0.65f);
+        var title = await Show(ST.Text("boss_defeated"), titlePlace, 0.65f);
         var caption = await Show(name, namePlace, 1.1f);
         if (!this.Alive())
             return;

@@ -192,10 +192,10 @@ public partial class GameplayManager
             const int seconds = 30;
             labyrinthController.AddToTime(seconds);
             RootManager.floatingTextManager.ShowFloatingText(
-                player.Transform.Position, "+" + seconds + ST.GetLocalizedString(LocalizationTable.Generic, "time_abbr_second"), 1.5f, 7.5f,
+                player.Transform.Position, "+" + seconds + ST.Text("time_abbr_second"), 1.5f, 7.5f,
                 color: Theme.Current.Color("green"), type: FloatingTextType.Notification);
         }
-        RootManager.uiManager.AddNotification(ST.GetLocalizedString(LocalizationTable.Generic, "extra_seconds_added"), NotificationType.System);
+        RootManager.uiManager.AddNotification(ST.Text("extra_seconds_added"), NotificationType.System);
     }
 
     // Chests that fall from the sky.

@@ -58,7 +58,7 @@ public partial class GameplayManager
         labyrinthController.labyrinthActive = true;
         labyrinthController.activeLabyrinthLevel = selectedLevel;
         LeaveOpenWorld(GameMode.Labyrinth, isFixed: true);
-        Travel(Tip("labyrinth_tip"), loading => ST.LoadSceneAsync("LabyrinthMode", () => Arrive(loading).Forget(),
+        Travel(ST.Text("labyrinth_tip"), loading => ST.LoadSceneAsync("LabyrinthMode", () => Arrive(loading).Forget(),
             new(ST.AssetLoadType.Labyrinth, ST.AssetLoadOperation.Load, labyrinthController.GetAllEnemiesForLevel((LabyrinthEnvironment)(selectedLevel - 1)))));
         labyrinthController.SetPlayerState(true);
 
@@ -85,7 +85,7 @@ public partial class GameplayManager
         if (!LeaveOpenWorld(GameMode.BossTower, "[Boss Tower Start] Trying to start a boss tower while not in open world."))
             return;
         var setUp = bossTowerController.SetUpForLevel(selectedLevel);
-        Travel(Tip("tower_tip"), loading => ST.LoadSceneAsync("BossTower", () => Arrive(loading), new(ST.AssetLoadType.BossTower, ST.AssetLoadOperation.Load, [setUp.bossType])));
+        Travel(ST.Text("tower_tip"), loading => ST.LoadSceneAsync("BossTower", () => Arrive(loading), new(ST.AssetLoadType.BossTower, ST.AssetLoadOperation.Load, [setUp.bossType])));
 
         void Arrive(LoadingController loading)
         {
@@ -100,7 +100,7 @@ public partial class GameplayManager
         if (!LeaveOpenWorld(GameMode.ProvingGrounds, "[Proving Grounds Start] Trying to start a Proving Grounds while not in open world."))
             return;
         var types = provingGroundsController.GetEnemyTypes();
-        Travel(Tip("proving_ground_tip"), loading => ST.LoadSceneAsync("ProvingGrounds", () => Arrive(loading), new(ST.AssetLoadType.ProvingGrounds, ST.AssetLoadOperation.Load, types)));
+        Travel(ST.Text("proving_ground_tip"), loading => ST.LoadSceneAsync("ProvingGrounds", () => Arrive(loading), new(ST.AssetLoadType.ProvingGrounds, ST.AssetLoadOperation.Load, types)));
 
         void Arrive(LoadingController loading)
         {
@@ -121,7 +121,7 @@ public partial class GameplayManager
         LeaveOpenWorld(GameMode.EternalRift, keepsPlace: !forceStart);
         string scene = "";
         List<EnemyType> enemies = [];
-        Travel(Tip("rift_tip"), loading => ST.LoadSceneAsync(scene, () => Arrive(loading), new(ST.AssetLoadType.EternalRift, ST.AssetLoadOperation.Load, enemies)));
+        Travel(ST.Text("rift_tip"), loading => ST.LoadSceneAsync(scene, () => Arrive(loading), new(ST.AssetLoadType.EternalRift, ST.AssetLoadOperation.Load, enemies)));
         if (continueSession && RootManager.saveManager.playerProgressData.eternalRiftData.lastSavedSession is { } session)
         {
             enemies = rift.GetAllEnemiesForLevel(session.activeLevel);
@@ -265,15 +265,13 @@ public partial class GameplayManager
         player.coreAbilities.HealPercentage(100, false, false);
     }
 
-    private void HoldHero(bool isHeld) => player.rb.IsKinematic = isHeld;
+    private void HoldHero(bool isHeld) => player.HoldBody(player, isHeld);
 
     private void SetMainLight(bool isOn)
     {
         if (mainLightSource.Alive())
             mainLightSource.Active = isOn;
     }
-
-    private static string Tip(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
 
     /// <summary>Shows the loading screen until the arrival ends it, and changes the scene once it covers everything.</summary>
     private void Travel(string? tip, Func<LoadingController, Task> changeScene)

@@ -17,8 +17,6 @@ public partial class GameplayManager
     /// <summary>Stands in the first world while he has packs to offer.</summary>
     private QVNpc? starterPackPromoNpc;
 
-    private static string Words(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
-
     /// <summary>News from the makers, once each on this device.</summary>
     public void HandleAnnouncement()
     {
@@ -29,7 +27,7 @@ public partial class GameplayManager
         string? message = configuration.GetConfigString("announcement_message");
         if (string.IsNullOrEmpty(message))
             return;
-        UI.ShowGenericPopUpForced(Words("announcement"), message, [new(Words("i_understand"), ButtonGenericTypes.Positive, null, false, false)], 940, true);
+        UI.ShowGenericPopUpForced(ST.Text("announcement"), message, [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], 940, true);
         Preferences.SetInt(LastAnnouncement, id);
         Preferences.Flush();
     }
@@ -52,10 +50,10 @@ public partial class GameplayManager
         if (!this.Alive() || account.AppleId.Length + account.GooglePlayGamesId.Length + account.FacebookId.Length > 0)
             return;
         UI.ShowGenericPopUpForced(
-            Words("guest_warning_title"), Words("guest_warning_desc"),
+            ST.Text("guest_warning_title"), ST.Text("guest_warning_desc"),
             [
-                new(Words("take_the_risk_button"), ButtonGenericTypes.Negative, null, false, false),
-                new(Words("sign_in_now_button"), ButtonGenericTypes.Positive, UI.OpenAccountSettings, false, false),
+                new(ST.Text("take_the_risk_button"), ButtonGenericTypes.Negative, null, false, false),
+                new(ST.Text("sign_in_now_button"), ButtonGenericTypes.Positive, UI.OpenAccountSettings, false, false),
             ],
             700, true);
     }
@@ -89,7 +87,7 @@ public partial class GameplayManager
         if (RootManager.gameContent.GetNpcData(WorldNpcType.ThalionSwiftswipe) is not { } data
             || RootManager.gameContent.InstantiatePrefabNonAsync(data.prefab.Key, promoPlace, Rotations.FromEuler(0, -200, 0))?.Get<QVNpc>() is not { } npc)
             return;
-        (npc.isTriggerNpc, npc.npcTalkWhenClose, starterPackPromoNpc) = (true, Words("special_offer"), npc);
+        (npc.isTriggerNpc, npc.npcTalkWhenClose, starterPackPromoNpc) = (true, ST.Text("special_offer"), npc);
         BottomPopUpController? shown = null;
         npc.OnNpcTriggerEnter += ShowPopUp;
         npc.OnNpcTriggerExit += HidePopUp;
@@ -97,7 +95,7 @@ public partial class GameplayManager
         void ShowPopUp()
         {
             if (!shown.Alive())
-                shown = UI.ShowBottomPopUp(Words("starter_pack_title"), Words("starter_pack_desc"), Words("check_it_out_button"), UI.RedirectToOffers, "ShopBundlePromo");
+                shown = UI.ShowBottomPopUp(ST.Text("starter_pack_title"), ST.Text("starter_pack_desc"), ST.Text("check_it_out_button"), UI.RedirectToOffers, "ShopBundlePromo");
         }
 
         void HidePopUp() => shown.OrNull()?.Close();
@@ -116,6 +114,6 @@ public partial class GameplayManager
             return;
         var reminders = OutsideServices.Current.Notifications;
         reminders.Cancel(id);
-        reminders.Schedule(new(id, Words(words + "_title"), Words(words + "_desc"), new(at.Year, at.Month, at.Day, at.Hour, at.Minute, 0), repeats));
+        reminders.Schedule(new(id, ST.Text(words + "_title"), ST.Text(words + "_desc"), new(at.Year, at.Month, at.Day, at.Hour, at.Minute, 0), repeats));
     }
 }

@@ -79,6 +79,5 @@ public partial class GameplayManager : Component
     /// <summary>Old and new hero power.</summary>
     public event Action<int, int>? OnHeroPowerChange;
 
-
     public bool IsInGame() => gameState == GameState.InGame;
 }

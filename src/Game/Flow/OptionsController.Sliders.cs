@@ -135,5 +135,5 @@ public partial class OptionsController
         ST.SaveManager.SaveOptions();
     }
 
-    private void ShowQuality() => qualityText.Text = Text(qualityKeys.ElementAtOrDefault(Options.quality) ?? "medium");
+    private void ShowQuality() => qualityText.Text = ST.Text(qualityKeys.ElementAtOrDefault(Options.quality) ?? "medium");
 }

@@ -60,10 +60,10 @@ public partial class OptionsController
         stopUpdate = true;
         Play("ButtonPositive");
         UI.ShowGenericPopUpForced(
-            Text("im_stuck"), Text("im_stuck_desc"),
+            ST.Text("im_stuck"), ST.Text("im_stuck_desc"),
             [
-                new(Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
-                new(Text("yes"), ButtonGenericTypes.Positive, () => Rescue(now), false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
+                new(ST.Text("yes"), ButtonGenericTypes.Positive, () => Rescue(now), false, false),
             ],
             450, hideCloseButtons: true);
     }

@@ -115,7 +115,7 @@ public partial class OptionsController : Component
         }
         stopUpdate = true;
         UI.ShowGenericPopUpForced(
-            Text("high_quality_warning_title"), Text("high_quality_warning_desc"), [new(Text("i_understand"), ButtonGenericTypes.Positive, ApplyAndClose, false, false)],
+            ST.Text("high_quality_warning_title"), ST.Text("high_quality_warning_desc"), [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, ApplyAndClose, false, false)],
             430, hideCloseButtons: true);
 
         void ApplyAndClose()
@@ -147,6 +147,4 @@ public partial class OptionsController : Component
 
     /// <summary>Forced: it sounds although the game stands still.</summary>
     private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);
-
-    private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
 }

@@ -36,18 +36,18 @@ public partial class CostumeContainerController : Component
         var color = content.GetItemGradePresentationData(costume.rank).color;
         bool isOwned = account.IsCostumeOwned(costumeType), isWorn = account.outfitData.costume == costumeType;
         costumeImage.Sprite = costume.image;
-        costumeName.Text = Text(costume.nameKey);
+        costumeName.Text = ST.Text(costume.nameKey);
         previewButton.SetButtonVisibility(!isWorn && !isOwned);
 
         var (state, stateColor, style, caption, ground) =
             isWorn ? ("active", "#AEFFB7", ButtonGenericTypes.Negative, "unequip", color)
             : isOwned ? ("claimed", "#AEFFB7", ButtonGenericTypes.Positive, "equip", color.Brightness(0.25f))
             : ("locked", "#FFAFAF", ButtonGenericTypes.Yellow, "unlock", LockedGround);
-        costumeStatus.Text = $"<color={ST.ColorToHex(color)}>{content.GetItemRankName(costume.rank)}</color> / <color={stateColor}>{Text(state)}</color>";
+        costumeStatus.Text = $"<color={ST.ColorToHex(color)}>{content.GetItemRankName(costume.rank)}</color> / <color={stateColor}>{ST.Text(state)}</color>";
         bg.Color = ground;
         costumeImage.Grayscale = isWorn || isOwned ? 0 : 1;
         interactButton.SetButtonGenericType(style);
-        interactButton.SetButtonTitle(Text(caption));
+        interactButton.SetButtonTitle(ST.Text(caption));
         interactButton.SetButtonOnClick(_ =>
         {
             if (isWorn || isOwned)
@@ -76,7 +76,7 @@ public partial class CostumeContainerController : Component
             interactButton.ClearOnClick();
             interactButton.SetButtonVisibility(false);
             interactButtonReplaceText.Object.Active = true;
-            interactButtonReplaceText.Text = Text("available_during_x_event", $"<color=green>{season.ToFriendlyString()}</color>");
+            interactButtonReplaceText.Text = ST.Text("available_during_x_event", $"<color=green>{season.ToFriendlyString()}</color>");
             return;
         }
         interactButton.SetButtonVisibility(true);
@@ -90,6 +90,4 @@ public partial class CostumeContainerController : Component
                 ST.UIManager.OpenSeasonalEventPanel(season);
         });
     }
-
-    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }

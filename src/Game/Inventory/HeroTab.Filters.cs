@@ -111,7 +111,7 @@ public partial class HeroTab
     public void OrderInventory(List<ItemContainer> orderList, bool ignoreAnimation)
     {
         var order = SaveManager.options.inventoryOrder;
-        orderByText.Text = Text($"order_by_{order}");
+        orderByText.Text = ST.Text($"order_by_{order}");
         if (!ignoreAnimation)
             ST.AudioManager.PlaySound("OrderInventory");
         var sorted = Sorted(orderList, static slot => slot.itemData!, order);

@@ -263,7 +263,5 @@ public partial class HeroTab : Component
 
     /// <summary>A bubble that stays at its target.</summary>
     private static void Tip(Transform target, string key) =>
-        ST.UIManager.BubbleNotification(target, Text(key), 1.5f, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSCamera);
-
-    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
+        ST.UIManager.BubbleNotification(target, ST.Text(key), 1.5f, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSCamera);
 }

@@ -187,7 +187,7 @@ public partial class ItemContainer
         HideBadges();
         RemoveOnClick();
         // Whoever shows it takes the clicks off first.
-        this.CallAfter(() => button.Click.Add(() => Explain(itemIcon.Transform, Text("hero_power"), Flat, offset: new(0, 80, 0), isPressed: false)), 0);
+        this.CallAfter(() => button.Click.Add(() => Explain(itemIcon.Transform, ST.Text("hero_power"), Flat, offset: new(0, 80, 0), isPressed: false)), 0);
         RemoveSubscriptions();
     }
 

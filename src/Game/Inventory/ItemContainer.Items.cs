@@ -32,7 +32,7 @@ public partial class ItemContainer
         bg.Sprite = grade.slotBg;
         circleBg.Sprite = grade.typeBg;
         itemTypeIcon.Sprite = content.GetItemTypePresentationData(type).icon;
-        levelText.Text = $"{Text("abbr_level")} {itemData.upgradeLevel}";
+        levelText.Text = $"{ST.Text("abbr_level")} {itemData.upgradeLevel}";
         Show(locked, itemData.isSecured);
         locked.Sprite = grade.typeBg;
         ShowWhereItIs(itemData, grade.color);
@@ -196,7 +196,7 @@ public partial class ItemContainer
             HideGlow();
             return;
         }
-        stateText.Text = Text(state);
+        stateText.Text = ST.Text(state);
         if (secureGlow is not null)
             secureGlow.Color = color.WithAlpha(0);
     }

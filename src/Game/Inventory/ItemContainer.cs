@@ -164,6 +164,4 @@ public partial class ItemContainer : Component
         if (part is not null)
             part.Object.Active = isShown;
     }
-
-    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }

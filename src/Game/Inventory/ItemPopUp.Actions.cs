@@ -22,11 +22,11 @@ public partial class ItemPopUp
         upgradeToMax.SetButtonVisibility(false);
 
         equipButton.SetButtonGenericType(item.isEquipped ? ButtonGenericTypes.Orange : ButtonGenericTypes.Yellow);
-        equipButton.SetButtonTitle(Text(item.isEquipped ? "unequip" : "equip"));
+        equipButton.SetButtonTitle(ST.Text(item.isEquipped ? "unequip" : "equip"));
         itemInStashText.Object.Active = item.isStashed;
         moveToStashButton.SetButtonOnClick(MoveToStash);
         moveToStashButton.SetButtonGenericType(item.isStashed ? ButtonGenericTypes.Orange : ButtonGenericTypes.Neutral);
-        moveToStashButton.SetButtonTitle(Text(item.isStashed ? "move_to_bag" : "move_to_stash"));
+        moveToStashButton.SetButtonTitle(ST.Text(item.isStashed ? "move_to_bag" : "move_to_stash"));
         moveToStashButton.SetButtonVisibility(HeroTab.IsOpenIn(HeroTab.ViewState.Stash));
         if (isRelic)
             return;
@@ -42,11 +42,11 @@ public partial class ItemPopUp
         if (item.upgradeLevel >= cap)
         {
             upgradeButton.SetButtonInteractivity(false);
-            upgradeButton.SetButtonTitle(Text("max"));
+            upgradeButton.SetButtonTitle(ST.Text("max"));
             return;
         }
         upgradeButton.SetButtonInteractivity(true);
-        upgradeButton.SetCurrencySpender(costs, Text("upgrade"), 1);
+        upgradeButton.SetCurrencySpender(costs, ST.Text("upgrade"), 1);
         upgradeButton.SetButtonOnClick(isPaid =>
         {
             if (isPaid && !isDone)
@@ -57,8 +57,8 @@ public partial class ItemPopUp
             return;
         upgradeToMax.SetButtonVisibility(true);
         upgradeToMax.SetButtonInteractivity(true);
-        upgradeToMax.SetCurrencySpender([new(scroll, scrolls), new(gold, price)], Text("max"));
-        upgradeToMax.SetButtonTitle(Text("max_upgrade"));
+        upgradeToMax.SetCurrencySpender([new(scroll, scrolls), new(gold, price)], ST.Text("max"));
+        upgradeToMax.SetButtonTitle(ST.Text("max_upgrade"));
         upgradeToMax.SetButtonOnClick(isPaid =>
         {
             if (isPaid && !isDone)
@@ -195,11 +195,11 @@ public partial class ItemPopUp
         if (isDone)
             return;
         var returns = GameProgressConfig.GetSalvageReturn(itemData!);
-        var text = new StringBuilder(Text("salvage_desc"));
+        var text = new StringBuilder(ST.Text("salvage_desc"));
         bool pays = returns.TotalGoldSpent > 0 || returns.TotalScrollsSpent > 0 || returns.ForgingMaterialReward.Count > 0;
         if (pays)
         {
-            text.Append("<br><br>").Append(Text("you_will_receive")).Append("<br>");
+            text.Append("<br><br>").Append(ST.Text("you_will_receive")).Append("<br>");
             string space = "";
             if (returns.TotalGoldSpent > 0)
                 Add(CurrencyType.Gold, returns.TotalGoldSpent);
@@ -213,13 +213,13 @@ public partial class ItemPopUp
             void Add(CurrencyType currency, long amount) =>
                 text.Append($"{space}<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}");
         }
-        text.Append("<br><br><size=28><color=red>").Append(Text("item_will_destroyed")).Append("</color></size>");
+        text.Append("<br><br><size=28><color=red>").Append(ST.Text("item_will_destroyed")).Append("</color></size>");
         ST.AudioManager.PlaySound("SalvageMenu");
         ST.UIManager.ShowGenericPopUp(
-            Text("salvage_title"), text.ToString(),
+            ST.Text("salvage_title"), text.ToString(),
             [
-                new(Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
-                new(Text("salvage_title"), ButtonGenericTypes.Negative, AcceptSalvage, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
+                new(ST.Text("salvage_title"), ButtonGenericTypes.Negative, AcceptSalvage, false, false),
             ],
             pays ? 460 : 350);
     }
@@ -296,7 +296,7 @@ public partial class ItemPopUp
     }
 
     private static void Refuse(GenericButton button, string key) => ST.UIManager.BubbleNotification(
-        button.Transform, Text(key), 4, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
+        button.Transform, ST.Text(key), 4, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
 
     // The first time.
 

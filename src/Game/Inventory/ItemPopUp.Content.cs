@@ -36,8 +36,8 @@ public partial class ItemPopUp
         titleName.Text = ContentDatabase.GetItemName(item.itemId);
         itemRank.Text = content.GetItemRankName(item.itemGrade);
         int cap = isRelic ? RelicSettings.GetMaxLevelForItemRank(item.itemGrade) : GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade);
-        itemLevel.Text = $"{Text("level")}: {item.upgradeLevel}/{cap}";
-        itemRefinement.Text = isRelic ? Text("relic")
+        itemLevel.Text = $"{ST.Text("level")}: {item.upgradeLevel}/{cap}";
+        itemRefinement.Text = isRelic ? ST.Text("relic")
             : $"{content.GetRefinementName(item.itemRefinementQuality)} {ContentDatabase.GetRefinementBuff(item.itemRefinementQuality)}";
         titleBg.Color = grade.color.Brightness(0.9f);
         glowBg.Color = grade.color.WithAlpha(glowBg.Alpha);
@@ -45,7 +45,7 @@ public partial class ItemPopUp
 
         bool isWeapon = item.itemType == ItemGreaterType.Weapon;
         if (isWeapon && content.GetItemPrefab(item.itemId)?.Get<QVWeapon>() is { } weapon)
-            masteryText.Text = Text("activates_mastery", MasteryManager.GetMasteryName(weapon.data.masteryType));
+            masteryText.Text = ST.Text("activates_mastery", MasteryManager.GetMasteryName(weapon.data.masteryType));
         window.Height = isWeapon ? WeaponHeight : OtherHeight;
         seperator.Object.Active = masteryText.Object.Active = isWeapon;
 
@@ -105,7 +105,7 @@ public partial class ItemPopUp
         {
             ST.AudioManager.PlaySound("ButtonPositive");
             ST.UIManager.BubbleNotification(
-                itemPowerButton.Transform, $"{Text("item_power")}: {power}", 1.5f, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 50, 0));
+                itemPowerButton.Transform, $"{ST.Text("item_power")}: {power}", 1.5f, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 50, 0));
         });
     }
 
@@ -129,18 +129,18 @@ public partial class ItemPopUp
         int level = item.upgradeLevel;
         if (level >= RelicSettings.maxRelicLevel)
         {
-            descriptionText.Text = Text("relic_at_max");
+            descriptionText.Text = ST.Text("relic_at_max");
             (xpSlider.Value, xpText.Text) = (1, "");
         }
         else if (level >= RelicSettings.GetMaxLevelForItemRank(item.itemGrade))
         {
             var rank = RelicSettings.GetRequiredRank(level);
-            descriptionText.Text = Text("relic_required_rank", $"<b><color={HexOf(rank)}>{ST.ContentManager.GetItemRankName(rank)}</color></b>");
+            descriptionText.Text = ST.Text("relic_required_rank", $"<b><color={HexOf(rank)}>{ST.ContentManager.GetItemRankName(rank)}</color></b>");
             (xpSlider.Value, xpText.Text) = (0, "");
         }
         else
         {
-            descriptionText.Text = Text("relic_upgrade");
+            descriptionText.Text = ST.Text("relic_upgrade");
             int needed = RelicSettings.GetRequiredXp(level);
             item.itemXp ??= 0;
             xpSlider.Value = (float)item.itemXp.Value / needed;

@@ -16,12 +16,12 @@ public partial class ItemPopUp
         {
             case QVPet pet:
                 mainUpgradingStatLines.Add(AddLine("", NormalLine).mainLine);
-                AddLine($"<sprite name=attackSpeed> {Text("attack_cooldown")} <color=green>{pet.data.attackCooldown}s</color>", NormalLine);
+                AddLine($"<sprite name=attackSpeed> {ST.Text("attack_cooldown")} <color=green>{pet.data.attackCooldown}s</color>", NormalLine);
                 break;
             case QVWeapon weapon:
                 mainUpgradingStatLines.Add(AddLine("", NormalLine).mainLine);
                 if (weapon.GetBehaviourType() == WeaponBehaviourType.Ranged)
-                    AddLine($"<sprite name=targetIcon> {Text("attack_targets")}: <color=green>{weapon.GetTargets()}</color>", NormalLine);
+                    AddLine($"<sprite name=targetIcon> {ST.Text("attack_targets")}: <color=green>{weapon.GetTargets()}</color>", NormalLine);
                 break;
         }
         if (BonusStats(behaviour) is { Length: > 0 } bonuses)
@@ -51,7 +51,7 @@ public partial class ItemPopUp
         var rank = RelicSettings.GetRequiredRank(level - 1);
         bool isLocked = item.upgradeLevel < level || item.itemGrade.Value < rank;
         string text = bonus.isStatBonus ? ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.bonus, false) : Special(behaviour, bonus);
-        AddLine($"<color={HexOf(rank)}>{Text("level_x", level)}: </color>{(isLocked ? Plain(text) : text)}", isLocked ? LockedLine : NormalLine);
+        AddLine($"<color={HexOf(rank)}>{ST.Text("level_x", level)}: </color>{(isLocked ? Plain(text) : text)}", isLocked ? LockedLine : NormalLine);
     }
 
     /// <summary>What each rank adds, with the range that a roll can reach.</summary>
@@ -68,7 +68,7 @@ public partial class ItemPopUp
         else
             AddLine($"{sign} {Special(behaviour, bonus)}", color);
         if (unlocksSocket)
-            AddLine($"{sign} {Text("x_socket", 1)}", color);
+            AddLine($"{sign} {ST.Text("x_socket", 1)}", color);
 
         string Value(float roll) => ContentDatabase.GetFormattedStatBonusText(bonus.stat, roll * bonus.bonus, justValue: true).Replace(".0", "");
     }
@@ -138,14 +138,14 @@ public partial class ItemPopUp
                 damage += ST.Percent(damage, boost);
                 percent += ST.Percent(percent, boost);
             }
-            text = $"<sprite name=damageNew> {Text("attack_power")} <color=green>{ST.FormatNumber(percent)}%  ({ST.FormatNumber(damage)})</color>";
+            text = $"<sprite name=damageNew> {ST.Text("attack_power")} <color=green>{ST.FormatNumber(percent)}%  ({ST.FormatNumber(damage)})</color>";
         }
         else if (template.Get<QVWeapon>() is { } weapon)
         {
             var stats = weapon.data.baseStats;
             float damage = GameProgressConfig.CalculateUpgradeFactors(
                 stats.damage, rank, quality, item.upgradeLevel, ItemGreaterType.Weapon, weaponPower: stats.power);
-            text = $"<sprite name=damageIcon> {Text($"{weapon.GetBehaviourType()}_damage")}: <color=green>{ST.FormatNumber(damage)}</color>";
+            text = $"<sprite name=damageIcon> {ST.Text($"{weapon.GetBehaviourType()}_damage")}: <color=green>{ST.FormatNumber(damage)}</color>";
         }
         else
             return;

@@ -216,7 +216,7 @@ public partial class ItemPopUp : Component
         testItemIcon.Object.Active = item.isTestItem;
         timedItemIcon.Object.Active = expireText.Object.Active = item.isTimedItem;
         if (item.expirationDate is { } end)
-            expireText.Text = Text("item_expire", ST.FormatSeconds((int)(end - ZavikTimeManager.ServerTime).TotalSeconds, false, true));
+            expireText.Text = ST.Text("item_expire", ST.FormatSeconds((int)(end - ZavikTimeManager.ServerTime).TotalSeconds, false, true));
     }
 
     private void CurrencyChanged(CurrencyType type, long before, long after)
@@ -240,6 +240,4 @@ public partial class ItemPopUp : Component
         statContainerRect.AnchoredPosition = statContainerRect.AnchoredPosition with { Y = y };
         statContainerRect.Height = height;
     }
-
-    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }

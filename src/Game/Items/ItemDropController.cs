@@ -181,5 +181,5 @@ public partial class ItemDropController : Component
         $"<color={ST.ColorToHex(ST.ContentManager.GetItemGradePresentationData(rank).color)}>{text}</color>";
 
     private static void Tell(string key, string what, NotificationType kind) =>
-        ST.UIManager.AddNotification($"{ST.GetLocalizedString(LocalizationTable.Generic, key)}: {what}", kind);
+        ST.UIManager.AddNotification($"{ST.Text(key)}: {what}", kind);
 }

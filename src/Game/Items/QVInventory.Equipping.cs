@@ -24,7 +24,7 @@ public partial class QVInventory
         if (PerfectJewelsOf(record) > 0 && HeroEquipment.Values.Sum(PerfectJewelsOf) >= PerfectJewelLimit)
         {
             ST.UIManager.AddNotification(
-                ST.GetLocalizedString(LocalizationTable.Generic, "perfect_jewel_limit", PerfectJewelLimit), NotificationType.System);
+                ST.Text("perfect_jewel_limit", PerfectJewelLimit), NotificationType.System);
             return;
         }
 

@@ -75,9 +75,9 @@ public partial class QVInventory
         if (!IsHeros || GetItemCountInBag() < OverloadedBag)
             return;
         ST.UIManager.ShowGenericPopUpForced(
-            ST.GetLocalizedString(LocalizationTable.Generic, "inventory_overloaded_title"),
-            ST.GetLocalizedString(LocalizationTable.Generic, "inventory_overloaded_desc"),
-            [new(ST.GetLocalizedString(LocalizationTable.Generic, "i_understand"), ButtonGenericTypes.Positive, null, false, false)],
+            ST.Text("inventory_overloaded_title"),
+            ST.Text("inventory_overloaded_desc"),
+            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)],
             height: 600,
             hideCloseButtons: true);
     }

@@ -129,14 +129,13 @@ public partial class MasteryManager
         var result = new LevelUpResult
         {
             resultIcon = RootManager.uiManager.masteryUpSprite,
-            resultLine1 = ST.GetLocalizedString(LocalizationTable.Generic, "mastery_power_increased"),
-            resultLine2 = ST.GetLocalizedString(
-                LocalizationTable.Generic, level > Settings.maxMasteryLevel ? "power_increased" : "new_talent_point_available"),
+            resultLine1 = ST.Text("mastery_power_increased"),
+            resultLine2 = ST.Text(level > Settings.maxMasteryLevel ? "power_increased" : "new_talent_point_available"),
         };
         RootManager.uiManager.ShowLevelUp(
             true,
-            ST.GetLocalizedString(LocalizationTable.Generic, "mastery_leveled_up", GetMasteryName(type)),
-            ST.GetLocalizedString(LocalizationTable.Generic, "level_x", level),
+            ST.Text("mastery_leveled_up", GetMasteryName(type)),
+            ST.Text("level_x", level),
             [result]);
         RootManager.audioManager.PlaySound("MasteryLevelUp");
     }

@@ -10,7 +10,7 @@ public partial class MasteryManager
         throw new ArgumentOutOfRangeException(nameof(type), type, "No such mastery is authored.");
     }
 
-    public static string GetMasteryName(WeaponMasteryType type) => ST.GetLocalizedString(LocalizationTable.Generic, type + "_Name");
+    public static string GetMasteryName(WeaponMasteryType type) => ST.Text(type + "_Name");
 
     // Leaderboards have an order of their own.
 

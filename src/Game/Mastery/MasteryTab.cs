@@ -172,7 +172,7 @@ public sealed partial class MasteryTab : TalentTreeView
         int available = Masteries.GetMasteryAvailablePoints(ShownMastery);
         resetButton.Object.Active = Masteries.GetMasteryPointsSpent(ShownMastery) > 0;
         unspentPointsGroup.Active = available >= 1;
-        unspentPointsText.Text = ST.GetLocalizedString(LocalizationTable.Generic, "unspent_talent_points", available);
+        unspentPointsText.Text = ST.Text("unspent_talent_points", available);
         foreach (var (group, box) in skillPointContainers)
         {
             var (points, most) = Masteries.GetMasteryPointsFor(ShownMastery, group);
@@ -214,8 +214,8 @@ public sealed partial class MasteryTab : TalentTreeView
             DoTalentDowngrade(asking);
         else
             ST.UIManager.ShowGenericPopUpForced(
-                Text("confirmation"), Text("will_reset_points", lost),
-                [No, new(Text("yes"), ButtonGenericTypes.Positive, () => DoTalentDowngrade(asking), false, false)], 365);
+                ST.Text("confirmation"), ST.Text("will_reset_points", lost),
+                [No, new(ST.Text("yes"), ButtonGenericTypes.Positive, () => DoTalentDowngrade(asking), false, false)], 365);
     }
 
     public void DoTalentDowngrade(TalentTooltipController asking)
@@ -230,11 +230,11 @@ public sealed partial class MasteryTab : TalentTreeView
     }
 
     public void ResetPointsOnTree() => ST.UIManager.ShowGenericPopUp(
-        Text("reset_talents_title"), Text("reset_talents_desc"),
+        ST.Text("reset_talents_title"), ST.Text("reset_talents_desc"),
         [
             No,
             new(
-                Text("yes"), ButtonGenericTypes.Positive,
+                ST.Text("yes"), ButtonGenericTypes.Positive,
                 () =>
                 {
                     ShowToolTip(false, false);
@@ -259,12 +259,12 @@ public sealed partial class MasteryTab : TalentTreeView
             return;
         string icon = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.TomeOfKnowledge)}\">";
         ST.UIManager.ShowGenericPopUpForced(
-            Text("confirmation"),
-            $"{Text("tome_use_confirmation", icon)}\n\n<size=29><color=red>{Text("action_cannot_be_undone")}</color></size>",
+            ST.Text("confirmation"),
+            $"{ST.Text("tome_use_confirmation", icon)}\n\n<size=29><color=red>{ST.Text("action_cannot_be_undone")}</color></size>",
             [
                 No,
                 new(
-                    Text("yes"), ButtonGenericTypes.Positive,
+                    ST.Text("yes"), ButtonGenericTypes.Positive,
                     () =>
                     {
                         Masteries.UseTomeOfKnowledge();
@@ -298,9 +298,7 @@ public sealed partial class MasteryTab : TalentTreeView
         asking.SetForTalent(slot, ShownMastery);
     }
 
-    private static GenericPopUp.PopUpButton No => new(Text("no"), ButtonGenericTypes.Negative, null, false, false);
-
-    private static string Text(string key, params ReadOnlySpan<object?> arguments) => ST.GetLocalizedString(LocalizationTable.Generic, key, arguments);
+    private static GenericPopUp.PopUpButton No => new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false);
 
     private static void Sounding(Button button, string sound, Action action) => button.Click.Add(() =>
     {

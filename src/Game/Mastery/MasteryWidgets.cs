@@ -77,7 +77,7 @@ public sealed class MasteryCard : Component
         masteryName.Text = MasteryManager.GetMasteryName(mastery);
         statBonusName.Text = ST.ContentManager.GetStatName(entry.masteryStatBonus);
         statBonusAmount.Text = ContentDatabase.GetFormattedStatBonusText(entry.masteryStatBonus, entry.masteryStatBonusPerLevel * level, false, true);
-        masteryLevel.Text = ST.GetLocalizedString(LocalizationTable.Generic, "level_x", level);
+        masteryLevel.Text = ST.Text("level_x", level);
         MasteryProgress.Show(mastery, masteryXpSlider, masteryXp, static (_, _, percent) => $"{percent:F1}%", "100%");
 
         viewTalentsButton.Click.Clear();
@@ -122,9 +122,9 @@ public sealed class MasteryContainerController : Component
         masteryIcon.Sprite = masteries.GetMasteryPresentation(type).masteryIcon;
         title.Text = MasteryManager.GetMasteryName(type);
         desc?.Text = "";
-        level.Text = ST.GetLocalizedString(LocalizationTable.Generic, "level_x", masteries.GetMasteryLevel(type));
+        level.Text = ST.Text("level_x", masteries.GetMasteryLevel(type));
         condition?.Object.Active = type != masteries.activeMasteryCache;
-        MasteryProgress.Show(type, xpBar, currentProgress, MasteryProgress.InFull, ST.GetLocalizedString(LocalizationTable.Generic, "max_level_reached"));
+        MasteryProgress.Show(type, xpBar, currentProgress, MasteryProgress.InFull, ST.Text("max_level_reached"));
     }
 
     public void FadeIn(bool isInstant)

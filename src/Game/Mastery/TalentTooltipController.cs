@@ -67,7 +67,7 @@ public sealed class TalentTooltipController : Component
 
         title.Text = MasteryManager.GetTalentName(id);
         desc.Text = masteries.GetTalentDescription(id, masteryType, points > 0 && points < most);
-        rank.Text = $"{Text("talent_rank")} {points} / {most}";
+        rank.Text = $"{ST.Text("talent_rank")} {points} / {most}";
         string missing = Missing(masteryType, node, (int)setBindedTalentSlot.coordinates.X, points);
         req.Text = missing;
 
@@ -145,10 +145,10 @@ public sealed class TalentTooltipController : Component
         string text = "";
         if (node.prequistedTalentId >= 0
             && masteries.GetMaxLevelOfTalent(node.prequistedTalentId) - masteries.GetMasteryTalentPoint(mastery, node.prequistedTalentId) is > 0 and var missing)
-            text = Text("talent_required", missing, MasteryManager.GetTalentName(node.prequistedTalentId));
+            text = ST.Text("talent_required", missing, MasteryManager.GetTalentName(node.prequistedTalentId));
         int spent = masteries.GetMasteryPointsSpent(mastery), needed = row * MasteryManager.levelPerRow;
         return needed > spent
-            ? text + (text.Length > 0 ? "\n" : "") + Text("talent_overall_point_required", needed - spent, MasteryManager.GetMasteryName(mastery))
+            ? text + (text.Length > 0 ? "\n" : "") + ST.Text("talent_overall_point_required", needed - spent, MasteryManager.GetMasteryName(mastery))
             : text;
     }
 
@@ -163,6 +163,4 @@ public sealed class TalentTooltipController : Component
             .Append(groupRect.TweenScale(new Vector3(0.925f, 1.075f, 1), Step * 0.4))
             .Append(groupRect.TweenScale(1, Step * 0.6));
     }
-
-    private static string Text(string key, params ReadOnlySpan<object?> arguments) => ST.GetLocalizedString(LocalizationTable.Generic, key, arguments);
 }

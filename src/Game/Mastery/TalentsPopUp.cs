@@ -28,7 +28,7 @@ public sealed class TalentsPopUp : TalentTreeView
         closeButton.Click.Add(Close);
 
         masteryName.Text = MasteryManager.GetMasteryName(mastery);
-        masteryLevel.Text = ST.GetLocalizedString(LocalizationTable.Generic, "level_x", Masteries.GetMasteryLevel(mastery));
+        masteryLevel.Text = ST.Text("level_x", Masteries.GetMasteryLevel(mastery));
         masteryIcon.Sprite = Masteries.GetMasteryPresentation(mastery).masteryIcon;
         MasteryProgress.Show(mastery, masteryXpSlider, masteryXp, MasteryProgress.InFull, "100%");
 

@@ -59,7 +59,7 @@ public partial class AccountSettingsController : Component
     private async Task Open()
     {
         string id = OutsideServices.Current.Accounts.PlayerId ?? "";
-        playerId.Text = Text("player_id") + ": " + id;
+        playerId.Text = ST.Text("player_id") + ": " + id;
         bgImage.TweenAlpha(0.975f, 0.25).From(0.8f).RealTime();
         closeButton.Click.Add(CloseWindow);
         saveToCloudButton.Click.Add(OnCloudSaveButtonClick);
@@ -79,7 +79,7 @@ public partial class AccountSettingsController : Component
         copyToClipboardButton.Click.Add(() =>
         {
             RootManager.uiManager.BubbleNotification(
-                copyToClipboardButton.Transform, Text("copied"), 2.5f, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, -100, 0));
+                copyToClipboardButton.Transform, ST.Text("copied"), 2.5f, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, -100, 0));
             RootManager.audioManager.PlaySound("ButtonPositive");
             Device.Clipboard = id;
         });
@@ -108,8 +108,8 @@ public partial class AccountSettingsController : Component
     {
         UpdateActionButtons();
         mainText.Text = accountLinkTypes.Count == 0
-            ? Text("sign_in_to_secure_progress")
-            : Text("linked_with_these") + string.Join(", ", accountLinkTypes) + ".";
+            ? ST.Text("sign_in_to_secure_progress")
+            : ST.Text("linked_with_these") + string.Join(", ", accountLinkTypes) + ".";
     }
 
     public void UpdateActionButtons()
@@ -148,7 +148,7 @@ public partial class AccountSettingsController : Component
     public void OnAnyLoginFail(string error)
     {
         HideLoading();
-        Alert(ButtonGenericTypes.Negative, Text("error"), error);
+        Alert(ButtonGenericTypes.Negative, ST.Text("error"), error);
     }
 
     public void OnLinkSuccess(AccountLinkType accountLinkType)
@@ -167,11 +167,11 @@ public partial class AccountSettingsController : Component
         Press(logoutButton, "ButtonNegative");
         RootManager.audioManager.PlaySound("SalvageMenu");
         RootManager.uiManager.ShowGenericPopUpForced(
-            Text("log_out"),
-            Text(authManager.AuthData.authType == AuthType.Guest ? "log_out_message_guest" : "log_out_message_normal"),
+            ST.Text("log_out"),
+            ST.Text(authManager.AuthData.authType == AuthType.Guest ? "log_out_message_guest" : "log_out_message_normal"),
             [
-                new(Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
-                new(Text("log_out"), ButtonGenericTypes.Negative, OnLogoutAccepted, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
+                new(ST.Text("log_out"), ButtonGenericTypes.Negative, OnLogoutAccepted, false, false),
             ],
             450);
     }
@@ -187,14 +187,14 @@ public partial class AccountSettingsController : Component
                 return;
             }
             HideLoading();
-            Alert(ButtonGenericTypes.Negative, Text("error"), "Failed to log out.");
+            Alert(ButtonGenericTypes.Negative, ST.Text("error"), "Failed to log out.");
         });
     }
 
     public void OnDeleteAccountButtonClick()
     {
         Press(deleteAccountButton, "ButtonNegative");
-        RootManager.uiManager.ShowGenericImportantConfirmation(Text("delete_account_confirmation"), Text("delete"), OnDeleteAccountAccepted);
+        RootManager.uiManager.ShowGenericImportantConfirmation(ST.Text("delete_account_confirmation"), ST.Text("delete"), OnDeleteAccountAccepted);
     }
 
     public async void OnDeleteAccountAccepted()
@@ -207,7 +207,7 @@ public partial class AccountSettingsController : Component
         catch (Exception e)
         {
             HideLoading();
-            Alert(ButtonGenericTypes.Negative, Text("error"), "Failed to delete account: " + e.Message);
+            Alert(ButtonGenericTypes.Negative, ST.Text("error"), "Failed to delete account: " + e.Message);
             Log.Error("Error while deleting account: " + e.Message);
             return;
         }
@@ -223,9 +223,9 @@ public partial class AccountSettingsController : Component
         {
             HideLoading();
             if (isSaved)
-                Alert(ButtonGenericTypes.Positive, Text("success"), Text("data_saved_successfully"));
+                Alert(ButtonGenericTypes.Positive, ST.Text("success"), ST.Text("data_saved_successfully"));
             else
-                Alert(ButtonGenericTypes.Negative, Text("error"), "Failed to save data.");
+                Alert(ButtonGenericTypes.Negative, ST.Text("error"), "Failed to save data.");
         });
     }
 
@@ -238,8 +238,6 @@ public partial class AccountSettingsController : Component
         this.CallAfter(Object.Destroy, openingSeconds, isTimeScaleDependent: false);
     }
 
-    private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
-
     private static void Press(Button button, string sound)
     {
         RootManager.audioManager.PlaySound(sound);
@@ -247,7 +245,7 @@ public partial class AccountSettingsController : Component
     }
 
     private static void Alert(ButtonGenericTypes type, string title, string message) =>
-        RootManager.uiManager.ShowGenericPopUpForced(title, message, [new(Text("okay"), type, null, false, false)]);
+        RootManager.uiManager.ShowGenericPopUpForced(title, message, [new(ST.Text("okay"), type, null, false, false)]);
 
     private static void ShowButton(Button button, Action handler)
     {

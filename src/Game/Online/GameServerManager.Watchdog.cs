@@ -27,7 +27,7 @@ public partial class GameServerManager
     /// <summary>Throws the socket away and begins anew.</summary>
     public void ForceReconnect()
     {
-        ShowBlocker(Text("retrying_connection"));
+        ShowBlocker(ST.Text("retrying_connection"));
         if (websocket is not null)
         {
             ST.CustomDebugLog("ForceReconnect: closing existing socket...");
@@ -66,7 +66,7 @@ public partial class GameServerManager
         if (key is null)
             HideBlocker();
         else
-            ShowBlocker(Text(key));
+            ShowBlocker(ST.Text(key));
     }
 
     public void OnAppFocusChange(bool hasFocus)
@@ -92,8 +92,6 @@ public partial class GameServerManager
             OnAppFocusChange(focused);
     }
 
-    private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
-
     private void ShowBlocker(string message)
     {
         if (!activeBlocker.Alive())
@@ -117,7 +115,7 @@ public partial class GameServerManager
             if (OutsideServices.Current.NeedsNetwork && !Device.IsOnline)
             {
                 ST.CustomDebugLog("No internet connection. Waiting...");
-                ShowBlocker(Text("no_internet_connection"));
+                ShowBlocker(ST.Text("no_internet_connection"));
                 continue;
             }
             CheckForStuckSocket();

@@ -82,7 +82,7 @@ public partial class PlayerClientData
 
     public void OnMessageReceive(InboxMessageData messageData)
     {
-        Notify(ST.GetLocalizedString(LocalizationTable.Generic, "new_mail") + ": " + messageData.Title);
+        Notify(ST.Text("new_mail") + ": " + messageData.Title);
         UnreadMailCount++;
     }
 
@@ -92,7 +92,7 @@ public partial class PlayerClientData
     private static void NotifyOfUnreadMail(int count)
     {
         if (count > 0)
-            Notify(ST.GetLocalizedString(LocalizationTable.Generic, "unread_mail", count));
+            Notify(ST.Text("unread_mail", count));
     }
 
     private static void Notify(string message) => RootManager.uiManager.AddNotification(message, NotificationType.System);

@@ -111,7 +111,7 @@ public partial class RedeemGiftCodeController : Component
     {
         HideLoading();
         RootManager.uiManager.ShowGenericPopUpForced(
-            Text("error"), error, [new(Text("okay"), ButtonGenericTypes.Negative, null, false, false)], 375);
+            ST.Text("error"), error, [new(ST.Text("okay"), ButtonGenericTypes.Negative, null, false, false)], 375);
     }
 
     public void OpenDiscord()
@@ -132,8 +132,6 @@ public partial class RedeemGiftCodeController : Component
     }
 
     protected override void Destroyed() => HideLoading();
-
-    private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
 
     private static void Grant(RewardCollection rewards)
     {

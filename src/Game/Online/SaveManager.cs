@@ -100,7 +100,7 @@ public partial class SaveManager : Component
     /// <summary>Notes where the hero stands, in the open world only: other modes are left to there.</summary>
     public void UpdatePlayerLastPositionKnown()
     {
-        if (RootManager.gameplayManager.OrNull() is not { gameMode: GameMode.OpenWorld } hub || hub.player.OrNull() is not { } hero)
+        if (ST.IsSceneTransitioning || RootManager.gameplayManager.OrNull() is not { gameMode: GameMode.OpenWorld } hub || hub.player.OrNull() is not { } hero)
             return;
         var position = hero.Transform.Position;
         playerWorldData.lastPosition = [position.X, position.Y, position.Z];

@@ -17,7 +17,7 @@ public partial class ZavikIAPManager
         else if (id == RemoveAdsID)
         {
             _isNoAdsActive = true;
-            Announce("ads_removed_title", Text("ads_removed_info"), 500);
+            Announce("ads_removed_title", ST.Text("ads_removed_info"), 500);
         }
         else if (Pets.TryGetValue(id, out var pet))
         {
@@ -35,7 +35,7 @@ public partial class ZavikIAPManager
         {
             if (RootManager.saveManager.playerAccountData.ownedCostumes.Contains(costume.costumeId))
                 return false;
-            Announce("costume_unlocked_title", Text("costume_unlocked_info"), 500);
+            Announce("costume_unlocked_title", ST.Text("costume_unlocked_info"), 500);
             RootManager.saveManager.playerAccountData.ownedCostumes.Add(costume.costumeId);
         }
         else if (Mounts.TryGetValue(id, out var mount))
@@ -54,7 +54,7 @@ public partial class ZavikIAPManager
         switch (id)
         {
             case GrowthFundID:
-                Congratulate(Text("growth_fund"), Text("premium_or_pass_activated", Text("growth_fund")), 300);
+                Congratulate(ST.Text("growth_fund"), ST.Text("premium_or_pass_activated", ST.Text("growth_fund")), 300);
                 ShopData.growthFund.isPremium = true;
                 break;
             case WeeklyPremiumID:
@@ -86,8 +86,8 @@ public partial class ZavikIAPManager
 
         static void Activate(PlayerShopData.SigninTrackers.SigninTrackerData tracker, string name)
         {
-            string title = Text(name) + " - " + Text("premium");
-            Congratulate(title, Text("premium_or_pass_activated", title), 350);
+            string title = ST.Text(name) + " - " + ST.Text("premium");
+            Congratulate(title, ST.Text("premium_or_pass_activated", title), 350);
             tracker.isPremium = true;
         }
     }
@@ -144,7 +144,7 @@ public partial class ZavikIAPManager
     {
         RootManager.saveManager.playerProgressData.mountData.UnlockMount(mount, 1, RootManager.gameContent.GetMountData(mount).rank);
         string name = ContentDatabase.GetMountName(mount);
-        Congratulate(name, Text("mount_unlocked", name), 450);
+        Congratulate(name, ST.Text("mount_unlocked", name), 450);
     }
 
     private static CurrencyReward Add(CurrencyType currency, long amount)
@@ -168,8 +168,8 @@ public partial class ZavikIAPManager
 
     /// <summary>A message that only its button closes.</summary>
     private static void Announce(string titleKey, string text, float height) => RootManager.uiManager.ShowGenericPopUpForced(
-        Text(titleKey), text, [new(Text("awesome"), ButtonGenericTypes.Positive, null, false, false)], height, hideCloseButtons: true);
+        ST.Text(titleKey), text, [new(ST.Text("awesome"), ButtonGenericTypes.Positive, null, false, false)], height, hideCloseButtons: true);
 
     private static void Congratulate(string title, string text, int height) =>
-        RootManager.uiManager.ShowBasicPopUp(Text("great"), title, text, height);
+        RootManager.uiManager.ShowBasicPopUp(ST.Text("great"), title, text, height);
 }

@@ -96,7 +96,7 @@ public partial class ZavikIAPManager
             HeroPassType.HeroPassPlus => HeroPassPlusProductId,
             _ => throw new ArgumentOutOfRangeException(nameof(heroPassType), heroPassType, null),
         };
-        Announce(key, Text("premium_or_pass_activated", Text(key)), 450);
+        Announce(key, ST.Text("premium_or_pass_activated", ST.Text(key)), 450);
         OnHeroPassActivated?.Invoke(heroPassType);
         RootManager.saveManager.ForcedRemoteAndLocalSave();
     }
@@ -109,7 +109,7 @@ public partial class ZavikIAPManager
     {
         if (passType == HeroPassType.HeroPass ? IsHeroPassActive : IsHeroPassPlusActive)
         {
-            RootManager.uiManager.ShowBasicPopUp(Text("i_understand"), Text("already_active"), Text("already_active_info"), 300);
+            RootManager.uiManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("already_active"), ST.Text("already_active_info"), 300);
             return false;
         }
         if (!ShopData.shopSubscriptionData.TryGetValue(ProductOf(passType), out var subscription))
@@ -128,7 +128,7 @@ public partial class ZavikIAPManager
     {
         History.AddPurchaseRecord(RemoveAdsID);
         _isNoAdsActive = true;
-        Congratulate(Text("ads_removed_title"), Text("ads_removed_info"), 550);
+        Congratulate(ST.Text("ads_removed_title"), ST.Text("ads_removed_info"), 550);
         OnAnyPurchaseComplete?.Invoke();
     }
 
@@ -145,11 +145,11 @@ public partial class ZavikIAPManager
         if (owned.Contains(costumeId))
         {
             RootManager.uiManager.ShowGenericPopUpForced(
-                "Costume Already Owned", "You already own this outfit!", [new(Text("okay"), ButtonGenericTypes.Positive, null, false, false)], 300,
+                "Costume Already Owned", "You already own this outfit!", [new(ST.Text("okay"), ButtonGenericTypes.Positive, null, false, false)], 300,
                 hideCloseButtons: true);
             return false;
         }
-        Announce("costume_unlocked_title", Text("costume_unlocked_info"), 400);
+        Announce("costume_unlocked_title", ST.Text("costume_unlocked_info"), 400);
         owned.Add(costumeId);
         if (CostumeDefinitions.Values.FirstOrDefault(product => product.costumeId == costumeId) is { } product)
             History.AddPurchaseRecord(product.id);
@@ -163,7 +163,7 @@ public partial class ZavikIAPManager
         var professions = RootManager.saveManager.playerProgressData.professionData;
         var now = ZavikTimeManager.ServerTime;
         professions.tradeSkillPassValidUntil = (professions.tradeSkillPassValidUntil is { } end && end > now ? end : now).AddDays(30);
-        Congratulate(Text("trade_skill_pass"), Text("trade_skill_pass_unlocked"), 450);
+        Congratulate(ST.Text("trade_skill_pass"), ST.Text("trade_skill_pass_unlocked"), 450);
         History.AddPurchaseRecord(TradeSkillPassTokenID);
         OnAnyPurchaseComplete?.Invoke();
     }
@@ -171,7 +171,7 @@ public partial class ZavikIAPManager
     public void ConsumablePurchaseProvingGroundsPass()
     {
         RootManager.saveManager.playerProgressData.provingGroundsData.provingGroundsPassActive = true;
-        Congratulate(Text("proving_grounds_pass"), Text("proving_grounds_pass_purchased"), 350);
+        Congratulate(ST.Text("proving_grounds_pass"), ST.Text("proving_grounds_pass_purchased"), 350);
         History.AddPurchaseRecord("ProvingGroundsPass");
         OnAnyPurchaseComplete?.Invoke();
         RootManager.saveManager.ForcedRemoteAndLocalSave();
@@ -180,7 +180,7 @@ public partial class ZavikIAPManager
     /// <summary>Only the message: the server has given the boost already.</summary>
     public void ConsumablePurchaseClanBoost(GuildBoostPeriod period)
     {
-        Congratulate(Text("clan_boosted"), Text("clan_boosted_info", period == GuildBoostPeriod.Weekly ? 7 : 30), 350);
+        Congratulate(ST.Text("clan_boosted"), ST.Text("clan_boosted_info", period == GuildBoostPeriod.Weekly ? 7 : 30), 350);
         OnAnyPurchaseComplete?.Invoke();
     }
 }

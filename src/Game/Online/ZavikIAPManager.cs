@@ -52,7 +52,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
             result?.Invoke(false);
             return;
         }
-        RootManager.iapManager.ShowBlocker(Text("processing_purchase"));
+        RootManager.iapManager.ShowBlocker(ST.Text("processing_purchase"));
         RootManager.iapManager.purchaseCallbacks[productId] = result;
         store.StartPurchase(productId);
     }
@@ -136,6 +136,4 @@ public partial class ZavikIAPManager : Component, IStoreListener
         activeBlocker.OrNull()?.Object.Destroy();
         activeBlocker = null;
     }
-
-    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }

@@ -122,14 +122,14 @@ public partial class ConsumableItemPopUp : Component
         switch (data.consumableType)
         {
             case ConsumableItemType.Mount:
-                useButtonText.Text = Text("claim");
+                useButtonText.Text = ST.Text("claim");
                 break;
             case ConsumableItemType.Costume:
-                titleName.Text += $" - {Text("costume_voucher")}";
-                useButtonText.Text = Text("unlock");
+                titleName.Text += $" - {ST.Text("costume_voucher")}";
+                useButtonText.Text = ST.Text("unlock");
                 break;
             case ConsumableItemType.ItemCache:
-                useButtonText.Text = Text("open");
+                useButtonText.Text = ST.Text("open");
                 break;
         }
         bool isMount = data.consumableType == ConsumableItemType.Mount;
@@ -145,15 +145,15 @@ public partial class ConsumableItemPopUp : Component
             return;
         var content = ST.ContentManager;
         var mount = content.GetMountData((MountType)data.itemId.Value);
-        AddLine(Text("level_x", 1), null);
-        AddLine($"{Text("Stat_MovementSpeed")}: <color=green>+{mount.speed}%</color> ({Text("while_riding")})", null);
+        AddLine(ST.Text("level_x", 1), null);
+        AddLine($"{ST.Text("Stat_MovementSpeed")}: <color=green>+{mount.speed}%</color> ({ST.Text("while_riding")})", null);
         statLineSeperatorPrefab.Instantiate(statLinesContainer).Active = true;
         foreach (var (rank, bonus) in mount.ItemRankBonus)
         {
             string sign = $"<sprite index={content.GetItemGradePresentationData(rank).iconIndex}>";
             if (bonus.isStatBonus)
                 AddLine($"{sign} {ContentDatabase.GetFormattedStatBonusText(bonus.stat, bonus.bonus, false)}",
-                    $"({Text("max")}: {GameProgressConfig.MountSettings.GetMountStatBonus(bonus.bonus, BestMountLevel):0.##})");
+                    $"({ST.Text("max")}: {GameProgressConfig.MountSettings.GetMountStatBonus(bonus.bonus, BestMountLevel):0.##})");
             if (!string.IsNullOrEmpty(bonus.specialBonusDescriptionKey))
                 AddLine($"{sign} {ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, bonus.specialBonusDescriptionKey)}", null);
         }
@@ -204,15 +204,15 @@ public partial class ConsumableItemPopUp : Component
         var hub = ST.GameplayManager;
         if (hub.gameMode != GameMode.OpenWorld || hub.gameState != GameState.InGame)
         {
-            UI.ShowBasicPopUp(Text("i_understand"), Text("error"), Text("customization_error"));
+            UI.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("error"), ST.Text("customization_error"));
             return;
         }
         group.Interactable = false;
         UI.ShowGenericPopUpForced(
-            Text("confirmation"), Text("customization_ticket_confirmation_desc"),
+            ST.Text("confirmation"), ST.Text("customization_ticket_confirmation_desc"),
             [
-                new(Text("cancel"), ButtonGenericTypes.Negative, () => group.Interactable = true, false, false),
-                new(Text("use"), ButtonGenericTypes.Positive, Use, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative, () => group.Interactable = true, false, false),
+                new(ST.Text("use"), ButtonGenericTypes.Positive, Use, false, false),
             ],
             450);
 
@@ -243,7 +243,7 @@ public partial class ConsumableItemPopUp : Component
         StopListening();
         group.Interactable = true;
         UI.ShowBasicPopUp(
-            Text("i_understand"), Text("error"), $"An error occurred while trying to boost the clan.<br>Error: {RichText.Literal(error.Message)}");
+            ST.Text("i_understand"), ST.Text("error"), $"An error occurred while trying to boost the clan.<br>Error: {RichText.Literal(error.Message)}");
     }
 
     private void StopListening()
@@ -289,6 +289,4 @@ public partial class ConsumableItemPopUp : Component
             && ST.GameplayManager.player.inventory.GetConsumableInventory()?.Contains(data) != true)
             SetReadOnly();
     }
-
-    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }

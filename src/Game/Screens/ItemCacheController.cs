@@ -49,12 +49,12 @@ public partial class ItemCacheController : Component
         var type = ContentDatabase.GetCacheContentType(itemCacheContent);
         var color = content.GetItemGradePresentationData(itemCacheContent.cacheRank).color;
         secondaryIcon.Sprite = content.GetItemTypePresentationData(type).icon;
-        titleText.Text = $"{Text("item_cache")} ({ContentDatabase.GetItemTypeName(type)})";
+        titleText.Text = $"{ST.Text("item_cache")} ({ContentDatabase.GetItemTypeName(type)})";
         rankTitleText.Text = content.GetItemRankName(itemCacheContent.cacheRank);
         titleBg.Color = color.Brightness(0.9f);
         glow.Color = color;
         rankTitleBg.Color = color.Brightness(1.1f);
-        descriptionText.Text = Text("item_cache_select", itemCacheContent.maxItemsCanSelect.Value);
+        descriptionText.Text = ST.Text("item_cache_select", itemCacheContent.maxItemsCanSelect.Value);
 
         var template = Templates.Get(content.itemPresentationData.itemContainerPrefab.Key)!;
         foreach (int id in itemCacheContent.itemIds)
@@ -99,7 +99,7 @@ public partial class ItemCacheController : Component
             return;
         if (selectedItemIds.Count == 0)
         {
-            ST.UIManager.ShowBasicPopUp(Text("okay"), Text("error"), "You must select at least one item to proceed.");
+            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), "You must select at least one item to proceed.");
             return;
         }
         var rewards = new List<ItemReward>();
@@ -151,6 +151,4 @@ public partial class ItemCacheController : Component
             item.expirationDate = ZavikTimeManager.ServerTime.AddDays(days);
         return item;
     }
-
-    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }

@@ -40,7 +40,7 @@ public partial class PlayerShopData
             OnHeroPassXpGain?.Invoke();
             RootManager.floatingTextManager.ShowFloatingText(
                 hub.player.Transform.Position,
-                ST.GetLocalizedString(LocalizationTable.Generic, "hero_pass_xp_gain", amount),
+                ST.Text("hero_pass_xp_gain", amount),
                 duration: 2,
                 fontSize: 7.5f,
                 color: experienceColor);
@@ -57,15 +57,13 @@ public partial class PlayerShopData
             passLevel++;
             ST.UIManager.ShowLevelUp(
                 false,
-                Text("level_up"),
-                $"{Text("hero_pass")} - {ST.GetLocalizedString(LocalizationTable.Generic, "level_x", GetLevel())}",
-                [new() { resultIcon = ST.UIManager.levelUpSprite, resultLine1 = Text("hero_pass"), resultLine2 = Text("hero_pass_reward_available") }]);
+                ST.Text("level_up"),
+                $"{ST.Text("hero_pass")} - {ST.Text("level_x", GetLevel())}",
+                [new() { resultIcon = ST.UIManager.levelUpSprite, resultLine1 = ST.Text("hero_pass"), resultLine2 = ST.Text("hero_pass_reward_available") }]);
             Vector3 place = RootManager.gameplayManager.player.Transform.Position;
             ST.ContentManager.InstantiatePrefabNonAsync("PlayerLevelUp", place)?.Destroy(2);
             ST.AudioManager.PlaySound("PlayerLevelUp");
             OnHeroPassLevelUp?.Invoke();
-
-            static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
         }
 
         /// <summary>To be called after a reward was claimed.</summary>

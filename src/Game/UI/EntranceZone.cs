@@ -22,7 +22,7 @@ public sealed partial class EntranceZone : Component
         pause?.StartRoc().Forget();
         if (warningKey.Length == 0 || Templates.Get("WarningBanner")?.Instantiate(ST.UIManager.OverlayCanvasRect).Get<WarningController>() is not { } banner)
             return;
-        (banner.text, banner.duration) = (ST.GetLocalizedString(LocalizationTable.Generic, warningKey), duration);
+        (banner.text, banner.duration) = (ST.Text(warningKey), duration);
         banner.Appear();
     }
 }

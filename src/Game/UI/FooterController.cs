@@ -175,7 +175,7 @@ public partial class FooterController : Component
         bool isBossFight = Hub.IsInBossFight();
         if (isBossFight && index != World)
         {
-            Bubble(navigationTab, ST.GetLocalizedString(LocalizationTable.Generic, "disabled_during_boss_fight"));
+            Bubble(navigationTab, ST.Text("disabled_during_boss_fight"));
             return;
         }
         if (ready && UI.uiHidden && !isBossFight)
@@ -186,7 +186,7 @@ public partial class FooterController : Component
         if (navigationTab.tab.state == NavigationTabButton.State.Locked)
         {
             if (index switch { Shop => ShopLevel, Mastery => 2, Guild => GuildLevel, _ => 0 } is > 0 and var level)
-                Bubble(navigationTab, ST.GetLocalizedString(LocalizationTable.Generic, "unlock_at_level_x", level));
+                Bubble(navigationTab, ST.Text("unlock_at_level_x", level));
             return;
         }
         UI.headerController.OrNull()?.ShowHeader();

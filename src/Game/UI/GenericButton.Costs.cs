@@ -144,27 +144,25 @@ public partial class GenericButton
         }
         if (!gemConfirmationDisabled && CostsGems && SaveManager.options.confirmationOnGemSpend)
             confirmation = ST.UIManager.ShowGenericPopUp(
-                Text("purchase_confirmation_title"),
-                Text("are_you_sure_purchase_confirmation", $"\n<size=45>{string.Join("\n", upgradeCostDetails!.Select(CostText))}</size>")
-                    + $"\n\n<color=#3C5269><size=28>{Text("you_can_disable_this_confirmation")}</size></color>",
+                ST.Text("purchase_confirmation_title"),
+                ST.Text("are_you_sure_purchase_confirmation", $"\n<size=45>{string.Join("\n", upgradeCostDetails!.Select(CostText))}</size>")
+                    + $"\n\n<color=#3C5269><size=28>{ST.Text("you_can_disable_this_confirmation")}</size></color>",
                 [
-                    new(Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
-                    new(Text("purchase"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback), false, false),
+                    new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
+                    new(ST.Text("purchase"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback), false, false),
                 ],
                 475);
         else if (isRequiresConfirmation)
             confirmation = ST.UIManager.ShowGenericPopUp(
                 confirmationTitle ?? "", confirmationText ?? "",
                 [
-                    new(Text("no"), ButtonGenericTypes.Negative, null, false, false),
-                    new(Text("yes"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback), false, false),
+                    new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false),
+                    new(ST.Text("yes"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback), false, false),
                 ],
                 confirmationHeight);
         else
             SpendAndSucceed(callback);
         ClickEffect();
-
-        static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
     }
 
     /// <summary>The wallet may have changed while the player was asked.</summary>

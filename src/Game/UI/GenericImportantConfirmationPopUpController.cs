@@ -16,7 +16,7 @@ public partial class GenericImportantConfirmationPopUpController : Component
 
     public void SetUp(string description, string requiredText, Action? onConfirm)
     {
-        descriptionText.Text = $"{description}\n\n{Text("type_x_in_textbox", requiredText)}\n\n<color=red>{Text("action_cannot_be_undone")}</color>";
+        descriptionText.Text = $"{description}\n\n{ST.Text("type_x_in_textbox", requiredText)}\n\n<color=red>{ST.Text("action_cannot_be_undone")}</color>";
         (this.requiredText, this.onConfirm) = (requiredText, onConfirm);
         buttonText.Text = requiredText;
     }
@@ -25,7 +25,7 @@ public partial class GenericImportantConfirmationPopUpController : Component
     {
         if (inputField.Text != requiredText)
         {
-            ST.UIManager.ShowBasicPopUp(Text("okay"), Text("error"), Text("type_x_in_textbox", requiredText));
+            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("type_x_in_textbox", requiredText));
             return;
         }
         onConfirm?.Invoke();
@@ -33,6 +33,4 @@ public partial class GenericImportantConfirmationPopUpController : Component
     }
 
     protected override void Started() => confirmButton.Click.Add(OnConfirm);
-
-    private static string Text(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Generic, key, args);
 }

@@ -160,10 +160,8 @@ public partial class HeaderController : Component
     public void BubbleMasteryXp() => BubbleXp(masteryXpButton, "mastery", ST.MasteryManager.GetMasteryCurrentXp(), ST.MasteryManager.GetMasteryNextLevelXp());
 
     private static void BubbleXp(Button button, string nameKey, float current, float needed) => ST.UIManager.BubbleNotification(
-        button.Transform, $"{Text(nameKey)}   {ST.FormatNumber(current)} / {ST.FormatNumber(needed)} {Text("xp")}",
+        button.Transform, $"{ST.Text(nameKey)}   {ST.FormatNumber(current)} / {ST.FormatNumber(needed)} {ST.Text("xp")}",
         targetType: TutorialTargetType.RectTransformSSOverlay, offset: Vector3.Zero);
-
-    private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
 
     private void UpdateMobileStatus()
     {

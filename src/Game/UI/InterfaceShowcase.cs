@@ -117,7 +117,7 @@ public sealed class InterfaceShowcase : Component
         UI.ShowQuestPanel(false);
     }
 
-    public void Connection() => GenericBlockerIndependent.Show(ST.GetLocalizedString(LocalizationTable.Generic, "disconnected_reconnecting"));
+    public void Connection() => GenericBlockerIndependent.Show(ST.Text("disconnected_reconnecting"));
 
     public void TestStore() => new TestDialogs().ConfirmPurchase(
         new("gempack_5000", StoreProductType.Consumable) { LocalizedTitle = "7,500 gems", LocalizedPriceText = "$9.99" }, "Test store: nothing is charged.");

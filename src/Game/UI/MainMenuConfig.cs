@@ -53,8 +53,8 @@ public partial class MainMenuButtonConfig
 
     /// <summary>What the player must do for it.</summary>
     public string LockText() => requirements is [{ requirementType: ButtonRequirementType.PlayerLevel } first, ..]
-        ? ST.GetLocalizedString(LocalizationTable.Generic, "unlock_at_level_x", first.requirementValue)
-        : ST.GetLocalizedString(LocalizationTable.Generic, "continue_the_story_to_unlock");
+        ? ST.Text("unlock_at_level_x", first.requirementValue)
+        : ST.Text("continue_the_story_to_unlock");
 }
 
 public partial class MainMenuButtonRequirement

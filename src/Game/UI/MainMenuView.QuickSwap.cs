@@ -82,7 +82,7 @@ public partial class MainMenuView
             player.inventory.LoadEquipmentFromLoadOut(id);
             ST.AudioManager.PlaySound("ItemEquip");
             ST.FloatingTextManager.ShowFloatingText(
-                player.Transform.Position, $"{ST.GetLocalizedString(LocalizationTable.Generic, "loadout")}: {RichText.Literal(loadout.name ?? "")}", 2, 7,
+                player.Transform.Position, $"{ST.Text("loadout")}: {RichText.Literal(loadout.name ?? "")}", 2, 7,
                 color: Color.White, type: FloatingTextType.Notification);
             break;
         }

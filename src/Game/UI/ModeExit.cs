@@ -24,17 +24,15 @@ internal sealed class ModeExit(GameMode mode, string nameKey, Func<bool> mayLeav
     public void Ask(Action? onCancel, Action beforeLeaving)
     {
         ST.UIManager.ShowGenericPopUpForced(
-            Text("exit"), ST.GetLocalizedString(LocalizationTable.Generic, "exit_game_mode", Text(nameKey)),
+            ST.Text("exit"), ST.Text("exit_game_mode", ST.Text(nameKey)),
             [
-                new(Text("cancel"), ButtonGenericTypes.Neutral, onCancel, false, false),
-                new(Text("exit"), ButtonGenericTypes.Negative, () =>
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, onCancel, false, false),
+                new(ST.Text("exit"), ButtonGenericTypes.Negative, () =>
                 {
                     beforeLeaving();
                     leave();
                 }, false, false),
             ],
             350, hideCloseButtons: true);
-
-        static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
     }
 }

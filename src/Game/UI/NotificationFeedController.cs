@@ -154,7 +154,7 @@ public partial class NotificationFeedMessageController : Component
         var wallet = ST.CurrencyManager;
         string color = ST.ColorToHex(ST.ContentManager.GetItemGradePresentationData(wallet.GetCurrencyData(type).grade).color);
         string name = wallet.GetCurrencyName(type, unchecked((int)currencyAmount));
-        tmp.Text = ST.GetLocalizedString(LocalizationTable.Generic, "gained_x", $"{ST.FormatNumber(currencyAmount)} <color={color}>{name}</color>");
+        tmp.Text = ST.Text("gained_x", $"{ST.FormatNumber(currencyAmount)} <color={color}>{name}</color>");
         UpdateSize();
     }
 

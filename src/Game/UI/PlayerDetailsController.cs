@@ -90,7 +90,7 @@ public partial class PlayerDetailsController : Component
     private void CopyId()
     {
         ST.UIManager.BubbleNotification(
-            copyToClipboardButton.Transform, ST.GetLocalizedString(LocalizationTable.Generic, "copied"), 2.5f,
+            copyToClipboardButton.Transform, ST.Text("copied"), 2.5f,
             targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, -100, 0));
         Play("ButtonPositive");
         Device.Clipboard = OutsideServices.Current.Accounts.PlayerId ?? "";

@@ -170,7 +170,7 @@ public partial class UIManager
             return;
         if (!ReferenceEquals(game.player.currentState, game.player.Standing))
         {
-            AddNotification($"<color=red>{ST.GetLocalizedString(LocalizationTable.Generic, "you_cant_do_that")}</color>", NotificationType.System);
+            AddNotification($"<color=red>{ST.Text("you_cant_do_that")}</color>", NotificationType.System);
             return;
         }
         if (await OpenTemplate<TeleportBookUI>("TeleportBook", BehindHeaderOverlayCanvas) is { } book)

@@ -49,8 +49,8 @@ public partial class ConditionalPathBlocker : Component
 
     /// <summary>What is still to be done.</summary>
     public string GetNotificationText() => type == ConditionalPathBlockerType.Quest
-        ? ST.GetLocalizedString(LocalizationTable.Generic, "complete_quest_x_to_continue", QuestManager.GetQuestName(targetValue))
-        : ST.GetLocalizedString(LocalizationTable.Generic, "reach_level_x_to_continue", targetValue);
+        ? ST.Text("complete_quest_x_to_continue", QuestManager.GetQuestName(targetValue))
+        : ST.Text("reach_level_x_to_continue", targetValue);
 
     /// <summary>Clears the way once the condition holds.</summary>
     public void CheckCondition()

@@ -93,7 +93,7 @@ public partial class QVNpc
         if (ST.ContentManager.GetNpcData(npcId) is { } data)
             ST.AudioManager.PlaySound(data.greetSoundEffectKey);
         var prompt = ST.UIManager.ShowBottomPopUp(
-            nameText.Text, $"{Line("normal", Rng.Index(Greetings))}<br>{Text("npc_what_can_i_do_for_you")}", Text("open"), () => OpenWindow().Forget(), "Vendor");
+            nameText.Text, $"{Line("normal", Rng.Index(Greetings))}<br>{ST.Text("npc_what_can_i_do_for_you")}", ST.Text("open"), () => OpenWindow().Forget(), "Vendor");
         prompt.OnClose += CloseVendorWindow;
     }
 
@@ -121,7 +121,5 @@ public partial class QVNpc
         return line;
     }
 
-    private static string Line(string mood, int number) => Text($"npc_talk_{mood}_{number}");
-
-    private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
+    private static string Line(string mood, int number) => ST.Text($"npc_talk_{mood}_{number}");
 }

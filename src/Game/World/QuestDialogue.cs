@@ -56,7 +56,7 @@ public partial class QuestDialogue : Component
         bool isMain = quest.type == QuestType.Main;
         questNameText.Text = QuestManager.GetQuestName(questId);
         questNameText.Color = isMain ? QuestManager.MAIN_QUEST_COLOR_UI : QuestManager.SIDE_QUEST_COLOR_UI;
-        questTypeText.Text = ST.GetLocalizedString(LocalizationTable.Generic, isMain ? "main" : "side");
+        questTypeText.Text = ST.Text(isMain ? "main" : "side");
         questDescriptionText.Text = QuestManager.GetQuestDescription(questId);
         if (content.GetNpcData(npc.npcId) is { } data)
             ST.AudioManager.PlaySound(data.greetSoundEffectKey);

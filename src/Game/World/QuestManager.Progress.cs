@@ -103,7 +103,7 @@ public partial class QuestManager
     }
 
     private static void Announce(string key, Quest quest) => ST.UIManager.AddNotification(
-        ST.GetLocalizedString(LocalizationTable.Generic, key, $"<color=green>{GetQuestName(quest.id)}</color>"), NotificationType.System);
+        ST.Text(key, $"<color=green>{GetQuestName(quest.id)}</color>"), NotificationType.System);
 
     /// <summary>Something has happened that quests may count.</summary>
     private void TryProgressQuests(QuestObjectiveType type, Func<QuestObjective, bool> isMeant, long value)

@@ -76,7 +76,7 @@ public partial class QuestPanelDisplay : Component
         }
         if (quest.objectives.Count == 0)
         {
-            lines.Append("<color=green>").Append(ST.GetLocalizedString(LocalizationTable.Generic, "locate")).Append("</color>");
+            lines.Append("<color=green>").Append(ST.Text("locate")).Append("</color>");
             (progress, isReady) = (1, true);
         }
         objectives.Text = lines.ToString();

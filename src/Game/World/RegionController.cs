@@ -132,15 +132,13 @@ public partial class RegionController : Component
 
     private static string? GetModeName(GameMode mode) => mode switch
     {
-        GameMode.EternalRift => Generic("eternal_rift"),
-        GameMode.Labyrinth => Generic("labyrinth"),
-        GameMode.ClanRaid => Generic("clan_raid"),
-        GameMode.BossTower => Generic("the_tower_arena"),
-        GameMode.ProvingGrounds => Generic("proving_grounds"),
+        GameMode.EternalRift => ST.Text("eternal_rift"),
+        GameMode.Labyrinth => ST.Text("labyrinth"),
+        GameMode.ClanRaid => ST.Text("clan_raid"),
+        GameMode.BossTower => ST.Text("the_tower_arena"),
+        GameMode.ProvingGrounds => ST.Text("proving_grounds"),
         _ => null,
     };
-
-    private static string Generic(string key) => ST.GetLocalizedString(LocalizationTable.Generic, key);
 
     private void OnLanguageChanged()
     {

@@ -53,4 +53,18 @@ public class CameraTests
         Assert.False(Cameras.currentFocusHighlight.Alive());
         Assert.Equal(lens, Cameras.Camera(CameraState.Focus).FieldOfView, 0.01f);
     }
+
+    [Fact]
+    public void A_hero_revived_during_a_cinematic_waits_for_its_end_and_stays_immune()
+    {
+        hero.RevivePlayer(false, true, true);
+        TestInput.Wait(2);
+        Cameras.CinematicOn(hero.Transform, hero.Transform);
+        TestInput.Wait(2.5);
+        Assert.Equal((false, true, false), (hero.playerReviving, hero.isDisabled, hero.rb.IsKinematic));
+        Cameras.CinematicOff();
+        Assert.Equal((false, true), (hero.isDisabled, hero.isImmune));
+        TestInput.Wait(2);
+        Assert.False(hero.isImmune);
+    }
 }

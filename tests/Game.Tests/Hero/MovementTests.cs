@@ -47,6 +47,23 @@ public class MovementTests
         state == hero.Standing ? "Standing" : state == hero.Running ? "Running" : state == hero.Jumping ? "Jumping" : state == hero.Climbing ? "Climbing"
         : state == hero.Rolling ? "Rolling" : state == hero.Swimming ? "Swimming" : state == hero.RopeSliding ? "RopeSliding" : "RailCarting";
 
+    [Theory]
+    [InlineData(-3, 6, 27, -0.55f, 1, 1.5, "RopeSliding")]
+    [InlineData(0, 0, -12, -1, 0, 2, "RailCarting")]
+    [InlineData(-3, 2.6f, 24.5f, 0, 1, 0.45, "Climbing")]
+    public void A_teleport_ends_a_ride_for_good(float x, float y, float z, float wayX, float wayZ, double seconds, string way)
+    {
+        var hero = HeroGround.Enter(new(x, y, z));
+        HeroGround.Steer(new(wayX, wayZ));
+        TestInput.Wait(seconds);
+        Assert.Equal(way, NameOf(hero, hero.currentState));
+        HeroGround.Steer(default);
+        hero.Teleport(new(4, 0, -8), isWithLoading: false);
+        TestInput.Wait(2.5);
+        Assert.Equal((hero.Standing, false), (hero.currentState, hero.rb.IsKinematic));
+        Assert.Equal(0, Vector3.Distance(new(4, 0, -8), hero.Transform.Position), 0.1f);
+    }
+
     [Fact]
     public void He_answers_at_once_runs_evenly_and_stops_at_once()
     {

@@ -27,26 +27,26 @@ public sealed partial class PlayerCartRailState : PlayerState
         visual.TweenShakePosition(new(0.06f), LongestRattle, fadesOut: false);
         if (points.Count > 1 && (points[1] - points[0]).Unit().Flat() is var ahead && ahead != Vector3.Zero)
             cart.Rotation = Rotations.Look(ahead);
-        Rides.Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => GetOff(player, cart, visual));
+        Rides.Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => Rides.End(player));
         player.OnRail?.Invoke();
     }
 
-    public override void ExitState(PlayerController player) => Rides.Leave(player);
+    public override void ExitState(PlayerController player)
+    {
+        var rail = player.activeCartRail!.cartRailController;
+        Tweens.Stop(rail.movingCart);
+        Tweens.Stop(rail.movingCartVisual);
+        player.Transform.SetParent(null);
+        player.Object.SurvivesSceneLoads = true;
+        player.rb.Interpolates = true;
+        rail.movingCart.Object.Active = false;
+        Puff(rail.movingCart.Position);
+        Rides.Leave(player);
+    }
 
     public override void UpdateState(PlayerController player) { }
 
     public override void FixedUpdateState(PlayerController player) { }
-
-    private static void GetOff(PlayerController player, Transform cart, Transform visual)
-    {
-        Tweens.Stop(visual);
-        player.Transform.SetParent(null);
-        player.Object.SurvivesSceneLoads = true;
-        cart.Object.Active = false;
-        Puff(cart.Position);
-        player.rb.Interpolates = true;
-        Rides.End(player);
-    }
 
     private static void Puff(Vector3 place) => ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place)?.Destroy(PuffLife);
 }

@@ -22,7 +22,7 @@ public sealed partial class PlayerClimbingState : PlayerState
         var target = player.activeClimbTarget;
         player.rb.Rotation = Rotations.Look((target - player.Transform.Position).Flat().Unit());
         player.cantMoveByInput = true;
-        player.rb.IsKinematic = true;
+        player.HoldBody(this, true);
         var ahead = player.Transform.Forward;
         switch (MathF.Abs(target.Y - player.Transform.Position.Y))
         {
@@ -42,8 +42,13 @@ public sealed partial class PlayerClimbingState : PlayerState
         player.OnClimb?.Invoke();
     }
 
+    /// <summary>However he leaves the wall, nothing pulls him on.</summary>
     public override void ExitState(PlayerController player)
     {
+        Tweens.Stop(player.rb);
+        Tweens.Stop(player.Transform);
+        player.HoldBody(this, false);
+        player.HolsterWeapons(false);
         player.cantMoveByInput = false;
         if (!player.shouldBringMountBack)
             return;
@@ -63,12 +68,7 @@ public sealed partial class PlayerClimbingState : PlayerState
         Move(player, top, Ease.InQuad).OnEnd(() => End(player));
     }
 
-    private static void End(PlayerController player)
-    {
-        player.HolsterWeapons(false);
-        player.rb.IsKinematic = false;
-        player.SwitchState(player.Standing);
-    }
+    private static void End(PlayerController player) => player.SwitchState(player.Standing);
 
     private static Tween Move(PlayerController player, Vector3 to, Ease ease) =>
         player.rb.TweenPosition(to, player.MovementSpeed() * Speed).BySpeed().Ease(ease);

@@ -19,15 +19,16 @@ public sealed partial class PlayerRopeSlidingState : PlayerState
         Rides.Travel(player.Transform, points, player.MovementSpeed() + ExtraSpeed, 0.01f)
             .OnStart(() => player.charTypeReferences.zipLineVfx.OrNull()?.Play())
             .OnStep(_ => StayUpright(player))
-            .OnEnd(() =>
-            {
-                player.charTypeReferences.zipLineVfx.OrNull()?.StopEmitting();
-                Rides.End(player);
-            });
+            .OnEnd(() => Rides.End(player));
         player.OnZipline?.Invoke();
     }
 
-    public override void ExitState(PlayerController player) => Rides.Leave(player);
+    public override void ExitState(PlayerController player)
+    {
+        Tweens.Stop(player.Transform);
+        player.charTypeReferences.zipLineVfx.OrNull()?.StopEmitting();
+        Rides.Leave(player);
+    }
 
     public override void UpdateState(PlayerController player) { }
 

@@ -126,7 +126,7 @@ public sealed partial class PlayerSwimState : PlayerState
     {
         coldWaterTriggered = true;
         freezingCastBar = ST.UIManager.CreateCastBar(
-            player.Transform, new(0, -2, 0), ST.GetLocalizedString(LocalizationTable.Generic, "freezing"), new(0, 1, 1), new(0, 0, 1), FreezingSeconds, 4, 0.9f,
+            player.Transform, new(0, -2, 0), ST.Text("freezing"), new(0, 1, 1), new(0, 0, 1), FreezingSeconds, 4, 0.9f,
             destroyOnComplete: true);
         freezingCastBar.OnComplete += () =>
         {

@@ -16,7 +16,7 @@ internal static class Rides
             player.HideMount(true, false, false);
         ST.AudioManager.PlaySound("SlideOnRope");
         player.cantMoveByInput = true;
-        player.rb.IsKinematic = true;
+        player.HoldBody(nameof(Rides), true);
         ST.CameraManager.SmoothCamera(true);
         player.animator.PlayAnim(animation, isUnInterruptable: true, isForced: true);
         player.HolsterWeapons(true);
@@ -39,12 +39,12 @@ internal static class Rides
     public static void End(PlayerController player)
     {
         player.shouldBoostJump = true;
-        player.rb.IsKinematic = false;
         player.SwitchState(player.Standing);
     }
 
     public static void Leave(PlayerController player)
     {
+        player.HoldBody(nameof(Rides), false);
         ShowRing(player, true);
         ST.CameraManager.SmoothCamera(false);
         player.HolsterWeapons(false);
