@@ -9,7 +9,7 @@ public partial class EnemyManager
     private readonly Dictionary<EnemyType, Loading<SceneObject>> handles = [];
     private readonly Dictionary<EnemyType, TaskCompletionSource<bool>> loadingEnemyPrefabsTasks = [];
 
-    private async void LoadForGood()
+    private async Task LoadForGood()
     {
         foreach (var type in neverUnloadEnemyTypes)
             await LoadEnemyPrefab(type);

@@ -66,7 +66,7 @@ public partial class EnemyManager : Component
         world1_enemy_level_adjustment = config.GetConfigInt("w1_monster_level_modifier");
         world2_enemy_level_adjustment = config.GetConfigInt("w2_monster_level_modifier");
         world3_enemy_level_adjustment = config.GetConfigInt("w3_monster_level_modifier");
-        LoadForGood();
+        LoadForGood().Forget();
     }
 
     /// <summary>Creates an enemy. Its type must have been loaded.</summary>

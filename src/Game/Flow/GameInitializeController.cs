@@ -204,7 +204,9 @@ public partial class GameInitializeController : Component
         AddMessage(errorMessage, false, false);
     }
 
-    public async void OnAnyLoginSuccess()
+    public void OnAnyLoginSuccess() => OnAnyLoginSuccessAsync().Forget();
+
+    private async Task OnAnyLoginSuccessAsync()
     {
         ShowStatus("login_success");
         try

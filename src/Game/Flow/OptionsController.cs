@@ -8,7 +8,7 @@ namespace Game;
 /// The options window. Every change is kept at once; the game stands still while it is open, so all its movements run on real time.
 /// One file a concern; this one opens and closes it.
 /// </summary>
-public partial class OptionsController : Component
+public partial class OptionsController : PanelWindow
 {
     public enum OptionTab
     {
@@ -21,16 +21,10 @@ public partial class OptionsController : Component
 
     /// <summary>Selecting a tab shows its page.</summary>
     public OrderedDictionary<OptionTab, GenericTabButton> tabButtons = [];
-    public Image bg = null!;
     public Image bg2 = null!;
-    public CanvasGroup group = null!;
-    public RectTransform groupRect = null!;
     public Button doneButton = null!;
 
     [NotAuthored] public OptionTab? currentTab;
-
-    /// <summary>Closing has begun.</summary>
-    [NotAuthored] public bool isDone;
 
     /// <summary>Something stands above the window: it no longer pulls itself to the front.</summary>
     [NotAuthored] public bool stopUpdate;
@@ -59,9 +53,14 @@ public partial class OptionsController : Component
             now.SetSelected(true);
     }
 
+    protected override Pace Motion => Pace.Usual with { Darkness = 0.975f, Settle = 0.15, Shrink = 0.95f };
+
+    protected override string CloseSound => "ButtonNegative";
+
     protected override void Created()
     {
-        group.Object.Active = false;
+        base.Created();
+        IgnoreTimeScale = true;
         foreach (var (tab, button) in tabButtons)
         {
             button.SetSelected(false);
@@ -70,30 +69,26 @@ public partial class OptionsController : Component
         ChangeTab((OptionTab)Preferences.GetInt(LastTab));
     }
 
-    protected override void Started() => Run(Open());
-
     protected override void Frame() => Time.Scale = 0;
 
     protected override void Deactivated() => Time.Scale = 1;
 
-    private IEnumerator Open()
+    protected override void Opening()
     {
         restorePurchasesButton.Object.Active = false;
         SetUpSupport();
         Run(KeepInFront());
         Hub.PauseGame(true, false);
-        bg.TweenAlpha(0.975f, 0.25).From(0).RealTime();
         bg2.TweenAlpha(0.975f, 0.25).From(0).RealTime();
         OfferExits();
-        yield return Wait.RealSeconds(0.15);
+    }
 
-        group.Object.Active = true;
+    protected override void Grow()
+    {
         groupRect.Squash(0.04f, 0.1, true);
         SetUpRows();
         SetUpNotifications();
         SetUpSliders();
-        yield return Wait.RealSeconds(0.15);
-
         doneButton.Click.Add(Done);
     }
 
@@ -125,22 +120,14 @@ public partial class OptionsController : Component
         }
     }
 
-    private void Close()
+    protected override void Closing()
     {
-        if (isDone)
-            return;
-        isDone = true;
         Hub.PauseGame(false, false);
         PlayWaitingMusic();
         if (settingsChanged)
             Options.RaiseChanged();
         ApplyParticleDensity();
-        Play("ButtonNegative");
-        bg.TweenAlpha(0, 0.2).RealTime();
         bg2.TweenAlpha(0, 0.2).RealTime();
-        group.TweenAlpha(0, 0.2).RealTime();
-        groupRect.TweenScale(0.95f, 0.2).RealTime();
-        Object.Destroy(0.3, realTime: true);
         if (currentTab is { } tab)
             Preferences.SetInt(LastTab, (int)tab);
     }

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -6,18 +5,13 @@ namespace Game;
 /// <summary>
 /// All about one item, and what can be done with it. For the items of other players it only shows.
 /// </summary>
-public partial class ItemPopUp : Component
+public partial class ItemPopUp : PanelWindow
 {
     private const int RefreshCall = 337756441;
     private static readonly Color NormalLine = new(1, 0.775f, 0.6f), LockedLine = new(0.125f, 0.2f, 0.27f);
 
     // The window.
-    public RectTransform groupRect = null!;
     public RectTransform window = null!;
-    public CanvasGroup group = null!;
-    public Image bg = null!;
-    public Button bgButton = null!;
-    public Button closeButton = null!;
 
     // The item.
     public ItemContainer viewingItemContainer = null!;
@@ -82,9 +76,6 @@ public partial class ItemPopUp : Component
     [NotAuthored] public Vector3 initialSecureButtonPosition;
     [NotAuthored] public QVInventory.QVItemData? itemData;
 
-    /// <summary>It closes; no button acts any more.</summary>
-    [NotAuthored] public bool isDone;
-
     [NotAuthored] public bool itemUpgradedOnce;
 
     /// <summary>After the item was put on or off from here.</summary>
@@ -105,10 +96,16 @@ public partial class ItemPopUp : Component
 
     private static QVInventory Inventory => ST.GameplayManager.player.inventory;
 
+    protected override Pace Motion => Pace.Quick;
+
+    protected override string? CloseSound => null;
+
+    protected override string? TouchSound => "ItemPopUpClose";
+
     protected override void Created()
     {
+        base.Created();
         initialSecureButtonPosition = new(((RectTransform)secureButton.Transform).AnchoredPosition, 0);
-        group.Object.Active = false;
     }
 
     protected override void Activated()
@@ -133,54 +130,35 @@ public partial class ItemPopUp : Component
         UpdateContent();
     }
 
-    public IEnumerator Show()
+    protected override void Opening()
     {
-        bg.TweenAlpha(0.95f, 0.2).From(0);
-        var item = itemData!;
+        if (itemData is not { } item)
+            return;
         salvageButton.Object.Active = !item.isEquipped;
         if (item.isEquipped)
             ((RectTransform)secureButton.Transform).AnchoredPosition = SalvagePlace;
-        SecuredItem(item.isSecured || item.isSpecialItem);
-        if (item.isSpecialItem)
-            HideSalvage();
-        yield return Wait.Seconds(0.1);
-
-        ST.AudioManager.PlaySound("ItemPopUp");
-        group.Object.Active = true;
-        group.TweenAlpha(1, 0.25).From(0);
-        groupRect.TweenScale(groupRect.LocalScale, 0.35).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack);
-        glowBg.TweenAlpha(1, 0.75).From(0);
-        yield return Wait.Seconds(0.3);
-
-        bgButton.Click.Add(CloseByTouch);
-        closeButton.Click.Add(CloseByTouch);
-        if (!item.isEquipped)
+        else
             salvageButton.Click.Add(SalvageOnClick);
         secureButton.Click.Add(SecureButtonOnClick);
         equipButton.SetButtonOnClick(_ => EquipButtonOnClick());
+        SecuredItem(item.isSecured || item.isSpecialItem);
+        if (item.isSpecialItem)
+            HideSalvage();
     }
 
-    private void CloseByTouch()
+    protected override void Grow()
     {
-        if (isDone)
-            return;
-        ST.AudioManager.PlaySound("ItemPopUpClose");
-        Close();
+        ST.AudioManager.PlaySound("ItemPopUp");
+        groupRect.TweenScale(groupRect.LocalScale, 0.35).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack);
+        glowBg.TweenAlpha(1, 0.75).From(0);
     }
 
-    public void Close()
+    protected override void Closing()
     {
-        if (isDone)
-            return;
-        isDone = true;
-        // A price paid now would buy nothing.
-        group.Interactable = false;
         Tweens.Stop(viewingItemContainer.Transform);
         Tweens.Stop(itemLevel.Transform);
         Tweens.Stop(glowBg);
         Tweens.Stop(glowBg.Transform);
-        WindowMotion.Close(bg, group, groupRect, scale: 0.925f, seconds: 0.15);
-        Object.Destroy(0.21);
     }
 
     /// <summary>Somebody else's item: nothing but its stats, with all the room.</summary>

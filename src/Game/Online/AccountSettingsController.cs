@@ -197,7 +197,9 @@ public partial class AccountSettingsController : Component
         RootManager.uiManager.ShowGenericImportantConfirmation(ST.Text("delete_account_confirmation"), ST.Text("delete"), OnDeleteAccountAccepted);
     }
 
-    public async void OnDeleteAccountAccepted()
+    public void OnDeleteAccountAccepted() => OnDeleteAccountAcceptedAsync().Forget();
+
+    private async Task OnDeleteAccountAcceptedAsync()
     {
         ShowLoading();
         try

@@ -21,8 +21,10 @@ public partial class GameServerManager
         : JsonConvert.DeserializeObject<SaveManager.CombinedPlayerSaveData>(login.SaveData.ToString(Formatting.None), SaveManager.jsonSettings);
 
     /// <param name="saveData">Only at the first login of a run.</param>
-    public async void Login(
-        string token, SaveManager.CombinedPlayerSaveData? saveData, Action? OnSentSuccess = null, Action<string>? OnSentFail = null)
+    public void Login(string token, SaveManager.CombinedPlayerSaveData? saveData, Action? OnSentSuccess = null, Action<string>? OnSentFail = null) =>
+        LoginAsync(token, saveData, OnSentSuccess, OnSentFail).Forget();
+
+    private async Task LoginAsync(string token, SaveManager.CombinedPlayerSaveData? saveData, Action? OnSentSuccess, Action<string>? OnSentFail)
     {
         var accounts = OutsideServices.Current.Accounts;
         if (!accounts.IsSignedIn || accounts.IsExpired)

@@ -28,7 +28,10 @@ public partial class GameServerManager
     /// Writes, encrypts and sends on a worker. Success means that the frame was handed over, not that the server agreed. What cannot be
     /// sent now is dropped.
     /// </summary>
-    public async void SendPacket(Packet packet, Action? OnSentSuccess = null, Action<string>? OnSentFail = null)
+    public void SendPacket(Packet packet, Action? OnSentSuccess = null, Action<string>? OnSentFail = null) =>
+        SendPacketAsync(packet, OnSentSuccess, OnSentFail).Forget();
+
+    private async Task SendPacketAsync(Packet packet, Action? OnSentSuccess, Action<string>? OnSentFail)
     {
         ST.CustomDebugLog($"Will send packet if connection open: {GetWebSocketState()}");
         if (websocket is not { State: SocketState.Open } socket)

@@ -15,7 +15,10 @@ public partial class GameServerManager
     public void SendGetPlayerStatus() => Send(PacketType.GetPlayerStatus);
 
     /// <param name="saveData">The combined save as JSON text.</param>
-    public async void SendSaveGame(string saveData, Action? OnSentSuccess = null, Action<string>? OnSentFail = null)
+    public void SendSaveGame(string saveData, Action? OnSentSuccess = null, Action<string>? OnSentFail = null) =>
+        SendSaveGameAsync(saveData, OnSentSuccess, OnSentFail).Forget();
+
+    private async Task SendSaveGameAsync(string saveData, Action? OnSentSuccess, Action<string>? OnSentFail)
     {
         JToken save;
         try
@@ -31,7 +34,10 @@ public partial class GameServerManager
     }
 
     /// <param name="purchasedProductReceipt">JSON text; anything else is not sent.</param>
-    public async void SendPurchaseEvent(string purchasedProductReceipt)
+    public void SendPurchaseEvent(string purchasedProductReceipt) =>
+        SendPurchaseEventAsync(purchasedProductReceipt).Forget();
+
+    private async Task SendPurchaseEventAsync(string purchasedProductReceipt)
     {
         JToken receipt;
         try

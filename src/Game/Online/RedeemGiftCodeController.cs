@@ -1,9 +1,7 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>Where the player types a gift code. Each code serves an account once, on whatever device.</summary>
-public partial class RedeemGiftCodeController : Component
+public partial class RedeemGiftCodeController : PanelWindow
 {
     public const int CodeLength = 16;
 
@@ -12,35 +10,18 @@ public partial class RedeemGiftCodeController : Component
     /// <summary>Real seconds until a check without an answer counts as failed.</summary>
     private const float patience = 10;
 
-    public RectTransform groupRect = null!;
-    public CanvasGroup group = null!;
-    public Image bg = null!;
-    public Button bgButton = null!;
-    public Button closeButton = null!;
     public Button discordButton = null!;
     public GenericButton claimButton = null!;
     public TextInput inputField = null!;
 
-    /// <summary>Runs on real time.</summary>
-    public bool IgnoreTimeScale;
-
     private GenericBlockerIndependent? loadingWindow;
-    private bool isDone;
 
-    protected override void Created()
+    protected override string CloseSound => "ButtonNegative";
+
+    protected override void Opening()
     {
-        group.Object.Active = false;
         discordButton.Click.Add(OpenDiscord);
-    }
-
-    protected override void Started() => Run(Open());
-
-    private IEnumerator Open()
-    {
         claimButton.SetButtonOnClick(Claim);
-        yield return WindowMotion.Open(bg, group, groupRect, IgnoreTimeScale);
-        bgButton.Click.Add(Close);
-        closeButton.Click.Add(Close);
     }
 
     private void Claim(bool success)
@@ -119,16 +100,6 @@ public partial class RedeemGiftCodeController : Component
         RootManager.audioManager.PlaySound("ButtonPositive");
         discordButton.Transform.ClickEffect();
         RootManager.uiManager.OpenDiscordMenu();
-    }
-
-    public void Close()
-    {
-        if (isDone)
-            return;
-        isDone = true;
-        RootManager.audioManager.PlaySound("ButtonNegative");
-        WindowMotion.Close(bg, group, groupRect, IgnoreTimeScale);
-        this.CallAfter(Object.Destroy, 0.3f, isTimeScaleDependent: !IgnoreTimeScale);
     }
 
     protected override void Destroyed() => HideLoading();

@@ -25,7 +25,10 @@ public partial class SaveManager
     /// <summary>
     /// Encrypts on a worker, then stores. Writes are numbered, so that one which took longer never replaces a newer one.
     /// </summary>
-    public async void SetDevicePrefs(string key, string json, string decryptKey, string decryptIv)
+    public void SetDevicePrefs(string key, string json, string decryptKey, string decryptIv) =>
+        SetDevicePrefsAsync(key, json, decryptKey, decryptIv).Forget();
+
+    private async Task SetDevicePrefsAsync(string key, string json, string decryptKey, string decryptIv)
     {
         int number = ++lastWrite;
         try

@@ -92,7 +92,9 @@ public partial class ZavikAuthManager : Component
     }
 
     /// <summary>Resumes the remembered sign-in.</summary>
-    public async void AutoLogin()
+    public void AutoLogin() => AutoLoginAsync().Forget();
+
+    private async Task AutoLoginAsync()
     {
         try
         {
@@ -158,22 +160,17 @@ public partial class ZavikAuthManager : Component
         return [.. identities.Where(identity => !string.IsNullOrEmpty(identity.Id)).Select(identity => identity.Type)];
     }
 
-    protected override async void Created()
+    protected override void Created() => StartServices().Forget();
+
+    private async Task StartServices()
     {
-        try
+        if (initializedServices != Services.Accounts)
         {
-            if (initializedServices != Services.Accounts)
-            {
-                initializedServices = Services.Accounts;
-                await Services.Accounts.Initialize();
-            }
-            Services.GameServices.AuthenticationStatusChanged += OnGooglePlayAuthStatusChange;
-            InitAuthData();
+            initializedServices = Services.Accounts;
+            await Services.Accounts.Initialize();
         }
-        catch (Exception e)
-        {
-            Log.Exception(e, this);
-        }
+        Services.GameServices.AuthenticationStatusChanged += OnGooglePlayAuthStatusChange;
+        InitAuthData();
     }
 
     protected override void Destroyed() => Services.GameServices.AuthenticationStatusChanged -= OnGooglePlayAuthStatusChange;

@@ -59,7 +59,10 @@ public partial class ZavikCloudManager : Component
     }
 
     /// <summary>Calls back once: with the rewards, or with false and a text for the player. While cooling down and without a valid sign-in not at all.</summary>
-    public async void IsValidGiftCode(string enteredCode, Action<RewardCollection?> codeRewardJson, Action<bool, string> codeFailed)
+    public void IsValidGiftCode(string enteredCode, Action<RewardCollection?> codeRewardJson, Action<bool, string> codeFailed) =>
+        IsValidGiftCodeAsync(enteredCode, codeRewardJson, codeFailed).Forget();
+
+    private async Task IsValidGiftCodeAsync(string enteredCode, Action<RewardCollection?> codeRewardJson, Action<bool, string> codeFailed)
     {
         if (giftCodeValidationOnCooldown || !OutsideServices.Current.Accounts.IsAuthorized)
             return;

@@ -1,20 +1,16 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
 
 /// <summary>The details of a consumable, and its use.</summary>
-public partial class ConsumableItemPopUp : Component
+public partial class ConsumableItemPopUp : PanelWindow
 {
     private const int RefreshCall = 337756442;
     private const float PlainHeight = 540, MountHeight = 1205;
     private const int BestMountLevel = 200;
     private static readonly Color LineColor = new(1, 0.775f, 0.6f);
 
-    public RectTransform groupRect = null!;
     public RectTransform window = null!;
-    public CanvasGroup group = null!;
-    public Image bg = null!;
 
     // In the colour of the rank.
     public Image titleBg = null!;
@@ -34,15 +30,10 @@ public partial class ConsumableItemPopUp : Component
     public StatLineController statLinePrefab = null!;
     public SceneObject statLineSeperatorPrefab = null!;
 
-    public Button closeButton = null!;
-    public Button bgButton = null!;
     public GenericButton useButton = null!;
     public Button? sellButton;
 
     [NotAuthored] public QVInventory.QVConsumableItemData? consumableItemData;
-
-    /// <summary>Closing has begun.</summary>
-    [NotAuthored] public bool isDone;
 
     /// <summary>The player no longer has it.</summary>
     [NotAuthored] public bool readOnly;
@@ -51,10 +42,15 @@ public partial class ConsumableItemPopUp : Component
 
     private static UIManager UI => ST.UIManager;
 
+    protected override Pace Motion => Pace.Quick;
+
+    protected override string? CloseSound => null;
+
+    protected override string? TouchSound => "ItemPopUpClose";
+
     protected override void Created()
     {
-        bg.Alpha = 0;
-        group.Object.Active = false;
+        base.Created();
         titleHeight = titleName.Rect.AnchoredPosition.Y;
     }
 
@@ -72,25 +68,12 @@ public partial class ConsumableItemPopUp : Component
         UpdateContent();
     }
 
-    public IEnumerator Show()
+    protected override void Opening() => useButton.SetButtonOnClick(_ => UseConsumable());
+
+    protected override void Grow()
     {
-        bg.TweenAlpha(0.95f, 0.2).From(0);
-        yield return Wait.Seconds(0.1);
-
         ST.AudioManager.PlaySound("ItemPopUp");
-        group.Object.Active = true;
-        group.TweenAlpha(1, 0.25).From(0);
-        var scale = groupRect.LocalScale;
-        Tweens.Sequence(this)
-            .Append(groupRect.TweenScale(new Vector3(1.05f, 0.95f, 1), 0.074))
-            .Append(groupRect.TweenScale(new Vector3(0.95f, 1.05f, 1), 0.074))
-            .Append(groupRect.TweenScale(scale, 0.111))
-            .Target(groupRect);
-        yield return Wait.Seconds(0.3);
-
-        bgButton.Click.Add(CloseByTouch);
-        closeButton.Click.Add(CloseByTouch);
-        useButton.SetButtonOnClick(_ => UseConsumable());
+        groupRect.Squash(0.05f, 0.074, false);
     }
 
     /// <summary>However often it is asked for in a frame, the window is filled once.</summary>
@@ -254,24 +237,10 @@ public partial class ConsumableItemPopUp : Component
         RootManager.gameServerManager.OnError -= OnError;
     }
 
-    private void CloseByTouch()
+    protected override void Closing()
     {
-        if (isDone)
-            return;
-        ST.AudioManager.PlaySound("ItemPopUpClose");
-        Close();
-    }
-
-    public void Close()
-    {
-        if (isDone)
-            return;
-        isDone = true;
-        group.Interactable = false;
         Tweens.Stop(viewingItemContainer.Transform);
         Tweens.Stop(glowBg);
-        WindowMotion.Close(bg, group, groupRect, scale: 0.925f, seconds: 0.15);
-        Object.Destroy(0.21);
     }
 
     public void SetReadOnly()

@@ -57,7 +57,10 @@ public partial class GainedRewardsDisplayer : Component
             return;
         isDone = true;
         ST.AudioManager?.PlaySound("GenericClaimSuccess");
-        WindowMotion.Close(bg, group, groupRect, IgnoreTimeScale).OnEnd(() =>
+        bg.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
+        Tweens.Stop(groupRect);
+        groupRect.TweenScale(0.9f, 0.2).RealTime(IgnoreTimeScale);
+        group.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale).OnEnd(() =>
         {
             (group.Interactable, group.BlocksTouches) = (false, false);
             blocker.TakesTouches = bg.TakesTouches = false;

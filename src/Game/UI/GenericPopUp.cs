@@ -1,31 +1,16 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
 
 /// <summary>The modal message box. Ask <see cref="UIManager.ShowGenericPopUp"/> for one.</summary>
-public partial class GenericPopUp : Component
+public partial class GenericPopUp : PanelWindow
 {
     public RectTransform window = null!;
     public Label title = null!;
     public Label message = null!;
     public RectTransform buttonContainer = null!;
-
-    /// <summary>What the opening and closing scale.</summary>
-    public RectTransform groupRect = null!;
-    public Image bg = null!;
-
-    /// <summary>A tap beside the window.</summary>
-    public Button bgButton = null!;
-    public Button closeButton = null!;
-    public CanvasGroup group = null!;
     public CanvasGroup buttonGroup = null!;
 
-    /// <summary>Runs on real time.</summary>
-    public bool IgnoreTimeScale;
-
-    /// <summary>Closing has begun.</summary>
-    [NotAuthored] public bool isDone;
     [NotAuthored] public List<GenericButton> buttons = [];
 
     /// <summary>Only the buttons close it.</summary>
@@ -103,50 +88,30 @@ public partial class GenericPopUp : Component
         buttons.Add(button);
     }
 
-    /// <summary>The opening; its close buttons work once it is over.</summary>
-    public IEnumerator Show()
-    {
-        bg.TweenAlpha(0.9f, 0.25).From(0).RealTime(IgnoreTimeScale);
-        ST.AudioManager?.PlaySound("GenericPopUp");
-        yield return Pause(0.15);
+    /// <summary>The hub shows it when its turn has come.</summary>
+    protected override void Started() { }
 
-        group.Object.Active = true;
-        group.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
-        groupRect.Squash(0.075f, 0.09, IgnoreTimeScale);
-        // A window with buttons of its own binds them itself.
-        if (hideCloseButtons || buttons.Count == 1)
-        {
-            closeButton.Object.Active = false;
-            bgButton.Interactable = false;
-        }
+    protected override void Opening()
+    {
+        ST.AudioManager?.PlaySound("GenericPopUp");
+        if (!hideCloseButtons && buttons.Count != 1)
+            return;
+        // The buttons alone close it.
+        closeButton?.Object.Active = false;
+        bgButton?.Interactable = false;
+    }
+
+    protected override void Grow()
+    {
+        base.Grow();
         buttonGroup.Object.Active = true;
         buttonGroup.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
-        yield return Pause(0.4);
-
-        if (hideCloseButtons || buttons.Count < 2)
-            yield break;
-        bgButton.Click.Add(Close);
-        closeButton.Click.Add(Close);
     }
-
-    /// <summary>Closes it, once.</summary>
-    public void Close()
-    {
-        if (isDone)
-            return;
-        isDone = true;
-        ST.AudioManager?.PlaySound("Close", isForced: true);
-        WindowMotion.Close(bg, group, groupRect, IgnoreTimeScale);
-        group.Interactable = false;
-        this.CallAfter(Object.Destroy, 0.3f, isTimeScaleDependent: !IgnoreTimeScale);
-    }
-
-    private Wait Pause(double seconds) => IgnoreTimeScale ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
 
     protected override void Created()
     {
+        base.Created();
         Object.Active = false;
-        group.Object.Active = false;
         buttonGroup.Object.Active = false;
     }
 

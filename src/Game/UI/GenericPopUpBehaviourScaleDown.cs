@@ -1,12 +1,12 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Game;
 
 /// <summary>A lighter way to open and close a window: it fades and shrinks into place. It can hide instead of ending.</summary>
-public partial class GenericPopUpBehaviourScaleDown : Component
+public partial class GenericPopUpBehaviourScaleDown : Window
 {
     public RectTransform rect = null!;
-    public Button? closeButton;
     public Button? closeButtonBg;
     public CanvasGroup canvasGroup = null!;
 
@@ -19,44 +19,11 @@ public partial class GenericPopUpBehaviourScaleDown : Component
     /// <summary>The window reacts while it opens.</summary>
     public bool ignoreInteractable;
 
-    /// <summary>Closing has begun; over when the window is shown again.</summary>
-    [NotAuthored] public bool isDone;
+    protected override CanvasGroup Content => canvasGroup;
 
-    public event Action? OnClose;
+    protected override Button? Beside => closeButtonBg;
 
-    public void Close()
-    {
-        if (isDone)
-            return;
-        isDone = true;
-        ST.AudioManager?.PlaySound("Close", isForced: true);
-        canvasGroup.Interactable = false;
-        if (ignoreFade)
-        {
-            End();
-            return;
-        }
-        canvasGroup.TweenAlpha(0, 0.15).From(1);
-        rect.TweenScale(1.025f, 0.15).From(System.Numerics.Vector3.One);
-        this.CallAfter(End, 0.2f);
-    }
-
-    /// <summary>The opening; runs whenever the window is shown.</summary>
-    public IEnumerator Animate()
-    {
-        ST.AudioManager?.PlaySound("GenericPopUp", isForced: true);
-        if (!ignoreFade)
-            canvasGroup.TweenAlpha(1, 0.25).From(0);
-        rect.TweenScale(1, 0.35).From(new System.Numerics.Vector3(1.06f));
-        yield return Wait.Seconds(0.3);
-        // The close buttons may know the operation from an earlier opening.
-        foreach (var button in new[] { closeButton, closeButtonBg })
-        {
-            button?.Click.Remove(Close);
-            button?.Click.Add(Close);
-        }
-        canvasGroup.Interactable = true;
-    }
+    protected override bool IsKept => ignoreDestroyOnClose;
 
     protected override void Created()
     {
@@ -64,18 +31,23 @@ public partial class GenericPopUpBehaviourScaleDown : Component
             canvasGroup.Interactable = false;
     }
 
-    protected override void Activated()
+    protected override void Activated() => Run(Show());
+
+    protected override IEnumerator Appear()
     {
-        isDone = false;
-        Run(Animate());
+        ST.AudioManager?.PlaySound("GenericPopUp", isForced: true);
+        if (!ignoreFade)
+            canvasGroup.TweenAlpha(1, 0.25).From(0);
+        rect.TweenScale(1, 0.35).From(new Vector3(1.06f));
+        yield return Wait.Seconds(0.3);
     }
 
-    private void End()
+    protected override float Disappear()
     {
-        OnClose?.Invoke();
-        if (ignoreDestroyOnClose)
-            Object.Active = false;
-        else
-            Object.Destroy();
+        if (ignoreFade)
+            return 0;
+        canvasGroup.TweenAlpha(0, 0.15).From(1);
+        rect.TweenScale(1.025f, 0.15).From(Vector3.One);
+        return 0.2f;
     }
 }

@@ -1,25 +1,17 @@
-using System.Collections;
 using Protocol;
 
 namespace Game;
 
 /// <summary>The player's name and picture. Closing without applying puts both back.</summary>
-public partial class PlayerDetailsController : Component
+public partial class PlayerDetailsController : PanelWindow
 {
     public Label playerId = null!;
-    public RectTransform groupRect = null!;
-    public Image bg = null!;
-    public Button bgButton = null!;
-    public Button closeButton = null!;
     public Button copyToClipboardButton = null!;
     public Button applyButton = null!;
-    public CanvasGroup group = null!;
     public GridGroup avatarGrid = null!;
     public TextInput playerNameInput = null!;
-    public bool IgnoreTimeScale;
 
     [NotAuthored] public List<AvatarDisplayController> avatarDisplays = [];
-    [NotAuthored] public bool isDone;
     [NotAuthored] public int cachedAvatarIndex;
 
     /// <summary>None until the window knows what to put back.</summary>
@@ -28,24 +20,14 @@ public partial class PlayerDetailsController : Component
 
     private static PlayerAccountData Account => ST.SaveManager.playerAccountData;
 
-    protected override void Created() => group.Object.Active = false;
+    protected override string? CloseSound => null;
 
-    protected override void Started() => Run(Open());
+    protected override void Opening() => SetUp();
 
     protected override void Deactivated()
     {
         if (ST.SaveManager.Alive())
             Account.OnPlayerNameChanged -= OnPlayerNameChange;
-    }
-
-    private IEnumerator Open()
-    {
-        SetUp();
-        if (isDone)
-            yield break;
-        yield return WindowMotion.Open(bg, group, groupRect, IgnoreTimeScale);
-        bgButton.Click.Add(Close);
-        closeButton.Click.Add(Close);
     }
 
     public void SetUp()
@@ -115,20 +97,14 @@ public partial class PlayerDetailsController : Component
         Close();
     }
 
-    public void Close()
+    protected override void Closing()
     {
-        if (isDone)
+        if (!revertChanges || cachedPlayerName is null)
             return;
-        isDone = true;
-        if (revertChanges && cachedPlayerName is not null)
-        {
-            (Account.playerName, Account.avatarIndex) = (cachedPlayerName, cachedAvatarIndex);
-            Account.OnPlayerNameChanged?.Invoke();
-            Account.OnAvatarIndexChanged?.Invoke();
-            Play("ButtonNegative");
-        }
-        WindowMotion.Close(bg, group, groupRect, IgnoreTimeScale);
-        Object.Destroy(0.3, IgnoreTimeScale);
+        (Account.playerName, Account.avatarIndex) = (cachedPlayerName, cachedAvatarIndex);
+        Account.OnPlayerNameChanged?.Invoke();
+        Account.OnAvatarIndexChanged?.Invoke();
+        Play("ButtonNegative");
     }
 
     private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);

@@ -1,42 +1,27 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>Every currency that the player owns.</summary>
-public partial class ResourcesWindow : Component
+public partial class ResourcesWindow : PanelWindow
 {
-    public RectTransform groupRect = null!;
-    public CanvasGroup group = null!;
-    public Image bg = null!;
     public Image glowBg = null!;
     public RectTransform resourceContainer = null!;
     public StatLineController currencyLinePrefab = null!;
-    public Button closeButton = null!;
-    public Button bgButton = null!;
 
     /// <summary>Of amounts below their cap.</summary>
     public Color defaultColor = new(1, 0.775f, 0.6f);
 
-    [NotAuthored] public bool isDone;
+    protected override Pace Motion => Pace.Quick;
 
-    protected override void Created() => group.Object.Active = false;
+    protected override string? CloseSound => null;
 
-    protected override void Started() => Run(Open());
+    protected override string? TouchSound => "ButtonNegative";
 
-    private IEnumerator Open()
+    protected override void Opening() => UpdateContent();
+
+    protected override void Grow()
     {
-        bg.TweenAlpha(0.95f, 0.2).From(0);
-        UpdateContent();
-        yield return Wait.Seconds(0.1);
-
         ST.AudioManager.PlaySound("ItemPopUp");
-        group.Object.Active = true;
-        group.TweenAlpha(1, 0.25).From(0);
         groupRect.Squash(0.05f, 0.074, false);
-        yield return Wait.Seconds(0.3);
-
-        bgButton.Click.Add(CloseByTouch);
-        closeButton.Click.Add(CloseByTouch);
     }
 
     public void UpdateContent()
@@ -69,21 +54,5 @@ public partial class ResourcesWindow : Component
         }
     }
 
-    private void CloseByTouch()
-    {
-        if (isDone)
-            return;
-        ST.AudioManager.PlaySound("ButtonNegative");
-        Close();
-    }
-
-    public void Close()
-    {
-        if (isDone)
-            return;
-        isDone = true;
-        Tweens.Stop(glowBg);
-        WindowMotion.Close(bg, group, groupRect, scale: 0.925f, seconds: 0.15);
-        Object.Destroy(0.21);
-    }
+    protected override void Closing() => Tweens.Stop(glowBg);
 }

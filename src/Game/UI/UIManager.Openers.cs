@@ -3,18 +3,22 @@ namespace Game;
 // One operation for every screen: which template, on which canvas, and what it is told.
 public partial class UIManager
 {
-    /// <summary>Loads a screen while touches are blocked, and hands it on.</summary>
-    private void OpenScreen<T>(string key, RectTransform canvas, Action<T>? setUp = null) where T : Component
+    /// <summary>Loads a screen while touches are blocked, and tells it what it needs to know.</summary>
+    /// <param name="onFailure">The template could not be loaded or filled: no screen has opened.</param>
+    private void OpenScreen<T>(string key, RectTransform canvas, Action<T>? setUp = null, Action? onFailure = null) where T : Component
     {
         Open().Forget();
 
         async Task Open()
         {
-            if (await OpenTemplate<T>(key, canvas) is not { } screen)
-                return;
             // Some templates are stored hidden.
-            screen.Object.Active = true;
-            setUp?.Invoke(screen);
+            if (await OpenTemplate<T>(key, canvas) is { } screen && Fill(screen, s =>
+            {
+                s.Object.Active = true;
+                setUp?.Invoke(s);
+            }))
+                return;
+            onFailure?.Invoke();
         }
     }
 
@@ -151,19 +155,16 @@ public partial class UIManager
     // The world.
 
     /// <summary>One conversation at a time; the dialogue itself says when it is over.</summary>
-    public async void OpenQuestDialoguePanel(int questId)
+    public void OpenQuestDialoguePanel(int questId)
     {
         if (questUiOpen)
             return;
         questUiOpen = true;
-        if (await OpenTemplate<QuestDialogue>("QuestDialoguePanel", OverlayCanvasRect) is { } dialogue)
-            dialogue.SetUp(questId);
-        else
-            questUiOpen = false;
+        OpenScreen<QuestDialogue>("QuestDialoguePanel", OverlayCanvasRect, d => d.SetUp(questId), onFailure: () => questUiOpen = false);
     }
 
     /// <summary>Only in the open world, and only for a hero who stands.</summary>
-    public async void OpenTeleportBook()
+    public void OpenTeleportBook()
     {
         var game = ST.GameplayManager;
         if (game.gameMode != GameMode.OpenWorld || activeTeleportBook.Alive())
@@ -173,8 +174,7 @@ public partial class UIManager
             AddNotification($"<color=red>{ST.Text("you_cant_do_that")}</color>", NotificationType.System);
             return;
         }
-        if (await OpenTemplate<TeleportBookUI>("TeleportBook", BehindHeaderOverlayCanvas) is { } book)
-            activeTeleportBook = book;
+        OpenScreen<TeleportBookUI>("TeleportBook", BehindHeaderOverlayCanvas, book => activeTeleportBook = book);
     }
 
     public void OpenTasksPanel() => OpenScreen("TasksPanel", OverlayCanvasRect);
@@ -235,19 +235,17 @@ public partial class UIManager
     // Other players.
 
     /// <summary>In place of an open one.</summary>
-    public async void OpenMailbox()
+    public void OpenMailbox()
     {
         activeMailbox.OrNull()?.Object.Destroy();
-        if (await OpenTemplate<MailboxUI>("Mailbox", BehindHeaderOverlayCanvas) is { } mailbox)
-            activeMailbox = mailbox;
+        OpenScreen<MailboxUI>("Mailbox", BehindHeaderOverlayCanvas, mailbox => activeMailbox = mailbox);
     }
 
     /// <summary>In place of an open one.</summary>
-    public async void OpenClanPanel()
+    public void OpenClanPanel()
     {
         activeGuildMenu.OrNull()?.Object.Destroy();
-        if (await OpenTemplate<GuildPanelController>("GuildMenu", BehindHeaderOverlayCanvas) is { } menu)
-            activeGuildMenu = menu;
+        OpenScreen<GuildPanelController>("GuildMenu", BehindHeaderOverlayCanvas, menu => activeGuildMenu = menu);
     }
 
     public void CloseGuildMenu()
@@ -259,13 +257,14 @@ public partial class UIManager
     public void OpenLeaderboardHub() => OpenScreen("LeaderboardHub", OverlayCanvasRect);
 
     /// <summary>In place of an open one.</summary>
-    public async void OpenLeaderboard(LeaderboardData data)
+    public void OpenLeaderboard(LeaderboardData data)
     {
         activeLeaderboard.OrNull()?.Object.Destroy();
-        if (await OpenTemplate<LeaderboardController>("Leaderboard", OverlayCanvasRect) is not { } board)
-            return;
-        activeLeaderboard = board;
-        board.ShowLeaderboard(data);
+        OpenScreen<LeaderboardController>("Leaderboard", OverlayCanvasRect, board =>
+        {
+            activeLeaderboard = board;
+            board.ShowLeaderboard(data);
+        });
     }
 
     public void OpenLeaderboardRewards(List<LeaderboardRankReward> dataRewards, string dataName, LeaderboardData data) =>

@@ -132,11 +132,11 @@ public partial class UIManager
         }
         if (itemPopUpPrefab is null)
             return;
-        itemPopUpActive = true;
         var popUp = itemPopUpPrefab.Instantiate(activeVendor.Alive() || overlayParent ? OverlayCanvasRect : BehindHeaderOverlayCanvas);
         popUp.openOverlay = overlayParent;
-        popUp.SetData(itemData);
-        popUp.Run(popUp.Show());
+        if (!Fill(popUp, p => p.SetData(itemData)))
+            return;
+        itemPopUpActive = true;
         Run(Watch(popUp, () => itemPopUpActive = false));
     }
 
@@ -145,19 +145,11 @@ public partial class UIManager
         if (consumableItemPopUpActive || consumableData is null)
             return;
         consumableItemPopUpActive = true;
-        OpenConsumable(consumableData).Forget();
-    }
-
-    private async Task OpenConsumable(QVInventory.QVConsumableItemData consumableData)
-    {
-        if (await OpenTemplate<ConsumableItemPopUp>("ConsumableItemPopUp", OverlayCanvasRect) is not { } popUp)
+        OpenScreen<ConsumableItemPopUp>("ConsumableItemPopUp", OverlayCanvasRect, popUp =>
         {
-            consumableItemPopUpActive = false;
-            return;
-        }
-        popUp.SetData(consumableData);
-        popUp.Run(popUp.Show());
-        Run(Watch(popUp, () => consumableItemPopUpActive = false));
+            popUp.SetData(consumableData);
+            Run(Watch(popUp, () => consumableItemPopUpActive = false));
+        }, onFailure: () => consumableItemPopUpActive = false);
     }
 
     /// <summary>Loads a screen while touches are blocked; none, and a line in the log, when that fails.</summary>
@@ -182,6 +174,22 @@ public partial class UIManager
             MenuOpenRequest(false);
         }
         return null;
+    }
+
+    /// <summary>Tells a new window what it shows. One that fails at it is gone again, with a line in the log.</summary>
+    private static bool Fill<T>(T window, Action<T>? setUp) where T : Component
+    {
+        try
+        {
+            setUp?.Invoke(window);
+            return true;
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, window);
+            window.Object.Destroy();
+            return false;
+        }
     }
 
     private static bool IsShown(Component screen) => screen.Alive() && screen.Object.ActiveInHierarchy;

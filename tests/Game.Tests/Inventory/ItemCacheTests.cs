@@ -22,7 +22,7 @@ public class ItemCacheTests
         // Whoever closes the choice keeps the cache.
         var window = ST.UIManager.OverlayCanvasRect.GetInChildren<ConsumableItemPopUp>()!;
         var chooser = Open();
-        TestInput.Click(chooser.popUp.closeButton.Object);
+        TestInput.Click(chooser.popUp.closeButton!.Object);
         TestInput.Wait(0.5);
         Assert.Contains(record, owned);
 

@@ -1,0 +1,157 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>
+/// What all windows share: they come, react once they are there, close once, and are gone.
+/// A class of its own says how it moves; <see cref="PanelWindow"/> is the usual one.
+/// </summary>
+public abstract partial class Window : Component
+{
+    public Button? closeButton;
+
+    /// <summary>Runs on real time, also while the game stands still.</summary>
+    public bool IgnoreTimeScale;
+
+    /// <summary>Closing has begun; no button acts any more.</summary>
+    [NotAuthored] public bool isDone;
+
+    /// <summary>When the window has closed, just before it is gone.</summary>
+    public event Action? OnClose;
+
+    /// <summary>Everything that reacts to touches.</summary>
+    protected abstract CanvasGroup Content { get; }
+
+    /// <summary>A tap beside the window, or none.</summary>
+    protected abstract Button? Beside { get; }
+
+    /// <summary>Closed windows are hidden and may come again.</summary>
+    protected virtual bool IsKept => false;
+
+    protected virtual string? CloseSound => "Close";
+
+    /// <summary>Only when the player closes it by a touch.</summary>
+    protected virtual string? TouchSound => null;
+
+    /// <summary>The entrance, until the window can be used.</summary>
+    protected abstract IEnumerator Appear();
+
+    /// <summary>Starts the exit and tells how long it takes.</summary>
+    protected abstract float Disappear();
+
+    /// <summary>Once, when it begins to close.</summary>
+    protected virtual void Closing() { }
+
+    /// <summary>For a routine of its own; windows that nobody shows show themselves.</summary>
+    public IEnumerator Show()
+    {
+        isDone = false;
+        yield return Appear();
+        // The buttons may know the operation from an earlier opening.
+        foreach (var button in (ReadOnlySpan<Button?>)[closeButton, Beside])
+        {
+            button?.Click.Remove(CloseByTouch);
+            button?.Click.Add(CloseByTouch);
+        }
+        Content.Interactable = !isDone;
+    }
+
+    public void Close()
+    {
+        if (isDone)
+            return;
+        isDone = true;
+        if (CloseSound is { } sound)
+            ST.AudioManager?.PlaySound(sound, isForced: true);
+        // What is paid now would buy nothing.
+        Content.Interactable = false;
+        Closing();
+        float seconds = Disappear();
+        if (seconds > 0)
+            this.CallAfter(End, seconds, isTimeScaleDependent: !IgnoreTimeScale);
+        else
+            End();
+    }
+
+    private void CloseByTouch()
+    {
+        if (!isDone && TouchSound is { } sound)
+            ST.AudioManager?.PlaySound(sound, isForced: true);
+        Close();
+    }
+
+    protected Wait Pause(double seconds) => IgnoreTimeScale ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
+
+    private void End()
+    {
+        OnClose?.Invoke();
+        if (IsKept)
+            Object.Active = false;
+        else
+            Object.Destroy();
+    }
+}
+
+/// <summary>A window on a dark ground that grows out of the world and shrinks back.</summary>
+public abstract partial class PanelWindow : Window
+{
+    /// <summary>What grows and shrinks.</summary>
+    public RectTransform groupRect = null!;
+    public CanvasGroup group = null!;
+    public Image bg = null!;
+    public Button? bgButton;
+
+    protected override CanvasGroup Content => group;
+
+    protected override Button? Beside => bgButton;
+
+    protected virtual Pace Motion => Pace.Usual;
+
+    /// <summary>Fills the window, before anything is seen.</summary>
+    protected virtual void Opening() { }
+
+    /// <summary>How it shows itself, once the world is dark.</summary>
+    protected virtual void Grow() => groupRect.Squash(0.075f, 0.09, IgnoreTimeScale);
+
+    protected override void Created()
+    {
+        bg.Alpha = 0;
+        group.Object.Active = false;
+        group.Interactable = false;
+    }
+
+    protected override void Started() => Run(Show());
+
+    protected override IEnumerator Appear()
+    {
+        Opening();
+        bg.TweenAlpha(Motion.Darkness, Motion.Darken).From(0).RealTime(IgnoreTimeScale);
+        yield return Pause(Motion.Wait);
+
+        if (isDone)
+            yield break;
+        group.Object.Active = true;
+        group.TweenAlpha(1, Motion.Fade).From(0).RealTime(IgnoreTimeScale);
+        Grow();
+        yield return Pause(Motion.Settle);
+    }
+
+    protected override float Disappear()
+    {
+        bg.TweenAlpha(0, Motion.Leave).RealTime(IgnoreTimeScale);
+        group.TweenAlpha(0, Motion.Leave).RealTime(IgnoreTimeScale);
+        Tweens.Stop(groupRect);
+        groupRect.TweenScale(Motion.Shrink, Motion.Leave).RealTime(IgnoreTimeScale);
+        return Motion.Gone;
+    }
+
+    /// <summary>Seconds, and shares of the darkness behind and of the size at the end.</summary>
+    protected readonly record struct Pace(
+        float Darkness, double Darken, double Wait, double Fade, double Settle, float Shrink, double Leave, float Gone)
+    {
+        public static readonly Pace Usual = new(0.9f, 0.25, 0.15, 0.35, 0.4, 0.9f, 0.2, 0.3f);
+
+        /// <summary>For what is looked at often.</summary>
+        public static readonly Pace Quick = new(0.95f, 0.2, 0.1, 0.25, 0.3, 0.925f, 0.15, 0.21f);
+    }
+}
