@@ -150,6 +150,10 @@ internal sealed record Options
                     case "--size" when Value().Split('x') is [var width, var height]:
                         (options.Width, options.Height) = (int.Parse(width, CultureInfo.InvariantCulture), int.Parse(height, CultureInfo.InvariantCulture));
                         break;
+                    case "--help":
+                        Console.WriteLine(Help);
+                        Environment.Exit(0);
+                        break;
                     default:
                         throw new FormatException($"{name} is not known.");
                 }

@@ -203,12 +203,7 @@ public partial class PlayerController
     /// </summary>
     private void StickToGround()
     {
-        if (isGrounded && launchedInAirWaiting)
-        {
-            // A launcher has to tear him off first.
-            rb.Accelerate(-groundNormal * stickToGroundForce);
-            isGrounded = false;
-        }
+        isGrounded &= !launchedInAirWaiting;
         hasFooting = false;
         if (!isGrounded || isDisabled || disabledByTutorial || disabledByUi || rb.IsKinematic || !IsOnFoot && !(currentState == Swimming && !Swimming.isSnapped))
             return;

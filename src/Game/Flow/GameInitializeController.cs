@@ -8,6 +8,9 @@ public partial class GameInitializeController : Component
 {
     private const string OutdatedMessage = "Please update your game to the latest version.";
 
+    /// <summary>Real seconds after which a step without an answer has failed.</summary>
+    private const float Patience = 10;
+
     public LoadingMessageFeedPrefabController loadingMessageFeedPrefab = null!;
     public RectTransform messageFeed = null!;
     public Image? blackCover;
@@ -31,6 +34,8 @@ public partial class GameInitializeController : Component
     [NotAuthored] public SaveManager.CombinedPlayerSaveData? LocalCombinedData;
 
     [NotAuthored] public bool StartGameInitializationCalled;
+
+    private Call serverLimit;
 
     private static IPlayerAccounts Accounts => OutsideServices.Current.Accounts;
 
@@ -227,12 +232,15 @@ public partial class GameInitializeController : Component
     {
         ShowStatus("loading_data");
         var save = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), Accounts.PlayerId!)
-            ?? await RootManager.cloudManager.GetPlayerData()
+            ?? await InTime(RootManager.cloudManager.GetPlayerData())
             ?? SaveManager.DefaultCombinedPlayerSaveData();
         if (save.playerAccountData.accountCreationDate is null)
-            SetAccountCreationDate(save, (await Accounts.GetPlayerInformation())?.CreatedAt);
+            SetAccountCreationDate(save, (await InTime(Accounts.GetPlayerInformation()))?.CreatedAt);
         return save;
     }
+
+    private static async Task<T> InTime<T>(Task<T> answer) =>
+        await Task.WhenAny(answer, Later.Seconds(Patience, realTime: true)) == answer ? await answer : throw new TimeoutException(ST.Text("no_answer"));
 
     public static void SetAccountCreationDate(SaveManager.CombinedPlayerSaveData dataSave, DateTime? accountCreationDate) =>
         dataSave.playerAccountData.accountCreationDate = accountCreationDate ?? throw new InvalidOperationException("Cannot get account creation date.");
@@ -242,6 +250,8 @@ public partial class GameInitializeController : Component
     public void ConnectToGameServer()
     {
         ShowStatus("logging_in");
+        serverLimit.Cancel();
+        serverLimit = Calls.After(this, Patience, () => LeaveServer(ST.Text("no_answer")), realTime: true);
         RootManager.gameServerManager.ConnectToWebSocket().Forget();
     }
 
@@ -252,11 +262,13 @@ public partial class GameInitializeController : Component
 
         void OnSentSuccess() => ShowStatus("waiting_login");
 
-        void OnSentFail(string error)
-        {
-            RootManager.gameServerManager.CloseWebSocket().Forget();
-            HandlePostLoginError(new InvalidOperationException("Failed to send login data to game server: " + error), false);
-        }
+        void OnSentFail(string error) => LeaveServer("Failed to send login data to game server: " + error);
+    }
+
+    private void LeaveServer(string reason)
+    {
+        RootManager.gameServerManager.CloseWebSocket().Forget();
+        HandlePostLoginError(new InvalidOperationException(reason), false);
     }
 
     public void OnGameServerError(ErrorData data)
@@ -270,6 +282,7 @@ public partial class GameInitializeController : Component
     {
         if (!this.Alive())
             return;
+        serverLimit.Cancel();
         isInitializeChainCompleted = false;
         canUpdate = true;
         loadingScreen.Active = false;
@@ -279,7 +292,18 @@ public partial class GameInitializeController : Component
 
     public void OnGameServerLoginSuccess(LoginSuccessData data)
     {
-        LocalCombinedData = GameServerManager.SaveOf(data) ?? LocalCombinedData;
+        serverLimit.Cancel();
+        try
+        {
+            LocalCombinedData = GameServerManager.SaveOf(data) ?? LocalCombinedData;
+        }
+        catch (Newtonsoft.Json.JsonException e)
+        {
+            // Nothing is sent that would replace it.
+            Log.Error("The server's save cannot be read: " + e.Message);
+            LeaveServer(ST.Text("save_unreadable"));
+            return;
+        }
         RootManager.cloudManager.LoadedCombinedPlayerSaveData = LocalCombinedData;
         RootManager.gameServerManager.InitialPlayerStatus = data.PlayerStatus;
         ZavikTimeManager.Initialize();
@@ -310,6 +334,7 @@ public partial class GameInitializeController : Component
             return;
         }
         configuration.FetchCompleted += ApplyRemoteConfig;
+        this.CallAfter(StartGameInitialization, Patience, isTimeScaleDependent: false);
         try
         {
             await configuration.Fetch();

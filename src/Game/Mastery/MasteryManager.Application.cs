@@ -21,6 +21,8 @@ public partial class MasteryManager
                 return;
             if (validateFirst)
                 ValidateTalentPoints();
+            var stats = RootManager.gameplayManager.player.stats;
+            float health = stats.GetActualStatCapped(Stat.CurrentHp);
             ApplyMasteryBonuses();
             OnActiveTalentsPreUpdate?.Invoke();
             var talents = RootManager.gameplayManager.player.talents;
@@ -28,6 +30,8 @@ public partial class MasteryManager
             foreach (var (id, points) in GetTalentPoints())
                 if (points >= 1 && GetTalent(id) is { } talent)
                     talents.AddTalent(new() { data = talent.DeepCopy() }, points);
+            // Bonuses that went and came again neither hurt nor heal.
+            stats.SetStat(Stat.CurrentHp, health);
             OnActiveTalentsUpdate?.Invoke();
         }
     }

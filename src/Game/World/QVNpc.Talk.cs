@@ -46,6 +46,7 @@ public partial class QVNpc
         bubbleText.Object.Active = true;
         bubbleText.Alpha = 1;
         bubbleText.Text = message;
+        Tweens.Stop(bubbleText.Label!);
         bubbleText.Label!.TweenText(message, typing).Link(bubbleText);
         Tweens.To(bubbleText, () => bubbleText.Alpha, alpha => bubbleText.Alpha = alpha, 0, 3).Delay(typing + HoldSeconds + typing);
         return Math.Max(HoldSeconds + typing, ShortestTalk);

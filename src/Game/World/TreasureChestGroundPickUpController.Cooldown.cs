@@ -94,8 +94,7 @@ public partial class TreasureChestGroundPickUpController
 
     private void UpdateCooldownText()
     {
-        if ((int)ToReset is not (> 0 and var left))
-            return;
+        int left = Math.Max(0, (int)ToReset);
         secondsLeft = left;
         var t = TimeSpan.FromSeconds(left);
         cooldownText.Text = t.TotalHours >= 1 ? $"{(int)t.TotalHours:D2}:{t.Minutes:D2}:{t.Seconds:D2}" : $"{t.Minutes:D2}:{t.Seconds:D2}";

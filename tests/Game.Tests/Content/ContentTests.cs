@@ -55,6 +55,21 @@ public class ContentTests
         static string Folder([CallerFilePath] string here = "") => Path.GetDirectoryName(here)!;
     }
 
+    [Fact]
+    public void Every_enemy_that_a_quest_asks_for_lives_in_its_world()
+    {
+        EnemyType[] calledByLessons = [EnemyType.PracticeDummy, EnemyType.TrainingDummy, EnemyType.TargetDummy];
+        var homeless =
+            from quest in Data.All<QuestData>()
+            let scene = $"scenes/World{quest.data.worldId}.xml"
+            where File.Exists(ContentFiles.PathOf(scene))
+            from task in quest.data.objectives
+            where task.type == QuestObjectiveType.Kill && !calledByLessons.Contains(task.targetEnemyType)
+                && !ContentFiles.ReadText(scene)!.Contains($"enemyType=\"{task.targetEnemyType}\"")
+            select $"{quest.Key}.json: no {task.targetEnemyType} spawns in {scene}";
+        Assert.Empty(homeless);
+    }
+
     private static Transform Sheet()
     {
         var sheet = SceneObject.Create("Canvas", null, typeof(RectTransform));

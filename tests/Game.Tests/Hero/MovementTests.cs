@@ -151,7 +151,7 @@ public class MovementTests
             float highest = 0;
             for (double end = Time.Now + 3; Time.Now < end; highest = MathF.Max(highest, hero.Transform.Position.Y))
                 TestInput.Step();
-            Assert.Equal(23, highest, 1.5f);
+            Assert.Equal(50, highest, 1.5f);
         }
         finally
         {

@@ -21,4 +21,25 @@ public sealed class FirstStartTests
         world.Until(() => ZavikIAPManager.IsInitialized && !ST.IsSceneTransitioning);
         Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
     }
+
+    [Theory]
+    [InlineData("server", "hang")]
+    [InlineData("server", "refuse")]
+    [InlineData("server", "mute", "Login")]
+    [InlineData("cloud", "no-answer")]
+    public void A_start_without_an_answer_says_so_and_offers_the_buttons_again(string service, string fault, string text = "")
+    {
+        Authoring.Register(typeof(RootManager).Assembly);
+        Preferences.Delete("QVAuthData");
+        using var world = new OnlineWorld();
+        world.Server.Faults.Set(service, fault, text);
+        Scene.AddNow("Boot");
+        world.Pass(2);
+        TestInput.Click("GuestLoginButton");
+        world.Until(() => !Scene.FindFirst<GameInitializeController>()!.guestLoginButton.Object.Active);
+        world.Pass(12);
+        var start = Scene.FindFirst<GameInitializeController>()!;
+        Assert.True(start.guestLoginButton.Object.Active && start.messageFeed.Children.Count > 0);
+        Assert.False(world.Services.Accounts.IsSignedIn);
+    }
 }
