@@ -101,47 +101,21 @@ public partial class PlayerController
     /// <summary>Brings the hero back as the game mode asks.</summary>
     public void Revive(bool withLoading, bool respawnAtCheckPoint, bool reviveInEternalRift, bool reviveInLabyrinth, bool reviveInBossTower)
     {
-        var hub = ST.GameplayManager;
-        switch (hub.gameMode)
-        {
-            case GameMode.EternalRift when reviveInEternalRift:
-                hub.eternalRiftController.reviveCount++;
-                ST.AudioManager.PlayMusic(hub.eternalRiftController.levelEnvironmentSetting.musicKey);
-                RevivePlayer(false, true, true);
-                break;
-            case GameMode.EternalRift:
-                hub.eternalRiftController.ExitEternalRift(AfterExit, true);
-                break;
-            case GameMode.Labyrinth when reviveInLabyrinth:
-                hub.labyrinthController.reviveCount++;
-                ST.AudioManager.PlayMusic("LabyrinthTheme");
-                RevivePlayer(true, true, true);
-                break;
-            case GameMode.Labyrinth:
-                hub.labyrinthController.ExitLabyrinth(AfterExit, true);
-                break;
-            case GameMode.BossTower when reviveInBossTower:
-                hub.bossTowerController.PlayLevelMusic();
-                RevivePlayer(false, true, true);
-                break;
-            case GameMode.BossTower:
-                hub.bossTowerController.OnLevelFail(AfterExit);
-                break;
-            default:
-                if (withLoading)
-                    ST.UIManager.Loading(InPlace);
-                else
-                    InPlace();
-                break;
-        }
+        if (ST.GameplayManager.ActiveMode?.Revive(this, reviveInEternalRift || reviveInLabyrinth || reviveInBossTower) == true)
+            return;
+        if (withLoading)
+            ST.UIManager.Loading(InPlace);
+        else
+            InPlace();
 
         void InPlace() => RevivePlayer(respawnAtCheckPoint, !respawnAtCheckPoint, false);
+    }
 
-        void AfterExit(bool hasLeft)
-        {
-            if (hasLeft)
-                RevivePlayer(false, true, false);
-        }
+    /// <summary>Back from a lost run.</summary>
+    internal void RiseAfterExit(bool hasLeft)
+    {
+        if (hasLeft)
+            RevivePlayer(false, true, false);
     }
 
     /// <summary>He is healed at once, rises after a moment and can act when he stands.</summary>
@@ -161,6 +135,7 @@ public partial class PlayerController
         Disable(Revival, true);
         HolsterWeapons(true);
         coreAbilities.HealPercentage(100, true, true);
+        ShowDanger(0);
         this.CallAfter(() => landVfx.OrNull()?.Play(), 0.15f, isTimeScaleDependent: false);
         this.CallAfter(() => GetUp(ignoreMusic), 0.75f, isTimeScaleDependent: false);
         this.CallAfter(StandAgain, 3.85f, isTimeScaleDependent: false);

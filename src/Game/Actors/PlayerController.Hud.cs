@@ -66,8 +66,14 @@ public partial class PlayerController
         if (ST.GameplayManager.gamePaused || isDead)
             return;
         float left = stats.GetActualStatCapped(Stat.CurrentHp) / stats.GetActualStatCapped(Stat.MaxHp);
-        currentVignetteAlpha = Maths.Lerp(currentVignetteAlpha, left <= VignetteStart ? MathF.Min(1, (0.55f - left) * 2) : 0, Time.Step * 5);
-        ST.GameplayManager.hpVignette.OrNull()?.Alpha = currentVignetteAlpha;
+        ShowDanger(Maths.Lerp(currentVignetteAlpha, left <= VignetteStart ? MathF.Min(1, (0.55f - left) * 2) : 0, Time.Step * 5));
+    }
+
+    /// <summary>The red rim of the picture.</summary>
+    private void ShowDanger(float alpha)
+    {
+        currentVignetteAlpha = alpha;
+        ST.GameplayManager.hpVignette.OrNull()?.Alpha = alpha;
     }
 
     private void HandleAttackDistance()

@@ -5,7 +5,7 @@ namespace Game;
 // The registered boss fight, and what is made of a victory.
 public partial class GameplayManager
 {
-    private const string BossMusic = "BossTheme", LabyrinthMusic = "LabyrinthTheme", BossText = "BossText";
+    private const string BossMusic = "BossTheme", BossText = "BossText";
 
     /// <summary>The rift's bar made room for the boss's.</summary>
     private bool bringBackEternalRiftBar;
@@ -50,21 +50,13 @@ public partial class GameplayManager
             UI.headerController.OrNull()?.ShowIfNeededExtraContainers();
         activeBossFight = null;
         OnBossFightEnd?.Invoke();
-        switch (gameMode)
-        {
-            case GameMode.OpenWorld or GameMode.ClanRaid:
-                PlayWorldMusic();
-                break;
-            case GameMode.EternalRift:
-                RootManager.audioManager.PlayMusic(eternalRiftController.levelEnvironmentSetting.musicKey);
-                if (bringBackEternalRiftBar)
-                    RiftBar?.OnBossFight(false);
-                bringBackEternalRiftBar = false;
-                break;
-            case GameMode.Labyrinth:
-                RootManager.audioManager.PlayMusic(LabyrinthMusic);
-                break;
-        }
+        if (ActiveMode?.Music is { } music)
+            RootManager.audioManager.PlayMusic(music);
+        else if (gameMode is GameMode.OpenWorld or GameMode.ClanRaid)
+            PlayWorldMusic();
+        if (bringBackEternalRiftBar)
+            RiftBar?.OnBossFight(false);
+        bringBackEternalRiftBar = false;
     }
 
     private string MusicOf(EnemyBoss boss) =>

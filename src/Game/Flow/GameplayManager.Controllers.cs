@@ -30,4 +30,15 @@ public partial class GameplayManager
     public PathOfAscensionController pathOfAscensionController = null!;
     public ExtraShopController extraShopController = null!;
     public JewelsController jewelsController = null!;
+
+    /// <summary>The mode that is played, or none in the open world and the editor of looks.</summary>
+    public IGameMode? ActiveMode => gameMode switch
+    {
+        GameMode.EternalRift => eternalRiftController,
+        GameMode.Labyrinth => labyrinthController,
+        GameMode.BossTower => bossTowerController,
+        GameMode.ProvingGrounds => provingGroundsController,
+        GameMode.ClanRaid => guildController,
+        _ => null,
+    };
 }

@@ -120,19 +120,19 @@ public partial class OptionsController
 
     private void OfferExits()
     {
-        Offer(exitEternalRiftButton, ModeExit.EternalRift);
-        Offer(exitLabyrinthButton, ModeExit.Labyrinth);
+        Offer(exitEternalRiftButton, Hub.eternalRiftController);
+        Offer(exitLabyrinthButton, Hub.labyrinthController);
 
-        void Offer(Button button, ModeExit exit)
+        void Offer(Button button, IGameMode mode)
         {
-            if (!exit.IsOpen)
+            if (!ModeExit.IsOpen(mode))
                 return;
             button.Object.Active = true;
             button.Click.Clear();
             button.Click.Add(() =>
             {
                 stopUpdate = true;
-                exit.Ask(null, Close);
+                ModeExit.Ask(mode, null, Close);
             });
         }
     }

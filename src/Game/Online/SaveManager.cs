@@ -108,12 +108,9 @@ public partial class SaveManager : Component
     }
 
     /// <summary>Where the hero comes back to life.</summary>
-    public Vector3 GetPlayerLastCheckpoint() => RootManager.gameplayManager.gameMode switch
-    {
-        GameMode.EternalRift => Vector3.Zero,
-        GameMode.Labyrinth => RootManager.gameplayManager.labyrinthController.playerStartPos,
-        _ => playerWorldData.lastCheckpoint is [var x, var y, var z, ..] ? new Vector3(x, y, z) : Vector3.Zero,
-    };
+    public Vector3 GetPlayerLastCheckpoint() =>
+        RootManager.gameplayManager.ActiveMode?.Checkpoint
+        ?? (playerWorldData.lastCheckpoint is [var x, var y, var z, ..] ? new Vector3(x, y, z) : Vector3.Zero);
 
     public void SetPlayerLastCheckpoint(Vector3 position) => playerWorldData.lastCheckpoint = [position.X, position.Y, position.Z];
 

@@ -47,19 +47,19 @@ public partial class MenuDropDownController : Component
 
     public void DiscordButton() => ST.UIManager.OpenDiscordMenu();
 
-    public void LeaveRiftButton() => Leave(ModeExit.EternalRift);
+    public void LeaveRiftButton() => Leave(Hub.eternalRiftController);
 
-    public void LeaveLabyrinthButton() => Leave(ModeExit.Labyrinth);
+    public void LeaveLabyrinthButton() => Leave(Hub.labyrinthController);
 
-    public void LeaveProvingGroundsButton() => Leave(ModeExit.ProvingGrounds);
+    public void LeaveProvingGroundsButton() => Leave(Hub.provingGroundsController);
 
-    private void Leave(ModeExit exit)
+    private void Leave(IGameMode mode)
     {
-        if (!CanLeave(exit))
+        if (!CanLeave(mode))
             return;
         bool wasPaused = Hub.gamePaused;
         Hub.PauseGame(true, false);
-        exit.Ask(GoOn, () =>
+        ModeExit.Ask(mode, GoOn, () =>
         {
             GoOn();
             Close();
@@ -72,7 +72,7 @@ public partial class MenuDropDownController : Component
         }
     }
 
-    private static bool CanLeave(ModeExit exit) => !Hub.player.IsDead && exit.IsOpen;
+    private static bool CanLeave(IGameMode mode) => !Hub.player.IsDead && ModeExit.IsOpen(mode);
 
     protected override void Created()
     {
@@ -99,11 +99,11 @@ public partial class MenuDropDownController : Component
         bool withSeparator = false;
         foreach (var entry in buttons)
         {
-            var exit = entry.Name switch
+            IGameMode? exit = entry.Name switch
             {
-                "LeaveRift" => ModeExit.EternalRift,
-                "LeaveLabyrinth" => ModeExit.Labyrinth,
-                "LeaveProvingGrounds" => ModeExit.ProvingGrounds,
+                "LeaveRift" => Hub.eternalRiftController,
+                "LeaveLabyrinth" => Hub.labyrinthController,
+                "LeaveProvingGrounds" => Hub.provingGroundsController,
                 _ => null,
             };
             entry.Object.Active = false;

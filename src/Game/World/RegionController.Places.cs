@@ -48,15 +48,10 @@ public partial class RegionController
         return null;
     }
 
-    public string GetPlayerRegionID() => ST.GameplayManager.gameMode switch
-    {
-        GameMode.EternalRift => RiftRegion,
-        GameMode.Labyrinth => LabyrinthRegion,
-        _ => currentRegion?.id ?? DEFAULT_REGION_ID,
-    };
+    public string GetPlayerRegionID() => ST.GameplayManager.ActiveMode?.RegionId ?? currentRegion?.id ?? DEFAULT_REGION_ID;
 
     public string GetPlayerRegionName() =>
-        GetModeName(ST.GameplayManager.gameMode) ?? (currentRegion is { } region ? GetLocalizedRegionName(region) : GetLocalizedWorldName(currentWorld));
+        ST.GameplayManager.ActiveMode?.Title ?? (currentRegion is { } region ? GetLocalizedRegionName(region) : GetLocalizedWorldName(currentWorld));
 
     public string GetLocalizedRegionName(Region? region) => GetLocalized(region?.regionNameKey ?? Unknown);
 

@@ -13,8 +13,8 @@ public partial class RegionController : Component
     /// <summary>Reported where no region is. A region of this id counts as unnamed ground.</summary>
     public const string DEFAULT_REGION_ID = "-1";
 
-    private const string RiftRegion = "RIFT-001";
-    private const string LabyrinthRegion = "LABYRINTH-001";
+    internal const string RiftRegion = "RIFT-001";
+    internal const string LabyrinthRegion = "LABYRINTH-001";
 
     /// <summary>The banner; it is made when a first name is to be shown.</summary>
     [NotAuthored] public CanvasGroup? regionNotificationGroup;
@@ -113,32 +113,16 @@ public partial class RegionController : Component
 
     protected virtual void OnRegionEnter(Region? region)
     {
-        var mode = ST.GameplayManager.gameMode;
+        var mode = ST.GameplayManager.ActiveMode;
         bool isNamed = region is not null && region.id != DEFAULT_REGION_ID;
-        string name = GetModeName(mode) ?? (isNamed ? GetLocalizedRegionName(region) : GetLocalizedWorldName(currentWorld));
-        bool hasBanner = mode switch
-        {
-            GameMode.EternalRift or GameMode.Labyrinth => false,
-            GameMode.ClanRaid or GameMode.BossTower or GameMode.ProvingGrounds => true,
-            _ => isNamed,
-        };
+        string name = mode?.Title ?? (isNamed ? GetLocalizedRegionName(region) : GetLocalizedWorldName(currentWorld));
         ST.UIManager.OrNull()?.headerController?.SetRegionName(name);
-        if (hasBanner)
+        if (mode?.HasBanner ?? isNamed)
             ShowRegionNotification(name);
         OnRegionEnterEvent?.Invoke(name);
     }
 
     protected virtual void OnRegionExit(Region region) { }
-
-    private static string? GetModeName(GameMode mode) => mode switch
-    {
-        GameMode.EternalRift => ST.Text("eternal_rift"),
-        GameMode.Labyrinth => ST.Text("labyrinth"),
-        GameMode.ClanRaid => ST.Text("clan_raid"),
-        GameMode.BossTower => ST.Text("the_tower_arena"),
-        GameMode.ProvingGrounds => ST.Text("proving_grounds"),
-        _ => null,
-    };
 
     private void OnLanguageChanged()
     {

@@ -1,0 +1,63 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// What a game mode does in its own way. Its controller answers, so that nobody else needs to know the modes;
+/// <see cref="GameplayManager.ActiveMode"/> is the one that is played, or none in the open world.
+/// </summary>
+public interface IGameMode
+{
+    /// <summary>As the player reads it.</summary>
+    string Title { get; }
+
+    /// <summary>The name is announced on arrival.</summary>
+    bool HasBanner => true;
+
+    /// <summary>Its place among the regions, or none.</summary>
+    string? RegionId => null;
+
+    /// <summary>Where the hero comes back to life; none leaves it at his last checkpoint of the world.</summary>
+    Vector3? Checkpoint => null;
+
+    /// <summary>Goes on after the fight with a boss, and after a revival.</summary>
+    string? Music => null;
+
+    /// <summary>The player may go before the end.</summary>
+    bool MayLeave => false;
+
+    void Leave() { }
+
+    /// <summary>What a dead player is offered; none asks nothing, because the mode itself knows what comes next.</summary>
+    DeathOffer? OfferAfterDeath(PlayerController hero) => null;
+
+    /// <summary>Brings the hero back, or ends the run.</summary>
+    /// <param name="isHere">The player has paid for going on.</param>
+    /// <returns>False: he rises like in the open world.</returns>
+    bool Revive(PlayerController hero, bool isHere) => false;
+}
+
+/// <summary>The words and the way back that a dead player is offered.</summary>
+/// <param name="Revive">A second button that lets him go on, or none.</param>
+public readonly record struct DeathOffer(string Message, float Height, GenericPopUp.PopUpButton? Revive = null)
+{
+    private const int FirstRevivePrice = 300;
+
+    public static DeathOffer Lost(string mode, int level, float height) =>
+        new(ST.Text("can_revive_only_once", mode) + "<br><br>" + ST.Text("game_mode_failed", mode, level), height);
+
+    public static string AboutToFail(string mode, int level) => ST.Text("game_mode_about_to_fail", mode, level) + "<br><br>" + ST.Text("you_can_revive");
+
+    /// <summary>The first revive of a run costs a video, if there is one; the price of further ones doubles.</summary>
+    public static GenericPopUp.PopUpButton ForVideoOrGems(PlayerController hero, int revives, string placement)
+    {
+        if (revives == 0 && ST.AdsManager.IsRewardedAdAvailable(placement))
+            return new(ST.Text("revive_here"), ButtonGenericTypes.Positive, hero.ReviveHere, false, true, placement);
+        int doublings = Math.Clamp(revives, 1, 100) - 1;
+        return ForGems(hero, doublings > 54 ? long.MaxValue : (long)FirstRevivePrice << doublings);
+    }
+
+    public static GenericPopUp.PopUpButton ForGems(PlayerController hero, long price) => new(
+        ST.Text("revive_here"), ButtonGenericTypes.Positive, hero.ReviveHere, false, false, currencyType: CurrencyType.Gem, currencyAmount: price,
+        isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true);
+}

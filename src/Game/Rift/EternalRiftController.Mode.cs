@@ -1,0 +1,46 @@
+using System.Numerics;
+
+namespace Game;
+
+public partial class EternalRiftController : IGameMode
+{
+    private const int HeroicRevivePrice = 1250;
+
+    public string Title => ST.Text("eternal_rift");
+
+    public bool HasBanner => false;
+
+    public string RegionId => RegionController.RiftRegion;
+
+    public Vector3? Checkpoint => Vector3.Zero;
+
+    public string Music => levelEnvironmentSetting.musicKey;
+
+    public bool MayLeave => canExit && !activeRiftEnded;
+
+    public void Leave() => ExitEternalRift(null);
+
+    public DeathOffer? OfferAfterDeath(PlayerController hero)
+    {
+        bool isHeroic = IsHeroicMode();
+        string name = ST.Text(isHeroic ? "heroic_rift" : "eternal_rift"), message = DeathOffer.AboutToFail(name, activeLevel);
+        if (isHeroic && reviveCount > 0)
+            return DeathOffer.Lost(name, activeLevel, 350);
+        return isHeroic
+            ? new(message + "<br>" + ST.Text("can_revive_only_once", name), 450, DeathOffer.ForGems(hero, HeroicRevivePrice))
+            : new(message, 400, DeathOffer.ForVideoOrGems(hero, reviveCount, "EternalRiftRevive"));
+    }
+
+    public bool Revive(PlayerController hero, bool isHere)
+    {
+        if (isHere)
+        {
+            reviveCount++;
+            ST.AudioManager.PlayMusic(Music);
+            hero.RevivePlayer(false, true, true);
+        }
+        else
+            ExitEternalRift(hero.RiseAfterExit, true);
+        return true;
+    }
+}
