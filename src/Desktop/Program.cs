@@ -94,7 +94,7 @@ internal sealed record Options
         --data DIR        the folder of saves and settings; two running games need two
         --server TEXT     play on another server: the invitation that its host printed
         --player NAME     play as another player of this machine
-        --view KEY        show one template, model or scene alone
+        --view KEY        show one template, model or scene alone; several models with , between
         --clip STATE      what the shown creature does
         --turn DEGREES    how far it is turned
         --shot FILE       write a picture (PNG) and end

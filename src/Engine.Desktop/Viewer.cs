@@ -5,6 +5,12 @@ namespace Engine.Desktop;
 /// <summary>Shows one thing alone: a template, a page of the interface, a model with its clips, or a scene.</summary>
 public static class Viewer
 {
+    /// <summary>Room between models in a row.</summary>
+    private const float Gap = 0.4f;
+
+    /// <summary>How steeply the game looks down.</summary>
+    private const float GameView = 34;
+
     private const string Stage = "Stage", PageStage = "InterfaceStage";
 
     /// <summary>False with a log line when nothing has the key.</summary>
@@ -12,6 +18,8 @@ public static class Viewer
     /// <param name="turn">How far it is turned, in degrees; 0 faces the viewer.</param>
     public static bool Show(string key, string? clip = null, float turn = 25)
     {
+        if (key.Contains(','))
+            return ShowRows(key.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries), clip, turn);
         if (!Templates.Exists(key) && Scene.Keys.Contains(key))
             return Scene.AddNow(key);
         bool isPage = Templates.Exists(key) && Templates.Get(key) is { Transform: RectTransform };
@@ -23,13 +31,48 @@ public static class Viewer
             Log.Error($"There is no template, model or scene \"{key}\".{Nearest.Hint(key, [.. Templates.Keys, .. Models.Keys, .. Scene.Keys])}");
             return false;
         }
+        var figure = Figure(key);
+        Pose(figure, clip, turn);
+        Frame(figure);
+        return true;
+    }
+
+    private static SceneObject Figure(string key)
+    {
         var figure = SceneObject.Create(key);
         var skeleton = figure.Add<Skeleton>();
         skeleton.ModelKey = key;
         figure.Add<SkinnedRenderer>();
         if (skeleton.Model is { Plan.Length: > 0 } model)
             figure.Add<Animator>().Plan = model.Plan;
-        Pose(figure, clip, turn);
+        return figure;
+    }
+
+    /// <summary>Several models side by side as the game's camera sees them, and again from behind.</summary>
+    private static bool ShowRows(string[] keys, string? clip, float turn)
+    {
+        if (keys.FirstOrDefault(key => !Models.Exists(key)) is { } missing)
+        {
+            Log.Error($"There is no model \"{missing}\".{Nearest.Hint(missing, [.. Models.Keys])}");
+            return false;
+        }
+        Scene.AddNow(Stage);
+        var sizes = keys.Select(key => Models.Get(key)!.Bounds.Size).ToList();
+        float width = sizes.Sum(s => s.X + Gap), between = sizes.Max(s => s.Y) * 1.3f + Gap;
+        foreach (bool isBack in (ReadOnlySpan<bool>)[false, true])
+        {
+            float x = -width / 2;
+            for (int i = 0; i < keys.Length; i++)
+            {
+                var figure = Figure(keys[i]);
+                figure.Transform.Position = new(x + (sizes[i].X + Gap) / 2, 0, isBack ? -between / 2 : between / 2);
+                x += sizes[i].X + Gap;
+                Pose(figure, clip, isBack ? turn + 180 : turn);
+            }
+        }
+        // The window has its size only when it is drawn.
+        if (GameCamera.World is { } camera)
+            Calls.After(camera, 0, () => LookAt(new(0, between * 0.25f, 0), MathF.Max(between * 1.6f, width * 1.15f / camera.Aspect), between / 4, GameView));
         return true;
     }
 
@@ -37,7 +80,9 @@ public static class Viewer
     {
         if (template.Transform is not RectTransform)
         {
-            Pose(template.Instantiate(), clip, turn);
+            var shown = template.Instantiate();
+            Pose(shown, clip, turn);
+            Frame(shown);
             return true;
         }
         var page = template.Instantiate(template.Get<Canvas>() is null ? Sheet() : null);
@@ -64,7 +109,6 @@ public static class Viewer
             animator.Play(clip ?? (animator.HasState("Idle") ? "Idle" : animator.StartState));
         if (shown.GetInChildren<ParticleSystem>() is not null)
             shown.Add<Replay>();
-        Frame(shown);
     }
 
     /// <summary>Short effects begin again, or there would be nothing left to look at.</summary>
@@ -90,16 +134,24 @@ public static class Viewer
     /// <summary>Moves the camera so far back that the whole thing is seen.</summary>
     private static void Frame(SceneObject shown)
     {
-        if (GameCamera.World is not { } camera)
-            return;
         Bounds? all = null;
         foreach (var renderer in shown.GetAllInChildren<Renderer>())
             if (renderer.Bounds is { Size.Y: > 0 } bounds)
                 all = all?.Including(bounds) ?? bounds;
         var (center, size) = all is { } box ? (box.Center, MathF.Max(box.Size.Y, MathF.Max(box.Size.X, box.Size.Z) * 0.8f)) : (Vector3.UnitY, 2);
-        float distance = MathF.Max(2, size * 1.5f) / MathF.Tan(camera.FieldOfView * MathF.PI / 360) / 2 + size / 2;
+        LookAt(center, MathF.Max(2, size * 1.5f), size / 2, 14);
+    }
+
+    /// <param name="height">How much is seen from the lower to the upper edge.</param>
+    /// <param name="before">How far the thing reaches towards the camera.</param>
+    /// <param name="down">Degrees by which the camera looks down.</param>
+    private static void LookAt(Vector3 center, float height, float before, float down)
+    {
+        if (GameCamera.World is not { } camera)
+            return;
+        float distance = height / MathF.Tan(camera.FieldOfView * MathF.PI / 360) / 2 + before;
         camera.Focus = distance;
-        camera.Transform.Position = center - Vector3.Transform(Vector3.UnitZ * distance, Rotations.FromEuler(14, 0, 0));
+        camera.Transform.Position = center - Vector3.Transform(Vector3.UnitZ * distance, Rotations.FromEuler(down, 0, 0));
         camera.Transform.LookAt(center);
     }
 }

@@ -100,7 +100,7 @@ internal static class WorldShaders
                     float far = length(to), near = max(1.0 - far / lamps[i].w, 0.0);
                     light += base * lampLights[i].rgb * near * near * (0.35 + 0.65 * max(dot(n, to / max(far, 0.001)), 0.0));
                 }
-                light += rimLight * (dim.a * 0.45 * edge * edge * edge * (1.0 - 0.6 * max(n.y, 0.0)));
+                light += rimLight * (dim.a * 0.45 * edge * edge * edge * (1.0 - 0.6 * max(n.y, 0.0)) * smoothstep(-0.45, 0.25, n.y));
             }
             else
                 light += base;

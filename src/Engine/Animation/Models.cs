@@ -45,6 +45,8 @@ public sealed class ModelData
     public required string Plan { get; init; }
 
     public Bounds Bounds { get; init; }
+
+    internal BodyLight? Light { get; init; }
 }
 
 /// <summary>
@@ -131,6 +133,9 @@ internal sealed class ModelReader(string key)
     /// <summary>Stands for the slot of everything with a fixed colour until the others are known.</summary>
     private const int Painted = -1;
 
+    /// <summary>Round enough to look painted, flat enough to stay a toy.</summary>
+    private const float BodySoftness = 0.62f;
+
     private readonly List<Bone> bones = [];
     private readonly List<(XElement Element, Bone Bone, bool Mirrored, string File, Palette Colors)> shapes = [];
     private readonly List<(XElement Element, string File)> sockets = [], morphs = [];
@@ -179,14 +184,17 @@ internal sealed class ModelReader(string key)
                 colors = palette;
                 Guarded(element, from, () => AddShape(element, bone, mirrored, builders));
             }
+        // What is worn takes the light of the body below it, so that nobody sees where one ends.
+        var light = plan.Length == 0 ? null : new BodyLight(builders.Values.Select(b => b.Builder), Text(root, "bones") is { } body ? Models.Get(body)?.Light : null);
         int painted = builders.Count == 0 || builders.Last().Key == Painted ? 0 : builders.Last().Key + 1;
-        var surfaces = builders.OrderBy(b => b.Key == Painted).Select(b => new ModelSurface(b.Key == Painted ? painted : b.Key, b.Value.Color, b.Value.Builder.Build(key, withBones: true))).ToList();
+        var surfaces = builders.OrderBy(b => b.Key == Painted).Select(b => new ModelSurface(b.Key == Painted ? painted : b.Key, b.Value.Color, b.Value.Builder.Build(key, withBones: true, light))).ToList();
         return new()
         {
             Key = key,
             Bones = tree,
             Plan = plan,
             Surfaces = surfaces,
+            Light = light,
             Sockets = ReadSockets(tree),
             Shapes = ReadMorphs(tree),
             Bounds = surfaces.Count == 0 ? default : surfaces.Select(s => s.Mesh.Bounds).Aggregate((a, b) => a.Including(b)),
@@ -304,6 +312,7 @@ internal sealed class ModelReader(string key)
         builder.EndColor = Text(element, "fade") is { } fade ? Baked(FindColor(fade).Color).WithAlpha(1) : null;
         builder.Variety = Number(element, "vary", 0.045f);
         builder.Outlined = Text(element, "line") != "no";
+        builder.Softness = Number(element, "soft", plan.Length > 0 ? BodySoftness : 0);
         builder.Bone = bones.IndexOf(bone);
         builder.Place = (mirrored ? Matrix4x4.CreateScale(-1, 1, 1) : Matrix4x4.Identity) * bone.Place;
         var turn = Rotations.FromEuler(Vector(element, "turn"));

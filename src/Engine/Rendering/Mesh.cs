@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Triangles to draw. Faces are flat: every triangle has its own three vertices, its colours and one normal.
+/// Triangles to draw. Every triangle has its own three vertices with their colours and normals, so that faces can be flat.
 /// A mesh with <see cref="Bones"/> follows a skeleton, each vertex exactly one bone.
 /// </summary>
 public sealed class Mesh(string name)

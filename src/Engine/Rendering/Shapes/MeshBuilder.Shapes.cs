@@ -10,6 +10,7 @@ public sealed partial class MeshBuilder
         var along = (to - from).Unit();
         if (along == Vector3.Zero)
             return;
+        Begin(ShapeVolume.Limb(from, to, fromRadius, toRadius, Place));
         // The broad side of a flat limb faces forward unless it is twisted.
         var across = (MathF.Abs(along.X) > 0.95f ? Vector3.UnitY : Vector3.UnitX).InPlane(along).Unit();
         if (twist != 0)
@@ -41,6 +42,7 @@ public sealed partial class MeshBuilder
     public void Ball(Vector3 center, Vector3 radii, int sides = 9, int rings = 6, float rough = 0, Quaternion? turn = null)
     {
         var rotation = turn ?? Quaternion.Identity;
+        Begin(ShapeVolume.Ball(center, radii, rotation, Place));
         for (int ring = 0; ring < rings; ring++)
             for (int i = 0; i < sides; i++)
             {
@@ -68,6 +70,7 @@ public sealed partial class MeshBuilder
     {
         var rotation = turn ?? Quaternion.Identity;
         var half = size / 2;
+        Begin(ShapeVolume.Box(center, half, rotation, Place));
         Span<Vector2> rim = stackalloc Vector2[bevel > 0 ? 8 : 4];
         int corners = 0;
         for (int corner = 0; corner < 4; corner++)
@@ -103,6 +106,7 @@ public sealed partial class MeshBuilder
     public void Lathe(Vector3 center, ReadOnlySpan<Vector2> profile, int sides = 9, float flat = 1, float arc = 360, float thickness = 0, Quaternion? turn = null)
     {
         var rotation = turn ?? Quaternion.Identity;
+        Begin(ShapeVolume.Shell(center, profile, rotation, Place));
         bool open = arc < 360;
         float area = profile[^1].X * profile[^1].Y - profile[0].X * profile[0].Y;
         for (int ring = 0; ring < profile.Length - 1; ring++)
@@ -157,6 +161,7 @@ public sealed partial class MeshBuilder
     {
         if (points.Length < 3)
             return;
+        Begin(new(VolumeKind.None));
         var middle = Vector3.Zero;
         foreach (var point in points)
             middle += point / points.Length;

@@ -42,6 +42,7 @@ public sealed partial class MeshBuilder
         colors.Clear();
         bones.Clear();
         outlined.Clear();
+        shapes.Clear();
     }
 
     /// <summary>One face; it is turned so that its front looks away from a point inside.</summary>
@@ -101,7 +102,8 @@ public sealed partial class MeshBuilder
         return 1 + ((noise >> 8) / (float)(1 << 24) * 2 - 1) * Variety;
     }
 
-    public Mesh Build(string name, bool withBones = false)
+    /// <param name="light">What paints a body's light on it.</param>
+    public Mesh Build(string name, bool withBones = false, BodyLight? light = null)
     {
         bool hasOutline = outlined.Contains(true);
         var smooth = new Dictionary<(int, int, int), Vector3>(hasOutline ? positions.Count / 3 : 0);
@@ -112,6 +114,9 @@ public sealed partial class MeshBuilder
                 CollectionsMarshal.GetValueRefOrAddDefault(smooth, Key(positions[i]), out _) += normals[i];
             (min, max) = (Vector3.Min(min, positions[i]), Vector3.Max(max, positions[i]));
         }
+        RoundFaces();
+        if (light is not null)
+            Paint(light);
         var smoothNormals = new Vector3[positions.Count];
         for (int i = 0; i < smoothNormals.Length; i++)
             smoothNormals[i] = !outlined[i] ? Vector3.Zero : smooth[Key(positions[i])].Unit() is var unit && unit != Vector3.Zero ? unit : normals[i];
@@ -124,7 +129,5 @@ public sealed partial class MeshBuilder
             Bones = withBones ? [.. bones] : null,
             Bounds = positions.Count == 0 ? default : Bounds.Between(min, max),
         };
-
-        static (int, int, int) Key(Vector3 p) => ((int)MathF.Round(p.X * 500), (int)MathF.Round(p.Y * 500), (int)MathF.Round(p.Z * 500));
     }
 }

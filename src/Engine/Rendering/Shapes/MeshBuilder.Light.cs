@@ -1,0 +1,132 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>What the light on a body depends on: how high it is, and all its shapes, whatever mesh they are in.</summary>
+public sealed class BodyLight
+{
+    /// <param name="below">The body that wears the parts.</param>
+    internal BodyLight(IEnumerable<MeshBuilder> parts, BodyLight? below)
+    {
+        foreach (var part in parts)
+            part.AddTo(this);
+        if (below is null)
+            return;
+        (Foot, Top) = (below.Foot, below.Top);
+        Volumes.AddRange(below.Volumes);
+    }
+
+    internal float Foot { get; set; } = float.MaxValue;
+
+    internal float Top { get; set; } = float.MinValue;
+
+    internal float Height => MathF.Max(Top - Foot, 0.01f);
+
+    internal List<ShapeVolume> Volumes { get; } = [];
+}
+
+/// <summary>The light that is painted on shapes once, so that it costs nothing in play: round faces, and shade where shapes meet.</summary>
+public sealed partial class MeshBuilder
+{
+    /// <summary>Near and far reach of the shade, for a body 1.3 high.</summary>
+    private const float Near = 0.06f, Far = 0.17f, ReachHeight = 1.3f;
+
+    /// <summary>Faces that meet at a sharper angle keep their edge (cosine).</summary>
+    private const float Edge = 0.25f;
+
+    private static readonly Vector3 footTone = new(0.68f, 0.65f, 0.82f), topTone = new(1.08f, 1.06f, 1), foldTone = new(0.6f, 0.47f, 0.58f);
+
+    private readonly List<(int First, float Softness, ShapeVolume Volume)> shapes = [];
+
+    /// <summary>How round the faces of a shape look: 0 leaves them flat, 1 hides them.</summary>
+    public float Softness { get; set; }
+
+    /// <summary>
+    /// Feet cool and dark, heads warm and light, a shade in necks, armpits and at the roots of horns. Small things on a surface and what glows stay as they are.
+    /// </summary>
+    private void Paint(BodyLight light)
+    {
+        float size = Math.Clamp(light.Height, 0.3f, 1.7f) / ReachHeight;
+        var known = new Dictionary<(int, int, int), float>();
+        for (int s = 0; s < shapes.Count; s++)
+        {
+            int first = shapes[s].First, last = s + 1 < shapes.Count ? shapes[s + 1].First : positions.Count;
+            if (first == last || !outlined[first])
+                continue;
+            known.Clear();
+            var own = shapes[s].Volume;
+            for (int i = first; i < last; i++)
+            {
+                var color = colors[i];
+                if (Glows(color))
+                    continue;
+                if (!known.TryGetValue(Key(positions[i]), out float fold))
+                    known[Key(positions[i])] = fold = FoldAt(positions[i], normals[i], own, light.Volumes, size);
+                var tone = Vector3.Lerp(footTone, topTone, Smooth((positions[i].Y - light.Foot) / light.Height / 0.62f)) * Vector3.Lerp(Vector3.One, foldTone, fold);
+                colors[i] = new(MathF.Min(color.R * tone.X, 1), MathF.Min(color.G * tone.Y, 1), MathF.Min(color.B * tone.Z, 1), color.A);
+            }
+        }
+
+        static float Smooth(float part)
+        {
+            part = Math.Clamp(part, 0, 1);
+            return part * part * (3 - 2 * part);
+        }
+    }
+
+    private static float FoldAt(Vector3 at, Vector3 normal, ShapeVolume own, List<ShapeVolume> volumes, float size)
+    {
+        float near = Near * size, far = Far * size, nearest = near, farNearest = far;
+        foreach (var volume in volumes)
+            if (volume != own && volume.MayTouch(at, far * 2))
+            {
+                nearest = MathF.Min(nearest, volume.Distance(at + normal * near));
+                farNearest = MathF.Min(farNearest, volume.Distance(at + normal * far));
+            }
+        return 0.45f * (1 - MathF.Max(nearest, 0) / near) + 0.55f * (1 - MathF.Max(farNearest, 0) / far);
+    }
+
+    internal void AddTo(BodyLight light)
+    {
+        foreach (var position in positions)
+            (light.Foot, light.Top) = (MathF.Min(light.Foot, position.Y), MathF.Max(light.Top, position.Y));
+        light.Volumes.AddRange(shapes.Where(s => s.Volume.Kind != VolumeKind.None).Select(s => s.Volume));
+    }
+
+    private void Begin(ShapeVolume volume) => shapes.Add((positions.Count, Softness, Outlined && !Glows(Color) ? volume : new(VolumeKind.None)));
+
+    /// <summary>Bends the normals of soft shapes towards those of the faces around each corner.</summary>
+    private void RoundFaces()
+    {
+        if (shapes.TrueForAll(s => s.Softness <= 0))
+            return;
+        var heads = new Dictionary<(int, int, int), int>();
+        var flat = normals.ToArray();
+        var others = new int[flat.Length];
+        for (int s = 0; s < shapes.Count; s++)
+        {
+            int first = shapes[s].First, last = s + 1 < shapes.Count ? shapes[s + 1].First : flat.Length;
+            float softness = shapes[s].Softness;
+            if (softness <= 0)
+                continue;
+            heads.Clear();
+            for (int i = first; i < last; i++)
+            {
+                others[i] = heads.GetValueOrDefault(Key(positions[i]), -1);
+                heads[Key(positions[i])] = i;
+            }
+            for (int i = first; i < last; i++)
+            {
+                var sum = Vector3.Zero;
+                for (int other = heads[Key(positions[i])]; other >= 0; other = others[other])
+                    if (Vector3.Dot(flat[other], flat[i]) > Edge)
+                        sum += flat[other];
+                normals[i] = Vector3.Lerp(flat[i], sum.Unit(), softness).Unit();
+            }
+        }
+    }
+
+    private static bool Glows(Color color) => MathF.Max(color.R, MathF.Max(color.G, color.B)) > 1;
+
+    private static (int, int, int) Key(Vector3 p) => ((int)MathF.Round(p.X * 500), (int)MathF.Round(p.Y * 500), (int)MathF.Round(p.Z * 500));
+}

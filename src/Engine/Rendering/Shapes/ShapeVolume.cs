@@ -1,0 +1,92 @@
+using System.Numerics;
+
+namespace Engine;
+
+internal enum VolumeKind
+{
+    None,
+    Limb,
+    Ball,
+    Box,
+    Shell,
+}
+
+/// <summary>A simple body that stands for a drawn shape where its neighbours ask how near it is.</summary>
+internal sealed class ShapeVolume(VolumeKind kind)
+{
+    private readonly Vector3 from, to, radii;
+    private readonly float fromRadius, toRadius, reach, scale = 1;
+    private readonly Vector2[] profile = [];
+    private readonly Matrix4x4 toOwn;
+    private readonly Vector3 middle;
+
+    /// <param name="place">From the shape's own space, where balls, boxes and shells have their middle at 0 and stand upright, to the mesh.</param>
+    private ShapeVolume(VolumeKind kind, Matrix4x4 place, Vector3 ownMiddle, float ownReach) : this(kind)
+    {
+        scale = MathF.Cbrt(MathF.Abs(place.GetDeterminant()));
+        Matrix4x4.Invert(place, out toOwn);
+        middle = Vector3.Transform(ownMiddle, place);
+        reach = ownReach * MathF.Max(Vector3.TransformNormal(Vector3.UnitX, place).Length(),
+            MathF.Max(Vector3.TransformNormal(Vector3.UnitY, place).Length(), Vector3.TransformNormal(Vector3.UnitZ, place).Length()));
+    }
+
+    private ShapeVolume(Vector3 from, Vector3 to, float fromRadius, float toRadius, Matrix4x4 place)
+        : this(VolumeKind.Limb, place, (from + to) / 2, (to - from).Length() / 2 + MathF.Max(fromRadius, toRadius)) =>
+        (this.from, this.to, this.fromRadius, this.toRadius) = (from, to, fromRadius, toRadius);
+
+    private ShapeVolume(VolumeKind kind, Vector3 radii, Matrix4x4 place) : this(kind, place, Vector3.Zero, radii.Length()) => this.radii = radii;
+
+    private ShapeVolume(Vector2[] profile, Matrix4x4 place) : this(VolumeKind.Shell, place, Vector3.Zero, profile.Max(p => p.Length())) => this.profile = profile;
+
+    public VolumeKind Kind => kind;
+
+    public static ShapeVolume Limb(Vector3 from, Vector3 to, float fromRadius, float toRadius, Matrix4x4 place) => new(from, to, fromRadius, toRadius, place);
+
+    public static ShapeVolume Ball(Vector3 center, Vector3 radii, Quaternion turn, Matrix4x4 place) => new(VolumeKind.Ball, radii, Own(center, turn) * place);
+
+    public static ShapeVolume Box(Vector3 center, Vector3 half, Quaternion turn, Matrix4x4 place) => new(VolumeKind.Box, half, Own(center, turn) * place);
+
+    public static ShapeVolume Shell(Vector3 center, ReadOnlySpan<Vector2> profile, Quaternion turn, Matrix4x4 place) => new(profile.ToArray(), Own(center, turn) * place);
+
+    private static Matrix4x4 Own(Vector3 center, Quaternion turn) => Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(center);
+
+    public bool MayTouch(Vector3 at, float within) => kind != VolumeKind.None && Vector3.DistanceSquared(at, middle) < (reach + within) * (reach + within);
+
+    /// <summary>How far a place is from the surface; below 0 inside. Good enough near by.</summary>
+    public float Distance(Vector3 at)
+    {
+        at = Vector3.Transform(at, toOwn);
+        return scale * kind switch
+        {
+            VolumeKind.Limb => ToLimb(at),
+            VolumeKind.Ball => ToBall(at),
+            VolumeKind.Box => Vector3.Max(Vector3.Abs(at) - radii, Vector3.Zero).Length(),
+            _ => ToShell(new(MathF.Sqrt(at.X * at.X + at.Z * at.Z), at.Y)),
+        };
+    }
+
+    private float ToLimb(Vector3 at)
+    {
+        var along = to - from;
+        float part = Math.Clamp(Vector3.Dot(at - from, along) / along.LengthSquared(), 0, 1);
+        return (at - from - along * part).Length() - float.Lerp(fromRadius, toRadius, part);
+    }
+
+    private float ToBall(Vector3 at)
+    {
+        float part = (at / radii).Length();
+        return part < 0.01f ? -1 : at.Length() * (1 - 1 / part);
+    }
+
+    private float ToShell(Vector2 at)
+    {
+        float nearest = float.MaxValue;
+        for (int i = 0; i < profile.Length - 1; i++)
+        {
+            var along = profile[i + 1] - profile[i];
+            float part = Math.Clamp(Vector2.Dot(at - profile[i], along) / MathF.Max(along.LengthSquared(), 1e-8f), 0, 1);
+            nearest = MathF.Min(nearest, Vector2.DistanceSquared(at, profile[i] + along * part));
+        }
+        return MathF.Sqrt(nearest);
+    }
+}
