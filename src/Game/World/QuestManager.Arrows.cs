@@ -105,7 +105,7 @@ public partial class QuestManager
         float slow = Share(1), scaleUp = Share(3), quick = Share(5), quicker = Share(6);
         var t = arrow.Transform;
         float distance = Vector3.Distance(hero, target.place);
-        if (distance < target.reach)
+        if (distance < target.reach && IsInPicture(target.place))
         {
             t.Position = Vector3.Lerp(t.Position, target.place + new Vector3(0, HeightInView(target), 0), quick);
             t.Rotation = Quaternion.Slerp(t.Rotation, Rotations.Look(-Vector3.UnitY), quick);
@@ -122,6 +122,10 @@ public partial class QuestManager
 
         static float Share(float speed) => Math.Clamp(speed * Time.Step, 0, 1);
     }
+
+    /// <summary>An arrow over something that nobody sees would be lost: it shows the way until then.</summary>
+    private static bool IsInPicture(Vector3 place) =>
+        GameCamera.World is not { } camera || camera.ToViewport(place + Vector3.UnitY) is { Z: > 0, X: > 0.04f and < 0.96f, Y: > 0.06f and < 0.9f };
 
     /// <summary>As high over its target as wanted, but not above the upper edge of the picture.</summary>
     private static float HeightInView(ArrowTarget target)
