@@ -25,6 +25,8 @@ internal static unsafe class EffectBatch
 
     public static Vector3 Eye => eye;
 
+    public static Vector3 Up => up;
+
     public static void Begin(Transform camera)
     {
         if (array == 0)
@@ -47,6 +49,17 @@ internal static unsafe class EffectBatch
         var x = (right * cos + up * sin) * (size.X / 2);
         var y = (up * cos - right * sin) * (size.Y / 2);
         Quad(at - x + y, at + x + y, at + x - y, at - x - y, uv, color, color);
+    }
+
+    /// <summary>Moves a picture towards the eye, where it looks the same, until its foot is no longer in the ground: no flame is cut off below.</summary>
+    /// <param name="half">Of its height.</param>
+    public static Vector3 OutOfGround(Vector3 at, float half, float ground, float most)
+    {
+        float hidden = half * up.Y - (at.Y - ground);
+        if (hidden <= 0)
+            return at;
+        var way = (eye - at).Unit();
+        return way.Y <= 0.05f ? at : at + way * MathF.Min(hidden / way.Y, most);
     }
 
     /// <summary>A flat band from one point to another, its broad side to the camera.</summary>

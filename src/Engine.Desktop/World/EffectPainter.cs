@@ -22,6 +22,9 @@ internal static class EffectPainter
     private static readonly List<ParticleSystem> systems = [];
     private static readonly Vector4 solid = ParticlePictures.Uv(ParticlePicture.Solid);
 
+    /// <summary>No picture is moved farther towards the eye than this to keep its foot out of the ground.</summary>
+    private const float MostTowardsEye = 1.6f;
+
     /// <param name="withShadowDiscs">Creatures stand on soft dark discs: for pictures without real shadows.</param>
     public static void DrawGround(CameraRole role, bool withShadowDiscs)
     {
@@ -30,9 +33,13 @@ internal static class EffectPainter
                 // One for each creature, not for what it wears.
                 if (renderer is SkinnedRenderer { CastsShadow: true, Skeleton: { } skeleton } skinned && ReferenceEquals(skinned.Data, skeleton.Model) && renderer.IsVisible)
                     DrawShadowDisc(renderer);
+        if (GroundShape.Active.Count == 0)
+            return;
+        EffectBatch.Use(GroundPictures.Texture);
         foreach (var shape in GroundShape.Active)
             if (GameCamera.RoleFor(shape.Object.Layer) == role)
                 Draw(shape);
+        EffectBatch.Use(ParticlePictures.Texture);
     }
 
     private static void DrawShadowDisc(Renderer renderer)
@@ -55,7 +62,7 @@ internal static class EffectPainter
                 Draw(trail);
         systems.Clear();
         foreach (var system in ParticleSystem.Active)
-            if (system.Count > 0 && GameCamera.RoleFor(system.Object.Layer) == role)
+            if (system.Count > 0 && system.Model.Length == 0 && GameCamera.RoleFor(system.Object.Layer) == role)
                 systems.Add(system);
         systems.Sort(static (a, b) => a.SortingOrder != b.SortingOrder
             ? a.SortingOrder.CompareTo(b.SortingOrder)
@@ -69,29 +76,49 @@ internal static class EffectPainter
             EffectBatch.Band(from, to, 0.05f, 0.05f, solid, EffectBatch.Pack(color, false), EffectBatch.Pack(color, false));
     }
 
+    /// <summary>
+    /// With ink and heart each layer is drawn over all particles before the next: overlapping ones melt into one shape with one rim.
+    /// </summary>
     private static void Draw(ParticleSystem system)
+    {
+        if (system.Ink is { } ink)
+            DrawLayer(system, ink, 1, 2 * system.InkWidth, 0);
+        DrawLayer(system, null, 1, 0, 0);
+        if (system.Heart is { } heart)
+            DrawLayer(system, heart, system.HeartSize, 0, system.HeartLift);
+    }
+
+    /// <param name="own">The layer's colour; the particles' own without.</param>
+    /// <param name="share">Of the particles' size.</param>
+    /// <param name="lift">Upwards, as a share of their size. Layers that lie inside shrink before the rest.</param>
+    private static void DrawLayer(ParticleSystem system, Color? own, float share, float wider, float lift)
     {
         var uv = ParticlePictures.Uv(system.Picture);
         var transform = system.Transform;
         float scale = system.IsLocal ? transform.Scale.X : 1;
+        bool isInside = share < 1;
         for (int i = 0; i < system.Count; i++)
         {
             ref readonly var p = ref system.Particles[i];
             float part = p.Age / p.Life;
-            var color = system.ColorOverLife is { } colors ? p.Color * colors[part] : p.Color;
+            var color = own ?? p.Color;
+            if (system.ColorOverLife is { } colors)
+                color *= colors[part];
             uint packed = EffectBatch.Pack(color, system.Additive);
-            if (packed == 0)
-                continue;
             float size = p.Size * scale * (system.SizeOverLife?[part] ?? 1);
+            if (packed == 0 || size <= 0.001f)
+                continue;
             var at = system.IsLocal ? transform.Point(p.Position) : p.Position;
+            float shown = size * (isInside ? share * (1 - part * part) : 1) + wider;
             if (system.Stretch > 0)
             {
                 var way = (system.IsLocal ? transform.Direction(p.Velocity) : p.Velocity) * system.Stretch;
-                var half = way.Length() < size ? way.Unit() * (size / 2) : way / 2;
-                EffectBatch.Band(at - half, at + half, size, size, uv, packed, packed);
+                float length = MathF.Max(way.Length(), size);
+                var half = way.Unit() * ((length * (isInside ? share : 1) + wider) / 2);
+                EffectBatch.Band(at - half, at + half, shown, shown, uv, packed, packed);
             }
             else
-                EffectBatch.Billboard(at, new(size), p.Turn, uv, packed);
+                EffectBatch.Billboard(EffectBatch.OutOfGround(at, size / 2, p.Ground, MostTowardsEye) + EffectBatch.Up * (lift * size), new(shown), p.Turn, uv, packed);
         }
     }
 
@@ -164,6 +191,12 @@ internal static class EffectPainter
         Vector3 right = Vector3.Transform(Vector3.UnitX, turn) * scale.X, forward = Vector3.Transform(Vector3.UnitZ, turn) * scale.Z;
         var middle = transform.Position + Vector3.Transform(Vector3.UnitY, turn) * shape.Lift;
         lift = shape.IsUpright ? null : shape.Lift;
+        if (shape.Picture != GroundPicture.None)
+        {
+            (right, forward) = (right * shape.Radius, forward * shape.Radius);
+            Sheet(middle - right + forward, middle + right + forward, middle + right - forward, middle - right - forward, color, GroundPictures.Uv(shape.Picture));
+            return;
+        }
         switch (shape.Kind)
         {
             case GroundShapeKind.Rectangle:
@@ -206,19 +239,33 @@ internal static class EffectPainter
         Sheet(from - side, to - side, to + side, from + side, color);
     }
 
+    private static void Sheet(Vector3 a, Vector3 b, Vector3 c, Vector3 d, uint color) => Sheet(a, b, c, d, color, GroundPictures.Solid);
+
     /// <summary>A flat piece. On uneven ground it is cut up, and every corner takes the ground's height.</summary>
-    private static void Sheet(Vector3 a, Vector3 b, Vector3 c, Vector3 d, uint color)
+    private static void Sheet(Vector3 a, Vector3 b, Vector3 c, Vector3 d, uint color, Vector4 uv)
     {
         int along = Pieces(a, b), across = Pieces(a, d);
+        // The far side of one row is the near side of the next.
+        Span<Vector3> near = stackalloc Vector3[across + 1], far = stackalloc Vector3[across + 1];
+        Row(0, near);
         for (int i = 0; i < along; i++)
-            for (int j = 0; j < across; j++)
-                EffectBatch.Quad(Corner(i, j), Corner(i + 1, j), Corner(i + 1, j + 1), Corner(i, j + 1), solid, color, color);
-
-        Vector3 Corner(int i, int j)
         {
-            float length = (float)i / along, width = (float)j / across;
-            return OnGround(Vector3.Lerp(Vector3.Lerp(a, b, length), Vector3.Lerp(d, c, length), width));
+            Row(i + 1, far);
+            for (int j = 0; j < across; j++)
+                EffectBatch.Quad(near[j], far[j], far[j + 1], near[j + 1], Part(i, j), color, color);
+            far.CopyTo(near);
         }
+
+        void Row(int i, Span<Vector3> corners)
+        {
+            Vector3 from = Vector3.Lerp(a, b, (float)i / along), to = Vector3.Lerp(d, c, (float)i / along);
+            for (int j = 0; j <= across; j++)
+                corners[j] = OnGround(Vector3.Lerp(from, to, (float)j / across));
+        }
+
+        Vector4 Part(int i, int j) => new(
+            float.Lerp(uv.X, uv.Z, (float)i / along), float.Lerp(uv.Y, uv.W, (float)j / across),
+            float.Lerp(uv.X, uv.Z, (i + 1f) / along), float.Lerp(uv.Y, uv.W, (j + 1f) / across));
     }
 
     private static int Pieces(Vector3 from, Vector3 to) => lift is null || !Terrain.IsThere ? 1 : Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(from, to) / PieceSize));

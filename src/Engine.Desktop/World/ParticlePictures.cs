@@ -7,7 +7,7 @@ namespace Engine.Desktop;
 /// <summary>The small white pictures that effects are made of, painted once into one texture.</summary>
 internal static unsafe class ParticlePictures
 {
-    private const int Cell = 128, Columns = 4;
+    private const int Cell = 160, Columns = 6;
     private static Task<SKBitmap>? painting;
     private static uint texture;
 
@@ -41,7 +41,7 @@ internal static unsafe class ParticlePictures
             canvas.Translate((int)picture % Columns * Cell, (int)picture / Columns * Cell);
             canvas.ClipRect(new(1, 1, Cell - 1, Cell - 1));
             canvas.Translate(Cell / 2f, Cell / 2f);
-            canvas.Scale(Cell / 2f - 3);
+            canvas.Scale(Cell / 2f - 4);
             Paint(canvas, picture);
             canvas.Restore();
         }
@@ -52,10 +52,19 @@ internal static unsafe class ParticlePictures
     {
         Prepare();
         using var bitmap = painting!.Result;
-        uint made = Rlgl.LoadTexture((void*)bitmap.GetPixels(), bitmap.Width, bitmap.Height, PixelFormat.UncompressedR8G8B8A8, 1);
-        const int MagFilter = 0x2800, MinFilter = 0x2801, Linear = 0x2601;
+        return Load((void*)bitmap.GetPixels(), bitmap.Width, bitmap.Height, PixelFormat.UncompressedR8G8B8A8);
+    }
+
+    /// <summary>With smaller versions of itself, so that small things do not flicker.</summary>
+    internal static uint Load(void* pixels, int width, int height, PixelFormat format)
+    {
+        const int MagFilter = 0x2800, MinFilter = 0x2801, Linear = 0x2601, LinearInNearestSize = 0x2701, SizeBias = 0x4000, NextLarger = -100;
+        uint made = Rlgl.LoadTexture(pixels, width, height, format, 1);
+        int sizes;
+        Rlgl.GenTextureMipmaps(made, width, height, format, &sizes);
         Rlgl.TextureParameters(made, MagFilter, Linear);
-        Rlgl.TextureParameters(made, MinFilter, Linear);
+        Rlgl.TextureParameters(made, MinFilter, LinearInNearestSize);
+        Rlgl.TextureParameters(made, SizeBias, NextLarger);
         return made;
     }
 
@@ -137,6 +146,68 @@ internal static unsafe class ParticlePictures
                 canvas.DrawCircle(0, 0, 1, paint);
                 paint.Shader = null;
                 canvas.DrawCircle(-0.35f, -0.4f, 0.14f, paint);
+                break;
+            case ParticlePicture.Burst:
+                Shape(canvas, paint, 16, i => i % 2 == 1 ? 0.5f : i % 4 == 0 ? 1 : 0.8f);
+                break;
+            case ParticlePicture.Cut:
+                Draw(canvas, paint, "M -1 0 Q 0 -0.17 1 0 Q 0 0.17 -1 0 Z");
+                break;
+            case ParticlePicture.Puff:
+                // White above, shaded below: the lower lumps first.
+                foreach (var (x, y, r, shade) in new[] { (0.5f, 0.34f, 0.42f, 205), (-0.1f, 0.42f, 0.5f, 205), (0.24f, -0.16f, 0.6f, 255), (-0.44f, 0.06f, 0.5f, 255) })
+                {
+                    paint.Color = new((byte)shade, (byte)shade, (byte)Math.Min(255, shade + 10));
+                    canvas.DrawCircle(x, y, r, paint);
+                }
+                break;
+            case ParticlePicture.Coin:
+                canvas.DrawCircle(0, 0, 0.95f, paint);
+                paint.Color = new(170, 170, 170);
+                paint.Style = SKPaintStyle.Stroke;
+                paint.StrokeWidth = 0.13f;
+                canvas.DrawCircle(0, 0, 0.68f, paint);
+                canvas.DrawLine(0, -0.36f, 0, 0.36f, paint);
+                break;
+            case ParticlePicture.Blob:
+                canvas.DrawCircle(0, 0, 0.95f, paint);
+                break;
+            case ParticlePicture.Lick:
+                Draw(canvas, paint, "M 0.08 -1 Q 0.12 -0.62 0.4 -0.34 Q 0.46 -0.5 0.44 -0.68 Q 0.8 -0.2 0.74 0.3 Q 0.66 0.95 0 0.95 Q -0.7 0.95 -0.74 0.3 Q -0.76 0 -0.58 -0.32 Q -0.54 -0.16 -0.4 -0.08 Q -0.36 -0.6 0.08 -1 Z");
+                break;
+            case ParticlePicture.Streak:
+                Draw(canvas, paint, "M -1 0 Q 0.2 -0.62 0.62 -0.62 Q 1 -0.5 1 0 Q 1 0.5 0.62 0.62 Q 0.2 0.62 -1 0 Z");
+                break;
+            case ParticlePicture.Snow:
+                paint.Style = SKPaintStyle.Stroke;
+                paint.StrokeWidth = 0.2f;
+                paint.StrokeCap = SKStrokeCap.Round;
+                for (int i = 0; i < 6; i++)
+                {
+                    Draw(canvas, paint, "M 0 0 L 0 -0.86 M 0 -0.5 L 0.26 -0.76 M 0 -0.5 L -0.26 -0.76");
+                    canvas.RotateDegrees(60);
+                }
+                break;
+            case ParticlePicture.Wisp:
+                Draw(canvas, paint, "M -0.95 0.62 Q -0.2 0.75 0.1 0.3 Q -0.28 0.1 -0.2 -0.34 Q -0.08 -0.92 0.46 -0.86 Q 0.96 -0.74 0.9 -0.22 Q 0.84 0.1 0.52 0.08 Q 0.66 -0.1 0.58 -0.28 Q 0.44 -0.46 0.28 -0.24 Q 0.2 0 0.5 0.22 Q 0.72 0.4 0.5 0.66 Q 0.1 1.02 -0.95 0.62 Z");
+                break;
+            case ParticlePicture.Claws:
+                for (int i = 0; i < 4; i++)
+                {
+                    float x = -0.72f + i * 0.48f, reach = i is 1 or 2 ? 0.97f : 0.78f;
+                    using var claw = new SKPathBuilder();
+                    claw.MoveTo(x + 0.1f, -reach);
+                    claw.QuadTo(x + 0.22f, 0, x - 0.08f, reach);
+                    claw.QuadTo(x - 0.16f, 0, x + 0.1f, -reach);
+                    using var path = claw.Detach();
+                    canvas.DrawPath(path, paint);
+                }
+                break;
+            case ParticlePicture.Ray:
+                Draw(canvas, paint, "M 0 -1 L 0.17 0.7 Q 0.14 0.95 0 0.95 Q -0.14 0.95 -0.17 0.7 Z");
+                break;
+            case ParticlePicture.Crescent:
+                Draw(canvas, paint, "M -0.95 -0.3 Q -0.3 -0.95 0.4 -0.66 Q 1.02 -0.3 0.82 0.8 Q 0.56 -0.1 -0.02 -0.3 Q -0.5 -0.42 -0.95 -0.3 Z");
                 break;
             case ParticlePicture.Solid:
                 canvas.DrawRect(-2, -2, 4, 4, paint);

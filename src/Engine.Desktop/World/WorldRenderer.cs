@@ -17,6 +17,9 @@ public static unsafe partial class WorldRenderer
     /// <summary>Each for rigid things (0) and for those with bones (1).</summary>
     private static readonly ShaderProgram[] lit = new ShaderProgram[2], depth = new ShaderProgram[2], outline = new ShaderProgram[2];
 
+    /// <summary>Of particles that are models: they have a line around them as creatures have.</summary>
+    private static readonly Material particleMaterial = new() { Name = "Particles", Outline = 1.3f };
+
     private static ShaderProgram sky = null!, effects = null!;
     private static uint nothing;
     private static readonly StaticScenery scenery = new();
@@ -119,8 +122,40 @@ public static unsafe partial class WorldRenderer
                     Add(renderer, surfaces[s].Mesh, surfaces[s].Slot, skeleton.Transform, firstBone, isSeen, isInSun, distance, pixelScale);
             }
         }
+        CollectParticles(camera, cone, sunCone, pixelScale);
         clear.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
         Instances.Upload();
+    }
+
+    /// <summary>Particles that are models.</summary>
+    private static void CollectParticles(GameCamera camera, in ViewCone cone, ViewCone? sunCone, float pixelScale)
+    {
+        foreach (var system in ParticleSystem.Active)
+        {
+            if (system.Count == 0 || system.Mesh is not { Positions.Length: > 0 } mesh || !Shows(camera, system.Object.Layer))
+                continue;
+            var gpu = GpuMesh.Of(mesh);
+            var transform = system.Transform;
+            for (int i = 0; i < system.Count; i++)
+            {
+                ref readonly var p = ref system.Particles[i];
+                float part = p.Age / p.Life, size = p.Size * (system.SizeOverLife?[part] ?? 1);
+                if (size <= 0.001f)
+                    continue;
+                var turn = system.Aims ? Rotations.Look(p.Way) : Quaternion.CreateFromAxisAngle(p.Turn == 0 ? Vector3.UnitY : p.Way.Unit(), p.Turn);
+                var place = Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(p.Position);
+                if (system.IsLocal)
+                    place *= transform.WorldMatrix;
+                var bounds = new Bounds(place.Translation, new(size * 2));
+                var color = system.ColorOverLife is { } colors ? p.Color * colors[part] : p.Color;
+                var item = Instance.At(place, particleMaterial, null, 0, pixelScale);
+                item.Base *= new Vector4(color.R, color.G, color.B, 1);
+                if (cone.Touches(bounds))
+                    Instances.Add(Camera, gpu, item);
+                if (sunCone is { } sun && sun.Touches(bounds))
+                    Instances.Add(Sunlight, gpu, item);
+            }
+        }
     }
 
     private static void Add(Renderer renderer, Mesh mesh, int slot, Transform transform, int firstBone, bool isSeen, bool isInSun, float distance, float pixelScale)
@@ -268,6 +303,7 @@ public static unsafe partial class WorldRenderer
     {
         isLoaded = true;
         ParticlePictures.Prepare();
+        GroundPictures.Prepare();
         for (int kind = 0; kind < 2; kind++)
         {
             lit[kind] = new(WorldShaders.LitVertex(kind == 1), WorldShaders.LitFragment);

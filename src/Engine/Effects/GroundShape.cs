@@ -17,12 +17,39 @@ public enum GroundShapeKind : byte
     Line,
 }
 
+/// <summary>White paintings that lie on the ground as wide as a mark.</summary>
+public enum GroundPicture : byte
+{
+    None,
+
+    /// <summary>Many uneven teeth: the light of a blow.</summary>
+    Star,
+    Cracks,
+
+    /// <summary>Burnt ground in three ragged tones.</summary>
+    Scorch,
+    Frost,
+    Splat,
+
+    /// <summary>Circles, rays and a star.</summary>
+    Sun,
+
+    /// <summary>Lightning that has run along the ground.</summary>
+    Branches,
+
+    /// <summary>Sickles of wind.</summary>
+    Swirl,
+}
+
 /// <summary>A flat mark on the ground: what will be struck, what is aimed at. At scale 1 a circle is 1 unit across.</summary>
 public sealed class GroundShape : Component
 {
     internal static readonly List<GroundShape> Active = [];
 
     public GroundShapeKind Kind { get; set; }
+
+    /// <summary>Painted within <see cref="Radius"/> instead of the plain shape.</summary>
+    public GroundPicture Picture { get; set; }
     public float Radius { get; set; } = 0.5f;
     public float Thickness { get; set; } = 0.05f;
 

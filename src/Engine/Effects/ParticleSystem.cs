@@ -23,6 +23,34 @@ public enum ParticlePicture : byte
     Bolt,
     Feather,
     Bubble,
+
+    /// <summary>A star of eight uneven teeth.</summary>
+    Burst,
+
+    /// <summary>A stroke, pointed at both ends.</summary>
+    Cut,
+
+    /// <summary>Four round lumps, lit from above.</summary>
+    Puff,
+    Coin,
+    Blob,
+
+    /// <summary>A flame of three tongues.</summary>
+    Lick,
+
+    /// <summary>A blunt head with a long tail: for what is drawn out along its way.</summary>
+    Streak,
+    Snow,
+
+    /// <summary>A curl of mist.</summary>
+    Wisp,
+
+    /// <summary>Four strokes side by side.</summary>
+    Claws,
+
+    /// <summary>A beam that stands upright and ends in a point.</summary>
+    Ray,
+    Crescent,
 }
 
 public enum EmitterShape : byte
@@ -50,22 +78,48 @@ public sealed class Burst
     public float probability = 1;
 }
 
-/// <summary>Emits many small pictures. It plays by itself when its object is shown.</summary>
+/// <summary>
+/// Emits many small pictures, or models. It plays by itself when its object is shown. With <see cref="Ink"/> and <see cref="Heart"/> all particles together
+/// melt into one drawn shape.
+/// </summary>
 public sealed class ParticleSystem : Component
 {
+    /// <summary>So many drawn pictures in the air are few; from there on fewer come, until the air is full.</summary>
+    private const int FewDrawn = 90, ManyDrawn = 360;
+
+    /// <summary>The share that still comes when the air is full.</summary>
+    private const float ShareWhenFull = 0.4f;
+
+    /// <summary>A floor is looked for so far below, and anew when the object has moved on.</summary>
+    private const float FloorReach = 25, FloorStep = 1;
+
+    private static readonly LayerMask floors = LayerMask.Of(Layer.Ground);
+
+    /// <summary>Drawn pictures that are alive in all systems.</summary>
+    private static int drawn;
+
     internal static readonly List<ParticleSystem> Active = [];
 
-    /// <summary>Own one: what is only seen must not draw from the game's numbers.</summary>
-    private static readonly Random random = new(7);
+    private static readonly Random random = Rng.Looks;
     private float clock, emitted;
     private Vector3 lastPosition;
+    private (Vector3 Under, float Height, bool IsLand)? floor;
     private bool emits;
+    [Authored] private string model = "";
+    private Mesh? mesh;
     internal Particle[] Particles = new Particle[8];
 
     internal struct Particle
     {
         public Vector3 Position, Velocity;
+
+        /// <summary>Of a model: where it flies, or the axis around which it tumbles.</summary>
+        public Vector3 Way;
         public float Age, Life, Size, Turn, Spin;
+
+        /// <summary>Height of the ground where it began, in the world.</summary>
+        public float Ground;
+        public bool Lies;
         public Color Color;
     }
 
@@ -96,6 +150,9 @@ public sealed class ParticleSystem : Component
     public float Angle { get; set; } = 20;
     public Vector3 Box { get; set; } = Vector3.One;
 
+    /// <summary>What comes at once stands at equal angles around the middle.</summary>
+    public bool Even { get; set; }
+
     // How a particle begins.
     public Spread Life { get; set; } = 1;
     public Spread Size { get; set; } = 0.2f;
@@ -118,6 +175,31 @@ public sealed class ParticleSystem : Component
     public bool RealTime { get; set; }
 
     public ParticlePicture Picture { get; set; }
+
+    /// <summary>A line around all particles together, and its width in units, which does not grow with the effect.</summary>
+    public Color? Ink { get; set; }
+    public float InkWidth { get; set; } = 0.06f;
+
+    /// <summary>A brighter core in all particles: its share of their size, and how far above the middle it lies. It goes out first.</summary>
+    public Color? Heart { get; set; }
+    public float HeartSize { get; set; } = 0.58f;
+    public float HeartLift { get; set; }
+
+    /// <summary>Each particle is this model instead of a picture: lit, with outline and shadow.</summary>
+    [NotAuthored]
+    public string Model
+    {
+        get => model;
+        set => (model, mesh) = (value, null);
+    }
+
+    internal Mesh? Mesh => model.Length == 0 ? null : mesh ??= RestingMeshes.Get(model);
+
+    /// <summary>Models point where they fly; otherwise they tumble with <see cref="Spin"/>.</summary>
+    public bool Aims { get; set; }
+
+    /// <summary>What models do on the ground: 0 stick, above 0 hop up with this share of their speed, below 0 fall through.</summary>
+    public float Bounce { get; set; } = -1;
     public bool Additive { get; set; }
 
     /// <summary>Drawn out along the way it flies, by so many seconds.</summary>
@@ -141,6 +223,7 @@ public sealed class ParticleSystem : Component
         clock = -Delay;
         emitted = 0;
         lastPosition = Transform.Position;
+        floor = null;
         ForChildren(withChildren, static s => s.Play(false));
     }
 
@@ -183,11 +266,22 @@ public sealed class ParticleSystem : Component
 
     internal static void RunAll()
     {
+        int alive = 0;
         for (int i = 0; i < Active.Count; i++)
-            Active[i].Advance(Active[i].RealTime ? Time.RealStep : Time.Step);
+        {
+            var system = Active[i];
+            system.Advance(system.RealTime ? Time.RealStep : Time.Step);
+            if (system.Ink is not null)
+                alive += system.Count;
+        }
+        drawn = alive;
     }
 
-    internal static void Reset() => Active.Clear();
+    internal static void Reset()
+    {
+        Active.Clear();
+        drawn = 0;
+    }
 
     private void Advance(float step)
     {
@@ -208,6 +302,11 @@ public sealed class ParticleSystem : Component
             p.Age += step;
             if (p.Age >= p.Life)
                 continue;
+            if (p.Lies)
+            {
+                Particles[kept++] = p;
+                continue;
+            }
             p.Velocity = (p.Velocity - new Vector3(0, Gravity * step, 0)) * slow;
             var next = p.Position + p.Velocity * step;
             if (CollidesWith != LayerMask.None && Physics.RayCast(p.Position, next - p.Position, out var hit, Vector3.Distance(next, p.Position), CollidesWith))
@@ -217,9 +316,34 @@ public sealed class ParticleSystem : Component
             }
             p.Position = next;
             p.Turn += p.Spin * step;
+            if (Aims && p.Velocity != Vector3.Zero)
+                p.Way = p.Velocity;
+            if (Bounce >= 0 && !IsLocal && p.Velocity.Y < 0 && GroundAt(next) is var ground && next.Y < ground)
+                Land(ref p, ground);
             Particles[kept++] = p;
         }
         Count = kept;
+    }
+
+    private void Land(ref Particle p, float ground)
+    {
+        const float slowest = 1.5f;
+        p.Position.Y = ground;
+        p.Velocity = new Vector3(p.Velocity.X, -p.Velocity.Y, p.Velocity.Z) * Bounce;
+        p.Spin *= Bounce;
+        p.Lies = p.Velocity.Y < slowest;
+    }
+
+    /// <summary>Height of the floor below this object; where that is the land, of the land at the place.</summary>
+    private float GroundAt(Vector3 place)
+    {
+        var here = Transform.Position;
+        if (floor is not { } known || Vector3.DistanceSquared(known.Under, here) > FloorStep * FloorStep)
+        {
+            float height = Physics.RayCast(here + new Vector3(0, FloorStep, 0), -Vector3.UnitY, out var hit, FloorReach, floors, triggers: false) ? hit.Point.Y : here.Y;
+            floor = known = (here, height, Terrain.IsThere && MathF.Abs(Terrain.HeightAt(here) - height) < FloorStep / 2);
+        }
+        return known.IsLand ? Terrain.HeightAt(place) : known.Height;
     }
 
     private void EmitByTime(float step)
@@ -270,21 +394,25 @@ public sealed class ParticleSystem : Component
 
     private void Emit(int count, Vector3 beside)
     {
-        count = Math.Min(count, Most - Count);
+        count = Math.Min(Share(count), Most - Count);
         if (count <= 0)
             return;
         if (Count + count > Particles.Length)
             Array.Resize(ref Particles, Math.Max(Particles.Length * 2, Count + count));
         float scale = IsLocal ? 1 : Transform.Scale.X, part = Duration > 0 ? Math.Clamp(clock / Duration, 0, 1) : 0;
+        float around = random.NextSingle();
         for (int i = 0; i < count; i++)
         {
-            var (place, direction) = Begin();
+            var (place, direction) = Begin((Even ? around + (float)i / count : random.NextSingle()) * MathF.Tau);
+            var inWorld = Transform.Point(place) + beside;
             if (!IsLocal)
-                (place, direction) = (Transform.Point(place) + beside, Transform.Direction(direction));
+                (place, direction) = (inWorld, Transform.Direction(direction));
             Particles[Count++] = new()
             {
                 Position = place,
                 Velocity = direction * (Draw(Speed) * scale),
+                Way = Aims ? direction : new(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f),
+                Ground = GroundAt(inWorld),
                 Life = MathF.Max(0.01f, Draw(Life)),
                 Size = Draw(Size) * scale,
                 Turn = Draw(Turn) * MathF.PI / 180,
@@ -296,9 +424,18 @@ public sealed class ParticleSystem : Component
         float Draw(in Spread spread) => spread.IsConstant ? spread.Min : spread.At(part, random.NextSingle());
     }
 
-    private (Vector3 Place, Vector3 Direction) Begin()
+    /// <summary>The fuller the air, the less comes, or nobody would see a fight for its effects. Tails and what hangs on somebody stay whole.</summary>
+    private int Share(int count)
     {
-        var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
+        if (Ink is null || IsLocal || drawn <= FewDrawn || RateOverDistance is not { IsConstant: true, Min: 0 })
+            return count;
+        float wanted = count * float.Lerp(1, ShareWhenFull, MathF.Min(1, (drawn - FewDrawn) / (float)(ManyDrawn - FewDrawn)));
+        return (int)(wanted + random.NextSingle());
+    }
+
+    private (Vector3 Place, Vector3 Direction) Begin(float angle)
+    {
+        var (sin, cos) = MathF.SinCos(angle);
         switch (Shape)
         {
             case EmitterShape.Circle:

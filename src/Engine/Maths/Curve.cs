@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A value over a course from 0 to 1, written as points: "0:1 0.5:3 1:0". Between points it runs smoothly unless it is straight.</summary>
+/// <summary>A value over a course from 0 to 1, written as points: "0:1 0.5:3 1:0", or "1 3 0" for even steps. Between points it runs smoothly unless it is straight.</summary>
 public sealed class Curve
 {
     public static readonly Curve One = new((0, 1));
@@ -40,11 +40,11 @@ public sealed class Curve
         var parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         return new([.. parts.Select(Point)]);
 
-        static (float, float) Point(string part)
+        (float, float) Point(string part, int i)
         {
             int colon = part.IndexOf(':');
             return colon < 0
-                ? (0, float.Parse(part, CultureInfo.InvariantCulture))
+                ? (parts.Length == 1 ? 0 : i / (parts.Length - 1f), float.Parse(part, CultureInfo.InvariantCulture))
                 : (float.Parse(part[..colon], CultureInfo.InvariantCulture), float.Parse(part[(colon + 1)..], CultureInfo.InvariantCulture));
         }
     }

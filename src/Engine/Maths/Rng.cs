@@ -8,6 +8,9 @@ public static class Rng
     private const int Steps = 0xFFFFFF;
     private static Random source = new();
 
+    /// <summary>For what is only seen: it must not draw from the game's numbers.</summary>
+    public static Random Looks { get; } = new(7);
+
     /// <summary>Makes the sequence repeatable.</summary>
     public static void Seed(int seed) => source = new(seed);
 

@@ -88,6 +88,35 @@ public class ParticleTests
         Assert.Equal(0, system.Count);
     }
 
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(0.5f, 0.1f, 1)]
+    [InlineData(-1, -3, -1.5f)]
+    public void Models_stick_in_the_floor_or_hop_or_fall_through(float bounce, float lowest, float highest)
+    {
+        var floor = SceneObject.Create("Floor");
+        floor.Layer = Layer.Ground;
+        floor.Add<BoxCollider>().Size = new(10, 2, 10);
+        floor.Transform.Position = -Vector3.UnitY;
+        var system = Make(rate: 0, life: 10);
+        system.Transform.Position = new(0, 3, 0);
+        (system.Gravity, system.Speed, system.Bounce) = (10, 0, bounce);
+        system.Emit(1);
+        // It needs 0.77 seconds to the floor.
+        Run(1);
+        Assert.InRange(system.Particles[0].Position.Y, lowest, highest);
+    }
+
+    [Fact]
+    public void An_even_burst_stands_at_equal_angles()
+    {
+        var system = Make(rate: 0, life: 10);
+        (system.Shape, system.Radius, system.Even) = (EmitterShape.Circle, 2, true);
+        system.Emit(6);
+        for (int i = 0; i < 6; i++)
+            Assert.Equal(2, Vector3.Distance(system.Particles[i].Position, system.Particles[(i + 1) % 6].Position), 0.01f);
+    }
+
     private static ParticleSystem Make(float rate, float life)
     {
         var system = SceneObject.Create("Sparks").Add<ParticleSystem>();

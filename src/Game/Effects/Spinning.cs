@@ -1,0 +1,12 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Turns evenly.</summary>
+public sealed class Spinning : Component
+{
+    /// <summary>Degrees a second around each axis.</summary>
+    public Vector3 speed = new(0, 90, 0);
+
+    protected override void Frame() => Transform.LocalRotation *= Rotations.FromEuler(speed * Time.Step);
+}
