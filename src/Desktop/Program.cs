@@ -96,6 +96,7 @@ internal sealed record Options
         --player NAME     play as another player of this machine
         --view KEY        show one template, model or scene alone; several models with , between
         --clip STATE      what the shown creature does
+        --level NUMBER    the hero's, in scenes that bring one
         --turn DEGREES    how far it is turned
         --shot FILE       write a picture (PNG) and end
         --after SECONDS   when the picture is taken (1)
@@ -131,6 +132,9 @@ internal sealed record Options
                         break;
                     case "--clip":
                         options.Clip = Value();
+                        break;
+                    case "--level":
+                        Game.TestGround.AskedLevel = int.Parse(Value(), CultureInfo.InvariantCulture);
                         break;
                     case "--turn":
                         options.Turn = float.Parse(Value(), CultureInfo.InvariantCulture);

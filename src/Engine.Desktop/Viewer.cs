@@ -80,6 +80,9 @@ public static class Viewer
     {
         if (template.Transform is not RectTransform)
         {
+            // Who walks about needs a game around him. Here his body is enough.
+            if (template.Get<PathAgent>() is not null && template.GetInChildren<Skeleton>() is { } body)
+                template = body.Object;
             var shown = template.Instantiate();
             Pose(shown, clip, turn);
             Frame(shown);
@@ -107,7 +110,7 @@ public static class Viewer
         shown.Transform.EulerAngles = new(0, 180 - turn, 0);
         if (shown.GetInChildren<Animator>() is { } animator)
             animator.Play(clip ?? (animator.HasState("Idle") ? "Idle" : animator.StartState));
-        if (shown.GetInChildren<ParticleSystem>() is not null)
+        else if (shown.GetInChildren<ParticleSystem>() is not null)
             shown.Add<Replay>();
     }
 

@@ -86,15 +86,14 @@ public partial class CameraManager : Component
             SwitchCameraTo(switchToState);
     }
 
-    public void Zoom(float zoomFactor, float duration) => TweenLens(record => record.camera.FieldOfView * zoomFactor, duration);
+    public void Zoom(float zoomFactor, float duration) => TweenLens(Record(currentCameraState), record => record.camera.FieldOfView * zoomFactor, duration);
 
     /// <summary>Back to the lens as it was before any zoom.</summary>
-    public void ResetZoom(float duration) => TweenLens(static record => record.defaultFieldOfView, duration);
+    public void ResetZoom(float duration) => TweenLens(Record(currentCameraState), static record => record.defaultFieldOfView, duration);
 
     /// <summary>A new zoom ends the one that runs, or that would have the last word.</summary>
-    private void TweenLens(Func<CameraClass, float> goal, float duration)
+    private static void TweenLens(CameraClass record, Func<CameraClass, float> goal, float duration)
     {
-        var record = Record(currentCameraState);
         string id = "Zoom" + record.state;
         Tweens.StopId(id);
         record.camera.TweenFieldOfView(goal(record), duration).Ease(Ease.InOutSine).Id(id);

@@ -1,10 +1,129 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>The life and stagger of a boss in the header.</summary>
-[NotBuilt]
+/// <summary>The bar of the boss that is being fought: name, life, stagger and state. The hub shows and hides it.</summary>
 public partial class BossHeaderController : Component
 {
+    private const float barHeight = 60, barWidthAtZero = 20, barWidthAtMax = 875;
+
+    /// <summary>In the labyrinth the bar makes room for that mode's own header.</summary>
+    private const float LabyrinthOffset = -65;
+
+    private const float SlideWay = 50;
+    private const float SlideSeconds = 0.5f;
+
+    /// <summary>Life just lost stays to be seen so long, then runs out at this rate.</summary>
+    private const float LagSeconds = 0.35f;
+
+    private const float LagRate = 7;
+
+    public Image barFillBg = null!;
+    public Image barFillProgress = null!;
+    public Image barImmune = null!;
+
+    /// <summary>The life just lost.</summary>
+    public Image barLag = null!;
+
+    /// <summary>The boss's own face.</summary>
+    public Image face = null!;
+
+    public Label bossInfoText = null!;
+    public Label hpText = null!;
+    public Label bossStunnedText = null!;
+    public Label berserkText = null!;
+    public Label textImmune = null!;
+    public Slider staggerSlider = null!;
+
+    /// <summary>The whole bar.</summary>
+    public CanvasGroup canvasGroup = null!;
+
+    [NotAuthored] public Vector2 startAnchoredPosition;
+    [NotAuthored] public Vector2 startAnchoredPositionBossName;
+    [NotAuthored] public Vector2 startberserkAnchoredPosition;
+
+    [NotAuthored] public EnemyBoss? boss;
+
+    private float shownHealth, shownMost, lag, lagWait;
+
+    private static RectTransform PlaceOf(Component part) => (RectTransform)part.Transform;
+
+    protected override void Created()
+    {
+        startAnchoredPosition = PlaceOf(canvasGroup).AnchoredPosition;
+        startAnchoredPositionBossName = PlaceOf(bossInfoText).AnchoredPosition;
+        startberserkAnchoredPosition = PlaceOf(berserkText).AnchoredPosition;
+    }
+
+    protected override void Activated()
+    {
+        var place = PlaceOf(canvasGroup);
+        Tweens.Stop(canvasGroup);
+        Tweens.Stop(place);
+        canvasGroup.TweenAlpha(1, SlideSeconds).From(0).RealTime();
+        bool isLabyrinth = ST.GameplayManager.gameMode == GameMode.Labyrinth;
+        PlaceOf(bossInfoText).AnchoredPosition = isLabyrinth ? startberserkAnchoredPosition : startAnchoredPositionBossName;
+        PlaceOf(berserkText).AnchoredPosition = startberserkAnchoredPosition - (isLabyrinth ? new Vector2(0, 50) : Vector2.Zero);
+        var goal = startAnchoredPosition + new Vector2(0, isLabyrinth ? LabyrinthOffset : 0);
+        place.TweenAnchored(goal, SlideSeconds).From(goal - new Vector2(0, SlideWay)).Ease(Ease.OutCubic).RealTime();
+    }
+
     /// <summary>Shows this boss from now on.</summary>
-    [NotBuilt]
-    public void UpdateBar(EnemyBoss boss) => NotBuilt.Report();
+    public void UpdateBar(EnemyBoss boss)
+    {
+        this.boss = boss;
+        bossInfoText.Text = $"{boss.bossName}  {ST.Text("abbr_level")} {boss.level}";
+        ST.UIManager.SetSpriteAsync(face, ST.EnemyManager.GetEnemyIconKey(boss.type));
+        (shownMost, lag) = (0, 1);
+        ShowHealth(boss);
+    }
+
+    protected override void Frame()
+    {
+        if (!boss.Alive())
+        {
+            Object.Active = false;
+            return;
+        }
+        berserkText.Object.Active = boss.isBerserk;
+        ShowStagger(boss);
+        bool isImmune = !boss.IsDead && !boss.CanTakeDamage;
+        textImmune.Object.Active = barImmune.Object.Active = isImmune;
+        hpText.Object.Active = !isImmune;
+        ShowHealth(boss);
+    }
+
+    private void ShowStagger(EnemyBoss boss)
+    {
+        staggerSlider.SetSilently(boss.currentStagger);
+        if (bossStunnedText.Object.Active == boss.isStaggered)
+            return;
+        bossStunnedText.Object.Active = boss.isStaggered;
+        Tweens.Stop(bossStunnedText);
+        if (boss.isStaggered)
+            bossStunnedText.TweenAlpha(1, 0.5).From(0).Loops(-1, LoopMode.BackAndForth);
+    }
+
+    private void ShowHealth(EnemyBoss boss)
+    {
+        float health = boss.stats.GetActualStatCapped(Stat.CurrentHp), most = boss.stats.GetActualStatCapped(Stat.MaxHp), ratio = health / most;
+        if (health != shownHealth || most != shownMost)
+        {
+            (shownHealth, shownMost, lagWait) = (health, most, LagSeconds);
+            hpText.Text = $"{ST.FormatNumber(ratio * 100)}%   {ST.FormatNumber(health)} / {ST.FormatNumber(most)}";
+            SetWidth(barFillProgress, ratio);
+        }
+        if (lag <= ratio)
+            lag = ratio;
+        else if ((lagWait -= Time.RealStep) <= 0)
+            lag += (ratio - lag) * (1 - MathF.Exp(-LagRate * Time.RealStep));
+        SetWidth(barLag, lag);
+    }
+
+    private static void SetWidth(Image fill, float ratio)
+    {
+        var size = new Vector2(barWidthAtZero + (barWidthAtMax - barWidthAtZero) * Math.Clamp(ratio, 0, 1), barHeight);
+        if (fill.Rect.Size != size)
+            fill.Rect.Size = size;
+    }
 }

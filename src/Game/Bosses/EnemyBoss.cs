@@ -1,12 +1,22 @@
 using System.Collections;
 using System.Numerics;
-using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>Base of all bosses: engagement, rotations, berserk, stagger, rewards. A fight brings the rotations and answers the hooks.</summary>
+/// <summary>
+/// Base of all bosses: engagement, rotations, berserk, stagger, reset, rewards. A fight brings the rotations and answers the hooks.
+/// </summary>
 public partial class EnemyBoss : Enemy
 {
+    /// <summary>Delayed calls of any fight: a stagger and a reset cancel them.</summary>
+    protected const int FightCalls = 31312828;
+
+    /// <summary>Id of the tweens that move a boss: a stagger and a reset stop them.</summary>
+    protected const string BossTransform = "BossTransform";
+
+    private const float BerserkShare = 0.5f;
+    private const float RiftDistance = 1_000_000;
+
     public ParticleSystem? berserkVfx;
 
     /// <summary>The music of the fight comes from its event.</summary>
@@ -14,10 +24,10 @@ public partial class EnemyBoss : Enemy
 
     public SeasonalEventType seasonalEventType;
 
-    /// <summary>Played after a stagger and a reset. Set by the fight's start routine, like the next.</summary>
-    public string defaultAnim = "";
+    /// <summary>Played after a stagger and a reset.</summary>
+    public string defaultAnim = "Idle";
 
-    public string staggerAnim = "";
+    public string staggerAnim = "Stun";
     public bool playIdleAfterStagger = true;
 
     /// <summary>Share of a hit that fills the stagger meter.</summary>
@@ -31,13 +41,18 @@ public partial class EnemyBoss : Enemy
 
     public float defaultRotationSpeed = 15;
 
+    /// <summary>The victory is seen from so many times the usual distance.</summary>
+    public float victoryDistance = 1;
+
+    /// <summary>Shows on the body what the boss is up to.</summary>
+    [NotAuthored] public BossSkin? skin;
+
     [NotAuthored] public float rotationSpeed;
     [NotAuthored] public bool canRotate;
     [NotAuthored] public bool engaged;
     [NotAuthored] public Vector3 birthPosition;
     [NotAuthored] public Quaternion birthRotation;
     [NotAuthored] public bool resetting;
-    [NotAuthored] public bool staggerOnCd;
 
     /// <summary>Marks on the ground that go with a stagger or a reset.</summary>
     [NotAuthored] public List<SceneObject> dangerZones = [];
@@ -48,18 +63,12 @@ public partial class EnemyBoss : Enemy
     /// <summary>What its attacks have made and a stagger or a reset takes away.</summary>
     [NotAuthored] public List<SceneObject> activeObjectsTiedToBoss = [];
 
-    /// <summary>0 to 1; 1.1 after a forced stagger.</summary>
-    [NotAuthored] public float currentStagger;
-
     [NotAuthored] public bool bossDisabledForRaid;
     [NotAuthored] public bool isBerserk;
     [NotAuthored] public Routine? activeEngageRoutine;
 
     /// <summary>Refuses forced staggers.</summary>
     [NotAuthored] public bool stunImmune;
-
-    /// <summary>The boss has lost its balance.</summary>
-    [NotAuthored] public Action? OnStagger;
 
     /// <summary>Raised by fights when something great begins.</summary>
     [NotAuthored] public Action? OnBigAbility;
@@ -81,7 +90,7 @@ public partial class EnemyBoss : Enemy
 
     protected virtual void OnBerserk() { }
 
-    /// <summary>The attacks in their order; ends by beginning anew with <see cref="StartEngageRoutine"/>.</summary>
+    /// <summary>The attacks in their order; ends by beginning anew with <see cref="StartEngageRoutine"/>, as <see cref="InTurn"/> does.</summary>
     protected virtual IEnumerator EngagedNormal()
     {
         yield break;
@@ -93,17 +102,24 @@ public partial class EnemyBoss : Enemy
         yield break;
     }
 
+    /// <summary>The next attack has to wait, whatever its pause.</summary>
+    protected virtual bool IsBusy => false;
+
     /// <summary>Squared.</summary>
-    [NotBuilt]
-    public float GetResetDistance()
+    public float GetResetDistance() => ActiveGameMode switch
     {
-        NotBuilt.Report();
-        return resetDistance;
-    }
+        GameMode.EternalRift => RiftDistance,
+        GameMode.Labyrinth => resetDistance * 2,
+        _ => resetDistance,
+    };
 
     /// <summary>Milder attacks.</summary>
-    [NotBuilt]
-    public bool isEasyMode => false;
+    public bool isEasyMode => ActiveGameMode switch
+    {
+        GameMode.EternalRift => !ST.GameplayManager.eternalRiftController.IsHeroicMode(),
+        GameMode.ClanRaid => true,
+        _ => false,
+    };
 
     public string bossName => EnemyManager.GetEnemyName(type, 1);
 
@@ -113,87 +129,145 @@ public partial class EnemyBoss : Enemy
 
     public float playerLuck => ST.GameplayManager.player.stats.GetActualStatCapped(Stat.Luck);
 
-    [NotBuilt]
-    public void StartEngageRoutine() => NotBuilt.Report();
-
-    /// <summary>Back to full health at its place of birth.</summary>
-    /// <param name="dead">Only tidies up.</param>
-    [NotBuilt]
-    public void ResetBoss(bool dead) => NotBuilt.Report();
-
-    /// <summary>A call that a stagger or a reset cancels.</summary>
-    [NotBuilt]
-    public void DelayedAction(Action? action, float delay) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void ForceCancelAllActions() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void ClearActiveEntities() => NotBuilt.Report();
-
-    /// <summary>Something of the boss has landed.</summary>
-    [NotBuilt]
-    public void TryProjectileHit(
-        ProjectileActors actors, Vector3 hitPosition, float hitRadius, SceneObject? hitVfx = null, SceneObject? dangerZone = null, string? audioOnHit = null) =>
-        NotBuilt.Report();
-
-    [NotBuilt]
-    public new void DieInstantly() => NotBuilt.Report();
-
-    [NotBuilt]
-    public void DisableBossBySystem() => NotBuilt.Report();
+    public override float OnGetDamage() => stats.GetActualStatCapped(Stat.AllDamage) * damageMultiplier;
 
     public void SetImmune(bool active) => isImmune = active;
 
-    [NotBuilt]
-    public void Staggered() => NotBuilt.Report();
-
-    /// <summary>Knocks the boss out of its attacks, unless it is protected.</summary>
-    [NotBuilt]
-    public bool ForcedStagger()
+    protected override void Created()
     {
-        NotBuilt.Report();
-        return false;
+        actionAnimTag = Guid.NewGuid().ToString();
+        base.Created();
+        if (pathfinder.Alive())
+            pathfinder.Enabled = false;
+        skin = GetInChildren<BossSkin>();
     }
 
-    [NotBuilt]
-    public void FinishStagger() => NotBuilt.Report();
-
-    // Marks on the ground. A stagger or a reset takes them away, and what they would have told.
-
-    private const float RectangleHeight = 0.075f;
-
-    /// <inheritdoc cref="ContentDatabase.ShowDangerZoneCircle"/>
-    public SceneObject? ShowDangerZoneCircle(
-        Vector3 pos, float duration, float initialVal, float finalVal, Transform? snapTo = null, float stopSnapAfter = 0, Vector3? snapOffset = null)
+    public override IEnumerator Start()
     {
-        var circle = ST.ContentManager.ShowDangerZoneCircle(pos, duration, initialVal, finalVal, snapTo, stopSnapAfter, snapOffset);
-        if (circle is not null)
-            dangerZones.Add(circle);
-        return circle;
+        isSpecialEffectHit = true;
+        Run(base.Start());
+        yield return Wait.EndOfFrame;
+        (birthPosition, birthRotation) = (Transform.Position, Transform.Rotation);
+        (canRotate, rotationSpeed, currentStagger) = (false, defaultRotationSpeed, 0);
     }
 
-    /// <inheritdoc cref="RectangularDangerZoneController.Appear"/>
-    public RectangularDangerZoneController? ShowDangerZoneRect(
-        Vector3 position, Quaternion direction, float castTime, float height, float width, float alpha = 0.3f, bool animatedSize = false,
-        Action? onComplete = null, Action? onStart = null, Transform? snapTo = null, bool matchRotation = false, Vector3? snapOffset = null,
-        DangerZoneAnimationType animationType = DangerZoneAnimationType.FadeIn, Transform? targetForHeight = null)
+    /// <summary>Begins the fight, always against the hero, unless whoever asks stands too far away.</summary>
+    public override void InCombat(QVActor? damager, bool alsopullCloseEnemies)
     {
-        position += Vector3.UnitY * RectangleHeight;
-        if (ST.ContentManager.CreateDangerZoneRect(position, direction) is not { } strip)
-            return null;
-        dangerZones.Add(strip.Object);
-        strip.Appear(
-            position, Vector3.Zero, castTime, height, width, alpha, animatedSize, onComplete, onStart, snapTo, matchRotation, snapOffset, animationType, direction,
-            targetForHeight);
-        return strip;
+        var hero = ST.GameplayManager.player;
+        if (damager.Alive() && IsOutOfReach(damager)
+            || engaged || isDisabled || !Object.ActiveInHierarchy || !hero.Alive() || hero.isDead || bossDisabledForRaid)
+            return;
+        if (pathfinder.Alive())
+            pathfinder.Enabled = true;
+        engaged = true;
+        base.InCombat(damager, false);
+        activeTarget = hero;
+        StartEngageRoutine();
+        skin.OrNull()?.Calm();
+        OnEngaged();
+        SetPace(1);
+        ST.GameplayManager.SetBossHealthBar(this);
     }
 
-    public void ClearDangerZones()
+    private bool IsOutOfReach(QVActor actor) => Vector3.DistanceSquared(birthPosition, actor.Transform.Position) > GetResetDistance();
+
+    protected override void Frame()
     {
-        foreach (var mark in dangerZones)
-            if (mark.Alive())
-                mark.Destroy();
-        dangerZones.Clear();
+        if (bossDisabledForRaid || !engaged || !activeTarget.Alive())
+            return;
+        DecayStagger();
+        bool isWon = activeTarget.isDead && ActiveGameMode == GameMode.OpenWorld;
+        if (isWon || IsOutOfReach(activeTarget))
+        {
+            if (isWorldBoss && activeTarget.isDead)
+                CountDefeat();
+            ResetBoss(false);
+        }
+        OnUpdate();
+    }
+
+    protected override void FixedFrame()
+    {
+        if (!engaged || !canRotate || !CanOperate || !activeTarget.Alive() || pathfinder.Alive() && pathfinder.MayMove && !pathfinder.Arrived)
+            return;
+        var way = activeTarget.Transform.Position - Transform.Position;
+        if (way == Vector3.Zero)
+            return;
+        var turn = Quaternion.Lerp(Transform.Rotation, Rotations.Look(way), Math.Clamp(rotationSpeed * Time.FixedStep, 0, 1));
+        if (rb.Alive())
+            rb.TurnTo(turn);
+        Transform.Rotation = turn;
+    }
+
+    public override void OnTakeDamage(QVActor? damager, float amount, DamageInfo? damageInfo)
+    {
+        if (bossDisabledForRaid || (activeTarget.Alive() ? activeTarget.isDead : engaged))
+            return;
+        base.OnTakeDamage(damager, amount, damageInfo);
+        if (!isBerserk && !isStaggered && stats.GetActualStatCapped(Stat.CurrentHp) / stats.GetActualStatCapped(Stat.MaxHp) < BerserkShare)
+        {
+            StopAllRoutines();
+            isBerserk = true;
+            berserkVfx.OrNull()?.Play();
+            skin.OrNull()?.ShowFury(true);
+            skin.OrNull()?.Calm();
+            StartEngageRoutine();
+            OnBerserk();
+        }
+        GainStagger(amount);
+    }
+
+    // Rotations.
+
+    /// <summary>The attacks of the present phase from the first on.</summary>
+    public void StartEngageRoutine()
+    {
+        activeEngageRoutine?.Stop();
+        activeEngageRoutine = engaged ? Run(isBerserk ? EngagedBerserk() : EngagedNormal()) : null;
+    }
+
+    /// <summary>A whole rotation: each attack with the pause after it, and then from the beginning.</summary>
+    protected IEnumerator InTurn(params (Action Attack, float Pause)[] steps)
+    {
+        foreach (var (attack, pause) in steps)
+        {
+            attack();
+            yield return WaitIfTargetValid(pause);
+        }
+        StartEngageRoutine();
+    }
+
+    /// <summary>A pause between attacks. It begins only when there is somebody to fight.</summary>
+    protected IEnumerator WaitIfTargetValid(float seconds)
+    {
+        while (!activeTarget.Alive() || activeTarget.isDead || activeTarget is PlayerController { playerReviving: true } || IsBusy)
+            yield return null;
+        yield return Wait.Seconds(seconds);
+    }
+
+    /// <summary>A call that a stagger or a reset cancels.</summary>
+    public void DelayedAction(Action? action, float delay) => this.CallAfterStringTag(action, delay, actionAnimTag);
+
+    /// <summary>Something of the boss has landed.</summary>
+    public void TryProjectileHit(
+        ProjectileActors actors, Vector3 hitPosition, float hitRadius, SceneObject? hitVfx = null, SceneObject? dangerZone = null, string? audioOnHit = null)
+    {
+        if (dangerZone.Alive())
+            dangerZone.Destroy();
+        if (!CanOperate || !actors.caster.Alive() || !actors.receiver.Alive())
+            return;
+        if (Vector3.Distance(actors.receiver.Transform.Position, hitPosition) <= hitRadius)
+            DealDamage(actors.receiver);
+        if (!string.IsNullOrEmpty(audioOnHit))
+            ST.AudioManager.PlaySound(audioOnHit);
+        if (hitVfx is not null)
+            ST.GameplayManager.SpawnVfx(hitVfx, hitPosition, hitVfx.Transform.Rotation, 2.5f);
+    }
+
+    private void SetPace(float speed)
+    {
+        if (animator.animatorComponent.Alive())
+            animator.animatorComponent.Speed = speed;
     }
 }

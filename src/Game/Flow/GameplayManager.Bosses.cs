@@ -31,6 +31,7 @@ public partial class GameplayManager
         }
         if (gameMode == GameMode.OpenWorld)
             UI.headerController.OrNull()?.HideExtraContainers();
+        RootManager.cameraManager.MakeRoomFor(boss);
         OnBossFightStart?.Invoke(boss);
         if (gameMode is GameMode.OpenWorld or GameMode.EternalRift or GameMode.ClanRaid)
             RootManager.audioManager.PlayMusic(MusicOf(boss), dontPlayIfSame: true);
@@ -49,6 +50,7 @@ public partial class GameplayManager
         if (gameMode == GameMode.OpenWorld)
             UI.headerController.OrNull()?.ShowIfNeededExtraContainers();
         activeBossFight = null;
+        RootManager.cameraManager.EndBossView();
         OnBossFightEnd?.Invoke();
         if (ActiveMode?.Music is { } music)
             RootManager.audioManager.PlayMusic(music);
@@ -70,9 +72,12 @@ public partial class GameplayManager
         var camera = RootManager.cameraManager;
         var head = enemyBoss.headTransform;
         string name = enemyBoss.bossName;
+        float distance = enemyBoss.victoryDistance;
         var place = enemyBoss.Transform.Position;
         // Where that camera will stand once it follows the boss.
-        var eye = place + camera.Camera(CameraState.Win).Offset;
+        var victoryCamera = camera.Camera(CameraState.Win);
+        var usualOffset = victoryCamera.Offset;
+        var eye = place + usualOffset;
         var titlePlace = place + 2 * (eye - place).Flat().Unit() + new Vector3(0, 5, 0);
         var namePlace = titlePlace - new Vector3(0, 4, 0);
         var turn = Rotations.Look(place - eye);
@@ -85,6 +90,7 @@ public partial class GameplayManager
         Drop(title, titlePlace, 15, 0.2);
         if (gameMode is not (GameMode.EternalRift or GameMode.BossTower))
             RootManager.audioManager.PlaySound("BossDefeated", isForced: true);
+        victoryCamera.Offset = usualOffset * distance;
         camera.SwitchCameraTo(CameraState.Win);
         if (head.Alive())
             camera.BindCurrentCameraTo(head, true);
@@ -99,7 +105,8 @@ public partial class GameplayManager
                 TimeTweens.TweenScale(1, 1).OnEnd(() =>
                 {
                     specialBossEffectIsActive = false;
-                    this.CallAfter(() => camera.BindCameraTo(CameraState.Win, player.Transform), 2, isTimeScaleDependent: false);
+                    victoryCamera.Offset = usualOffset;
+                    this.CallAfter(() => camera.BindCameraTo(CameraState.Win, player.OrNull()?.Transform), 2, isTimeScaleDependent: false);
                 });
             }, 2.5f, isTimeScaleDependent: false);
         });

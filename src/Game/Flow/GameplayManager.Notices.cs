@@ -102,18 +102,18 @@ public partial class GameplayManager
     }
 
     /// <summary>A day after this start, and every day from then on.</summary>
-    public void ComeBackNotification() => Remind("1", "ready_for_more_notif", ZavikTimeManager.ServerTime.AddDays(1), repeats: true);
+    public void ComeBackNotification() => Remind("1", ST.Text("ready_for_more_notif_title"), ST.Text("ready_for_more_notif_desc"), ZavikTimeManager.ServerTime.AddDays(1), repeats: true);
 
     /// <summary>When the great chests are full again.</summary>
-    public void DailyChestNotification() => Remind("2", "epic_treasure_notif", DateTime.Now.AddSeconds(42060), repeats: false);
+    public void DailyChestNotification() => Remind("2", ST.Text("epic_treasure_notif_title"), ST.Text("epic_treasure_notif_desc"), DateTime.Now.AddSeconds(42060), repeats: false);
 
     /// <summary>Takes the place of the reminder with the same id. The device counts in minutes.</summary>
-    private static void Remind(string id, string words, DateTime at, bool repeats)
+    internal static void Remind(string id, string title, string body, DateTime at, bool repeats)
     {
         if (!OutsideServices.AreSet)
             return;
         var reminders = OutsideServices.Current.Notifications;
         reminders.Cancel(id);
-        reminders.Schedule(new(id, ST.Text(words + "_title"), ST.Text(words + "_desc"), new(at.Year, at.Month, at.Day, at.Hour, at.Minute, 0), repeats));
+        reminders.Schedule(new(id, title, body, new(at.Year, at.Month, at.Day, at.Hour, at.Minute, 0), repeats));
     }
 }

@@ -29,6 +29,9 @@ public sealed class TestGround : Component
     /// <summary>Menus show more with it.</summary>
     public int heroLevel = 1;
 
+    /// <summary>Holds over every test ground's own.</summary>
+    public static int? AskedLevel { get; set; }
+
     /// <summary>The ids of what he wears.</summary>
     public List<int> clothes = [];
 
@@ -63,7 +66,7 @@ public sealed class TestGround : Component
         ST.UIManager.UIPlayMode();
         player = ST.ContentManager.InstantiatePrefabNonAsync("Player", Transform.Position, Transform.Rotation)!.Get<PlayerController>()!;
         ST.GameplayManager.player = player;
-        ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
+        ST.GameplayManager.playerLevelController.playerLevel = AskedLevel ?? heroLevel;
         player.SetUp();
         foreach (int piece in clothes)
             player.inventory.AddItemToInventory(piece, ItemRank.Common, 1, ItemRefinementQuality.Normal, alsoEquip: true);

@@ -1,0 +1,65 @@
+namespace Game;
+
+/// <summary>What a boss is about to do stands on its body: slot 0 of its model is what glows in it, slot 1 its surface. The model's own colours are its calm ones.</summary>
+public partial class BossSkin : Component
+{
+    private const double UsualSeconds = 0.5;
+
+    /// <summary>Of the glow, before an attack and in fury.</summary>
+    public Color heat = Color.Parse("#ff781b");
+
+    /// <summary>Above 1 it shines.</summary>
+    public float heatBeforeAttack = 3.2f;
+
+    public float heatInFury = 1.9f;
+
+    /// <summary>Of the glow while the boss sleeps, is stunned or dead.</summary>
+    public Color cold = Color.Parse("#3a2a2c");
+
+    /// <summary>Of the surface in fury.</summary>
+    public Color burnt = Color.Parse("#bf330d");
+
+    /// <summary>Shown in fury: what burns on the body.</summary>
+    public SceneObject? furyVfx;
+
+    private Renderer skin = null!;
+    private Color calmGlow, calmSurface;
+    private bool isFurious;
+
+    protected override void Created()
+    {
+        skin = Get<Renderer>()!;
+        (calmGlow, calmSurface) = (skin.GetMaterial(0).BaseColor, skin.GetMaterial(1).BaseColor);
+        ShowFury(false);
+        Show(0, cold, 0);
+    }
+
+    private Color Fury => (heat * heatInFury).WithAlpha(1);
+
+    /// <summary>Awake, and back to its colours after every attack.</summary>
+    public void Calm() => Show(0, isFurious ? Fury : calmGlow, UsualSeconds);
+
+    /// <summary>Grows hot until the attack comes, then cools down again.</summary>
+    public void Kindle(double seconds) => Show(0, (heat * heatBeforeAttack).WithAlpha(1), seconds).OnEnd(Calm);
+
+    public void Cool() => Show(0, cold, UsualSeconds);
+
+    /// <summary>For good, or until the boss is calm again.</summary>
+    public void ShowFury(bool on)
+    {
+        isFurious = on;
+        if (furyVfx.Alive())
+            furyVfx.Active = on;
+        if (skin.SlotCount > 2)
+            Show(1, on ? burnt : calmSurface, UsualSeconds);
+    }
+
+    private Tween Show(int slot, Color color, double seconds)
+    {
+        var material = skin.OwnMaterial(slot);
+        Tweens.Stop(material);
+        if (seconds <= 0)
+            material.BaseColor = color;
+        return material.TweenColor(color, seconds).Link(this);
+    }
+}

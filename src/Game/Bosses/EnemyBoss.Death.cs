@@ -1,0 +1,127 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A boss dies one step later than its last blow, and only while the hero lives.</summary>
+public partial class EnemyBoss
+{
+    private const string DeathCall = "BossDeathOperation", QuestCall = "CheckForQuestTriggers";
+    private const float PetCharmChance = 0.005f;
+    private const float TomeChance = 0.001f;
+    private const int RezizozuQuest = 73;
+    private const float RespawnNoticeDelay = 1;
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        if (SurvivesHero())
+            return;
+        this.StopCall(DeathCall);
+        this.CallAfterStringTag(() => DieOperation(ignoreEvent), 0, DeathCall);
+    }
+
+    /// <summary>Nobody wins against a dead hero.</summary>
+    private bool SurvivesHero()
+    {
+        if (ST.GameplayManager.player is not { isDead: true })
+            return false;
+        coreAbilities.Heal(1);
+        return true;
+    }
+
+    private void DieOperation(bool ignoreEvent)
+    {
+        if (isDead || SurvivesHero())
+            return;
+        CheckIfDiedInValidPosition();
+        ST.GameplayManager.BossDefeated(this).Forget();
+        var progress = ST.SaveManager.playerProgressData;
+        progress.ProgressStatistics(Statistics.BossesKilled, 1);
+        if (ActiveGameMode == GameMode.OpenWorld)
+            progress.ProgressWorldBossKillCount(type, 1);
+        ResetBoss(true);
+        base.Die(ignoreEvent);
+        CheckForSpecificDrops();
+        CheckForCatalystDrop();
+        CheckForQuestTriggers();
+        if (isWorldBoss)
+        {
+            ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerWorldBoss);
+            // The spawner has noted by now when the boss comes back.
+            this.CallAfter(() => BossNotification((int)(DateTime.FromBinary(spawner!.GetBossRespawnDate(type)) - ZavikTimeManager.ServerTime).TotalSeconds), RespawnNoticeDelay);
+        }
+        if (pathfinder.Alive())
+            pathfinder.MayMove = false;
+        OnDeath();
+    }
+
+    /// <summary>Dies as if struck down.</summary>
+    public new void DieInstantly()
+    {
+        if (isDead)
+            return;
+        stats.SetStat(Stat.CurrentHp, 0);
+        Die();
+    }
+
+    /// <summary>Where nothing could be picked up, the boss falls at its place of birth.</summary>
+    private void CheckIfDiedInValidPosition()
+    {
+        var place = Transform.Position;
+        bool isFree = !Physics.CheckSphere(place + Vector3.UnitY, 0.25f, ST.notValidSpawnPosMask);
+        if (isFree && Physics.RayCast(place + 2 * Vector3.UnitY, -Vector3.UnitY, out var hit, 60, ST.sightBlockMask) && hit.Layer is Layer.Ground or Layer.Climbable)
+            return;
+        Transform.Position = birthPosition;
+        if (rb.Alive())
+            rb.Position = birthPosition;
+    }
+
+    // Rewards beside those of every enemy.
+
+    public void CheckForSpecificDrops()
+    {
+        CheckForPetCharmDrop();
+        CheckForTomeDrop();
+    }
+
+    public void CheckForPetCharmDrop() => RollForOne(CurrencyType.PetCharm, PetCharmChance);
+
+    public void CheckForTomeDrop() => RollForOne(CurrencyType.TomeOfKnowledge, TomeChance);
+
+    private void RollForOne(CurrencyType currency, float chance)
+    {
+        if (type != EnemyType.BossWargoth || ActiveGameMode != GameMode.Labyrinth)
+            return;
+        float raised = chance + chance * playerLuck / 100, roll = Rng.Value;
+        bool isDropped = roll <= raised;
+        if (isDropped)
+            ST.GameplayManager.SpawnCurrency(currency, 1, Transform.Position);
+        ST.CustomDebugLog(
+            $"Specific Drop: {currency} - Amount: 1 - Base Chance: {chance} - Luck Boosted: {raised} - Player Luck: {playerLuck} - Roll: {roll} - Drop: {isDropped}");
+    }
+
+    /// <summary>Every boss of the labyrinth leaves its level's catalyst.</summary>
+    public void CheckForCatalystDrop()
+    {
+        var labyrinth = ST.GameplayManager.labyrinthController;
+        if (ActiveGameMode != GameMode.Labyrinth || labyrinth.activeLabyrinthLevel < 1)
+            return;
+        var level = GameProgressConfig.LabyrinthSettings.GetLabyrinthLevelDefinition((LabyrinthEnvironment)(labyrinth.activeLabyrinthLevel - 1));
+        ST.GameplayManager.SpawnCurrency(level.specificCatalyst, level.specificCatalystAmount, Transform.Position);
+    }
+
+    public void CheckForQuestTriggers()
+    {
+        this.StopCall(QuestCall);
+        this.CallAfterStringTag(CheckRezizozuQuestTrigger, 0, QuestCall);
+    }
+
+    private void CheckRezizozuQuestTrigger()
+    {
+        if (type == EnemyType.BossRezizozu && ActiveGameMode == GameMode.OpenWorld && !ST.QuestManager.IsQuestActiveOrCompleted(RezizozuQuest))
+            ST.QuestManager.StartQuestById(RezizozuQuest);
+    }
+
+    /// <summary>The device tells when the boss is back.</summary>
+    public void BossNotification(int seconds) =>
+        GameplayManager.Remind("5", "World Boss", "A world boss has appeared!", Device.LocalTime.AddSeconds(seconds), repeats: false);
+}

@@ -1,0 +1,38 @@
+using System.Numerics;
+using static Game.RectangularDangerZoneController;
+
+namespace Game;
+
+/// <summary>Marks on the ground. A stagger or a reset takes them away, and what they would have told.</summary>
+public partial class EnemyBoss
+{
+    private const float RectangleHeight = 0.075f;
+
+    /// <inheritdoc cref="ContentDatabase.ShowDangerZoneCircle"/>
+    public SceneObject? ShowDangerZoneCircle(
+        Vector3 pos, float duration, float initialVal, float finalVal, Transform? snapTo = null, float stopSnapAfter = 0, Vector3? snapOffset = null)
+    {
+        var circle = ST.ContentManager.ShowDangerZoneCircle(pos, duration, initialVal, finalVal, snapTo, stopSnapAfter, snapOffset);
+        if (circle is not null)
+            dangerZones.Add(circle);
+        return circle;
+    }
+
+    /// <inheritdoc cref="RectangularDangerZoneController.Appear"/>
+    public RectangularDangerZoneController? ShowDangerZoneRect(
+        Vector3 position, Quaternion direction, float castTime, float height, float width, float alpha = 0.3f, bool animatedSize = false,
+        Action? onComplete = null, Action? onStart = null, Transform? snapTo = null, bool matchRotation = false, Vector3? snapOffset = null,
+        DangerZoneAnimationType animationType = DangerZoneAnimationType.FadeIn, Transform? targetForHeight = null)
+    {
+        position += Vector3.UnitY * RectangleHeight;
+        if (ST.ContentManager.CreateDangerZoneRect(position, direction) is not { } strip)
+            return null;
+        dangerZones.Add(strip.Object);
+        strip.Appear(
+            position, Vector3.Zero, castTime, height, width, alpha, animatedSize, onComplete, onStart, snapTo, matchRotation, snapOffset, animationType, direction,
+            targetForHeight);
+        return strip;
+    }
+
+    public void ClearDangerZones() => DestroyAll(dangerZones);
+}

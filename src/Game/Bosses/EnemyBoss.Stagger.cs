@@ -1,0 +1,115 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Blows fill a meter. Full, the boss loses its balance until the meter has run empty, and takes double damage meanwhile.</summary>
+public partial class EnemyBoss
+{
+    /// <summary>Damage that fills the meter once, as a share of all health.</summary>
+    private const float StaggerShare = 0.05f;
+
+    private const float StaggeredDecay = 0.125f;
+    private const float ReadyDecay = 0.05f;
+    private const float StaggerCooldown = 10;
+    private const float ForcedLevel = 1.1f;
+    private const float StaggeredDamage = 100;
+
+    /// <summary>0 to 1; 1.1 after a forced stagger.</summary>
+    [NotAuthored] public float currentStagger;
+
+    [NotAuthored] public bool staggerOnCd;
+
+    /// <summary>The boss has lost its balance.</summary>
+    [NotAuthored] public Action? OnStagger;
+
+    private readonly List<SceneObject> staggerMarks = [];
+
+    private void GainStagger(float amount)
+    {
+        if (isStaggered || staggerOnCd)
+            return;
+        currentStagger += amount / (StaggerShare * stats.GetActualStatCapped(Stat.MaxHp)) * staggerResistance;
+        if (currentStagger < 1)
+            return;
+        currentStagger = 1;
+        Staggered();
+    }
+
+    private void DecayStagger()
+    {
+        if (staggerOnCd || currentStagger <= 0)
+            return;
+        currentStagger -= Time.Step * (isStaggered ? StaggeredDecay : ReadyDecay) * staggerDecaySpeed;
+        if (currentStagger > 0)
+            return;
+        currentStagger = 0;
+        if (isStaggered)
+            FinishStagger();
+    }
+
+    /// <summary>Knocks the boss out of its attacks, unless it is protected.</summary>
+    public bool ForcedStagger()
+    {
+        if (isDead || isDisabled || isStaggered || isImmune || stunImmune)
+            return false;
+        currentStagger = ForcedLevel;
+        Staggered();
+        return true;
+    }
+
+    /// <summary>Everything that it was about to do is off.</summary>
+    public void Staggered()
+    {
+        if (isDead || isDisabled)
+            return;
+        StopFighting();
+        stats.SetStat(Stat.IncreasedDamageTaken, StaggeredDamage);
+        canRotate = false;
+        isStaggered = true;
+        animator.PlayAnim(staggerAnim, isUnInterruptable: true, isForced: true);
+        SetPace(1);
+        this.StopCall(actionAnimTag);
+        ClearActiveEntities();
+        ShowStagger(true);
+        OnStaggered();
+        OnStagger?.Invoke();
+    }
+
+    public void FinishStagger()
+    {
+        currentStagger = 0;
+        if (!isStaggered)
+            return;
+        isStaggered = false;
+        ShowStagger(false);
+        if (!isDead && playIdleAfterStagger)
+            animator.PlayAnim(defaultAnim, isForced: true);
+        staggerOnCd = true;
+        stats.SetStat(Stat.IncreasedDamageTaken, 0);
+        this.CallAfter(() => staggerOnCd = false, StaggerCooldown);
+        this.StopCall(actionAnimTag);
+        StopAllRoutines();
+        StartEngageRoutine();
+        OnStaggerFinished();
+    }
+
+    /// <summary>Stars around the head, a ring on the ground: strike now.</summary>
+    private void ShowStagger(bool on)
+    {
+        DestroyAll(staggerMarks);
+        if (!on)
+        {
+            skin.OrNull()?.Calm();
+            return;
+        }
+        skin.OrNull()?.Cool();
+        Add("BossStunnedGround", Transform);
+        Add("BossStunnedStars", head);
+
+        void Add(string key, Transform at)
+        {
+            if (ST.ContentManager.InstantiatePrefabNonAsync(key, at.Position, Quaternion.Identity, at) is { } mark)
+                staggerMarks.Add(mark);
+        }
+    }
+}

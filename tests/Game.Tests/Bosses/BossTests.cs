@@ -1,0 +1,116 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>Every boss in its own arena: however a fight with it ends, it leaves nothing behind.</summary>
+public sealed class BossTests : IDisposable
+{
+    /// <summary>One line for each boss: its type and the scene in which it stands.</summary>
+    public static TheoryData<EnemyType, string> Fights => new()
+    {
+        { EnemyType.BossElderDragon, "ElderDragon" },
+    };
+
+    private PlayerController hero = null!;
+    private EnemyBoss boss = null!;
+    private string before = "";
+
+    public void Dispose() => Log.Clear();
+
+    [Theory]
+    [MemberData(nameof(Fights))]
+    public void A_won_fight_pays_and_leaves_everything_as_it_was(EnemyType type, string arena)
+    {
+        Fight(type, arena);
+        var progress = ST.SaveManager.playerProgressData;
+        var pass = ST.SaveManager.playerAccountData.shopData.heroPass;
+        int xp = pass.passXp;
+        boss.DieInstantly();
+        Playing.RunUntil(() => boss.isDead, 1);
+        Assert.Equal((1, 1, xp + 40), (progress.GetStatistics(Statistics.BossesKilled), progress.GetWorldBossKillCount(type), (int)pass.passXp));
+        AssertAsBefore();
+        Assert.False(boss.Alive());
+    }
+
+    [Theory]
+    [MemberData(nameof(Fights))]
+    public void A_boss_that_is_left_alone_is_whole_again(EnemyType type, string arena)
+    {
+        Fight(type, arena);
+        hero.Transform.Position = hero.rb.Position = boss.birthPosition + new Vector3(MathF.Sqrt(boss.GetResetDistance()) + 1, 0, 0);
+        Playing.RunUntil(() => !boss.engaged, 1);
+        hero.Transform.Position = hero.rb.Position = boss.birthPosition + new Vector3(9, 0, 0);
+        Playing.RunUntil(() => boss.Object.Active && !boss.isDisabled, 3);
+        Assert.Equal((100, 0, boss.birthPosition), (boss.CurrentHealthPercent, boss.currentStagger, boss.Transform.Position));
+        AssertAsBefore();
+    }
+
+    [Theory]
+    [MemberData(nameof(Fights))]
+    public void Who_leaves_the_scene_in_the_middle_takes_nothing_of_the_fight_along(EnemyType type, string arena)
+    {
+        Fight(type, arena);
+        foreach (var root in Scene.Roots)
+            root.SurvivesSceneLoads |= root.GetInChildren<PlayerController>() is not null || root.GetInChildren<CameraManager>() is not null
+                || root.GetInChildren<UIManager>() is not null || root.Get<GameplayManager>() is not null;
+        var leaving = Scene.Load("EmptyScene");
+        Assert.True(GameLoop.StepUntil(() => leaving.IsCompleted));
+        Assert.False(boss.Alive());
+        AssertAsBefore();
+    }
+
+    /// <summary>Long enough for both rotations, with a stagger in either.</summary>
+    private void Fight(EnemyType type, string arena)
+    {
+        Authoring.Register(typeof(RootManager).Assembly);
+        GameLoop.Reset();
+        Log.Clear();
+        Rng.Seed(5);
+        Scene.AddNow(arena);
+        TestInput.Step();
+        hero = ST.GameplayManager.player;
+        Playing.RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == type));
+        boss = (EnemyBoss)ST.EnemyManager.activeEnemies.Find(enemy => enemy.type == type)!;
+        Playing.RunUntil(() => !boss.isDisabled);
+        // He holds still, bears everything and hurts nobody by himself.
+        hero.AttackDisabledByAnActiveTalent = true;
+        Playing.SetHealth(hero, 1e15f);
+        Playing.Run(2);
+        before = Describe();
+
+        boss.InCombat(hero, false);
+        Assert.True(ST.GameplayManager.IsInBossFight() && ST.UIManager.bossHeaderController!.Object.Active);
+        for (int phase = 0; phase < 2; phase++)
+        {
+            Playing.Run(20);
+            boss.ForcedStagger();
+            Playing.Run(20);
+            Assert.True(boss.engaged && !boss.isStaggered);
+            boss.stats.SetStat(Stat.CurrentHp, boss.stats.GetActualStatCapped(Stat.MaxHp) * 0.4f);
+            hero.DealDamage(boss, 1);
+            Assert.True(boss.isBerserk);
+        }
+        Playing.Run(3);
+    }
+
+    private void AssertAsBefore()
+    {
+        Playing.Run(12);
+        Assert.Equal(before, Describe());
+        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
+    }
+
+    /// <summary>Hero, time and screen.</summary>
+    private string Describe()
+    {
+        var view = ST.CameraManager.Camera(CameraState.Default);
+        var stats = Enum.GetValues<Stat>().Where(stat => stat != Stat.CurrentHp).Select(stat => $"{stat} {hero.stats.GetActualStatCapped(stat)}");
+        return $"""
+            acts {hero.CanOperate}, hurt {hero.CanTakeDamage}, solid {!hero.rb.IsKinematic}, moves {!hero.cantMoveByInput}, frozen {hero.isFrozen}, auras {string.Join(' ', hero.auras)}
+            {string.Join(", ", stats)}
+            time {Time.Scale}, camera {ST.CameraManager.currentCameraState}, lens {view.FieldOfView}, after {view.Follow?.Name}
+            bar {ST.UIManager.bossHeaderController!.Object.Active}, fight {ST.GameplayManager.activeBossFight.Alive()}, interface {ST.UIManager.allCanvasGroup.Active}
+            marks {Scene.FindAll<DangerZoneSnapper>().Count + Scene.FindAll<RectangularDangerZoneController>().Count}
+            """;
+    }
+}
