@@ -91,6 +91,18 @@ public static partial class UiRenderer
 
     private static void DrawPanel(Image image, Sprite sprite, in Plane plane, Rect area, in Paint paint)
     {
+        DrawBoard(image, sprite, plane, area, paint);
+        var recipe = Theme.Current.Panel(sprite.Name);
+        if (recipe.Lamp.A <= 0 || gleamAt >= 0 || paint.Silhouette)
+            return;
+        // The light is a picture of its own: then the frame around it can be stretched.
+        float rim = recipe.Rim;
+        var face = new Rect(area.X + rim, area.Y + rim, area.Width - 2 * rim, area.Height - 2 * rim);
+        Piece(image, plane, area, face, Painter.Lamplight.Uv, paint with { Color = paint.Color * recipe.Lamp });
+    }
+
+    private static void DrawBoard(Image image, Sprite sprite, in Plane plane, Rect area, in Paint paint)
+    {
         float scale = BakedScale(plane);
         int width = Math.Max(1, (int)MathF.Round(area.Width * scale)), height = Math.Max(1, (int)MathF.Round(area.Height * scale));
         UiBatch.Use(PictureAtlas.Texture);

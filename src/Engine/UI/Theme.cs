@@ -16,12 +16,23 @@ public sealed class TextStyle
 
     /// <summary>Width of the outline, as a part of the size.</summary>
     public float Outline = 0.065f;
-    public Color OutlineColor = new(0.03f, 0.04f, 0.08f, 0.75f);
+    public Color OutlineColor = new(0.15f, 0.06f, 0.04f, 0.88f);
     public float LetterSpacing;
     public float LineSpacing = 1;
 
     /// <summary>Brightness of colours named in the text, for styles that stand on light ground.</summary>
     public float TagLight = 1;
+}
+
+/// <summary>What a panel is: a board with round corners, or one of the things that hang on boards and behind them.</summary>
+public enum PanelShape : byte
+{
+    Board,
+    Ribbon,
+    Awning,
+    Beam,
+    Cloud,
+    Wheel,
 }
 
 /// <summary>How a panel is painted: soft shadow, two-tone rim, body gradient, light along the inner top edge.</summary>
@@ -49,6 +60,27 @@ public sealed class PanelRecipe
 
     /// <summary>Its radius as a part of the height; 0 = it reaches the edges.</summary>
     public float RoundReach;
+
+    /// <summary>Other shapes than boards take their colours from the same values, and always their whole size.</summary>
+    public PanelShape Shape;
+
+    /// <summary>The body's colours run from left to right.</summary>
+    public bool Across;
+
+    /// <summary>The rim becomes four rails of wood, with corners of brass.</summary>
+    public Color Wood = Color.Clear, Brass = Color.Clear;
+
+    /// <summary>Light of a lantern that hangs above the middle of the upper edge.</summary>
+    public Color Lamp = Color.Clear;
+
+    /// <summary>Height of the boards that make the face; 0 = none.</summary>
+    public float Planks;
+
+    /// <summary>A fine line along the edge, as on paper and cloth.</summary>
+    public Color Stitch = Color.Clear;
+
+    /// <summary>Height of the foot on which a button's face stands, and how far the face has sunk into it.</summary>
+    public float Lip, Sink;
 }
 
 /// <summary>The looks of a button in its states.</summary>

@@ -1,0 +1,137 @@
+using SkiaSharp;
+
+namespace Engine.Desktop;
+
+internal static partial class Painter
+{
+    /// <summary>Above this height a panel is stretched in its middle instead of painted whole.</summary>
+    private const float TallestWhole = 400;
+
+    /// <param name="scale">Pixels of a unit, for radius, rim and shadow.</param>
+    public static Region Panel(Sprite sprite, int width, int height, float scale)
+    {
+        var recipe = Theme.Current.Panel(sprite.Name);
+        bool whole = recipe.Glow.A > 0 || recipe.Round.Length > 0 || recipe.Across || recipe.Shape != PanelShape.Board;
+        if (recipe.Round.Length > 0 && recipe.Rim <= 0)
+        {
+            // A smooth light without edges looks the same from a small picture.
+            float less = MathF.Min(1, 192f / Math.Max(width, height));
+            (width, height, scale) = (Math.Max(1, (int)(width * less)), Math.Max(1, (int)(height * less)), scale * less);
+        }
+        float radius = MathF.Min(recipe.Radius * scale, MathF.Min(width, height) / 2f);
+        float gloss = recipe.Gloss > 0 ? 9 * scale + 0.22f * height : 0;
+        float corner = MathF.Max(radius, gloss) + 2 + recipe.Rim * scale;
+        if (recipe.Brass.A > 0)
+            corner = MathF.Max(corner, radius + CornerReach * scale);
+        // Grain that is stretched too far would turn into lines drawn with a ruler.
+        int slice = (int)MathF.Ceiling(corner), middle = recipe.Planks > 0 ? (int)(240 * scale) : recipe.Wood.A > 0 ? (int)(60 * scale) : 4;
+        int bakedWidth = whole || width <= 2 * slice + middle ? width : 2 * slice + middle;
+        int sliceDown = (int)MathF.Ceiling(radius + 80 * scale);
+        int bakedHeight = whole || recipe.Planks > 0 || height <= TallestWhole ? height : Math.Min(height, Math.Max((int)TallestWhole, 2 * sliceDown + 4));
+        var key = (sprite, bakedWidth, bakedHeight, (int)(scale * 256));
+        if (panels.TryGetValue(key, out var known))
+            return known;
+        var region = BakePanel(recipe, bakedWidth, bakedHeight, radius, scale);
+        region.SliceX = bakedWidth < width ? slice - region.Offset.X : 0;
+        region.SliceY = bakedHeight < height ? sliceDown - region.Offset.Y : 0;
+        return panels[key] = region;
+    }
+
+    // Baking stands apart from looking up: its closures would cost memory at every look.
+    private static Region BakePanel(PanelRecipe recipe, int width, int height, float radius, float scale)
+    {
+        float blur = recipe.Shadow * scale;
+        int margin = (int)MathF.Ceiling(MathF.Max(blur > 0 ? blur * 1.6f + 1 : 0, recipe.Brass.A > 0 ? 4 * scale + 1 : 0));
+        return Store(PictureAtlas.Bake(width + 2 * margin, height + 2 * margin, new(-margin, -margin), canvas =>
+        {
+            canvas.Translate(margin, margin);
+            if (recipe.Shape == PanelShape.Board)
+                PaintPanel(canvas, recipe, width, height, radius, scale);
+            else
+                PaintShape(canvas, recipe, width, height, scale);
+        }));
+    }
+
+    private static void PaintPanel(SKCanvas canvas, PanelRecipe recipe, float width, float height, float radius, float scale)
+    {
+        float rim = recipe.Rim * scale, blur = recipe.Shadow * scale;
+        // The face of a button stands on its foot, and sinks into it under the finger.
+        float foot = recipe.Lip * scale, sunk = recipe.Sink * scale, whole = height;
+        height -= foot;
+        using var paint = new SKPaint { IsAntialias = true };
+        // A frame around nothing stays open.
+        bool isOpen = recipe is { Top.A: 0, Bottom.A: 0, Round.Length: < 2 };
+        var body = Rounded(rim, rim, width - 2 * rim, height - 2 * rim, MathF.Max(0, radius - rim));
+        canvas.Save();
+        if (isOpen)
+            canvas.ClipRoundRect(body, SKClipOperation.Difference, antialias: true);
+        if (blur > 0)
+        {
+            paint.Color = new SKColor(0, 0, 0, (byte)(recipe.ShadowAlpha * 255));
+            paint.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur / 2);
+            canvas.DrawRoundRect(Rounded(0, blur * 0.45f, width, whole, radius), paint);
+            paint.MaskFilter = null;
+        }
+        paint.Color = SKColors.White;
+        if (foot > 0)
+        {
+            Fill(Rounded(0, sunk, width, whole - sunk, radius), Down(0, whole, recipe.RimBottom, Lit(recipe.RimBottom, 0.75f)));
+            canvas.Translate(0, sunk);
+        }
+        if (rim > 0)
+            Fill(Rounded(0, 0, width, height, radius), Down(0, height, recipe.RimTop, recipe.RimBottom));
+        if (recipe.Wood.A > 0)
+            PaintRails(canvas, recipe.Wood, width, height, radius, rim, scale);
+        canvas.Restore();
+        canvas.Save();
+        canvas.Translate(0, sunk);
+        if (recipe.Round.Length > 1)
+        {
+            float reach = height * recipe.RoundReach;
+            Fill(body, Around(width / 2, height * recipe.RoundCenter, reach > 0 ? reach : width / 2,
+                reach > 0 ? reach : height * MathF.Max(recipe.RoundCenter, 1 - recipe.RoundCenter), recipe.Round));
+        }
+        else if (!isOpen)
+            Fill(body, recipe.Across ? Sideways(0, width, recipe.Top, recipe.Bottom) : Down(0, height, recipe.Top, recipe.Bottom));
+        if (recipe.Planks > 0)
+            PaintPlanks(canvas, body, recipe.Planks * scale, scale);
+        if (recipe.Glow.A > 0)
+            Fill(body, Around(width / 2, height * 0.42f, width * 0.55f, width * 0.55f, [recipe.Glow, recipe.Glow.WithAlpha(0)]));
+        if (recipe.Wood.A > 0)
+            PaintGroove(canvas, recipe, width, height, radius, rim, scale);
+        if (recipe.Light > 0)
+        {
+            float line = MathF.Max(1, 2 * scale);
+            Line(rim + line * 0.75f, line, Down(0, MathF.Min(height, 80 * scale), Color.White.WithAlpha(recipe.Light), Color.White.WithAlpha(0)));
+        }
+        if (recipe.Stitch.A > 0)
+            Line(rim + 8 * scale, MathF.Max(1, 2 * scale), Down(0, height, recipe.Stitch, recipe.Stitch));
+        if (recipe.Gloss > 0)
+        {
+            float inset = rim + 3.5f * scale;
+            Fill(Rounded(inset, inset - scale * 0.5f, width - 2 * inset, height * 0.42f, MathF.Min(radius * 0.75f, height * 0.21f)),
+                Down(0, height * 0.5f, Color.White.WithAlpha(recipe.Gloss), Color.White.WithAlpha(recipe.Gloss * 0.15f)));
+        }
+        if (recipe.Brass.A > 0)
+            PaintCorners(canvas, recipe.Brass, width, height, radius, rim, scale);
+        canvas.Restore();
+
+        void Fill(SKRoundRect shape, SKShader shader)
+        {
+            using (shader)
+            {
+                paint.Shader = shader;
+                canvas.DrawRoundRect(shape, paint);
+                paint.Shader = null;
+            }
+        }
+
+        void Line(float inset, float thickness, SKShader shader)
+        {
+            paint.Style = SKPaintStyle.Stroke;
+            paint.StrokeWidth = thickness;
+            Fill(Rounded(inset, inset, width - 2 * inset, height - 2 * inset, MathF.Max(0, radius - inset)), shader);
+            paint.Style = SKPaintStyle.Fill;
+        }
+    }
+}
