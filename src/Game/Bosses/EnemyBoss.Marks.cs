@@ -18,6 +18,20 @@ public partial class EnemyBoss
         return circle;
     }
 
+    /// <summary>A circle that stays when it has grown, until the blow takes it away.</summary>
+    /// <param name="delay">Seconds before it grows.</param>
+    protected SceneObject? MarkCircle(Vector3 place, float seconds, float initialVal, float finalVal, float delay = 0, Action? onGrown = null)
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync("DangerZoneCircle", place + Vector3.UnitY * ContentDatabase.DangerZoneHeight) is not { } circle)
+        {
+            this.CallAfter(onGrown, delay + seconds, FightCalls);
+            return null;
+        }
+        dangerZones.Add(circle);
+        circle.Transform.TweenScale(finalVal, seconds).From(initialVal).Delay(delay).OnEnd(() => onGrown?.Invoke());
+        return circle;
+    }
+
     /// <inheritdoc cref="RectangularDangerZoneController.Appear"/>
     public RectangularDangerZoneController? ShowDangerZoneRect(
         Vector3 position, Quaternion direction, float castTime, float height, float width, float alpha = 0.3f, bool animatedSize = false,

@@ -206,16 +206,20 @@ public partial class EnemyBoss : Enemy
             return;
         base.OnTakeDamage(damager, amount, damageInfo);
         if (!isBerserk && !isStaggered && stats.GetActualStatCapped(Stat.CurrentHp) / stats.GetActualStatCapped(Stat.MaxHp) < BerserkShare)
-        {
-            StopAllRoutines();
-            isBerserk = true;
-            berserkVfx.OrNull()?.Play();
-            skin.OrNull()?.ShowFury(true);
-            skin.OrNull()?.Calm();
-            StartEngageRoutine();
-            OnBerserk();
-        }
+            TurnBerserk();
         GainStagger(amount);
+    }
+
+    /// <summary>The other rotation, from its first attack on.</summary>
+    public void TurnBerserk()
+    {
+        StopAllRoutines();
+        isBerserk = true;
+        berserkVfx.OrNull()?.Play();
+        skin.OrNull()?.ShowFury(true);
+        skin.OrNull()?.Calm();
+        StartEngageRoutine();
+        OnBerserk();
     }
 
     // Rotations.

@@ -6,7 +6,7 @@ namespace Game;
 public partial class ContentDatabase
 {
     /// <summary>So much above the ground the marks lie.</summary>
-    private const float DangerZoneHeight = 0.05f;
+    internal const float DangerZoneHeight = 0.05f;
 
     public RectangularDangerZoneController? CreateDangerZoneRect(Vector3 initialPos, Quaternion initialRot) =>
         InstantiatePrefabNonAsync("DangerZoneRectangle", initialPos, initialRot)?.Get<RectangularDangerZoneController>();

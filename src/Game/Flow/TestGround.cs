@@ -35,6 +35,9 @@ public sealed class TestGround : Component
     /// <summary>The ids of what he wears.</summary>
     public List<int> clothes = [];
 
+    /// <summary>The hero has so many times the usual health: one can look at a whole fight.</summary>
+    public float toughness = 1;
+
     /// <summary>The share of his health that the hero starts with.</summary>
     public float health = 1;
 
@@ -72,6 +75,7 @@ public sealed class TestGround : Component
             player.inventory.AddItemToInventory(piece, ItemRank.Common, 1, ItemRefinementQuality.Normal, alsoEquip: true);
         if (weapon != 0)
             player.inventory.AddItemToInventory(weapon, ItemRank.Common, 10, ItemRefinementQuality.Normal, alsoEquip: true);
+        player.stats.SetStat(Stat.MaxHp, player.stats.GetActualStatCapped(Stat.MaxHp) * toughness);
         player.stats.SetStat(Stat.CurrentHp, player.stats.GetActualStatCapped(Stat.MaxHp) * health);
         ST.CameraManager.BindAllCameras(player.Transform);
         if (alsoOpens.Length > 0)
