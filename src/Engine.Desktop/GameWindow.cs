@@ -79,6 +79,9 @@ public static class GameWindow
     /// <summary>Writes the last picture as PNG.</summary>
     public static bool SavePicture(string file)
     {
+        // What comes a moment later in play belongs into a still.
+        for (; Painter.IsWaiting; Thread.Sleep(1))
+            Draw();
         var image = Raylib.LoadImageFromScreen();
         bool isSaved = Raylib.ExportImage(image, file);
         Raylib.UnloadImage(image);

@@ -18,6 +18,8 @@ public static class Viewer
     /// <param name="turn">How far it is turned, in degrees; 0 faces the viewer.</param>
     public static bool Show(string key, string? clip = null, float turn = 25)
     {
+        if (key.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal))
+            return ShowPictures(key[ModelPictures.Prefix.Length..].Split(',', StringSplitOptions.TrimEntries));
         if (key.Contains(','))
             return ShowRows(key.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries), clip, turn);
         if (!Templates.Exists(key) && Scene.Keys.Contains(key))
@@ -35,6 +37,31 @@ public static class Viewer
         Pose(figure, clip, turn);
         Frame(figure);
         return true;
+    }
+
+    /// <summary>Pictures of models as the interface shows them, by key or by folder.</summary>
+    private static bool ShowPictures(string[] names)
+    {
+        Scene.AddNow(Stage);
+        var keys = names.SelectMany(name => ContentFiles.List("models/" + name, ".xml").Select(file => Path.GetFileNameWithoutExtension(file)!) is var inside && inside.Any()
+            ? inside : [name]).ToList();
+        string[] slots = ["SlotGrey", "SlotGreen", "SlotBlue", "SlotPurple", "SlotOrange", "SlotRed", "SlotTeal", "SlotGold"];
+        var sheet = (RectTransform)Sheet();
+        int across = (int)MathF.Ceiling(MathF.Sqrt(keys.Count * 9 / 16f));
+        float side = 1080f / across;
+        for (int i = 0; i < keys.Count; i++)
+        {
+            var at = new Vector2((i % across + 0.5f) * side - 540, 960 - (i / across + 0.5f) * side);
+            Show(Sprite.Panel(slots[(i + i / across) % slots.Length]), at, side * 0.98f);
+            Show(Sprite.Parse(ModelPictures.Prefix + keys[i]), at, side * 0.84f);
+        }
+        return true;
+
+        void Show(Sprite sprite, Vector2 at, float size)
+        {
+            var picture = SceneObject.Create(sprite.Name, sheet, typeof(RectTransform)).Add<Image>();
+            (picture.Sprite, picture.Rect.Size, picture.Rect.AnchoredPosition) = (sprite, new(size), at);
+        }
     }
 
     private static SceneObject Figure(string key)

@@ -13,7 +13,7 @@ internal static partial class Painter
     private static readonly Dictionary<ulong, Region?> letters = [];
     private static readonly Dictionary<string, Sprite> symbols = [];
     private static readonly SKTypeface?[] typefaces = new SKTypeface?[4];
-    private static Region? white, lamplight;
+    private static Region? white, lamplight, nothing;
     private static int generation = -1, themeVersion;
 
     /// <summary>Drops what is no longer in the atlas, or was painted by an older theme.</summary>
@@ -29,9 +29,10 @@ internal static partial class Painter
         generation = PictureAtlas.Generation;
         panels.Clear();
         icons.Clear();
+        latest.Clear();
         letters.Clear();
         symbols.Clear();
-        white = lamplight = null;
+        white = lamplight = nothing = null;
     }
 
     /// <summary>Plain white. Only its middle is used, or stretched edges would fade into the empty rim of the atlas.</summary>
@@ -64,8 +65,15 @@ internal static partial class Painter
 
     // Icons.
 
-    public static Region Icon(Sprite sprite, int size) =>
-        icons.TryGetValue((sprite, size), out var known) ? known : icons[(sprite, size)] = BakeIcon(sprite, size);
+    public static Region Icon(Sprite sprite, int size)
+    {
+        if (icons.TryGetValue((sprite, size), out var known))
+            return known;
+        string picture = Theme.Current.Icon(sprite.Name).Picture;
+        return picture.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal)
+            ? ModelPicture(sprite, picture[ModelPictures.Prefix.Length..], size)
+            : icons[(sprite, size)] = BakeIcon(sprite, size);
+    }
 
     private static Region BakeIcon(Sprite sprite, int size)
     {

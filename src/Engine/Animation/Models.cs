@@ -44,6 +44,9 @@ public sealed class ModelData
     /// <summary>The clips it moves by, below <c>content/clips</c>.</summary>
     public required string Plan { get; init; }
 
+    /// <summary>How it lies in its picture: a record of <c>content/data/poses</c>.</summary>
+    public string Pose { get; init; } = "";
+
     public Bounds Bounds { get; init; }
 
     internal BodyLight? Light { get; init; }
@@ -141,7 +144,7 @@ internal sealed class ModelReader(string key)
     private readonly List<(XElement Element, string File)> sockets = [], morphs = [];
     private readonly HashSet<string> hidden = [];
     private string file = "";
-    private string plan = "";
+    private string plan = "", pose = "";
     private Palette colors = new(false);
     private BoneTree? borrowed;
 
@@ -193,6 +196,7 @@ internal sealed class ModelReader(string key)
             Key = key,
             Bones = tree,
             Plan = plan,
+            Pose = pose,
             Surfaces = surfaces,
             Light = light,
             Sockets = ReadSockets(tree),
@@ -213,6 +217,7 @@ internal sealed class ModelReader(string key)
                 borrowed ??= Models.Get(other)?.Bones;
             }
         plan = Text(root, "plan") ?? plan;
+        pose = Text(root, "pose") ?? pose;
         if (Text(root, "slots") == "no")
             colors.IsFixed = true;
         foreach (var element in root.Elements())
@@ -344,8 +349,17 @@ internal sealed class ModelReader(string key)
                     rim[i] = new(corners[i * 3], corners[i * 3 + 1], corners[i * 3 + 2]);
                 builder.Membrane(rim, Number(element, "thick", 0.02f));
                 return;
+            case "Blade":
+                var edges = Numbers(element, "cuts");
+                var cuts = new Vector3[edges.Length / 3];
+                for (int i = 0; i < cuts.Length; i++)
+                    cuts[i] = new(edges[i * 3], edges[i * 3 + 1], edges[i * 3 + 2]);
+                var bevel = Text(element, "bevel") is null ? [0.3f] : Numbers(element, "bevel");
+                builder.Blade(Vector(element, "at"), cuts, Number(element, "thick", 0.06f), new(bevel[0], bevel[^1]),
+                    Text(element, "edge") is { } edge ? Baked(FindColor(edge).Color).WithAlpha(1) : builder.Color, turn);
+                return;
             default:
-                throw new FormatException($"`{element.Name.LocalName}` is no shape: Limb, Ball, Box, Lathe or Membrane expected");
+                throw new FormatException($"`{element.Name.LocalName}` is no shape: Limb, Ball, Box, Lathe, Membrane or Blade expected");
         }
     }
 

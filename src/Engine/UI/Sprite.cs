@@ -5,7 +5,7 @@ public enum SpriteKind : byte
     /// <summary>A panel recipe of the theme, baked as a nine-slice.</summary>
     Panel,
 
-    /// <summary>A vector icon with a shade.</summary>
+    /// <summary>A vector icon with a shade, or the picture of a model.</summary>
     Icon,
 
     /// <summary>Pixels made at run time.</summary>
@@ -14,7 +14,7 @@ public enum SpriteKind : byte
 
 /// <summary>
 /// A picture by name. Equal names give the same instance. Content writes a key of the theme's pictures,
-/// "panel:Window" for a panel or the name of an icon ("Sword", "Sword:gold").
+/// "panel:Window" for a panel, the name of an icon ("Sword", "Sword:gold") or "model:IronSword" for the picture of a model.
 /// </summary>
 public sealed class Sprite
 {

@@ -170,9 +170,11 @@ public sealed class Theme
         }
         return (name, Shade(shade ?? "plain"));
 
-        // The shade that was asked for goes before the icon's own.
+        // The shade that was asked for goes before the icon's own; what is painted from a model brings its colours.
         void Split()
         {
+            if (name.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal))
+                return;
             int colon = name.IndexOf(':');
             if (colon < 0)
                 return;

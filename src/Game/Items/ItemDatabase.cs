@@ -38,6 +38,9 @@ public sealed class ItemDatabase
         public SceneObject? prefab => prefabReference.IsValid ? Templates.Get(prefabReference.Key) : null;
 
         protected override int Rank => id;
+
+        /// <summary>What has a model needs no picture of its own.</summary>
+        protected override void Loaded() => presentationData.icon ??= Sprite.Parse(ModelPictures.Prefix + Key);
     }
 
     public sealed class ItemPresentationDataEntry

@@ -5,6 +5,8 @@ namespace Engine;
 /// <summary>What the light on a body depends on: how high it is, and all its shapes, whatever mesh they are in.</summary>
 public sealed class BodyLight
 {
+    private static readonly Vector3 footTone = new(0.68f, 0.65f, 0.82f), topTone = new(1.08f, 1.06f, 1);
+
     /// <param name="below">The body that wears the parts.</param>
     internal BodyLight(IEnumerable<MeshBuilder> parts, BodyLight? below)
     {
@@ -23,6 +25,13 @@ public sealed class BodyLight
     internal float Height => MathF.Max(Top - Foot, 0.01f);
 
     internal List<ShapeVolume> Volumes { get; } = [];
+
+    /// <summary>Feet are cool and dark, heads warm and light.</summary>
+    internal Vector3 ToneAt(float height)
+    {
+        float part = Math.Clamp((height - Foot) / Height / 0.62f, 0, 1);
+        return Vector3.Lerp(footTone, topTone, part * part * (3 - 2 * part));
+    }
 }
 
 /// <summary>The light that is painted on shapes once, so that it costs nothing in play: round faces, and shade where shapes meet.</summary>
@@ -34,7 +43,7 @@ public sealed partial class MeshBuilder
     /// <summary>Faces that meet at a sharper angle keep their edge (cosine).</summary>
     private const float Edge = 0.25f;
 
-    private static readonly Vector3 footTone = new(0.68f, 0.65f, 0.82f), topTone = new(1.08f, 1.06f, 1), foldTone = new(0.6f, 0.47f, 0.58f);
+    private static readonly Vector3 foldTone = new(0.6f, 0.47f, 0.58f);
 
     private readonly List<(int First, float Softness, ShapeVolume Volume)> shapes = [];
 
@@ -62,15 +71,9 @@ public sealed partial class MeshBuilder
                     continue;
                 if (!known.TryGetValue(Key(positions[i]), out float fold))
                     known[Key(positions[i])] = fold = FoldAt(positions[i], normals[i], own, light.Volumes, size);
-                var tone = Vector3.Lerp(footTone, topTone, Smooth((positions[i].Y - light.Foot) / light.Height / 0.62f)) * Vector3.Lerp(Vector3.One, foldTone, fold);
+                var tone = light.ToneAt(positions[i].Y) * Vector3.Lerp(Vector3.One, foldTone, fold);
                 colors[i] = new(MathF.Min(color.R * tone.X, 1), MathF.Min(color.G * tone.Y, 1), MathF.Min(color.B * tone.Z, 1), color.A);
             }
-        }
-
-        static float Smooth(float part)
-        {
-            part = Math.Clamp(part, 0, 1);
-            return part * part * (3 - 2 * part);
         }
     }
 

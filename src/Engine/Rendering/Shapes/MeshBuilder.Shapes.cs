@@ -181,4 +181,52 @@ public sealed partial class MeshBuilder
                 Quad(c + normal, a + normal, a - normal, c - normal, b);
         }
     }
+
+    /// <summary>
+    /// A blade or plate along z: a flat between two ground edges that have a colour of their own. Its outline is free: hooks, waves, shields.
+    /// </summary>
+    /// <param name="cuts">From one end to the other: the place, the lower and the upper edge there.</param>
+    /// <param name="bevel">How much of the breadth is ground, below and above.</param>
+    public void Blade(Vector3 at, ReadOnlySpan<Vector3> cuts, float thickness, Vector2 bevel, Color edge, Quaternion? turn = null)
+    {
+        var rotation = turn ?? Quaternion.Identity;
+        Begin(new(VolumeKind.None));
+        var (flat, flatEnd) = (Color, EndColor);
+        for (int i = 0; i < cuts.Length - 1; i++)
+        {
+            float from = (float)i / (cuts.Length - 1), to = (float)(i + 1) / (cuts.Length - 1);
+            var inside = (Rim(cuts[i], 0) + Rim(cuts[i], 3) + Rim(cuts[i + 1], 0) + Rim(cuts[i + 1], 3)) / 4;
+            for (int side = 0; side < 6; side++)
+            {
+                (Color, EndColor) = side is 1 or 4 ? (flat, flatEnd) : (edge, null);
+                Quad(Rim(cuts[i], side), Rim(cuts[i], side + 1), Rim(cuts[i + 1], side + 1), Rim(cuts[i + 1], side), inside, from, to);
+            }
+        }
+        (Color, EndColor) = (edge, null);
+        Close(cuts[0], Rim(cuts[1], 0));
+        Close(cuts[^1], Rim(cuts[^2], 0));
+        (Color, EndColor) = (flat, flatEnd);
+
+        void Close(Vector3 cut, Vector3 inside)
+        {
+            for (int i = 1; i < 5; i++)
+                Triangle(Rim(cut, 0), Rim(cut, i), Rim(cut, i + 1), inside);
+        }
+
+        // Six corners: the lower edge, up one side of the flat, the upper edge, down the other side.
+        Vector3 Rim(Vector3 cut, int corner)
+        {
+            float breadth = cut.Z - cut.Y, half = MathF.Min(thickness, breadth) / 2;
+            var (x, y) = (corner % 6) switch
+            {
+                0 => (0, cut.Y),
+                1 => (half, cut.Y + breadth * bevel.X),
+                2 => (half, cut.Z - breadth * bevel.Y),
+                3 => (0, cut.Z),
+                4 => (-half, cut.Z - breadth * bevel.Y),
+                _ => (-half, cut.Y + breadth * bevel.X),
+            };
+            return at + Vector3.Transform(new(x, y, cut.X), rotation);
+        }
+    }
 }

@@ -1,0 +1,42 @@
+using SkiaSharp;
+
+namespace Engine.Desktop;
+
+/// <summary>Pictures of models, brought into the atlas a few a frame.</summary>
+internal static partial class Painter
+{
+    /// <summary>Pictures of models that go into the atlas in one frame.</summary>
+    private const int MostModelPictures = 6;
+
+    /// <summary>The last size of each that was baked.</summary>
+    private static readonly Dictionary<Sprite, Region> latest = [];
+    private static int baked;
+    private static bool isMissing;
+
+    /// <summary>Whether the last frame lacked pictures of models that will come.</summary>
+    public static bool IsWaiting { get; private set; }
+
+    public static void EndFrame() => (IsWaiting, isMissing, baked) = (isMissing, false, 0);
+
+    /// <summary>Nothing until the picture is painted; then the size that is there, until there is time for this one.</summary>
+    private static Region ModelPicture(Sprite sprite, string model, int size)
+    {
+        if (baked < MostModelPictures && ModelPictures.Get(model) is { } pixels)
+        {
+            baked++;
+            return latest[sprite] = icons[(sprite, size)] = BakeModelPicture(pixels, size);
+        }
+        isMissing = true;
+        return latest.GetValueOrDefault(sprite) ?? (nothing ??= Store(PictureAtlas.Bake(4, 4, default, static _ => { })));
+    }
+
+    private static unsafe Region BakeModelPicture(byte[] pixels, int size)
+    {
+        fixed (byte* data = pixels)
+        {
+            using var whole = SKImage.FromPixelCopy(new SKImageInfo(ModelPictures.Size, ModelPictures.Size, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)data);
+            return Store(PictureAtlas.Bake(size, size, default, canvas =>
+                canvas.DrawImage(whole, new SKRect(0, 0, size, size), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear))));
+        }
+    }
+}

@@ -1,0 +1,220 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Paints things as a hand would: warm light from the upper left, violet shade, brushed edges, a shine on what is bright, a rim of ink around
+/// the whole. Needs no window. Each thread keeps a painter with its paper.
+/// </summary>
+internal sealed class ModelPainter
+{
+    public const int Pixels = 256;
+
+    /// <summary>Dots along a pixel: what smooths the edges.</summary>
+    private const int Fineness = 2;
+
+    private const int Size = Pixels * Fineness;
+
+    /// <summary>How much of the frame a thing fills: the rest is for ink, glow and shadow.</summary>
+    private const float Filled = 0.9f;
+
+    /// <summary>From this jump in depth on one thing stands before another.</summary>
+    private const float Jump = 0.045f * Size;
+
+    private const float Nowhere = float.NegativeInfinity;
+
+    [ThreadStatic] private static ModelPainter? own;
+
+    private readonly float[] depths = new float[Size * Size];
+    private readonly Vector3[] normals = new Vector3[Size * Size], colors = new Vector3[Size * Size];
+    private readonly PictureFinish finish = new(Pixels);
+
+    public static ModelPainter Own => own ??= new();
+
+    /// <summary>Rows from the top, four bytes each; null when there is nothing to see.</summary>
+    public byte[]? Paint(List<PlacedModel> parts)
+    {
+        var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        foreach (var part in parts)
+            foreach (var surface in part.Model.Surfaces)
+                for (int i = 0; i < surface.Mesh.Positions.Length; i++)
+                    if (IsOn(part.Side, surface.Mesh, i))
+                    {
+                        var at = Vector3.Transform(surface.Mesh.Positions[i], part.Place);
+                        (min, max) = (Vector3.Min(min, at), Vector3.Max(max, at));
+                    }
+        float largest = MathF.Max(max.X - min.X, max.Y - min.Y);
+        if (largest is not > 0)
+            return null;
+        float scale = Size * Filled / largest;
+        // Depth grows towards the viewer, rows go down.
+        var fit = Matrix4x4.CreateTranslation(-(min + max) / 2) * Matrix4x4.CreateScale(scale, -scale, scale) * Matrix4x4.CreateTranslation(Size / 2f, Size / 2f, 0);
+        Array.Fill(depths, Nowhere);
+        foreach (var part in parts)
+            Draw(part, fit);
+        Shade();
+        return finish.Finish();
+    }
+
+    private static bool IsOn(PictureSide side, Mesh mesh, int vertex)
+    {
+        if (side == PictureSide.Both)
+            return true;
+        int first = vertex / 3 * 3;
+        return mesh.Positions[first].X + mesh.Positions[first + 1].X + mesh.Positions[first + 2].X > 0 == (side == PictureSide.Right);
+    }
+
+    private void Draw(in PlacedModel part, in Matrix4x4 fit)
+    {
+        var place = part.Place * fit;
+        float facing = MathF.Sign(place.GetDeterminant());
+        foreach (var (_, tint, mesh) in part.Model.Surfaces)
+            for (int i = 0; i + 2 < mesh.Positions.Length; i += 3)
+            {
+                if (!IsOn(part.Side, mesh, i))
+                    continue;
+                Vector3 a = Vector3.Transform(mesh.Positions[i], place), b = Vector3.Transform(mesh.Positions[i + 1], place), c = Vector3.Transform(mesh.Positions[i + 2], place);
+                float area = (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
+                // What looks away is unseen, as in the world.
+                if (area * facing < 1e-3f)
+                    continue;
+                var corners = (Corner(part, mesh, i, tint), Corner(part, mesh, i + 1, tint), Corner(part, mesh, i + 2, tint));
+                int left = Math.Max(0, (int)MathF.Min(a.X, MathF.Min(b.X, c.X))), right = Math.Min(Size - 1, (int)MathF.Max(a.X, MathF.Max(b.X, c.X)) + 1);
+                int top = Math.Max(0, (int)MathF.Min(a.Y, MathF.Min(b.Y, c.Y))), bottom = Math.Min(Size - 1, (int)MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) + 1);
+                float less = 1 / area, acrossA = (b.Y - c.Y) * less, acrossB = (c.Y - a.Y) * less;
+                for (int y = top; y <= bottom; y++)
+                {
+                    float partA = ((b.X - left) * (c.Y - y) - (b.Y - y) * (c.X - left)) * less, partB = ((c.X - left) * (a.Y - y) - (c.Y - y) * (a.X - left)) * less;
+                    for (int x = left; x <= right; x++, partA += acrossA, partB += acrossB)
+                    {
+                        float partC = 1 - partA - partB;
+                        if (partA < 0 || partB < 0 || partC < 0)
+                            continue;
+                        float depth = partA * a.Z + partB * b.Z + partC * c.Z;
+                        int dot = y * Size + x;
+                        if (depth <= depths[dot])
+                            continue;
+                        depths[dot] = depth;
+                        normals[dot] = corners.Item1.Normal * partA + corners.Item2.Normal * partB + corners.Item3.Normal * partC;
+                        colors[dot] = corners.Item1.Color * partA + corners.Item2.Color * partB + corners.Item3.Color * partC;
+                    }
+                }
+            }
+
+        static (Vector3 Normal, Vector3 Color) Corner(in PlacedModel part, Mesh mesh, int i, Color tint)
+        {
+            var painted = mesh.Colors[i];
+            var color = new Vector3(painted.R * tint.R, painted.G * tint.G, painted.B * tint.B);
+            // Boots are as bright as hats when they lie alone. What glows has no light painted on.
+            if (part.Model.Light is { } light && mesh.SmoothNormals[i] != Vector3.Zero && MathF.Max(color.X, MathF.Max(color.Y, color.Z)) <= 1)
+                color = Vector3.Min(color / light.ToneAt(mesh.Positions[i].Y), Vector3.One);
+            return (Vector3.TransformNormal(mesh.Normals[i], part.Place).Unit(), color);
+        }
+    }
+
+    private void Shade()
+    {
+        finish.Clear();
+        for (int y = 0; y < Size; y++)
+        {
+            // A little more light above than below.
+            float height = 1.08f - 0.26f * y / Size;
+            for (int x = 0; x < Size; x++)
+            {
+                int dot = y * Size + x;
+                if (depths[dot] == Nowhere)
+                    continue;
+                var color = colors[dot];
+                float brightest = MathF.Max(color.X, MathF.Max(color.Y, color.Z));
+                bool glows = brightest > 1.02f;
+                var normal = normals[dot].Unit();
+                var shown = glows ? PictureLight.Glowing(color, brightest, normal)
+                    : PictureLight.Bent(PictureLight.On(color, brightest, normal) * Brushed(x, y, dot) * Contact(x, y, dot) * height);
+                if (IsBehindEdge(x, y, dot))
+                    shown = Vector3.Lerp(shown, color * 0.2f, 0.45f);
+                finish.Add(x / Fineness, y / Fineness, shown, glows ? color / brightest : Vector3.Zero);
+            }
+        }
+        finish.Average(Fineness * Fineness);
+    }
+
+    /// <summary>Edges catch the light, furrows lose it.</summary>
+    private float Brushed(int x, int y, int dot)
+    {
+        const int Step = 2;
+        int before = Math.Max(y - Step, 0) * Size + Math.Max(x - Step, 0), after = Math.Min(y + Step, Size - 1) * Size + Math.Min(x + Step, Size - 1);
+        if (MathF.Abs(depths[before] - depths[dot]) > Jump || MathF.Abs(depths[after] - depths[dot]) > Jump)
+            return 1;
+        var difference = normals[before] - normals[after];
+        // Away from each other: an edge.
+        float bend = (difference.Y - difference.X) * 0.7f;
+        return bend > 0 ? 1 + 0.45f * PictureLight.Step(0.15f, 0.6f, bend) : 1 - 0.3f * PictureLight.Step(0.15f, 0.6f, -bend);
+    }
+
+    /// <summary>Shade where something stands close before it.</summary>
+    private float Contact(int x, int y, int dot)
+    {
+        int count = 0;
+        float depth = depths[dot] + Size / 90f;
+        for (int i = 0; i < 16; i++)
+        {
+            int reach = i < 8 ? Size / 48 : Size / 20;
+            var (across, down) = around[i % 8];
+            int nearX = x + (int)(across * reach), nearY = y + (int)(down * reach);
+            if ((uint)nearX < Size && (uint)nearY < Size && depths[nearY * Size + nearX] > depth)
+                count++;
+        }
+        return 1 - 0.11f * Math.Min(count, 5);
+    }
+
+    private static readonly (float, float)[] around = [(1, 0), (0.7f, 0.7f), (0, 1), (-0.7f, 0.7f), (-1, 0), (-0.7f, -0.7f), (0, -1), (0.7f, -0.7f)];
+
+    /// <summary>The dark line where a thing ends before another one.</summary>
+    private bool IsBehindEdge(int x, int y, int dot)
+    {
+        const int Line = 2;
+        float depth = depths[dot] - Jump;
+        return IsFar(x - Line, y) || IsFar(x + Line, y) || IsFar(x, y - Line) || IsFar(x, y + Line);
+
+        bool IsFar(int x, int y) => (uint)x < Size && (uint)y < Size && depths[y * Size + x] is var other && other > Nowhere && other < depth;
+    }
+}
+
+/// <summary>The light in all painted pictures.</summary>
+internal static class PictureLight
+{
+    private static readonly Vector3 key = Vector3.Normalize(new(-0.55f, 0.75f, 0.62f)), behind = Vector3.Normalize(new(0.8f, 0.25f, -0.35f));
+    private static readonly Vector3 half = Vector3.Normalize(key + Vector3.UnitZ);
+    private static readonly Vector3 shade = new(0.36f, 0.32f, 0.58f), light = new(1.2f, 1.13f, 1);
+
+    public static Vector3 On(Vector3 color, float brightest, Vector3 normal)
+    {
+        var lit = color * Vector3.Lerp(shade, light, Step(-0.45f, 0.95f, Vector3.Dot(normal, key)));
+        float gray = Vector3.Dot(lit, new(0.3f, 0.59f, 0.11f));
+        lit = Vector3.Max(Vector3.Zero, new Vector3(gray) + (lit - new Vector3(gray)) * 1.16f);
+        // Bright metal shines, dark cloth does not.
+        lit += new Vector3(MathF.Pow(MathF.Max(0, Vector3.Dot(normal, half)), 26) * (0.12f + 0.5f * Step(0.35f, 0.9f, brightest)));
+        float rim = MathF.Max(0, Vector3.Dot(normal, behind));
+        return lit + (color * 0.6f + new Vector3(0.18f, 0.22f, 0.34f)) * (rim * MathF.Sqrt(rim) * 0.9f);
+    }
+
+    /// <summary>What shines keeps its colour; only the strongest has a white heart.</summary>
+    public static Vector3 Glowing(Vector3 color, float brightest, Vector3 normal)
+    {
+        var pure = color / brightest;
+        float facing = 0.78f + 0.22f * MathF.Max(0, normal.Z);
+        return Vector3.Lerp(pure * facing, Vector3.One, 0.62f * Step(1.45f, 2.3f, brightest) * MathF.Max(0, normal.Z));
+    }
+
+    /// <summary>Or steel would burn out to white.</summary>
+    public static Vector3 Bent(Vector3 color) => new(Bent(color.X), Bent(color.Y), Bent(color.Z));
+
+    private static float Bent(float value) => value < 0.7f ? value : 0.7f + 0.3f * MathF.Tanh((value - 0.7f) / 0.45f);
+
+    /// <summary>0 up to one end, 1 from the other on, smooth between.</summary>
+    public static float Step(float from, float to, float value)
+    {
+        value = Math.Clamp((value - from) / (to - from), 0, 1);
+        return value * value * (3 - 2 * value);
+    }
+}

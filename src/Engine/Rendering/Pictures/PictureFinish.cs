@@ -1,0 +1,132 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>What goes around a painted thing: ink, a soft shadow, and the glow of what shines. Works on whole pixels.</summary>
+internal sealed class PictureFinish(int size)
+{
+    private static readonly Vector3 ink = new(0.086f, 0.051f, 0.122f);
+
+    private readonly Vector3[] colors = new Vector3[size * size], glow = new Vector3[size * size], spare = new Vector3[size * size];
+    private readonly float[] cover = new float[size * size], distance = new float[size * size];
+
+    public void Clear()
+    {
+        Array.Clear(colors);
+        Array.Clear(glow);
+        Array.Clear(cover);
+    }
+
+    public void Add(int x, int y, Vector3 color, Vector3 shining)
+    {
+        int at = y * size + x;
+        colors[at] += color;
+        glow[at] += shining;
+        cover[at]++;
+    }
+
+    public void Average(int dots)
+    {
+        for (int i = 0; i < cover.Length; i++)
+            if (cover[i] > 0)
+            {
+                colors[i] /= cover[i];
+                glow[i] /= dots;
+                cover[i] /= dots;
+            }
+    }
+
+    public byte[] Finish()
+    {
+        MeasureDistance();
+        Blur(glow, size / 44);
+        float line = 0.0165f * size;
+        int drop = size / 42;
+        var pixels = new byte[size * size * 4];
+        for (int y = 0; y < size; y++)
+            for (int x = 0; x < size; x++)
+            {
+                int i = y * size + x, above = Math.Max(0, y - drop) * size + x;
+                float solid = MathF.Max(cover[i], Math.Clamp(line + 0.5f - distance[i], 0, 1));
+                float shadow = 0.62f * Math.Clamp(1 - (distance[above] - line) / (0.035f * size), 0, 1);
+                float alpha = solid + (1 - solid) * shadow * shadow;
+                var color = Vector3.Lerp(ink, colors[i], cover[i]) * (alpha > 0 ? solid / alpha : 0);
+                var light = Vector3.Min(glow[i] * 2.1f, new(0.85f));
+                float bright = MathF.Max(light.X, MathF.Max(light.Y, light.Z)) * (1 - 0.72f * cover[i]);
+                if (bright > 0.004f)
+                {
+                    // The glow lies over ink and shadow, and is a veil on the thing itself.
+                    float whole = bright + (1 - bright) * alpha;
+                    color = (light / MathF.Max(light.X, MathF.Max(light.Y, light.Z)) * bright + color * (alpha * (1 - bright))) / whole;
+                    alpha = whole;
+                }
+                (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = (Byte(color.X), Byte(color.Y), Byte(color.Z), Byte(alpha));
+            }
+        return pixels;
+
+        static byte Byte(float value) => (byte)Math.Clamp(value * 255 + 0.5f, 0, 255);
+    }
+
+    /// <summary>From every pixel to the edge of the thing: each takes over the shortest way of its neighbours, once down and once up.</summary>
+    private void MeasureDistance()
+    {
+        const float Far = 1e6f, Across = 1.4142f;
+        for (int i = 0; i < cover.Length; i++)
+            distance[i] = cover[i] > 0 ? MathF.Max(0, 0.5f - cover[i]) : Far;
+        for (int y = 0; y < size; y++)
+        {
+            for (int x = 0; x < size; x++)
+                distance[y * size + x] = Nearest(x, y, -1);
+            for (int x = size - 2; x >= 0; x--)
+                distance[y * size + x] = MathF.Min(distance[y * size + x], distance[y * size + x + 1] + 1);
+        }
+        for (int y = size - 1; y >= 0; y--)
+        {
+            for (int x = size - 1; x >= 0; x--)
+                distance[y * size + x] = Nearest(x, y, 1);
+            for (int x = 1; x < size; x++)
+                distance[y * size + x] = MathF.Min(distance[y * size + x], distance[y * size + x - 1] + 1);
+        }
+
+        float Nearest(int x, int y, int way)
+        {
+            float best = MathF.Min(At(x, y), At(x + way, y) + 1);
+            best = MathF.Min(best, At(x, y + way) + 1);
+            return MathF.Min(best, MathF.Min(At(x - 1, y + way), At(x + 1, y + way)) + Across);
+        }
+
+        float At(int x, int y) => (uint)x < size && (uint)y < size ? distance[y * size + x] : Far;
+    }
+
+    private void Blur(Vector3[] picture, int reach)
+    {
+        if (Array.TrueForAll(picture, static p => p == Vector3.Zero))
+            return;
+        for (int pass = 0; pass < 3; pass++)
+        {
+            Run(picture, spare, 1, size, reach);
+            Run(spare, picture, size, 1, reach);
+        }
+    }
+
+    /// <summary>The mean of the neighbours along rows or columns.</summary>
+    private void Run(Vector3[] from, Vector3[] to, int step, int line, int reach)
+    {
+        float part = 1f / (2 * reach + 1);
+        for (int row = 0; row < size; row++)
+        {
+            int start = row * line;
+            var sum = Vector3.Zero;
+            for (int i = 0; i < Math.Min(reach, size); i++)
+                sum += from[start + i * step];
+            for (int i = 0; i < size; i++)
+            {
+                if (i + reach < size)
+                    sum += from[start + (i + reach) * step];
+                if (i - reach - 1 >= 0)
+                    sum -= from[start + (i - reach - 1) * step];
+                to[start + i * step] = Vector3.Max(Vector3.Zero, sum * part);
+            }
+        }
+    }
+}

@@ -1,0 +1,18 @@
+namespace Game.Tests;
+
+public class ItemPictureTests
+{
+    [Fact]
+    public async Task Every_item_has_a_picture_painted_from_its_model()
+    {
+        var names = Data.All<ItemDatabase.ItemDatabaseEntry>().Select(i => i.presentationData.icon!.Name).ToList();
+        Assert.All(names, name => Assert.StartsWith(ModelPictures.Prefix, name));
+        foreach (string name in names)
+        {
+            byte[]? pixels;
+            while ((pixels = ModelPictures.Get(name[ModelPictures.Prefix.Length..])) is null)
+                await Task.Delay(5);
+            Assert.True(pixels.Where((_, i) => i % 4 == 3).Average(alpha => alpha / 255.0) > 0.1, $"{name} is empty");
+        }
+    }
+}
