@@ -5,6 +5,8 @@ public partial class ContentDatabase
 {
     private const string DotMark = "//DOT#";
 
+    public static SkillTreeNodePresets SkillTreeImmutableData => Data.Single<SkillTreeNodePresets>();
+
     public CostumesData costumesDatabase => Data.Single<CostumesData>();
 
     /// <summary>What a body can wear. A number that no body has stands for the first.</summary>

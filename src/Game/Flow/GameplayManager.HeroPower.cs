@@ -20,7 +20,7 @@ public partial class GameplayManager
 
     private void CalculateHeroPower()
     {
-        if (!player.Alive())
+        if (!player.Alive() || !player.inventory.Alive())
             return;
         var account = RootManager.saveManager.playerAccountData;
         int before = account.lastHeroPower, best = account.maxHeroPower;

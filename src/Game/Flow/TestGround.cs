@@ -140,6 +140,7 @@ public sealed class TestGround : Component
         hub.provingGroundsController = on.Add<ProvingGroundsController>();
         hub.auraTrackerController = on.Add<AuraTracker>();
         hub.pathOfAscensionController = on.Add<PathOfAscensionController>();
+        hub.cooldownController = on.Add<CooldownController>();
         hub.afkController = on.Add<AfkController>();
         hub.pointerController = on.Add<PointerController>();
         hub.regionController = on.Add<RegionController>();

@@ -1,15 +1,121 @@
+using System.Collections;
+
 namespace Game;
 
-/// <summary>Perks of the skill tree.</summary>
-[NotBuilt]
+/// <summary>Gives the hero what the active preset of his skill tree holds: its stats, and one perk for each colour.</summary>
 public partial class PathOfAscensionController : Component
 {
+    private const string RefreshTag = "ResetPathOfAscensionBuffs";
+    private const int LoadoutThreshold = 100;
 
-    /// <summary>The colour has reached the level.</summary>
-    [NotBuilt]
-    public bool IsPerkActive(SkillTreeNodeType type, int level)
+    /// <summary>The level of each colour's perk, from 1.</summary>
+    [NotAuthored] public Dictionary<SkillTreeNodeType, int> activePerks = [];
+
+    /// <summary>Points of the colour for each level of its perk.</summary>
+    public readonly Dictionary<SkillTreeNodeType, int[]> perkRequirements = new()
     {
-        NotBuilt.Report();
-        return false;
+        [SkillTreeNodeType.Red] = [30, 60, 90, 150, 200],
+        [SkillTreeNodeType.Green] = [25, 50, 75, 100, 150],
+        [SkillTreeNodeType.Yellow] = [15, 30, 50, 75, 100],
+    };
+
+    public readonly Dictionary<Stat, float> appliedPathOfAscensionBuffs = [];
+    [NotAuthored] public bool pathOfAscensionBuffsApplied;
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private static PlayerController player => Hub.player;
+
+    private static PlayerSkillTreeData playerSkillTreeData => ST.SaveManager.playerProgressData.playerSkillTreeData;
+
+    /// <summary>The colour's perk has reached the level.</summary>
+    public bool IsPerkActive(SkillTreeNodeType type, int level) => activePerks.TryGetValue(type, out int reached) && reached >= level;
+
+    public int GetRequirementForTypeLevel(SkillTreeNodeType type, int level) =>
+        perkRequirements.TryGetValue(type, out int[]? levels) ? levels.ElementAtOrDefault(level - 1) : 0;
+
+    /// <summary>Whoever has no soul gems yet is not asked for a preset.</summary>
+    public bool IsPoaUnlockedForLoadout() => ST.CurrencyManager.GetAmount(CurrencyType.SoulGem) >= LoadoutThreshold;
+
+    protected override void Started() => Run(Begin());
+
+    private IEnumerator Begin()
+    {
+        while (!RootManager.gameplayManager.Alive() || !Hub.player.Alive())
+            yield return null;
+        playerSkillTreeData.OnPresetChanged += ApplyPathOfAscensionBuffs;
+        playerSkillTreeData.OnPresetUpdated += ApplyPathOfAscensionBuffs;
+        Hub.OnTreasureChestOpened += OnTreasureChestOpened;
+        player.OnAttackHit += OnAttackHit;
+        player.OnEnemyKill += OnEnemyKill;
+        ApplyPathOfAscensionBuffs();
+        if (Hub.cooldownController.IsOnCooldown(YellowPerkDetail.LootGoblinCooldownKey))
+            ShowGoblinCooldown(Hub.cooldownController.TimeRemaining(YellowPerkDetail.LootGoblinCooldownKey));
+    }
+
+    protected override void Destroyed()
+    {
+        if (RootManager.saveManager.OrNull()?.playerProgressData?.playerSkillTreeData is not { } data)
+            return;
+        data.OnPresetChanged -= ApplyPathOfAscensionBuffs;
+        data.OnPresetUpdated -= ApplyPathOfAscensionBuffs;
+    }
+
+    /// <summary>However many changes a frame brings, everything is worked out once.</summary>
+    private void ApplyPathOfAscensionBuffs()
+    {
+        this.StopCall(RefreshTag);
+        this.CallAfterStringTag(() =>
+        {
+            CheckPerks();
+            RemovePathOfAscensionBuffs();
+            AddPathOfAscensionBuffs();
+            Hub.CalculatePlayerPower();
+        }, 0, RefreshTag);
+    }
+
+    private void CheckPerks()
+    {
+        var counts = new SkillTreeColorCounts();
+        foreach (var (kind, points) in PlayerSkillTreeData.Invested(playerSkillTreeData.GetActivePreset()))
+            counts.Add(kind.nodeType, points);
+        activePerks = perkRequirements.Select(p => (p.Key, Level: p.Value.Count(needed => needed <= counts.Of(p.Key)))).Where(p => p.Level > 0).ToDictionary();
+    }
+
+    private void RemovePathOfAscensionBuffs()
+    {
+        if (!pathOfAscensionBuffsApplied)
+            return;
+        foreach (var (stat, amount) in appliedPathOfAscensionBuffs)
+            if (amount > 0)
+                player.stats.RemoveStat(stat, amount);
+        appliedPathOfAscensionBuffs.Clear();
+        pathOfAscensionBuffsApplied = false;
+    }
+
+    private void AddPathOfAscensionBuffs()
+    {
+        if (pathOfAscensionBuffsApplied)
+            return;
+        foreach (var (stat, amount) in playerSkillTreeData.GetActivePresetStatBonuses())
+        {
+            player.stats.AddStat(stat, amount);
+            appliedPathOfAscensionBuffs[stat] = amount;
+        }
+        pathOfAscensionBuffsApplied = true;
+    }
+
+    private void OnAttackHit(int attackCount)
+    {
+        if (IsPerkActive(SkillTreeNodeType.Red, 1) && attackCount % RedPerkDetail.EternalJusticeEveryNthAttack == 0)
+            StrikeWithJustice();
+        if (IsPerkActive(SkillTreeNodeType.Green, 1) && attackCount % GreenPerkDetail.StompEveryNthAttack1 == 0)
+            Stomp();
+    }
+
+    private static void ShowEffect(string key, System.Numerics.Vector3 place, float seconds)
+    {
+        if (ST.ContentManager.GetPrefabNonAsync(key) is { } effect)
+            Hub.SpawnVfx(effect, place, System.Numerics.Quaternion.Identity, seconds);
     }
 }

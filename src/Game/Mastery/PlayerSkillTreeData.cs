@@ -1,8 +1,27 @@
 namespace Game;
 
-/// <summary>The player's skill tree, as the save keeps it: the soul gems ever earned, and how each preset spends them.</summary>
+/// <summary>
+/// The player's skill tree, as the save keeps it: the soul gems ever earned, and how each preset spends them.
+/// Every preset has the whole budget; the wallet is never charged.
+/// </summary>
 public partial class PlayerSkillTreeData
 {
+    public const int MaxPresetCount = 4;
+
+    // Of points of one colour.
+    public const int baseCost = 100, stepCost = 100, costCap = 25000;
+
+    /// <summary>Hero power of one point, before its multipliers.</summary>
+    public const float HERO_BASE_POINT = 15;
+
+    /// <summary>Another preset is active.</summary>
+    public event Action? OnPresetChanged;
+
+    /// <summary>The active preset has other points.</summary>
+    public event Action? OnPresetUpdated;
+
+    public event Action? OnSoulGemsChanged;
+
     public long playerEarnedSoulGems;
 
     /// <summary>-1 for none.</summary>
@@ -10,33 +29,176 @@ public partial class PlayerSkillTreeData
 
     public OrderedDictionary<int, PlayerSkillTreePreset> presets = [];
 
-    /// <summary>Its part of the hero's power.</summary>
-    [NotBuilt]
-    public int CalculateHeroPowerForActiveTree()
+    private static SkillTreeNodePresets? Tree => ContentDatabase.SkillTreeImmutableData;
+
+    public void OnPresetChangedTrigger() => OnPresetChanged?.Invoke();
+
+    public void OnPresetUpdatedTrigger() => OnPresetUpdated?.Invoke();
+
+    public bool PresetIdExists(int id) => presets.ContainsKey(id);
+
+    /// <summary>What the wallet receives counts for ever.</summary>
+    public void AddSoulGems(long amount)
     {
-        NotBuilt.Report();
-        return 0;
+        if (amount < 1)
+            return;
+        playerEarnedSoulGems = amount > long.MaxValue - playerEarnedSoulGems ? long.MaxValue : playerEarnedSoulGems + amount;
+        OnSoulGemsChanged?.Invoke();
     }
 
-    [NotBuilt]
-    public void AddSoulGems(long amount) => NotBuilt.Report();
+    public void SetSoulGems(long amount)
+    {
+        if (amount < 0)
+        {
+            Log.Error($"SetSoulGems: Cannot set negative amount: {amount}");
+            return;
+        }
+        playerEarnedSoulGems = amount;
+        OnSoulGemsChanged?.Invoke();
+    }
+
+    /// <summary>The active preset; the lowest one when none is chosen, and a new one when there is none at all.</summary>
+    public PlayerSkillTreePreset GetActivePreset()
+    {
+        if (presets.TryGetValue(activePresetId, out var active))
+            return active;
+        Log.Warning($"SkillTree: No active preset with ID {activePresetId}. Returning default preset.");
+        if (presets.Count == 0)
+            presets[0] = new() { name = ST.Text("new_preset") };
+        activePresetId = presets.Keys.Min();
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        return presets[activePresetId];
+    }
 
     /// <summary>The active preset can take another point.</summary>
-    [NotBuilt]
     public bool AnyUpgradePossible()
     {
-        NotBuilt.Report();
-        return false;
+        if (Tree is not { } tree)
+            return false;
+        var rules = new SkillTreeRules(tree);
+        int[] levels = rules.LevelsOf(GetActivePreset());
+        var counts = rules.CountColors(levels);
+        long left = playerEarnedSoulGems - counts.TotalCost;
+        return left > 0 && Enumerable.Range(0, rules.Count).Any(i => rules.CanTakePoint(i, levels) && counts.NextCost(rules.Colors[i]) <= left);
     }
 
-    [NotBuilt]
-    public void SetSoulGems(long amount) => NotBuilt.Report();
-}
+    /// <summary>Takes away what the tree does not allow. Answers whether that was anything.</summary>
+    public bool ValidatePreset(PlayerSkillTreePreset preset)
+    {
+        var rules = new SkillTreeRules(Tree!);
+        int[] levels = rules.LevelsOf(preset);
+        bool isChanged = preset.levelsByIndex.Any(entry => !rules.Holds(entry.Key) || levels[entry.Key] != entry.Value);
+        for (int i = 0; i < levels.Length; i++)
+            if (levels[i] > 0 && !rules.IsOpen(i, levels))
+            {
+                isChanged = true;
+                Clear(i);
+            }
+        SkillTreeRules.Store(levels, preset);
+        return isChanged;
 
-public class PlayerSkillTreePreset
-{
-    public string name = "";
+        // What was reached through it goes, too.
+        void Clear(int node)
+        {
+            levels[node] = 0;
+            foreach (int child in rules.Children[node])
+                if (levels[child] > 0)
+                    Clear(child);
+        }
+    }
 
-    /// <summary>Points by the node's place in the tree.</summary>
-    public OrderedDictionary<int, int> levelsByIndex = [];
+    /// <summary>Buys the preset's points anew, as far as the budget reaches. Answers whether it holds any.</summary>
+    internal static bool ClampPresetToBudget(PlayerSkillTreePreset preset, long budget)
+    {
+        var rules = new SkillTreeRules(Tree!);
+        int[] wanted = rules.LevelsOf(preset), bought = new int[wanted.Length];
+        var counts = new SkillTreeColorCounts();
+        long spent = 0;
+        // A node may come before the one that opens it: then it gets its points in a later round.
+        for (bool isBuying = true; isBuying;)
+        {
+            isBuying = false;
+            for (int i = 0; i < wanted.Length; i++)
+                while (bought[i] < wanted[i] && rules.CanTakePoint(i, bought) && spent + counts.NextCost(rules.Colors[i]) <= budget)
+                {
+                    spent += counts.NextCost(rules.Colors[i]);
+                    counts.Add(rules.Colors[i]);
+                    bought[i]++;
+                    isBuying = true;
+                }
+        }
+        SkillTreeRules.Store(bought, preset);
+        return preset.levelsByIndex.Count > 0;
+    }
+
+    public Dictionary<Stat, float> GetActivePresetStatBonuses()
+    {
+        var bonuses = new Dictionary<Stat, float>();
+        foreach (var (kind, points) in Invested(GetActivePreset()))
+            bonuses[kind.statType] = bonuses.GetValueOrDefault(kind.statType) + kind.GetValue(points);
+        return bonuses;
+    }
+
+    /// <summary>The nodes of the tree that hold points.</summary>
+    internal static IEnumerable<(SkillTreeNodePreset Kind, int Points)> Invested(PlayerSkillTreePreset preset)
+    {
+        if (Tree is not { } tree)
+            yield break;
+        var nodes = tree.activeSkillTreeAsset.nodes;
+        foreach (var (node, points) in preset.levelsByIndex)
+            if (points > 0 && node >= 0 && node < nodes.Count && tree.GetPreset(nodes[node].preset) is { } kind)
+                yield return (kind, points);
+    }
+
+    // Hero power.
+
+    /// <summary>Its part of the hero's power.</summary>
+    public int CalculateHeroPowerForActiveTree()
+    {
+        try
+        {
+            double power = 0;
+            foreach (var (kind, points) in Invested(GetActivePreset()))
+                power += PowerOf(kind) * Math.Min(points, kind.maxPoints);
+            return (int)MathF.Round((float)power);
+        }
+        catch (Exception e)
+        {
+            Log.Error($"HeroPower (SkillTree): calculation failed: {e.Message}");
+            return 0;
+        }
+    }
+
+    public string BuildHeroPerPointText(int nodeIndex, int level)
+    {
+        var nodes = Tree?.activeSkillTreeAsset.nodes;
+        int perPoint = nodes is not null && nodeIndex >= 0 && nodeIndex < nodes.Count && Tree!.GetPreset(nodes[nodeIndex].preset) is { } kind
+            ? (int)MathF.Round(PowerOf(kind))
+            : 0;
+        return $"<sprite name=\"heroPower\"> {Math.Max(1, level) * perPoint:N0}";
+    }
+
+    private static float PowerOf(SkillTreeNodePreset kind) => HERO_BASE_POINT * ColorMultiplier(kind.nodeType) * TierMultiplier(kind.nodeTier) * FinalHeroMultiplier(kind.statType);
+
+    private static float ColorMultiplier(SkillTreeNodeType type) => type switch
+    {
+        SkillTreeNodeType.Red => 1.5f,
+        SkillTreeNodeType.Yellow => 0.5f,
+        SkillTreeNodeType.Green => 0.75f,
+        _ => 1,
+    };
+
+    private static float TierMultiplier(SkillTreeNodeTier tier) => tier switch
+    {
+        SkillTreeNodeTier.Normal => 1.5f,
+        SkillTreeNodeTier.Major => 2,
+        _ => 1,
+    };
+
+    private static float FinalHeroMultiplier(Stat stat) => stat switch
+    {
+        Stat.Overkill or Stat.Slayer or Stat.ArmorPenetration or Stat.AllyDamage => 2,
+        Stat.FireDotDamage or Stat.BleedDamage or Stat.PoisonDamage => 1.5f,
+        _ => 1,
+    };
 }

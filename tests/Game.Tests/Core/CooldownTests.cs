@@ -10,7 +10,7 @@ public class CooldownTests
     public void Cooldowns_end_once_on_the_servers_clock()
     {
         var hub = Playing.Start();
-        var cooldowns = hub.Object.Add<CooldownController>();
+        var cooldowns = hub.cooldownController;
         List<string> finished = [];
         cooldowns.OnCooldownFinish += finished.Add;
 

@@ -1,0 +1,141 @@
+using System.Numerics;
+
+namespace Game;
+
+// What the perks of the three colours do.
+public partial class PathOfAscensionController
+{
+    private const string JusticeSource = "Eternal Justice$$IconFrom++Talent_192";
+    private const string ExplosionSource = "Eternal Justice Explosion$$IconFrom++Talent_106";
+    private const string StompSource = "Stomp$$IconFrom++Talent_11";
+    private const float StrikeDelay = 0.3f, ExplosionRadius = 6, StompRadius = 7;
+    private const float GoblinCooldownSeconds = 3600;
+    private const string DoubleGoblins = "DoubleLootGoblinClover";
+
+    // Red.
+
+    private void StrikeWithJustice()
+    {
+        QVActor? target = null;
+        foreach (var first in player.targeter.activeTargets)
+        {
+            target = first;
+            break;
+        }
+        if (!target.Alive())
+            return;
+        float damage = player.GetDamage(), strike = ST.Percent(damage, RedPerkDetail.EternalJusticeBaseDamagePercent);
+        bool growsWithWounds = IsPerkActive(SkillTreeNodeType.Red, 3), lasts = IsPerkActive(SkillTreeNodeType.Red, 5);
+        if (growsWithWounds)
+            strike *= 1 + MissingHealth(target);
+        var place = target.Transform.Position;
+        ShowEffect("RedPerkEternalJusticeVfx", place, 3);
+        this.CallAfter(() =>
+        {
+            if (target.Alive() && !target.IsDead)
+                player.DealDamage(target, strike, damageSource: JusticeSource);
+            if (IsPerkActive(SkillTreeNodeType.Red, 2))
+                Explode();
+        }, StrikeDelay);
+
+        void Explode()
+        {
+            ShowEffect("RedPerkEternalJusticeVfxExplode", place, 3);
+            foreach (var victim in Hub.GetEnemiesInArea(place, ExplosionRadius))
+            {
+                if (victim.IsDead)
+                    continue;
+                float amount = ST.Percent(damage, RedPerkDetail.EternalJusticeExplosionDamagePercent);
+                if (growsWithWounds)
+                    amount *= 1 + MissingHealth(victim);
+                if (lasts)
+                    victim.coreAbilities.DecayingDamage(
+                        ST.Percent(victim == target ? strike : amount, RedPerkDetail.EternalJusticeDotDamagePercent), 2, 0.95f,
+                        RedPerkDetail.GetEternalJusticeDotDamageType(), player, victim == target ? JusticeSource : ExplosionSource);
+                player.DealDamage(victim, amount, damageSource: ExplosionSource);
+            }
+        }
+    }
+
+    /// <summary>A share of the most health.</summary>
+    private static float MissingHealth(QVActor actor)
+    {
+        float most = actor.stats.GetActualStatCapped(Stat.MaxHp);
+        return most > 0 ? (most - actor.stats.GetActualStatCapped(Stat.CurrentHp)) / most : 0;
+    }
+
+    // Green.
+
+    private void Stomp()
+    {
+        var place = player.Transform.Position;
+        ShowEffect("GreenPerkStompVfx", place, 4);
+        float damage = ST.Percent(player.GetDamage(), GreenPerkDetail.StompBaseDamagePercent);
+        if (IsPerkActive(SkillTreeNodeType.Green, 4))
+            damage += ST.Percent(damage, player.stats.GetActualStatCapped(Stat.Armor)
+                / GreenPerkDetail.StompDamageIncreasePerXArmor * GreenPerkDetail.StompDamageIncreasePercentPerXArmor);
+        var struck = Hub.GetEnemiesInArea(place, StompRadius);
+        if (struck.Count == 1 && IsPerkActive(SkillTreeNodeType.Green, 5))
+            damage += ST.Percent(damage, GreenPerkDetail.StompDamageIncreasePercentAgainstSingleTarget);
+        foreach (var enemy in struck)
+            if (!enemy.IsDead)
+                player.DealDamage(enemy, damage, damageSource: StompSource);
+        if (IsPerkActive(SkillTreeNodeType.Green, 3))
+            Harden("StompArmorBuff", Stat.Armor, GreenPerkDetail.StompArmorBuff, GreenPerkDetail.StompArmorBuffDuration, "Talent_12", "Stomp Armor");
+        if (IsPerkActive(SkillTreeNodeType.Green, 2))
+            Harden("StompDamageReductionBuff", Stat.DamageReduction, GreenPerkDetail.StompDamageTakenReductionPercent,
+                GreenPerkDetail.StompDamageTakenReductionDuration, "Talent_57", "Stomp Damage Reduction");
+    }
+
+    /// <summary>A later stomp prolongs it.</summary>
+    private void Harden(string aura, Stat stat, int amount, float seconds, string icon, string title)
+    {
+        if (!player.IsAuraExists(aura))
+            player.stats.AddStat(stat, amount);
+        player.AddAura(aura);
+        Hub.auraTrackerController.AddAuraTracker(AuraType.Buff, icon, amount, seconds, titleOverride: title);
+        this.StopCall(aura);
+        this.CallAfterStringTag(() =>
+        {
+            player.RemoveAura(aura);
+            player.stats.RemoveStat(stat, amount);
+        }, seconds, aura);
+    }
+
+    // Yellow.
+
+    private void OnEnemyKill(Enemy deadEnemy)
+    {
+        if (deadEnemy.genericType == EnemyGenericType.LootGoblin && IsPerkActive(SkillTreeNodeType.Yellow, 4))
+            Hub.SpawnCurrency(CurrencyType.SoulGem, YellowPerkDetail.LootGoblinSoulGemDrop, deadEnemy.Transform.Position);
+    }
+
+    private void OnTreasureChestOpened(TreasureChestGroundPickUpController chest)
+    {
+        if (!IsPerkActive(SkillTreeNodeType.Yellow, 2))
+            return;
+        Hub.OnTreasureChestOpen(chest, invokeEvents: false, ignorePassXP: true);
+        if (!IsPerkActive(SkillTreeNodeType.Yellow, 3) || Rng.Value > YellowPerkDetail.LootGoblinSpawnChance
+            || Hub.cooldownController.IsOnCooldown(YellowPerkDetail.LootGoblinCooldownKey))
+            return;
+        ShowGoblinCooldown(GoblinCooldownSeconds);
+        Hub.cooldownController.StartCooldown(YellowPerkDetail.LootGoblinCooldownKey, GoblinCooldownSeconds);
+        SendGoblins(chest.Transform.Position, player.IsAuraExists(DoubleGoblins) ? 2 : 1).Forget();
+    }
+
+    private static async Task SendGoblins(Vector3 place, int count)
+    {
+        await ST.EnemyManager.LoadEnemyPrefabList([EnemyType.LootGoblin]);
+        for (int i = 0; i < count; i++)
+        {
+            var aside = Rng.InDisc();
+            var goblin = ST.EnemyManager.InstantiateEnemy(
+                EnemyType.LootGoblin, place + new Vector3(aside.X, 0, aside.Y), Quaternion.Identity, null, Hub.playerLevelController.playerLevel * 3, chanceToSpawnGoblin: false);
+            Hub.pointerController.AddPointer(goblin.Transform, textAbove: EnemyManager.GetEnemyName(EnemyType.LootGoblin, 1));
+        }
+        ST.AudioManager.PlaySound("GoblinSpawn");
+    }
+
+    private static void ShowGoblinCooldown(float seconds) => Hub.auraTrackerController.AddAuraTracker(
+        AuraType.Cooldown, "Talent_102", 0, seconds, titleOverride: "Treasure Chest Loot Goblin", inRealTime: true);
+}

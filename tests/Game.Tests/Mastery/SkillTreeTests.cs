@@ -1,0 +1,116 @@
+namespace Game.Tests;
+
+/// <summary>The Path of Ascension on its real tree.</summary>
+public class SkillTreeTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerSkillTreeData data = ST.SaveManager.playerProgressData.playerSkillTreeData;
+    private readonly SkillTreeRules rules = new(ContentDatabase.SkillTreeImmutableData);
+
+    public SkillTreeTests()
+    {
+        // The game's start has made the first one.
+        data.presets.Clear();
+        data.activePresetId = -1;
+    }
+
+    private static PlayerSkillTreePreset Preset(params (int Node, int Points)[] points) =>
+        new() { name = "A", levelsByIndex = new(points.Select(p => KeyValuePair.Create(p.Node, p.Points))) };
+
+    private static string Show(PlayerSkillTreePreset preset) => string.Join(' ', preset.levelsByIndex.Select(p => $"{p.Key}:{p.Value}"));
+
+    [Fact]
+    public void The_tree_reaches_every_perk_and_every_node()
+    {
+        var capacity = rules.CountColors(rules.Most);
+        Assert.True(capacity is { red: >= 200, green: >= 150, yellow: >= 100 }, capacity.ToString());
+        Assert.DoesNotContain(SkillTreeNodeType.White, rules.Colors);
+        Assert.All(ContentDatabase.SkillTreeImmutableData.activeSkillTreeAsset.connections, e => Assert.True(rules.Holds(e.fromIndex) && rules.Holds(e.toIndex)));
+        var everything = Preset([.. Enumerable.Range(0, rules.Count).Select(i => (i, rules.Most[i]))]);
+        Assert.False(data.ValidatePreset(everything));
+        Assert.Equal(rules.Count, everything.levelsByIndex.Count);
+    }
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(2, 300)]
+    [InlineData(250, 3_137_500)]
+    [InlineData(251, 3_162_500)]
+    public void Points_of_a_colour_get_dearer_up_to_a_cap(int points, long total)
+    {
+        Assert.Equal(total, SkillTreeColorCounts.TotalCostOf(points));
+        Assert.Equal(Math.Min(100 * points + 100, 25000), new SkillTreeColorCounts(points, 0, 0).NextCost(SkillTreeNodeType.Red));
+    }
+
+    [Fact]
+    public void What_no_full_node_leads_to_is_taken_away()
+    {
+        // 0 opens 1, which opens 2 and 6; 2 opens 3.
+        var preset = Preset((0, 5), (1, 4), (2, 5), (3, 2), (999, 1), (6, -1));
+        Assert.True(data.ValidatePreset(preset));
+        Assert.Equal("0:5 1:4", Show(preset));
+        preset = Preset((0, 9), (1, 5), (2, 1));
+        Assert.True(data.ValidatePreset(preset));
+        Assert.Equal("0:5 1:5 2:1", Show(preset));
+        Assert.False(data.ValidatePreset(preset));
+    }
+
+    [Fact]
+    public void A_shared_code_is_cut_down_to_the_budget()
+    {
+        // Yellow 100 to 500, then red 100 and 200.
+        data.SetSoulGems(1800);
+        string code = Preset((0, 5), (1, 5)).ExportPreset();
+        Assert.Equal(0, data.ImportPreset(code, setAsActive: true));
+        Assert.Equal(("0:5 1:2", 0), (Show(data.GetActivePreset()), data.activePresetId));
+        Assert.False(data.AnyUpgradePossible());
+        data.AddSoulGems(300);
+        Assert.True(data.AnyUpgradePossible());
+        Assert.Equal(1, data.ImportPreset(code, setAsActive: false));
+        Assert.Equal("0:5 1:5", Show(data.presets[1]));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("AAAAA")]
+    [InlineData("no code!")]
+    [InlineData("AP____8")]
+    [InlineData("_____w8")]
+    public void What_is_no_code_changes_nothing(string code)
+    {
+        Assert.Equal(-1, data.ImportPreset(code, setAsActive: true));
+        Assert.Empty(data.presets);
+    }
+
+    [Fact]
+    public void Codes_are_those_that_players_already_share()
+    {
+        Assert.Equal("AAAAAAA", new PlayerSkillTreePreset().ExportPreset());
+        Assert.Equal("AUEBAAAAAwAAAAIAAAA", Preset((3, 2)).ExportPreset());
+    }
+
+    [Fact]
+    public void The_active_preset_gives_stats_power_and_perks_and_takes_them_back()
+    {
+        var path = ST.GameplayManager.pathOfAscensionController;
+        float before = hero.stats.GetActualStatCapped(Stat.CriticalDamage);
+        data.presets[0] = Preset((0, 5), (1, 5), (6, 5));
+        data.activePresetId = 0;
+        data.OnPresetChangedTrigger();
+        data.OnPresetUpdatedTrigger();
+        Playing.Run(0.1);
+        Assert.Equal(before + 10, hero.stats.GetActualStatCapped(Stat.CriticalDamage), 3);
+        Assert.Equal(262, data.CalculateHeroPowerForActiveTree());
+        Assert.False(path.IsPerkActive(SkillTreeNodeType.Red, 1));
+
+        data.presets[1] = Preset([.. Enumerable.Range(0, 55).Select(i => (i, rules.Most[i]))]);
+        data.activePresetId = 1;
+        data.OnPresetChangedTrigger();
+        Playing.Run(0.1);
+        Assert.True(path.IsPerkActive(SkillTreeNodeType.Red, 5) && !path.IsPerkActive(SkillTreeNodeType.Green, 1));
+        data.presets[1].levelsByIndex.Clear();
+        data.OnPresetUpdatedTrigger();
+        Playing.Run(0.1);
+        Assert.Equal(before, hero.stats.GetActualStatCapped(Stat.CriticalDamage), 3);
+    }
+}
