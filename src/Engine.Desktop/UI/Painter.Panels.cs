@@ -11,7 +11,7 @@ internal static partial class Painter
     public static Region Panel(Sprite sprite, int width, int height, float scale)
     {
         var recipe = Theme.Current.Panel(sprite.Name);
-        bool whole = recipe.Glow.A > 0 || recipe.Round.Length > 0 || recipe.Across || recipe.Shape != PanelShape.Board;
+        bool whole = recipe.Glow.A > 0 || recipe.Rays.A > 0 || recipe.Round.Length > 0 || recipe.Across || recipe.Shape != PanelShape.Board;
         if (recipe.Round.Length > 0 && recipe.Rim <= 0)
         {
             // A smooth light without edges looks the same from a small picture.
@@ -97,6 +97,8 @@ internal static partial class Painter
             PaintPlanks(canvas, body, recipe.Planks * scale, scale);
         if (recipe.Glow.A > 0)
             Fill(body, Around(width / 2, height * 0.42f, width * 0.55f, width * 0.55f, [recipe.Glow, recipe.Glow.WithAlpha(0)]));
+        if (recipe.Rays.A > 0)
+            PaintRays(canvas, body, recipe.Rays, isOpen ? 0.5f : 0.72f);
         if (recipe.Wood.A > 0)
             PaintGroove(canvas, recipe, width, height, radius, rim, scale);
         if (recipe.Light > 0)
@@ -112,6 +114,8 @@ internal static partial class Painter
             Fill(Rounded(inset, inset - scale * 0.5f, width - 2 * inset, height * 0.42f, MathF.Min(radius * 0.75f, height * 0.21f)),
                 Down(0, height * 0.5f, Color.White.WithAlpha(recipe.Gloss), Color.White.WithAlpha(recipe.Gloss * 0.15f)));
         }
+        if (recipe.Studs.A > 0)
+            PaintStuds(canvas, recipe.Studs, width, height, rim, scale);
         if (recipe.Brass.A > 0)
             PaintCorners(canvas, recipe.Brass, width, height, radius, rim, scale);
         canvas.Restore();
@@ -132,6 +136,51 @@ internal static partial class Painter
             paint.StrokeWidth = thickness;
             Fill(Rounded(inset, inset, width - 2 * inset, height - 2 * inset, MathF.Max(0, radius - inset)), shader);
             paint.Style = SKPaintStyle.Fill;
+        }
+    }
+
+    private static void PaintRays(SKCanvas canvas, SKRoundRect face, Color rays, float reach)
+    {
+        const int Beams = 14;
+        var area = face.Rect;
+        float x = area.MidX, y = area.MidY;
+        reach *= area.Width;
+        using var light = Around(x, y, reach, reach, [rays, rays.WithAlpha(rays.A * 0.7f), rays.WithAlpha(0)]);
+        using var paint = new SKPaint { IsAntialias = true, Shader = light };
+        using var beams = Outline(o =>
+        {
+            for (int i = 0; i < Beams; i++)
+            {
+                float middle = MathF.Tau * i / Beams, half = i % 2 == 0 ? 0.12f : 0.06f;
+                var (sin, cos) = MathF.SinCos(middle - half);
+                var (endSin, endCos) = MathF.SinCos(middle + half);
+                o.AddPoly([new(x, y), new(x + sin * reach, y - cos * reach), new(x + endSin * reach, y - endCos * reach)], true);
+            }
+        });
+        canvas.Save();
+        canvas.ClipRoundRect(face, antialias: true);
+        canvas.DrawPath(beams, paint);
+        canvas.Restore();
+    }
+
+    private static void PaintStuds(SKCanvas canvas, Color stone, float width, float height, float rim, float scale)
+    {
+        float half = rim * 0.85f, inset = rim * 0.75f;
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = MathF.Max(0.8f, scale), Color = Of(stone.WithAlpha(0.5f)) };
+        canvas.DrawRoundRect(Rounded(rim + 4 * scale, rim + 4 * scale, width - 2 * rim - 8 * scale, height - 2 * rim - 8 * scale, 14 * scale), paint);
+        paint.Style = SKPaintStyle.Fill;
+        foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(inset, inset), (width - inset, inset), (inset, height - inset), (width - inset, height - inset)])
+        {
+            Cut(half + 1.5f * scale, Lit(stone, 0.25f));
+            Cut(half, stone);
+            Cut(half * 0.45f, Color.White.WithAlpha(0.75f));
+
+            void Cut(float size, Color color)
+            {
+                using var stud = Outline(o => o.AddPoly([new(x, y - size), new(x + size, y), new(x, y + size), new(x - size, y)], true));
+                paint.Color = Of(color);
+                canvas.DrawPath(stud, paint);
+            }
         }
     }
 }

@@ -8,6 +8,9 @@ namespace Engine.Desktop;
 internal static partial class Painter
 {
     private const float IconUnits = 24;
+
+    /// <summary>In pixels; below it, form is noise.</summary>
+    private const int SmallestCarved = 24;
     private static readonly Dictionary<(Sprite, int, int, int), Region> panels = [];
     private static readonly Dictionary<(Sprite, int), Region> icons = [];
     private static readonly Dictionary<ulong, Region?> letters = [];
@@ -96,29 +99,57 @@ internal static partial class Painter
         }));
     }
 
+    /// <summary>White signs are flat, for captions and lists; what has a colour is carved, and lit from the upper left.</summary>
     private static void PaintIcon(SKCanvas canvas, string outline, Shade shade, int size)
     {
         using var path = SKPath.ParseSvgPathData(outline);
         using var paint = new SKPaint { IsAntialias = true, Color = new SKColor(0, 0, 0, 120) };
-        paint.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.5f);
-        canvas.Save();
-        canvas.Translate(0, 0.9f);
-        canvas.DrawPath(path, paint);
-        canvas.Restore();
-        paint.MaskFilter = null;
-        paint.Color = SKColors.White;
-        using (var shader = Down(2, 22, shade.Top, shade.Bottom))
+        using (var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.5f))
         {
-            paint.Shader = shader;
+            paint.MaskFilter = soft;
+            canvas.Save();
+            canvas.Translate(0, 0.9f);
+            canvas.DrawPath(path, paint);
+            canvas.Restore();
+            paint.MaskFilter = null;
+        }
+        bool isCarved = size >= SmallestCarved && shade.Bottom != Color.White;
+        if (isCarved)
+        {
+            paint.Style = SKPaintStyle.StrokeAndFill;
+            paint.StrokeJoin = SKStrokeJoin.Round;
+            paint.StrokeWidth = 1.3f;
+            paint.Color = Of(Lit(shade.Bottom, 0.28f));
+            canvas.DrawPath(path, paint);
+            paint.Style = SKPaintStyle.Fill;
+        }
+        paint.Color = SKColors.White;
+        canvas.SaveLayer();
+        using (var body = Down(2, 22, shade.Top, shade.Bottom))
+        {
+            paint.Shader = body;
             canvas.DrawPath(path, paint);
             paint.Shader = null;
         }
-        if (size < 20)
-            return;
-        paint.Style = SKPaintStyle.Stroke;
-        paint.StrokeWidth = 0.35f;
-        paint.Color = new SKColor(255, 255, 255, 110);
+        if (isCarved)
+            Carve(canvas, path, paint);
+        canvas.Restore();
+    }
+
+    /// <summary>The shape's blurred outline is its height.</summary>
+    private static void Carve(SKCanvas canvas, SKPath path, SKPaint paint)
+    {
+        using var height = SKImageFilter.CreateBlur(0.75f, 0.75f);
+        using var shade = SKImageFilter.CreateDistantLitDiffuse(new(-0.55f, -0.75f, 0.8f), SKColors.White, 1.5f, 1.62f, height);
+        using var shine = SKImageFilter.CreateDistantLitSpecular(new(-0.55f, -0.75f, 0.6f), SKColors.White, 1.5f, 0.5f, 12, height);
+        paint.ImageFilter = shade;
+        paint.BlendMode = SKBlendMode.Modulate;
         canvas.DrawPath(path, paint);
+        paint.ImageFilter = shine;
+        paint.BlendMode = SKBlendMode.SrcATop;
+        canvas.DrawPath(path, paint);
+        paint.ImageFilter = null;
+        paint.BlendMode = SKBlendMode.SrcOver;
     }
 
     // Letters.

@@ -57,6 +57,7 @@ public abstract class Control : Component, IPressHandler, IReleaseHandler, ICanc
 public sealed class Button : Control, IClickHandler
 {
     private const string CaptionName = "Text", IconName = "Icon";
+    private const double SpringSeconds = 0.22;
     [Authored] private string style = "";
     [Authored] private string text = "", textKey = "", icon = "";
     [Authored] private Sprite? normal, pressed, disabled;
@@ -179,6 +180,8 @@ public sealed class Button : Control, IClickHandler
             Object.Add<Image>();
         float height = Rect.Height;
         bool hasCaption = text.Length > 0 || textKey.Length > 0;
+        // The foot below a face is no part of it.
+        float lift = normal is { Kind: SpriteKind.Panel } panel && Theme.Current.Panel(panel.Name).Lip > 0 ? 0.05f : 0;
         if (icon.Length > 0)
         {
             var image = Part<Image>(IconName);
@@ -187,7 +190,7 @@ public sealed class Button : Control, IClickHandler
             rect.Anchor = hasCaption ? Anchor.Left : Anchor.Center;
             rect.Pivot = new(0.5f);
             rect.Size = new(height * 0.56f);
-            rect.AnchoredPosition = new(hasCaption ? height * 0.62f : 0, 0);
+            rect.AnchoredPosition = new(hasCaption ? height * 0.62f : 0, height * lift);
         }
         if (!hasCaption && Caption is null)
             return;
@@ -198,7 +201,7 @@ public sealed class Button : Control, IClickHandler
                 caption.Style = height < 100 ? Theme.Current.Button(style).SmallText : Theme.Current.Button(style).Text;
             (caption.Wrap, caption.ShrinkTo) = (text.Contains('\n'), 18);
             caption.Rect.Anchor = Anchor.Fill;
-            caption.Rect.Insets = new Vector4(icon.Length > 0 ? 0.95f : 0.15f, 0.08f, icon.Length > 0 ? 0.3f : 0.15f, 0.08f) * height;
+            caption.Rect.Insets = new Vector4(icon.Length > 0 ? 0.95f : 0.15f, 0.08f - lift, icon.Length > 0 ? 0.3f : 0.15f, 0.08f + lift) * height;
         }
         if (textKey.Length > 0)
             caption.TextKey = textKey;
@@ -220,6 +223,28 @@ public sealed class Button : Control, IClickHandler
         if (normal is null || Object is null || (Face ?? Get<Image>()) is not { } image)
             return;
         image.Sprite = !Interactable ? disabled ?? normal : IsPressed ? pressed ?? normal : normal;
+        Sink(Face is null && image.Sprite is { Kind: SpriteKind.Panel } panel ? Theme.Current.Panel(panel.Name).Sink : 0);
+    }
+
+    /// <summary>What stands on the face sinks with it, and all springs back together.</summary>
+    private void Sink(float depth)
+    {
+        if (Rect.Sunk > depth && Object.IsLive && Rect.LocalScale == Vector3.One)
+        {
+            var shown = Vector3.One;
+            Call spring = default;
+            spring = Calls.During(this, SpringSeconds, step =>
+            {
+                // Whoever else moves the button goes first.
+                if (Rect.LocalScale != shown)
+                {
+                    spring.Cancel();
+                    return;
+                }
+                Rect.LocalScale = shown = Vector3.Lerp(new(1.035f, 0.94f, 1), Vector3.One, Ease.OutBack.At((float)step.Progress));
+            }, realTime: true);
+        }
+        Rect.Sunk = depth;
     }
 }
 

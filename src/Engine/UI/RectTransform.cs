@@ -44,6 +44,7 @@ public sealed class RectTransform : Transform
     [Authored] private float depth;
     private Vector2 fullSize;
     private bool sizeIsKnown;
+    private float sunk;
     internal LayoutGroup? Group;
     internal SizeFitter? Fitter;
     internal bool LayoutIsDue;
@@ -225,7 +226,20 @@ public sealed class RectTransform : Transform
         {
             if (Parent is not RectTransform parent)
                 return default;
-            return parent.Size * (anchorMin + (anchorMax - anchorMin) * pivot - parent.pivot);
+            return parent.Size * (anchorMin + (anchorMax - anchorMin) * pivot - parent.pivot) - new Vector2(0, parent.sunk);
+        }
+    }
+
+    /// <summary>By how much the face has given way on which the children stand.</summary>
+    internal float Sunk
+    {
+        get => sunk;
+        set
+        {
+            if (sunk == value)
+                return;
+            sunk = value;
+            Touch();
         }
     }
 

@@ -53,6 +53,12 @@ public sealed class PanelRecipe
     /// <summary>A round light behind the middle.</summary>
     public Color Glow = Color.Clear;
 
+    /// <summary>Beams from behind the middle, gone before the corners.</summary>
+    public Color Rays = Color.Clear;
+
+    /// <summary>Cut stones in the corners, with a fine line between them.</summary>
+    public Color Studs = Color.Clear;
+
     /// <summary>Colours of a round gradient over the whole face, from the middle outwards, instead of the body gradient.</summary>
     public Color[] Round = [];
     /// <summary>Height of its middle, as a part from above.</summary>

@@ -1,0 +1,78 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// Small motion of what is never quite still: a lantern sways, a finger bobs, a light flickers, a red dot hops.
+/// It adds to whatever else moves the picture.
+/// </summary>
+public sealed partial class Alive : Component
+{
+    /// <summary>Degrees to each side.</summary>
+    public float sway;
+
+    /// <summary>Units up and down.</summary>
+    public float bob;
+
+    /// <summary>Share by which it grows and shrinks.</summary>
+    public float breathe;
+
+    /// <summary>Share of its light that comes and goes.</summary>
+    public float flicker;
+
+    /// <summary>Height of two quick hops, once a period.</summary>
+    public float hop;
+
+    /// <summary>Seconds of a swing.</summary>
+    public float period = 3.2f;
+
+    private Graphic? light;
+    private float start, height, turn, brightness = 1;
+    private Vector3 stretch = Vector3.One;
+
+    protected override void Activated()
+    {
+        light = Get<Graphic>();
+        // Neighbours do not move in step.
+        start = Random.Shared.NextSingle() * (hop > 0 ? 0 : period);
+    }
+
+    protected override void LateFrame()
+    {
+        float time = start + (float)Time.RealNow, phase = time / period * MathF.Tau, lift = bob * MathF.Sin(phase);
+        var grown = new Vector3(1 + breathe * MathF.Sin(phase));
+        if (hop > 0)
+        {
+            float inHop = time % period / HopSeconds;
+            if (inHop < 2)
+            {
+                float up = MathF.Sin(inHop % 1 * MathF.PI);
+                lift += hop * up;
+                grown *= new Vector3(1 - 0.08f * (up - 0.5f), 1 + 0.08f * (up - 0.5f), 1);
+            }
+        }
+        if (lift != height)
+        {
+            ((RectTransform)Transform).AnchoredPosition += new Vector2(0, lift - height);
+            height = lift;
+        }
+        if (grown != stretch)
+        {
+            Transform.LocalScale *= grown / stretch;
+            stretch = grown;
+        }
+        if (sway != 0)
+        {
+            float now = sway * MathF.Sin(phase);
+            Transform.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitZ, (now - turn) * MathF.PI / 180);
+            turn = now;
+        }
+        if (flicker == 0 || light is null)
+            return;
+        float shine = 1 - flicker * (0.5f + 0.3f * MathF.Sin(time * 7.1f) + 0.2f * MathF.Sin(time * 17.3f));
+        light.Alpha *= shine / brightness;
+        brightness = shine;
+    }
+
+    private const float HopSeconds = 0.26f;
+}
