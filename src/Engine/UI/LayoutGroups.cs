@@ -208,7 +208,7 @@ public abstract class LineGroup : LayoutGroup
             {
                 float scale = axis == 0 ? child.LocalScale.X : child.LocalScale.Y;
                 float length = fill ? room / (scale == 0 ? 1 : scale) : Length(child, axis) / (scale == 0 ? 1 : scale);
-                child.PlaceByLayout(axis, start + (room - length * scale) * part, length);
+                child.PlaceByLayout(axis, start + (room - length * scale) * part, length, scale);
             }
             return;
         }
@@ -226,7 +226,7 @@ public abstract class LineGroup : LayoutGroup
         {
             float scale = axis == 0 ? child.LocalScale.X : child.LocalScale.Y;
             float length = Length(child, axis) + perShare * ShareOf(child);
-            child.PlaceByLayout(axis, at, scale == 0 ? length : length / scale);
+            child.PlaceByLayout(axis, at, scale == 0 ? length : length / scale, scale);
             at += length + spacing;
         }
     }
@@ -323,13 +323,13 @@ public sealed class GridGroup : LayoutGroup
         {
             float start = Padding.X + (size.X - (used * (cell.X + spacing.X) - spacing.X)) * AlignPart.X;
             for (int i = 0; i < Items.Count; i++)
-                Items[i].PlaceByLayout(0, start + i % across * (cell.X + spacing.X), cell.X);
+                Items[i].PlaceByLayout(0, start + i % across * (cell.X + spacing.X), cell.X, 1);
         }
         else
         {
             float start = Padding.Y + (size.Y - (rows * (cell.Y + spacing.Y) - spacing.Y)) * AlignPart.Y;
             for (int i = 0; i < Items.Count; i++)
-                Items[i].PlaceByLayout(1, start + i / across * (cell.Y + spacing.Y), cell.Y);
+                Items[i].PlaceByLayout(1, start + i / across * (cell.Y + spacing.Y), cell.Y, 1);
         }
     }
 }

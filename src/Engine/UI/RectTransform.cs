@@ -298,12 +298,13 @@ public sealed class RectTransform : Transform
     public void LayoutNow() => UiLayout.Rebuild(this);
 
     /// <summary>Puts the left (0) or upper (1) edge at a distance from the parent's, with a length on that axis.</summary>
-    internal void PlaceByLayout(int axis, float start, float length)
+    /// <param name="scale">What counts as its scale: 1 = its place does not depend on how large it is shown at the moment.</param>
+    internal void PlaceByLayout(int axis, float start, float length, float scale)
     {
         if (axis == 0)
-            Take(anchorMin with { X = 0 }, anchorMax with { X = 0 }, place with { X = start + length * LocalScale.X * pivot.X }, size with { X = length });
+            Take(anchorMin with { X = 0 }, anchorMax with { X = 0 }, place with { X = start + length * scale * pivot.X }, size with { X = length });
         else
-            Take(anchorMin with { Y = 1 }, anchorMax with { Y = 1 }, place with { Y = -start - length * LocalScale.Y * (1 - pivot.Y) }, size with { Y = length });
+            Take(anchorMin with { Y = 1 }, anchorMax with { Y = 1 }, place with { Y = -start - length * scale * (1 - pivot.Y) }, size with { Y = length });
     }
 
     /// <summary>Sets the true length on an axis.</summary>
