@@ -389,6 +389,16 @@ public sealed class ParticleSystem : Component
         }
     }
 
+    /// <summary>Emits what its bursts hold at once, where it stands now: so one system serves several places in one frame.</summary>
+    public void EmitBursts()
+    {
+        if (!Emission)
+            return;
+        foreach (var burst in Bursts)
+            if (random.NextSingle() <= burst.probability)
+                Emit((int)MathF.Round(burst.count.At(0, random.NextSingle()) * EmissionScale));
+    }
+
     /// <summary>Makes particles at once, whether it plays or not.</summary>
     public void Emit(int count) => Emit(count, Vector3.Zero);
 

@@ -9,6 +9,9 @@ public sealed class FloatingText : Component
     private const float RiseHeight = 1.85f;
     private const float FallDepth = 3;
 
+    /// <summary>Seconds in which it makes room for others.</summary>
+    private const float SideStep = 0.11f;
+
     private enum Motion
     {
         Rise,
@@ -35,12 +38,65 @@ public sealed class FloatingText : Component
     private int shakes;
     private Vector3 shake;
 
+    /// <summary>How far it keeps beside its own way, so that it covers no other text.</summary>
+    private Vector3 aside;
+
     /// <summary>Height of the letters in units.</summary>
     public float Size
     {
         get => label.FontSize * label.Transform.LocalScale.Y;
         set => label.FontSize = value / label.Transform.LocalScale.Y;
     }
+
+    /// <summary>Where it is for most of its time, and half the room that it takes there: both as the camera sees them.</summary>
+    internal Vector2 Spot { get; private set; }
+
+    internal Vector2 Half { get; private set; }
+
+    /// <summary>It moves as its kind does, but beside the others.</summary>
+    internal void KeepClearOf(FloatingText[] others, int count)
+    {
+        if (GameCamera.World.OrNull()?.Transform is not { } camera)
+            return;
+        var usual = start + motion switch
+        {
+            Motion.Rise when !isCritical => way * 0.3f + Vector3.UnitY * (RiseHeight * 0.84f),
+            Motion.Fall => way * 0.3f,
+            _ => Vector3.Zero,
+        };
+        if (motion == Motion.Follow)
+            usual = target.Alive() ? target.Position + way - sinking - start : default;
+        Half = new Vector2(label.PreferredWidth * label.Transform.LocalScale.X, Size) / 2;
+        var middle = new Vector2(Vector3.Dot(usual, camera.Right), Vector3.Dot(usual, camera.Up));
+        var step = Half * new Vector2(1.16f, 1.96f);
+        Spot = middle;
+        // What sinks beside the hero comes nearer to what went before: it steps aside.
+        foreach (var place in motion == Motion.Follow ? columns : places)
+            if (IsFree(Spot = middle + place * step))
+                break;
+        var shift = Spot - middle;
+        aside = camera.Right * shift.X + camera.Up * shift.Y;
+
+        bool IsFree(Vector2 spot)
+        {
+            for (int i = 0; i < count; i++)
+                if (others[i] is var other && (motion == Motion.Follow) == (other.motion == Motion.Follow) && Covers(other, Vector2.Abs(other.Spot - spot)))
+                    return false;
+            return true;
+        }
+
+        bool Covers(FloatingText other, Vector2 apart)
+        {
+            const float touching = 0.92f, sinking = 1.1f;
+            return apart.X < (other.Half.X + Half.X) * touching && (motion == Motion.Follow ? other.shown < sinking : apart.Y < (other.Half.Y + Half.Y) * touching);
+        }
+    }
+
+    /// <summary>Columns and rows around a text's own place, nearest first: rather up than aside.</summary>
+    private static readonly Vector2[] places =
+        [.. from x in Enumerable.Range(-3, 7) from y in Enumerable.Range(0, 7) orderby 1.5f * Math.Abs(x) + y select new Vector2(x, y)];
+
+    private static readonly Vector2[] columns = [default, new(1, 0), new(-1, 0), new(2, 0), new(-2, 0), new(3, 0)];
 
     /// <summary>Pops up and falls over; a critical one trembles.</summary>
     public void Rise(float seconds, bool timeScaleIndependent, bool critical)
@@ -72,7 +128,7 @@ public sealed class FloatingText : Component
     private void Begin(Motion kind, float seconds, bool timeScaleIndependent, bool critical, bool popsUp, Vector3 goal)
     {
         (motion, duration, realTime, isCritical, pops, way) = (kind, seconds, timeScaleIndependent, critical, popsUp, goal);
-        (shown, moved, shakes, shake, start) = (0, 0, 0, Vector3.Zero, Transform.Position);
+        (shown, moved, shakes, shake, aside, start) = (0, 0, 0, Vector3.Zero, Vector3.Zero, Transform.Position);
         Object.Active = true;
         Show();
     }
@@ -103,19 +159,20 @@ public sealed class FloatingText : Component
     private void Move()
     {
         float part = Maths.Clamp01(moved / duration);
+        var from = start + aside * Ease.OutCubic.At(Maths.Clamp01(moved / SideStep));
         switch (motion)
         {
             case Motion.Rise when isCritical:
-                Transform.Position = start + shake * 0.125f;
+                Transform.Position = from + shake * 0.125f;
                 break;
             case Motion.Rise:
-                Transform.Position = start + way * part + Vector3.UnitY * (4 * RiseHeight * part * (1 - part));
+                Transform.Position = from + way * part + Vector3.UnitY * (4 * RiseHeight * part * (1 - part));
                 break;
             case Motion.Fall:
-                Transform.Position = start + way * Ease.InQuad.At(Maths.Clamp01(part * 2));
+                Transform.Position = from + way * Ease.InQuad.At(Maths.Clamp01(part * 2));
                 break;
             case Motion.Follow when target.Alive():
-                Transform.Position = target.Position + way - sinking;
+                Transform.Position = target.Position + way - sinking + aside;
                 sinking *= 1 - Maths.Clamp01(Time.Step * 0.7f);
                 break;
         }

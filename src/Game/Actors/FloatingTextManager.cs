@@ -12,6 +12,10 @@ public partial class FloatingTextManager : Component
 
     private readonly Queue<FloatingText> textPool = new();
 
+    /// <summary>Numbers of the fight that are seen now: they make room for each other.</summary>
+    private readonly FloatingText[] numbers = new FloatingText[MaxTexts];
+    private int numberCount;
+
     // Shades of the theme.
     public string normalHitGradientPreset = "hit";
     public string criticalHitGradientPreset = "critical";
@@ -59,12 +63,15 @@ public partial class FloatingTextManager : Component
         {
             case FloatingTextType.Normal:
                 shown.Rise(duration, timeScaleIndependent, isCritical);
+                MakeRoom(shown);
                 break;
             case FloatingTextType.PlayerGetHit:
                 shown.Follow(duration, timeScaleIndependent, isCritical, hero, pops: true, isRandomOffset: true);
+                MakeRoom(shown);
                 break;
             case FloatingTextType.PlayerHealed:
                 shown.Follow(duration, timeScaleIndependent, false, hero, pops: false, isRandomOffset: false);
+                MakeRoom(shown);
                 break;
             case FloatingTextType.Notification:
                 shown.Follow(duration, timeScaleIndependent, false, snapTo.OrNull() ?? hero, pops: false, isRandomOffset: false);
@@ -73,8 +80,15 @@ public partial class FloatingTextManager : Component
                 break;
             default:
                 shown.Fall(duration, timeScaleIndependent);
+                MakeRoom(shown);
                 break;
         }
+    }
+
+    private void MakeRoom(FloatingText text)
+    {
+        text.KeepClearOf(numbers, numberCount);
+        numbers[numberCount++] = text;
     }
 
     /// <summary>Takes a text back that has ended.</summary>
@@ -82,6 +96,9 @@ public partial class FloatingTextManager : Component
     {
         text.Object.Active = false;
         textPool.Enqueue(text);
+        int place = Array.IndexOf(numbers, text, 0, numberCount);
+        if (place >= 0)
+            numbers[place] = numbers[--numberCount];
     }
 
     private (string Gradient, string Prefix, float SizeFactor) Look(FloatingTextType type, bool isCritical) => type switch

@@ -44,6 +44,7 @@ public partial class HpBarController : Component
 
     protected override void Activated()
     {
+        shownBars.Add(this);
         if (Levels is not { } levels)
             return;
         levels.OnPlayerLevelUp += UpdateDifficultyColor;
@@ -51,7 +52,11 @@ public partial class HpBarController : Component
         UpdateDifficultyColor(levels.playerLevel);
     }
 
-    protected override void Deactivated() => Levels?.OnPlayerLevelUp -= UpdateDifficultyColor;
+    protected override void Deactivated()
+    {
+        shownBars.Remove(this);
+        Levels?.OnPlayerLevelUp -= UpdateDifficultyColor;
+    }
 
     protected override void Frame()
     {

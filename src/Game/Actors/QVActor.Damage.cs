@@ -112,7 +112,7 @@ public partial class QVActor
         }
         OnTakeDamage(damager, amount, damageInfo);
         UpdateHpBar();
-        FlashFromHit();
+        AnswerToBlow(damager, amount, damageInfo?.floatingTextType ?? FloatingTextType.Normal, isCrit);
     }
 
     /// <summary>What this actor's armour leaves of the damage. More penetration than armour raises it.</summary>

@@ -2,21 +2,23 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>The bow of light that a blade leaves: it runs around the object from right to left, and its tail follows.</summary>
+/// <summary>The bow of light that a blade leaves: more than half of it stands in the first picture; its tail catches up from right to left.</summary>
 public sealed class SlashArc : Component
 {
     private const int Points = 18;
 
-    /// <summary>The head is there after this share of the time; the tail starts and ends later.</summary>
-    private const float HeadArrives = 0.45f;
-    private const float TailStarts = 0.2f;
+    /// <summary>This share of it is there at once, the rest after so many seconds; then the tail begins to follow.</summary>
+    private const float ThereAtOnce = 0.55f, Complete = 0.05f;
+
+    /// <summary>The bow widens a little while it lasts.</summary>
+    private const float Growth = 0.07f;
 
     public float radius = 2.4f;
 
     /// <summary>Degrees from end to end.</summary>
     public float angle = 170;
 
-    public float seconds = 0.3f;
+    public float seconds = 0.24f;
 
     /// <summary>How much higher it begins than it ends.</summary>
     public float drop;
@@ -39,18 +41,17 @@ public sealed class SlashArc : Component
 
     protected override void Frame()
     {
-        float time = Math.Clamp(age / seconds, 0, 1);
+        float time = Math.Clamp(age / seconds, 0, 1), caught = Math.Clamp((age - Complete) / (seconds - Complete), 0, 1);
+        float front = MathF.Min(1, ThereAtOnce + (1 - ThereAtOnce) * age / Complete), back = caught * caught * (3 - 2 * caught);
+        float light = 1 - time * time * time, reach = radius * (1 + Growth * time);
         age += Time.Step;
-        float front = Soft(time / HeadArrives), back = Soft((time - TailStarts) / (1 - TailStarts)), light = 1 - time * time;
         (line.Color, line.EndColor) = (head.WithAlpha(head.A * light), tail.WithAlpha(tail.A * light));
         line.Points.Clear();
         for (int i = 0; i < Points; i++)
         {
             float part = float.Lerp(front, back, i / (Points - 1f));
             var (x, z) = MathF.SinCos((0.5f - part) * angle * MathF.PI / 180);
-            line.Points.Add(new Vector3(x * radius, (0.5f - part) * drop, z * radius));
+            line.Points.Add(new(x * reach, (0.5f - part) * drop, z * reach));
         }
     }
-
-    private static float Soft(float part) => 1 - MathF.Pow(1 - Math.Clamp(part, 0, 1), 2);
 }

@@ -96,6 +96,7 @@ public partial class Enemy
             var effect = castVfx.Instantiate(place);
             if (isMelee)
                 effect.Transform.LocalScale *= attack.meleeAttackDefinition.hitAreaSize;
+            WarningMark.Tell(effect, attack.castTime);
             effect.Destroy(attack.castTime);
         }
         if (attack is { type: EnemyAttackType.Range, rangedAttackDefinition.showFrontalLineIndicator: true }
@@ -284,7 +285,7 @@ public partial class Enemy
             return;
         DealDamage(activeTarget);
         if (activeTarget.Alive() && GetAttackDetail()?.targetActorOnHitVfx is { } hitVfx)
-            ST.GameplayManager.SpawnVfx(hitVfx, activeTarget.center.Position, Quaternion.Identity, HitEffectLife);
+            ST.GameplayManager.ShowVfx(hitVfx, activeTarget.center.Position, Quaternion.Identity, HitEffectLife);
     }
 
     // Shots.
@@ -311,7 +312,7 @@ public partial class Enemy
             foreach (var muzzle in projectileSpawnPoints)
             {
                 if (detail.projectileOnFireVfx is { } fireVfx)
-                    ST.GameplayManager.SpawnVfx(fireVfx, muzzle.Position, Quaternion.Identity, HitEffectLife);
+                    ST.GameplayManager.ShowVfx(fireVfx, muzzle.Position, Quaternion.Identity, HitEffectLife);
                 ST.ProjectileManager.AddGuidedProjectile(Aim(detail.projectilePrefab, shots, muzzle.Position, angle + 360f / shots.projectileCountAtSameTime * n));
             }
     }
@@ -360,6 +361,7 @@ public partial class Enemy
         if (mark is not null)
         {
             mark.Transform.LocalScale *= MarkSize;
+            WarningMark.Tell(mark, Vector3.Distance(order.projectileSpawnPosition, place) / order.travelSpeed);
             // If nothing ever lands there.
             mark.Destroy(LongestFall);
         }
@@ -382,7 +384,7 @@ public partial class Enemy
         if (performantMode)
             return;
         if (GetAttackDetail()?.targetActorOnHitVfx is { } ownVfx)
-            ST.GameplayManager.SpawnVfx(ownVfx, hitPosition, Quaternion.Identity, HitEffectLife);
+            ST.GameplayManager.ShowVfx(ownVfx, hitPosition, Quaternion.Identity, HitEffectLife);
         if (hitVfx is not null)
             ST.GameplayManager.SpawnVfx(hitVfx, hitPosition, Quaternion.Identity, HitEffectLife);
     }

@@ -12,12 +12,10 @@ public partial class Enemy
     private const float RiftSpeed = 2;
     private const float CrateHealth = 10;
     private const float LeastBossDamage = 500;
-    private const float EffectLife = 3;
 
     /// <summary>From this world on, enemies strike harder by its number.</summary>
     private const int LastPlainWorld = 3;
 
-    private static readonly Color dead = new(0.25f, 0.25f, 0.25f);
 
     protected override void Created()
     {
@@ -172,16 +170,11 @@ public partial class Enemy
         StopMoving();
         SetState(EnemyState.Dead);
         ST.AudioManager.PlaySound("DeathPoof", doPitch: Rng.Between(0.85f, 1));
-        if (!performantMode && ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", centerTransform.Position) is { } poof)
-        {
-            poof.Transform.LocalScale *= hitboxRadius * 0.5f;
-            poof.Destroy(EffectLife);
-        }
         ST.EnemyManager.HandleEnemyDeath(this);
         if (animator.animatorComponent.Alive())
             animator.animatorComponent.Speed = 1;
         if (!performantMode)
-            Fade();
+            ShowDeath();
         if (pathfinder.Alive())
             pathfinder.Enabled = false;
         if (rb.Alive())
@@ -199,16 +192,6 @@ public partial class Enemy
             return;
         stats.SetStat(Stat.CurrentHp, 0);
         Die(true);
-    }
-
-    /// <summary>The body darkens and sinks away.</summary>
-    private void Fade()
-    {
-        if (rendererComponent.Alive())
-            ST.AnimateSkinColorFromSingle(rendererComponent, dead, Color.White, 0.15f, forced: true);
-        var (delay, seconds) = IsBoss ? (3, 3) : (1, 1.9);
-        Transform.TweenY(-2, seconds).Relative().Delay(delay);
-        bloodDeath.OrNull()?.Play();
     }
 
     // Others.

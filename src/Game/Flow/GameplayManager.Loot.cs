@@ -25,6 +25,8 @@ public partial class GameplayManager
             Templates.Get(model.Key)!.Instantiate(drop.Transform);
         if (!exactPos)
             JumpTo(drop, Scatter(spawnPos, player.Transform.Position.Y));
+        if (currencyType == CurrencyType.Gold && Templates.Get("CoinBurst") is { } coins)
+            ShowVfx(coins, spawnPos + Vector3.UnitY, Quaternion.Identity, 1);
         OnLootDrop?.Invoke(tag);
         CountSpawned(currencyType, quantity);
         return drop;
@@ -79,8 +81,17 @@ public partial class GameplayManager
     private static void JumpTo(ItemDropController drop, Vector3 place)
     {
         const float height = 3.5f;
-        const double seconds = 0.75;
-        drop.Transform.TweenJump(place, height, seconds).Ease(Ease.OutSine);
+        const double seconds = 0.75, growing = 0.13;
+        drop.Transform.TweenScale(1, growing).From(new Vector3(0.4f));
+        drop.Transform.TweenJump(place, height, seconds).Ease(Ease.OutSine).OnEnd(() => Land(drop.Transform));
+    }
+
+    /// <summary>Flattened by its weight for a moment, in a little dust.</summary>
+    private static void Land(Transform drop)
+    {
+        drop.TweenPunchScale(new(0.2f, -0.35f, 0.2f), 0.25, vibrato: 5, elasticity: 0.5f);
+        if (Templates.Get("LootLanding") is { } dust)
+            RootManager.gameplayManager.ShowVfx(dust, drop.Position, Quaternion.Identity, 1);
     }
 
     private static void CountSpawned(CurrencyType type, int quantity)

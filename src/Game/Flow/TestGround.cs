@@ -4,7 +4,7 @@ namespace Game;
 
 /// <summary>
 /// Makes a scene playable that is opened alone: puts just enough of the game around it, and the hero at its own place.
-/// With Space he hops wherever he stands.
+/// With Space he hops wherever he stands, with 1 to 9 he takes the weapon of another mastery.
 /// </summary>
 public sealed class TestGround : Component
 {
@@ -40,6 +40,9 @@ public sealed class TestGround : Component
 
     /// <summary>The share of his health that the hero starts with.</summary>
     public float health = 1;
+
+    /// <summary>Greatsword, sword and shield, double blades, bow, rifle, scythe, staff, orb, pistols.</summary>
+    private static readonly int[] plainWeapons = [8, 77, 9, 6, 7, 102, 1, 2, 3];
 
     [NotAuthored] public PlayerController player = null!;
 
@@ -99,6 +102,9 @@ public sealed class TestGround : Component
         // No server is there to tell the time.
         if (!RootManager.gameServerManager.Alive())
             ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddSeconds(Time.Step);
+        for (int i = 0; i < plainWeapons.Length; i++)
+            if (Keys.WasPressed((Key)((int)Key.Digit1 + i)))
+                player.inventory.AddItemToInventory(plainWeapons[i], ItemRank.Common, 10, ItemRefinementQuality.Normal, alsoEquip: true);
         if (!Keys.WasPressed(Key.Space) || !player.isGrounded || player.currentState != player.Standing && player.currentState != player.Running)
             return;
         (player.activeJumpDirection, player.activeJumpHeight) = (player.rb.Velocity.Flat().Unit(), 1.5f);

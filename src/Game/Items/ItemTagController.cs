@@ -81,6 +81,9 @@ public partial class ItemTagController : Component
     private bool IsNameless => droppedItem is { dropType: ItemDropType.Currency } drop
         && (ItemDropController.IsRiftGem(drop.currencyType) || drop.currencyType != CurrencyType.BeastSoul && !SaveManager.options.resourceNamesOn);
 
+    /// <summary>It grows out of nothing: at its template's size it would cover the fight for a moment.</summary>
+    protected override void Created() => Transform.LocalScale = new(0.02f);
+
     protected override void Started()
     {
         if (isPowerUp)

@@ -7,6 +7,9 @@ public abstract class QVMeleeWeapon : QVWeapon
 {
     private const float HitVfxLife = 1.15f;
 
+    /// <summary>Light of a hit on a single victim.</summary>
+    private const float FullLight = 1.15f;
+
     /// <summary>The trail of the blade.</summary>
     public SceneObject? slashVfx;
 
@@ -25,13 +28,21 @@ public abstract class QVMeleeWeapon : QVWeapon
         foreach (var enemy in struck)
         {
             DealDamage(enemy);
-            ShowHit(enemy);
+            ShowHit(enemy, struck.Count);
         }
         return struck.Count > 0;
     }
 
-    protected void ShowHit(QVActor enemy) =>
-        hitVfx?.Instantiate(enemy.center.Position + Vector3.UnitY, Rotations.FromEuler(0, Rng.Between(0, 360), 0)).Destroy(HitVfxLife);
+    /// <param name="victims">One blow has so much light: many victims share it.</param>
+    protected void ShowHit(QVActor enemy, int victims = 1)
+    {
+        if (hitVfx is null)
+            return;
+        var place = enemy.center.Position + Vector3.UnitY;
+        var way = (enemy.Transform.Position - OwnerPlace).Flat();
+        ST.GameplayManager.ShowVfx(hitVfx, place, way == Vector3.Zero ? Quaternion.Identity : Rotations.Look(way), HitVfxLife,
+            MathF.Max(0.55f, FullLight / MathF.Pow(victims, 0.35f)));
+    }
 
     /// <param name="isMirrored">A blow from the other side.</param>
     protected void Slash(Vector3 place, Quaternion rotation, float life, bool isMirrored = false)

@@ -101,7 +101,7 @@ public partial class QVRangedWeapon : QVWeapon
             DealDamage(actors.receiver);
         if (onHitVfx is null || hitVfxThrottle >= hitVfxThrottleMax)
             return;
-        ST.GameplayManager.SpawnVfx(onHitVfx, hitPosition, owner.Transform.Rotation, HitVfxLife);
+        ST.GameplayManager.ShowVfx(onHitVfx, hitPosition, owner.Transform.Rotation, HitVfxLife);
         hitVfxThrottle++;
         throttleReset.Cancel();
         throttleReset = Calls.After(this, hitVfxThrottleTimer, () => hitVfxThrottle = 0);

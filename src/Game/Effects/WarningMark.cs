@@ -1,0 +1,38 @@
+namespace Game;
+
+/// <summary>Tells when a blow lands: a second field grows from the middle and meets the mark's rim at that moment. Just before, the rim turns white.</summary>
+public sealed class WarningMark : Component
+{
+    private const float LastMoment = 0.12f;
+
+    /// <summary>Of the field in the last moment.</summary>
+    private const float LastAlpha = 0.32f;
+
+    /// <summary>The field that grows.</summary>
+    public GroundShape filling = null!;
+
+    /// <summary>Until the blow; whoever makes the mark tells it.</summary>
+    public float seconds = 1;
+
+    private GroundShape mark = null!;
+    private float age;
+
+    /// <summary>Tells a mark, if the object is one, when its blow lands.</summary>
+    public static void Tell(SceneObject? mark, float seconds) => mark?.Get<WarningMark>()?.seconds = seconds;
+
+    protected override void Created()
+    {
+        mark = Get<GroundShape>()!;
+        filling.Filled = 0;
+    }
+
+    protected override void Frame()
+    {
+        age += Time.Step;
+        filling.Filled = Maths.Clamp01(age / seconds);
+        if (age < seconds - LastMoment)
+            return;
+        mark.Color = Color.White.WithAlpha(mark.Alpha);
+        filling.Alpha = LastAlpha;
+    }
+}
