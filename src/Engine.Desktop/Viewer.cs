@@ -99,7 +99,7 @@ public static class Viewer
         }
         // The window has its size only when it is drawn.
         if (GameCamera.World is { } camera)
-            Calls.After(camera, 0, () => LookAt(new(0, between * 0.25f, 0), MathF.Max(between * 1.6f, width * 1.15f / camera.Aspect), between / 4, GameView));
+            Calls.After(camera, 0, () => LookAt(new(0, between * 0.25f, 0), MathF.Max(between * 1.35f, width * 1.02f / camera.Aspect), between / 4, GameView));
         return true;
     }
 

@@ -64,6 +64,8 @@ public sealed class ModelData
 /// </code>
 /// <c>base="Wolf"</c> starts from another model: then <c>Color</c> replaces colours, <c>Bone</c> without a place adds shapes to a bone
 /// (or gives it a <c>size</c>), and <c>Hide</c> leaves out what stands under a <c>part</c> name. <c>bones="Hero"</c> takes only its bones, for what is worn.
+/// A <c>Socket</c> with <c>top="yes"</c> lies on the highest point near the middle, whatever a variant adds.
+/// <c>Fan</c> repeats the shapes in it around a place; <c>Eye</c> is a whole eye.
 /// <c>slots="no"</c> bakes all colours into one surface. <c>Wear</c> takes in the shapes of something worn, with colours of its own.
 /// </summary>
 public static class Models
@@ -140,7 +142,7 @@ internal sealed class ModelReader(string key)
     private const float BodySoftness = 0.62f;
 
     private readonly List<Bone> bones = [];
-    private readonly List<(XElement Element, Bone Bone, bool Mirrored, string File, Palette Colors)> shapes = [];
+    private readonly List<(XElement Element, Bone Bone, Matrix4x4 Place, bool Mirrored, string File, Palette Colors)> shapes = [];
     private readonly List<(XElement Element, string File)> sockets = [], morphs = [];
     private readonly HashSet<string> hidden = [];
     private string file = "";
@@ -181,11 +183,11 @@ internal sealed class ModelReader(string key)
         if (borrowed is not null && borrowed.Fits(tree))
             tree = borrowed;
         var builders = new SortedDictionary<int, (Color Color, MeshBuilder Builder)>();
-        foreach (var (element, bone, mirrored, from, palette) in shapes)
-            if (Text(element, "part") is not { } part || !hidden.Contains(part))
+        foreach (var (element, bone, place, mirrored, from, palette) in shapes)
+            if (!IsHidden(element))
             {
                 colors = palette;
-                Guarded(element, from, () => AddShape(element, bone, mirrored, builders));
+                Guarded(element, from, () => AddShape(element, bone, place, mirrored, builders));
             }
         // What is worn takes the light of the body below it, so that nobody sees where one ends.
         var light = plan.Length == 0 ? null : new BodyLight(builders.Values.Select(b => b.Builder), Text(root, "bones") is { } body ? Models.Get(body)?.Light : null);
@@ -199,7 +201,7 @@ internal sealed class ModelReader(string key)
             Pose = pose,
             Surfaces = surfaces,
             Light = light,
-            Sockets = ReadSockets(tree),
+            Sockets = ReadSockets(tree, surfaces),
             Shapes = ReadMorphs(tree),
             Bounds = surfaces.Count == 0 ? default : surfaces.Select(s => s.Mesh.Bounds).Aggregate((a, b) => a.Including(b)),
         };
@@ -255,12 +257,42 @@ internal sealed class ModelReader(string key)
                     return;
                 if (parent is null)
                     throw new FormatException("a shape belongs below a bone");
-                shapes.Add((element, parent, mirrored, file, colors));
-                if (Text(element, "both") == "yes")
-                    shapes.Add((element, parent, !mirrored, file, colors));
+                TakeShape(element, parent, Matrix4x4.Identity, mirrored);
                 return;
         }
     }
+
+    private void TakeShape(XElement element, Bone bone, Matrix4x4 place, bool mirrored)
+    {
+        if (element.Name.LocalName == "Fan")
+        {
+            TakeFan(element, bone, place, mirrored);
+            return;
+        }
+        shapes.Add((element, bone, place, mirrored, file, colors));
+        if (Text(element, "both") == "yes")
+            shapes.Add((element, bone, place, !mirrored, file, colors));
+    }
+
+    /// <summary>The same shapes again and again, each turned a step further; the drawn ones stand in the middle.</summary>
+    private void TakeFan(XElement element, Bone bone, Matrix4x4 place, bool mirrored)
+    {
+        int count = (int)Number(element, "count", 2);
+        var about = Vector(element, "about");
+        var step = Vector(element, "turn");
+        float shrink = Number(element, "shrink", 1);
+        for (int i = 0; i < count; i++)
+        {
+            float away = i - (count - 1) / 2f;
+            var turned = Matrix4x4.CreateTranslation(-about) * Matrix4x4.CreateScale(MathF.Pow(shrink, MathF.Abs(away)))
+                * Matrix4x4.CreateFromQuaternion(Rotations.FromEuler(step * away)) * Matrix4x4.CreateTranslation(about) * place;
+            foreach (var child in element.Elements())
+                TakeShape(child, bone, turned, mirrored);
+        }
+    }
+
+    private bool IsHidden(XElement shape) =>
+        Text(shape, "part") is { } part && hidden.Contains(part) || shape.Parent is { Name.LocalName: "Fan" } fan && IsHidden(fan);
 
     /// <summary>Takes in the shapes of something made for the same bones, with colours of its own.</summary>
     private void Wear(XElement element)
@@ -303,23 +335,19 @@ internal sealed class ModelReader(string key)
             TakeBone(element, parent, mirrored: true, withShapes);
     }
 
-    private void AddShape(XElement element, Bone bone, bool mirrored, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders)
+    private void AddShape(XElement element, Bone bone, Matrix4x4 place, bool mirrored, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders)
     {
-        var (color, slot) = FindColor(Text(element, "color") ?? "#ffffff");
-        float glow = Number(element, "glow", 1);
-        if (!builders.TryGetValue(slot, out var surface))
-            builders[slot] = surface = (slot == Painted ? Color.White : color, new());
-        var builder = surface.Builder;
-        // In a slot only the differences from its colour are baked in, for the material brings the colour.
-        Color Baked(Color c) => (slot == Painted ? c : new(Ratio(c.R, surface.Color.R), Ratio(c.G, surface.Color.G), Ratio(c.B, surface.Color.B))) * glow;
-        static float Ratio(float a, float b) => b < 0.01f ? 1 : a / b;
-        builder.Color = Baked(color).WithAlpha(1);
-        builder.EndColor = Text(element, "fade") is { } fade ? Baked(FindColor(fade).Color).WithAlpha(1) : null;
+        var whole = place * (mirrored ? Matrix4x4.CreateScale(-1, 1, 1) : Matrix4x4.Identity) * bone.Place;
+        if (element.Name.LocalName == "Eye")
+        {
+            AddEye(element, mirrored, (color, glow) => Brush(color, glow, null, builders, bone, whole));
+            return;
+        }
+        string color = Text(element, "color") ?? "#ffffff";
+        var builder = Brush(color, Number(element, "glow", 1), Text(element, "fade"), builders, bone, whole);
         builder.Variety = Number(element, "vary", 0.045f);
         builder.Outlined = Text(element, "line") != "no";
         builder.Softness = Number(element, "soft", plan.Length > 0 ? BodySoftness : 0);
-        builder.Bone = bones.IndexOf(bone);
-        builder.Place = (mirrored ? Matrix4x4.CreateScale(-1, 1, 1) : Matrix4x4.Identity) * bone.Place;
         var turn = Rotations.FromEuler(Vector(element, "turn"));
         int sides = (int)Number(element, "sides", 0);
         switch (element.Name.LocalName)
@@ -356,10 +384,72 @@ internal sealed class ModelReader(string key)
                     cuts[i] = new(edges[i * 3], edges[i * 3 + 1], edges[i * 3 + 2]);
                 var bevel = Text(element, "bevel") is null ? [0.3f] : Numbers(element, "bevel");
                 builder.Blade(Vector(element, "at"), cuts, Number(element, "thick", 0.06f), new(bevel[0], bevel[^1]),
-                    Text(element, "edge") is { } edge ? Baked(FindColor(edge).Color).WithAlpha(1) : builder.Color, turn);
+                    Text(element, "edge") is { } edge ? Baked(edge, Number(element, "glow", 1), FindColor(color).Slot, builders) : builder.Color, turn);
                 return;
             default:
-                throw new FormatException($"`{element.Name.LocalName}` is no shape: Limb, Ball, Box, Lathe, Membrane or Blade expected");
+                throw new FormatException($"`{element.Name.LocalName}` is no shape: Limb, Ball, Box, Lathe, Membrane, Blade, Eye or Fan expected");
+        }
+    }
+
+    /// <summary>The mesh that a colour belongs to, ready to draw with it.</summary>
+    private MeshBuilder Brush(string colorText, float glow, string? fade, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders, Bone bone, Matrix4x4 place)
+    {
+        var (color, slot) = FindColor(colorText);
+        if (!builders.TryGetValue(slot, out var surface))
+            builders[slot] = surface = (slot == Painted ? Color.White : color, new());
+        var builder = surface.Builder;
+        builder.Color = Baked(colorText, glow, slot, builders);
+        builder.EndColor = fade is null ? null : Baked(fade, glow, slot, builders);
+        builder.Bone = bones.IndexOf(bone);
+        builder.Place = place;
+        return builder;
+    }
+
+    /// <summary>What stands in the mesh. In a slot only the differences from its colour do, for the material brings the colour.</summary>
+    private Color Baked(string text, float glow, int slot, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders)
+    {
+        var color = FindColor(text).Color;
+        if (slot != Painted)
+            color = new(Ratio(color.R, builders[slot].Color.R), Ratio(color.G, builders[slot].Color.G), Ratio(color.B, builders[slot].Color.B));
+        return (color * glow).WithAlpha(1);
+
+        static float Ratio(float a, float b) => b < 0.01f ? 1 : a / b;
+    }
+
+    /// <summary>An eye that lies on a surface: white or socket, iris, pupil, a spark of light above, and a brow that frowns or wonders.</summary>
+    private void AddEye(XElement element, bool mirrored, Func<string, float, MeshBuilder> brush)
+    {
+        var at = Vector(element, "at");
+        var r = Numbers(element, "r");
+        float wide = r[0], high = r.Length > 1 ? r[1] : wide, deep = r.Length > 2 ? r[2] : wide * 0.55f;
+        var turn = Rotations.FromEuler(Vector(element, "turn"));
+        string pupil = Text(element, "pupil") ?? "#150f26";
+        float slit = Number(element, "slit", 0.36f);
+
+        Layer(Text(element, "color") ?? "#fff6e6", 1, Vector2.Zero, Vector2.One, 0, 1, 10);
+        if (Text(element, "iris") is { } iris)
+            Layer(iris, Number(element, "glow", 1.3f), Vector2.Zero, new(0.7f), 0.62f, 0.5f, 9);
+        if (pupil != "no")
+            Layer(pupil, 1, Vector2.Zero, new(slit, slit < 0.3f ? 0.56f : slit * 1.15f), 0.9f, 0.45f, 7);
+        if (Text(element, "spark") != "no")
+            Layer("#ffffff", 1.2f, new(mirrored ? -0.28f : 0.28f, 0.36f), new(0.2f), 1, 0.45f, 5);
+        if (Text(element, "brow") is not { } brow)
+            return;
+        float frown = Number(element, "frown", 16) * MathF.PI / 180;
+        var along = new Vector3(MathF.Cos(frown), MathF.Sin(frown), 0) * wide * 1.25f;
+        var middle = new Vector3(0, high * 1.08f, deep * 0.7f);
+        var bar = Ready(brush(brow, 1));
+        bar.Limb(Placed(middle - along), Placed(middle + along with { Z = -deep * 0.6f }), wide * 0.34f, wide * 0.26f, 5);
+
+        void Layer(string color, float glow, Vector2 aside, Vector2 size, float ahead, float bulge, int sides) =>
+            Ready(brush(color, glow)).Dome(Placed(new(aside.X * wide, aside.Y * high, ahead * deep)), new(size.X * wide, size.Y * high, bulge * deep), sides, turn);
+
+        Vector3 Placed(Vector3 local) => at + Vector3.Transform(local, turn);
+
+        static MeshBuilder Ready(MeshBuilder builder)
+        {
+            (builder.Variety, builder.Outlined, builder.Softness) = (0, false, 0.8f);
+            return builder;
         }
     }
 
@@ -379,7 +469,7 @@ internal sealed class ModelReader(string key)
         return (FindColor(found.Value).Color, colors.IsFixed ? Painted : found.Slot);
     }
 
-    private Dictionary<string, (int, Vector3, Quaternion)> ReadSockets(BoneTree tree)
+    private Dictionary<string, (int, Vector3, Quaternion)> ReadSockets(BoneTree tree, List<ModelSurface> surfaces)
     {
         var found = new Dictionary<string, (int, Vector3, Quaternion)>();
         foreach (var (element, from) in sockets)
@@ -387,9 +477,18 @@ internal sealed class ModelReader(string key)
             {
                 int bone = BoneOf(tree, element);
                 var at = Text(element, "at") is null ? tree.Pivots[bone] : Vector3.Transform(Vector(element, "at"), bones[bone].Place);
+                if (Text(element, "top") == "yes")
+                    at.Y = TopAbove(at.X, surfaces);
                 found[Text(element, "name") ?? throw new FormatException("a socket needs a name")] = (bone, at, Rotations.FromEuler(Vector(element, "turn")));
             });
         return found;
+    }
+
+    /// <summary>How high a body stands around its middle: wings and claws beside it do not count.</summary>
+    private static float TopAbove(float x, List<ModelSurface> surfaces)
+    {
+        float near = surfaces.Max(s => s.Mesh.Bounds.Size.X) / 5;
+        return surfaces.SelectMany(s => s.Mesh.Positions).Where(p => MathF.Abs(p.X - x) <= near).Select(p => p.Y).DefaultIfEmpty().Max();
     }
 
     private List<ModelShape> ReadMorphs(BoneTree tree)

@@ -65,6 +65,29 @@ public sealed partial class MeshBuilder
         }
     }
 
+    /// <summary>The front of a low ball, towards +z: what lies on a surface needs no back.</summary>
+    public void Dome(Vector3 center, Vector3 radii, int sides, Quaternion turn)
+    {
+        // A little more than half sinks its edge into the surface.
+        const float Open = 1.92f;
+        const int Rings = 2;
+        Begin(new(VolumeKind.None));
+        for (int i = 0; i < sides; i++)
+            for (int ring = 0; ring < Rings; ring++)
+            {
+                var inside = center - Vector3.Transform(Vector3.UnitZ, turn) * radii.Z;
+                Triangle(At(i, ring), At(i, ring + 1), At(i + 1, ring + 1), inside);
+                if (ring > 0)
+                    Triangle(At(i, ring), At(i + 1, ring + 1), At(i + 1, ring), inside);
+            }
+
+        Vector3 At(int i, int ring)
+        {
+            float down = Open * ring / Rings, around = i % sides * MathF.Tau / sides;
+            return center + Vector3.Transform(new Vector3(MathF.Sin(down) * MathF.Cos(around), MathF.Sin(down) * MathF.Sin(around), MathF.Cos(down)) * radii, turn);
+        }
+    }
+
     /// <summary>A box that tapers towards its top, with bevelled upright edges if asked.</summary>
     public void Box(Vector3 center, Vector3 size, float taper = 1, Quaternion? turn = null, float bevel = 0)
     {
