@@ -96,7 +96,7 @@ internal static partial class Painter
         if (recipe.Planks > 0)
             PaintPlanks(canvas, body, recipe.Planks * scale, scale);
         if (recipe.Glow.A > 0)
-            Fill(body, Around(width / 2, height * 0.42f, width * 0.55f, width * 0.55f, [recipe.Glow, recipe.Glow.WithAlpha(0)]));
+            Fill(body, Around(width / 2, height * 0.44f, width * 0.62f, width * 0.62f, [recipe.Glow, recipe.Glow.WithAlpha(recipe.Glow.A * 0.45f), recipe.Glow.WithAlpha(0)]));
         if (recipe.Rays.A > 0)
             PaintRays(canvas, body, recipe.Rays, isOpen ? 0.5f : 0.72f);
         if (recipe.Wood.A > 0)
