@@ -12,9 +12,12 @@ namespace Engine;
 public sealed record ModelSurface(int Slot, Color Color, Mesh Mesh);
 
 /// <summary>A named change of some bones that can be turned on by degrees: closed eyes, hair under a helmet.</summary>
-public sealed class ModelShape(string name, (int Bone, BonePose Pose)[] bones)
+/// <param name="isBuild">How this body is built: always on.</param>
+public sealed class ModelShape(string name, (int Bone, BonePose Pose)[] bones, bool isBuild = false)
 {
     public string Name => name;
+
+    public bool IsBuild => isBuild;
 
     internal void ApplyTo(int bone, ref BonePose pose, float part)
     {
@@ -499,7 +502,7 @@ internal sealed class ModelReader(string key)
             {
                 var changes = (element.HasElements ? element.Elements() : [element]).Select(change => (BoneOf(tree, change),
                     new BonePose(Rotations.FromEuler(Vector(change, "turn")), Vector(change, "move"), Vector(change, "size", Vector3.One))));
-                found.Add(new(Text(element, "name") ?? "", [.. changes]));
+                found.Add(new(Text(element, "name") ?? "", [.. changes], Text(element, "always") == "yes"));
             });
         return found;
     }

@@ -72,8 +72,18 @@ public sealed class Skeleton : Component
         int count = data.Bones.Count;
         (Pose, SkinMatrices, turns, places, scales) = (new BonePose[count], new Matrix4x4[count], new Quaternion[count], new Vector3[count], new Vector3[count]);
         shapes.Clear();
+        BuildAs(data);
         Array.Fill(Pose, BonePose.Rest);
         Refresh();
+    }
+
+    /// <summary>Takes over the build of a body that is worn on these bones.</summary>
+    public void BuildAs(ModelData body)
+    {
+        shapes.RemoveAll(static s => s.Shape.IsBuild);
+        foreach (var shape in body.Shapes)
+            if (shape.IsBuild)
+                shapes.Add((shape, 100));
     }
 
     /// <summary>Turns the pose into matrices and moves the sockets along.</summary>

@@ -59,9 +59,15 @@ public partial class CharDresser
                 renderer.SetMaterial(surface.Slot, db.GetColorMaterial(option, index));
     }
 
-    /// <summary>Lets something worn change the hair and body below it, once for a burst of requests.</summary>
+    /// <summary>Lets something worn change the hair and body below it, once for a burst of requests. New hair takes on what is worn over it.</summary>
     public void ApplyBlendShapes(DressType target)
     {
+        if (target == DressType.Hair)
+        {
+            foreach (var above in blendshapeKeysByPart.Keys.ToArray())
+                ApplyBlendShapes(above);
+            return;
+        }
         if (costumeActive && IsArmor(target))
             return;
         string tag = $"ApplyBlendShapesSchedule{target}{updateUniqueTag}";

@@ -14,8 +14,11 @@ public partial class CharDresser
             await WearDressItem(DressType.Body, db.body.prefabs);
             if (!this.Alive())
                 return;
+            var body = GetBodyRenderer();
+            if (body is { Skeleton: { } bones, Data: { } build })
+                bones.BuildAs(build);
             if (actor.Alive())
-                actor.rendererComponent = GetBodyRenderer();
+                actor.rendererComponent = body;
             bool hasBeard = currentBodyType == BodyType.Male;
             var costume = outfit.costume;
             await WearHair(outfit.hairId);
