@@ -115,7 +115,7 @@ internal static partial class Painter
                 Down(0, height * 0.5f, Color.White.WithAlpha(recipe.Gloss), Color.White.WithAlpha(recipe.Gloss * 0.15f)));
         }
         if (recipe.Studs.A > 0)
-            PaintStuds(canvas, recipe.Studs, width, height, rim, scale);
+            PaintStuds(canvas, recipe.Studs, width, height, radius, rim, scale);
         if (recipe.Brass.A > 0)
             PaintCorners(canvas, recipe.Brass, width, height, radius, rim, scale);
         canvas.Restore();
@@ -163,9 +163,10 @@ internal static partial class Painter
         canvas.Restore();
     }
 
-    private static void PaintStuds(SKCanvas canvas, Color stone, float width, float height, float rim, float scale)
+    private static void PaintStuds(SKCanvas canvas, Color stone, float width, float height, float radius, float rim, float scale)
     {
-        float half = rim * 0.85f, inset = rim * 0.75f;
+        // In the middle of the rim where it bends.
+        float half = rim * 1.3f, inset = radius * 0.29f + rim * 0.35f;
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = MathF.Max(0.8f, scale), Color = Of(stone.WithAlpha(0.5f)) };
         canvas.DrawRoundRect(Rounded(rim + 4 * scale, rim + 4 * scale, width - 2 * rim - 8 * scale, height - 2 * rim - 8 * scale, 14 * scale), paint);
         paint.Style = SKPaintStyle.Fill;
