@@ -21,6 +21,9 @@ public sealed class TalentTooltipController : Component
     /// <summary>What is still missing for the next point.</summary>
     public Label req = null!;
 
+    /// <summary>What can still be spent: the window may cover the tree's own line.</summary>
+    public Label? left;
+
     /// <summary>The body that shakes with every change.</summary>
     public RectTransform groupRect = null!;
 
@@ -70,6 +73,8 @@ public sealed class TalentTooltipController : Component
         rank.Text = $"{ST.Text("talent_rank")} {points} / {most}";
         string missing = Missing(masteryType, node, (int)setBindedTalentSlot.coordinates.X, points);
         req.Text = missing;
+        int available = masteries.GetMasteryAvailablePoints(masteryType);
+        left?.Text = !isReadOnly && missing.Length == 0 && available > 0 ? ST.Text("unspent_talent_points", available) : "";
 
         upgradeRankButton.Click.Clear();
         upgradeToMaxButton.Click.Clear();
@@ -83,7 +88,7 @@ public sealed class TalentTooltipController : Component
         removePointButton.Click.Add(() => Change(tab.TalentDowngradeOnClick));
         removePointButton.Interactable = points >= 1;
         upgradeRankButton.Interactable = upgradeToMaxButton.Interactable =
-            points < most && missing.Length == 0 && masteries.GetMasteryAvailablePoints(masteryType) != 0;
+            points < most && missing.Length == 0 && available != 0;
 
         void Change(Action<TalentTooltipController> change)
         {

@@ -14,6 +14,9 @@ public partial class UIManager
     private const float IdleTime = 6;
     private const float checkRedBadgeInterval = 1;
 
+    /// <summary>The player has asked for the menu, maybe in the middle of a fight: only a step takes it away.</summary>
+    private bool wantsMenu;
+
     /// <summary>True in play mode.</summary>
     [NotAuthored] public bool uiHidden;
 
@@ -34,6 +37,8 @@ public partial class UIManager
         while (!ST.GameplayManager.Alive() || !ST.GameplayManager.player.Alive() || footer.Alive() && !WorldTab.Alive())
             yield return null;
         OpenSelectionFlowMenu();
+        // What shows through can be used.
+        loading.BlocksTouches = false;
         loading.TweenAlpha(0, IsCustomized ? 0.25 : 5).From(1).OnEnd(() => loading.Object.Active = false);
     }
 
@@ -110,6 +115,7 @@ public partial class UIManager
 
     public void OnShowMenuButtonPressed()
     {
+        wantsMenu = true;
         ST.AudioManager?.PlaySound("ClickSound", isForced: true);
         UIVisibleMode();
         timeSinceStoppedMoving = 0;
@@ -151,8 +157,10 @@ public partial class UIManager
     private bool IsPlaying()
     {
         var game = ST.GameplayManager;
-        return CheckIfPlayerIsMoving()
-            || IsOnWorldTab && (game.player.IsAttacking() || game.gameMode != GameMode.OpenWorld)
+        bool isMoving = CheckIfPlayerIsMoving();
+        wantsMenu &= !isMoving;
+        return isMoving
+            || IsOnWorldTab && (game.player.IsAttacking() && !wantsMenu || game.gameMode != GameMode.OpenWorld)
             || game.IsInBossFight()
             || questUiOpen;
     }

@@ -44,9 +44,8 @@ public partial class UIManager
     /// <param name="i">Width of the picture in pixels; never more than the display has.</param>
     public static void SetResolution(int i, int fps)
     {
-        // The window itself keeps its size: the picture is drawn smaller and stretched.
-        int width = Math.Min(i, (int)Screen.Width);
-        Quality.RenderWidth = width & ~1;
+        // The window keeps its size: a smaller picture is stretched, a larger one ends at the window, however wide that will be.
+        Quality.RenderWidth = i & ~1;
         Quality.FrameRate = fps;
         try
         {

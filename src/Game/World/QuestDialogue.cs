@@ -88,6 +88,8 @@ public partial class QuestDialogue : Component
         }
         var full = bottomSlidePanel.ExtraSize;
         Tweens.To(bottomSlidePanel, () => bottomSlidePanel.ExtraSize, size => bottomSlidePanel.ExtraSize = size, full, SlideSeconds).From(full with { Y = 0 }).Ease(Ease.OutCubic);
+        // The last quest's gains would cover the rewards of this one.
+        ST.UIManager.notificationCanvasGroup.TweenAlpha(0, 0.25).RealTime();
         ST.AudioManager.PlaySound("TeleportBookOpen");
     }
 
@@ -112,7 +114,11 @@ public partial class QuestDialogue : Component
     protected override void Destroyed()
     {
         if (ST.UIManager.OrNull() is { } ui)
+        {
             ui.questUiOpen = ui.PlayerDisabledByUiExternal = false;
+            Tweens.Stop(ui.notificationCanvasGroup);
+            ui.UnHideNotificationCanvas();
+        }
         if (!tempObj.Alive())
             return;
         tempObj.Destroy();
