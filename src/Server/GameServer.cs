@@ -15,6 +15,9 @@ public sealed record ServerOptions
     /// <summary>An address beyond this machine makes it a server for others, with stricter rules. Null takes the settings' own.</summary>
     public IPEndPoint? Listen { get; init; }
 
+    /// <summary>Whether invented players and guilds keep the real ones company. Null takes the settings' own.</summary>
+    public bool? InventedPlayers { get; init; }
+
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
     public Action<string>? Log { get; init; }
@@ -67,12 +70,25 @@ public sealed class GameServer : IDisposable
         Queue = new RuleQueue(Time, Log);
         Clock = new ServerClock(Data, Time);
         Accounts = new Accounts(Data, Clock);
-        Saves = new Saves(Data);
+        Calendar = new Calendar(this);
         Sessions = new Sessions(this);
+        Population = new Population(this, options.InventedPlayers ?? Settings.Value.InventedPlayers);
+        Profiles = new Profiles(this);
+        Saves = new Saves(Data, Profiles.Keep);
+        Guilds = new Guilds(this);
         Requests = new RequestTable(this);
         logins = new Logins(this);
         services = new OnlineServices(this);
         Player = new PlayerRequests(this);
+        Mailbox = new Mailbox(this);
+        Membership = new GuildRequests(this);
+        Chat = new GuildChat(this);
+        Economy = new GuildEconomy(this);
+        Leaderboards = new Leaderboards(this);
+        Raids = new Raids(this);
+        if (Population.IsOn)
+            _ = new PopulationLife(this);
+        Calendar.CatchUp();
         Clock.Moved += () => Sessions.SendAll(PacketType.ServerTime, Sessions.Time());
     }
 
@@ -100,6 +116,8 @@ public sealed class GameServer : IDisposable
 
     internal ServerClock Clock { get; }
 
+    internal Calendar Calendar { get; }
+
     internal Accounts Accounts { get; }
 
     internal Saves Saves { get; }
@@ -109,6 +127,24 @@ public sealed class GameServer : IDisposable
     internal RequestTable Requests { get; }
 
     internal PlayerRequests Player { get; }
+
+    internal Population Population { get; }
+
+    internal Profiles Profiles { get; }
+
+    internal Guilds Guilds { get; }
+
+    internal GuildRequests Membership { get; }
+
+    internal GuildChat Chat { get; }
+
+    internal GuildEconomy Economy { get; }
+
+    internal Raids Raids { get; }
+
+    internal Mailbox Mailbox { get; }
+
+    internal Leaderboards Leaderboards { get; }
 
     public static GameServer Start(ServerOptions options)
     {

@@ -8,6 +8,7 @@ public sealed class ServerConsole(GameServer server)
 {
     private const string Usage = """
         time set UTC | time add SPAN | time real
+        mail PLAYER FILE
         say TEXT
         kick PLAYER | ban PLAYER (again: lifts it) | tester PLAYER (again: ends it)
         link PLAYER DISCORD-ID
@@ -38,6 +39,7 @@ public sealed class ServerConsole(GameServer server)
         ["time", "set", .. var rest] => SetClock(Rest(rest)),
         ["time", "add", var span] when TimeSpan.TryParse(span, CultureInfo.InvariantCulture, out var ahead) => Move(clock => clock.Advance(ahead)),
         ["time", "real"] => Move(clock => clock.Reset()),
+        ["mail", var player, .. { Length: > 0 } file] => SendMail(Find(player), Rest(file)),
         ["say", .. { Length: > 0 } text] => Say(Rest(text)),
         ["kick", var player] => Kick(Find(player), "You were removed from the server."),
         ["ban", var player] => Ban(Find(player)),
@@ -67,6 +69,14 @@ public sealed class ServerConsole(GameServer server)
     {
         move(server.Clock);
         return $"It is {server.Clock.UtcNow:yyyy-MM-dd HH:mm:ss} UTC.";
+    }
+
+    /// <summary>A letter in the form of those in content/server/mails.json.</summary>
+    private string SendMail(Account account, string file)
+    {
+        var letter = JsonSerializer.Deserialize<MailTemplate>(File.ReadAllText(file), ServerJson.Files) ?? throw new ArgumentException($"{file} is no letter.");
+        server.Data.Together(() => server.Mailbox.Send(account.Player, letter, []));
+        return $"Sent to {account.Player}.";
     }
 
     private string Say(string text)
@@ -115,11 +125,10 @@ public sealed class ServerConsole(GameServer server)
 
     private string Import(Account account, string file)
     {
-        string text = File.ReadAllText(file);
-        using var document = JsonDocument.Parse(text);
+        using var document = JsonDocument.Parse(File.ReadAllText(file));
         if (Saves.AgeOf(document.RootElement) is not { } age)
             return $"{file} is no save of this game.";
-        server.Saves.Import(account.Player, age, text);
+        server.Saves.Import(account.Player, age, document.RootElement);
         return $"{account.Player} gets this save when his game starts next.";
     }
 

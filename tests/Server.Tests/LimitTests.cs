@@ -10,7 +10,11 @@ public sealed class LimitTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Theory]
-    [InlineData("""{"type":"SearchPlayer","data":{"player_name":"x"}}""", "FailedToHandlePacketError")]
+    [InlineData("""{"type":"UpdateRegion","data":{"region_name":"x"}}""", "FailedToHandlePacketError")]
+    [InlineData("""{"type":"SearchPlayer","data":{"player_name":3,"without_guild":"maybe"}}""", "FailedToReadPacketError")]
+    [InlineData("""{"type":"\ud83dSearchPlayer","data":null}""", "FailedToReadPacketError")]
+    [InlineData("""{"type":"SearchPlayer","data":{"player_name":"\ude00"}}""", "FailedToReadPacketError")]
+    [InlineData("""{"\ud83d\u0041":1,"type":"GetServerTime"}""", "FailedToReadPacketError")]
     [InlineData("""{"type":"ServerTime","data":null}""", "FailedToHandlePacketError")]
     [InlineData("""{"type":"Login","data":null}""", "FailedToHandlePacketError")]
     [InlineData("""{"type":"NoSuchThing","data":null}""", "FailedToReadPacketError")]
@@ -25,6 +29,7 @@ public sealed class LimitTests : IDisposable
         Assert.Equal(code, game.Ask(packet)["data"]!["code"]!.ToString());
         Assert.Null(game.Hear());
         Assert.Equal("ServerTime", game.Ask(Time)["type"]!.ToString());
+        Assert.Empty(world.Log);
     }
 
     [Fact]

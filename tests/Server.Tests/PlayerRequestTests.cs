@@ -12,7 +12,7 @@ public sealed class PlayerRequestTests : IDisposable
     [InlineData("""{"type":24}""", """{"type":"ServerTime","data":{"daily_period":20454,"server_time":"2026-01-01T12:00:00Z"}}""")]
     [InlineData(
         """{"type":"GetPlayerStatus","data":null}""",
-        """{"type":"PlayerStatus","data":{"guild":null,"unread_inbox_message_count":0,"server_time":"2026-01-01T12:00:00Z","discord_id":null,"server_tester":false}}""")]
+        """{"type":"PlayerStatus","data":{"guild":null,"unread_inbox_message_count":1,"server_time":"2026-01-01T12:00:00Z","discord_id":null,"server_tester":false}}""")]
     [InlineData(
         """{"type":"GetGameFeatures","data":null}""",
         """{"type":"GameFeatures","data":{"features":{"HeroPassTrack":true,"GrowthFundTrack":true,"WeeklySigninTrack":true,"MonthlySigninTrack":true}}}""")]

@@ -9,10 +9,11 @@ internal sealed class TestWorld : IDisposable
     private readonly DirectoryInfo? folder;
     private readonly ServerOptions options;
 
-    public TestWorld(bool onDisk = false)
+    /// <param name="isAlone">Nobody is invented.</param>
+    public TestWorld(bool onDisk = false, bool isAlone = true)
     {
         folder = onDisk ? Directory.CreateTempSubdirectory("world") : null;
-        options = new ServerOptions { DataFolder = folder?.FullName, Time = Time, Log = Log.Add };
+        options = new ServerOptions { DataFolder = folder?.FullName, Time = Time, Log = Log.Add, InventedPlayers = !isAlone };
         Server = new GameServer(options);
     }
 
@@ -52,7 +53,23 @@ internal sealed class TestWorld : IDisposable
     {
         var game = Connect();
         Assert.Equal("LoginSuccess", game.LogIn(TokenOf(player), save ?? Save(0, 1))["type"]!.ToString());
+        game.Player = player;
         return game;
+    }
+
+    /// <summary>A game whose player is called so and has a hero of that power.</summary>
+    public TestGame Enter(string name, uint power, int level = 10) => Enter(
+        NewPlayer().Player,
+        $$$"""{"playerProgressData":{"level":{{{level}}},"sessionCount":1,"saveCount":1},"playerWorldData":{},"playerAccountData":{"playerName":"{{{name}}}","lastHeroPower":{{{power}}},"maxHeroPower":{{{power}}}}}""");
+
+    /// <summary>Lets time pass on the machine, in steps as the server would take them.</summary>
+    public void Pass(TimeSpan time, TimeSpan? step = null)
+    {
+        for (var left = time; left > TimeSpan.Zero; left -= step ?? time)
+        {
+            Time.Advance(left < (step ?? time) ? left : step ?? time);
+            Server.Pump();
+        }
     }
 
     public string Say(string line) => new ServerConsole(Server).Execute(line).GetAwaiter().GetResult();
@@ -80,11 +97,13 @@ internal sealed class TestGame
         this.server = server;
         keys = server.LoginKeys;
         socket = new MemorySocket(server.Connect);
-        socket.MessageReceived += frame => heard.Enqueue(keys.Decrypt(System.Text.Encoding.UTF8.GetString(frame)));
+        socket.MessageReceived += frame => heard.Enqueue(System.Text.Encoding.UTF8.GetString(frame));
         Ended = socket.Connect();
     }
 
     public Task Ended { get; }
+
+    public string Player { get; set; } = "";
 
     /// <summary>What the last login brought.</summary>
     public string? RunToken { get; private set; }
@@ -114,6 +133,32 @@ internal sealed class TestGame
         return Hear() ?? throw new InvalidOperationException($"No answer to {packet}");
     }
 
+    /// <summary>Sends a request and gives all that came back, until the line is quiet.</summary>
+    public List<Packet> Ask(PacketType type, object? record = null)
+    {
+        Send(PacketJson.Write(type, record));
+        return HearAll();
+    }
+
+    /// <summary>The record that answers the request. What was heard before it is left behind.</summary>
+    public T Get<T>(PacketType type, object? record = null) where T : PacketRecord
+    {
+        HearAll();
+        return Ask(type, record)[0].Record<T>();
+    }
+
+    /// <summary>What the refusal says, or null when it was granted.</summary>
+    public string? Refusal(PacketType type, object? record = null) =>
+        Ask(type, record).Find(packet => packet.Type == PacketType.Error)?.Record<ErrorData>().Message;
+
+    public List<Packet> HearAll()
+    {
+        var all = new List<Packet>();
+        while (Hear() is not null)
+            all.Add(PacketJson.Read(LastHeard));
+        return all;
+    }
+
     public void Send(string packet) => SendRaw(keys.Encrypt(packet));
 
     public void SendRaw(string frame)
@@ -130,8 +175,8 @@ internal sealed class TestGame
             socket.Dispatch();
         if (!heard.TryDequeue(out string? message))
             return null;
-        LastHeard = message;
-        return (JsonObject)JsonNode.Parse(message)!;
+        LastHeard = keys.Decrypt(message);
+        return (JsonObject)JsonNode.Parse(LastHeard)!;
     }
 
     public void Leave()

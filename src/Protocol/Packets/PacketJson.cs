@@ -15,6 +15,9 @@ public static class PacketJson
         DateParseHandling = DateParseHandling.None,
     };
 
+    /// <summary>For what others send: a null where a value belongs leaves the member's first value.</summary>
+    private static readonly JsonSerializerSettings guarded = new() { DateParseHandling = DateParseHandling.None, NullValueHandling = NullValueHandling.Ignore };
+
     /// <param name="settings">How to write a save that the packet carries.</param>
     public static string Write(Packet packet, JsonSerializerSettings? settings = null) => JsonConvert.SerializeObject(packet, settings ?? plain);
 
@@ -33,7 +36,7 @@ public static class PacketJson
     {
         try
         {
-            return data.ValueKind == JsonValueKind.Object ? JsonConvert.DeserializeObject<T>(data.GetRawText(), plain) : default;
+            return data.ValueKind == JsonValueKind.Object ? JsonConvert.DeserializeObject<T>(data.GetRawText(), guarded) : default;
         }
         catch (Newtonsoft.Json.JsonException)
         {

@@ -4,12 +4,12 @@ namespace Server;
 
 /// <summary>One account as it is stored. The hashes answer "is it the same?", nothing more.</summary>
 internal sealed record Account(
-    string Player, string? Name, byte[]? Secret, byte[]? Google, byte[]? Facebook, DateTime Created, byte[]? Run, bool Disabled, bool Tester, string? Discord);
+    string Player, string? Name, byte[]? Secret, byte[]? Google, byte[]? Facebook, DateTime Created, byte[]? Run, bool Disabled, bool Tester, string? Discord, DateTime? LastLogin);
 
 /// <summary>The accounts of this world.</summary>
 internal sealed class Accounts(Database data, ServerClock clock)
 {
-    private const string Columns = "player, name, secret, google, facebook, created, run, disabled, tester, discord";
+    private const string Columns = "player, name, secret, google, facebook, created, run, disabled, tester, discord, last_login";
 
     public Account? Find(string? player) => FindBy("player", player);
 
@@ -21,7 +21,7 @@ internal sealed class Accounts(Database data, ServerClock clock)
     public Account Create(string? player = null, string? name = null)
     {
         player ??= Secrets.PlayerId();
-        data.Run("INSERT INTO account (player, name, created) VALUES ($1, $2, $3)", player, name, ToStored(clock.UtcNow));
+        data.Run("INSERT INTO account (player, name, created) VALUES ($1, $2, $3)", player, name, clock.UtcNow.Stored());
         return Find(player)!;
     }
 
@@ -37,25 +37,24 @@ internal sealed class Accounts(Database data, ServerClock clock)
 
     /// <summary>A run of the game has logged in. Its token tells it from a second device.</summary>
     public void StartRun(string player, byte[] run) =>
-        data.Run("UPDATE account SET run = $2, last_login = $3 WHERE player = $1", player, run, ToStored(clock.UtcNow));
+        data.Run("UPDATE account SET run = $2, last_login = $3 WHERE player = $1", player, run, clock.UtcNow.Stored());
 
     public void Delete(string player) => data.Run("DELETE FROM account WHERE player = $1", player);
 
     private static string ColumnOf(AccountIdentity kind) => kind == AccountIdentity.Google ? "google" : "facebook";
 
-    private static long ToStored(DateTime utc) => new DateTimeOffset(utc).ToUnixTimeMilliseconds();
-
     private static Account Read(SqliteDataReader row) => new(
         row.GetString(0),
-        row.IsDBNull(1) ? null : row.GetString(1),
+        row.TextOrNull(1),
         Blob(row, 2),
         Blob(row, 3),
         Blob(row, 4),
-        DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(5)).UtcDateTime,
+        row.Moment(5),
         Blob(row, 6),
         row.GetBoolean(7),
         row.GetBoolean(8),
-        row.IsDBNull(9) ? null : row.GetString(9));
+        row.TextOrNull(9),
+        row.MomentOrNull(10));
 
     private static byte[]? Blob(SqliteDataReader row, int column) => row.IsDBNull(column) ? null : row.GetFieldValue<byte[]>(column);
 

@@ -11,7 +11,8 @@ internal readonly record struct SaveAge(long Sessions, long Saves) : IComparable
 /// <summary>
 /// The players' saves, kept as the very text that came: reading and writing a save again could change dates, fractions and long numbers.
 /// </summary>
-internal sealed class Saves(Database data)
+/// <param name="read">Hears of every save that is kept.</param>
+internal sealed class Saves(Database data, Action<string, JsonElement> read)
 {
     private static readonly string[] records = ["playerProgressData", "playerWorldData", "playerAccountData"];
 
@@ -45,7 +46,7 @@ internal sealed class Saves(Database data)
         if (kept is not null && (age is null || kept.Age.CompareTo(age.Value) > 0))
             return Text(player);
         if (age is not null)
-            Write(player, age.Value, brought.GetRawText(), import: null);
+            Write(player, age.Value, brought, import: null);
         return null;
     }
 
@@ -56,11 +57,11 @@ internal sealed class Saves(Database data)
         if (kept is { Import: { } receiver } && !receiver.AsSpan().SequenceEqual(run))
             return;
         if (kept is null or { Import: not null } || kept.Age.CompareTo(age) <= 0)
-            Write(player, age, save.GetRawText(), import: null);
+            Write(player, age, save, import: null);
     }
 
     /// <summary>Replaces a player's save by hand. The next run takes it whatever the counters say.</summary>
-    public void Import(string player, SaveAge age, string text) => Write(player, age, text, import: []);
+    public void Import(string player, SaveAge age, JsonElement save) => Write(player, age, save, import: []);
 
     private static long Count(JsonElement record, string name) =>
         record.TryGetProperty(name, out var value) && value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out long count) ? count : 0;
@@ -70,17 +71,21 @@ internal sealed class Saves(Database data)
         row => new Kept(new SaveAge(row.GetInt64(0), row.GetInt64(1)), row.IsDBNull(2) ? null : row.GetFieldValue<byte[]>(2)),
         player);
 
-    private void Write(string player, SaveAge age, string text, byte[]? import) => data.Run(
-        """
-        INSERT INTO save (player, session_count, save_count, text, import) VALUES ($1, $2, $3, $4, $5)
-        ON CONFLICT (player) DO UPDATE SET
-            session_count = excluded.session_count, save_count = excluded.save_count, text = excluded.text, import = excluded.import
-        """,
-        player,
-        age.Sessions,
-        age.Saves,
-        text,
-        import);
+    private void Write(string player, SaveAge age, JsonElement save, byte[]? import)
+    {
+        data.Run(
+            """
+            INSERT INTO save (player, session_count, save_count, text, import) VALUES ($1, $2, $3, $4, $5)
+            ON CONFLICT (player) DO UPDATE SET
+                session_count = excluded.session_count, save_count = excluded.save_count, text = excluded.text, import = excluded.import
+            """,
+            player,
+            age.Sessions,
+            age.Saves,
+            save.GetRawText(),
+            import);
+        read(player, save);
+    }
 
     private sealed record Kept(SaveAge Age, byte[]? Import);
 }

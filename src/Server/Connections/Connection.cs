@@ -51,11 +51,14 @@ internal sealed class Connection(GameServer server, ITransport transport)
     }
 
     /// <summary>Hands a message to the line. False when the other side is gone.</summary>
-    public bool Send(PacketType type, object? record = null)
+    public bool Send(PacketType type, object? record = null) => Send(PacketJson.Write(type, record));
+
+    /// <summary>Hands over a packet that is already written, as many may get the same.</summary>
+    public bool Send(string packet)
     {
         if (IsClosing || !Keys.CanEncrypt)
             return false;
-        string frame = Keys.Encrypt(PacketJson.Write(type, record));
+        string frame = Keys.Encrypt(packet);
         return Delayed(() => transport.Send(frame));
     }
 

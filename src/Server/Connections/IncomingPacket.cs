@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text.Json;
 
@@ -30,7 +31,10 @@ internal sealed class IncomingPacket : IDisposable
         JsonDocument? document = null;
         try
         {
-            document = JsonDocument.Parse(keys.Decrypt(frame));
+            string text = keys.Decrypt(frame);
+            if (!HasWholeCharacters(text))
+                return new IncomingPacket(null, default, default);
+            document = JsonDocument.Parse(text);
             var packet = document.RootElement;
             if (packet.ValueKind == JsonValueKind.Object
                 && packet.TryGetProperty("type", out var name)
@@ -47,6 +51,26 @@ internal sealed class IncomingPacket : IDisposable
     }
 
     public void Dispose() => document?.Dispose();
+
+    /// <summary>Half a character, written as an escape, passes the parser and fails later, wherever somebody reads the text.</summary>
+    private static bool HasWholeCharacters(string json)
+    {
+        bool awaitsLow = false;
+        for (int i = json.IndexOf('\\'); i >= 0 && i + 1 < json.Length; i = json.IndexOf('\\', i))
+        {
+            bool isEscape = json[i + 1] == 'u' && i + 6 <= json.Length;
+            char unit = '\0';
+            if (isEscape && ushort.TryParse(json.AsSpan(i + 2, 4), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out ushort code))
+                unit = (char)code;
+            i += isEscape ? 6 : 2;
+            if (char.IsLowSurrogate(unit) != awaitsLow)
+                return false;
+            awaitsLow = char.IsHighSurrogate(unit);
+            if (awaitsLow && (i >= json.Length || json[i] != '\\'))
+                return false;
+        }
+        return !awaitsLow;
+    }
 
     private static PacketType? TypeOf(JsonElement name) => name.ValueKind switch
     {

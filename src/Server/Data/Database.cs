@@ -12,17 +12,29 @@ internal sealed class Database : IDisposable
     private const int NotADatabase = 26;
 
     private readonly SqliteConnection connection;
+    private readonly ServerLog log;
+
+    /// <summary>Commands that have done their work, by their text.</summary>
+    private readonly Dictionary<string, SqliteCommand> idle = [];
+
+    /// <summary>What waits for the running changes to be kept; null while there are none.</summary>
+    private List<Action>? afterwards;
+
+    /// <summary>What sets the memory back if they are not.</summary>
+    private readonly Stack<Action> undoing = [];
+
+    private bool waitsForDisk = true;
 
     /// <summary>None in memory.</summary>
     private Reserve? reserve;
 
-    private Database(SqliteConnection connection) => this.connection = connection;
+    private Database(SqliteConnection connection, ServerLog log) => (this.connection, this.log) = (connection, log);
 
     /// <summary>Opens the file, or a database in memory when there is no path.</summary>
     public static Database Open(string? path, TimeProvider time, ServerLog log)
     {
         if (path is null)
-            return Prepare(":memory:");
+            return Prepare(":memory:", log);
         var reserve = new Reserve(path + ".reserve", log);
         reserve.Keep();
         reserve.GiveUpIfNeeded();
@@ -35,45 +47,59 @@ internal sealed class Database : IDisposable
     {
         try
         {
-            return Prepare(path);
+            return Prepare(path, log);
         }
         catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NotADatabase)
         {
             string aside = PutAside(path, time.GetUtcNow());
             log.Write($"{path} is damaged ({e.Message}). It is kept as {aside}; the world begins anew.");
-            return Prepare(path);
+            return Prepare(path, log);
         }
     }
 
     /// <summary>Runs a statement; its values are $1, $2 and so on. Returns the number of rows changed.</summary>
     public int Run(string sql, params ReadOnlySpan<object?> values)
     {
-        using var command = Command(sql, values);
-        return command.ExecuteNonQuery();
+        var command = Command(sql, values);
+        int changed = command.ExecuteNonQuery();
+        Keep(command);
+        return changed;
     }
 
     public List<T> All<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object?> values)
     {
-        using var command = Command(sql, values);
-        using var reader = command.ExecuteReader();
+        var command = Command(sql, values);
         var rows = new List<T>();
-        while (reader.Read())
-            rows.Add(read(reader));
+        using (var reader = command.ExecuteReader())
+            while (reader.Read())
+                rows.Add(read(reader));
+        Keep(command);
         return rows;
     }
 
     public T? First<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object?> values)
     {
-        using var command = Command(sql, values);
-        using var reader = command.ExecuteReader();
-        return reader.Read() ? read(reader) : default;
+        var command = Command(sql, values);
+        T? first;
+        using (var reader = command.ExecuteReader())
+            first = reader.Read() ? read(reader) : default;
+        Keep(command);
+        return first;
     }
 
-    /// <summary>All changes of the work are kept, or none.</summary>
-    public void Together(Action work)
+    /// <summary>All changes of the work are kept, or none. A killed server loses nothing.</summary>
+    /// <param name="isLight">
+    /// Does not wait for the disk, which takes most of the time. A power cut may cost the last moments of such changes, but only those behind
+    /// the last change that did wait. For what happens often and costs nobody anything.
+    /// </param>
+    public void Together(Action work, bool isLight = false)
     {
         reserve?.GiveUpIfNeeded();
+        if (waitsForDisk == isLight)
+            Run($"PRAGMA synchronous = {(isLight ? "NORMAL" : "FULL")}");
+        waitsForDisk = !isLight;
         Run("BEGIN");
+        var waiting = afterwards = [];
         try
         {
             work();
@@ -84,9 +110,33 @@ internal sealed class Database : IDisposable
             // Some failures have already ended the transaction.
             if (SQLitePCL.raw.sqlite3_get_autocommit(connection.Handle) == 0)
                 Run("ROLLBACK");
+            while (undoing.TryPop(out var undo))
+                Do(undo);
             throw;
         }
+        finally
+        {
+            afterwards = null;
+            undoing.Clear();
+        }
+        foreach (var action in waiting)
+            Do(action);
     }
+
+    /// <summary>
+    /// Done in order once the running changes are kept, and never if they are not: sending, and everything else that cannot be taken back.
+    /// Without running changes it is done at once.
+    /// </summary>
+    public void Afterwards(Action action)
+    {
+        if (afterwards is { } waiting)
+            waiting.Add(action);
+        else
+            action();
+    }
+
+    /// <summary>Done if the running changes are lost.</summary>
+    public void Otherwise(Action undo) => undoing.Push(undo);
 
     /// <summary>Writes a whole copy, also while the world is in use.</summary>
     public void CopyTo(string path)
@@ -99,13 +149,13 @@ internal sealed class Database : IDisposable
 
     public void Dispose() => connection.Dispose();
 
-    private static Database Prepare(string path)
+    private static Database Prepare(string path, ServerLog log)
     {
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         try
         {
             connection.Open();
-            var database = new Database(connection);
+            var database = new Database(connection, log);
             if (database.First("PRAGMA quick_check(1)", row => row.GetString(0)) is var verdict and not "ok")
                 throw new SqliteException(verdict, Corrupt);
             database.Run("PRAGMA journal_mode = WAL");
@@ -118,6 +168,19 @@ internal sealed class Database : IDisposable
         {
             connection.Dispose();
             throw;
+        }
+    }
+
+    /// <summary>The changes are kept, whatever happens here.</summary>
+    private void Do(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception e)
+        {
+            log.Write($"After a change: {e}");
         }
     }
 
@@ -147,12 +210,25 @@ internal sealed class Database : IDisposable
         });
     }
 
+    /// <summary>Compiling a statement takes longer than running it, so the commands are used again.</summary>
     private SqliteCommand Command(string sql, ReadOnlySpan<object?> values)
     {
-        var command = connection.CreateCommand();
-        command.CommandText = sql;
+        if (!idle.Remove(sql, out var command))
+        {
+            command = connection.CreateCommand();
+            command.CommandText = sql;
+            for (int i = 1; i <= values.Length; i++)
+                command.Parameters.Add(new SqliteParameter { ParameterName = $"${i}" });
+        }
         for (int i = 0; i < values.Length; i++)
-            command.Parameters.AddWithValue($"${i + 1}", values[i] ?? DBNull.Value);
+            command.Parameters[i].Value = values[i] ?? DBNull.Value;
         return command;
+    }
+
+    /// <summary>One that has failed, or that is needed twice at once, is simply made anew.</summary>
+    private void Keep(SqliteCommand command)
+    {
+        if (!idle.TryAdd(command.CommandText, command))
+            command.Dispose();
     }
 }

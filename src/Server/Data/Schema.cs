@@ -45,5 +45,150 @@ internal static class Schema
             PRIMARY KEY (player, id)
         ) STRICT;
         """,
+        """
+        -- What everybody may know of a player, read out of his save. folded: the name as searches compare it.
+        CREATE TABLE profile (
+            player TEXT PRIMARY KEY REFERENCES account ON DELETE CASCADE,
+            name TEXT NOT NULL,
+            folded TEXT NOT NULL,
+            level INTEGER NOT NULL,
+            avatar INTEGER NOT NULL,
+            power INTEGER NOT NULL,
+            max_power INTEGER NOT NULL,
+            prestige INTEGER,
+            details TEXT NOT NULL
+        ) STRICT;
+
+        -- Only guilds with a real member stand here. Members, applicants and invited players can be invented ones.
+        CREATE TABLE guild (
+            id TEXT PRIMARY KEY,
+            name TEXT NOT NULL,
+            folded_name TEXT NOT NULL UNIQUE,
+            tag TEXT NOT NULL,
+            folded_tag TEXT NOT NULL UNIQUE,
+            description TEXT NOT NULL,
+            icon INTEGER NOT NULL,
+            emblem INTEGER NOT NULL,
+            language INTEGER NOT NULL,
+            created INTEGER NOT NULL,
+            level INTEGER NOT NULL,
+            xp INTEGER NOT NULL,
+            boost_end INTEGER,
+            highest_raid INTEGER NOT NULL,
+            minimum_power INTEGER NOT NULL
+        ) STRICT;
+
+        CREATE TABLE member (
+            player TEXT PRIMARY KEY,
+            guild TEXT NOT NULL REFERENCES guild ON DELETE CASCADE,
+            rank INTEGER NOT NULL,
+            joined INTEGER NOT NULL,
+            contributed INTEGER NOT NULL DEFAULT 0
+        ) STRICT;
+        CREATE INDEX member_guild ON member (guild);
+
+        -- From invented guilds too. mail: the invitation's; invented players get none.
+        CREATE TABLE invitation (
+            guild TEXT NOT NULL,
+            player TEXT NOT NULL,
+            sent INTEGER NOT NULL,
+            mail INTEGER,
+            PRIMARY KEY (guild, player)
+        ) STRICT;
+
+        CREATE TABLE application (
+            guild TEXT NOT NULL,
+            player TEXT NOT NULL,
+            sent INTEGER NOT NULL,
+            PRIMARY KEY (guild, player)
+        ) STRICT;
+
+        CREATE TABLE chat (
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            guild TEXT NOT NULL REFERENCES guild ON DELETE CASCADE,
+            sender TEXT NOT NULL,
+            message TEXT,
+            items TEXT,
+            sent INTEGER NOT NULL
+        ) STRICT;
+        CREATE INDEX chat_guild ON chat (guild);
+
+        CREATE TABLE history (
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            guild TEXT NOT NULL REFERENCES guild ON DELETE CASCADE,
+            text TEXT NOT NULL,
+            happened INTEGER NOT NULL
+        ) STRICT;
+        CREATE INDEX history_guild ON history (guild);
+
+        CREATE TABLE contribution (
+            guild TEXT NOT NULL REFERENCES guild ON DELETE CASCADE,
+            day INTEGER NOT NULL,
+            player TEXT NOT NULL,
+            currency INTEGER NOT NULL,
+            count INTEGER NOT NULL,
+            PRIMARY KEY (guild, day, player, currency)
+        ) STRICT;
+
+        CREATE TABLE bounty (
+            guild TEXT NOT NULL REFERENCES guild ON DELETE CASCADE,
+            day INTEGER NOT NULL,
+            number INTEGER NOT NULL,
+            kind INTEGER NOT NULL,
+            progress INTEGER NOT NULL DEFAULT 0,
+            target INTEGER NOT NULL,
+            reward INTEGER NOT NULL,
+            enemy INTEGER,
+            region INTEGER,
+            profession INTEGER,
+            PRIMARY KEY (guild, day, number)
+        ) STRICT;
+
+        CREATE TABLE raid (
+            id TEXT PRIMARY KEY,
+            guild TEXT NOT NULL REFERENCES guild ON DELETE CASCADE,
+            day INTEGER NOT NULL,
+            started INTEGER NOT NULL,
+            level INTEGER NOT NULL,
+            hp INTEGER NOT NULL,
+            max_hp INTEGER NOT NULL,
+            UNIQUE (guild, day)
+        ) STRICT;
+
+        CREATE TABLE raider (
+            raid TEXT NOT NULL REFERENCES raid ON DELETE CASCADE,
+            player TEXT NOT NULL,
+            damage INTEGER NOT NULL DEFAULT 0,
+            hp INTEGER NOT NULL,
+            max_hp INTEGER NOT NULL,
+            seconds INTEGER NOT NULL DEFAULT 0,
+            x REAL NOT NULL,
+            y REAL NOT NULL,
+            z REAL NOT NULL,
+            PRIMARY KEY (raid, player)
+        ) STRICT;
+
+        CREATE TABLE mail (
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            player TEXT NOT NULL REFERENCES account ON DELETE CASCADE,
+            sent INTEGER NOT NULL,
+            is_read INTEGER NOT NULL DEFAULT 0,
+            has_loot INTEGER NOT NULL,
+            record TEXT NOT NULL
+        ) STRICT;
+        CREATE INDEX mail_player ON mail (player);
+
+        -- period: the week, or 0 for all time. id: of a player or a guild.
+        CREATE TABLE score (
+            board INTEGER NOT NULL,
+            period INTEGER NOT NULL,
+            id TEXT NOT NULL,
+            score INTEGER NOT NULL,
+            reached INTEGER NOT NULL,
+            is_paid INTEGER NOT NULL DEFAULT 0,
+            PRIMARY KEY (board, period, id)
+        ) STRICT;
+        CREATE INDEX score_rank ON score (board, period, score DESC, reached);
+        """,
     ];
 }

@@ -28,10 +28,16 @@ internal sealed class ServerClock
     public DateTime UtcNow => (time.GetUtcNow() + offset).UtcDateTime;
 
     /// <summary>Whole days since 1970-01-01 UTC. Everything daily counts by it.</summary>
-    public uint Day => (uint)(UtcNow - DateTime.UnixEpoch).Days;
+    public uint Day => DayOf(UtcNow);
 
     /// <summary>Changes on Monday 00:00 UTC.</summary>
-    public uint Week => (Day + 3) / 7;
+    public uint Week => WeekOf(UtcNow);
+
+    public static uint DayOf(DateTime utc) => (uint)(utc - DateTime.UnixEpoch).Days;
+
+    public static uint WeekOf(DateTime utc) => (DayOf(utc) + 3) / 7;
+
+    public static DateTime StartOfWeek(uint week) => DateTime.UnixEpoch.AddDays(week * 7 - 3.0);
 
     public void Set(DateTime utc) => MoveTo(utc - time.GetUtcNow().UtcDateTime);
 

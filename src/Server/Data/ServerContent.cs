@@ -15,6 +15,17 @@ internal sealed class ServerContent(string folder, ServerLog log)
 
     public WatchedFile<Dictionary<string, ProductOffer>> Products { get; } = new(Path.Combine(folder, "products.json"), [], log);
 
+    public WatchedFile<GuildRules> Guilds { get; } = new(Path.Combine(folder, "guilds.json"), new(), log);
+
+    public WatchedFile<RaidRules> Raids { get; } = new(Path.Combine(folder, "raids.json"), new(), log);
+
+    public WatchedFile<LeaderboardRules> Leaderboards { get; } = new(Path.Combine(folder, "leaderboards.json"), new(), log);
+
+    /// <summary>The server's own letters.</summary>
+    public WatchedFile<Dictionary<string, MailTemplate>> Mails { get; } = new(Path.Combine(folder, "mails.json"), [], log);
+
+    public WatchedFile<PopulationRules> Population { get; } = new(Path.Combine(folder, "population.json"), new(), log);
+
     /// <summary>Beside the program, or in the nearest "content" folder above it (tests and the developer's checkout).</summary>
     public static string Locate()
     {

@@ -25,6 +25,9 @@ public sealed record ServerSettings
     /// <summary>Older games are asked to update. Empty lets all in.</summary>
     public string LowestGameVersion { get; init; } = "";
 
+    /// <summary>Whether invented players and guilds keep the real ones company.</summary>
+    public bool InventedPlayers { get; init; } = true;
+
     public string[] TesterCodes { get; init => field = value ?? []; } = [SampleTesterCode];
 
     internal bool HasSamples => LoginKey == SampleKey || LoginIv == SampleIv || TesterCodes.Contains(SampleTesterCode);

@@ -1,11 +1,16 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Server;
 
 /// <summary>A text file that people edit, read again when it has changed. One that cannot be read leaves the last good value in force.</summary>
 internal sealed class WatchedFile<T>(string? path, T initial, ServerLog log)
 {
+    /// <summary>Milliseconds between two looks at the disk.</summary>
+    private const long LookEvery = 1000;
+
     private readonly Lock gate = new();
+    private long lookedAt = -LookEvery;
     private DateTime readAt;
     private T value = initial;
 
@@ -15,7 +20,11 @@ internal sealed class WatchedFile<T>(string? path, T initial, ServerLog log)
         {
             lock (gate)
             {
-                if (path is not null && File.GetLastWriteTimeUtc(path) is var changed && changed != readAt)
+                long now = Environment.TickCount64;
+                if (path is null || now - lookedAt < LookEvery)
+                    return value;
+                lookedAt = now;
+                if (File.GetLastWriteTimeUtc(path) is var changed && changed != readAt)
                     Read(path, changed);
                 return value;
             }
@@ -44,6 +53,7 @@ internal static class ServerJson
         AllowTrailingCommas = true,
         ReadCommentHandling = JsonCommentHandling.Skip,
         WriteIndented = true,
+        Converters = { new JsonStringEnumConverter() },
         Encoder = System.Text.Encodings.Web.JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
     };
 }

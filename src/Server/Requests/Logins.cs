@@ -69,6 +69,9 @@ internal sealed class Logins
             server.Accounts.StartRun(account.Player, run);
             if (!sameRun)
                 save = server.Saves.Meet(account.Player, run, data.TryGetProperty("save_data", out var brought) ? brought : default);
+            server.Profiles.Ensure(account.Player);
+            if (account.LastLogin is null)
+                server.Mailbox.Send(account.Player, "welcome", []);
         });
 
         Replace(server.Sessions.Of(account.Player), sameRun);

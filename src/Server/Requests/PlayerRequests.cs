@@ -22,6 +22,11 @@ internal sealed class PlayerRequests
         server.Requests.Add(PacketType.SaveGame, ErrorPacketCode.SaveGameError, SaveGame);
         server.Requests.Add(PacketType.ProductPurchased, ErrorPacketCode.FailedToHandlePacketError, ProductPurchased);
         server.Requests.Add(PacketType.ViewDiscordToken, ErrorPacketCode.FailedToHandlePacketError, ViewDiscordToken);
+        server.Requests.Add(PacketType.GetPlayerInspect, ErrorPacketCode.GetPlayerInspectError, request =>
+            request.Answer(
+                PacketType.PlayerInspect,
+                server.Profiles.Details(request.Read<GetPlayerInspectData>().PlayerId) ?? throw new Refusal("There is no such player.")));
+        server.Requests.Add(PacketType.SearchPlayer, ErrorPacketCode.SearchPlayerError, SearchPlayer);
         server.Requests.Add(PacketType.GetGameFeatures, ErrorPacketCode.GameFeaturesError, request =>
             request.Answer(PacketType.GameFeatures, new GameFeaturesData { Features = Features() }));
     }
@@ -51,6 +56,15 @@ internal sealed class PlayerRequests
         request.Answer(PacketType.SaveGameSuccess);
     }
 
+    private void SearchPlayer(Request request)
+    {
+        var wanted = request.Read<SearchPlayerData>();
+        request.Answer(PacketType.SearchPlayerResults, new SearchPlayerResultsData
+        {
+            Players = server.Profiles.Search(wanted.PlayerName, wanted.WithoutGuild).ConvertAll(server.Profiles.Summary),
+        });
+    }
+
     /// <summary>Logged once a transaction, without the receipt itself.</summary>
     private void ProductPurchased(Request request)
     {
@@ -66,7 +80,7 @@ internal sealed class PlayerRequests
                 request.Player,
                 id,
                 product,
-                new DateTimeOffset(server.Clock.UtcNow).ToUnixTimeMilliseconds());
+                server.Clock.UtcNow.Stored());
     }
 
     private void ViewDiscordToken(Request request)

@@ -12,10 +12,8 @@ internal sealed class Refusal(string message, ErrorPacketCode? code = null) : Ex
 /// <summary>
 /// One packet of a logged-in player. Its changes to the data are kept wholly or not at all, and nothing is sent before they are kept.
 /// </summary>
-internal sealed class Request(Connection from, PacketType type, JsonElement data)
+internal sealed class Request(GameServer server, Connection from, PacketType type, JsonElement data)
 {
-    private readonly List<Action> afterwards = [];
-
     public Connection From => from;
 
     public string Player => from.Player!;
@@ -27,10 +25,12 @@ internal sealed class Request(Connection from, PacketType type, JsonElement data
     /// <summary>The record that the packet carries.</summary>
     public T Read<T>() => PacketJson.TryRead<T>(data) ?? throw new Refusal("This request cannot be read.", ErrorPacketCode.FailedToReadPacketError);
 
-    public void Answer(PacketType answer, object? record = null) => Afterwards(() => from.Send(answer, record));
+    public void Answer(PacketType answer, object? record = null) => Afterwards(() => AnswerNow(answer, record));
 
-    /// <summary>Done in order once the changes are kept: sending, and everything else that cannot be taken back.</summary>
-    public void Afterwards(Action action) => afterwards.Add(action);
+    /// <summary>False when the other side is gone.</summary>
+    public bool AnswerNow(PacketType answer, object? record = null) =>
+        RequestTable.IsMeant(type, server.Faults.TextOf("server", "mute")) || from.Send(answer, record);
 
-    public void Finish() => afterwards.ForEach(action => action());
+    /// <inheritdoc cref="Database.Afterwards"/>
+    public void Afterwards(Action action) => server.Data.Afterwards(action);
 }

@@ -27,6 +27,15 @@ internal sealed class RequestTable(GameServer server)
         PacketType.ProductPurchased,
     ];
 
+    /// <summary>These come often, and nobody pays for them.</summary>
+    private static readonly HashSet<PacketType> light =
+    [
+        .. unanswered.Except([PacketType.ProductPurchased]),
+        PacketType.GuildChatMessage,
+        PacketType.AddLeaderboardScore,
+        PacketType.JoinGuildRaid,
+    ];
+
     private readonly Dictionary<PacketType, (ErrorPacketCode Code, Action<Request> Handle)> rules = [];
 
     /// <param name="code">What a refusal of this request is reported as.</param>
@@ -36,11 +45,11 @@ internal sealed class RequestTable(GameServer server)
     public void Handle(Connection from, IncomingPacket packet)
     {
         var (code, handle) = rules.GetValueOrDefault(packet.Type, (ErrorPacketCode.FailedToHandlePacketError, RefuseUnbuilt));
-        var request = new Request(from, packet.Type, packet.Data);
+        var request = new Request(server, from, packet.Type, packet.Data);
         try
         {
             Check(from, packet);
-            server.Data.Together(() => handle(request));
+            server.Data.Together(() => handle(request), light.Contains(packet.Type));
         }
         catch (Exception e)
         {
@@ -49,16 +58,13 @@ internal sealed class RequestTable(GameServer server)
                 server.Log.Write($"{packet.Type} failed: {e}");
             if (!packet.IsReadable || !unanswered.Contains(packet.Type))
                 from.Refuse(refusal?.Code ?? code, refusal?.Message ?? "Something went wrong on the server.");
-            return;
         }
-        if (!IsMeant(packet.Type, server.Faults.TextOf("server", "mute")))
-            request.Finish();
     }
 
     private static void RefuseUnbuilt(Request request) => throw new Refusal("The server does not offer this yet.");
 
     /// <summary>A request named by its name or number.</summary>
-    private static bool IsMeant(PacketType type, string? name) => Enum.TryParse<PacketType>(name, ignoreCase: true, out var meant) && meant == type;
+    public static bool IsMeant(PacketType type, string? name) => Enum.TryParse<PacketType>(name, ignoreCase: true, out var meant) && meant == type;
 
     private void Check(Connection from, IncomingPacket packet)
     {

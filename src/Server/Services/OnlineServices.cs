@@ -44,7 +44,8 @@ internal sealed partial class OnlineServices
         return result!;
     }
 
-    [GeneratedRegex("^[A-Za-z0-9]{1,40}$")]
+    /// <summary>Longer than the ids of invented players.</summary>
+    [GeneratedRegex("^[A-Za-z0-9]{10,40}$")]
     private static partial Regex PlayerIdForm();
 
     private static AccountIdentity Kind(Question question) => question.Text("kind") switch
@@ -127,8 +128,10 @@ internal sealed partial class OnlineServices
     private JObject Delete(Question question)
     {
         string player = Asking(question).Player;
+        server.Membership.Forget(player);
+        server.Data.Run("DELETE FROM score WHERE id = $1", player);
         server.Accounts.Delete(player);
-        server.Sessions.Of(player)?.Close();
+        server.Data.Afterwards(() => server.Sessions.Of(player)?.Close());
         return [];
     }
 

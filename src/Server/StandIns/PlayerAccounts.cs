@@ -72,8 +72,21 @@ internal sealed class PlayerAccounts(ServiceRoad road, DeviceFile device, Faults
     {
         if (faults.TextOf("sign-in", "deletion") is { } text)
             throw new RequestFailedException(Or(text, "The account could not be deleted."));
-        await Ask("account/delete", Signed([]));
+
+        // Before the account goes, the renewal must stop: in a world that does not know the player it would make him anew.
+        var deleted = session;
+        var arguments = Signed([]);
         Close();
+        try
+        {
+            await Ask("account/delete", arguments);
+        }
+        catch
+        {
+            if (deleted is not null)
+                Keep(deleted);
+            throw;
+        }
         Forget();
     }
 
@@ -135,7 +148,14 @@ internal sealed class PlayerAccounts(ServiceRoad road, DeviceFile device, Faults
     {
         try
         {
-            var answer = await road.Ask("sign-in/guest", GuestArguments()).ConfigureAwait(false);
+            Task<JObject> asked;
+            lock (gate)
+            {
+                if (session != ending)
+                    return;
+                asked = road.Ask("sign-in/guest", GuestArguments());
+            }
+            var answer = await asked.ConfigureAwait(false);
             if (session == ending)
                 Keep(ending with { Token = (string)answer["token"]!, ExpiresAt = new DateTimeOffset((DateTime)answer["expires"]!) });
         }

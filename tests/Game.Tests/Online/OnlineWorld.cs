@@ -10,7 +10,7 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
     public OnlineWorld(bool overSocket = false)
     {
         GameLoop.Reset();
-        var options = new ServerOptions { Log = ServerLog.Enqueue };
+        var options = new ServerOptions { Log = ServerLog.Enqueue, InventedPlayers = false };
         Server = overSocket ? GameServer.Start(options) : new GameServer(options);
         Services = StandIns.For(Server, new StandInOptions { Dialogs = this });
         OutsideServices.Current = Services;

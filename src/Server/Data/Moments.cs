@@ -1,0 +1,18 @@
+using Microsoft.Data.Sqlite;
+
+namespace Server;
+
+/// <summary>How dates and values that may be missing stand in the tables.</summary>
+internal static class Moments
+{
+    /// <summary>Milliseconds since 1970 UTC.</summary>
+    public static long Stored(this DateTime utc) => (utc.Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond;
+
+    public static DateTime Moment(this SqliteDataReader row, int column) => DateTime.UnixEpoch.AddMilliseconds(row.GetInt64(column));
+
+    public static DateTime? MomentOrNull(this SqliteDataReader row, int column) => row.IsDBNull(column) ? null : row.Moment(column);
+
+    public static string? TextOrNull(this SqliteDataReader row, int column) => row.IsDBNull(column) ? null : row.GetString(column);
+
+    public static uint Count(this SqliteDataReader row, int column) => (uint)row.GetInt64(column);
+}

@@ -1,0 +1,70 @@
+using System.Globalization;
+
+namespace Server;
+
+/// <summary>
+/// What falls due at midnight, also at one that passed while no server ran or that the clock was set across. The rules that listen are one
+/// transaction: a day begins wholly or not at all.
+/// </summary>
+internal sealed class Calendar
+{
+    private const string DaySetting = "calendar_day";
+
+
+    /// <summary>A machine that sleeps does not count the time, so it looks again when it wakes.</summary>
+    private static readonly TimeSpan longestWait = TimeSpan.FromMinutes(10);
+
+    private readonly GameServer server;
+    private long armed;
+
+    public Calendar(GameServer server)
+    {
+        this.server = server;
+        server.Clock.Moved += () =>
+        {
+            ForgetLaterDays();
+            CatchUp();
+        };
+    }
+
+    /// <summary>A new day has begun, perhaps many days after the last.</summary>
+    public event Action? DayBegins;
+
+    /// <summary>Begins the day if that has not been done, and waits for the next.</summary>
+    public void CatchUp()
+    {
+        uint today = server.Clock.Day;
+        string? done = server.Data.First("SELECT value FROM setting WHERE name = $1", row => row.GetString(0), DaySetting);
+        if (done is null || uint.Parse(done, CultureInfo.InvariantCulture) != today)
+            server.Data.Together(() =>
+            {
+                DayBegins?.Invoke();
+                server.Data.Run(
+                    "INSERT INTO setting (name, value) VALUES ($1, $2) ON CONFLICT (name) DO UPDATE SET value = excluded.value",
+                    DaySetting,
+                    today.ToString(CultureInfo.InvariantCulture));
+            });
+        WaitForMidnight();
+    }
+
+    /// <summary>A clock that was set back meets those days again. The machine's own clock, when it goes wrong, costs nobody anything.</summary>
+    private void ForgetLaterDays() => server.Data.Together(() =>
+    {
+        foreach (string table in new[] { "contribution", "bounty", "raid" })
+            server.Data.Run($"DELETE FROM {table} WHERE day > $1", server.Clock.Day);
+        server.Data.Run("DELETE FROM score WHERE period > $1", server.Clock.Week);
+    });
+
+    private void WaitForMidnight()
+    {
+        long mine = ++armed;
+        var now = server.Clock.UtcNow;
+        var left = now.Date.AddDays(1) - now;
+        server.Queue.Later(left < longestWait ? left : longestWait, () =>
+        {
+            // The clock was set since, and another wait began.
+            if (mine == armed)
+                CatchUp();
+        });
+    }
+}

@@ -1,0 +1,35 @@
+namespace Server;
+
+/// <summary>
+/// The one generator behind the invented population: its numbers follow from the world's seed and from what is asked, so they are the same
+/// at every start.
+/// </summary>
+internal struct Draw
+{
+    private ulong state;
+
+    public Draw(long seed, params ReadOnlySpan<long> about)
+    {
+        state = (ulong)seed;
+        foreach (long value in about)
+            state = Next() ^ (ulong)value;
+    }
+
+    /// <summary>From 0 up to, but without, 1.</summary>
+    public double Sample() => (Next() >> 11) * (1.0 / (1UL << 53));
+
+    public double Between(double low, double high) => low + Sample() * (high - low);
+
+    /// <summary>From 0 to count - 1.</summary>
+    public int Next(int count) => (int)(Sample() * count);
+
+    public T Pick<T>(IReadOnlyList<T> among) => among[Next(among.Count)];
+
+    private ulong Next()
+    {
+        ulong mixed = state += 0x9E3779B97F4A7C15;
+        mixed = (mixed ^ (mixed >> 30)) * 0xBF58476D1CE4E5B9;
+        mixed = (mixed ^ (mixed >> 27)) * 0x94D049BB133111EB;
+        return mixed ^ (mixed >> 31);
+    }
+}

@@ -1,0 +1,382 @@
+namespace Server;
+
+/// <summary>Founding, finding, joining, leading and leaving guilds. Who asks and what he may is read from the tables at every request.</summary>
+internal sealed class GuildRequests
+{
+    private const int ShortestName = 5;
+    private const int LongestName = 20;
+    private const int ShortestTag = 2;
+    private const int LongestTag = 4;
+    private const int LongestDescription = 255;
+    private const uint HighestPicture = 999;
+    private const int MostApplications = 10;
+    private const int MostFound = 50;
+
+    private readonly GameServer server;
+
+    public GuildRequests(GameServer server)
+    {
+        this.server = server;
+        var requests = server.Requests;
+        requests.Add(PacketType.CreateGuild, ErrorPacketCode.GuildCreateError, Create);
+        requests.Add(PacketType.ViewGuildMenu, ErrorPacketCode.GuildMenuError, request =>
+            request.Answer(PacketType.GuildMenu, Guilds.Full(Guilds.Find(Membership(request).Guild)!)));
+        requests.Add(PacketType.LeaveGuild, ErrorPacketCode.LeaveGuildError, Leave);
+        requests.Add(PacketType.DisbandGuild, ErrorPacketCode.DisbandGuildError, Disband);
+        requests.Add(PacketType.KickGuildMember, ErrorPacketCode.KickGuildMemberError, Kick);
+        requests.Add(PacketType.UpdateGuildMemberRank, ErrorPacketCode.UpdateGuildMemberRankError, ChangeRank);
+
+        requests.Add(PacketType.SendGuildInvite, ErrorPacketCode.GuildInviteError, Invite);
+        requests.Add(PacketType.CancelGuildInvite, ErrorPacketCode.CancelGuildInviteError, CancelInvitation);
+        requests.Add(PacketType.AcceptGuildInvite, ErrorPacketCode.JoinGuildError, AcceptInvitation);
+        requests.Add(PacketType.ViewGuildInvites, ErrorPacketCode.ViewGuildInvitesError, ViewInvitations);
+        requests.Add(PacketType.SendGuildJoinRequest, ErrorPacketCode.SendGuildJoinRequestError, Apply);
+        requests.Add(PacketType.RejectGuildJoinRequest, ErrorPacketCode.RejectGuildJoinRequestError, RejectApplication);
+        requests.Add(PacketType.ViewGuildJoinRequests, ErrorPacketCode.ViewGuildJoinRequestsError, ViewApplications);
+
+        AddSetting<RenameGuildAbbreviationData>(
+            PacketType.RenameGuildAbbreviation, ErrorPacketCode.RenameGuildAbbreviationError, PacketType.RenameGuildAbbreviationSuccess, (guild, wanted) =>
+            {
+                CheckTag(wanted.NewAbbreviation, guild);
+                Guilds.Set(guild, "tag", wanted.NewAbbreviation);
+                Guilds.Set(guild, "folded_tag", PlayerText.Folded(wanted.NewAbbreviation));
+            });
+        AddSetting<EditGuildDescriptionData>(
+            PacketType.EditGuildDescription, ErrorPacketCode.EditGuildDescriptionError, PacketType.EditGuildDescriptionSuccess, (guild, wanted) =>
+            {
+                CheckDescription(wanted.NewDescription);
+                Guilds.Set(guild, "description", wanted.NewDescription);
+            });
+        AddSetting<EditGuildEmblemData>(
+            PacketType.EditGuildEmblem, ErrorPacketCode.EditGuildEmblemError, PacketType.EditGuildEmblemSuccess, (guild, wanted) =>
+            {
+                CheckPicture(wanted.NewEmblemIndex);
+                Guilds.Set(guild, "emblem", wanted.NewEmblemIndex);
+            });
+        AddSetting<EditGuildIconData>(
+            PacketType.EditGuildIcon, ErrorPacketCode.EditGuildIconError, PacketType.EditGuildIconSuccess, (guild, wanted) =>
+            {
+                CheckPicture(wanted.NewIconIndex);
+                Guilds.Set(guild, "icon", wanted.NewIconIndex);
+            });
+        AddSetting<EditGuildLanguageData>(
+            PacketType.EditGuildLanguage, ErrorPacketCode.EditGuildLanguageError, PacketType.EditGuildLanguageSuccess, (guild, wanted) =>
+            {
+                CheckLanguage(wanted.NewLanguage);
+                Guilds.Set(guild, "language", (int)wanted.NewLanguage);
+            });
+        AddSetting<UpdateGuildMinimumAttackPowerData>(
+            PacketType.UpdateGuildMinimumAttackPower,
+            ErrorPacketCode.UpdateGuildMinimumAttackPowerError,
+            PacketType.UpdateGuildMinimumAttackPowerSuccess,
+            (guild, wanted) =>
+            {
+                Require(wanted.MinimumAttackPower <= Profiles.MostPower, "No hero is that strong.");
+                Guilds.Set(guild, "minimum_power", wanted.MinimumAttackPower);
+            });
+
+        requests.Add(PacketType.SearchGuild, ErrorPacketCode.SearchGuildError, Search);
+        requests.Add(PacketType.GetGuildInspect, ErrorPacketCode.GetGuildInspectError, request =>
+            request.Answer(PacketType.GuildInspect, new GuildInspectData
+            {
+                Guild = Guilds.Public(Guilds.Find(request.Read<GetGuildInspectData>().GuildId) ?? throw new Refusal("This guild no longer exists.")),
+            }));
+        requests.Add(PacketType.ViewGuildHistory, ErrorPacketCode.FailedToHandlePacketError, ViewHistory);
+
+        server.Sessions.Arrived += player => TellOthers(player, PacketType.GuildPlayerOnline, new GuildPlayerOnlineData { PlayerId = player });
+        server.Sessions.Left += player => TellOthers(player, PacketType.GuildPlayerOffline, new GuildPlayerOfflineData { PlayerId = player });
+    }
+
+    private Guilds Guilds => server.Guilds;
+
+    public static void Require(bool holds, string otherwise)
+    {
+        if (!holds)
+            throw new Refusal(otherwise);
+    }
+
+    /// <summary>The asking player's membership, or a refusal.</summary>
+    public Member Membership(Request request) => Guilds.MemberOf(request.Player) ?? throw new Refusal("You are not in a guild.");
+
+    public Member Officer(Request request) =>
+        Membership(request) is { MayInvite: true } member ? member : throw new Refusal("Only the guild's leader and officers can do this.");
+
+    /// <summary>A player's account goes, and with it everything that guilds know of him.</summary>
+    public void Forget(string player)
+    {
+        if (Guilds.MemberOf(player) is { } member)
+        {
+            server.Raids.Remove(player, GuildRaidRemoveReason.PlayerLeftGuild);
+            Guilds.Remove(member, GuildLeaveReason.PlayerLeft);
+        }
+        foreach (string table in new[] { "invitation", "application", "contribution", "raider" })
+            server.Data.Run($"DELETE FROM {table} WHERE player = $1", player);
+    }
+
+    /// <summary>What would keep a player from becoming a member.</summary>
+    public string? ObstacleToJoin(Guild guild, string player) =>
+        Guilds.MemberOf(player) is not null ? "This player is already in a guild."
+        : Guilds.MembersOf(guild.Id).Count >= guild.Room ? "The guild is full."
+        : null;
+
+    /// <summary>Makes somebody a member whom the guild wants and who wants it.</summary>
+    public void Admit(string guild, string player)
+    {
+        Guilds.Join(guild, player);
+        server.Sessions.Send(player, PacketType.JoinGuildSuccess, Guilds.Full(Guilds.Find(guild)!));
+    }
+
+    private static void CheckPicture(uint index) => Require(index <= HighestPicture, "There is no such picture.");
+
+    private static void CheckLanguage(IngameLanguage language) => Require(Enum.IsDefined(language), "There is no such language.");
+
+    private static void CheckDescription(string? description) =>
+        Require(description is { Length: <= LongestDescription }, $"The description has at most {LongestDescription} characters.");
+
+    private void CheckTag(string? tag, string? own = null)
+    {
+        Require(
+            tag is { Length: >= ShortestTag and <= LongestTag } && tag.All(char.IsLetterOrDigit), $"The tag has {ShortestTag} to {LongestTag} letters or digits.");
+        Require(!Guilds.IsTagTaken(tag!, own), "Another guild has this tag.");
+    }
+
+    private void AddSetting<T>(PacketType type, ErrorPacketCode code, PacketType success, Action<string, T> change) => server.Requests.Add(type, code, request =>
+    {
+        var member = Membership(request);
+        Require(member.IsMaster, "Only the guild's leader can do this.");
+        change(member.Guild, request.Read<T>());
+        request.Answer(success);
+    });
+
+    private void TellOthers(string player, PacketType type, PacketRecord record)
+    {
+        if (Guilds.MemberOf(player) is { } member)
+            Guilds.Tell(member.Guild, type, record, except: player);
+    }
+
+    private void Create(Request request)
+    {
+        var wanted = request.Read<CreateGuildData>();
+        Require(Guilds.MemberOf(request.Player) is null, "You are already in a guild.");
+        Require(
+            wanted.GuildName is { Length: >= ShortestName and <= LongestName } name
+                && name.All(character => char.IsLetterOrDigit(character) || character == ' ') && !PlayerText.IsBlank(name),
+            $"The name has {ShortestName} to {LongestName} letters, digits or blanks.");
+        Require(!Guilds.IsNameTaken(wanted.GuildName), "Another guild has this name.");
+        CheckTag(wanted.GuildAbbreviation);
+        CheckDescription(wanted.GuildDescription);
+        CheckPicture(wanted.GuildIconIndex);
+        CheckPicture(wanted.GuildEmblemIndex);
+        CheckLanguage(wanted.GuildLanguage);
+
+        var guild = new Guild
+        {
+            Id = Secrets.Text(12),
+            Name = wanted.GuildName,
+            Tag = wanted.GuildAbbreviation,
+            Description = wanted.GuildDescription,
+            Icon = wanted.GuildIconIndex,
+            Emblem = wanted.GuildEmblemIndex,
+            Language = wanted.GuildLanguage,
+            Created = server.Clock.UtcNow,
+        };
+        Guilds.Add(guild);
+        Guilds.Join(guild.Id, request.Player, PlayerGuildRank.Master);
+        Guilds.Log(guild.Id, $"{server.Profiles.NameOf(request.Player)} founded the guild.");
+        request.Answer(PacketType.GuildCreateSuccess, new GuildCreateSuccessData { Guild = Guilds.Full(guild) });
+    }
+
+    private void Leave(Request request)
+    {
+        var member = Membership(request);
+        server.Raids.Remove(member.Player, GuildRaidRemoveReason.PlayerLeftGuild);
+        request.Answer(PacketType.LeaveGuild);
+        Guilds.Remove(member, GuildLeaveReason.PlayerLeft);
+    }
+
+    private void Disband(Request request)
+    {
+        var master = Membership(request);
+        Require(master.IsMaster, "Only the guild's leader can do this.");
+        var members = Guilds.MembersOf(master.Guild);
+        foreach (var member in members)
+            server.Raids.Remove(member.Player, GuildRaidRemoveReason.GuildDisbanded);
+        Guilds.Drop(master.Guild);
+        request.Answer(PacketType.DisbandGuild);
+        server.Sessions.Send([.. members.Where(member => member != master).Select(member => member.Player)], PacketType.DisbandGuild);
+    }
+
+    private void Kick(Request request)
+    {
+        var officer = Officer(request);
+        var target = Fellow(officer, request.Read<KickGuildMemberData>().PlayerId);
+        Require(officer.IsMaster || target.Rank == PlayerGuildRank.Member, "Only the guild's leader can remove officers.");
+        server.Raids.Remove(target.Player, GuildRaidRemoveReason.PlayerLeftGuild);
+        request.Answer(PacketType.KickGuildMemberSuccess);
+        server.Sessions.Send(target.Player, PacketType.LeaveGuild);
+        Guilds.Remove(target, GuildLeaveReason.Kicked);
+    }
+
+    private void ChangeRank(Request request)
+    {
+        var master = Membership(request);
+        Require(master.IsMaster, "Only the guild's leader can do this.");
+        var wanted = request.Read<UpdateGuildMemberRankData>();
+        var target = Fellow(master, wanted.PlayerId);
+        Require(wanted.NewRank is PlayerGuildRank.Member or PlayerGuildRank.Officer, "There is only one leader.");
+        if (target.Rank != wanted.NewRank)
+            Guilds.SetRank(target, wanted.NewRank);
+        request.Answer(PacketType.UpdateGuildMemberRankSuccess);
+    }
+
+    /// <summary>Somebody else in the same guild.</summary>
+    private Member Fellow(Member member, string player) =>
+        player != member.Player && Guilds.MemberOf(player) is { } fellow && fellow.Guild == member.Guild
+            ? fellow
+            : throw new Refusal("This player is not in your guild.");
+
+    private void Invite(Request request)
+    {
+        var officer = Officer(request);
+        string target = request.Read<SendGuildInviteData>().PlayerId;
+        var guild = Guilds.Find(officer.Guild)!;
+        Require(server.Profiles.Find(target) is { IsDisabled: false }, "There is no such player.");
+        if (ObstacleToJoin(guild, target) is { } obstacle)
+            throw new Refusal(obstacle);
+        if (server.Data.First("SELECT 1 FROM application WHERE guild = $1 AND player = $2", _ => true, guild.Id, target))
+        {
+            Admit(guild.Id, target);
+        }
+        else
+        {
+            Require(!IsInvited(guild.Id, target), "This player is already invited.");
+            SendInvitation(guild, request.Player, target);
+        }
+        request.Answer(PacketType.GuildInviteSuccess);
+    }
+
+    public void SendInvitation(Guild guild, string from, string target)
+    {
+        string name = server.Profiles.NameOf(from);
+        long? mail = Guilds.IsReal(target)
+            ? server.Mailbox.Send(target, "invitation", [name, guild.Name], letter =>
+            {
+                letter.MessageType = "GuildInvite";
+                letter.SenderId = from;
+                letter.GuildId = guild.Id;
+            })
+            : null;
+        server.Data.Run(
+            "INSERT INTO invitation (guild, player, sent, mail) VALUES ($1, $2, $3, $4)", guild.Id, target, server.Clock.UtcNow.Stored(), mail);
+    }
+
+    private bool IsInvited(string guild, string player) =>
+        server.Data.First("SELECT 1 FROM invitation WHERE guild = $1 AND player = $2", _ => true, guild, player);
+
+    private void CancelInvitation(Request request)
+    {
+        var officer = Officer(request);
+        int ended = server.Data.Run(
+            "DELETE FROM invitation WHERE guild = $1 AND player = $2", officer.Guild, request.Read<CancelGuildInviteData>().PlayerId);
+        Require(ended > 0, "This invitation is no longer open.");
+        request.Answer(PacketType.CancelGuildInviteSuccess);
+    }
+
+    private void AcceptInvitation(Request request)
+    {
+        string id = request.Read<AcceptGuildInviteData>().GuildId;
+        Require(Guilds.MemberOf(request.Player) is null, "You are already in a guild.");
+        Require(IsInvited(id, request.Player), "This invitation is no longer open.");
+        if (ObstacleToJoin(Guilds.Find(id)!, request.Player) is { } obstacle)
+            throw new Refusal(obstacle);
+        Guilds.Join(id, request.Player);
+        request.Answer(PacketType.JoinGuildSuccess, Guilds.Full(Guilds.Find(id)!));
+    }
+
+    private void ViewInvitations(Request request) => request.Answer(PacketType.GuildInvites, new GuildInvitesData
+    {
+        Invites =
+        [
+            .. server.Data.All(
+                """
+                SELECT player, mail IS NOT NULL AND NOT EXISTS (SELECT 1 FROM mail WHERE mail.id = invitation.mail AND NOT is_read)
+                FROM invitation WHERE guild = $1 ORDER BY sent
+                """,
+                row => (Player: row.GetString(0), IsRead: row.GetBoolean(1)),
+                Officer(request).Guild)
+                .Select(invited => new GuildInviteData { Player = SummaryOf(invited.Player), IsRead = invited.IsRead }),
+        ],
+    });
+
+    private PublicPlayerDataSmall SummaryOf(string player) =>
+        server.Profiles.Find(player) is { } person ? server.Profiles.Summary(person) : new PublicPlayerDataSmall { PlayerId = player };
+
+    private void Apply(Request request)
+    {
+        string id = request.Read<GuildJoinRequestData>().GuildId;
+        var guild = Guilds.Find(id) ?? throw new Refusal("This guild no longer exists.");
+        Require(Guilds.MemberOf(request.Player) is null, "You are already in a guild.");
+        if (ObstacleToJoin(guild, request.Player) is { } obstacle)
+            throw new Refusal(obstacle);
+        Require(server.Profiles.PowerOf(request.Player) >= guild.MinimumPower, $"This guild asks for a hero power of {guild.MinimumPower}.");
+        var open = server.Data.All("SELECT guild FROM application WHERE player = $1", row => row.GetString(0), request.Player);
+        Require(!open.Contains(id), "You have already applied to this guild.");
+        Require(open.Count < MostApplications, $"You have {MostApplications} open applications. Please wait for an answer.");
+        AddApplication(id, request.Player);
+        request.Answer(PacketType.GuildJoinRequestSuccess);
+    }
+
+    public void AddApplication(string guild, string player)
+    {
+        server.Data.Run("INSERT INTO application (guild, player, sent) VALUES ($1, $2, $3)", guild, player, server.Clock.UtcNow.Stored());
+        Guilds.Tell(guild, PacketType.NewGuildJoinRequest, onlyOfficers: true);
+        Applied?.Invoke(guild, player);
+    }
+
+    /// <summary>Guild and player.</summary>
+    public event Action<string, string>? Applied;
+
+    private void RejectApplication(Request request)
+    {
+        var officer = Officer(request);
+        int ended = server.Data.Run(
+            "DELETE FROM application WHERE guild = $1 AND player = $2", officer.Guild, request.Read<RejectGuildJoinRequestData>().PlayerId);
+        Require(ended > 0, "This application is no longer open.");
+        request.Answer(PacketType.RejectGuildJoinRequestSuccess);
+    }
+
+    private void ViewApplications(Request request) => request.Answer(PacketType.GuildJoinRequests, new GuildJoinRequestsData
+    {
+        Requests =
+        [
+            .. server.Data.All("SELECT player FROM application WHERE guild = $1 ORDER BY sent", row => row.GetString(0), Officer(request).Guild)
+                .Select(SummaryOf),
+        ],
+    });
+
+    private void Search(Request request)
+    {
+        var wanted = request.Read<SearchGuildData>();
+        double own = server.Profiles.PowerOf(request.Player);
+        var found = Guilds.All()
+            .Where(guild => wanted.GuildName is null || guild.Name.Contains(wanted.GuildName.Trim(), StringComparison.OrdinalIgnoreCase))
+            .Where(guild => wanted.GuildLanguage is null || guild.Language == wanted.GuildLanguage)
+            .Select(Guilds.Summary)
+            .Where(guild => !wanted.OnlyGuildsWithEmptySlots || guild.GuildMemberCount < guild.GuildMaxMemberCount)
+            .Where(guild => !wanted.OnlyGuildsWithCloseAttackPower || IsClose((double)guild.GuildTotalAttackPower / guild.GuildMemberCount, own))
+            .OrderByDescending(guild => guild.GuildTotalAttackPower)
+            .Take(MostFound);
+        request.Answer(PacketType.SearchGuildResults, new SearchGuildResultsData { Guilds = [.. found] });
+    }
+
+    /// <summary>Members of half to twice one's own power.</summary>
+    private static bool IsClose(double average, double own) => average >= own / 2 && average <= own * 2;
+
+    private void ViewHistory(Request request) => request.Answer(PacketType.GuildHistory, new GuildHistoryData
+    {
+        Logs = server.Data.All(
+            "SELECT text, happened FROM history WHERE guild = $1 ORDER BY id DESC",
+            row => new GuildHistoryLogMessage { Text = row.GetString(0), Date = row.Moment(1) },
+            Membership(request).Guild),
+    });
+}

@@ -1,0 +1,302 @@
+using Microsoft.Data.Sqlite;
+
+namespace Server;
+
+/// <summary>
+/// The guilds and who is in them. Stored are those with a real member; the invented ones are computed, until a real player joins, and again
+/// when the last has left.
+/// </summary>
+internal sealed class Guilds(GameServer server)
+{
+    private const int MostHistory = 100;
+    private const string Columns =
+        "id, name, tag, description, icon, emblem, language, created, level, xp, boost_end, highest_raid, minimum_power";
+
+    public event Action<string>? Joined;
+
+    public event Action<string>? LevelReached;
+
+    public Guild? Find(string id) =>
+        FindStored(id) ?? (server.Population.GuildNumberOf(id) is { } number ? server.Population.Guild(number) : null);
+
+    /// <summary>All there are, stored and computed.</summary>
+    public IEnumerable<Guild> All()
+    {
+        var stored = server.Data.All($"SELECT {Columns} FROM guild", Read);
+        var known = stored.Select(guild => guild.Id).ToHashSet();
+        for (int number = 1; number <= server.Population.GuildCount; number++)
+            if (!known.Contains(Population.GuildId(number)))
+                stored.Add(server.Population.Guild(number));
+        return stored;
+    }
+
+    public Member? MemberOf(string player) =>
+        server.Data.First("SELECT player, guild, rank, joined, contributed FROM member WHERE player = $1", ReadMember, player)
+        ?? (server.Population.PlayerOf(player) is { } number && server.Population.MemberOf(number) is { } computed && !IsStored(computed.Guild)
+            ? computed
+            : null);
+
+    /// <summary>In the order in which they joined.</summary>
+    public List<Member> MembersOf(string guild) => IsStored(guild) || server.Population.GuildNumberOf(guild) is not { } number
+        ? server.Data.All("SELECT player, guild, rank, joined, contributed FROM member WHERE guild = $1 ORDER BY joined, rowid", ReadMember, guild)
+        : server.Population.MembersOf(number);
+
+    /// <summary>Sends to every connected member.</summary>
+    public void Tell(string guild, PacketType type, object? record = null, string? except = null, bool onlyOfficers = false) =>
+        server.Sessions.Send(
+            [.. MembersOf(guild).Where(member => member.Player != except && (!onlyOfficers || member.MayInvite)).Select(member => member.Player)],
+            type,
+            record);
+
+    public void Add(Guild guild) => server.Data.Run(
+        """
+        INSERT INTO guild (id, name, folded_name, tag, folded_tag, description, icon, emblem, language, created, level, xp, boost_end, highest_raid, minimum_power)
+        VALUES ($1, $2, $3, $4, $5, $6, $7, $8, $9, $10, $11, $12, $13, $14, $15)
+        """,
+        guild.Id,
+        guild.Name,
+        PlayerText.Folded(guild.Name),
+        guild.Tag,
+        PlayerText.Folded(guild.Tag),
+        guild.Description,
+        guild.Icon,
+        guild.Emblem,
+        (int)guild.Language,
+        guild.Created.Stored(),
+        guild.Level,
+        guild.Xp,
+        guild.BoostEnd?.Stored(),
+        guild.HighestRaid,
+        guild.MinimumPower);
+
+    /// <param name="column">One of the guild's own, never anything from outside.</param>
+    public void Set(string guild, string column, object? value) => server.Data.Run($"UPDATE guild SET {column} = $2 WHERE id = $1", guild, value);
+
+    public bool IsTagTaken(string tag, string? except = null) =>
+        All().Any(guild => guild.Id != except && guild.Tag.Equals(tag, StringComparison.OrdinalIgnoreCase));
+
+    public bool IsNameTaken(string name) => All().Any(guild => guild.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+
+    /// <summary>Makes a player a member; everything else that he had open ends. The first one leads.</summary>
+    public void Join(string guild, string player, PlayerGuildRank rank = PlayerGuildRank.Member)
+    {
+        Settle(guild);
+        server.Data.Run(
+            "INSERT INTO member (player, guild, rank, joined) VALUES ($1, $2, $3, $4)", player, guild, (int)rank, server.Clock.UtcNow.Stored());
+        server.Data.Run("DELETE FROM invitation WHERE player = $1", player);
+        server.Data.Run("DELETE FROM application WHERE player = $1", player);
+        if (rank == PlayerGuildRank.Master)
+            return;
+        string name = server.Profiles.NameOf(player);
+        Log(guild, $"{name} joined the guild.");
+        Tell(guild, PacketType.GuildPlayerJoin, new GuildPlayerJoinData { Player = server.Profiles.Summary(server.Profiles.Find(player)!) }, except: player);
+        Joined?.Invoke(guild);
+    }
+
+    /// <summary>
+    /// Ends a membership. A guild without its master gets a new one, and one without a real member is no longer stored. Telling the player
+    /// himself is the caller's part.
+    /// </summary>
+    public void Remove(Member member, GuildLeaveReason reason)
+    {
+        server.Data.Run("DELETE FROM member WHERE player = $1", member.Player);
+        var remaining = MembersOf(member.Guild);
+        if (!remaining.Any(other => IsReal(other.Player)))
+        {
+            Drop(member.Guild);
+            return;
+        }
+        Log(member.Guild, $"{server.Profiles.NameOf(member.Player)} {(reason == GuildLeaveReason.Kicked ? "was removed from" : "left")} the guild.");
+        Tell(member.Guild, PacketType.GuildPlayerLeave, new GuildPlayerLeaveData { PlayerId = member.Player, Reason = reason });
+        if (member.IsMaster)
+            Crown(remaining);
+    }
+
+    /// <summary>Removes the guild with all that hangs on it.</summary>
+    public void Drop(string guild)
+    {
+        server.Data.Run("DELETE FROM guild WHERE id = $1", guild);
+        server.Data.Run("DELETE FROM application WHERE guild = $1", guild);
+        server.Data.Run("DELETE FROM invitation WHERE guild = $1", guild);
+        server.Data.Run("DELETE FROM score WHERE id = $1", guild);
+    }
+
+    public void SetRank(Member member, PlayerGuildRank rank)
+    {
+        server.Data.Run("UPDATE member SET rank = $2 WHERE player = $1", member.Player, (int)rank);
+        string name = server.Profiles.NameOf(member.Player);
+        Log(member.Guild, rank switch
+        {
+            PlayerGuildRank.Master => $"{name} now leads the guild.",
+            PlayerGuildRank.Officer => $"{name} was promoted to officer.",
+            _ => $"{name} is no longer an officer.",
+        });
+        Tell(member.Guild, PacketType.UpdateGuildMemberRank, new UpdateGuildMemberRankData { PlayerId = member.Player, NewRank = rank });
+    }
+
+    /// <summary>What such a gain is worth while the boost runs.</summary>
+    public uint Boosted(Guild guild, uint xp) => guild.IsBoosted(server.Clock.UtcNow) ? 2 * xp : xp;
+
+    /// <summary>Adds experience as it is, boost included, and tells all members.</summary>
+    public void Grow(string id, uint gained)
+    {
+        var before = Find(id)!;
+        var after = before.Grown(gained);
+        server.Data.Run("UPDATE guild SET level = $2, xp = $3 WHERE id = $1", id, after.Level, after.Xp);
+        bool isLevelUp = after.Level > before.Level;
+        if (isLevelUp)
+            Log(id, $"The guild reached level {after.Level}.");
+        Tell(id, PacketType.GuildProgressUpdate, new GuildProgressUpdateData { Progress = after.Progress, LevelUp = isLevelUp });
+        if (isLevelUp)
+            LevelReached?.Invoke(id);
+    }
+
+    public void Log(string guild, string text)
+    {
+        server.Data.Run("INSERT INTO history (guild, text, happened) VALUES ($1, $2, $3)", guild, text, server.Clock.UtcNow.Stored());
+        server.Data.Run(
+            $"DELETE FROM history WHERE guild = $1 AND id <= (SELECT id FROM history WHERE guild = $1 ORDER BY id DESC LIMIT 1 OFFSET {MostHistory})", guild);
+    }
+
+    /// <summary>The guild as its own members see it.</summary>
+    public GuildData Full(Guild guild)
+    {
+        var members = People(guild);
+        return new GuildData
+        {
+            GuildId = guild.Id,
+            GuildMasterId = members.Find(member => member.Guild!.GuildRank == PlayerGuildRank.Master)?.PlayerId ?? "",
+            GuildName = guild.Name,
+            GuildAbbreviation = guild.Tag,
+            GuildProgress = guild.Progress,
+            GuildDescription = guild.Description,
+            GuildIconIndex = guild.Icon,
+            GuildEmblemIndex = guild.Emblem,
+            GuildTotalAttackPower = members.Sum(member => (long)member.MaxAttackPower),
+            GuildLanguage = guild.Language,
+            GuildCreatedAt = guild.Created,
+            GuildMembers = members,
+            GuildLastChatMessages = server.Chat.Last(guild.Id),
+            GuildPendingJoinRequestCount =
+                server.Data.First("SELECT count(*) FROM application WHERE guild = $1", row => row.Count(0), guild.Id),
+            GuildMaxMemberCount = guild.Room,
+            GuildBoostEndDate = guild.BoostEnd,
+            GuildHighestCompletedRaidLevel = guild.HighestRaid,
+            GuildMinimumAttackPowerToApply = guild.MinimumPower,
+        };
+    }
+
+    /// <summary>The guild as others see it who look closer.</summary>
+    public PublicGuildData Public(Guild guild)
+    {
+        var members = People(guild);
+        return new PublicGuildData
+        {
+            GuildMembers = members,
+            GuildName = guild.Name,
+            GuildDescription = guild.Description,
+            GuildAbbreviation = guild.Tag,
+            GuildProgress = guild.Progress,
+            GuildMaxMemberCount = guild.Room,
+            GuildTotalAttackPower = members.Sum(member => (long)member.MaxAttackPower),
+            GuildIconIndex = guild.Icon,
+            GuildEmblemIndex = guild.Emblem,
+            GuildLanguage = guild.Language,
+            GuildBoostEndDate = guild.BoostEnd,
+            GuildHighestCompletedRaidLevel = guild.HighestRaid,
+            GuildMinimumAttackPowerToApply = guild.MinimumPower,
+        };
+    }
+
+    /// <summary>The guild in one line.</summary>
+    public PublicGuildDataSmall Summary(Guild guild)
+    {
+        var members = People(guild);
+        return new PublicGuildDataSmall
+        {
+            GuildId = guild.Id,
+            GuildName = guild.Name,
+            GuildAbbreviation = guild.Tag,
+            GuildMaster = members.Find(member => member.Guild!.GuildRank == PlayerGuildRank.Master) ?? new(),
+            GuildLevel = guild.Level,
+            GuildMemberCount = (uint)members.Count,
+            GuildMaxMemberCount = guild.Room,
+            GuildIconIndex = guild.Icon,
+            GuildEmblemIndex = guild.Emblem,
+            GuildTotalAttackPower = members.Sum(member => (long)member.MaxAttackPower),
+            GuildLanguage = guild.Language,
+            GuildBoostEndDate = guild.BoostEnd,
+            GuildHighestCompletedRaidLevel = guild.HighestRaid,
+            GuildMinimumAttackPowerToApply = guild.MinimumPower,
+        };
+    }
+
+    /// <summary>Summed best power of the members.</summary>
+    public long PowerOf(string guild) => MembersOf(guild).Sum(member => (long)(server.Profiles.Find(member.Player)?.MaxPower ?? 0));
+
+    public bool IsReal(string player) => server.Population.PlayerOf(player) is null;
+
+    private static Guild Read(SqliteDataReader row) => new()
+    {
+        Id = row.GetString(0),
+        Name = row.GetString(1),
+        Tag = row.GetString(2),
+        Description = row.GetString(3),
+        Icon = row.Count(4),
+        Emblem = row.Count(5),
+        Language = (IngameLanguage)row.GetInt32(6),
+        Created = row.Moment(7),
+        Level = row.Count(8),
+        Xp = row.Count(9),
+        BoostEnd = row.MomentOrNull(10),
+        HighestRaid = row.Count(11),
+        MinimumPower = row.Count(12),
+    };
+
+    private static Member ReadMember(SqliteDataReader row) =>
+        new(row.GetString(0), row.GetString(1), (PlayerGuildRank)row.GetInt32(2), row.Moment(3), row.Count(4));
+
+    private Guild? FindStored(string id) => server.Data.First($"SELECT {Columns} FROM guild WHERE id = $1", Read, id);
+
+    public bool IsStored(string id) => server.Data.First("SELECT 1 FROM guild WHERE id = $1", _ => true, id);
+
+    private List<PublicPlayerDataSmall> People(Guild guild) =>
+    [
+        .. MembersOf(guild.Id)
+            .Select(member => server.Profiles.Find(member.Player) is { } person ? server.Profiles.Summary(person, (guild, member)) : null)
+            .OfType<PublicPlayerDataSmall>(),
+    ];
+
+    /// <summary>An invented guild that a real player touches is written down as it stands, and lives on in the tables.</summary>
+    private void Settle(string id)
+    {
+        if (IsStored(id) || server.Population.GuildNumberOf(id) is not { } number)
+            return;
+        Add(server.Population.Guild(number));
+        foreach (var member in server.Population.MembersOf(number))
+            server.Data.Run(
+                "INSERT OR IGNORE INTO member (player, guild, rank, joined, contributed) VALUES ($1, $2, $3, $4, $5)",
+                member.Player,
+                id,
+                (int)member.Rank,
+                member.Joined.Stored(),
+                member.Contributed);
+        if (server.Population.Guild(number).HighestRaid is > 0 and var level)
+            server.Leaderboards.Keep(LeaderboardId.GuildRaidLevel, id, level);
+    }
+
+    /// <summary>Real players come first; then the officer who joined first, else whoever has contributed most.</summary>
+    private void Crown(List<Member> members)
+    {
+        var heir = members
+            .OrderByDescending(member => IsReal(member.Player))
+            .ThenByDescending(member => member.Rank)
+            .ThenByDescending(member => member.Rank == PlayerGuildRank.Officer ? 0 : member.Contributed)
+            .First();
+        SetRank(heir, PlayerGuildRank.Master);
+
+        // The game learns who leads from a new status alone.
+        foreach (var member in members)
+            server.Sessions.SendStatus(member.Player);
+    }
+}

@@ -1,0 +1,243 @@
+using System.Text.Json;
+
+namespace Server;
+
+internal sealed record LeaderboardRules
+{
+    public RankReward[] Rewards { get; init; } = [];
+}
+
+internal sealed record RankReward(int From, int To, uint Medals);
+
+/// <summary>
+/// The rankings, each for the week and for all time: the higher score leads, then whoever reached it first; invented players step back
+/// behind real ones. Every Monday the weekly boards of the players pay.
+/// </summary>
+internal sealed class Leaderboards
+{
+    private const int Shown = 100;
+    private const uint AllTime = 0;
+    private const int WeeksKept = 8;
+
+    private static readonly Dictionary<LeaderboardId, (string Name, string Score, long Cap, bool IsWeekly)> bases = new()
+    {
+        [LeaderboardId.PlayerHeroPower] = ("Hero Power", "Power", Profiles.MostPower, false),
+        [LeaderboardId.PlayerBossTowerScore] = ("Boss Tower", "Score", 17_000, true),
+        [LeaderboardId.PlayerHeroicProvingGroundsScore] = ("Proving Grounds", "Wave", 10_000, true),
+        [LeaderboardId.PlayerEternalRiftLevel] = ("Eternal Rift", "Level", 10_000, true),
+        [LeaderboardId.PlayerHeroicEternalRiftLevel] = ("Heroic Rift", "Level", 10_000, true),
+        [LeaderboardId.GuildRaidLevel] = ("Guild Raid", "Level", 100, true),
+        [LeaderboardId.GuildAttackPower] = ("Guild Power", "Power", long.MaxValue, false),
+    };
+
+    private readonly GameServer server;
+
+    public Leaderboards(GameServer server)
+    {
+        this.server = server;
+        server.Requests.Add(PacketType.AddLeaderboardScore, ErrorPacketCode.LeaderboardUpdateScoreError, AddScore);
+        server.Requests.Add(PacketType.ViewLeaderboard, ErrorPacketCode.ViewLeaderboardError, View);
+        server.Requests.Add(PacketType.GetLeaderboardScore, ErrorPacketCode.GetLeaderboardScoreError, ViewOwn);
+        server.Calendar.DayBegins += PayEndedWeeks;
+    }
+
+    private LeaderboardRules Rules => server.Content.Leaderboards.Value;
+
+    /// <summary>Keeps the best score, of this week and of all time.</summary>
+    public void Keep(LeaderboardId board, string id, long score)
+    {
+        uint[] periods = bases[BaseOf(board).Base].IsWeekly ? [AllTime, server.Clock.Week] : [AllTime];
+        foreach (uint period in periods)
+            server.Data.Run(
+                """
+                INSERT INTO score (board, period, id, score, reached) VALUES ($1, $2, $3, $4, $5)
+                ON CONFLICT (board, period, id) DO UPDATE SET score = excluded.score, reached = excluded.reached WHERE excluded.score > score
+                """,
+                (int)board,
+                period,
+                id,
+                score,
+                server.Clock.UtcNow.Stored());
+    }
+
+    /// <summary>A board for one weapon stands behind its base board, in the order of the weapons.</summary>
+    private static (LeaderboardId Base, LeaderboardSpec? Spec) BaseOf(LeaderboardId board)
+    {
+        var main = bases.Keys.Where(id => id <= board).Max();
+        return main == board ? (board, null) : (main, (LeaderboardSpec)(board - main - 1));
+    }
+
+    private static bool IsOfGuilds(LeaderboardId board) => board is LeaderboardId.GuildRaidLevel or LeaderboardId.GuildAttackPower;
+
+    private static bool HasWeapons(LeaderboardId board) => !IsOfGuilds(board) && board != LeaderboardId.PlayerHeroPower;
+
+    private static LeaderboardId Named(string name) =>
+        Enum.TryParse<LeaderboardId>(name, out var board) && board.ToString() == name ? board : throw new Refusal("There is no such board.");
+
+    private void AddScore(Request request)
+    {
+        var reached = request.Read<LeaderBoardUpdateData>();
+        var board = Named(reached.LeaderboardId);
+        GuildRequests.Require(bases.ContainsKey(board) && !IsOfGuilds(board), "There is no such board for players.");
+        GuildRequests.Require(reached.Score > 0 && reached.Score <= bases[board].Cap, "This score is not possible.");
+        GuildRequests.Require(
+            reached.Spec is null || (HasWeapons(board) && Enum.IsDefined(reached.Spec.Value)), "This board does not go by weapons.");
+        Keep(board, request.Player, reached.Score);
+        if (reached.Spec is { } weapon)
+            Keep(board + 1 + (int)weapon, request.Player, reached.Score);
+        request.Answer(PacketType.LeaderboardUpdateScoreSuccess, new LeaderboardUpdateScoreSuccessData { LeaderboardId = reached.LeaderboardId });
+    }
+
+    private uint PeriodOf(LeaderboardId board, LeaderboardPeriod period) => period switch
+    {
+        LeaderboardPeriod.AllTime => AllTime,
+        LeaderboardPeriod.Weekly when bases[BaseOf(board).Base].IsWeekly => server.Clock.Week,
+        _ => throw new Refusal("This board has no such period."),
+    };
+
+    private void View(Request request)
+    {
+        var wanted = request.Read<ViewLeaderboardData>();
+        var board = Named(wanted.LeaderboardId);
+        uint period = PeriodOf(board, wanted.Period);
+        var ranking = RankingOf(board, period, server.Clock.UtcNow);
+        var (main, weapon) = BaseOf(board);
+        var own = ranking.Of(Competitor(request.Player, board));
+        request.Answer(PacketType.LeaderboardScreen, new LeaderboardScreenData
+        {
+            Name = weapon is null ? bases[main].Name : $"{bases[main].Name} ({weapon})",
+            ScoreName = bases[main].Score,
+            Score = own?.Score,
+            Rank = own?.Rank,
+            EntityType = IsOfGuilds(board) ? LeaderboardEntityType.Guild : LeaderboardEntityType.Player,
+            Entries = [.. IsOfGuilds(board) ? ranking.Top(Shown).Select(GuildEntry).OfType<LeaderboardEntityData>() : PlayerEntries(ranking.Top(Shown))],
+            Rewards = !Pays(board) || period == AllTime ? [] :
+            [
+                .. Rules.Rewards.Select(band => new LeaderboardRankReward
+                {
+                    MinRank = band.From,
+                    MaxRank = band.To,
+                    Reward = Mailbox.Pay(CurrencyType.LeaderboardMedal, band.Medals),
+                }),
+            ],
+        });
+    }
+
+    private void ViewOwn(Request request)
+    {
+        var wanted = request.Read<GetLeaderboardScoreData>();
+        var board = Named(wanted.LeaderboardId);
+        var own = RankingOf(board, PeriodOf(board, wanted.Period), server.Clock.UtcNow).Of(Competitor(request.Player, board));
+        request.Answer(
+            PacketType.LeaderboardScore, new LeaderboardScoreData { LeaderboardId = wanted.LeaderboardId, Score = own?.Score, Rank = own?.Rank });
+    }
+
+    private string Competitor(string player, LeaderboardId board) => IsOfGuilds(board) ? server.Guilds.MemberOf(player)?.Guild ?? "" : player;
+
+    private static bool Pays(LeaderboardId board) => bases.TryGetValue(board, out var rules) && rules.IsWeekly && !IsOfGuilds(board);
+
+    /// <param name="at">Invented players stand where they stood at this moment.</param>
+    private Ranking RankingOf(LeaderboardId board, uint period, DateTime at)
+    {
+        if (board == LeaderboardId.GuildAttackPower)
+            return new Ranking(server.Guilds.All().Select(guild => new Entry(guild.Id, server.Guilds.PowerOf(guild.Id), 0)));
+        var scores = server.Data.All(
+            "SELECT id, score, reached FROM score WHERE board = $1 AND period = $2",
+            row => new Entry(row.GetString(0), row.GetInt64(1), row.GetInt64(2)),
+            (int)board,
+            period);
+        return new Ranking(scores.Concat(board == LeaderboardId.GuildRaidLevel ? InventedGuilds() : InventedPlayers(board, period != AllTime, at)));
+    }
+
+    private IEnumerable<Entry> InventedGuilds() =>
+        from guild in server.Guilds.All()
+        where guild.HighestRaid > 0 && !server.Guilds.IsStored(guild.Id)
+        select new Entry(guild.Id, guild.HighestRaid, long.MaxValue);
+
+    private IEnumerable<Entry> InventedPlayers(LeaderboardId board, bool isWeekly, DateTime at)
+    {
+        var (main, weapon) = BaseOf(board);
+        for (int number = 1; number <= server.Population.Count; number++)
+            if ((weapon is null || server.Population.WeaponOf(number) == weapon) && server.Population.ScoreOf(number, main, isWeekly, at) is > 0 and var score)
+                yield return new Entry(Population.PlayerId(number), score, long.MaxValue);
+    }
+
+    /// <summary>Real players and their guilds in one query; this screen is opened often.</summary>
+    private IEnumerable<LeaderboardEntityData> PlayerEntries(List<Entry> entries)
+    {
+        var known = server.Data.All(
+            """
+            SELECT profile.player, profile.name, avatar, guild.id, guild.name
+            FROM json_each($1) JOIN profile ON profile.player = value LEFT JOIN member USING (player) LEFT JOIN guild ON guild.id = member.guild
+            """,
+            row => new LeaderboardEntityData { Id = row.GetString(0), Name = row.GetString(1), AvatarIndex = row.Count(2), Parent = Parent(row.TextOrNull(3), row.TextOrNull(4)) },
+            JsonSerializer.Serialize(entries.Select(entry => entry.Id))).ToDictionary(entity => entity.Id);
+        foreach (var entry in entries)
+        {
+            var entity = known.GetValueOrDefault(entry.Id) ?? InventedEntry(entry.Id);
+            if (entity is null)
+                continue;
+            entity.Score = entry.Score;
+            yield return entity;
+        }
+    }
+
+    private LeaderboardEntityData? InventedEntry(string id)
+    {
+        if (server.Population.PlayerOf(id) is not { } number)
+            return null;
+        var person = server.Population.Person(number);
+        var guild = server.Guilds.MemberOf(id) is { } member ? server.Guilds.Find(member.Guild) : null;
+        return new LeaderboardEntityData { Id = id, Name = person.Name, AvatarIndex = person.Avatar, Parent = Parent(guild?.Id, guild?.Name) };
+    }
+
+    private static LeaderboardEntityParentData? Parent(string? id, string? name) => id is null ? null : new() { Id = id, Name = name! };
+
+    private LeaderboardEntityData? GuildEntry(Entry entry) => server.Guilds.Find(entry.Id) is not { } guild ? null : new LeaderboardEntityData
+    {
+        Id = guild.Id,
+        Name = guild.Name,
+        EmblemIndex = guild.Emblem,
+        IconIndex = guild.Icon,
+        Score = entry.Score,
+    };
+
+    /// <summary>Also those that ended while no server ran. Each score is paid once, whatever happens to the clock.</summary>
+    private void PayEndedWeeks()
+    {
+        var ended = server.Data.All(
+            "SELECT DISTINCT board, period FROM score WHERE period > 0 AND period < $1 AND NOT is_paid",
+            row => (Board: (LeaderboardId)row.GetInt32(0), Week: row.Count(1)),
+            server.Clock.Week);
+        foreach (var (board, week) in ended)
+        {
+            if (Pays(board))
+                Pay(board, week);
+            server.Data.Run("UPDATE score SET is_paid = 1 WHERE board = $1 AND period = $2", (int)board, week);
+        }
+        server.Data.Run($"DELETE FROM score WHERE period > 0 AND period < $1 - {WeeksKept}", server.Clock.Week);
+    }
+
+    private void Pay(LeaderboardId board, uint week)
+    {
+        var ranking = RankingOf(board, week, ServerClock.StartOfWeek(week + 1).AddMilliseconds(-1));
+        var unpaid = server.Data.All(
+            "SELECT id FROM score WHERE board = $1 AND period = $2 AND NOT is_paid", row => row.GetString(0), (int)board, week);
+        foreach (string player in unpaid)
+            if (ranking.Of(player) is { } place
+                && Array.Find(Rules.Rewards, band => band.From <= place.Rank && place.Rank <= band.To) is { } band
+                && server.Accounts.Find(player) is not null)
+                server.Mailbox.Send(player, "leaderboard", [place.Rank, bases[board].Name], letter => letter.Loot = Mailbox.Pay(CurrencyType.LeaderboardMedal, band.Medals));
+    }
+
+    private sealed record Entry(string Id, long Score, long Reached);
+
+    private sealed class Ranking(IEnumerable<Entry> entries)
+    {
+        private readonly List<Entry> sorted = [.. entries.OrderByDescending(entry => entry.Score).ThenBy(entry => entry.Reached)];
+
+        public List<Entry> Top(int count) => sorted.GetRange(0, Math.Min(count, sorted.Count));
+
+        public (long Score, long Rank)? Of(string id) => sorted.FindIndex(entry => entry.Id == id) is >= 0 and var place ? (sorted[place].Score, place + 1) : null;
+    }
+}

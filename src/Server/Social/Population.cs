@@ -1,0 +1,368 @@
+using System.Globalization;
+
+namespace Server;
+
+internal sealed record PopulationRules
+{
+    public string[] NameStarts { get; init; } = [];
+
+    public string[] NameEnds { get; init; } = [];
+
+    /// <summary>By tier of prestige, from the first.</summary>
+    public LadderStep[] Ladder { get; init; } = [];
+
+    public GearSet[] Gear { get; init; } = [];
+
+    /// <summary>Item ids, the better one last.</summary>
+    public Dictionary<LeaderboardSpec, uint[]> Weapons { get; init; } = [];
+
+    public InventedGuild[] Guilds { get; init; } = [];
+
+    public ChatLines Chat { get; init; } = new();
+}
+
+internal sealed record LadderStep(double Level, double Kills, double Chests, double Power, double Rift, double HeroicRift, double Labyrinths, double Tower);
+
+internal sealed record GearSet(int FromTier, ItemRank Grade, uint UpgradeLevel, uint[] Items);
+
+internal sealed record InventedGuild(string Name, string Tag, string Description, IngameLanguage Language);
+
+internal sealed record ChatLines
+{
+    public string[] Greetings { get; init; } = [];
+
+    public string[] Replies { get; init; } = [];
+
+    public string[] Lines { get; init; } = [];
+
+    public string[] LevelUps { get; init; } = [];
+
+    public string[] Victories { get; init; } = [];
+}
+
+/// <summary>
+/// Invented players and guilds. They are computed, not stored: everything follows from the world's seed, a number and the time, so neither a
+/// restart nor a month away needs catching up. What touches a real player is stored like everything else.
+/// </summary>
+internal sealed class Population
+{
+    private const string SeedSetting = "population_seed";
+    private const string FoundedSetting = "founded";
+    private const int First = 360;
+    private const int Most = 600;
+    private const int DaysPerNewcomer = 2;
+    private const int FewestInGuild = 8;
+    private const int MostInGuild = 16;
+    private const int Officers = 2;
+    private const int MostMinimumPower = 20_000;
+
+    private readonly GameServer server;
+    private readonly long seed;
+    private readonly DateTime founded;
+
+    /// <summary>What was computed in this minute.</summary>
+    private readonly Dictionary<(Type Kind, int Number), object> computed = [];
+    private long computedIn;
+
+    /// <summary>The players of each guild, the most advanced first.</summary>
+    private readonly int[][] guilds = [];
+    private readonly Dictionary<int, int> guildOf = [];
+
+    /// <param name="isOn">Without it nobody is invented.</param>
+    public Population(GameServer server, bool isOn)
+    {
+        this.server = server;
+        IsOn = isOn;
+        seed = Setting(SeedSetting, () => Random.Shared.NextInt64());
+        founded = DateTime.UnixEpoch.AddMilliseconds(Setting(FoundedSetting, () => server.Clock.UtcNow.Stored()));
+        if (isOn)
+            guilds = Gather();
+    }
+
+    public bool IsOn { get; }
+
+    public int Count => IsOn ? Math.Min(Most, First + (int)Math.Max(0, (server.Clock.UtcNow - founded).TotalDays / DaysPerNewcomer)) : 0;
+
+    public int GuildCount => guilds.Length;
+
+    private PopulationRules Rules => server.Content.Population.Value;
+
+    public static string PlayerId(int number) => $"n{number:0000}";
+
+    public static string GuildId(int number) => $"g{number:00}";
+
+    /// <summary>The number behind a player's id, or null for anybody else's.</summary>
+    public int? PlayerOf(string id) => NumberOf(id, 'n', Count) is { } number && PlayerId(number) == id ? number : null;
+
+    /// <summary>The number behind a guild's id, or null.</summary>
+    public int? GuildNumberOf(string id) => NumberOf(id, 'g', GuildCount) is { } number && GuildId(number) == id ? number : null;
+
+    public Person Person(int number) => Computed(number, Describe);
+
+    private Person Describe(int number)
+    {
+        double place = PlaceOf(number, server.Clock.UtcNow);
+        uint power = (uint)At(place, step => step.Power);
+        return new Person(
+            PlayerId(number),
+            NameOf(number),
+            (uint)Math.Max(1, At(place, step => step.Level)),
+            (uint)Drawn(number, Topic.Looks).Next(10),
+            power,
+            power,
+            (int)place - 1,
+            LastLogin(number),
+            IsDisabled: false);
+    }
+
+    public PlayerInspectData Details(int number)
+    {
+        double place = PlaceOf(number, server.Clock.UtcNow);
+        var person = Person(number);
+        uint health = 100 + person.Level * 20 + person.Power / 10;
+        uint tower = (uint)At(place, step => step.Tower);
+        uint kills = (uint)At(place, step => step.Kills);
+        var looks = Drawn(number, Topic.Looks);
+        return new PlayerInspectData
+        {
+            Name = person.Name,
+            AvatarIndex = person.Avatar,
+            AttackPower = person.Power,
+            MaxAttackPower = person.Power,
+            HealthPoint = health,
+            MaxHealthPoint = health,
+            ItemPower = person.Power * 45 / 100,
+            MasteryPower = person.Power * 15 / 100,
+            PathOfAscensionPower = person.Power * 10 / 100,
+            BuildingPower = person.Power * 8 / 100,
+            MountPower = person.Power * 8 / 100,
+            JewelGlobalsPower = person.Power * 8 / 100,
+            ProfessionPower = person.Power * 6 / 100,
+            EquippedItems = GearOf(number, (int)place),
+            AccountCreationDate = Began(number),
+            TotalTimeSpentPlayingAsSeconds = (long)(AgeOf(number, server.Clock.UtcNow) * 5400),
+            WorldTreasureChestsOpenCount = (uint)At(place, step => step.Chests),
+            EnemiesKilledCount = kills,
+            BossesDefeatedCount = kills / 200,
+            HighestEternalRiftLevel = (uint)(Taste(number) * At(place, step => step.Rift)),
+            HighestHeroicRiftLevel = (uint)(Taste(number) * At(place, step => step.HeroicRift)),
+            LabyrinthsCompleted = (uint)At(place, step => step.Labyrinths),
+            HighestTowerLevel = tower == 0 ? -1 : (int)tower,
+            HighestProvingGroundsWave = 2 * tower,
+            HighestProvingGroundsWaveHeroic = 2 * tower,
+            AltarsActivated = (uint)place,
+            JewelsCarved = (uint)(place * 5),
+            Outfit = new Outfit
+            {
+                bodyType = (BodyType)looks.Next(2),
+                hairId = looks.Next(15),
+                hairColorIndex = looks.Next(12),
+                eyeColorIndex = looks.Next(4),
+                skinColorIndex = looks.Next(4),
+                initialCustomizationDone = true,
+            },
+        };
+    }
+
+    /// <summary>His weapon decides on which of the boards for one weapon he stands.</summary>
+    public LeaderboardSpec WeaponOf(int number) => Drawn(number, Topic.Weapon).Pick(Enum.GetValues<LeaderboardSpec>());
+
+    /// <summary>The score on a base board, or 0.</summary>
+    /// <param name="isWeekly">In the week of the moment: it grows from day to day and never falls.</param>
+    public long ScoreOf(int number, LeaderboardId board, bool isWeekly, DateTime at)
+    {
+        double place = PlaceOf(number, at);
+        double best = board switch
+        {
+            LeaderboardId.PlayerEternalRiftLevel => Taste(number) * At(place, step => step.Rift),
+            LeaderboardId.PlayerHeroicEternalRiftLevel => Taste(number) * At(place, step => step.HeroicRift),
+            LeaderboardId.PlayerHeroPower => At(place, step => step.Power),
+            LeaderboardId.PlayerBossTowerScore => 100 * Math.Floor(At(place, step => step.Tower)) - Drawn(number, Topic.TowerScore).Next(61),
+            LeaderboardId.PlayerHeroicProvingGroundsScore => 2 * Math.Floor(At(place, step => step.Tower)),
+            _ => 0,
+        };
+        if (!isWeekly)
+            return (long)Math.Max(0, best);
+
+        uint week = ServerClock.WeekOf(at);
+        if (Drawn(number, Topic.Week, week).Sample() >= 0.55)
+            return 0;
+        double effort = Drawn(number, Topic.Week, week, (long)board + 1).Between(0.85, 1);
+        double grown = Math.Min(1, (at - ServerClock.StartOfWeek(week)).TotalDays / 6);
+        return (long)Math.Max(0, best * effort * (0.6 + 0.4 * grown));
+    }
+
+    /// <summary>Between 15 and 35 % of all are there, most in the evening.</summary>
+    public bool IsOnline(int number) => IsOnline(number, server.Clock.UtcNow);
+
+    /// <summary>What the guild is while no real player is in it.</summary>
+    public Guild Guild(int number) => Computed(number, DescribeGuild);
+
+    private Guild DescribeGuild(int number)
+    {
+        var rules = Rules.Guilds[number - 1];
+        var members = guilds[number - 1];
+        double place = members.Average(member => PlaceOf(member, server.Clock.UtcNow));
+        double[] powers = [.. members.Select(member => At(PlaceOf(member, server.Clock.UtcNow), step => step.Power))];
+        var draw = new Draw(seed, (long)Topic.Guild, number);
+        return new Guild
+        {
+            Id = GuildId(number),
+            Name = rules.Name,
+            Tag = rules.Tag,
+            Description = rules.Description,
+            Language = rules.Language,
+            Icon = (uint)draw.Next(24),
+            Emblem = (uint)draw.Next(24),
+            MinimumPower = (uint)(Math.Min(MostMinimumPower, powers.Average()) * Math.Max(0, draw.Between(-0.5, 1)) / 500) * 500,
+            Created = founded.AddDays(-draw.Next(400)),
+            Level = (uint)Math.Clamp(place * 2.5, 1, Server.Guild.MostLevel),
+            HighestRaid = server.Content.Raids.Value.HighestWon(powers),
+        };
+    }
+
+    public List<Member> MembersOf(int guild) =>
+        [.. guilds[guild - 1].Select((player, place) => MemberAt(guild, player, place))];
+
+    /// <summary>The guild to which he belongs while that one is not stored.</summary>
+    public Member? MemberOf(int player) =>
+        guildOf.TryGetValue(player, out int guild) ? MemberAt(guild, player, Array.IndexOf(guilds[guild - 1], player)) : null;
+
+    /// <summary>For anything else that must come out the same each time it is asked.</summary>
+    public Draw Drawn(int number, Topic topic, params ReadOnlySpan<long> about) => new(seed, [(long)topic, number, .. about]);
+
+    private static int? NumberOf(string id, char kind, int most) =>
+        id.Length is > 1 and < 8 && id[0] == kind
+        && int.TryParse(id.AsSpan(1), NumberStyles.None, CultureInfo.InvariantCulture, out int number)
+        && number >= 1 && number <= most
+            ? number
+            : null;
+
+    private long Setting(string name, Func<long> first)
+    {
+        server.Data.Run("INSERT OR IGNORE INTO setting (name, value) VALUES ($1, $2)", name, first().ToString(CultureInfo.InvariantCulture));
+        return long.Parse(server.Data.First("SELECT value FROM setting WHERE name = $1", row => row.GetString(0), name)!, CultureInfo.InvariantCulture);
+    }
+
+    private T Computed<T>(int number, Func<int, T> compute) where T : class
+    {
+        long minute = server.Clock.UtcNow.Ticks / TimeSpan.TicksPerMinute;
+        if (minute != computedIn)
+            computed.Clear();
+        computedIn = minute;
+        if (computed.TryGetValue((typeof(T), number), out object? known))
+            return (T)known;
+        var fresh = compute(number);
+        computed[(typeof(T), number)] = fresh;
+        return fresh;
+    }
+
+    private int[][] Gather()
+    {
+        var draw = new Draw(seed, (long)Topic.Guild);
+        int[] order = [.. Enumerable.Range(1, First).OrderBy(_ => draw.Sample())];
+        var gathered = new int[Rules.Guilds.Length][];
+        int taken = 0;
+        for (int guild = 0; guild < gathered.Length; guild++)
+        {
+            int size = Math.Min(FewestInGuild + draw.Next(MostInGuild - FewestInGuild + 1), order.Length - taken);
+            gathered[guild] = [.. order.AsSpan(taken, size).ToArray().OrderByDescending(player => PlaceOf(player, founded))];
+            taken += size;
+            foreach (int player in gathered[guild])
+                guildOf[player] = guild + 1;
+        }
+        return gathered;
+    }
+
+    private Member MemberAt(int guild, int player, int place) => new(
+        PlayerId(player),
+        GuildId(guild),
+        place == 0 ? PlayerGuildRank.Master : place <= Officers ? PlayerGuildRank.Officer : PlayerGuildRank.Member,
+        founded.AddDays(-Drawn(player, Topic.Guild).Next(200)),
+        (uint)(PlaceOf(player, server.Clock.UtcNow) * 400));
+
+    private string NameOf(int number)
+    {
+        var rules = Rules;
+        int place = (int)((number * 7919L + (seed & 0xFFFF)) % (rules.NameStarts.Length * rules.NameEnds.Length));
+        return rules.NameStarts[place / rules.NameEnds.Length] + rules.NameEnds[place % rules.NameEnds.Length];
+    }
+
+    private DateTime Began(int number) => number <= First
+        ? founded.AddDays(-Drawn(number, Topic.Progress).Between(0, 500))
+        : founded.AddDays((number - First) * DaysPerNewcomer);
+
+    private double AgeOf(int number, DateTime at) => Math.Max(0, (at - Began(number)).TotalDays);
+
+    /// <summary>How many tiers of prestige he has climbed: from 0 towards 20, ever more slowly.</summary>
+    private double PlaceOf(int number, DateTime at)
+    {
+        double age = AgeOf(number, at);
+        double half = 40 * Math.Pow(800 / 40, Drawn(number, Topic.Pace).Sample());
+        return 20 * age / (age + half);
+    }
+
+    /// <summary>Some like the rift more than others, so that not all stand at the same level.</summary>
+    private double Taste(int number) => Drawn(number, Topic.Taste).Between(0.85, 1.15);
+
+    private double At(double place, Func<LadderStep, double> figure)
+    {
+        var ladder = Rules.Ladder;
+        int step = Math.Min((int)place, ladder.Length - 1);
+        double from = step == 0 ? 0 : figure(ladder[step - 1]);
+        return from + (figure(ladder[step]) - from) * (place - step);
+    }
+
+    private List<ItemData> GearOf(int number, int tier)
+    {
+        var rules = Rules;
+        if (rules.Gear.LastOrDefault(set => set.FromTier <= tier) is not { } gear)
+            return [];
+        var weapons = rules.Weapons.GetValueOrDefault(WeaponOf(number), []);
+        uint[] worn = weapons.Length == 0 ? gear.Items : [weapons[tier >= 10 ? ^1 : 0], .. gear.Items];
+        return
+        [
+            .. worn.Select(item => new ItemData
+            {
+                ItemId = item,
+                ItemGrade = gear.Grade,
+                UpgradeLevel = gear.UpgradeLevel,
+                ItemRefinementQuality = tier >= 10 ? ItemRefinementQuality.Superior : ItemRefinementQuality.Normal,
+                RankRoll = 1,
+            }),
+        ];
+    }
+
+    private bool IsOnline(int number, DateTime at)
+    {
+        long halfHour = at.Stored() / (long)TimeSpan.FromMinutes(30).TotalMilliseconds;
+        double evening = (1 + Math.Cos((at.TimeOfDay.TotalHours - 20) / 24 * Math.Tau)) / 2;
+        return Drawn(number, Topic.Presence, halfHour).Sample() < 0.15 + 0.2 * evening;
+    }
+
+    private DateTime LastLogin(int number)
+    {
+        var at = server.Clock.UtcNow;
+        at = at.AddTicks(-(at.Ticks % TimeSpan.FromMinutes(30).Ticks));
+        for (int i = 0; i < 100 && !IsOnline(number, at); i++)
+            at = at.AddMinutes(-30);
+        return at;
+    }
+
+    /// <summary>Keeps what is drawn for one purpose apart from all others.</summary>
+    internal enum Topic
+    {
+        Looks,
+        Weapon,
+        Progress,
+        Pace,
+        Taste,
+        TowerScore,
+        Week,
+        Guild,
+        Presence,
+        Contribution,
+        Raid,
+        Reply,
+    }
+}

@@ -1,0 +1,254 @@
+namespace Server;
+
+/// <summary>
+/// What invented players do around real ones: they answer, apply, contribute and fight. They look around once a minute, and only while
+/// somebody is connected.
+/// </summary>
+internal sealed class PopulationLife
+{
+    private const int RaidHour = 18;
+    private const int RaidHours = 4;
+    private const int MostCompanions = 3;
+    private const int MostContributions = 25;
+    private const int MostOpenApplications = 5;
+    private const int HoursPerApplication = 6;
+    private const uint LevelForInvitation = 50;
+    private static readonly TimeSpan round = TimeSpan.FromMinutes(1);
+
+    private readonly GameServer server;
+    private readonly Dictionary<string, bool> shownOnline = [];
+    private readonly Dictionary<string, DateTime> nextLine = [];
+    private readonly Dictionary<string, long> lastApplication = [];
+    private bool isUnanswered;
+
+    public PopulationLife(GameServer server)
+    {
+        this.server = server;
+        server.Membership.Applied += (guild, player) => Soon(20, 90, () => Decide(guild, player));
+        server.Chat.Spoken += (guild, sender) =>
+        {
+            if (server.Guilds.IsReal(sender) && (isUnanswered = !isUnanswered))
+                Speak(guild, Lines.Replies);
+        };
+        server.Guilds.Joined += guild => Speak(guild, Lines.Greetings);
+        server.Guilds.LevelReached += guild => Speak(guild, Lines.LevelUps);
+        server.Raids.Won += raid => Speak(raid.Guild, Lines.Victories);
+        server.Raids.Joined += raid => Soon(1, 5, () => Accompany(raid));
+        server.Queue.Later(round, LookAround);
+    }
+
+    private ChatLines Lines => server.Content.Population.Value.Chat;
+
+    private DateTime Now => server.Clock.UtcNow;
+
+    private void LookAround()
+    {
+        server.Queue.Later(round, LookAround);
+        if (server.Sessions.Players.Count == 0)
+            return;
+        Do(AnswerInvitations);
+        Do(() =>
+        {
+            foreach (var (guild, player) in server.Data.All(
+                "SELECT guild, player FROM application WHERE sent < $1", row => (row.GetString(0), row.GetString(1)), Now.AddSeconds(-90).Stored()))
+                Decide(guild, player);
+        });
+        foreach (string player in server.Sessions.Players.ToList())
+            if (server.Guilds.MemberOf(player) is null)
+                Do(() => InviteOnce(player));
+        foreach (string guild in server.Sessions.Players.Select(server.Guilds.MemberOf).OfType<Member>().Select(member => member.Guild).Distinct().ToList())
+            LiveIn(guild);
+    }
+
+    private void LiveIn(string guild)
+    {
+        var members = server.Guilds.MembersOf(guild);
+        var invented = members.Where(member => !server.Guilds.IsReal(member.Player)).ToList();
+        Do(() => ShowPresence(guild, invented));
+        foreach (var member in invented)
+            Do(() => Contribute(member));
+        if (members.Find(member => member.IsMaster) is { } master)
+            Do(() => Lead(master, members));
+        Do(() => Fight(guild, invented));
+        if (!nextLine.TryGetValue(guild, out var due) || due <= Now)
+        {
+            nextLine[guild] = Now.AddMinutes(Random.Shared.Next(30, 91));
+            if (due != default)
+                Speak(guild, Lines.Lines);
+        }
+    }
+
+    /// <summary>Each on its own, and what the rules forbid simply does not happen.</summary>
+    private void Do(Action action)
+    {
+        try
+        {
+            server.Data.Together(action);
+        }
+        catch (Refusal)
+        {
+            // Invented players have to keep to the rules too.
+        }
+    }
+
+    private void Soon(int fromSeconds, int toSeconds, Action action) => server.Data.Afterwards(() =>
+        server.Queue.Later(TimeSpan.FromSeconds(fromSeconds + Random.Shared.NextDouble() * (toSeconds - fromSeconds)), () => Do(action)));
+
+    private void Speak(string guild, string[] lines) => Soon(5, 40, () =>
+    {
+        string[] there =
+        [
+            .. server.Guilds.MembersOf(guild).Select(member => member.Player).Where(player => !server.Guilds.IsReal(player) && server.Profiles.IsOnline(player)),
+        ];
+        if (there.Length == 0 || !server.Guilds.IsStored(guild))
+            return;
+        var said = server.Chat.Last(guild).Select(message => message.Message).OfType<string>().TakeLast(lines.Length / 2);
+        string[] fresh = [.. lines.Except(said)];
+        if (fresh.Length > 0)
+            server.Chat.Say(guild, Random.Shared.GetItems(there, 1)[0], Random.Shared.GetItems(fresh, 1)[0]);
+    });
+
+    /// <summary>Guilds with an invented leader take whoever may join.</summary>
+    private void Decide(string id, string player)
+    {
+        bool isOpen = server.Data.First("SELECT 1 FROM application WHERE guild = $1 AND player = $2", _ => true, id, player);
+        if (!isOpen || server.Guilds.Find(id) is not { } guild || server.Guilds.MembersOf(id).Exists(member => member.IsMaster && server.Guilds.IsReal(member.Player)))
+            return;
+        if (server.Membership.ObstacleToJoin(guild, player) is null)
+            server.Membership.Admit(id, player);
+        else
+            server.Data.Run("DELETE FROM application WHERE guild = $1 AND player = $2", id, player);
+    }
+
+    private void AnswerInvitations()
+    {
+        foreach (var (guild, player, sent) in server.Data.All("SELECT guild, player, sent FROM invitation", row => (row.GetString(0), row.GetString(1), row.Moment(2))))
+        {
+            if (server.Population.PlayerOf(player) is not { } number)
+                continue;
+            var draw = server.Population.Drawn(number, Population.Topic.Reply, sent.Stored());
+            bool isWilling = draw.Sample() < 0.7;
+            if (isWilling && Now >= sent.AddMinutes(draw.Between(0.5, 5)) && server.Membership.ObstacleToJoin(server.Guilds.Find(guild)!, player) is null)
+                server.Guilds.Join(guild, player);
+            else if (Now >= sent.AddDays(1))
+                server.Data.Run("DELETE FROM invitation WHERE guild = $1 AND player = $2", guild, player);
+        }
+    }
+
+    /// <summary>An experienced player without a guild is asked once in his life.</summary>
+    private void InviteOnce(string player)
+    {
+        string mark = $"invited {player}";
+        if (server.Profiles.Find(player) is not { Level: >= LevelForInvitation }
+            || server.Data.Run("INSERT OR IGNORE INTO setting (name, value) VALUES ($1, '')", mark) == 0)
+            return;
+        long power = server.Profiles.PowerOf(player);
+        var guild = server.Guilds.All().Where(guild => !server.Guilds.IsStored(guild.Id) && guild.MinimumPower <= power).MaxBy(guild => guild.MinimumPower);
+        if (guild is not null)
+            server.Membership.SendInvitation(guild, server.Guilds.MembersOf(guild.Id)[0].Player, player);
+    }
+
+    /// <summary>One at a time, so that the game's notices stay readable.</summary>
+    private void ShowPresence(string guild, List<Member> invented)
+    {
+        foreach (var member in invented)
+        {
+            bool isOnline = server.Profiles.IsOnline(member.Player);
+            if (shownOnline.TryAdd(member.Player, isOnline) || shownOnline[member.Player] == isOnline)
+                continue;
+            shownOnline[member.Player] = isOnline;
+            if (isOnline)
+                server.Guilds.Tell(guild, PacketType.GuildPlayerOnline, new GuildPlayerOnlineData { PlayerId = member.Player });
+            else
+                server.Guilds.Tell(guild, PacketType.GuildPlayerOffline, new GuildPlayerOfflineData { PlayerId = member.Player });
+            return;
+        }
+    }
+
+    /// <summary>Each gives something of his own measure, spread over the day, and does as large a part of the bounties.</summary>
+    private void Contribute(Member member)
+    {
+        int number = server.Population.PlayerOf(member.Player)!.Value;
+        var draw = server.Population.Drawn(number, Population.Topic.Contribution, server.Clock.Day);
+        int due = (int)(draw.Next(MostContributions + 1) * Now.TimeOfDay.TotalDays);
+        int members = server.Guilds.MembersOf(member.Guild).Count;
+        for (uint given = server.Economy.Contributed(member.Guild, player: member.Player); given < due; given++)
+        {
+            var offers = server.Content.Guilds.Value.Offers;
+            server.Economy.Contribute(member, offers[given % offers.Length].Currency);
+            foreach (var (_, bounty) in server.Economy.BountiesOf(member.Guild))
+                if (bounty.QuestType != BountyQuestType.GuildContribution && Share(bounty.QuestTarget, members) is > 0 and var done)
+                    server.Economy.Count(member.Guild, bounty.QuestType, [(done, _ => true)], done);
+        }
+    }
+
+    /// <summary>A part that is no whole number comes now and then.</summary>
+    private static uint Share(uint target, int members) => (uint)((double)target / members / MostContributions + Random.Shared.NextDouble());
+
+    private void Lead(Member master, List<Member> members)
+    {
+        if (!server.Guilds.IsReal(master.Player))
+        {
+            if (Now.Hour >= RaidHour && server.Raids.Today(master.Guild) is null)
+                server.Raids.Start(master, NextRaid(master.Guild));
+            return;
+        }
+        long slot = Now.Ticks / TimeSpan.FromHours(HoursPerApplication).Ticks;
+        uint open = server.Data.First("SELECT count(*) FROM application WHERE guild = $1", row => row.Count(0), master.Guild);
+        if (lastApplication.GetValueOrDefault(master.Guild) == slot || open >= MostOpenApplications || members.Count >= server.Guilds.Find(master.Guild)!.Room)
+            return;
+        lastApplication[master.Guild] = slot;
+        uint minimum = server.Guilds.Find(master.Guild)!.MinimumPower;
+        string? applicant = Enumerable.Range(1, server.Population.Count)
+            .OrderBy(_ => Random.Shared.Next())
+            .Select(Population.PlayerId)
+            .FirstOrDefault(player => server.Guilds.MemberOf(player) is null && server.Profiles.PowerOf(player) >= minimum
+                && !server.Data.First("SELECT 1 FROM application WHERE player = $1", _ => true, player));
+        if (applicant is not null)
+            server.Membership.AddApplication(master.Guild, applicant);
+    }
+
+    /// <summary>One further than ever; after a defeat once more what the guild can do.</summary>
+    private uint NextRaid(string guild)
+    {
+        uint highest = server.Guilds.Find(guild)!.HighestRaid;
+        bool isBeaten = server.Raids.Last(guild) is { Hp: > 0 } last && last.Level > highest;
+        return Math.Clamp(isBeaten ? highest : highest + 1, 1, RaidRules.MostLevel);
+    }
+
+    /// <summary>Everybody fights once, at an hour of his own.</summary>
+    private void Fight(string guild, List<Member> invented)
+    {
+        if (server.Raids.Today(guild) is not { Hp: > 0 } raid)
+            return;
+        var started = server.Data.First("SELECT started FROM raid WHERE id = $1", row => row.Moment(0), raid.Id);
+        foreach (var member in invented)
+        {
+            int number = server.Population.PlayerOf(member.Player)!.Value;
+            var due = started.AddHours(server.Population.Drawn(number, Population.Topic.Raid, raid.Day).Between(0, RaidHours));
+            if (due > Now || server.Raids.HasFought(raid, member.Player))
+                continue;
+            var (health, damage) = Strength(number, raid);
+            server.Raids.Strike(raid, member.Player, health, damage);
+            if (server.Raids.Today(guild) is not { Hp: > 0 })
+                return;
+        }
+    }
+
+    /// <summary>A real member does not fight alone.</summary>
+    private void Accompany(Raid raid)
+    {
+        if (server.Raids.Today(raid.Guild) is not { Hp: > 0 })
+            return;
+        foreach (var member in server.Guilds.MembersOf(raid.Guild)
+            .Where(member => !server.Guilds.IsReal(member.Player) && !server.Raids.HasFought(raid, member.Player))
+            .Take(MostCompanions))
+        {
+            var (health, damage) = Strength(server.Population.PlayerOf(member.Player)!.Value, raid);
+            server.Raids.Accompany(raid, member.Player, health, damage);
+        }
+    }
+
+    private (uint Health, double Damage) Strength(int number, Raid raid) =>
+        (server.Population.Details(number).MaxHealthPoint, server.Content.Raids.Value.DamageOf(server.Population.Person(number).MaxPower, raid.Level));
+}

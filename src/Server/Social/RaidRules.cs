@@ -1,0 +1,60 @@
+namespace Server;
+
+/// <summary>The figures of the guild raid. The arrays are by raid level, from the first; beyond the last one everything grows evenly.</summary>
+internal sealed record RaidRules
+{
+    /// <summary>So long a raider fights.</summary>
+    public const int FightSeconds = 60;
+
+    /// <summary>With the countdown before it.</summary>
+    public const int DurationSeconds = 63;
+
+    public const uint MostLevel = 100;
+
+    /// <summary>More members do not make the boss stronger.</summary>
+    private const int MostCountedMembers = 18;
+
+    /// <summary>Half of what the members would deal in one fight each.</summary>
+    private const double Share = 0.5;
+
+    /// <summary>Of one raider.</summary>
+    public double[] DamagePerSecond { get; init; } = [1];
+
+    public double[] SuggestedPower { get; init; } = [1];
+
+    public double Growth { get; init; } = 1;
+
+    public uint Bonds { get; init; }
+
+    public uint BondsPerLevel { get; init; }
+
+    public uint Xp { get; init; }
+
+    public uint XpPerLevel { get; init; }
+
+    public uint BondsOf(uint level) => Bonds + BondsPerLevel * level;
+
+    public uint XpOf(uint level) => Xp + XpPerLevel * level;
+
+    public double PowerFor(uint level) => At(SuggestedPower, level);
+
+    public long BossHp(uint level, int members) =>
+        (long)(At(DamagePerSecond, level) * FightSeconds * Share * Math.Clamp(members, 1, MostCountedMembers));
+
+    /// <summary>What somebody of that power deals in a whole fight.</summary>
+    public double DamageOf(double power, uint level) => At(DamagePerSecond, level) * FightSeconds * Strength(power, level);
+
+    /// <summary>The last level that members of these powers win when each fights once.</summary>
+    public uint HighestWon(double[] powers)
+    {
+        uint level = 0;
+        while (level < MostLevel && powers.Sum(power => DamageOf(power, level + 1)) >= BossHp(level + 1, powers.Length))
+            level++;
+        return level;
+    }
+
+    private double Strength(double power, uint level) => Math.Clamp(power / PowerFor(level), 0.05, 1.2);
+
+    private double At(double[] table, uint level) =>
+        level <= table.Length ? table[level - 1] : table[^1] * Math.Pow(Growth, level - table.Length);
+}

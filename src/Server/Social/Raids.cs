@@ -1,0 +1,402 @@
+using Microsoft.Data.Sqlite;
+
+namespace Server;
+
+internal sealed record Raid(string Id, string Guild, uint Day, uint Level, long Hp, long MaxHp);
+
+/// <summary>
+/// The guild's raid of the day: all members fight one boss, each once. Hits are gathered and kept five times a second, and nobody hears of a
+/// hit before it is kept. Who is inside right now is known in memory alone.
+/// </summary>
+internal sealed class Raids
+{
+    /// <summary>Of the full health, in one report.</summary>
+    private const double MostDamage = 0.05;
+
+    private static readonly TimeSpan tickTime = TimeSpan.FromSeconds(0.2);
+
+    /// <summary>So long the arena may load.</summary>
+    private static readonly TimeSpan arrivalTime = TimeSpan.FromSeconds(90);
+
+    /// <summary>From the first report on. The game has then already ended the fight itself.</summary>
+    private static readonly TimeSpan stayTime = TimeSpan.FromSeconds(65);
+
+    private readonly GameServer server;
+    private readonly Dictionary<string, Stay> inside = [];
+
+    /// <summary>Who was taken out while his line was down. The same run of the game hears it when it is back.</summary>
+    private readonly Dictionary<string, (byte[] Run, GuildRaidRemoveReason Reason)> missed = [];
+    private bool isTicking;
+
+    public Raids(GameServer server)
+    {
+        this.server = server;
+        var requests = server.Requests;
+        requests.Add(PacketType.ViewGuildRaidInfo, ErrorPacketCode.ViewGuildRaidInfoError, ViewInfo);
+        requests.Add(PacketType.ViewGuildRaidLevelInfo, ErrorPacketCode.ViewGuildRaidLevelInfoError, ViewLevel);
+        requests.Add(PacketType.StartGuildRaid, ErrorPacketCode.StartGuildRaidError, request =>
+            Start(server.Membership.Officer(request), request.Read<StartGuildRaidData>().RaidLevel, status =>
+                request.Answer(PacketType.StartGuildRaidSuccess, new StartGuildRaidSuccessData { RaidStatus = status })));
+        requests.Add(PacketType.JoinGuildRaid, ErrorPacketCode.JoinGuildRaidError, Join);
+        requests.Add(PacketType.UpdatePlayerGuildRaidStatus, ErrorPacketCode.UpdatePlayerGuildRaidStatusError, Report);
+        requests.Add(PacketType.ExitGuildRaid, ErrorPacketCode.FailedToHandlePacketError, request =>
+        {
+            if (inside.TryGetValue(request.Player, out var stay))
+                stay.Record.Hp = 0;
+            Remove(request.Player, GuildRaidRemoveReason.Exit);
+        });
+        server.Sessions.Left += player => server.Data.Together(() => Remove(player, GuildRaidRemoveReason.Exit));
+        server.Sessions.Entered += TellMissed;
+        server.Calendar.DayBegins += EndOldRaids;
+    }
+
+    /// <summary>A real player has come in.</summary>
+    public event Action<Raid>? Joined;
+
+    public event Action<Raid>? Won;
+
+    private RaidRules Rules => server.Content.Raids.Value;
+
+    /// <summary>The guild's raid of today, or null.</summary>
+    public Raid? Today(string guild) => Last(guild) is { } raid && raid.Day == server.Clock.Day ? raid : null;
+
+    public void Start(Member officer, uint level, Action<GuildRaidStatus>? answer = null)
+    {
+        var guild = server.Guilds.Find(officer.Guild)!;
+        GuildRequests.Require(Today(guild.Id) is null, "Today's raid has already begun.");
+        GuildRequests.Require(
+            level >= 1 && level <= Math.Min(guild.HighestRaid + 1, RaidRules.MostLevel), "Your guild has to win the raid levels below this one first.");
+        long hp = Rules.BossHp(level, server.Guilds.MembersOf(guild.Id).Count);
+        var raid = new Raid($"{guild.Id}-{server.Clock.Day}", guild.Id, server.Clock.Day, level, hp, hp);
+        server.Data.Run(
+            "INSERT INTO raid (id, guild, day, started, level, hp, max_hp) VALUES ($1, $2, $3, $4, $5, $6, $6)",
+            raid.Id,
+            raid.Guild,
+            raid.Day,
+            server.Clock.UtcNow.Stored(),
+            level,
+            hp);
+        server.Guilds.Log(guild.Id, $"{server.Profiles.NameOf(officer.Player)} started a raid of level {level}.");
+        var status = StatusOf(raid);
+        answer?.Invoke(status);
+        server.Guilds.Tell(guild.Id, PacketType.GuildRaidStarted, new GuildRaidStartedData { RaidStatus = status });
+    }
+
+    /// <summary>Takes a player out, if he is inside: first he hears it, then the guild.</summary>
+    public void Remove(string player, GuildRaidRemoveReason reason)
+    {
+        if (!inside.TryGetValue(player, out var stay) || Keep([stay]))
+            return;
+        End(stay, reason);
+        server.Guilds.Tell(stay.Raid.Guild, PacketType.PlayerLeftGuildRaid, new PlayerLeftGuildRaidData { PlayerId = player });
+    }
+
+    public bool HasFought(Raid raid, string player) =>
+        server.Data.First("SELECT 1 FROM raider WHERE raid = $1 AND player = $2", _ => true, raid.Id, player);
+
+    /// <summary>An invented member goes in and deals his part evenly, for as long as a fight lasts.</summary>
+    public void Accompany(Raid raid, string player, uint health, double damage) =>
+        Enter(raid, new GuildRaidPlayer { Id = player, Hp = health, MaxHp = health }, run: [], damage);
+
+    /// <summary>A whole fight at once, while nobody looks.</summary>
+    public void Strike(Raid raid, string player, uint health, double damage)
+    {
+        Write(raid, new GuildRaidPlayer { Id = player, Hp = health, MaxHp = health, SecondsSpentInside = RaidRules.FightSeconds });
+        var stay = new Stay(server, raid, new GuildRaidPlayer { Id = player, Hp = health, MaxHp = health }, run: [], damage: 0);
+        stay.Hit(damage);
+        Keep([stay]);
+    }
+
+    private static Raid Read(SqliteDataReader row) =>
+        new(row.GetString(0), row.GetString(1), row.Count(2), row.Count(3), row.GetInt64(4), row.GetInt64(5));
+
+    /// <summary>Today's raid, or the one before.</summary>
+    public Raid? Last(string guild) => server.Data.First(
+        "SELECT id, guild, day, level, hp, max_hp FROM raid WHERE guild = $1 AND day <= $2 ORDER BY day DESC", Read, guild, server.Clock.Day);
+
+    private Raid Fresh(Raid raid) => server.Data.First("SELECT id, guild, day, level, hp, max_hp FROM raid WHERE id = $1", Read, raid.Id)!;
+
+    private IEnumerable<Stay> InsideOf(Raid raid) => inside.Values.Where(stay => stay.Raid.Id == raid.Id);
+
+    /// <param name="entering">Somebody who is about to be inside.</param>
+    private GuildRaidStatus StatusOf(Raid raid, string? entering = null) => new()
+    {
+        Id = raid.Id,
+        Level = raid.Level,
+        DailyPeriod = raid.Day,
+        Boss = new GuildRaidBoss { Hp = raid.Hp, MaxHp = raid.MaxHp },
+        PlayerStats = server.Data.All(
+            "SELECT player, damage, hp, max_hp, seconds, x, y, z FROM raider WHERE raid = $1",
+            row => new GuildRaidPlayer
+            {
+                Id = row.GetString(0),
+                TotalDamage = row.GetInt64(1),
+                Hp = row.Count(2),
+                MaxHp = row.Count(3),
+                SecondsSpentInside = row.Count(4),
+                Position = new PlayerPosition { X = row.GetFloat(5), Y = row.GetFloat(6), Z = row.GetFloat(7) },
+            },
+            raid.Id).ToDictionary(raider => raider.Id),
+        ActivePlayers = [.. InsideOf(raid).Select(stay => stay.Player), .. entering is null ? (string[])[] : [entering]],
+    };
+
+    private void ViewInfo(Request request)
+    {
+        var guild = server.Guilds.Find(server.Membership.Membership(request).Guild)!;
+        request.Answer(PacketType.GuildRaidInfo, new GuildRaidInfoData
+        {
+            RaidStatus = Last(guild.Id) is { } raid ? StatusOf(raid) : null,
+            HighestCompletedRaidLevel = guild.HighestRaid,
+            CurrentDailyPeriod = server.Clock.Day,
+        });
+    }
+
+    private void ViewLevel(Request request)
+    {
+        var guild = server.Guilds.Find(server.Membership.Membership(request).Guild)!;
+        uint level = request.Read<ViewGuildRaidLevelInfoData>().RaidLevel;
+        GuildRequests.Require(level is >= 1 and <= 2 * RaidRules.MostLevel, "There is no such raid level.");
+        var rules = Rules;
+        request.Answer(PacketType.GuildRaidLevelInfo, new GuildRaidLevelInfoData
+        {
+            RaidLevel = level,
+            BossMaxHp = rules.BossHp(level, server.Guilds.MembersOf(guild.Id).Count),
+            SuggestedPower = (uint)Math.Min(uint.MaxValue, rules.PowerFor(level)),
+            GuildBondsReward = rules.BondsOf(level),
+            GuildXpReward = server.Guilds.Boosted(guild, rules.XpOf(level)),
+            Duration = RaidRules.DurationSeconds,
+        });
+    }
+
+    private void Join(Request request)
+    {
+        var member = server.Membership.Membership(request);
+        var wanted = request.Read<JoinGuildRaidData>();
+        var raid = Today(member.Guild) is { } today && today.Id == wanted.RaidId ? today : throw new Refusal("This raid is over.");
+        GuildRequests.Require(raid.Hp > 0, "The boss is already defeated.");
+        GuildRequests.Require(!HasFought(raid, member.Player), "You have already taken part in today's raid.");
+        var raider = new GuildRaidPlayer { Id = member.Player, Hp = wanted.MaxHp, MaxHp = wanted.MaxHp };
+        if (IsFinite(wanted.Position))
+            raider.Position = wanted.Position;
+        Enter(raid, raider, request.From.Run, damage: 0, status => request.Answer(PacketType.JoinGuildRaidSuccess, new JoinGuildRaidSuccessData { RaidStatus = status }));
+        Joined?.Invoke(raid);
+    }
+
+    private void Enter(Raid raid, GuildRaidPlayer raider, byte[] run, double damage, Action<GuildRaidStatus>? answer = null)
+    {
+        Write(raid, raider);
+        var stay = new Stay(server, raid, raider, run, damage);
+        server.Data.Afterwards(() =>
+        {
+            inside[stay.Player] = stay;
+            if (damage == 0)
+                After(arrivalTime, stay, () => !stay.HasBegun, GuildRaidRemoveReason.Exit);
+            StartTicking();
+        });
+        answer?.Invoke(StatusOf(raid, entering: stay.Player));
+        server.Guilds.Tell(raid.Guild, PacketType.PlayerJoinedGuildRaid, new PlayerJoinedGuildRaidData { Player = stay.Snapshot() });
+    }
+
+    private void Write(Raid raid, GuildRaidPlayer raider) => server.Data.Run(
+        "INSERT INTO raider (raid, player, hp, max_hp, seconds, x, y, z) VALUES ($1, $2, $3, $4, $5, $6, $7, $8)",
+        raid.Id,
+        raider.Id,
+        raider.Hp,
+        raider.MaxHp,
+        raider.SecondsSpentInside,
+        raider.Position.X,
+        raider.Position.Y,
+        raider.Position.Z);
+
+    /// <summary>Ends the stay after a while, if it is still the same and the condition holds.</summary>
+    private void After(TimeSpan time, Stay stay, Func<bool> condition, GuildRaidRemoveReason reason) => server.Queue.Later(time, () =>
+    {
+        if (inside.GetValueOrDefault(stay.Player) == stay && condition())
+            server.Data.Together(() => Remove(stay.Player, reason));
+    });
+
+    private static bool IsFinite(PlayerPosition position) => float.IsFinite(position.X) && float.IsFinite(position.Y) && float.IsFinite(position.Z);
+
+    private void Report(Request request)
+    {
+        if (!inside.TryGetValue(request.Player, out var stay))
+            return;
+        var report = request.Read<UpdatePlayerGuildRaidStatusData>();
+        if (!stay.HasBegun)
+        {
+            stay.Begin();
+            After(stayTime, stay, () => true, GuildRaidRemoveReason.Timeout);
+        }
+        stay.Record.Hp = Math.Min(report.Hp, stay.Record.MaxHp);
+        if (IsFinite(report.Position))
+            stay.Record.Position = report.Position;
+        stay.Hit(Math.Clamp(report.DamageDone, 0, stay.Raid.MaxHp * MostDamage));
+    }
+
+    private void StartTicking()
+    {
+        if (isTicking)
+            return;
+        isTicking = true;
+        server.Queue.Later(tickTime, Tick);
+    }
+
+    private void Tick()
+    {
+        isTicking = false;
+        if (inside.Count == 0)
+            return;
+        StartTicking();
+        server.Data.Together(() =>
+        {
+            foreach (var stays in inside.Values.GroupBy(stay => stay.Raid.Id).Select(group => group.ToList()).ToList())
+            {
+                foreach (var companion in stays)
+                    companion.FightOn();
+                if (Keep(stays))
+                    continue;
+                Tell(stays, PacketType.GuildRaidTick, TickOf(stays, Fresh(stays[0].Raid).Hp));
+                foreach (var finished in stays.Where(stay => stay.IsFinished))
+                    Remove(finished.Player, GuildRaidRemoveReason.Exit);
+            }
+        }, isLight: true);
+    }
+
+    private static GuildRaidTickData TickOf(List<Stay> stays, long hp) => new() { BossHp = hp, ActivePlayers = stays.ConvertAll(stay => stay.Snapshot()) };
+
+    private void Tell(List<Stay> stays, PacketType type, PacketRecord record) => server.Sessions.Send(stays.ConvertAll(stay => stay.Player), type, record);
+
+    /// <summary>Writes down what raiders of one raid have done since the last time. True when that has won it.</summary>
+    private bool Keep(List<Stay> stays)
+    {
+        long dealt = 0;
+        foreach (var stay in stays)
+        {
+            dealt += stay.Taken();
+            server.Data.Run(
+                "UPDATE raider SET damage = $3, hp = $4, seconds = $5, x = $6, y = $7, z = $8 WHERE raid = $1 AND player = $2",
+                stay.Raid.Id,
+                stay.Player,
+                stay.Record.TotalDamage,
+                stay.Record.Hp,
+                stay.Seconds,
+                stay.Record.Position.X,
+                stay.Record.Position.Y,
+                stay.Record.Position.Z);
+        }
+        if (dealt == 0)
+            return false;
+        var before = Fresh(stays[0].Raid);
+        server.Data.Run("UPDATE raid SET hp = max(0, hp - $2) WHERE id = $1", before.Id, dealt);
+        if (before.Hp == 0 || before.Hp > dealt)
+            return false;
+        Win(before with { Hp = 0 });
+        return true;
+    }
+
+    private void Win(Raid raid)
+    {
+        var rules = Rules;
+        var guild = server.Guilds.Find(raid.Guild)!;
+        var fighting = InsideOf(raid).ToList();
+        Tell(fighting, PacketType.GuildRaidTick, TickOf(fighting, 0));
+        var final = StatusOf(raid);
+        server.Guilds.Tell(guild.Id, PacketType.GuildRaidCompleted, new GuildRaidCompletedData { RaidStatus = final });
+        foreach (var stay in fighting)
+            End(stay, GuildRaidRemoveReason.RaidCompleted);
+
+        server.Guilds.Set(guild.Id, "highest_raid", Math.Max(guild.HighestRaid, raid.Level));
+        server.Leaderboards.Keep(LeaderboardId.GuildRaidLevel, guild.Id, raid.Level);
+        server.Guilds.Log(guild.Id, $"The guild won the raid of level {raid.Level}.");
+        server.Guilds.Grow(guild.Id, server.Guilds.Boosted(guild, rules.XpOf(raid.Level)));
+        foreach (string raider in final.PlayerStats.Keys.Where(raider => server.Guilds.IsReal(raider) && server.Accounts.Find(raider) is not null))
+            server.Mailbox.Send(
+                raider, "raid", [guild.Name, raid.Level], letter => letter.Loot = Mailbox.Pay(CurrencyType.ClanBond, rules.BondsOf(raid.Level)));
+        Won?.Invoke(raid);
+    }
+
+    private void End(Stay stay, GuildRaidRemoveReason reason) => server.Data.Afterwards(() =>
+    {
+        inside.Remove(stay.Player);
+        if (server.Sessions.Of(stay.Player)?.Send(PacketType.RemovedFromGuildRaid, new RemovedFromGuildRaidData { Reason = reason }) != true && stay.Run.Length > 0)
+            missed[stay.Player] = (stay.Run, reason);
+    });
+
+    private void TellMissed(Connection connection)
+    {
+        if (missed.Remove(connection.Player!, out var removal) && removal.Run.AsSpan().SequenceEqual(connection.Run))
+            connection.Send(PacketType.RemovedFromGuildRaid, new RemovedFromGuildRaidData { Reason = removal.Reason });
+    }
+
+    private void EndOldRaids()
+    {
+        foreach (var stays in inside.Values.Where(stay => stay.Raid.Day != server.Clock.Day).GroupBy(stay => stay.Raid.Id).Select(group => group.ToList()).ToList())
+            if (!Keep(stays))
+                stays.ForEach(stay => End(stay, GuildRaidRemoveReason.PeriodExpired));
+    }
+
+    /// <summary>One raider's time inside.</summary>
+    private sealed class Stay(GameServer server, Raid raid, GuildRaidPlayer record, byte[] run, double damage)
+    {
+        private readonly long cameAt = server.Time.GetTimestamp();
+        private long? beganAt;
+        private double pending;
+
+        public Raid Raid => raid;
+
+        public GuildRaidPlayer Record => record;
+
+        public string Player => record.Id;
+
+        /// <summary>Of the game that is inside; empty for invented players.</summary>
+        public byte[] Run => run;
+
+        public bool HasBegun => beganAt is not null;
+
+        public uint Seconds => beganAt is { } began ? (uint)server.Time.GetElapsedTime(began).TotalSeconds : 0;
+
+        /// <summary>An invented player has dealt his part.</summary>
+        public bool IsFinished => damage > 0 && Seconds >= RaidRules.FightSeconds;
+
+        public void Begin() => beganAt = server.Time.GetTimestamp();
+
+        public void Hit(double amount) => pending += amount;
+
+        /// <summary>What was hit since the last time.</summary>
+        public long Taken()
+        {
+            long taken = (long)pending;
+            Take(taken);
+            server.Data.Otherwise(() => Take(-taken));
+            return taken;
+
+            void Take(long amount)
+            {
+                pending -= amount;
+                record.TotalDamage += amount;
+            }
+        }
+
+        /// <summary>An invented player circles the boss and hits evenly.</summary>
+        public void FightOn()
+        {
+            if (damage == 0)
+                return;
+            double seconds = server.Time.GetElapsedTime(cameAt).TotalSeconds;
+            beganAt ??= cameAt;
+            Hit(damage * Math.Min(1, seconds / RaidRules.FightSeconds) - record.TotalDamage - pending);
+            double turn = seconds / 6 + Player[^1];
+            record.Position = new PlayerPosition { X = (float)(-3.4 + 5 * Math.Cos(turn)), Z = (float)(4.2 + 5 * Math.Sin(turn)) };
+        }
+
+        public GuildRaidPlayer Snapshot() => new()
+        {
+            Id = record.Id,
+            TotalDamage = record.TotalDamage,
+            Hp = record.Hp,
+            MaxHp = record.MaxHp,
+            SecondsSpentInside = Seconds,
+            Position = record.Position,
+        };
+    }
+}

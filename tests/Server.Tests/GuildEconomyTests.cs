@@ -1,0 +1,155 @@
+namespace Server.Tests;
+
+public sealed class GuildEconomyTests : IDisposable
+{
+    private static readonly SendGuildContributionData gold = new() { ContributionCurrency = CurrencyType.Gold };
+
+    private readonly GuildWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void A_contribution_is_answered_told_and_counted_up_to_the_limit()
+    {
+        var answers = world.Member.Ask(PacketType.SendGuildContribution, gold);
+        Assert.Equal([PacketType.GuildContributionSuccess, PacketType.GuildContributionUpdate, PacketType.GuildProgressUpdate], answers.Select(packet => packet.Type));
+        var paid = answers[0].Record<GuildContributionSuccessData>();
+        Assert.Equal((25_000u, 15u, 1u, 1u), (paid.ContributionCost, paid.GuildBondsReward, paid.PlayerContributionCount, paid.GuildContributionCount));
+        Assert.Equal(10u, answers[1].Record<GuildContributionUpdateData>().GuildContributedXp);
+        Assert.Equal((1u, 10u, 1000u), (answers[2].Record<GuildProgressUpdateData>().Progress.Level, answers[2].Record<GuildProgressUpdateData>().Progress.Xp, answers[2].Record<GuildProgressUpdateData>().Progress.XpLimit));
+
+        for (int i = 0; i < 4; i++)
+            Assert.Null(world.Member.Refusal(PacketType.SendGuildContribution, gold));
+        Assert.Equal("You have given all that you can today.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
+        Assert.Equal("The guild does not take this.", world.Member.Refusal(PacketType.SendGuildContribution, new SendGuildContributionData { ContributionCurrency = CurrencyType.SoulGem }));
+
+        var offer = world.Master.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions[0];
+        Assert.Equal((CurrencyType.Gold, 0u, 5u), (offer.ContributionCurrency, offer.PlayerContributionCount, offer.GuildContributionCount));
+        var members = world.Master.Get<GuildDailyContributionsMembersData>(PacketType.ViewGuildDailyContributionsMembers);
+        Assert.Equal(5u, members.Members.Find(member => member.PlayerId == world.Member.Player)!.Contributions![CurrencyType.Gold].ContributionCount);
+        Assert.Null(members.Members.Find(member => member.PlayerId == world.Master.Player)!.Contributions);
+        Assert.Equal(50u, world.Master.Get<GuildData>(PacketType.ViewGuildMenu).GuildMembers.Find(member => member.PlayerId == world.Member.Player)!.Guild!.GuildContributedXp);
+
+        world.World.Server.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Null(world.Member.Refusal(PacketType.SendGuildContribution, gold));
+        world.World.Server.Clock.Advance(TimeSpan.FromDays(-1));
+        Assert.Equal("You have given all that you can today.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
+    }
+
+    /// <summary>The last contribution that the guild takes goes to one of two.</summary>
+    [Fact]
+    public void The_guild_has_a_limit_of_its_own()
+    {
+        world.World.Server.Data.Run(
+            "INSERT INTO contribution (guild, day, player, currency, count) VALUES ($1, $2, 'others', 1, 59)", world.Id, world.World.Server.Clock.Day);
+
+        Assert.Null(world.Member.Refusal(PacketType.SendGuildContribution, gold));
+        Assert.Equal("The guild takes no more of this today.", world.Officer.Refusal(PacketType.SendGuildContribution, gold));
+    }
+
+    [Theory]
+    [InlineData(1, 0, 999, 1, 999, 1000)]
+    [InlineData(1, 0, 1000, 2, 0, 1100)]
+    [InlineData(1, 0, 18_533, 12, 0, 2853)]
+    [InlineData(1, 500, 98_000, 26, 154, 10_835)]
+    [InlineData(49, 0, 2_000_000, 50, 0, 9_999_999)]
+    [InlineData(50, 0, uint.MaxValue, 50, 0, 9_999_999)]
+    public void Experience_can_cross_several_levels(uint level, uint xp, uint gained, uint after, uint left, uint limit)
+    {
+        var grown = new Guild { Id = "", Name = "", Tag = "", Level = level, Xp = xp }.Grown(gained);
+
+        Assert.Equal((after, left, limit), (grown.Level, grown.Xp, grown.Progress.XpLimit));
+    }
+
+    [Fact]
+    public void A_boost_doubles_experience_and_adds_to_a_running_one()
+    {
+        var first = world.Member.Get<GuildBoostSuccessData>(PacketType.AddGuildBoost, new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Weekly });
+        Assert.Equal(new DateTime(2026, 1, 8, 12, 0, 0), first.GuildBoostEndDate);
+        var second = world.Officer.Get<GuildBoostSuccessData>(PacketType.AddGuildBoost, new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Monthly });
+        Assert.Equal(new DateTime(2026, 2, 7, 12, 0, 0), second.GuildBoostEndDate);
+        Assert.Equal(20u, world.Member.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions[0].GuildXpReward);
+        world.Member.Ask(PacketType.SendGuildContribution, gold);
+        Assert.Equal(20u, world.Guild.Xp);
+
+        world.World.Server.Clock.Advance(TimeSpan.FromDays(37));
+        world.Quiet();
+        Assert.Equal(10u, world.Member.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions[0].GuildXpReward);
+        for (int i = 0; i < 20; i++)
+            world.Member.Ask(PacketType.AddGuildBoost, new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Monthly });
+        Assert.True(world.Guild.BoostEnd < world.World.Server.Clock.UtcNow.AddDays(367));
+    }
+
+    /// <summary>What is reported, what the day's bounty asks for, and how far that brings it.</summary>
+    [Theory]
+    [InlineData(PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":30,"Spider":5}},"Other":{"enemy_kill_count":{"Wolf":7}}}}""", "DefeatMonsters", null, null, null, 42)]
+    [InlineData(PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":30,"Spider":5}},"Other":{"enemy_kill_count":{"Wolf":7}}}}""", "DefeatMonsters", "Wolf", null, null, 37)]
+    [InlineData(PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":30,"Spider":5}},"Other":{"enemy_kill_count":{"Wolf":7}}}}""", "DefeatMonsters", null, "Gloomwood", null, 35)]
+    [InlineData(PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":4000000000,"Spider":4000000000}}}}""", "DefeatMonsters", null, null, null, 2000)]
+    [InlineData(PacketType.EnemiesKilled, """{"regions":{"Gloomwood":null,"Other":{"enemy_kill_count":null}}}""", "DefeatMonsters", null, null, null, 0)]
+    [InlineData(PacketType.OpenWorldTreasureChest, """{"region_id":"Gloomwood"}""", "OpenWorldChests", null, "Gloomwood", null, 1)]
+    [InlineData(PacketType.OpenWorldTreasureChest, """{"region_id":"Other"}""", "OpenWorldChests", null, "Gloomwood", null, 0)]
+    [InlineData(PacketType.ProfessionsPerformed, """{"professions":{"Mining":3,"Fishing":2}}""", "PerformProfession", null, null, "Fishing", 2)]
+    [InlineData(PacketType.SpendGems, """{"amount":1200}""", "SpendGems", null, null, null, 1200)]
+    [InlineData(PacketType.SpendGems, """{"amount":-5}""", "SpendGems", null, null, null, 0)]
+    [InlineData(PacketType.ItemsUpgraded, """{"amount":5000}""", "ItemUpgrade", null, null, null, 1000)]
+    [InlineData(PacketType.BossKilled, "null", "DefeatBosses", null, null, null, 1)]
+    [InlineData(PacketType.BossKilled, "null", "CompleteLabyrinth", null, null, null, 0)]
+    public void Reports_bring_the_bounties_on_that_they_fit(PacketType type, string data, string kind, string? enemy, string? region, string? profession, int progress)
+    {
+        SetBounty(kind, 5000, enemy, region, profession);
+
+        world.Member.Send($$"""{"type":"{{type}}","data":{{data}}}""");
+
+        Assert.Null(world.Member.Hear());
+        Assert.Equal((uint)progress, world.Member.Get<GuildBountiesData>(PacketType.ViewGuildBounties).Bounties[0].QuestProgress);
+        Assert.Empty(world.World.Log);
+    }
+
+    [Fact]
+    public void A_bounty_that_is_reached_pays_once()
+    {
+        SetBounty("SpendGems", 1000);
+        world.Member.Ask(PacketType.SpendGems, new SpendGemsData { Amount = 999 });
+        Assert.Empty(world.Master.HearAll());
+
+        world.Officer.Ask(PacketType.SpendGems, new SpendGemsData { Amount = 999 });
+        world.Officer.Ask(PacketType.SpendGems, new SpendGemsData { Amount = 999 });
+
+        var told = world.Master.HearAll();
+        Assert.Equal([PacketType.GuildBountiesCompleted, PacketType.GuildProgressUpdate], told.Select(packet => packet.Type));
+        Assert.Equal((1000u, true), (told[0].Record<GuildBountiesCompletedData>().CompletedQuests[0].QuestProgress, told[0].Record<GuildBountiesCompletedData>().CompletedQuests[0].IsCompleted));
+        Assert.Equal(300u, world.Guild.Xp);
+    }
+
+    [Fact]
+    public void Three_new_bounties_come_with_every_day()
+    {
+        for (int day = 0; day < 40; day++)
+        {
+            var bounties = world.Member.Get<GuildBountiesData>(PacketType.ViewGuildBounties);
+            Assert.Equal(world.World.Server.Clock.Day, bounties.BountyPeriod);
+            Assert.Equal([300u, 600u, 900u], bounties.Bounties.Select(bounty => bounty.QuestReward));
+            Assert.All(bounties.Bounties, bounty =>
+            {
+                Assert.Equal((0u, 0u), (bounty.QuestProgress, bounty.QuestTarget % 3));
+                Assert.Equal(bounty.QuestType == BountyQuestType.PerformProfession, bounty.ProfessionType is not null);
+                Assert.NotEqual(ProfessionType.Prospecting, bounty.ProfessionType);
+            });
+            world.World.Server.Clock.Advance(TimeSpan.FromDays(1));
+        }
+    }
+
+    private void SetBounty(string kind, int target, string? enemy = null, string? region = null, string? profession = null)
+    {
+        world.Member.Ask(PacketType.ViewGuildBounties);
+        world.World.Server.Data.Run("DELETE FROM bounty WHERE number > 0");
+        world.World.Server.Data.Run(
+            "UPDATE bounty SET kind = $1, target = $2, enemy = $3, region = $4, profession = $5",
+            (int)Enum.Parse<BountyQuestType>(kind),
+            target,
+            enemy is null ? null : (int)Enum.Parse<EnemyType>(enemy),
+            region is null ? null : (int)Enum.Parse<RegionId>(region),
+            profession is null ? null : (int)Enum.Parse<ProfessionType>(profession));
+    }
+}

@@ -1,0 +1,323 @@
+namespace Server.Tests;
+
+public sealed class GuildTests : IDisposable
+{
+    private readonly GuildWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    /// <summary>Who may ask what: the rest hear why not, and nothing changes.</summary>
+    [Theory]
+    [InlineData(PacketType.ViewGuildMenu, "master officer member")]
+    [InlineData(PacketType.ViewGuildHistory, "master officer member")]
+    [InlineData(PacketType.ViewGuildInvites, "master officer")]
+    [InlineData(PacketType.ViewGuildJoinRequests, "master officer")]
+    [InlineData(PacketType.SendGuildInvite, "master officer")]
+    [InlineData(PacketType.CancelGuildInvite, "master officer")]
+    [InlineData(PacketType.RejectGuildJoinRequest, "master officer")]
+    [InlineData(PacketType.KickGuildMember, "master officer")]
+    [InlineData(PacketType.UpdateGuildMemberRank, "master")]
+    [InlineData(PacketType.RenameGuildAbbreviation, "master")]
+    [InlineData(PacketType.EditGuildDescription, "master")]
+    [InlineData(PacketType.EditGuildEmblem, "master")]
+    [InlineData(PacketType.EditGuildIcon, "master")]
+    [InlineData(PacketType.EditGuildLanguage, "master")]
+    [InlineData(PacketType.UpdateGuildMinimumAttackPower, "master")]
+    [InlineData(PacketType.DisbandGuild, "master")]
+    [InlineData(PacketType.LeaveGuild, "master officer member")]
+    [InlineData(PacketType.SendGuildContribution, "master officer member")]
+    [InlineData(PacketType.ViewGuildContributions, "master officer member")]
+    [InlineData(PacketType.ViewGuildDailyContributionsMembers, "master officer member")]
+    [InlineData(PacketType.ViewGuildBounties, "master officer member")]
+    [InlineData(PacketType.AddGuildBoost, "master officer member")]
+    [InlineData(PacketType.GuildChatMessage, "master officer member")]
+    [InlineData(PacketType.ViewGuildRaidInfo, "master officer member")]
+    [InlineData(PacketType.ViewGuildRaidLevelInfo, "master officer member")]
+    [InlineData(PacketType.StartGuildRaid, "master officer")]
+    public void Ranks_decide_who_may_ask(PacketType type, string allowed)
+    {
+        foreach (string who in new[] { "stranger", "member", "officer", "master" })
+        {
+            using var fresh = new GuildWorld();
+            var target = fresh.World.Enter("Tom", 100);
+            var applicant = fresh.World.Enter("Ann", 100);
+            if (type is PacketType.KickGuildMember or PacketType.UpdateGuildMemberRank)
+                fresh.Join(target);
+            if (type == PacketType.CancelGuildInvite)
+                fresh.Master.Ask(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = target.Player });
+            applicant.Ask(PacketType.SendGuildJoinRequest, new GuildJoinRequestData { GuildId = fresh.Id });
+            fresh.Quiet();
+            var before = State(fresh);
+
+            string? refusal = fresh.Of(who).Refusal(type, Asked(type, target.Player, applicant.Player));
+
+            bool isAllowed = allowed.Split(' ').Contains(who);
+            Assert.True(refusal is null == isAllowed, $"{who}: {refusal}");
+            if (!isAllowed)
+                Assert.Equal(before, State(fresh));
+            Assert.Empty(fresh.World.Log);
+        }
+    }
+
+    private static PacketRecord? Asked(PacketType type, string target, string applicant) => type switch
+    {
+        PacketType.SendGuildInvite => new SendGuildInviteData { PlayerId = target },
+        PacketType.CancelGuildInvite => new CancelGuildInviteData { PlayerId = target },
+        PacketType.RejectGuildJoinRequest => new RejectGuildJoinRequestData { PlayerId = applicant },
+        PacketType.KickGuildMember => new KickGuildMemberData { PlayerId = target },
+        PacketType.UpdateGuildMemberRank => new UpdateGuildMemberRankData { PlayerId = target, NewRank = PlayerGuildRank.Officer },
+        PacketType.RenameGuildAbbreviation => new RenameGuildAbbreviationData { NewAbbreviation = "OW2" },
+        PacketType.EditGuildDescription => new EditGuildDescriptionData { NewDescription = "<b>New</b>" },
+        PacketType.EditGuildEmblem => new EditGuildEmblemData { NewEmblemIndex = 3 },
+        PacketType.EditGuildIcon => new EditGuildIconData { NewIconIndex = 4 },
+        PacketType.EditGuildLanguage => new EditGuildLanguageData { NewLanguage = IngameLanguage.German },
+        PacketType.UpdateGuildMinimumAttackPower => new UpdateGuildMinimumAttackPowerData { MinimumAttackPower = 50 },
+        PacketType.SendGuildContribution => new SendGuildContributionData { ContributionCurrency = CurrencyType.Gold },
+        PacketType.AddGuildBoost => new AddGuildBoostData { GuildBoostPeriod = GuildBoostPeriod.Monthly },
+        PacketType.GuildChatMessage => new GuildChatMessageData { Message = "Hello" },
+        PacketType.ViewGuildRaidLevelInfo => new ViewGuildRaidLevelInfoData { RaidLevel = 1 },
+        PacketType.StartGuildRaid => new StartGuildRaidData { RaidLevel = 1 },
+        _ => null,
+    };
+
+    /// <summary>Everything that the guild's tables hold.</summary>
+    private static string State(GuildWorld world) => string.Join(
+        '\n',
+        new[] { "guild", "member", "invitation", "application", "chat", "history", "contribution", "bounty", "raid", "mail" }.SelectMany(table =>
+            world.World.Server.Data.All($"SELECT * FROM {table}", row => string.Join('|', Enumerable.Range(0, row.FieldCount).Select(row.GetValue)))));
+
+    [Theory]
+    [InlineData("Owl", "AAA", "Hoo", "The name has 5 to 20 letters, digits or blanks.")]
+    [InlineData("      ", "AAA", "Hoo", "The name has 5 to 20 letters, digits or blanks.")]
+    [InlineData("<b>Bold</b>", "AAA", "Hoo", "The name has 5 to 20 letters, digits or blanks.")]
+    [InlineData("Twenty one characters", "AAA", "Hoo", "The name has 5 to 20 letters, digits or blanks.")]
+    [InlineData("night OWLS", "AAA", "Hoo", "Another guild has this name.")]
+    [InlineData("Early Birds", "A", "Hoo", "The tag has 2 to 4 letters or digits.")]
+    [InlineData("Early Birds", "A B", "Hoo", "The tag has 2 to 4 letters or digits.")]
+    [InlineData("Early Birds", "owl", "Hoo", "Another guild has this tag.")]
+    [InlineData("Early Birds", "AAA", null, null)]
+    [InlineData("Éveillés 24", "ÉV", "Hoo", null)]
+    public void A_guild_needs_a_name_and_a_tag_of_its_own(string name, string tag, string? description, string? refusal)
+    {
+        var wanted = GuildWorld.Wanted(name, tag);
+        wanted.GuildDescription = description!;
+
+        Assert.Equal(refusal, world.Stranger.Refusal(PacketType.CreateGuild, wanted));
+        Assert.Equal(refusal is null, world.World.Server.Guilds.MemberOf(world.Stranger.Player) is { IsMaster: true });
+    }
+
+    /// <summary>Two want the same at once: the first gets it, the other hears why.</summary>
+    [Fact]
+    public void Of_two_who_want_the_same_one_gets_it()
+    {
+        var rival = world.World.Enter("Rita", 100);
+        Assert.Null(rival.Refusal(PacketType.CreateGuild, GuildWorld.Wanted("Early Birds", "EB")));
+        Assert.Equal("Another guild has this name.", world.Stranger.Refusal(PacketType.CreateGuild, GuildWorld.Wanted("Early Birds", "EC")));
+
+        var sam = new SendGuildInviteData { PlayerId = world.Stranger.Player };
+        Assert.Null(world.Officer.Refusal(PacketType.SendGuildInvite, sam));
+        Assert.Equal("This player is already invited.", world.Master.Refusal(PacketType.SendGuildInvite, sam));
+        Assert.Null(rival.Refusal(PacketType.SendGuildInvite, sam));
+
+        string rivals = world.World.Server.Guilds.MemberOf(rival.Player)!.Guild;
+        Assert.Null(world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = rivals }));
+        Assert.Equal("You are already in a guild.", world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
+        Assert.Equal("This player is already in a guild.", world.Master.Refusal(PacketType.SendGuildInvite, sam));
+
+        var ben = new KickGuildMemberData { PlayerId = world.Member.Player };
+        Assert.Null(world.Officer.Refusal(PacketType.KickGuildMember, ben));
+        Assert.Equal("This player is not in your guild.", world.Master.Refusal(PacketType.KickGuildMember, ben));
+    }
+
+    [Fact]
+    public void The_last_free_place_goes_to_one()
+    {
+        for (int i = 0; i < 16; i++)
+            world.Join(world.World.Enter($"Extra{i}", 1));
+        var other = world.World.Enter("Olga", 100);
+        foreach (var game in new[] { world.Stranger, other })
+            Assert.Null(world.Master.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = game.Player }));
+
+        Assert.Null(other.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
+        Assert.Equal("The guild is full.", world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
+        Assert.Equal("The guild is full.", world.Stranger.Refusal(PacketType.SendGuildJoinRequest, new GuildJoinRequestData { GuildId = world.Id }));
+    }
+
+    [Fact]
+    public void An_application_ends_with_the_membership_or_a_no()
+    {
+        var apply = new GuildJoinRequestData { GuildId = world.Id };
+        Assert.Equal([PacketType.GuildJoinRequestSuccess], Types(world.Stranger.Ask(PacketType.SendGuildJoinRequest, apply)));
+        Assert.Equal([PacketType.NewGuildJoinRequest], Types(world.Officer.HearAll()));
+        Assert.Empty(world.Member.HearAll());
+        Assert.Equal("You have already applied to this guild.", world.Stranger.Refusal(PacketType.SendGuildJoinRequest, apply));
+        Assert.Equal("Sam", Assert.Single(world.Master.Get<GuildJoinRequestsData>(PacketType.ViewGuildJoinRequests).Requests).PlayerName);
+
+        Assert.Null(world.Officer.Refusal(PacketType.RejectGuildJoinRequest, new RejectGuildJoinRequestData { PlayerId = world.Stranger.Player }));
+        Assert.Null(world.Stranger.Refusal(PacketType.SendGuildJoinRequest, apply));
+        world.Quiet();
+        Assert.Equal([PacketType.GuildPlayerJoin, PacketType.GuildInviteSuccess], Types(world.Officer.Ask(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player })));
+
+        var joined = Assert.Single(world.Stranger.HearAll());
+        Assert.Equal((PacketType.JoinGuildSuccess, 4, 0u), (joined.Type, joined.Record<GuildData>().GuildMembers.Count, joined.Record<GuildData>().GuildPendingJoinRequestCount));
+        Assert.Equal("Sam", Assert.Single(world.Member.HearAll()).Record<GuildPlayerJoinData>().Player.PlayerName);
+    }
+
+    [Fact]
+    public void Weak_heroes_cannot_apply_where_strength_is_asked_for()
+    {
+        world.Master.Ask(PacketType.UpdateGuildMinimumAttackPower, new UpdateGuildMinimumAttackPowerData { MinimumAttackPower = 150 });
+        var apply = new GuildJoinRequestData { GuildId = world.Id };
+
+        Assert.Equal("This guild asks for a hero power of 150.", world.Stranger.Refusal(PacketType.SendGuildJoinRequest, apply));
+        world.Stranger.Ask(PacketType.AddLeaderboardScore, new LeaderBoardUpdateData { LeaderboardId = "PlayerHeroPower", Score = 150 });
+        Assert.Null(world.Stranger.Refusal(PacketType.SendGuildJoinRequest, apply));
+    }
+
+    [Fact]
+    public void An_invitation_comes_by_mail_and_shows_when_it_was_read()
+    {
+        world.Master.Ask(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player });
+        var mail = Assert.Single(world.Stranger.HearAll()).Record<InboxMessageData>();
+        Assert.Equal(("GuildInvite", world.Id, "Mia"), (mail.MessageType, mail.GuildId, mail.SenderName));
+
+        Assert.False(world.Master.Get<GuildInvitesData>(PacketType.ViewGuildInvites).Invites.Single().IsRead);
+        world.Stranger.Ask(PacketType.ReadInboxMessage, new ReadInboxMessageData { MessageId = mail.Id });
+        Assert.True(world.Master.Get<GuildInvitesData>(PacketType.ViewGuildInvites).Invites.Single().IsRead);
+
+        Assert.Null(world.Officer.Refusal(PacketType.CancelGuildInvite, new CancelGuildInviteData { PlayerId = world.Stranger.Player }));
+        Assert.Equal("This invitation is no longer open.", world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
+    }
+
+    [Fact]
+    public void An_officer_removes_members_but_neither_officers_nor_the_leader()
+    {
+        Assert.Equal("Only the guild's leader can remove officers.", world.Officer.Refusal(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Master.Player }));
+        Assert.Equal("This player is not in your guild.", world.Officer.Refusal(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Officer.Player }));
+        Assert.Equal("There is only one leader.", world.Master.Refusal(PacketType.UpdateGuildMemberRank, new UpdateGuildMemberRankData { PlayerId = world.Member.Player, NewRank = PlayerGuildRank.Master }));
+
+        world.Officer.Ask(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Member.Player });
+
+        Assert.Equal([PacketType.LeaveGuild], Types(world.Member.HearAll()));
+        Assert.Equal(GuildLeaveReason.Kicked, Assert.Single(world.Master.HearAll()).Record<GuildPlayerLeaveData>().Reason);
+    }
+
+    [Fact]
+    public void The_oldest_officer_follows_a_leader_who_goes_and_the_last_one_closes_the_guild()
+    {
+        Assert.Equal([PacketType.LeaveGuild], Types(world.Master.Ask(PacketType.LeaveGuild)));
+        Assert.Equal([PacketType.GuildPlayerLeave, PacketType.UpdateGuildMemberRank, PacketType.PlayerStatus], Types(world.Member.HearAll()));
+        Assert.Equal(world.Officer.Player, world.Member.Get<GuildData>(PacketType.ViewGuildMenu).GuildMasterId);
+
+        world.Officer.Ask(PacketType.LeaveGuild);
+        Assert.True(world.World.Server.Guilds.MemberOf(world.Member.Player)!.IsMaster);
+        world.Member.Ask(PacketType.LeaveGuild);
+
+        Assert.Equal("This guild no longer exists.", world.Stranger.Refusal(PacketType.GetGuildInspect, new GetGuildInspectData { GuildId = world.Id }));
+        Assert.Null(world.Stranger.Refusal(PacketType.CreateGuild, GuildWorld.Wanted()));
+    }
+
+    [Fact]
+    public async Task A_deleted_account_leaves_its_guild_in_order()
+    {
+        var question = new Newtonsoft.Json.Linq.JObject { ["token"] = world.World.TokenOf(world.Master.Player) };
+
+        await world.World.Server.AskService("account/delete", question, peer: null);
+
+        Assert.Equal([PacketType.GuildPlayerLeave, PacketType.UpdateGuildMemberRank, PacketType.PlayerStatus], Types(world.Member.HearAll()));
+        Assert.Equal(["Otto", "Ben"], world.Stranger.Get<GuildInspectData>(PacketType.GetGuildInspect, new GetGuildInspectData { GuildId = world.Id }).Guild.GuildMembers.Select(member => member.PlayerName));
+    }
+
+    [Fact]
+    public void Disbanding_reaches_everybody()
+    {
+        Assert.Equal([PacketType.DisbandGuild], Types(world.Master.Ask(PacketType.DisbandGuild)));
+        Assert.Equal([PacketType.DisbandGuild], Types(world.Member.HearAll()));
+        Assert.Null(world.Member.Get<PlayerStatusData>(PacketType.GetPlayerStatus).Guild);
+    }
+
+    [Fact]
+    public void Chat_goes_to_every_member_as_typed_and_links_show_only_the_item()
+    {
+        world.Member.Ask(PacketType.GuildChatMessage, new GuildChatMessageData { Message = "<size=400>Hi</size>" });
+        var heard = Assert.Single(world.Master.HearAll()).Record<GuildChatMessageRelayData>();
+        Assert.Equal(("<size=400>Hi</size>", world.Member.Player), (heard.Message, heard.SenderId));
+        Assert.Empty(world.Stranger.HearAll());
+
+        var item = new ItemData { ItemId = 75, ItemGrade = ItemRank.Epic, RankRoll = 1.5f, Name = "<b>", IsTest = true, ItemXp = 5 };
+        world.Member.Ask(PacketType.GuildChatMessage, new GuildChatMessageData { Message = "both", Items = [item] });
+        heard = Assert.Single(world.Master.HearAll()).Record<GuildChatMessageRelayData>();
+        Assert.Null(heard.Message);
+        Assert.Equal((75u, ItemRank.Epic, 1.5f, null, false, null), (heard.Items![0].ItemId, heard.Items[0].ItemGrade, heard.Items[0].RankRoll, heard.Items[0].Name, heard.Items[0].IsTest, heard.Items[0].ItemXp));
+
+        foreach (var refused in new GuildChatMessageData[]
+        {
+            new() { Message = "" },
+            new() { Message = " \u200B\n" },
+            new() { Message = new string('x', 501) },
+            new() { Items = [.. Enumerable.Repeat(item, 16)] },
+            new() { Items = [null!] },
+            new() { Items = [new ItemData { ItemGrade = (ItemRank)99 }] },
+            new() { Items = [new ItemData { RankRoll = float.NaN }] },
+        })
+        {
+            world.World.Time.Advance(TimeSpan.FromSeconds(1));
+            Assert.NotNull(world.Member.Refusal(PacketType.GuildChatMessage, refused));
+        }
+        Assert.Empty(world.Master.HearAll());
+        Assert.Empty(world.World.Log);
+    }
+
+    [Fact]
+    public void The_last_fifty_messages_and_hundred_events_are_kept()
+    {
+        for (int i = 0; i < 60; i++)
+        {
+            world.World.Server.Chat.Say(world.Id, world.Member.Player, $"{i}");
+            world.World.Server.Guilds.Log(world.Id, $"{i}");
+            world.World.Server.Guilds.Log(world.Id, $"{i} again");
+        }
+        world.Quiet();
+
+        var chat = world.Master.Get<GuildData>(PacketType.ViewGuildMenu).GuildLastChatMessages;
+        Assert.Equal((50, "10", "59"), (chat.Count, chat[0].Message, chat[^1].Message));
+        var history = world.Master.Get<GuildHistoryData>(PacketType.ViewGuildHistory).Logs;
+        Assert.Equal((100, "59 again"), (history.Count, history[0].Text));
+    }
+
+    [Fact]
+    public void Guilds_are_found_by_name_language_room_and_strength()
+    {
+        world.World.Enter("Karl", 1000).Ask(PacketType.CreateGuild, new CreateGuildData { GuildName = "Starke Eulen", GuildAbbreviation = "SE", GuildLanguage = IngameLanguage.German });
+
+        string Found(SearchGuildData wanted) =>
+            string.Join(", ", world.Stranger.Get<SearchGuildResultsData>(PacketType.SearchGuild, wanted).Guilds.Select(guild => guild.GuildName));
+
+        Assert.Equal("Starke Eulen, Night Owls", Found(new()));
+        Assert.Equal("Night Owls", Found(new() { GuildName = "OWL" }));
+        Assert.Equal("Starke Eulen", Found(new() { GuildLanguage = IngameLanguage.German }));
+        Assert.Equal("Starke Eulen, Night Owls", Found(new() { OnlyGuildsWithEmptySlots = true }));
+        world.Stranger.Ask(PacketType.AddLeaderboardScore, new LeaderBoardUpdateData { LeaderboardId = "PlayerHeroPower", Score = 150 });
+        Assert.Equal("Night Owls", Found(new() { OnlyGuildsWithCloseAttackPower = true }));
+    }
+
+    [Fact]
+    public void Members_see_each_other_come_and_go_but_no_short_drops()
+    {
+        world.Member.Leave();
+        world.World.Pass(TimeSpan.FromSeconds(14));
+        Assert.Empty(world.Master.HearAll());
+        var back = world.World.Connect();
+        back.LogIn(world.World.TokenOf(world.Member.Player), null, world.Member.RunToken);
+        world.World.Pass(TimeSpan.FromSeconds(5));
+        Assert.Empty(world.Master.HearAll());
+
+        back.Leave();
+        world.World.Pass(TimeSpan.FromSeconds(15));
+        Assert.Equal([PacketType.GuildPlayerOffline], Types(world.Master.HearAll()));
+        world.World.Enter(world.Member.Player);
+        Assert.Equal([PacketType.GuildPlayerOnline], Types(world.Master.HearAll()));
+    }
+
+    private static IEnumerable<PacketType> Types(List<Packet> packets) => packets.Select(packet => packet.Type);
+}

@@ -1,0 +1,88 @@
+namespace Server.Tests;
+
+/// <summary>What others learn of a player.</summary>
+public sealed class ProfileTests : IDisposable
+{
+    private readonly TestWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void The_public_profile_is_read_out_of_the_save()
+    {
+        var ann = world.Enter(world.NewPlayer().Player);
+        ann.Save("""
+            {"playerProgressData":{"level":42,"sessionCount":1,"saveCount":9,"prestigeData":{"tier":3},
+              "statistics":{"EnemiesKilled":512,"BossesKilled":7,"WorldTreasuresOpened":3,"LabyrinthCompleted":2,"AltarActivated":1,"JewelCarvings":4},
+              "eternalRiftData":{"highestCompletedLevel":31,"highestCompletedLevel_Heroic":2},"bossTowerData":{"highestCompletedLevel":7},
+              "provingGroundsData":{"highestWaveNormal":20,"highestWaveHeroic":5},
+              "inventoryData":[
+                {"itemId":75,"itemGrade":14,"itemRefinementQuality":4,"upgradeLevel":30,"itemXp":12,"isEquipped":true,"rankValueProc":1.5,"jewels":[{"rank":14,"family":5,"level":21,"star":1}]},
+                {"itemId":9,"isEquipped":false},{"itemId":8,"isEquipped":true,"isTestItem":true}]},
+             "playerWorldData":{},
+             "playerAccountData":{"playerName":"Ann","avatarIndex":2,"lastHeroPower":300,"maxHeroPower":310,"totalClanPower":4,"outfitData":{"bodyType":1,"costume":3,"hairId":2}}}
+            """);
+
+        var seen = world.Enter("Ben", 10).Get<PlayerInspectData>(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = ann.Player });
+
+        Assert.Equal(("Ann", 2u, 42u, 3, true), (seen.Name, seen.AvatarIndex, seen.CharLevel, seen.PrestigeLevel, seen.IsOnline));
+        Assert.Equal((300u, 310u, 4u), (seen.AttackPower, seen.MaxAttackPower, seen.GuildPower));
+        Assert.Equal((Costumes.Devil, BodyType.Female, 2), (seen.Costume, seen.Outfit.bodyType, seen.Outfit.hairId));
+        Assert.Equal((512u, 7u, 3u, 2u, 1u, 4u), (
+            seen.EnemiesKilledCount, seen.BossesDefeatedCount, seen.WorldTreasureChestsOpenCount, seen.LabyrinthsCompleted, seen.AltarsActivated, seen.JewelsCarved));
+        Assert.Equal((31u, 2u, 7, 20u, 5u), (
+            seen.HighestEternalRiftLevel, seen.HighestHeroicRiftLevel, seen.HighestTowerLevel, seen.HighestProvingGroundsWave, seen.HighestProvingGroundsWaveHeroic));
+        var worn = Assert.Single(seen.EquippedItems);
+        Assert.Equal((75u, ItemRank.Eternal, 1.5f, JewelFamily.Ruby), (worn.ItemId, worn.ItemGrade, worn.RankRoll, worn.Jewels![0].Family));
+    }
+
+    /// <summary>Numbers where texts belong, and the other way round, in a save that is kept all the same.</summary>
+    [Fact]
+    public void Odd_values_count_as_nothing_and_never_refuse_a_save()
+    {
+        var ann = world.Enter(world.NewPlayer().Player);
+
+        Assert.Equal("SaveGameSuccess", ann.Save("""
+            {"playerProgressData":{"level":-5,"sessionCount":1,"saveCount":9,"statistics":[],"inventoryData":{"a":1},"prestigeData":"high"},"playerWorldData":{},
+             "playerAccountData":{"playerName":12,"avatarIndex":"two","maxHeroPower":1e300,"outfitData":{"costume":99,"hairId":"long"},"accountCreationDate":"soon"}}
+            """)["type"]!.ToString());
+        var seen = ann.Get<PlayerInspectData>(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = ann.Player });
+
+        Assert.Equal(($"Player{ann.Player[^5..]}", 0u, 0u, Profiles.MostPower, Costumes.None), (seen.Name, seen.CharLevel, seen.AvatarIndex, seen.MaxAttackPower, seen.Costume));
+        Assert.Null(seen.PrestigeLevel);
+        Assert.Empty(seen.EquippedItems);
+    }
+
+    [Theory]
+    [InlineData("Ann", "Ann")]
+    [InlineData("<size=400>Ann</size>", "size=400Ann/size")]
+    [InlineData("  A\nn\u202En ", "Ann")]
+    [InlineData("<>\u0007", "Player")]
+    [InlineData("Zoë 王 😀", "Zoë 王 😀")]
+    [InlineData("12345678901234567890123😀", "12345678901234567890123")]
+    public void Names_cannot_change_what_stands_around_them(string written, string shown) => Assert.Equal(shown, PlayerText.Name(written));
+
+    [Fact]
+    public void Players_are_found_by_a_part_of_their_name()
+    {
+        var ann = world.Enter("Annabel_100%", 10);
+        world.Enter("Ben", 10);
+
+        string[] Found(string text) =>
+            [.. ann.Get<SearchPlayerResultsData>(PacketType.SearchPlayer, new SearchPlayerData { PlayerName = text }).Players.Select(player => player.PlayerName)];
+
+        Assert.Equal(["Annabel_100%"], Found("nabEL"));
+        Assert.Equal(["Annabel_100%"], Found("_"));
+        Assert.Equal(["Annabel_100%"], Found("%"));
+        Assert.Equal(["Ben", "Annabel_100%"], Found(""));
+        Assert.Empty(Found("' OR 1=1 --"));
+    }
+
+    [Fact]
+    public void Nobody_sees_an_account_that_is_gone()
+    {
+        var ben = world.Enter("Ben", 10);
+        Assert.Equal("There is no such player.", ben.Refusal(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = "nobody" }));
+        Assert.Equal("There is no such player.", ben.Refusal(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = null! }));
+    }
+}

@@ -1,0 +1,215 @@
+namespace Server.Tests;
+
+public sealed class RaidTests : IDisposable
+{
+    private readonly GuildWorld world = new(onDisk: true);
+
+    public void Dispose() => world.Dispose();
+
+    private GameServer Server => world.World.Server;
+
+    [Fact]
+    public void A_raid_is_started_told_and_joined()
+    {
+        var answers = world.Officer.Ask(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 });
+        Assert.Equal([PacketType.StartGuildRaidSuccess, PacketType.GuildRaidStarted], Types(answers));
+        var raid = answers[0].Record<StartGuildRaidSuccessData>().RaidStatus;
+
+        // Half of what three members would deal who fight once each.
+        Assert.Equal((9_000_000L * 60 * 3 / 2, Server.Clock.Day), (raid.Boss.MaxHp, raid.DailyPeriod));
+        Assert.Equal("Today's raid has already begun.", world.Master.Refusal(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }));
+        world.Quiet();
+
+        var joined = world.Member.Ask(PacketType.JoinGuildRaid, Joining(raid.Id));
+        Assert.Equal([PacketType.JoinGuildRaidSuccess, PacketType.PlayerJoinedGuildRaid], Types(joined));
+        var status = joined[0].Record<JoinGuildRaidSuccessData>().RaidStatus;
+        Assert.Equal([world.Member.Player], status.ActivePlayers);
+        Assert.Equal((500u, 8f), (status.PlayerStats[world.Member.Player].MaxHp, status.PlayerStats[world.Member.Player].Position.X));
+        Assert.Equal([PacketType.PlayerJoinedGuildRaid], Types(world.Master.HearAll()));
+        Assert.Equal("You have already taken part in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
+        Assert.Equal("You are not in a guild.", world.Stranger.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
+        Assert.Equal("This raid is over.", world.Master.Refusal(PacketType.JoinGuildRaid, Joining("another")));
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(3, true)]
+    [InlineData(4, false)]
+    [InlineData(4_000_000_000, false)]
+    public void The_next_level_comes_after_the_last_one_won(uint level, bool starts)
+    {
+        Server.Guilds.Set(world.Id, "highest_raid", 2);
+
+        Assert.Equal(starts, world.Master.Refusal(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = level }) is null);
+    }
+
+    [Fact]
+    public void Hits_of_all_count_on_one_boss_and_outlive_a_kill_of_the_server()
+    {
+        var raid = Begin(world.Member, world.Master);
+        long most = raid.Boss.MaxHp / 20;
+        Hit(world.Member, 1_000);
+        Hit(world.Member, 500, hp: 400);
+        Hit(world.Master, 2_000);
+        Hit(world.Stranger, 5_000);
+        Hit(world.Master, -7_000);
+        world.World.Pass(TimeSpan.FromSeconds(0.2));
+
+        var tick = world.Member.HearAll().Last(packet => packet.Type == PacketType.GuildRaidTick).Record<GuildRaidTickData>();
+        Assert.Equal(raid.Boss.MaxHp - 3_500, tick.BossHp);
+        Assert.Equal([(1_500L, 400u), (2_000L, 500u)], tick.ActivePlayers.Select(player => (player.TotalDamage, player.Hp)));
+        Assert.Empty(world.Officer.HearAll());
+        Hit(world.Member, long.MaxValue);
+        world.World.Pass(TimeSpan.FromSeconds(0.2));
+
+        world.Restart();
+
+        var after = world.Officer.Get<GuildRaidInfoData>(PacketType.ViewGuildRaidInfo).RaidStatus!;
+        Assert.Equal((raid.Boss.MaxHp - 3_500 - most, 1_500 + most), (after.Boss.Hp, after.PlayerStats[world.Member.Player].TotalDamage));
+        Assert.Empty(after.ActivePlayers);
+        Assert.Equal("You have already taken part in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
+    }
+
+    /// <summary>The game reads the player's damage on the first message and forgets him on the second.</summary>
+    [Theory]
+    [InlineData("exit", GuildRaidRemoveReason.Exit, null)]
+    [InlineData("never arrives", GuildRaidRemoveReason.Exit, null)]
+    [InlineData("time", GuildRaidRemoveReason.Timeout, null)]
+    [InlineData("leave", GuildRaidRemoveReason.PlayerLeftGuild, PacketType.LeaveGuild)]
+    [InlineData("kick", GuildRaidRemoveReason.PlayerLeftGuild, PacketType.LeaveGuild)]
+    [InlineData("disband", GuildRaidRemoveReason.GuildDisbanded, PacketType.DisbandGuild)]
+    [InlineData("midnight", GuildRaidRemoveReason.PeriodExpired, null)]
+    public void Who_leaves_hears_it_before_the_guild(string how, GuildRaidRemoveReason reason, PacketType? then)
+    {
+        Begin(world.Member);
+        if (how != "never arrives")
+            Hit(world.Member, 1_000);
+        switch (how)
+        {
+            case "exit":
+                world.Member.Send(PacketJson.Write(PacketType.ExitGuildRaid, null));
+                break;
+            case "never arrives":
+                world.World.Pass(TimeSpan.FromSeconds(90), TimeSpan.FromSeconds(1));
+                break;
+            case "time":
+                world.World.Pass(TimeSpan.FromSeconds(65), TimeSpan.FromSeconds(1));
+                break;
+            case "leave":
+                world.Member.Send(PacketJson.Write(PacketType.LeaveGuild, null));
+                break;
+            case "kick":
+                world.Master.Ask(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Member.Player });
+                break;
+            case "disband":
+                world.Master.Ask(PacketType.DisbandGuild);
+                break;
+            case "midnight":
+                Server.Clock.Advance(TimeSpan.FromHours(12));
+                break;
+        }
+
+        var heard = world.Member.HearAll().Where(packet => packet.Type is not (PacketType.GuildRaidTick or PacketType.ServerTime)).ToList();
+        Assert.Equal(reason, heard[0].Record<RemovedFromGuildRaidData>().Reason);
+        PacketType?[] expected = how == "midnight" ? [] : then is null ? [PacketType.PlayerLeftGuildRaid] : [PacketType.PlayerLeftGuildRaid, then];
+        Assert.Equal(expected, heard.Skip(1).Select(packet => (PacketType?)packet.Type));
+        if (how != "disband")
+            Assert.Equal(how == "never arrives" ? 0 : 1_000, Server.Data.First("SELECT damage FROM raider", row => row.GetInt64(0)));
+        world.World.Pass(TimeSpan.FromMinutes(2), TimeSpan.FromSeconds(1));
+        Assert.Empty(world.Member.HearAll());
+        Assert.Empty(world.World.Log);
+    }
+
+    [Fact]
+    public void A_won_raid_ends_in_order_and_pays_once()
+    {
+        var raid = Begin(world.Member, world.Officer);
+        Server.Data.Run("UPDATE raid SET hp = 1500");
+        Hit(world.Member, 1_000);
+        Hit(world.Officer, 1_000);
+        world.World.Pass(TimeSpan.FromSeconds(0.2));
+
+        var heard = world.Member.HearAll();
+        Assert.Equal(
+            [PacketType.GuildRaidTick, PacketType.GuildRaidCompleted, PacketType.RemovedFromGuildRaid, PacketType.GuildProgressUpdate, PacketType.InboxMessage],
+            Types(heard));
+        Assert.Equal(0, heard[0].Record<GuildRaidTickData>().BossHp);
+        Assert.Equal(GuildRaidRemoveReason.RaidCompleted, heard[2].Record<RemovedFromGuildRaidData>().Reason);
+        Assert.Equal((500u, 63u, 250u), (
+            heard[3].Record<GuildProgressUpdateData>().Progress.Xp,
+            heard[4].Record<InboxMessageData>().Loot!.Currencies[0].CurrencyType,
+            heard[4].Record<InboxMessageData>().Loot!.Currencies[0].CurrencyAmount));
+        Assert.Equal([PacketType.GuildRaidCompleted, PacketType.GuildProgressUpdate], Types(world.Master.HearAll()));
+
+        Hit(world.Member, 1_000);
+        world.World.Pass(TimeSpan.FromSeconds(70), TimeSpan.FromSeconds(1));
+        Assert.Empty(world.Member.HearAll());
+        Assert.Equal("The boss is already defeated.", world.Master.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
+        Assert.Equal((1u, 500u), (world.Guild.HighestRaid, world.Guild.Xp));
+    }
+
+    /// <summary>His line drops while he fights: if he stays away, the same run of the game hears of the end when it is back.</summary>
+    [Fact]
+    public void Who_lost_his_line_is_out_and_hears_it_later()
+    {
+        Begin(world.Member);
+        Hit(world.Member, 1_000);
+        string run = world.Member.RunToken!;
+        world.Quiet();
+        world.Member.Leave();
+        world.World.Pass(TimeSpan.FromSeconds(15), TimeSpan.FromSeconds(1));
+        Assert.Equal([PacketType.PlayerLeftGuildRaid, PacketType.GuildPlayerOffline], Types(world.Master.HearAll()).Order().Reverse());
+
+        var back = world.World.Connect();
+        back.LogIn(world.World.TokenOf(world.Member.Player), null, run);
+
+        Assert.Equal(GuildRaidRemoveReason.Exit, Assert.Single(back.HearAll()).Record<RemovedFromGuildRaidData>().Reason);
+    }
+
+    /// <summary>The write fails in the middle of a tick: the hits wait for the next one.</summary>
+    [Fact]
+    public void A_hit_is_neither_lost_nor_counted_twice_when_writing_fails()
+    {
+        var raid = Begin(world.Member);
+        Hit(world.Member, 1_000);
+        Server.Data.Run("ALTER TABLE raid RENAME TO away");
+        world.World.Pass(TimeSpan.FromSeconds(0.2));
+        Server.Data.Run("ALTER TABLE away RENAME TO raid");
+        Assert.NotEmpty(world.World.Log);
+        Hit(world.Member, 500);
+        world.World.Pass(TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(0.2));
+
+        Assert.Equal(raid.Boss.MaxHp - 1_500, Server.Raids.Today(world.Id)!.Hp);
+    }
+
+    [Theory]
+    [InlineData(1, 9_000_000d * 90, 20_000, 250, 500)]
+    [InlineData(20, 10_000_000_000d * 90, 20_000_000, 1200, 2400)]
+    [InlineData(21, 10_650_000_000d * 90, 21_300_000, 1250, 2500)]
+    [InlineData(200, 8.371e14 * 90, uint.MaxValue, 10_200, 20_400)]
+    public void Every_level_can_be_looked_up(uint level, double hp, uint power, uint bonds, uint xp)
+    {
+        var info = world.Member.Get<GuildRaidLevelInfoData>(PacketType.ViewGuildRaidLevelInfo, new ViewGuildRaidLevelInfoData { RaidLevel = level });
+
+        Assert.Equal(1, info.BossMaxHp / hp, 0.001);
+        Assert.Equal((power, bonds, xp, 63L), (info.SuggestedPower, info.GuildBondsReward, info.GuildXpReward, info.Duration));
+        Assert.NotNull(world.Member.Refusal(PacketType.ViewGuildRaidLevelInfo, new ViewGuildRaidLevelInfoData { RaidLevel = 201 }));
+    }
+
+    private static JoinGuildRaidData Joining(string raid) => new() { RaidId = raid, MaxHp = 500, Position = new PlayerPosition { X = 8, Z = -10 } };
+
+    private static void Hit(TestGame game, long damage, uint hp = 500) => game.Send(PacketJson.Write(
+        PacketType.UpdatePlayerGuildRaidStatus, new UpdatePlayerGuildRaidStatusData { DamageDone = damage, Hp = hp, Position = new PlayerPosition { X = 1 } }));
+
+    private static IEnumerable<PacketType> Types(List<Packet> packets) => packets.Select(packet => packet.Type);
+
+    /// <summary>A raid of the first level with these players inside.</summary>
+    private GuildRaidStatus Begin(params TestGame[] raiders)
+    {
+        var raid = world.Master.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }).RaidStatus;
+        foreach (var raider in raiders)
+            raider.Ask(PacketType.JoinGuildRaid, Joining(raid.Id));
+        world.Quiet();
+        return raid;
+    }
+}
