@@ -27,6 +27,12 @@ public partial class GameServerManager
     private async Task LoginAsync(string token, SaveManager.CombinedPlayerSaveData? saveData, Action? OnSentSuccess, Action<string>? OnSentFail)
     {
         var accounts = OutsideServices.Current.Accounts;
+        if (initialLoginCompleted && !accounts.IsSignedIn && !accounts.HasCachedSession)
+        {
+            // He has logged out or deleted his account, and the game is about to end. Signing in would make him a new one.
+            OnSentFail?.Invoke("Signed out.");
+            return;
+        }
         if (!accounts.IsSignedIn || accounts.IsExpired)
         {
             try

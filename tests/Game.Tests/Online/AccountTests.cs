@@ -112,6 +112,22 @@ public sealed class AccountTests : IDisposable
         }
     }
 
+    /// <summary>The server ends the line, and until the game ends the watchdog would connect and log in again.</summary>
+    [Fact]
+    public void A_deleted_account_leaves_no_new_one_behind()
+    {
+        Playing.Start();
+        world.LogIn();
+        var deletion = Manager().DeleteAccount();
+
+        world.Until(() => deletion.IsCompleted);
+        world.Pass(20);
+
+        Assert.True(deletion.IsCompletedSuccessfully);
+        Assert.False(world.Services.Accounts.HasCachedSession);
+        Assert.Equal(0, world.Server.Data.First("SELECT count(*) FROM account", row => row.GetInt32(0)));
+    }
+
     [Fact]
     public void Closing_the_panel_lets_the_game_go_on()
     {
