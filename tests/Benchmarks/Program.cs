@@ -9,6 +9,8 @@ if (args is ["fight"])
     return Fight.Run();
 if (args is ["bag"])
     return Bag.Run();
+if (args is ["server"])
+    return FullServer.Run();
 
 // Both sides are measured in turns within one run, so that a busy machine slows both alike.
 const int warmUp = 500, rounds = 40, frames = 25;
