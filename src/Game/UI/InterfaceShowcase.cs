@@ -63,6 +63,17 @@ public sealed class InterfaceShowcase : Component
     public void Bubble() => UI.BubbleNotification(
         target.Transform, "Gems, the rarest of coins: merchants and shrines take them.", 9, targetType: TutorialTargetType.RectTransformSSOverlay);
 
+    /// <summary>A well-grown Path of Ascension.</summary>
+    public void SkillTree()
+    {
+        var tree = ST.SaveManager.playerProgressData.playerSkillTreeData;
+        tree.SetSoulGems(400_000);
+        int[] nodes = [0, 1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 55, 56, 57, 92, 93];
+        tree.presets[0] = new() { name = "Firebrand", levelsByIndex = new(nodes.Select(n => KeyValuePair.Create(n, 5))) };
+        tree.activePresetId = 0;
+        UI.OpenBigSkillTreePanel();
+    }
+
     public void Banner() => UI.ShowAnimatedNotification("Victory", new(0, 1, 0), 9);
 
     public void Warning() => UI.ShowWarningUI("The gate opens", "Hold your ground until the last wave has fallen.").Forget();

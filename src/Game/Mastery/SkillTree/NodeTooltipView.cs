@@ -1,0 +1,131 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Beside the chosen node: what it gives, what the next point costs, and the stepper.</summary>
+public partial class NodeTooltipView : Component
+{
+    private static readonly Vector2 offset = new(0, 250);
+    private static readonly Color EmptyText = new(0.65f, 0.65f, 0.65f);
+
+    /// <summary>Marks the node.</summary>
+    public SceneObject selectedNodeVfx = null!;
+    public Image glow = null!;
+    public Image bg = null!;
+    public RectTransform panel = null!;
+    public CanvasGroup canvasGroup = null!;
+    public Label titleText = null!;
+    public Label descText = null!;
+    public Label costText = null!;
+    public Label heroPointText = null!;
+    public UpDownInput upDownInput = null!;
+
+    // Of major nodes; of a point more; of a point less.
+    public UiSparks? vfx, levelUpVfx, levelDownVfx;
+
+    /// <summary>A tap beside it closes it.</summary>
+    public Button backdropButton = null!;
+
+    private PanZoomViewport? viewport;
+    private Vector2 contentPoint;
+    private Color descriptionColor;
+    private Tween pulse;
+
+    public event Action<float>? OnValueChanged;
+
+    public event Action? OnClosed;
+
+    public bool IsVisible { get; private set; }
+
+    public int NodeIndex { get; private set; } = -1;
+
+    internal static string WithoutGreen(string text) => text.Replace("<color=green>", "").Replace("</color>", "");
+
+    protected override void Created()
+    {
+        descriptionColor = descText.Color;
+        canvasGroup.Alpha = 0;
+        backdropButton.Object.Active = selectedNodeVfx.Active = false;
+        backdropButton.Click.Add(Hide);
+        upDownInput.OnValueChanged += value => OnValueChanged?.Invoke(value);
+        Object.Active = false;
+    }
+
+    public void Show(
+        PanZoomViewport panZoom, int nodeIndex, Vector2 contentPoint, SkillTreeNodeType nodeType, SkillTreeNodeTier tier, string title, string desc, string cost,
+        string hero, int min, int max, int current)
+    {
+        (viewport, NodeIndex, this.contentPoint) = (panZoom, nodeIndex, contentPoint);
+        titleText.Text = title;
+        Fill(min, max, current, cost, desc, hero);
+        panZoom.OnViewChanged -= Follow;
+        panZoom.OnViewChanged += Follow;
+        Follow();
+        var color = SkillTreeNodePresets.GetSkillNodeColor(nodeType);
+        glow.Color = color.WithAlpha(0.5f);
+        bg.Color = color.Brightness(0.5f);
+        vfx?.Object.Active = tier == SkillTreeNodeTier.Major;
+        Tweens.Stop(canvasGroup);
+        Tweens.Stop(panel);
+        Object.Active = IsVisible = true;
+        Transform.SetAsLastSibling();
+        selectedNodeVfx.Active = backdropButton.Object.Active = true;
+        canvasGroup.TweenAlpha(1, 0.2).From(0);
+        panel.TweenScale(1, 0.2).From(new Vector3(0.95f)).Ease(Ease.OutBack);
+    }
+
+    public void UpdateValues(int min, int max, int current, string cost, string desc, string hero) => Fill(min, max, current, cost, desc, hero);
+
+    public void SetUpgradeButtonVisible(bool visible) => upDownInput.upButton?.Object.Active = visible;
+
+    public void Hide()
+    {
+        if (!IsVisible)
+            return;
+        IsVisible = false;
+        viewport!.OnViewChanged -= Follow;
+        Tweens.Stop(canvasGroup);
+        Tweens.Stop(panel);
+        panel.TweenScale(0.97f, 0.12);
+        canvasGroup.TweenAlpha(0, 0.12).OnEnd(() =>
+        {
+            backdropButton.Object.Active = selectedNodeVfx.Active = Object.Active = false;
+            OnClosed?.Invoke();
+        });
+    }
+
+    public void Pulse(bool up)
+    {
+        if (!IsVisible)
+            return;
+        pulse.Stop();
+        if ((up ? levelUpVfx : levelDownVfx) is { } burst)
+        {
+            ((RectTransform)burst.Transform).AnchoredPosition = viewport!.ContentToViewportPoint(contentPoint);
+            burst.Object.Active = false;
+            burst.Object.Active = true;
+        }
+        pulse = panel.TweenScale(up ? 1.075f : 0.94f, 0.07).OnEnd(() => pulse = panel.TweenScale(1, 0.16).Ease(Ease.OutBack));
+    }
+
+    protected override void Destroyed()
+    {
+        if (viewport is not null)
+            viewport.OnViewChanged -= Follow;
+    }
+
+    private void Fill(int min, int max, int current, string cost, string desc, string hero)
+    {
+        (costText.Text, heroPointText.Text) = (cost, hero);
+        descText.Text = current == 0 ? WithoutGreen(desc) : desc;
+        descText.Color = current == 0 ? EmptyText : descriptionColor;
+        upDownInput.Setup(1, min, max, current, includeMaxOnText: true);
+    }
+
+    private void Follow()
+    {
+        var point = viewport!.ContentToViewportPoint(contentPoint);
+        panel.AnchoredPosition = point + offset;
+        ((RectTransform)selectedNodeVfx.Transform).AnchoredPosition = point;
+    }
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>One node of the tree. The screen uses it for whatever is in the picture.</summary>
+public partial class NodeView : Component, IClickHandler
+{
+    private const float TapReach = 10, EmptyBrightness = 0.7f, EmptyAlpha = 0.85f;
+    private static readonly Color FullText = new(0.5f, 1, 0.5f);
+
+    public Image background = null!;
+    public Image icon = null!;
+    public Label currentStatusText = null!;
+
+    private Color? nodeColor;
+    private Tween pulse;
+    private Label? spentDisplayer;
+
+    public event Action<NodeView>? OnClicked;
+
+    public int NodeIndex { get; private set; }
+
+    public int CurrentLevel { get; private set; }
+
+    public int MaxPoints { get; private set; }
+
+    public void Bind(int nodeIndex, Vector2 contentPosition, Vector2 size, SkillTreeNodePreset preset, int currentLevel)
+    {
+        (NodeIndex, MaxPoints) = (nodeIndex, preset.maxPoints);
+        nodeColor = SkillTreeNodePresets.GetSkillNodeColor(preset.nodeType);
+        var rect = (RectTransform)Transform;
+        (rect.AnchoredPosition, rect.Size) = (contentPosition, size);
+        icon.Sprite = preset.icon;
+        HideSpentDisplay();
+        SetLevel(currentLevel);
+    }
+
+    public void SetLevel(int level)
+    {
+        CurrentLevel = level;
+        currentStatusText.Object.Active = level > 0;
+        currentStatusText.Text = $"{level} / {MaxPoints}";
+        currentStatusText.Color = level >= MaxPoints ? FullText : Color.White;
+        if (nodeColor is { } color)
+            background.Color = level > 0 ? color : color.Brightness(EmptyBrightness).WithAlpha(EmptyAlpha);
+    }
+
+    public void Pulse(bool up)
+    {
+        pulse.Stop();
+        Transform.LocalScale = Vector3.One;
+        pulse = Transform.TweenScale(up ? 1.1f : 0.9f, 0.07).OnEnd(() => pulse = Transform.TweenScale(1, 0.16).Ease(Ease.OutBack));
+    }
+
+    /// <summary>Under the first node: what the whole tree has cost.</summary>
+    public void SetSpentDisplay(long spent)
+    {
+        if (spentDisplayer is null)
+        {
+            spentDisplayer = currentStatusText.Instantiate(currentStatusText.Transform.Parent);
+            spentDisplayer.Object.Active = true;
+            (spentDisplayer.Color, spentDisplayer.TakesTouches) = (Color.White, false);
+            spentDisplayer.FontSize *= 1.1f;
+            spentDisplayer.Rect.ExtraSize += new Vector2(300, 100);
+            spentDisplayer.Rect.AnchoredPosition -= new Vector2(0, 58);
+        }
+        spentDisplayer.Text = ST.Text("total_soulgem_spent", $"<sprite name=\"soulGem\"> {spent:N0}");
+    }
+
+    public void HideSpentDisplay()
+    {
+        spentDisplayer?.Object.Destroy();
+        spentDisplayer = null;
+    }
+
+    void IClickHandler.Clicked(PointerEvent touch)
+    {
+        if (Vector2.Distance(touch.Position, touch.PressPosition) <= TapReach)
+            OnClicked?.Invoke(this);
+    }
+}

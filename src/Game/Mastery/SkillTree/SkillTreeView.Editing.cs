@@ -1,0 +1,251 @@
+namespace Game;
+
+// Points: chosen, added, taken back.
+public partial class SkillTreeView
+{
+    public const string FastModePrefsKey = "SkillTreeFastMode";
+
+    /// <summary>Soul gems earned from which on whole nodes can be filled at once.</summary>
+    public const long FastModeThreshold = 200000;
+
+    /// <summary>Points that fall with one from which on the player is asked.</summary>
+    private const int LargeCascade = 6;
+
+    private const string SaveTag = "DelayedSaveSkillTree";
+
+    public SceneObject fastModeGroup = null!;
+    public Toggle fastModeToggle = null!;
+    public SceneObject fastModeGroup2 = null!;
+    public Toggle fastModeToggleExpanded = null!;
+
+    private static bool FastModeEnabled
+    {
+        get => Preferences.GetInt(FastModePrefsKey) == 1;
+        set => Preferences.SetInt(FastModePrefsKey, value ? 1 : 0);
+    }
+
+    private void WireFastModeUI()
+    {
+        UpdateFastModeVisibility();
+        foreach (var toggle in (ReadOnlySpan<Toggle>)[fastModeToggle, fastModeToggleExpanded])
+            toggle.Changed.Add(isOn =>
+            {
+                FastModeEnabled = isOn;
+                Click();
+                fastModeToggle.SetSilently(isOn);
+                fastModeToggleExpanded.SetSilently(isOn);
+            });
+    }
+
+    private void UpdateFastModeVisibility()
+    {
+        fastModeGroup.Active = fastModeGroup2.Active = Data.playerEarnedSoulGems >= FastModeThreshold;
+        fastModeToggle.SetSilently(FastModeEnabled);
+        fastModeToggleExpanded.SetSilently(FastModeEnabled);
+    }
+
+    // Choosing.
+
+    private void OnNodeClicked(NodeView view)
+    {
+        int node = view.NodeIndex;
+        if (panZoom.ShouldSuppressUIClick)
+            return;
+        if (FastModeEnabled)
+            TryMaxNode(node);
+        else if (IsShown(node))
+            _tooltip.Hide();
+        else
+            Choose(node);
+    }
+
+    private void Choose(int node)
+    {
+        ST.AudioManager.PlaySound("SkillTreeSelect");
+        _selectedNodeIndex = node;
+        SnapToNode(node);
+        var kind = KindOf(node);
+        _tooltip.Show(
+            panZoom, node, _positions[node], kind.nodeType, kind.nodeTier,
+            ST.Text(kind.nodeTier.ToString().ToLowerInvariant() + "_node_name", ST.ContentManager.GetStatName(kind.statType)),
+            BonusText(node), BuildCostTextForNode(node), Data.BuildHeroPerPointText(node, levels[node]), 0, MostNow(node), levels[node]);
+        _tooltip.SetUpgradeButtonVisible(CanAffordNextUpgrade(node));
+    }
+
+    public void SnapToNode(int node) => panZoom.SnapToContentPoint(_positions[node]);
+
+    private bool IsShown(int node) => _tooltip.IsVisible && _tooltip.NodeIndex == node;
+
+    private void UpdateTooltipIfShowing(int node)
+    {
+        if (!IsShown(node))
+            return;
+        _tooltip.UpdateValues(0, MostNow(node), levels[node], BuildCostTextForNode(node), BonusText(node), Data.BuildHeroPerPointText(node, levels[node]));
+        _tooltip.SetUpgradeButtonVisible(CanAffordNextUpgrade(node));
+    }
+
+    private string BonusText(int node) => ContentDatabase.GetFormattedStatBonusText(KindOf(node).statType, KindOf(node).GetValue(levels[node]));
+
+    /// <summary>The stepper goes no higher than the tree allows.</summary>
+    private int MostNow(int node) => rules.CanTakePoint(node, levels) ? rules.Most[node] : levels[node];
+
+    private bool CanAffordNextUpgrade(int node) => rules.CanTakePoint(node, levels) && GetRemainingBudget() >= Counts.NextCost(rules.Colors[node]);
+
+    private string BuildCostTextForNode(int node)
+    {
+        if (levels[node] >= rules.Most[node])
+            return ST.Text("max");
+        string cost = Gems(Counts.NextCost(rules.Colors[node]));
+        return CanAffordNextUpgrade(node) ? cost : $"<color=red>{cost}</color>";
+    }
+
+    private void OnTooltipValueChanged(int node, float newValue)
+    {
+        if (!rules.Holds(node))
+            return;
+        int target = (int)MathF.Round(newValue);
+        for (int before = -1; levels[node] < target && levels[node] != before;)
+        {
+            before = levels[node];
+            TryAddPoint(node);
+        }
+        for (int before = -1; levels[node] > target && levels[node] != before;)
+        {
+            before = levels[node];
+            TryRemovePoint(node);
+        }
+        UpdateTooltipIfShowing(node);
+    }
+
+    // Adding.
+
+    public void TryAddPoint(int node)
+    {
+        if (!rules.Holds(node) || !rules.CanTakePoint(node, levels))
+            return;
+        if (!CanAffordNextUpgrade(node))
+        {
+            FlashSoulGemsCantAfford();
+            ST.UIManager.AddMessage(ST.Text("cant_afford"), false, true);
+            UpdateTooltipIfShowing(node);
+            return;
+        }
+        levels[node]++;
+        Changed(node, up: true);
+        if (!AutoSelectNextIfMaxed(node))
+            Answer(node, up: true);
+        ST.GameplayManager.OnPathOfAscensionUpgrade?.Invoke();
+        DelayedSave();
+    }
+
+    private void Changed(int node, bool up)
+    {
+        RecomputeVisuals();
+        UpdateTotalsUI();
+        WriteBackToActivePreset();
+        ST.AudioManager.PlaySound(up ? "SkillTreeUp" : "SkillTreeDown");
+        ST.GameplayManager.player.stats.NotifyStatChange(KindOf(node).statType);
+    }
+
+    private void Answer(int node, bool up)
+    {
+        if (!IsShown(node))
+            return;
+        _tooltip.Pulse(up);
+        PulseNode(node, up);
+        UpdateTooltipIfShowing(node);
+    }
+
+    /// <summary>From a node that has just become full on to the first that it opens.</summary>
+    private bool AutoSelectNextIfMaxed(int node)
+    {
+        if (FastModeEnabled || node != _selectedNodeIndex || !rules.IsFull(node, levels))
+            return false;
+        int next = rules.Children[node].FindIndex(child => rules.CanTakePoint(child, levels));
+        if (next < 0)
+            return false;
+        int chosen = rules.Children[node][next];
+        Choose(chosen);
+        PulseNode(chosen, true);
+        return true;
+    }
+
+    private void TryMaxNode(int node)
+    {
+        for (int before = -1; levels[node] != before && rules.CanTakePoint(node, levels);)
+        {
+            before = levels[node];
+            TryAddPoint(node);
+        }
+        PulseNode(node, true);
+    }
+
+    // Taking back.
+
+    public void TryRemovePoint(int node)
+    {
+        if (!rules.Holds(node) || levels[node] < 1)
+            return;
+        int[] after = [.. levels];
+        int falling = Take(node, after);
+        if (falling < LargeCascade)
+            Remove();
+        else
+            Ask("will_reset_points", falling, 360, Remove);
+
+        void Remove()
+        {
+            if (levels[node] < 1)
+                return;
+            Take(node, levels);
+            Changed(node, up: false);
+            Answer(node, up: false);
+        }
+    }
+
+    /// <summary>Takes one point, and all that it held up. Answers how many fell with it.</summary>
+    private int Take(int node, int[] from)
+    {
+        bool wasFull = rules.IsFull(node, from);
+        from[node]--;
+        return wasFull ? Fall(node) : 0;
+
+        int Fall(int parent)
+        {
+            int sum = 0;
+            foreach (int child in rules.Children[parent])
+                if (from[child] > 0 && !rules.IsOpen(child, from))
+                {
+                    sum += from[child];
+                    from[child] = 0;
+                    sum += Fall(child);
+                }
+            return sum;
+        }
+    }
+
+    private static void Ask(string key, object? value, float height, Action yes) => ST.UIManager.ShowGenericPopUpForced(
+        ST.Text("confirmation"), ST.Text(key, value),
+        [new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false), new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, yes, false, false)], height);
+
+    private void FlashSoulGemsCantAfford()
+    {
+        foreach (var (label, id) in new[] { (playerSoulGemsText, "CantAffordSoulGems"), (playerSoulGemsExpandedText, "CantAffordSoulGems2") })
+        {
+            Tweens.StopId(id);
+            label.Transform.LocalScale = System.Numerics.Vector3.One;
+            label.Color = Color.White;
+            Tweens.Sequence(label).Id(id).RealTime()
+                .Append(label.Transform.TweenScale(1.35f, 0.25).Ease(Ease.OutBack)).Join(label.TweenColor(new(1, 0, 0), 0.25))
+                .Wait(0.05)
+                .Append(label.Transform.TweenScale(1, 0.2).Ease(Ease.OutBack)).Join(label.TweenColor(Color.White, 0.2));
+        }
+    }
+
+    /// <summary>Two seconds after the last point, also when the screen is closed by then.</summary>
+    private static void DelayedSave()
+    {
+        Calls.Cancel(SaveTag);
+        Calls.After(RootManager.saveManager, 2, () => RootManager.saveManager.ForcedRemoteAndLocalSave(), realTime: true, id: SaveTag);
+    }
+}

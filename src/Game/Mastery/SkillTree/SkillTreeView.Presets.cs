@@ -1,0 +1,186 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Game;
+
+// Up to four presets: chosen, named, copied, shared.
+public partial class SkillTreeView
+{
+    public DropDown? presetDropdown;
+    public Button? renameButton;
+    public Button? exportButton;
+    public Button? importButton;
+    public Button? newButton;
+    public Button? deleteButton;
+    public SceneObject? renamePanel;
+    public TextInput? renameInput;
+    public Button? renameOkButton;
+    public Button? renameCancelButton;
+
+    private readonly List<int> _presetIdOrder = [];
+    private bool isFillingDropDown;
+
+    private static bool IsFull => Data.presets.Count >= PlayerSkillTreeData.MaxPresetCount;
+
+    private static string NameOf(int id) => Data.presets[id].name is { Length: > 0 } name ? name : id.ToString(CultureInfo.InvariantCulture);
+
+    private void WirePresetUI()
+    {
+        presetDropdown?.Changed.Add(OnPresetDropdownChanged);
+        renameButton?.Click.Add(ShowRenamePanel);
+        renameOkButton?.Click.Add(ApplyRename);
+        renameCancelButton?.Click.Add(() => renamePanel?.Active = false);
+        newButton?.Click.Add(CreateNewPreset);
+        deleteButton?.Click.Add(ConfirmDeleteActivePreset);
+        exportButton?.Click.Add(ExportActivePreset);
+        importButton?.Click.Add(ConfirmImportFromClipboard);
+        renamePanel?.Active = false;
+    }
+
+    private void RefreshPresetDropdown()
+    {
+        if (presetDropdown is null)
+            return;
+        _presetIdOrder.Clear();
+        _presetIdOrder.AddRange(Data.presets.Keys.Order());
+        isFillingDropDown = true;
+        presetDropdown.Options = _presetIdOrder.ConvertAll(id => new DropDownOption(RichText.Literal(NameOf(id))));
+        presetDropdown.Value = Math.Max(0, _presetIdOrder.IndexOf(Data.activePresetId));
+        isFillingDropDown = false;
+    }
+
+    private void OnPresetDropdownChanged(int index)
+    {
+        if (isFillingDropDown || index < 0 || index >= _presetIdOrder.Count || _presetIdOrder[index] == Data.activePresetId)
+            return;
+        Data.activePresetId = _presetIdOrder[index];
+        Tell("activated_x", Data.GetActivePreset().name);
+        ShowOther("SkillTreePresetChange");
+        Data.OnPresetChangedTrigger();
+    }
+
+    private void ShowOther(string sound)
+    {
+        ST.AudioManager.PlaySound(sound);
+        CloseTooltipAndSelection();
+        BigChangeVfxPlay();
+        ReloadFromActivePreset();
+    }
+
+    private void ShowRenamePanel()
+    {
+        if (renamePanel is null || renameInput is null)
+            return;
+        Data.GetActivePreset();
+        renameInput.Text = NameOf(Data.activePresetId);
+        renamePanel.Active = true;
+        renameInput.Focus();
+    }
+
+    private void ApplyRename()
+    {
+        if (renameInput is null)
+            return;
+        string name = renameInput.Text.Trim();
+        Data.GetActivePreset().name = name.Length > 0 ? name : Data.activePresetId.ToString(CultureInfo.InvariantCulture);
+        renamePanel?.Active = false;
+        RefreshPresetDropdown();
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private void CreateNewPreset()
+    {
+        if (IsFull)
+        {
+            Bubble(newButton!, "preset_limit_reached", PlayerSkillTreeData.MaxPresetCount);
+            return;
+        }
+        int id = Enumerable.Range(0, PlayerSkillTreeData.MaxPresetCount).First(i => !Data.PresetIdExists(i));
+        Data.presets[id] = new() { name = $"{ST.Text("new_preset")} {id}" };
+        Data.activePresetId = id;
+        ShowOther("SkillTreePresetChange");
+        Tell("new_preset");
+        SaveNewOrder();
+    }
+
+    private void SaveNewOrder()
+    {
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        RefreshPresetDropdown();
+        Data.OnPresetChangedTrigger();
+    }
+
+    private void ConfirmDeleteActivePreset()
+    {
+        if (Data.presets.Count < 2)
+            Bubble(deleteButton!, "cannot_delete_last");
+        else
+            Ask("delete_preset_are_you_sure", RichText.Literal(Data.GetActivePreset().name), 320, DoDeleteActivePreset);
+    }
+
+    private void DoDeleteActivePreset()
+    {
+        int id = Data.activePresetId;
+        string name = Data.GetActivePreset().name;
+        Data.presets.Remove(id);
+        foreach (var loadout in ST.SaveManager.playerProgressData.loadouts.Values)
+            if (loadout.selectedPoaPresetIndex == id)
+                loadout.selectedPoaPresetIndex = -1;
+        Data.activePresetId = Data.presets.Count > 0 ? Data.presets.Keys.Min() : -1;
+        ShowOther("SkillTreePresetDelete");
+        Tell("deleted_x", name);
+        SaveNewOrder();
+    }
+
+    private void ConfirmResetActivePreset()
+    {
+        Data.GetActivePreset();
+        Ask("reset_preset_are_you_sure", RichText.Literal(NameOf(Data.activePresetId)), 360, DoResetActivePreset);
+    }
+
+    private void DoResetActivePreset()
+    {
+        Data.GetActivePreset().levelsByIndex.Clear();
+        ShowOther("SkillTreePresetChange");
+        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        Tell("reset_ok");
+        Data.OnPresetUpdatedTrigger();
+    }
+
+    private void ExportActivePreset()
+    {
+        var preset = Data.GetActivePreset();
+        Device.Clipboard = preset.ExportPreset();
+        Bubble(exportButton!, "copied");
+        Tell("copied_preset", preset.name);
+    }
+
+    private void ConfirmImportFromClipboard()
+    {
+        string code = Device.Clipboard;
+        if (IsFull)
+            Bubble(importButton!, "preset_limit_reached", PlayerSkillTreeData.MaxPresetCount);
+        else if (string.IsNullOrEmpty(code))
+            Bubble(importButton!, "clipboard_empty");
+        else
+            Ask("are_you_sure_import", null, 340, () => DoImportFromClipboard(code));
+    }
+
+    private void DoImportFromClipboard(string code)
+    {
+        if (Data.ImportPreset(code, true) < 0)
+        {
+            Bubble(importButton!, "import_failed");
+            return;
+        }
+        ShowOther("SkillTreePresetChange");
+        Tell("import_ok");
+        Bubble(importButton!, "import_ok");
+        RefreshPresetDropdown();
+    }
+
+    private static void Tell(string key, string name = "") => ST.UIManager.AddMessage(ST.Text(key, RichText.Literal(name)), false, true);
+
+    private static void Bubble(Button button, string key, object? value = null) => ST.UIManager.BubbleNotification(
+        button.Transform, ST.Text(key, value), 2, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, 210, 0));
+}

@@ -1,0 +1,315 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// The Path of Ascension: a tree to pan and zoom, where soul gems become points of the active preset.
+/// It works on levels of its own and writes every change back to the preset.
+/// </summary>
+public partial class SkillTreeView : Component
+{
+    private static readonly Vector3 Faded = new(1.1f);
+
+    public GenericPopUpBehaviourScaleDown popUpBehaviour = null!;
+
+    // The two ways to look at it: with the panels below, or the whole tree.
+    public CanvasGroup expandedModeGroup = null!;
+    public CanvasGroup detailedModeGroup = null!;
+    public Button expandModeButton = null!;
+    public Button detailModeButton = null!;
+    public Button expandedCloseButton = null!;
+    public Button expandedStatButton = null!;
+    public Button detailedStatButton = null!;
+    public Button expandedModeShopButton = null!;
+    public Button detailedModeShopButton = null!;
+    public Button resetActivePresetPointsButtonExpanded = null!;
+    public Button resetActivePresetPointsButtonDetailed = null!;
+
+    // The tree.
+    public PanZoomViewport panZoom = null!;
+    public RectTransform nodesContainer = null!;
+    public EdgesGraphic edgesGraphic = null!;
+    public NodeView nodePrefab = null!;
+    public NodeTooltipView _tooltip = null!;
+
+    /// <summary>Starts anew with every big change.</summary>
+    public SceneObject? bigChangeVfx;
+
+    /// <summary>Around the picture, in units of the tree, within which nodes are made.</summary>
+    public float cullPadding = 200;
+    public int initialPoolSize = 64;
+    public Color baseEdgeColor = new(0.3f, 0.3f, 0.3f);
+    public Color fullyUpgradedIncomingEdgeColor = new(0.5f, 1, 0.5f);
+    public Color upgradeableEdgeColor = Color.White;
+    public Color nodeColorInvested = Color.White;
+    public Color nodeColorUpgradeableTint = new(0.6f, 0.6f, 0.6f);
+
+    private readonly Dictionary<int, NodeView> _active = [];
+    private readonly Queue<NodeView> _pool = new();
+    private readonly List<int> leaving = [];
+    private SkillTreeRules rules = null!;
+    private int[] levels = [];
+    private Vector2[] _positions = [];
+    private float[] sizes = [];
+    private int _selectedNodeIndex = -1;
+    private TreeViewMode _currentViewMode = TreeViewMode.Detailed;
+
+    public enum TreeViewMode
+    {
+        Expanded = 0,
+        Detailed = 1,
+    }
+
+    private static PlayerSkillTreeData Data => ST.SaveManager.playerProgressData.playerSkillTreeData;
+
+    private static SkillTreeNodePresets Presets => ContentDatabase.SkillTreeImmutableData;
+
+    private static SkillTreeAsset Tree => Presets.activeSkillTreeAsset;
+
+    private SkillTreeNodePreset KindOf(int node) => Presets.GetPreset(Tree.nodes[node].preset)!;
+
+    protected override void Created()
+    {
+        ST.UIManager.PlayerDisabledByUiExternal = true;
+        panZoom.skillTreeView = this;
+        BuildGraph();
+        for (int i = 0; i < initialPoolSize; i++)
+            _pool.Enqueue(MakeNode());
+        _tooltip.OnValueChanged += value => OnTooltipValueChanged(_selectedNodeIndex, value);
+        _tooltip.OnClosed += () => _selectedNodeIndex = -1;
+        Wire();
+        WirePresetUI();
+        WireFastModeUI();
+        Data.OnSoulGemsChanged += OnSoulGemsChanged;
+    }
+
+    protected override void Started()
+    {
+        panZoom.OnViewChanged += RefreshVisible;
+        FitBounds();
+        ReloadFromActivePreset();
+        RefreshPresetDropdown();
+        SnapToFirstNode();
+        ST.AudioManager.PlaySound("SkillTreeOpen");
+        SetViewMode(TreeViewMode.Detailed, forced: true);
+        OnTabChange(TabGroupType.StatBonuses, isSilent: true);
+    }
+
+    protected override void Deactivated()
+    {
+        if (ST.UIManager.OrNull() is not { } ui)
+            return;
+        ui.PlayerDisabledByUiExternal = false;
+        ui.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.HallOfMight);
+    }
+
+    protected override void Destroyed()
+    {
+        panZoom.OnViewChanged -= RefreshVisible;
+        if (RootManager.saveManager.Alive())
+            Data.OnSoulGemsChanged -= OnSoulGemsChanged;
+    }
+
+    private void Wire()
+    {
+        foreach (var shop in (ReadOnlySpan<Button>)[expandedModeShopButton, detailedModeShopButton])
+            shop.Click.Add(() =>
+            {
+                ST.AudioManager.PlaySound("ButtonPositive");
+                ST.UIManager.OpenExtraShopPanel(ExtraShopType.ProvingGroundsShop);
+            });
+        foreach (var stats in (ReadOnlySpan<Button>)[expandedStatButton, detailedStatButton])
+            stats.Click.Add(ST.UIManager.OpenCharStatsWindow);
+        foreach (var reset in (ReadOnlySpan<Button>)[resetActivePresetPointsButtonExpanded, resetActivePresetPointsButtonDetailed])
+            reset.Click.Add(ConfirmResetActivePreset);
+        expandedCloseButton.Click.Add(popUpBehaviour.Close);
+        expandModeButton.Click.Add(() => Switch(TreeViewMode.Expanded));
+        detailModeButton.Click.Add(() => Switch(TreeViewMode.Detailed));
+        WireTabs();
+
+        void Switch(TreeViewMode mode)
+        {
+            SetViewMode(mode, false);
+            Click();
+        }
+    }
+
+    private static void Click() => ST.AudioManager.PlaySound("ClickSound", isForced: true);
+
+    public ScrollView? GetScrollRect() => specialityLineScrollRect;
+
+    public void SetViewMode(TreeViewMode mode, bool forced)
+    {
+        if (mode == _currentViewMode && !forced)
+            return;
+        _currentViewMode = mode;
+        expandedModeGroup.Object.Active = mode == TreeViewMode.Expanded;
+        detailedModeGroup.Object.Active = mode == TreeViewMode.Detailed;
+        var shown = mode == TreeViewMode.Expanded ? expandedModeGroup : detailedModeGroup;
+        shown.TweenAlpha(1, 0.25).From(0);
+        shown.Transform.TweenScale(1, 0.25).From(Faded);
+        // The tree has the room that the panels leave.
+        panZoom.Viewport.OffsetMin = new(0, mode == TreeViewMode.Detailed ? ((RectTransform)detailedModeGroup.Transform).Height : 0);
+    }
+
+    // The graph.
+
+    /// <summary>Nodes are squares, placed by their upper left corner in a layout that grows downwards.</summary>
+    private void BuildGraph()
+    {
+        rules = new(Presets);
+        levels = new int[rules.Count];
+        _positions = new Vector2[rules.Count];
+        sizes = new float[rules.Count];
+        float[] insets = new float[rules.Count];
+        for (int i = 0; i < rules.Count; i++)
+        {
+            float size = sizes[i] = 40 + 20 * (int)KindOf(i).nodeTier;
+            var corner = Tree.nodes[i].position;
+            _positions[i] = new(corner.X + size / 2, -(corner.Y + size / 2));
+            insets[i] = 0.35f * size;
+        }
+        (edgesGraphic.nodePositions, edgesGraphic.nodeInsets) = (_positions, insets);
+        foreach (var edge in Tree.connections)
+            if (rules.Holds(edge.fromIndex) && rules.Holds(edge.toIndex))
+            {
+                edgesGraphic.edges.Add(new(edge.fromIndex, edge.toIndex));
+                edgesGraphic.edgeColors.Add(baseEdgeColor);
+            }
+    }
+
+    private void FitBounds()
+    {
+        Vector2 least = new(float.MaxValue), most = new(float.MinValue);
+        for (int i = 0; i < rules.Count; i++)
+        {
+            least = Vector2.Min(least, _positions[i] - new Vector2(sizes[i] / 2));
+            most = Vector2.Max(most, _positions[i] + new Vector2(sizes[i] / 2));
+        }
+        var bounds = new Rect(least.X, least.Y, most.X - least.X, most.Y - least.Y);
+        edgesGraphic.SetContentBounds(bounds);
+        panZoom.SetContentBounds(bounds);
+    }
+
+    /// <summary>What the preset holds, cut down to what the tree and the budget allow.</summary>
+    public void ApplyActivePresetFromSave()
+    {
+        var preset = Data.GetActivePreset();
+        bool isChanged = Data.ValidatePreset(preset);
+        if (rules.CountColors(rules.LevelsOf(preset)).TotalCost > Data.playerEarnedSoulGems)
+        {
+            PlayerSkillTreeData.ClampPresetToBudget(preset, Data.playerEarnedSoulGems);
+            isChanged = true;
+        }
+        levels = rules.LevelsOf(preset);
+        if (isChanged)
+            Data.OnPresetUpdatedTrigger();
+        foreach (int node in _active.Keys)
+            UpdateViewUI(node);
+    }
+
+    public void ReloadFromActivePreset()
+    {
+        ApplyActivePresetFromSave();
+        RecomputeVisuals();
+        RefreshVisible();
+        UpdateTotalsUI();
+    }
+
+    private void WriteBackToActivePreset()
+    {
+        SkillTreeRules.Store(levels, Data.GetActivePreset());
+        Data.OnPresetUpdatedTrigger();
+    }
+
+    // The picture of it.
+
+    public void RecomputeVisuals()
+    {
+        for (int i = 0; i < edgesGraphic.edges.Count; i++)
+        {
+            var (parent, child) = edgesGraphic.edges[i];
+            edgesGraphic.edgeColors[i] = !rules.IsFull(parent, levels) ? baseEdgeColor
+                : rules.IsFull(child, levels) ? fullyUpgradedIncomingEdgeColor
+                : upgradeableEdgeColor;
+        }
+        edgesGraphic.Rebuild();
+        foreach (int node in _active.Keys)
+            UpdateViewUI(node);
+        this.StopCall("SkillTreePanels");
+        this.CallAfterStringTag(RefreshPanels, 0, "SkillTreePanels");
+    }
+
+    /// <summary>Only what is near the picture has a view.</summary>
+    public void RefreshVisible()
+    {
+        var seen = panZoom.GetVisibleContentRect();
+        Vector2 least = seen.Min - new Vector2(cullPadding), most = seen.Max + new Vector2(cullPadding);
+        leaving.Clear();
+        foreach (int node in _active.Keys)
+            if (!IsSeen(node))
+                leaving.Add(node);
+        foreach (int node in leaving)
+        {
+            _active.Remove(node, out var view);
+            view!.Object.Active = false;
+            _pool.Enqueue(view);
+        }
+        for (int i = 0; i < rules.Count; i++)
+            if (!_active.ContainsKey(i) && IsSeen(i))
+                Spawn(i);
+
+        bool IsSeen(int node)
+        {
+            var place = _positions[node];
+            float half = sizes[node] / 2;
+            return place.X + half > least.X && place.X - half < most.X && place.Y + half > least.Y && place.Y - half < most.Y;
+        }
+    }
+
+    private NodeView MakeNode()
+    {
+        var view = nodePrefab.Instantiate(nodesContainer);
+        view.OnClicked += OnNodeClicked;
+        view.Object.Active = false;
+        return view;
+    }
+
+    private void Spawn(int node)
+    {
+        var view = _pool.TryDequeue(out var free) ? free : MakeNode();
+        view.Object.Active = true;
+        view.Bind(node, _positions[node], new(sizes[node]), KindOf(node), levels[node]);
+        _active[node] = view;
+        UpdateViewUI(node);
+        if (node == 0)
+            view.SetSpentDisplay(Spent);
+    }
+
+    private void UpdateViewUI(int node)
+    {
+        if (!_active.TryGetValue(node, out var view))
+            return;
+        view.SetLevel(levels[node]);
+        bool isOpen = levels[node] > 0 || rules.CanTakePoint(node, levels);
+        view.icon.Grayscale = isOpen ? 0 : 1;
+        view.icon.Color = levels[node] == 0 && isOpen ? nodeColorUpgradeableTint : nodeColorInvested;
+    }
+
+    private void PulseNode(int node, bool up) => _active.GetValueOrDefault(node)?.Pulse(up);
+
+    private void CloseTooltipAndSelection()
+    {
+        _selectedNodeIndex = -1;
+        _tooltip.Hide();
+    }
+
+    private void BigChangeVfxPlay()
+    {
+        bigChangeVfx?.Active = false;
+        bigChangeVfx?.Active = true;
+        SnapToFirstNode();
+    }
+
+    private void SnapToFirstNode() => panZoom.SnapToContentPoint(_positions[0]);
+}

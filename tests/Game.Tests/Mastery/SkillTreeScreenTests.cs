@@ -1,0 +1,93 @@
+namespace Game.Tests;
+
+/// <summary>The Path of Ascension by touch.</summary>
+public class SkillTreeScreenTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+    private readonly PlayerSkillTreeData data = ST.SaveManager.playerProgressData.playerSkillTreeData;
+
+    private string Points => string.Join(' ', data.GetActivePreset().levelsByIndex.Select(p => $"{p.Key}:{p.Value}"));
+
+    private SkillTreeView Open(long gems)
+    {
+        data.presets.Clear();
+        data.presets[0] = new() { name = "One" };
+        data.activePresetId = 0;
+        data.SetSoulGems(gems);
+        Preferences.SetInt(SkillTreeView.FastModePrefsKey, 0);
+        ST.UIManager.OpenBigSkillTreePanel();
+        TestInput.Wait(1.5);
+        return ST.UIManager.OverlayCanvasRect.GetInChildren<SkillTreeView>()!;
+    }
+
+    private static void Tap(SkillTreeView screen, int node)
+    {
+        screen.SnapToNode(node);
+        TestInput.Wait(0.6);
+        TestInput.Click(screen.nodesContainer.GetAllInChildren<NodeView>().First(v => v.NodeIndex == node).Object);
+        TestInput.Wait(0.6);
+    }
+
+    private static void Agree() => TestInput.Click(OnlineWorld.TopPopUp!.buttons[1].Object);
+
+    [Fact]
+    public void Points_are_bought_open_the_next_node_and_come_back()
+    {
+        var screen = Open(1600);
+        Tap(screen, 0);
+        for (int i = 0; i < 6; i++)
+        {
+            TestInput.Click("UpButton");
+            TestInput.Wait(0.3);
+        }
+        // 1500 for the yellow node; its first child was chosen and took the last hundred.
+        Assert.Equal(("0:5 1:1", 1), (Points, screen._tooltip.NodeIndex));
+        Assert.False(screen._tooltip.upDownInput.upButton!.Object.Active);
+
+        TestInput.Click("DownButton");
+        TestInput.Wait(0.3);
+        Assert.Equal("0:5", Points);
+        screen.TryRemovePoint(0);
+        Assert.Equal("0:4", Points);
+    }
+
+    [Fact]
+    public void Many_points_fall_only_after_a_question()
+    {
+        var screen = Open(100_000);
+        data.GetActivePreset().levelsByIndex = new([new(0, 5), new(1, 5), new(2, 2)]);
+        screen.ReloadFromActivePreset();
+        screen.TryRemovePoint(0);
+        Assert.Equal("0:5 1:5 2:2", Points);
+        TestInput.Wait(0.8);
+        Agree();
+        TestInput.Wait(0.5);
+        Assert.Equal("0:4", Points);
+    }
+
+    [Fact]
+    public void Presets_are_made_named_shared_and_deleted()
+    {
+        var screen = Open(5000);
+        foreach (int id in new[] { 1, 2, 3, 3 })
+        {
+            TestInput.Click("NewButton");
+            TestInput.Wait(0.3);
+            Assert.Equal(id, data.activePresetId);
+        }
+        TestInput.Click("ExportButton");
+        Assert.Equal(data.GetActivePreset().ExportPreset(), Device.Clipboard);
+        ST.SaveManager.playerProgressData.loadouts[0] = new() { selectedPoaPresetIndex = 3 };
+        TestInput.Click("DeleteButton");
+        TestInput.Wait(0.8);
+        Agree();
+        TestInput.Wait(0.6);
+        Assert.Equal((0, 3, -1), (data.activePresetId, data.presets.Count, ST.SaveManager.playerProgressData.loadouts[0].selectedPoaPresetIndex));
+        Assert.Equal(3, screen.presetDropdown!.Options.Count);
+
+        TestInput.Click("CloseButton");
+        TestInput.Wait(0.5);
+        Assert.False(ST.UIManager.PlayerDisabledByUiExternal || screen.Alive());
+        Assert.True(hero.Alive());
+    }
+}
