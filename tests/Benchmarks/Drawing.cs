@@ -29,7 +29,7 @@ internal static unsafe class Drawing
         for (int i = 0; i < WarmUp; i++)
             Frame(camera);
         var (calls, triangles) = WorldRenderer.Load;
-        var bare = new BarePicture(camera);
+        var bare = new BarePicture(() => WorldRenderer.Draw(camera, Engine.Screen.Size));
 
         long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < Frames; i++)

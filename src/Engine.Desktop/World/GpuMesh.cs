@@ -1,23 +1,28 @@
 using System.Numerics;
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Raylib_cs;
 
 namespace Engine.Desktop;
 
-/// <summary>A mesh in the graphics memory. It stays as long as the engine's mesh lives.</summary>
-internal sealed unsafe class GpuMesh
+internal enum MeshPart
+{
+    All,
+    Solid,
+    Leaves,
+}
+
+/// <summary>A mesh in the graphics memory. It stays until the scene changes and nothing shows it any more.</summary>
+internal sealed unsafe class GpuMesh : IDisposable
 {
     private const int Float = 0x1406, UnsignedByte = 0x1401, SignedByte = 0x1400;
 
     /// <summary>The first place of what differs from instance to instance.</summary>
     private const uint FirstInstanceValue = 5;
 
-    private static readonly ConditionalWeakTable<Mesh, GpuMesh> known = [];
-    private static readonly List<(uint Array, uint Buffer)> orphans = [];
+    private static readonly Dictionary<Mesh, GpuMesh> known = new(ReferenceEqualityComparer.Instance);
     private static Vertex[] nothing = [];
-    private readonly uint array, buffer;
-    private readonly int count;
+    private readonly uint array, leafArray, buffer;
+    private readonly int count, firstLeaf;
 
     /// <summary>Gathered for the present frame: what the camera sees, and what the sun sees.</summary>
     internal readonly Batch?[] Batches = new Batch?[2];
@@ -28,49 +33,71 @@ internal sealed unsafe class GpuMesh
         public Vector3 Position;
         public uint Normal, Outline, Color;
 
-        /// <summary>The bone in the first byte, in the second how far the colour shines above white, in 64ths.</summary>
+        /// <summary>Byte by byte: the bone, how far the colour shines above white (in 64ths), the strokes on it, how much the wind moves it.</summary>
         public uint Bone;
     }
 
     public static GpuMesh Of(Mesh mesh)
     {
         if (!known.TryGetValue(mesh, out var found))
-            known.Add(mesh, found = new(VerticesOf(mesh)) { HasBones = mesh.Bones is not null });
+            known.Add(mesh, found = new(VerticesOf(mesh), mesh.FirstLeaf) { HasBones = mesh.Bones is not null });
         return found;
     }
 
-    public GpuMesh(ReadOnlySpan<Vertex> vertices)
+    /// <param name="firstLeaf">Where the leaves begin.</param>
+    public GpuMesh(ReadOnlySpan<Vertex> vertices, int firstLeaf)
     {
-        count = vertices.Length;
-        array = Rlgl.LoadVertexArray();
-        Rlgl.EnableVertexArray(array);
+        (count, this.firstLeaf) = (vertices.Length, firstLeaf);
         fixed (Vertex* data = vertices)
             buffer = Rlgl.LoadVertexBuffer(data, count * sizeof(Vertex), false);
-        Rlgl.SetVertexAttribute(0, 3, Float, false, sizeof(Vertex), 0);
-        Rlgl.SetVertexAttribute(1, 4, SignedByte, true, sizeof(Vertex), 12);
-        Rlgl.SetVertexAttribute(2, 4, SignedByte, true, sizeof(Vertex), 16);
-        Rlgl.SetVertexAttribute(3, 4, UnsignedByte, true, sizeof(Vertex), 20);
+        array = ArrayFrom(0);
+        // Many instances can be drawn from the beginning of an array only.
+        if (HasLeaves)
+            leafArray = ArrayFrom(firstLeaf);
+    }
+
+    private uint ArrayFrom(int first)
+    {
+        uint made = Rlgl.LoadVertexArray();
+        int start = first * sizeof(Vertex);
+        Rlgl.EnableVertexArray(made);
+        Rlgl.EnableVertexBuffer(buffer);
+        Rlgl.SetVertexAttribute(0, 3, Float, false, sizeof(Vertex), start);
+        Rlgl.SetVertexAttribute(1, 4, SignedByte, true, sizeof(Vertex), start + 12);
+        Rlgl.SetVertexAttribute(2, 4, SignedByte, true, sizeof(Vertex), start + 16);
+        Rlgl.SetVertexAttribute(3, 4, UnsignedByte, true, sizeof(Vertex), start + 20);
         // The bone's number is counted, colours are shares.
-        Rlgl.SetVertexAttribute(4, 4, UnsignedByte, false, sizeof(Vertex), 24);
+        Rlgl.SetVertexAttribute(4, 4, UnsignedByte, false, sizeof(Vertex), start + 24);
         for (uint i = 0; i < FirstInstanceValue; i++)
             Rlgl.EnableVertexAttribute(i);
         Rlgl.DisableVertexArray();
+        return made;
     }
 
-    ~GpuMesh()
+    public void Dispose()
     {
-        lock (orphans)
-            orphans.Add((array, buffer));
+        Rlgl.UnloadVertexArray(array);
+        if (HasLeaves)
+            Rlgl.UnloadVertexArray(leafArray);
+        Rlgl.UnloadVertexBuffer(buffer);
     }
+
+    /// <summary>All of the engine's meshes that lie in the graphics memory.</summary>
+    public static IReadOnlyDictionary<Mesh, GpuMesh> All => known;
 
     public bool HasBones { get; private init; }
 
     public int Triangles => count / 3;
 
-    /// <summary>Draws the mesh once for each record of a range in the buffer of instances.</summary>
-    public void Draw(uint instances, int first, int number)
+    public bool HasLeaves => firstLeaf < count;
+
+    /// <summary>Draws the mesh once for each record of a range in the buffer of instances. Returns the triangles of one.</summary>
+    public int Draw(uint instances, int first, int number, MeshPart part = MeshPart.All)
     {
-        Rlgl.EnableVertexArray(array);
+        int vertices = part switch { MeshPart.Solid => firstLeaf, MeshPart.Leaves => count - firstLeaf, _ => count };
+        if (vertices == 0)
+            return 0;
+        Rlgl.EnableVertexArray(part == MeshPart.Leaves ? leafArray : array);
         Rlgl.EnableVertexBuffer(instances);
         for (uint i = 0; i < Instance.Values; i++)
         {
@@ -78,30 +105,37 @@ internal sealed unsafe class GpuMesh
             Rlgl.EnableVertexAttribute(FirstInstanceValue + i);
             Rlgl.SetVertexAttributeDivisor(FirstInstanceValue + i, 1);
         }
-        Rlgl.DrawVertexArrayInstanced(0, count, number);
+        Rlgl.DrawVertexArrayInstanced(0, vertices, number);
+        return vertices / 3;
     }
 
     /// <summary>Makes a range of the vertices vanish.</summary>
-    public void Erase(int first, int number)
+    public void Erase(Range range)
     {
+        var (first, number) = range.GetOffsetAndLength(count);
+        if (number == 0)
+            return;
         if (nothing.Length < number)
             nothing = new Vertex[number];
         fixed (Vertex* data = nothing)
             Rlgl.UpdateVertexBuffer(buffer, data, number * sizeof(Vertex), first * sizeof(Vertex));
     }
 
-    /// <summary>Frees what meshes that are gone have left behind.</summary>
+    /// <summary>Frees all that nothing shows any more.</summary>
     public static void Sweep()
     {
-        lock (orphans)
-        {
-            foreach (var (oldArray, oldBuffer) in orphans)
+        var shown = new HashSet<Mesh>(ReferenceEqualityComparer.Instance);
+        foreach (var renderer in Renderer.Active)
+            if (renderer is MeshRenderer { Mesh: { } rigid })
+                shown.Add(rigid);
+            else if (renderer is SkinnedRenderer skinned)
+                shown.UnionWith(skinned.Surfaces.Select(s => s.Mesh));
+        foreach (var (mesh, gpu) in known)
+            if (!shown.Contains(mesh))
             {
-                Rlgl.UnloadVertexArray(oldArray);
-                Rlgl.UnloadVertexBuffer(oldBuffer);
+                gpu.Dispose();
+                known.Remove(mesh);
             }
-            orphans.Clear();
-        }
     }
 
     private static Vertex[] VerticesOf(Mesh mesh)
@@ -113,11 +147,36 @@ internal sealed unsafe class GpuMesh
                 Position = mesh.Positions[i],
                 Normal = Pack(mesh.Normals[i]),
                 Outline = Pack(mesh.SmoothNormals.Length > i ? mesh.SmoothNormals[i] : mesh.Normals[i]),
-                Color = Pack(mesh.Colors[i]),
-                Bone = (mesh.Bones?[i] ?? 0u) | Glow(mesh.Colors[i]) << 8,
+                Color = mesh.Colors.Length > i ? Pack(mesh.Colors[i]) : uint.MaxValue,
+                Bone = (mesh.Bones?[i] ?? 0u) | (mesh.Colors.Length > i ? Glow(mesh.Colors[i]) << 8 : 0) | TouchOf(mesh, i),
             };
         return vertices;
     }
+
+    /// <summary>Writes some of a mesh's vertices as they stand in the world.</summary>
+    internal static void Place(Mesh mesh, int from, int to, Matrix4x4 matrix, Color tint, Span<Vertex> target)
+    {
+        bool isMirrored = matrix.GetDeterminant() < 0;
+        Matrix4x4.Invert(matrix, out var inverse);
+        var forNormals = Matrix4x4.Transpose(inverse);
+        for (int i = from; i < to; i++)
+        {
+            // A mirrored thing shows its faces the other way round.
+            int corner = isMirrored && i % 3 != 0 ? i + (i % 3 == 1 ? 1 : -1) : i;
+            var color = mesh.Colors.Length > corner ? (mesh.Colors[corner] * tint).WithAlpha(mesh.Colors[corner].A) : tint;
+            target[i - from] = new()
+            {
+                Position = Vector3.Transform(mesh.Positions[corner], matrix),
+                Normal = Pack(Vector3.TransformNormal(mesh.Normals[corner], forNormals).Unit()),
+                Outline = mesh.SmoothNormals.Length > corner ? Pack(Vector3.TransformNormal(mesh.SmoothNormals[corner], forNormals).Unit()) : 0,
+                Color = Pack(color),
+                Bone = Glow(color) << 8 | TouchOf(mesh, corner),
+            };
+        }
+    }
+
+    /// <summary>The strokes on a vertex and the wind that moves it.</summary>
+    internal static uint TouchOf(Mesh mesh, int vertex) => (uint)(mesh.Paints?[vertex] ?? 0) << 16 | (uint)(mesh.Sways?[vertex] ?? 0) << 24;
 
     internal static uint Glow(Color color) => (uint)Math.Clamp((MathF.Max(color.R, MathF.Max(color.G, color.B)) - 1) * 64, 0, 255);
 

@@ -11,6 +11,8 @@ internal struct Instance
     /// <summary>Number of four-part values below.</summary>
     public const int Values = 10;
 
+    private const float SceneryLine = 1.2f;
+
     /// <summary>Three columns of the way into the world.</summary>
     public Vector4 X, Y, Z;
 
@@ -46,7 +48,8 @@ internal struct Instance
             Base = look.Base * new Vector4(tint.R, tint.G, tint.B, tint.A),
             Dim = look.Dim with { W = look.Rim },
             Emission = new(look.Emission.X * look.Emission.W, look.Emission.Y * look.Emission.W, look.Emission.Z * look.Emission.W, look.Embers),
-            Ink = look.Ink with { W = material.Outline * pixelScale },
+            // Plain things have a fine line in a darker shade of their own colours.
+            Ink = material.Outline > 0 ? look.Ink with { W = material.Outline * pixelScale } : new(-1, 0, 0, SceneryLine * pixelScale * (renderer is null or { CastsShadow: true } && material.Surface == Surface.Thing && !material.IsUnlit ? 1 : 0)),
             Extra = new(firstBone, material.IsUnlit ? 0 : 1, look.TextureImpact, look.Specular),
             Cover = new(cover.R * cover.R, cover.G * cover.G, cover.B * cover.B, cover.A),
             Edge = new(edge.R * edge.A, edge.G * edge.A, edge.B * edge.A, 0),
@@ -122,6 +125,12 @@ internal static unsafe class Instances
         all[count] = item;
         return count++;
     }
+
+    /// <summary>One of the present frame.</summary>
+    public static ref readonly Instance At(int place) => ref all[place];
+
+    /// <summary>A bone of the present frame, as three columns of the way from rest.</summary>
+    public static (Vector4 X, Vector4 Y, Vector4 Z) BoneAt(int bone) => (bones[bone * 3], bones[bone * 3 + 1], bones[bone * 3 + 2]);
 
     /// <summary>Takes in the bones of a creature; several renderers on one skeleton share them.</summary>
     public static int AddBones(SkinnedRenderer renderer, Skeleton skeleton)

@@ -16,7 +16,14 @@ internal sealed unsafe class ShaderProgram
             id = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
     }
 
-    public void Use() => Rlgl.EnableShader(id);
+    /// <summary>The one used last.</summary>
+    public static ShaderProgram? Used { get; private set; }
+
+    public void Use()
+    {
+        Used = this;
+        Rlgl.EnableShader(id);
+    }
 
     public void Set(string name, float value) => Rlgl.SetUniform(Place(name), &value, (int)ShaderUniformDataType.Float, 1);
 

@@ -28,7 +28,11 @@ internal sealed class StaticScenery
     /// <summary>What is known of one renderer.</summary>
     private sealed class Spot
     {
-        public int Version, LookVersion, MaterialVersion, Calm, First, Count;
+        public int Version, LookVersion, MaterialVersion, Calm;
+
+        /// <summary>Its places in the square's mesh: leaves stand apart.</summary>
+        public Range Solid, Leaves;
+
         public Material? Material;
         public Color Tint;
         public Cell? Cell;
@@ -98,7 +102,7 @@ internal sealed class StaticScenery
     }
 
     private static bool CanMerge(MeshRenderer renderer, Material material) =>
-        material is { Blend: Blend.Opaque, IsUnlit: false, Outline: 0 } && material.Look.IsPlain && renderer.OverridesOrNone is null or { IsEmpty: true }
+        material is { Surface: Surface.Thing, Blend: Blend.Opaque, IsUnlit: false, Outline: 0 } && material.Look.IsPlain && renderer.OverridesOrNone is null or { IsEmpty: true }
         && renderer.Tint.A >= 1 && renderer.Object.Layer is not (Layer.UI or Layer.RenderFront0) && renderer.Mesh is { Positions.Length: > 0 and <= MostVertices };
 
     private void Join(MeshRenderer renderer, Spot spot)
@@ -121,8 +125,9 @@ internal sealed class StaticScenery
         cell.LastChange = frame;
         if (spot.IsMerged)
         {
-            cell.Mesh?.Erase(spot.First, spot.Count);
-            cell.Erased += spot.Count;
+            cell.Mesh?.Erase(spot.Solid);
+            cell.Mesh?.Erase(spot.Leaves);
+            cell.Erased += spot.Solid.End.Value - spot.Solid.Start.Value + spot.Leaves.End.Value - spot.Leaves.Start.Value;
             if (cell.Members.Count == 0 || cell.Erased > (cell.Mesh?.Triangles ?? 0) * 3 / 2)
                 Wait(cell);
         }
@@ -140,14 +145,13 @@ internal sealed class StaticScenery
     private static void Merge(Cell cell)
     {
         (cell.IsWaiting, cell.Erased) = (false, 0);
+        cell.Mesh?.Dispose();
+        cell.Mesh = null;
         int count = 0;
         foreach (var member in cell.Members)
             count += member.Mesh!.Positions.Length;
         if (count == 0)
-        {
-            cell.Mesh = null;
             return;
-        }
         if (vertices.Length < count)
             vertices = new GpuMesh.Vertex[BitOperations.RoundUpToPowerOf2((uint)count)];
         int at = 0;
@@ -155,40 +159,22 @@ internal sealed class StaticScenery
         foreach (var member in cell.Members)
         {
             var spot = (Spot)member.Drawn!;
-            spot.First = at;
-            Write(member, ref at);
-            (spot.Count, spot.IsMerged) = (at - spot.First, true);
+            spot.Solid = Write(member, 0, member.Mesh!.FirstLeaf, ref at);
+            spot.IsMerged = true;
             bounds = bounds?.Including(member.Bounds) ?? member.Bounds;
         }
-        cell.Mesh = new(vertices.AsSpan(0, count));
+        int firstLeaf = at;
+        foreach (var member in cell.Members)
+            ((Spot)member.Drawn!).Leaves = Write(member, member.Mesh!.FirstLeaf, member.Mesh.Positions.Length, ref at);
+        cell.Mesh = new(vertices.AsSpan(0, count), firstLeaf);
         cell.Bounds = bounds ?? default;
     }
 
-    private static void Write(MeshRenderer member, ref int at)
+    private static Range Write(MeshRenderer member, int from, int to, ref int at)
     {
-        var mesh = member.Mesh!;
-        var matrix = member.Transform.WorldMatrix;
-        var tint = member.Material.BaseColor * member.Tint;
-        bool isMirrored = matrix.GetDeterminant() < 0;
-        Matrix4x4.Invert(matrix, out var inverse);
-        var forNormals = Matrix4x4.Transpose(inverse);
-        uint normal = 0;
-        for (int i = 0; i < mesh.Positions.Length; i++)
-        {
-            // Faces are flat.
-            if (i % 3 == 0)
-                normal = GpuMesh.Pack(Vector3.TransformNormal(mesh.Normals[i], forNormals).Unit());
-            // A mirrored thing shows its faces the other way round.
-            int from = isMirrored && i % 3 != 0 ? i + (i % 3 == 1 ? 1 : -1) : i;
-            var color = (mesh.Colors[from] * tint).WithAlpha(mesh.Colors[from].A);
-            vertices[at++] = new()
-            {
-                Position = Vector3.Transform(mesh.Positions[from], matrix),
-                Normal = normal,
-                Outline = normal,
-                Color = GpuMesh.Pack(color),
-                Bone = GpuMesh.Glow(color) << 8,
-            };
-        }
+        int first = at;
+        at += to - from;
+        GpuMesh.Place(member.Mesh!, from, to, member.Transform.WorldMatrix, member.Material.BaseColor * member.Tint, vertices.AsSpan(first));
+        return first..at;
     }
 }

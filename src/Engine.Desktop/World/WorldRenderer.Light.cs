@@ -14,63 +14,89 @@ public static unsafe partial class WorldRenderer
 
     private static readonly SceneLook usualLook = new();
 
+    /// <summary>What all programs of the present picture are told.</summary>
+    private static (Matrix4x4 View, Matrix4x4 SunView, Vector3 ToSun, bool HasShadows, float ShadowRoom) picture;
+
     /// <summary>What stands in the interface has a light of its own, whatever the hour in the world.</summary>
     private static SceneLook Look => role == CameraRole.Interface ? usualLook : SceneLook.Current ?? usualLook;
 
     private static Vector3 ToSun(GameCamera camera) => role == CameraRole.Interface
         ? (camera.Transform.Up * 0.9f - camera.Transform.Forward * 0.75f - camera.Transform.Right * 0.5f).Unit()
-        : Sun.DirectionToSun;
+        : air.ToSun ?? Sun.DirectionToSun;
 
     /// <summary>Start, end, density of the haze.</summary>
     private static Vector3 HazeReach => Look switch
     {
         _ when role == CameraRole.Interface => new(1e6f, 2e6f, 0),
         { Fog: false } => new(1e6f, 2e6f, 0),
+        _ when hasOwnAir => new(air.HazeReach, 0),
         { FogMode: FogMode.Density } look => new(0, 1, look.FogDensity),
         var look => new(look.FogStart, MathF.Max(look.FogEnd, look.FogStart + 0.01f), 0),
     };
 
-    private static Vector3 HazeLight => Of(Look.FogColor * Look.FogColor);
-
-    internal static Vector3 SunLight => role != CameraRole.Interface && Sun.Current is { } sun ? Of(sun.Color) * sun.Intensity : new Vector3(1.5f, 1.22f, 0.88f) * 1.15f;
+    internal static Vector3 SunLight => Air.Sun;
 
     private static Vector3 Of(Color color) => new(color.R, color.G, color.B);
 
+    /// <summary>What the scene says, where its land says nothing.</summary>
+    private static Air SceneAir(SceneLook look, Sun? sun) => new()
+    {
+        Sun = sun is not null ? Of(sun.Color) * sun.Intensity : new Vector3(1.5f, 1.22f, 0.88f) * 1.15f,
+        Sky = Of(look.AmbientSky),
+        Floor = Of(look.AmbientGround),
+        Rim = Of(look.RimLight),
+        Haze = Of(look.FogColor * look.FogColor),
+    };
+
+    private static Air Air => role == CameraRole.Interface ? SceneAir(usualLook, null) : air;
+
     private static void SetAir(ShaderProgram program)
     {
-        program.Set("haze", HazeLight);
+        var here = Air;
+        program.Set("haze", here.Haze);
         program.Set("hazeReach", HazeReach);
+        program.Set("below", here.Below);
+        program.Set("belowReach", here.BelowReach);
+        program.Set("time", (float)(Time.Now % 1000));
+    }
+
+    private static void SetLight(ShaderProgram program)
+    {
+        var here = Air;
+        program.Use();
+        SetAir(program);
+        SetWindow(program);
+        program.Set("viewProjection", picture.View);
+        program.Set("toSun", picture.ToSun);
+        program.Set("sunLight", here.Sun);
+        program.Set("skyLight", here.Sky);
+        program.Set("groundLight", here.Floor);
+        program.Set("rimLight", here.Rim);
+        program.Set("shadows", picture.HasShadows ? Sun.Current?.ShadowStrength ?? 1 : 0f);
+        program.Set("opaque", 1f);
+        program.Set("sunView", picture.SunView);
+        program.Set("shadowRoom", picture.ShadowRoom);
+        program.Set("lampCount", lampCount);
+        if (lampCount > 0)
+        {
+            program.Set("lamps", lamps);
+            program.Set("lampLights", lampLights);
+        }
+        program.SetTexture("shadowMap", 1, shadowMap);
     }
 
     private static void SetLight(GameCamera camera, in Matrix4x4 view, in Matrix4x4 sunView, bool hasShadows)
     {
-        var look = Look;
-        int lampCount = role == CameraRole.Interface ? 0 : FindLamps(camera.Transform.Position + camera.Transform.Forward * camera.Focus);
-        foreach (var program in lit)
+        picture = (view, sunView, ToSun(camera), hasShadows, ShadowReach(camera) / shadowReaches[^2]);
+        lampCount = role == CameraRole.Interface ? 0 : FindLamps(camera.Transform.Position + camera.Transform.Forward * camera.Focus);
+        foreach (var program in lit.All)
         {
-            program.Use();
-            SetAir(program);
-            program.Set("eye", camera.Transform.Position);
-            program.Set("viewProjection", view);
-            program.Set("toSun", ToSun(camera));
-            program.Set("sunLight", SunLight);
-            program.Set("skyLight", Of(look.AmbientSky));
-            program.Set("groundLight", Of(look.AmbientGround));
-            program.Set("rimLight", Of(look.RimLight));
-            program.Set("shadows", hasShadows ? Sun.Current?.ShadowStrength ?? 1 : 0f);
-            program.Set("opaque", 1f);
-            program.Set("sunView", sunView);
-            program.Set("shadowRoom", ShadowReach(camera) / shadowReaches[^2]);
-            program.Set("time", (float)(Time.Now % 1000));
-            program.Set("lampCount", lampCount);
-            if (lampCount > 0)
-            {
-                program.Set("lamps", lamps);
-                program.Set("lampLights", lampLights);
-            }
-            program.SetTexture("shadowMap", 1, shadowMap);
+            SetLight(program);
+            if (program == lit.Bodies)
+                program.SetTexture("boneRows", 2, Instances.BoneTexture);
+            else
+                SetLand(program);
         }
-        lit[1].SetTexture("boneRows", 2, Instances.BoneTexture);
     }
 
     /// <summary>The lamps nearest to what the picture is about.</summary>
@@ -115,7 +141,7 @@ public static unsafe partial class WorldRenderer
     {
         const float height = 60;
         float reach = ShadowReach(camera);
-        var toSun = Sun.DirectionToSun;
+        var toSun = air.ToSun ?? Sun.DirectionToSun;
         var focus = camera.Transform.Position + camera.Transform.Forward * camera.Focus;
         var turn = Rotations.Look(-toSun);
         Vector3 right = Vector3.Transform(Vector3.UnitX, turn), up = Vector3.Transform(Vector3.UnitY, turn);
@@ -136,14 +162,15 @@ public static unsafe partial class WorldRenderer
         Rlgl.DisableColorBlend();
         Rlgl.ClearScreenBuffers();
         Rlgl.DisableBackfaceCulling();
-        foreach (var program in depth)
+        foreach (var program in depth.All)
         {
             program.Use();
             program.Set("viewProjection", sunView);
+            program.Set("time", (float)(Time.Now % 1000));
         }
-        depth[1].SetTexture("boneRows", 2, Instances.BoneTexture);
+        depth.Bodies.SetTexture("boneRows", 2, Instances.BoneTexture);
         Draw(depth, Sunlight);
-        DrawScenery(depth[0], new ViewCone(sunView), shadowsOnly: true);
+        DrawScenery(depth, new ViewCone(sunView), shadowsOnly: true);
         if (target == 0)
             Rlgl.DisableFramebuffer();
         else

@@ -14,8 +14,16 @@ public static unsafe partial class WorldRenderer
     private static bool isLoaded;
     private static CameraRole role;
 
-    /// <summary>Each for rigid things (0) and for those with bones (1).</summary>
-    private static readonly ShaderProgram[] lit = new ShaderProgram[2], depth = new ShaderProgram[2], outline = new ShaderProgram[2];
+    /// <summary>The programs of a pass: rigid things pay for leaves, and for the window to the hero, only where there are some.</summary>
+    internal sealed record Pass(ShaderProgram Things, ShaderProgram Bodies, ShaderProgram Leaves, ShaderProgram OpenThings, ShaderProgram OpenLeaves)
+    {
+        public readonly ShaderProgram[] All = [.. new[] { Things, Bodies, Leaves, OpenThings, OpenLeaves }.Distinct()];
+
+        public ShaderProgram For(MeshPart part, bool isOpen) =>
+            part == MeshPart.Leaves ? isOpen ? OpenLeaves : Leaves : isOpen ? OpenThings : Things;
+    }
+
+    private static Pass lit = null!, depth = null!, outline = null!;
 
     /// <summary>Of particles that are models: they have a line around them as creatures have.</summary>
     private static readonly Material particleMaterial = new() { Name = "Particles", Outline = 1.3f };
@@ -30,6 +38,11 @@ public static unsafe partial class WorldRenderer
     public static (int Calls, int Triangles) Load { get; private set; }
 
     internal static StaticScenery Scenery => scenery;
+
+    /// <summary>Told of every draw call: mesh, first instance, their number, part.</summary>
+    internal static Action<GpuMesh, int, int, MeshPart>? Watcher { get; set; }
+
+    internal static bool IsOutline(ShaderProgram program) => outline.All.Contains(program);
 
     /// <summary>Something lies in the layer that is drawn over everything.</summary>
     public static bool HasThingsInFront { get; private set; }
@@ -48,10 +61,12 @@ public static unsafe partial class WorldRenderer
         {
             HasThingsInFront = false;
             Load = default;
-            GpuMesh.Sweep();
+            ForgetWhatIsGone();
             scenery.Refresh();
         }
         Rlgl.DrawRenderBatchActive();
+        (eye, right, up) = (camera.Transform.Position, camera.Transform.Right, camera.Transform.Up);
+        FindLand(camera);
 
         var view = camera.View * camera.Projection;
         var cone = new ViewCone(view);
@@ -70,10 +85,15 @@ public static unsafe partial class WorldRenderer
         SetLight(camera, view, sunView, hasShadows);
         Draw(lit, Camera);
         if (isWorld)
-            DrawScenery(lit[0], cone, shadowsOnly: false);
-        DrawOutlines(view, targetSize);
+        {
+            DrawScenery(lit, cone, shadowsOnly: false);
+            DrawGround();
+        }
+        DrawOutlines(cone, view, targetSize);
         if (isWorld)
             DrawSky(camera);
+        if (isWorld)
+            DrawFlows();
         DrawSeeThrough(camera, view, hasShadows);
 
         Rlgl.DisableVertexArray();
@@ -92,10 +112,11 @@ public static unsafe partial class WorldRenderer
     {
         Instances.Begin();
         clear.Clear();
+        grounds.Clear();
+        flows.Clear();
         bool isWorld = role == CameraRole.World;
-        var eye = camera.Transform.Position;
-        // Merged land is an instance like all others: the first.
-        Instances.Add(Instance.At(Matrix4x4.Identity, Material.Default, null, 0, 0));
+        // Merged scenery is an instance like all others: the first.
+        Instances.Add(Instance.At(Matrix4x4.Identity, Material.Default, null, 0, pixelScale));
         var renderers = Renderer.Active;
         for (int i = 0; i < renderers.Count; i++)
         {
@@ -165,6 +186,14 @@ public static unsafe partial class WorldRenderer
         var material = renderer.GetMaterial(slot);
         var item = Instance.At(transform.WorldMatrix, material, renderer, firstBone, pixelScale);
         var gpu = GpuMesh.Of(mesh);
+        if (material.Surface != Surface.Thing && role == CameraRole.World)
+        {
+            if (isSeen)
+                (material.Surface == Surface.Ground ? grounds : flows).Add((material.Land, gpu, Instances.Add(item)));
+            if (isInSun && material.Surface == Surface.Ground)
+                Instances.Add(Sunlight, gpu, item);
+            return;
+        }
         if (material.Blend != Blend.Opaque || item.Base.W < 0.995f)
         {
             if (isSeen)
@@ -179,51 +208,63 @@ public static unsafe partial class WorldRenderer
 
     // Drawing.
 
-    private static void Draw(ShaderProgram[] programs, int seenBy, bool outlinedOnly = false)
+    private static void Draw(Pass pass, int seenBy, bool outlinedOnly = false)
     {
         var batches = Instances.Seen(seenBy);
-        for (int kind = 0; kind < 2; kind++)
+        ShaderProgram? used = null;
+        // Bodies first: what they hide need not be painted.
+        for (int kind = 0; kind < 3; kind++)
         {
-            bool isUsed = false;
+            var (program, part) = kind switch { 0 => (pass.Bodies, MeshPart.All), 1 => (pass.Things, MeshPart.Solid), _ => (pass.Leaves, MeshPart.Leaves) };
             for (int i = 0; i < batches.Count; i++)
             {
                 var batch = batches[i];
-                if (batch.Mesh.HasBones != (kind == 1) || outlinedOnly && !batch.HasOutline)
+                if (batch.Mesh.HasBones != (kind == 0) || outlinedOnly && !batch.HasOutline || part == MeshPart.Leaves && !batch.Mesh.HasLeaves)
                     continue;
-                if (!isUsed)
-                    programs[kind].Use();
-                isUsed = true;
-                Draw(batch.Mesh, batch.First, batch.Count);
+                if (program != used)
+                    (used = program).Use();
+                Draw(batch.Mesh, batch.First, batch.Count, part);
             }
         }
     }
 
-    private static void Draw(GpuMesh mesh, int first, int count)
+    private static void Draw(GpuMesh mesh, int first, int count, MeshPart part = MeshPart.All)
     {
-        mesh.Draw(Instances.Buffer, first, count);
-        Load = (Load.Calls + 1, Load.Triangles + mesh.Triangles * count);
+        Watcher?.Invoke(mesh, first, count, part);
+        int triangles = mesh.Draw(Instances.Buffer, first, count, part);
+        if (triangles > 0)
+            Load = (Load.Calls + 1, Load.Triangles + triangles * count);
     }
 
-    private static void DrawScenery(ShaderProgram program, in ViewCone cone, bool shadowsOnly)
+    private static void DrawScenery(Pass pass, in ViewCone cone, bool shadowsOnly, bool withLeaves = true)
     {
-        program.Use();
-        foreach (var cell in scenery.Cells)
-            if (cell.Mesh is not null && (cell.CastsShadow || !shadowsOnly) && cone.Touches(cell.Bounds))
-                Draw(cell.Mesh, 0, 1);
+        ShaderProgram? used = null;
+        for (var part = MeshPart.Solid; part <= (withLeaves ? MeshPart.Leaves : MeshPart.Solid); part++)
+            foreach (var cell in scenery.Cells)
+                if (cell.Mesh is not null && (cell.CastsShadow || !shadowsOnly) && (part == MeshPart.Solid || cell.Mesh.HasLeaves) && cone.Touches(cell.Bounds))
+                {
+                    var program = pass.For(part, HidesHero(cell.Bounds));
+                    if (program != used)
+                        (used = program).Use();
+                    Draw(cell.Mesh, 0, 1, part);
+                }
     }
 
-    private static void DrawOutlines(in Matrix4x4 view, Vector2 targetSize)
+    private static void DrawOutlines(in ViewCone cone, in Matrix4x4 view, Vector2 targetSize)
     {
-        foreach (var program in outline)
+        foreach (var program in outline.All)
         {
             program.Use();
             SetAir(program);
+            SetWindow(program);
             program.Set("viewProjection", view);
             program.Set("screen", targetSize);
         }
-        outline[1].SetTexture("boneRows", 2, Instances.BoneTexture);
+        outline.Bodies.SetTexture("boneRows", 2, Instances.BoneTexture);
         Rlgl.SetCullFace(1);
         Draw(outline, Camera, outlinedOnly: true);
+        if (role == CameraRole.World)
+            DrawScenery(outline, cone, shadowsOnly: true, withLeaves: false);
         Rlgl.SetCullFace(0);
     }
 
@@ -235,11 +276,11 @@ public static unsafe partial class WorldRenderer
         sky.Set("forward", camera.Transform.Forward);
         sky.Set("right", camera.Transform.Right * (half * camera.Aspect));
         sky.Set("up", camera.Transform.Up * half);
-        sky.Set("toSun", Sun.DirectionToSun);
+        sky.Set("toSun", ToSun(camera));
         sky.Set("sunLight", SunLight / 1.6f);
         sky.Set("top", look.SkyTop);
         sky.Set("bottom", look.SkyBottom);
-        sky.Set("haze", HazeLight);
+        sky.Set("haze", Air.Haze);
         sky.Set("clouds", look.Clouds);
         sky.Set("stars", look.Stars);
         sky.Set("time", (float)(Time.Now % 100000));
@@ -257,14 +298,14 @@ public static unsafe partial class WorldRenderer
         Rlgl.DisableBackfaceCulling();
         effects.Use();
         effects.Set("viewProjection", view);
-        effects.Set("hazeReach", HazeReach);
+        SetAir(effects);
         EffectBatch.Begin(camera.Transform);
         EffectPainter.DrawGround(role, withShadowDiscs: !hasShadows && role == CameraRole.World);
         EffectBatch.Flush();
         if (clear.Count > 0)
         {
             Rlgl.EnableBackfaceCulling();
-            foreach (var program in lit)
+            foreach (var program in lit.All)
             {
                 program.Use();
                 program.Set("opaque", 0f);
@@ -273,7 +314,7 @@ public static unsafe partial class WorldRenderer
             {
                 // In this order: a change of blending lets go of the shader.
                 UseBlend(SourceAlpha, blend == Blend.Additive ? One : OneMinusSourceAlpha);
-                lit[mesh.HasBones ? 1 : 0].Use();
+                (mesh.HasBones ? lit.Bodies : lit.Things).Use();
                 Draw(mesh, place, 1);
             }
             Rlgl.DisableBackfaceCulling();
@@ -304,15 +345,19 @@ public static unsafe partial class WorldRenderer
         isLoaded = true;
         ParticlePictures.Prepare();
         GroundPictures.Prepare();
-        for (int kind = 0; kind < 2; kind++)
-        {
-            lit[kind] = new(WorldShaders.LitVertex(kind == 1), WorldShaders.LitFragment);
-            depth[kind] = new(WorldShaders.DepthVertex(kind == 1), WorldShaders.DepthFragment);
-            outline[kind] = new(WorldShaders.OutlineVertex(kind == 1), WorldShaders.OutlineFragment);
-        }
+        Strokes.Prepare();
+        const string painted = WorldShaders.Painted, leafy = painted + WorldShaders.Leafy, open = WorldShaders.Window, bodies = WorldShaders.Boned;
+        lit = new(Lit(painted), Lit(bodies), Lit(leafy), Lit(painted + open), Lit(leafy + open));
+        ShaderProgram rigidDepth = new(WorldShaders.DepthVertex(""), WorldShaders.DepthFragment), line = Line(""), openLine = Line(open);
+        depth = new(rigidDepth, new(WorldShaders.DepthVertex(bodies), WorldShaders.DepthFragment), rigidDepth, rigidDepth, rigidDepth);
+        outline = new(line, Line(bodies), line, openLine, openLine);
         sky = new(WorldShaders.SkyVertex, WorldShaders.SkyFragment);
         effects = new(WorldShaders.EffectVertex, WorldShaders.EffectFragment);
         nothing = Rlgl.LoadVertexArray();
         LoadShadowMap();
+        Scene.Unloaded += static _ => isSceneNew = true;
+
+        static ShaderProgram Lit(string features) => new(WorldShaders.LitVertex(features), WorldShaders.LitFragment(features));
+        static ShaderProgram Line(string features) => new(WorldShaders.OutlineVertex(features), WorldShaders.OutlineFragment(features));
     }
 }

@@ -8,11 +8,12 @@ internal static class WorldShaders
     public const int MostLamps = 6;
 
     /// <summary>Corner of a mesh, and what is special to this instance of it (see <see cref="Instance"/>).</summary>
-    private const string Placing = """
+    public const string Placing = """
         layout(location = 0) in vec3 position;
         layout(location = 1) in vec3 normal;
         layout(location = 2) in vec3 outline;
         layout(location = 3) in vec4 color;
+        // Its bone, its own light, its strokes, how much the wind moves it.
         layout(location = 4) in vec4 bone;
         layout(location = 5) in vec4 worldX;
         layout(location = 6) in vec4 worldY;
@@ -42,24 +43,35 @@ internal static class WorldShaders
             return vec3(dot(p, worldX), dot(p, worldY), dot(p, worldZ));
         }
         #else
+        uniform float time;
         void prepare() { }
-        vec3 placed(vec4 p) { return vec3(dot(p, worldX), dot(p, worldY), dot(p, worldZ)); }
+        vec3 placed(vec4 p)
+        {
+            vec3 at = vec3(dot(p, worldX), dot(p, worldY), dot(p, worldZ));
+            float wind = p.w * bone.w / 255.0 * 0.07;
+            at.xz += wind * vec2(sin(1.7 * time + 0.5 * at.x + 0.3 * at.z), 0.6 * sin(1.3 * time + 0.4 * at.z));
+            return at;
+        }
         #endif
         """;
 
-    /// <summary>Share of haze before what lies so far ahead. Reach: start, end, density.</summary>
-    private const string Haze = """
-        uniform vec3 hazeReach;
+    /// <summary>Share of haze before what lies so far ahead (start, end, density), and the colour into which low things sink (start, depth).</summary>
+    public const string Haze = """
+        uniform vec3 hazeReach; uniform vec3 haze; uniform vec3 below; uniform vec2 belowReach;
         float hazeAt(float ahead)
         {
             if (hazeReach.z > 0.0) return 1.0 - exp(-hazeReach.z * ahead * hazeReach.z * ahead);
             float thick = clamp((ahead - hazeReach.x) / (hazeReach.y - hazeReach.x), 0.0, 1.0);
             return thick * thick * (3.0 - 2.0 * thick);
         }
+        vec3 sunken(vec3 light, float height)
+        {
+            return belowReach.y > 0.0 ? mix(light, below, smoothstep(0.0, 1.0, (belowReach.x - height) / belowReach.y)) : light;
+        }
         """;
 
     /// <summary>Film curve and screen brightness, the same for everything.</summary>
-    private const string Film = """
+    public const string Film = """
         vec3 film(vec3 light)
         {
             light = light * (2.51 * light + 0.03) / (light * (2.43 * light + 0.59) + 0.14);
@@ -67,91 +79,145 @@ internal static class WorldShaders
         }
         """;
 
-    public static string LitVertex(bool withBones) => $$"""
-        #version 330
-        {{(withBones ? "#define BONES" : "")}}
-        {{Placing}}
-        uniform vec3 eye;
-        uniform mat4 sunView;
-        uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight; uniform vec3 rimLight;
+    public static readonly string Lamps = $$"""
         uniform int lampCount; uniform vec4 lamps[{{MostLamps}}]; uniform vec4 lampLights[{{MostLamps}}];
-        uniform float time; uniform float shadowRoom;
-        out vec4 shaded; out vec3 direct; out vec3 inShadow; out float shine;
+        vec3 lampsAt(vec3 at, vec3 n)
+        {
+            vec3 sum = vec3(0.0);
+            for (int i = 0; i < lampCount; i++)
+            {
+                vec3 to = lamps[i].xyz - at;
+                float far = length(to), near = max(1.0 - far / lamps[i].w, 0.0);
+                sum += lampLights[i].rgb * near * near * (0.35 + 0.65 * max(dot(n, to / max(far, 0.001)), 0.0));
+            }
+            return sum;
+        }
+        """;
+
+    /// <summary>Where a place lies on the map of shadows.</summary>
+    public const string InShadow = """
+        uniform mat4 sunView; uniform vec3 toSun; uniform float shadowRoom;
+        vec3 shadowPlace(vec3 at, vec3 n)
+        {
+            vec3 place = (sunView * vec4(at, 1.0)).xyz * 0.5 + 0.5;
+            // Steep faces need more room before they shade themselves.
+            place.z -= max(0.0022 * (1.0 - dot(n, toSun)), 0.0007) * shadowRoom;
+            return place;
+        }
+        """;
+
+    public const string Sunlit = """
+        uniform float shadows; uniform sampler2D shadowMap;
+        float sunlit(vec3 place)
+        {
+            vec2 inside = min(place.xy, 1.0 - place.xy);
+            float edge = min(inside.x, inside.y);
+            if (shadows <= 0.0 || place.z > 1.0 || edge <= 0.0) return 1.0;
+            // A window two texels wide around the pixel: what it covers of each texel is that one's weight.
+            vec2 size = vec2(textureSize(shadowMap, 0)), at = place.xy * size, part = fract(at);
+            ivec2 texel = ivec2(at);
+            vec3 across = vec3(1.0 - part.x, 1.0, part.x), along = vec3(1.0 - part.y, 1.0, part.y);
+            float sum = 0.0;
+            for (int x = 0; x < 3; x++)
+                for (int y = 0; y < 3; y++)
+                    sum += step(place.z, texelFetch(shadowMap, texel + ivec2(x - 1, y - 1), 0).r) * across[x] * along[y];
+            return mix(1.0, sum / 4.0, shadows * smoothstep(0.0, 0.08, edge));
+        }
+        """;
+
+    /// <summary>Things whose surfaces carry strokes, and take on something of the land.</summary>
+    public const string Painted = "#define PAINTED\n#define REGIONS\n";
+
+    /// <summary>Leaves as well: they are cut out along the outline.</summary>
+    public const string Leafy = "#define LEAVES\n";
+
+    /// <summary>What stands between the eye and the hero opens.</summary>
+    public const string Window = "#define WINDOW\n";
+
+    public const string Boned = "#define BONES\n";
+
+    public static string LitVertex(string features) => $$"""
+        #version 330
+        {{features}}
+        {{Placing}}
+        {{Lamps}}
+        {{InShadow}}
+        uniform vec3 eye;
+        uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight; uniform vec3 rimLight;
+        #ifdef BONES
+        uniform float time;
+        #endif
+        out vec4 shaded; out vec3 direct; out vec3 inShadow; out float shine; out float height;
+        #ifdef PAINTED
+        {{LandShaders.Tones}}
+        {{ThingShaders.Vertex}}
+        #endif
         void main()
         {
             prepare();
             vec3 at = placed(vec4(position, 1.0));
             vec3 n = normalize(placed(vec4(normal, 0.0)));
             vec3 away = normalize(eye - at);
-            vec3 base = pow(max(mix(vec3(1.0), color.rgb, extra.z) * baseColor.rgb, 0.0), vec3(2.2));
+            vec3 own = mix(vec3(1.0), color.rgb, extra.z) * baseColor.rgb, sun = sunLight;
+        #ifdef PAINTED
+            own = onTheLand(own, at, n, away);
+            sun *= underClouds(at, time);
+        #endif
+            vec3 base = pow(max(own, 0.0), vec3(2.2));
             base = mix(base, cover.rgb, cover.a);
             float edge = 1.0 - max(dot(n, away), 0.0);
             vec3 light = base * (bone.y / 64.0 + cover.a) + emission.rgb + edgeLight.rgb * edge * edge;
             direct = vec3(0.0);
             if (extra.y > 0.5)
             {
-                light += base * dim.rgb * mix(groundLight, skyLight, n.y * 0.5 + 0.5);
-                direct = base * sunLight * max(dot(n, toSun), 0.0);
+                light += base * (dim.rgb * mix(groundLight, skyLight, n.y * 0.5 + 0.5) + lampsAt(at, n));
+                direct = base * sun * max(dot(n, toSun), 0.0);
                 if (extra.w > 0.0)
-                    direct += sunLight * extra.w * pow(max(dot(n, normalize(away + toSun)), 0.0), 40.0);
-                for (int i = 0; i < lampCount; i++)
-                {
-                    vec3 to = lamps[i].xyz - at;
-                    float far = length(to), near = max(1.0 - far / lamps[i].w, 0.0);
-                    light += base * lampLights[i].rgb * near * near * (0.35 + 0.65 * max(dot(n, to / max(far, 0.001)), 0.0));
-                }
+                    direct += sun * extra.w * pow(max(dot(n, normalize(away + toSun)), 0.0), 40.0);
                 light += rimLight * (dim.a * 0.45 * edge * edge * edge * (1.0 - 0.6 * max(n.y, 0.0)) * smoothstep(-0.45, 0.25, n.y));
             }
             else
                 light += base;
             if (emission.a > 0.0)
             {
-                float flicker = fract(sin(dot(floor(normal * 7.0 + position * 3.0), vec3(12.9, 78.2, 37.7))) * 43758.5);
+                float flicker = fract(sin(dot(floor(normal * 7.0 + position * 3.0), vec3(12.9, 78.2, 37.7))) * 43758.5453);
                 light += vec3(1.3, 0.34, 0.05) * emission.a * (0.25 + 0.75 * pow(0.5 + 0.5 * sin(time * (2.0 + 3.0 * flicker) + flicker * 40.0), 3.0));
             }
             shaded = vec4(light, color.a * baseColor.a);
             shine = clamp(bone.y / 64.0 + cover.a * 0.5 + emission.a * 0.6 + dot(emission.rgb + edgeLight.rgb * edge, vec3(0.3)), 0.0, 1.0);
-            inShadow = (sunView * vec4(at, 1.0)).xyz * 0.5 + 0.5;
-            // Steep faces need more room before they shade themselves.
-            inShadow.z -= max(0.0022 * (1.0 - dot(n, toSun)), 0.0007) * shadowRoom;
+            inShadow = shadowPlace(at, n);
+            height = at.y;
             gl_Position = viewProjection * vec4(at, 1.0);
         }
         """;
 
-    public static readonly string LitFragment = $$"""
+    public static string LitFragment(string features) => $$"""
         #version 330
-        in vec4 shaded; in vec3 direct; in vec3 inShadow; in float shine;
+        {{features}}
+        in vec4 shaded; in vec3 direct; in vec3 inShadow; in float shine; in float height;
         {{Film}}
         {{Haze}}
-        uniform float shadows; uniform float opaque; uniform vec3 haze;
-        uniform sampler2D shadowMap;
+        {{Sunlit}}
+        #ifdef PAINTED
+        {{ThingShaders.Fragment}}
+        #endif
+        uniform float opaque;
         out vec4 result;
-        float sunlit()
-        {
-            vec2 inside = min(inShadow.xy, 1.0 - inShadow.xy);
-            float edge = min(inside.x, inside.y);
-            if (shadows <= 0.0 || inShadow.z > 1.0 || edge <= 0.0 || direct.r + direct.g <= 0.001) return 1.0;
-            // A window two texels wide around the pixel: what it covers of each texel is that one's weight.
-            vec2 size = vec2(textureSize(shadowMap, 0)), place = inShadow.xy * size, part = fract(place);
-            ivec2 texel = ivec2(place);
-            vec3 across = vec3(1.0 - part.x, 1.0, part.x), along = vec3(1.0 - part.y, 1.0, part.y);
-            float sum = 0.0;
-            for (int x = 0; x < 3; x++)
-                for (int y = 0; y < 3; y++)
-                    sum += step(inShadow.z, texelFetch(shadowMap, texel + ivec2(x - 1, y - 1), 0).r) * across[x] * along[y];
-            return mix(1.0, sum / 4.0, shadows * smoothstep(0.0, 0.08, edge));
-        }
         void main()
         {
+            vec3 light = shaded.rgb + (direct.r + direct.g > 0.001 ? direct * sunlit(inShadow) : vec3(0.0));
+        #ifdef PAINTED
+            light *= strokesOnIt();
+        #endif
             float thick = hazeAt(1.0 / gl_FragCoord.w);
             // Opaque things leave in the opacity how much they shine.
-            result = vec4(film(mix(shaded.rgb + direct * sunlit(), haze, thick)), opaque > 0.5 ? shine * (1.0 - thick) : shaded.a);
+            result = vec4(film(mix(sunken(light, height), haze, thick)), opaque > 0.5 ? shine * (1.0 - thick) : shaded.a);
         }
         """;
 
-    public static string DepthVertex(bool withBones) => $$"""
+    public static string DepthVertex(string features) => $$"""
         #version 330
-        {{(withBones ? "#define BONES" : "")}}
+        {{features}}
         {{Placing}}
         void main() { prepare(); gl_Position = viewProjection * vec4(placed(vec4(position, 1.0)), 1.0); }
         """;
@@ -161,15 +227,18 @@ internal static class WorldShaders
         void main() { }
         """;
 
-    /// <summary>The same mesh inside out, pushed along its smoothed normals by some pixels.</summary>
-    public static string OutlineVertex(bool withBones) => $$"""
+    /// <summary>The same mesh inside out, pushed along its smoothed normals by some pixels. A negative ink is the surface's own colour, darker.</summary>
+    public static string OutlineVertex(string features) => $$"""
         #version 330
-        {{(withBones ? "#define BONES" : "")}}
+        {{features}}
         {{Placing}}
         {{Haze}}
         {{Film}}
-        uniform vec2 screen; uniform vec3 haze;
+        uniform vec2 screen;
         flat out vec3 line;
+        #ifdef WINDOW
+        out vec3 there;
+        #endif
         void main()
         {
             prepare();
@@ -181,16 +250,32 @@ internal static class WorldShaders
             // Far things keep their shape: the line gets thinner with them.
             float width = ink.w * clamp(14.0 / max(clip.w, 0.1), 0.25, 1.3);
             if (size > 0.0001) clip.xy += push / size * width * 2.0 / screen * clip.w;
-            line = film(mix(pow(ink.rgb, vec3(2.2)), haze, hazeAt(clip.w)));
-            gl_Position = ink.w > 0.0 ? clip : vec4(2.0, 2.0, 2.0, 1.0);
+            vec3 drawn = ink.r < 0.0 ? color.rgb * color.rgb * 0.5 + vec3(0.03, 0.02, 0.06) : ink.rgb;
+            line = film(mix(sunken(pow(drawn, vec3(2.2)), at.y), haze, hazeAt(clip.w)));
+        #ifdef WINDOW
+            there = at;
+        #endif
+            // What has no line of its own is left out.
+            gl_Position = ink.w > 0.0 && size > 0.0001 ? clip : vec4(2.0, 2.0, 2.0, 1.0);
         }
         """;
 
-    public const string OutlineFragment = """
+    public static string OutlineFragment(string features) => $$"""
         #version 330
+        {{features}}
         flat in vec3 line;
+        #ifdef WINDOW
+        in vec3 there;
+        {{ThingShaders.Opening}}
+        #endif
         out vec4 result;
-        void main() { result = vec4(line, 0.0); }
+        void main()
+        {
+        #ifdef WINDOW
+            if (isOpen(there)) discard;
+        #endif
+            result = vec4(line, 0.0);
+        }
         """;
 
     public const string SkyVertex = """

@@ -144,6 +144,9 @@ internal sealed class ModelReader(string key)
     /// <summary>Round enough to look painted, flat enough to stay a toy.</summary>
     private const float BodySoftness = 0.62f;
 
+    /// <summary>Faces of a body that meet at a sharper angle keep their edge (cosine); on scenery none do.</summary>
+    private const float BodyEdge = 0.25f;
+
     private readonly List<Bone> bones = [];
     private readonly List<(XElement Element, Bone Bone, Matrix4x4 Place, bool Mirrored, string File, Palette Colors)> shapes = [];
     private readonly List<(XElement Element, string File)> sockets = [], morphs = [];
@@ -350,10 +353,13 @@ internal sealed class ModelReader(string key)
         var builder = Brush(color, Number(element, "glow", 1), Text(element, "fade"), builders, bone, whole);
         builder.Variety = Number(element, "vary", 0.045f);
         builder.Outlined = Text(element, "line") != "no";
-        builder.Softness = Number(element, "soft", plan.Length > 0 ? BodySoftness : 0);
+        (builder.Softness, builder.Edge) = plan.Length > 0 ? (Number(element, "soft", BodySoftness), BodyEdge) : (Number(element, "soft", 0), -1);
+        string shape = element.Name.LocalName;
+        builder.Paint = Text(element, "paint") is { } paint ? PaintOf(paint) : shape == "Crown" ? Paint.Leaf : Paint.None;
+        builder.Sway = Number(element, "sway", shape is "Crown" or "Skirt" or "Frond" ? 0.2f : shape == "Blades" ? 1.6f : 0);
         var turn = Rotations.FromEuler(Vector(element, "turn"));
         int sides = (int)Number(element, "sides", 0);
-        switch (element.Name.LocalName)
+        switch (shape)
         {
             case "Limb":
                 var r = Numbers(element, "r");
@@ -389,8 +395,20 @@ internal sealed class ModelReader(string key)
                 builder.Blade(Vector(element, "at"), cuts, Number(element, "thick", 0.06f), new(bevel[0], bevel[^1]),
                     Text(element, "edge") is { } edge ? Baked(edge, Number(element, "glow", 1), FindColor(color).Slot, builders) : builder.Color, turn);
                 return;
+            case "Crown":
+                builder.Crown(Vector(element, "at"), Vector(element, "r"), (int)Number(element, "lobes", 12), sides > 0 ? sides : 12, (int)Number(element, "rings", 7));
+                return;
+            case "Skirt":
+                builder.Skirt(Vector(element, "at"), Number(element, "radius", 1), Number(element, "height", 1), (int)Number(element, "tips", 9), Number(element, "twist", 0));
+                return;
+            case "Frond":
+                builder.Frond(Vector(element, "at"), Number(element, "angle", 0), Number(element, "length", 2), Number(element, "rise", 1), Number(element, "droop", 2), Number(element, "width", 0.6f));
+                return;
+            case "Blades":
+                builder.Blades(Vector(element, "at"), Number(element, "radius", 0.3f), (int)Number(element, "count", 12), Number(element, "height", 0.4f), Number(element, "width", 0.12f));
+                return;
             default:
-                throw new FormatException($"`{element.Name.LocalName}` is no shape: Limb, Ball, Box, Lathe, Membrane, Blade, Eye or Fan expected");
+                throw new FormatException($"`{shape}` is no shape: Limb, Ball, Box, Lathe, Membrane, Blade, Eye, Fan, Crown, Skirt, Frond or Blades expected");
         }
     }
 
@@ -455,6 +473,9 @@ internal sealed class ModelReader(string key)
             return builder;
         }
     }
+
+    private static Paint PaintOf(string text) =>
+        Enum.TryParse<Paint>(text, ignoreCase: true, out var paint) ? paint : throw new FormatException($"`{text}` is no paint.{Nearest.Hint(text, Enum.GetNames<Paint>())}");
 
     /// <summary>A colour of the model by name or as #RRGGBB, with a factor if one follows ("fur*0.8").</summary>
     private (Color Color, int Slot) FindColor(string text)

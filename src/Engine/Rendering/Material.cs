@@ -13,6 +13,19 @@ public enum Blend : byte
     Additive,
 }
 
+/// <summary>What paints a surface.</summary>
+public enum Surface : byte
+{
+    /// <summary>Its own colours.</summary>
+    Thing,
+
+    /// <summary>A terrain in the colours of its land.</summary>
+    Ground,
+
+    /// <summary>Water, lava, mist: what the land says.</summary>
+    Flow,
+}
+
 /// <summary>
 /// How a surface looks. Shared by default: <see cref="Renderer.OwnMaterial"/> makes a private copy.
 /// Properties go by name. These show: <c>_BaseColor</c> (tint), <c>_TextureImpact</c> (towards 0 the tint covers the painted colours),
@@ -40,6 +53,11 @@ public sealed class Material : PropertySet
     public static readonly Material Default = new() { Name = "Default" };
 
     public string Name { get; set; } = "";
+
+    public Surface Surface { get; init; }
+
+    /// <summary>The one land whose colours the ground has; none where several meet.</summary>
+    internal Land? Land { get; init; }
 
     public Blend Blend
     {
@@ -95,7 +113,7 @@ public sealed class Material : PropertySet
 
     public Material Copy()
     {
-        var copy = new Material { Name = Name, Blend = Blend, IsUnlit = IsUnlit, Outline = Outline };
+        var copy = new Material { Name = Name, Surface = Surface, Blend = Blend, IsUnlit = IsUnlit, Outline = Outline };
         copy.CopyFrom(this);
         return copy;
     }
@@ -159,6 +177,7 @@ internal readonly record struct MaterialLook(
 [DataFolder("materials")]
 public sealed class MaterialData : DataAsset
 {
+    public Surface surface;
     public Blend blend;
     public bool unlit;
     public float outline;
@@ -170,7 +189,7 @@ public sealed class MaterialData : DataAsset
 
     internal Material Make()
     {
-        var made = new Material { Name = Key, Blend = blend, IsUnlit = unlit, Outline = outline, BaseColor = color, Emission = emission };
+        var made = new Material { Name = Key, Surface = surface, Blend = blend, IsUnlit = unlit, Outline = outline, BaseColor = color, Emission = emission };
         foreach (var (name, value) in numbers)
             made.SetFloat(name, value);
         return made;

@@ -2,6 +2,23 @@ using System.Numerics;
 
 namespace Engine;
 
+/// <summary>The strokes on a surface.</summary>
+public enum Paint : byte
+{
+    None,
+    Stone,
+    Wood,
+
+    /// <summary>Plaster, tiles, cloth.</summary>
+    Wall,
+
+    /// <summary>Leaves cover it, and its outline is ragged by them.</summary>
+    Leaf,
+
+    /// <summary>It takes the colour of the ground at its foot: middle grey is that colour.</summary>
+    Grass,
+}
+
 /// <summary>
 /// Triangles to draw. Every triangle has its own three vertices with their colours and normals, so that faces can be flat.
 /// A mesh with <see cref="Bones"/> follows a skeleton, each vertex exactly one bone.
@@ -18,6 +35,17 @@ public sealed class Mesh(string name)
     public Vector3[] SmoothNormals { get; init; } = [];
 
     public Color[] Colors { get; init; } = [];
+
+    /// <summary>The strokes on each vertex; null for none. Leaves are the last triangles.</summary>
+    public Paint[]? Paints { get; init; }
+
+    /// <summary>Where the leaves begin; the number of vertices where there are none.</summary>
+    public int FirstLeaf => firstLeaf >= 0 ? firstLeaf : firstLeaf = Paints?.IndexOf(Paint.Leaf) is >= 0 and var found ? found : Positions.Length;
+
+    private int firstLeaf = -1;
+
+    /// <summary>How much the wind moves each vertex.</summary>
+    public byte[]? Sways { get; init; }
 
     public Vector2[]? TextureCoordinates { get; init; }
 

@@ -361,12 +361,18 @@ internal static class RestingMeshes
 
     public static void Reset() => known.Clear();
 
-    private static Mesh Merge(string name, IReadOnlyList<ModelSurface> surfaces) => new(name)
+    private static Mesh Merge(string name, IReadOnlyList<ModelSurface> surfaces)
     {
-        Positions = [.. surfaces.SelectMany(s => s.Mesh.Positions)],
-        Normals = [.. surfaces.SelectMany(s => s.Mesh.Normals)],
-        SmoothNormals = [.. surfaces.SelectMany(s => s.Mesh.SmoothNormals)],
-        Colors = [.. surfaces.SelectMany(s => s.Mesh.Colors.Select(c => (c * s.Color).WithAlpha(c.A)))],
-        Bounds = surfaces.Count == 0 ? default : surfaces.Select(s => s.Mesh.Bounds).Aggregate((a, b) => a.Including(b)),
-    };
+        bool isPainted = surfaces.Any(s => s.Mesh.Paints is not null);
+        return new(name)
+        {
+            Positions = [.. surfaces.SelectMany(s => s.Mesh.Positions)],
+            Normals = [.. surfaces.SelectMany(s => s.Mesh.Normals)],
+            SmoothNormals = [.. surfaces.SelectMany(s => s.Mesh.SmoothNormals)],
+            Colors = [.. surfaces.SelectMany(s => s.Mesh.Colors.Select(c => (c * s.Color).WithAlpha(c.A)))],
+            Paints = isPainted ? [.. surfaces.SelectMany(s => s.Mesh.Paints ?? new Paint[s.Mesh.Positions.Length])] : null,
+            Sways = isPainted ? [.. surfaces.SelectMany(s => s.Mesh.Sways ?? new byte[s.Mesh.Positions.Length])] : null,
+            Bounds = surfaces.Count == 0 ? default : surfaces.Select(s => s.Mesh.Bounds).Aggregate((a, b) => a.Including(b)),
+        };
+    }
 }

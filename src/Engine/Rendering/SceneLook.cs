@@ -60,7 +60,10 @@ public sealed class SceneLook : Component
 /// <summary>The one sun. It shines along its object's forward direction.</summary>
 public sealed class Sun : Component
 {
-    public static Sun? Current { get; private set; }
+    private static readonly List<Sun> active = [];
+
+    /// <summary>The one that became active last. When it goes, the one before it shines again.</summary>
+    public static Sun? Current => active.Count > 0 ? active[^1] : null;
 
     public Color Color { get; set; } = new(1.5f, 1.22f, 0.88f);
 
@@ -71,15 +74,11 @@ public sealed class Sun : Component
     /// <summary>How dark shadows are, 0 to 1.</summary>
     public float ShadowStrength { get; set; } = 1;
 
-    protected override void Activated() => Current = this;
+    protected override void Activated() => active.Add(this);
 
-    protected override void Deactivated()
-    {
-        if (ReferenceEquals(Current, this))
-            Current = null;
-    }
+    protected override void Deactivated() => active.Remove(this);
 
-    internal static void Reset() => Current = null;
+    internal static void Reset() => active.Clear();
 
     /// <summary>Where the light comes from, for scenes without a sun of their own too.</summary>
     public static Vector3 DirectionToSun => Current is { } sun ? -sun.Transform.Forward : Vector3.Normalize(new(0.55f, 0.9f, -0.35f));

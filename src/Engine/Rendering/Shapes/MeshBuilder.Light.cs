@@ -40,8 +40,6 @@ public sealed partial class MeshBuilder
     /// <summary>Near and far reach of the shade, for a body 1.3 high.</summary>
     private const float Near = 0.06f, Far = 0.17f, ReachHeight = 1.3f;
 
-    /// <summary>Faces that meet at a sharper angle keep their edge (cosine).</summary>
-    private const float Edge = 0.25f;
 
     private static readonly Vector3 foldTone = new(0.6f, 0.47f, 0.58f);
 
@@ -50,10 +48,13 @@ public sealed partial class MeshBuilder
     /// <summary>How round the faces of a shape look: 0 leaves them flat, 1 hides them.</summary>
     public float Softness { get; set; }
 
+    /// <summary>Faces of soft shapes that meet at a sharper angle keep their edge (cosine).</summary>
+    public float Edge { get; set; } = 0.25f;
+
     /// <summary>
     /// Feet cool and dark, heads warm and light, a shade in necks, armpits and at the roots of horns. Small things on a surface and what glows stay as they are.
     /// </summary>
-    private void Paint(BodyLight light)
+    private void PaintLight(BodyLight light)
     {
         float size = Math.Clamp(light.Height, 0.3f, 1.7f) / ReachHeight;
         var known = new Dictionary<(int, int, int), float>();

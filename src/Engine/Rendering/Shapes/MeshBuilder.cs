@@ -14,6 +14,8 @@ public sealed partial class MeshBuilder
     private readonly List<Color> colors = [];
     private readonly List<byte> bones = [];
     private readonly List<bool> outlined = [];
+    private readonly List<Paint> paints = [];
+    private readonly List<byte> sways = [];
     private uint noise = 12345;
 
     public Color Color { get; set; } = Color.White;
@@ -30,6 +32,12 @@ public sealed partial class MeshBuilder
     /// <summary>The bone that following shapes hang on.</summary>
     public int Bone { get; set; }
 
+    /// <summary>The strokes on following shapes.</summary>
+    public Paint Paint { get; set; }
+
+    /// <summary>How much the wind moves what stands one unit high.</summary>
+    public float Sway { get; set; }
+
     /// <summary>Applied to following shapes.</summary>
     public Matrix4x4 Place { get; set; } = Matrix4x4.Identity;
 
@@ -42,6 +50,8 @@ public sealed partial class MeshBuilder
         colors.Clear();
         bones.Clear();
         outlined.Clear();
+        paints.Clear();
+        sways.Clear();
         shapes.Clear();
     }
 
@@ -68,30 +78,37 @@ public sealed partial class MeshBuilder
         noise = after;
     }
 
-    private void Face(Vector3 a, Vector3 b, Vector3 c, float shadeA, float shadeB, float shadeC, float brightness)
+    /// <param name="roundness">The normal at a place of the shape, for what light must not show as faces.</param>
+    private void Face(Vector3 a, Vector3 b, Vector3 c, float shadeA, float shadeB, float shadeC, float brightness, Func<Vector3, Vector3>? roundness = null)
     {
+        var (roundA, roundB, roundC) = roundness is null ? default : (Round(a), Round(b), Round(c));
         (a, b, c) = (Vector3.Transform(a, Place), Vector3.Transform(b, Place), Vector3.Transform(c, Place));
         if (Place.GetDeterminant() < 0)
         {
             (b, c) = (c, b);
+            (roundB, roundC) = (roundC, roundB);
             (shadeB, shadeC) = (shadeC, shadeB);
         }
         var normal = Vector3.Cross(b - a, c - a);
         if (normal.LengthSquared() < 1e-14f)
             return;
         normal = Vector3.Normalize(normal);
-        Add(a, shadeA);
-        Add(b, shadeB);
-        Add(c, shadeC);
+        Add(a, roundness is null ? normal : roundA, shadeA);
+        Add(b, roundness is null ? normal : roundB, shadeB);
+        Add(c, roundness is null ? normal : roundC, shadeC);
 
-        void Add(Vector3 position, float shade)
+        Vector3 Round(Vector3 at) => Vector3.TransformNormal(roundness(at), Place).Unit();
+
+        void Add(Vector3 position, Vector3 normal, float shade)
         {
             positions.Add(position);
             normals.Add(normal);
+            paints.Add(Paint);
+            sways.Add((byte)Math.Clamp(position.Y * Sway * 255, 0, 255));
             var color = EndColor is { } end ? Color.Lerp(Color, end, shade) : Color;
             colors.Add((color * brightness).WithAlpha(color.A));
             bones.Add((byte)Bone);
-            outlined.Add(Outlined);
+            outlined.Add(Outlined && Paint is not (Paint.Leaf or Paint.Grass));
         }
     }
 
@@ -116,18 +133,25 @@ public sealed partial class MeshBuilder
         }
         RoundFaces();
         if (light is not null)
-            Paint(light);
+            PaintLight(light);
         var smoothNormals = new Vector3[positions.Count];
         for (int i = 0; i < smoothNormals.Length; i++)
             smoothNormals[i] = !outlined[i] ? Vector3.Zero : smooth[Key(positions[i])].Unit() is var unit && unit != Vector3.Zero ? unit : normals[i];
+        bool isPainted = paints.Exists(static paint => paint != Paint.None) || sways.Exists(static sway => sway > 0);
+        // Leaves come last: they are drawn apart from the rest.
+        int[]? order = paints.Contains(Paint.Leaf) ? [.. Enumerable.Range(0, positions.Count).OrderBy(i => paints[i] == Paint.Leaf)] : null;
         return new(name)
         {
-            Positions = [.. positions],
-            Normals = [.. normals],
-            SmoothNormals = smoothNormals,
-            Colors = [.. colors],
-            Bones = withBones ? [.. bones] : null,
+            Positions = Ordered(positions),
+            Normals = Ordered(normals),
+            SmoothNormals = Ordered(smoothNormals),
+            Colors = Ordered(colors),
+            Paints = isPainted ? Ordered(paints) : null,
+            Sways = isPainted ? Ordered(sways) : null,
+            Bones = withBones ? Ordered(bones) : null,
             Bounds = positions.Count == 0 ? default : Bounds.Between(min, max),
         };
+
+        T[] Ordered<T>(IReadOnlyList<T> values) => order is null ? [.. values] : Array.ConvertAll(order, i => values[i]);
     }
 }

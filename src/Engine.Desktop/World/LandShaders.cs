@@ -1,0 +1,268 @@
+namespace Engine.Desktop;
+
+/// <summary>The painter of the ground and of what flows around it. Every colour comes from the land's tones; only features that a land has are compiled.</summary>
+internal static class LandShaders
+{
+    /// <summary>Where a place of the world lies on the land's map, and the colours there.</summary>
+    public static readonly string Tones = $$"""
+        {{string.Concat(Enum.GetValues<Tone>().Where(t => (int)t < ToneMap.Tones).Select(t => $"const int {t} = {(int)t};\n"))}}
+        uniform sampler2D strokes; uniform sampler2D marks;
+        uniform vec3 landX; uniform vec3 landZ;
+        vec2 onLand(vec3 at) { vec3 p = vec3(at.xz, 1.0); return vec2(dot(p, landX), dot(p, landZ)); }
+        // Up in the picture is up on the screen: the camera never turns.
+        vec2 upright(vec3 at) { return vec2(at.x + at.z, at.z - at.x) * 0.7071; }
+        vec2 crosswise(vec2 upright) { return vec2(upright.y, -upright.x) / 37.0 + 0.3; }
+        #ifdef REGIONS
+        uniform sampler2D toneMap; uniform vec2 toneTexel;
+        vec4 tone(int number, vec2 place)
+        {
+            vec2 inside = clamp(place, toneTexel * 0.5, 1.0 - toneTexel * 0.5);
+            return textureLod(toneMap, vec2(inside.x, (float(number) + inside.y) / {{ToneMap.Tones}}.0), 0.0) * vec4(1.0, 1.0, 1.0, {{ToneMap.MostNumber:F1}});
+        }
+        #else
+        uniform vec4 tones[{{ToneMap.Tones}}];
+        vec4 tone(int number, vec2 place) { return tones[number]; }
+        #endif
+        float blotches(vec4 fine, vec4 broad) { return 0.45 * fine.a + 0.55 * broad.a; }
+        vec3 meadow(vec2 place, float blotch, float woods)
+        {
+            return mix(tone(Cool, place).rgb, tone(Warm, place).rgb, smoothstep(0.2, 0.8, blotch)) * mix(vec3(1.0), tone(Woods, place).rgb, woods);
+        }
+        // Shadows of clouds drift over everything.
+        float underClouds(vec3 at, float time) { return mix(0.66, 1.08, smoothstep(0.36, 0.6, textureLod(strokes, at.xz / 120.0 + time * 0.0035, 3.0).a)); }
+        """;
+
+    private const string Noise = """
+        float speck(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
+        // 1 in the middle of single dots, so many to a unit; chance tells them apart.
+        float dots(vec2 p, float size, out float chance)
+        {
+            vec2 cell = floor(p);
+            chance = speck(cell);
+            vec2 off = (fract(p) - 0.5 - 0.5 * (vec2(fract(chance * 7.0), fract(chance * 13.0)) - 0.5)) * vec2(1.0, 1.35);
+            return 1.0 - smoothstep(size * 0.6, size, length(off));
+        }
+        """;
+
+    /// <summary>Slabs in rings. A small floor carries a star and two rings that shine; a large one is a dial that tells the distance from its middle.</summary>
+    private const string Slabs = """
+        uniform vec4 laid;
+        float distanceTo(vec2 p, vec2 a, vec2 b)
+        {
+            vec2 way = b - a;
+            return distance(p, a + way * clamp(dot(p - a, way) / dot(way, way), 0.0, 1.0));
+        }
+        float inlay(float far, float angle)
+        {
+            if (laid.z > 12.0)
+                return max(1.0 - smoothstep(0.2, 0.26, abs(far - 12.0)), 1.0 - smoothstep(0.2, 0.26, abs(far - 31.0)));
+            float phi = abs(mod(angle + 0.3927, 0.7854) - 0.3927);
+            float star = distanceTo(far * vec2(cos(phi), sin(phi)), vec2(laid.z * 0.8, 0.0), laid.z * 0.54 * vec2(0.9239, 0.3827));
+            return 1.0 - smoothstep(0.075, 0.125, min(star, min(abs(far - laid.z * 0.94), abs(far - laid.z * 0.4))));
+        }
+        vec3 slabs(vec3 ground, vec3 at, vec2 place, vec4 fine, vec4 broad, inout vec3 glow)
+        {
+            vec2 from = at.xz - laid.xy;
+            float far = length(from), row = floor(far / laid.w), count = max(5.0, floor(3.7 * (row + 0.5))), angle = atan(from.y, from.x);
+            if (far > laid.z + laid.w) return ground;
+            float around = (angle / 6.2832 + 0.5) * count + row * 0.37, number = speck(vec2(row, mod(floor(around), count)));
+            float gap = min((0.5 - abs(fract(far / laid.w) - 0.5)) * laid.w, (0.5 - abs(fract(around) - 0.5)) * 6.2832 * far / count) + 0.03 * (fine.a - 0.5);
+            // Beyond the floor only single ones are left.
+            float lies = far < laid.z ? 1.0 : step(0.62, number);
+            vec4 vein = tone(Vein, place);
+            vec3 slab = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.55 * number + 0.7 * (broad.a - 0.2)) * (0.95 + 0.3 * (fine.g - 0.5) + 0.12 * smoothstep(0.22, 0.06, gap));
+            if (laid.z > 12.0)
+            {
+                float teeth = step(22.0 + 2.0 * abs(fract(angle * 7.639) * 2.0 - 1.0), far) * step(far, 24.0);
+                slab *= mix(1.0, 0.72, max(teeth, 1.0 - smoothstep(11.8, 12.0, far)));
+            }
+            float shine = inlay(far, angle) * step(far, laid.z);
+            slab = mix(slab, vein.rgb, 0.62 * shine);
+            glow += pow(vein.rgb, vec3(2.2)) * min(vein.a, 2.0) * 0.22 * shine * lies;
+            float solid = smoothstep(0.02, 0.07, gap);
+            // Its shade lies around the floor.
+            ground *= 1.0 - 0.5 * smoothstep(laid.z + 0.7, laid.z, far);
+            return mix(ground, mix(tone(Gap, place).rgb * 0.8, slab, solid), lies);
+        }
+        """;
+
+    public static string GroundVertex(string features) => $$"""
+        #version 330
+        {{features}}
+        {{WorldShaders.Placing}}
+        {{WorldShaders.Lamps}}
+        {{WorldShaders.InShadow}}
+        out vec3 at; out vec3 normalThere; out vec3 inShadow; out vec3 lampLight;
+        void main()
+        {
+            at = placed(vec4(position, 1.0));
+            normalThere = normalize(placed(vec4(normal, 0.0)));
+            lampLight = lampsAt(at, normalThere);
+            inShadow = shadowPlace(at, normalThere);
+            gl_Position = viewProjection * vec4(at, 1.0);
+        }
+        """;
+
+    public static string GroundFragment(string features) => $$"""
+        #version 330
+        {{features}}
+        in vec3 at; in vec3 normalThere; in vec3 inShadow; in vec3 lampLight;
+        {{WorldShaders.Film}}
+        {{WorldShaders.Haze}}
+        {{WorldShaders.Sunlit}}
+        {{Tones}}
+        {{Noise}}
+        #ifdef LAID
+        {{Slabs}}
+        #endif
+        uniform sampler2D form; uniform sampler2D cells;
+        uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight;
+        uniform float time; uniform float waterline; uniform vec4 calm;
+        out vec4 result;
+        void main()
+        {
+            vec2 place = onLand(at), q = upright(at);
+            vec4 mark = texture(marks, place);
+            float earth = (mark.r - 0.5) * 4.0, sand = (mark.g - 0.5) * 8.0, woods = mark.b, touch = mark.a;
+            vec4 fine = texture(strokes, q / 8.0), broad = texture(strokes, crosswise(q));
+            vec3 n = normalize(normalThere), glow = vec3(0.0);
+        #ifdef CALM
+            float quiet = calm.w * (1.0 - smoothstep(calm.z * 0.8, calm.z, length(at.xz - calm.xy)));
+            fine = mix(fine, vec4(0.5), 0.6 * quiet);
+            broad = mix(broad, vec4(0.5), 0.4 * quiet);
+        #else
+            const float quiet = 0.0;
+        #endif
+            float blotch = blotches(fine, broad);
+
+            // Grass in tufts or bare ground, litter under trees, petals.
+            vec4 petal = tone(Speck, place), litter = tone(Litter, place);
+            vec3 ground = meadow(place, blotch, woods);
+            ground *= 1.0 + tone(Cool, place).a * (fine.r - 0.5) * (0.4 + 0.6 * smoothstep(0.38, 0.6, broad.a)) + tone(Warm, place).a * (fine.g - 0.5);
+            ground = mix(ground, litter.rgb * (0.7 + 0.6 * fine.g), litter.a * woods * smoothstep(0.46, 0.62, broad.a + 0.25 * (fine.g - 0.5)));
+            float chance, petals = dots(q * 1.9, 0.08, chance);
+            ground = mix(ground, petal.rgb, petals * step(chance, 0.16 * petal.a * smoothstep(0.5, 0.62, broad.a)) * (1.0 - woods));
+
+            // Sand, snow or ash, wet near the water.
+            float edge = sand + 2.6 * (blotch - 0.5) + 1.1 * (0.5 - fine.r);
+            vec4 drift = tone(Drift, place);
+            vec3 lying = drift.rgb * (0.92 + 0.16 * smoothstep(0.3, 0.7, broad.a) + drift.a * (fine.b - 0.5)) * (1.0 - 0.26 * (1.0 - smoothstep(0.0, 0.45, edge)));
+            lying *= mix(vec3(1.0), vec3(0.62, 0.58, 0.56), smoothstep(0.45, 0.05, at.y - waterline + 0.12 * (blotch - 0.5)));
+            ground = mix(ground, lying, smoothstep(-0.06, 0.06, edge));
+
+            // Trodden earth: a dark rim within, a light one outside, blades that hang over it.
+            edge = earth + 0.9 * (blotch - 0.5) + 0.55 * (0.5 - fine.r);
+            vec3 trodden = mix(tone(Path, place).rgb, tone(PathLight, place).rgb, smoothstep(0.05, 1.3, edge + 0.8 * (broad.a - 0.5))) * (1.0 + 0.5 * (fine.g - 0.5));
+            trodden *= 1.0 - 0.34 * (1.0 - smoothstep(0.0, 0.22, edge));
+            ground *= 1.0 + 0.14 * smoothstep(-0.4, -0.06, edge);
+            ground = mix(ground, trodden, smoothstep(-0.035, 0.035, edge));
+
+        #ifdef PAVED
+            // Cobbles; at the edge of the square single stones are missing.
+            vec4 stone = texture(cells, at.xz / 4.4);
+            float paved = texture(form, place).g + 0.25 * (blotch - 0.5);
+            if (paved > 0.0)
+            {
+                vec3 cobble = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.75 * stone.r + 0.5 * (broad.a - 0.3)) * (0.94 + 0.12 * smoothstep(0.1, 0.6, stone.g) + 0.22 * (fine.g - 0.5));
+                cobble = mix(mix(tone(Gap, place).rgb, ground, 0.35), cobble, smoothstep(0.05, 0.17, stone.g));
+                ground = mix(ground, cobble, smoothstep(0.0, 0.08, paved - 0.55 * stone.b));
+            }
+        #endif
+
+            // Too steep for all that.
+            float steep = smoothstep(0.8, 0.7, n.y + 0.1 * (blotch - 0.5));
+            vec4 face = texture(strokes, vec2(q.x / 9.0, at.y / 3.5));
+            ground = mix(ground, mix(tone(Rock, place).rgb, tone(RockLight, place).rgb, smoothstep(0.25, 0.75, 0.6 * face.a + 0.4 * face.b)) * (0.8 + 0.5 * face.g), steep);
+
+        #ifdef CRACKS
+            // In some patches the ground has burst; what lies below may shine.
+            vec4 crack = texture(cells, at.xz / 21.0 + 0.012 * (fine.ga - 0.5)), gap = tone(Gap, place), vein = tone(Vein, place);
+            float open = smoothstep(0.0, 0.1, broad.a - 0.72 + 0.42 * gap.a * (1.0 - 0.7 * quiet)) * (1.0 - steep);
+            float line = (1.0 - smoothstep(0.02, 0.055, crack.g)) * open, lip = (1.0 - smoothstep(0.05, 0.16, crack.g)) * open;
+            ground = mix(ground * (1.0 - 0.35 * lip), gap.rgb, line);
+            glow += pow(vein.rgb, vec3(2.2)) * vein.a * (line + 0.06 * lip) * mix(0.45, 1.3, texture(strokes, at.xz / 23.0 + time * 0.011).a) * 0.5;
+        #endif
+        #ifdef LAID
+            ground = slabs(ground, at, place, fine, broad, glow);
+        #endif
+            // Under trees the sun comes through in pools.
+            float openSky = mix(1.0, 0.42 + 1.05 * smoothstep(0.44, 0.6, texture(strokes, at.xz / 9.0).a), 0.85 * woods) * underClouds(at, time);
+        #ifdef RIBS
+            // The ribs of a roof of glass.
+            vec2 rib = abs(fract(vec2(at.x / 5.2, at.z / 8.4)) - 0.5) * vec2(5.2, 8.4);
+            openSky *= 1.0 - tone(Ribs, place).a * (1.0 - smoothstep(0.1, 0.2, min(rib.x, rib.y)));
+        #endif
+
+            vec3 base = pow(max(ground, 0.0), vec3(2.2));
+            vec3 sun = sunLight * (max(dot(n, toSun), 0.0) * (1.0 - 0.55 * touch) * openSky);
+            vec3 light = base * (mix(groundLight, skyLight, n.y * 0.5 + 0.5) * mix(vec3(1.0), vec3(0.35, 0.40, 0.60), touch) + lampLight + sun * sunlit(inShadow)) + glow;
+            float thick = hazeAt(1.0 / gl_FragCoord.w);
+            result = vec4(film(mix(sunken(light, at.y), haze, thick)), clamp(dot(glow, vec3(0.3)), 0.0, 1.0) * (1.0 - thick));
+        }
+        """;
+
+    public static readonly string FlowVertex = $$"""
+        #version 330
+        {{WorldShaders.Placing}}
+        out vec3 at;
+        void main() { at = placed(vec4(position, 1.0)); gl_Position = viewProjection * vec4(at, 1.0); }
+        """;
+
+    /// <summary>Sea, floes, lava, mist: its depth decides, and foam where it ends.</summary>
+    public static string FlowFragment(string features) => $$"""
+        #version 330
+        {{features}}
+        in vec3 at;
+        {{WorldShaders.Film}}
+        {{WorldShaders.Haze}}
+        {{Tones}}
+        {{Noise}}
+        uniform sampler2D form; uniform sampler2D cells;
+        uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight;
+        uniform float time; uniform float landHeight;
+        out vec4 result;
+        void main()
+        {
+            vec2 place = onLand(at), q = upright(at);
+            vec4 deep = tone(Deep, place), middle = tone(Middle, place), shallow = tone(Shallow, place), foam = tone(Foam, place), glint = tone(Glint, place);
+            float drift = time * deep.a;
+            vec4 slow = texture(strokes, q / 23.0 + vec2(0.011, 0.004) * drift), other = texture(strokes, q.yx / 17.0 - vec2(0.016, 0.007) * drift);
+            // Outside of the map there is no ground.
+            vec2 beyond = max(abs(place - 0.5) - 0.5, 0.0);
+            float depth = at.y - texture(form, place).r - landHeight + (slow.a - 0.5) * 0.32 + dot(beyond, vec2(400.0));
+            vec3 color = mix(mix(shallow.rgb, middle.rgb, smoothstep(0.0, 0.6, depth)), deep.rgb, smoothstep(0.6, 1.6, depth + 0.9 * (other.a - 0.5)));
+            float opacity = mix(shallow.a, 0.96, smoothstep(0.0, 0.7, depth));
+
+            // Light strokes, broken by each other's way.
+            float strokeA = texture(strokes, vec2(q.x / 13.0, q.y / 4.2) + vec2(0.012, 0.03) * drift).a, strokeB = texture(strokes, vec2(q.x / 10.0, q.y / 3.4) + vec2(-0.015, 0.018) * drift).a;
+            float light = smoothstep(0.03, 0.075, min(strokeA, strokeB) - 0.485) * smoothstep(0.1, 0.7, depth);
+            color = mix(color, glint.rgb, light * glint.a);
+        #ifdef CRUST
+            // Plates that drift: two sizes of cells, and noise that melts them into rivers.
+            vec4 crust = tone(Crust, place), plate = texture(cells, at.xz / 31.0 + vec2(0.0016, 0.001) * drift + 0.03 * (other.aa - 0.5)), small = texture(cells, at.xz / 13.0 + vec2(0.0016, 0.001) * drift * 2.4);
+            float rim = min(plate.g, small.g * 0.7 + 0.25 * plate.b) - 0.3 * smoothstep(0.4, 0.62, slow.a), floats = smoothstep(0.1, 0.16, rim) * crust.a * smoothstep(0.15, 0.5, depth);
+            color = mix(mix(color, foam.rgb, 0.35 * smoothstep(0.0, 0.1, rim) * (1.0 - smoothstep(0.1, 0.16, rim)) * crust.a), crust.rgb * (0.8 + 0.5 * plate.r) * (0.85 + 0.3 * slow.g), floats);
+            opacity = max(opacity, floats);
+        #else
+            const float floats = 0.0;
+        #endif
+
+            float breath = 0.05 * sin(0.9 * time * min(deep.a, 1.5) + at.x * 0.35 + at.z * 0.2), shore = depth + breath + 0.1 * (texture(strokes, q / 3.0).a - 0.5);
+            float first = 1.0 - smoothstep(0.07, 0.11, shore / foam.a), second = smoothstep(0.24, 0.27, shore / foam.a) * (1.0 - smoothstep(0.32, 0.36, shore / foam.a)) * smoothstep(0.5, 0.56, slow.g * 0.4 + other.a * 0.6);
+            float white = max(first, 0.55 * second);
+            color = mix(color, foam.rgb, white);
+            opacity = max(opacity, 0.92 * white);
+
+            vec3 base = pow(color, vec3(2.2));
+            float shines = middle.a * (1.0 - floats);
+            base *= mix(skyLight + sunLight * max(toSun.y, 0.0) * 0.62 * underClouds(at, time), vec3(1.25), shines);
+        #ifdef STARS
+            vec4 star = tone(Stars, place);
+            float chance, points = dots(at.xz * 0.7 + drift * 0.01, 0.1, chance);
+            base += pow(star.rgb, vec3(2.2)) * star.a * points * step(chance, 0.22) * (0.6 + 0.4 * sin(time * 1.3 + chance * 90.0)) * smoothstep(0.6, 1.5, depth);
+        #endif
+            float thick = hazeAt(1.0 / gl_FragCoord.w);
+            result = vec4(film(mix(base, haze, thick)), opacity);
+        }
+        """;
+}

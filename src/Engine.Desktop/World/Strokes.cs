@@ -1,0 +1,325 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+using SkiaSharp;
+
+namespace Engine.Desktop;
+
+/// <summary>
+/// The brush strokes that lie on everything, painted by code while the program starts. Each picture repeats, and each of its channels is a picture
+/// of its own around a middle grey: a surface multiplies its colour with the strokes that belong to it.
+/// </summary>
+internal static unsafe class Strokes
+{
+    private static readonly Lazy<Task<Picture>> ground = Later(() => Paint(1024, Grass, Earth, Ripples, Clouds));
+    private static readonly Lazy<Task<Picture>> things = Later(() => Paint(512, Stone, Wood, Plaster, Leaves));
+    private static readonly Lazy<Task<Picture>> cells = Later(() => new(512, PaintCells(512)));
+    private static uint groundTexture, thingTexture, cellTexture;
+
+    private sealed record Picture(int Size, byte[] Pixels);
+
+    /// <summary>Grass that stands up on the screen, earth with pebbles, ripples of sand, clouds: 8 units wide.</summary>
+    public static uint Ground => groundTexture != 0 ? groundTexture : groundTexture = Load(ground);
+
+    /// <summary>Stone, wood, plaster, leaves: 3 units wide.</summary>
+    public static uint Things => thingTexture != 0 ? thingTexture : thingTexture = Load(things);
+
+    /// <summary>Stones side by side, 4 units wide: their tone, the distance from the gap, their number.</summary>
+    public static uint Cells => cellTexture != 0 ? cellTexture : cellTexture = Load(cells);
+
+    /// <summary>Paints on other cores, so that the first picture need not wait for it.</summary>
+    public static void Prepare() => _ = (ground.Value, things.Value, cells.Value);
+
+    private static Lazy<Task<Picture>> Later(Func<Picture> paint) => new(() => Task.Run(paint));
+
+    private static uint Load(Lazy<Task<Picture>> painting)
+    {
+        var (size, pixels) = painting.Value.Result;
+        uint made;
+        fixed (byte* data = pixels)
+            made = Rlgl.LoadTexture(data, size, size, PixelFormat.UncompressedR8G8B8A8, 1);
+        int levels = 0;
+        Rlgl.GenTextureMipmaps(made, size, size, PixelFormat.UncompressedR8G8B8A8, &levels);
+        const int magnify = 0x2800, minify = 0x2801, linear = 0x2601, linearNearestLevel = 0x2701, wrapX = 0x2802, wrapY = 0x2803, repeat = 0x2901;
+        Rlgl.TextureParameters(made, magnify, linear);
+        Rlgl.TextureParameters(made, minify, linearNearestLevel);
+        Rlgl.TextureParameters(made, wrapX, repeat);
+        Rlgl.TextureParameters(made, wrapY, repeat);
+        return made;
+    }
+
+    // Painting. The unit is the width of the picture, and y grows away from the viewer.
+
+    /// <summary>One picture for each channel, each on a core of its own, and all as bright on average.</summary>
+    private static Picture Paint(int size, params Action<Brush>[] channels)
+    {
+        var pixels = new byte[size * size * 4];
+        Parallel.For(0, channels.Length, channel =>
+        {
+            using var brush = new Brush(size, channel + 1);
+            channels[channel](brush);
+            var painted = brush.Read();
+            long sum = 0;
+            for (int i = 0; i < painted.Length; i++)
+                sum += painted[i] & 255;
+            int shift = 128 - (int)(sum / painted.Length);
+            for (int i = 0; i < painted.Length; i++)
+                pixels[i * 4 + channel] = (byte)Math.Clamp((int)(painted[i] & 255) + shift, 0, 255);
+        });
+        return new(size, pixels);
+    }
+
+    private static void Grass(Brush brush)
+    {
+        brush.Fill(0.47f);
+        const int tufts = 640;
+        for (int i = 0; i < tufts; i++)
+        {
+            // The far ones first, so that the near ones stand before them.
+            float x = brush.Next(), y = 1 - (i + brush.Next()) / tufts, tone = brush.Next(-0.09f, 0.09f);
+            int blades = 3 + (int)(brush.Next() * 5);
+            for (int blade = 0; blade < blades; blade++)
+            {
+                float part = (blade + 0.5f) / blades * 2 - 1, foot = x + part * 0.016f, height = brush.Next(0.03f, 0.062f) * (1 - 0.35f * MathF.Abs(part)), lean = part * 0.022f + brush.Next(-0.008f, 0.008f);
+                brush.Blade(new(foot, y), new(foot + lean, y + height), 0.0062f, 0.28f + tone, 0.79f + tone);
+            }
+        }
+    }
+
+    private static void Earth(Brush brush)
+    {
+        brush.Fill(0.5f);
+        for (int i = 0; i < 900; i++)
+            brush.Dab(brush.Place(), brush.Next(0.012f, 0.06f), brush.Next(0.2f, 0.5f), brush.Next(-12, 12), brush.Next(0.28f, 0.72f), 0.3f);
+        for (int i = 0; i < 170; i++)
+        {
+            var at = brush.Place();
+            float radius = brush.Next(0.003f, 0.0085f);
+            brush.Dab(at - new Vector2(0, radius * 0.5f), radius * 1.25f, 0.7f, 0, 0.2f, 0.75f);
+            brush.Dab(at, radius, 0.78f, 0, 0.62f, 1);
+            brush.Dab(at + new Vector2(-radius * 0.2f, radius * 0.25f), radius * 0.6f, 0.7f, 0, 0.85f, 0.9f);
+        }
+    }
+
+    private static void Ripples(Brush brush)
+    {
+        brush.Fill(0.5f);
+        for (int i = 0; i < 300; i++)
+            brush.Dab(brush.Place(), brush.Next(0.03f, 0.09f), 0.3f, brush.Next(-8, 8), brush.Next(0.38f, 0.62f), 0.25f);
+        for (int i = 0; i < 520; i++)
+        {
+            var at = brush.Place();
+            float length = brush.Next(0.025f, 0.075f), turn = brush.Next(-9, 9) + 9 * MathF.Sin(at.X * MathF.Tau);
+            brush.Dab(at - new Vector2(0, 0.0045f), length, 0.09f, turn, 0.3f, 0.55f);
+            brush.Dab(at, length, 0.07f, turn, 0.74f, 0.6f);
+        }
+    }
+
+    private static void Clouds(Brush brush)
+    {
+        brush.Fill(0.5f);
+        for (int i = 0; i < 460; i++)
+            brush.Dab(brush.Place(), brush.Next(0.03f, 0.15f), brush.Next(0.45f, 0.9f), brush.Next(0, 180), brush.Next() < 0.5f ? 0.12f : 0.88f, 0.2f);
+    }
+
+    private static void Stone(Brush brush)
+    {
+        brush.Fill(0.5f);
+        for (int i = 0; i < 420; i++)
+            brush.Dab(brush.Place(), brush.Next(0.02f, 0.1f), brush.Next(0.25f, 0.6f), brush.Next(-35, 35), brush.Next(0.3f, 0.7f), 0.35f);
+        for (int i = 0; i < 46; i++)
+        {
+            // A crack with a light lip.
+            Vector2 at = brush.Place(), way = new Vector2(brush.Next(-1, 1), brush.Next(-1, 1)).Unit() * 0.03f;
+            for (int piece = 0; piece < 4; piece++)
+            {
+                var next = at + way + new Vector2(brush.Next(-0.012f, 0.012f), brush.Next(-0.012f, 0.012f));
+                brush.Line(at + new Vector2(0, -0.004f), next + new Vector2(0, -0.004f), 0.004f, 0.72f, 0.7f);
+                brush.Line(at, next, 0.005f, 0.22f, 0.8f);
+                at = next;
+            }
+        }
+    }
+
+    private static void Wood(Brush brush)
+    {
+        brush.Fill(0.5f);
+        for (int i = 0; i < 620; i++)
+        {
+            var at = brush.Place();
+            float length = brush.Next(0.06f, 0.3f), drift = brush.Next(-0.008f, 0.008f), tone = brush.Next(0.2f, 0.8f);
+            brush.Line(at, at + new Vector2(drift, length), brush.Next(0.003f, 0.011f), tone, 0.45f);
+        }
+        for (int i = 0; i < 9; i++)
+        {
+            var at = brush.Place();
+            for (float size = 0.028f; size > 0.005f; size -= 0.007f)
+                brush.Dab(at, size * 0.6f, 1.7f, 0, size % 0.014f < 0.007f ? 0.3f : 0.62f, 0.8f);
+        }
+    }
+
+    private static void Plaster(Brush brush)
+    {
+        brush.Fill(0.5f);
+        for (int i = 0; i < 520; i++)
+            brush.Dab(brush.Place(), brush.Next(0.02f, 0.11f), brush.Next(0.2f, 0.55f), brush.Next(-25, 25), brush.Next(0.22f, 0.78f), 0.25f);
+    }
+
+    private static void Leaves(Brush brush)
+    {
+        brush.Fill(0.2f);
+        const int leaves = 1000;
+        for (int i = 0; i < leaves; i++)
+        {
+            // Later ones are lighter: they lie on top.
+            var at = brush.Place();
+            float size = brush.Next(0.024f, 0.038f), turn = brush.Next(-75, 75), tone = 0.34f + 0.3f * i / leaves + brush.Next(-0.06f, 0.06f);
+            brush.Leaf(at, size * 1.2f, turn, 0.14f, 0.75f);
+            brush.Leaf(at, size, turn, tone, 1);
+            brush.Leaf(at + new Vector2(0, size * 0.3f), size * 0.55f, turn, tone + 0.24f, 0.9f);
+        }
+    }
+
+    /// <summary>Stones as cells around jittered points: brighter in the middle, each with a tone and a number.</summary>
+    private static byte[] PaintCells(int size)
+    {
+        const int across = 8;
+        var random = new Random(5);
+        var points = new Vector2[across * across];
+        var tones = new (byte Tone, byte Number)[points.Length];
+        for (int i = 0; i < points.Length; i++)
+            (points[i], tones[i]) = (new(i % across + random.NextSingle() * 0.78f + 0.11f, i / across + random.NextSingle() * 0.78f + 0.11f), ((byte)random.Next(256), (byte)random.Next(256)));
+        var pixels = new byte[size * size * 4];
+        Parallel.For(0, size, y =>
+        {
+            for (int x = 0; x < size; x++)
+            {
+                var at = new Vector2(x + 0.5f, y + 0.5f) * across / size;
+                int cellX = (int)at.X, cellY = (int)at.Y, found = 0;
+                Vector2 nearest = default;
+                float least = float.MaxValue, gap = float.MaxValue;
+                for (int pass = 0; pass < 2; pass++)
+                    for (int i = -2; i <= 2; i++)
+                        for (int k = -2; k <= 2; k++)
+                        {
+                            int index = (cellY + k + across) % across * across + (cellX + i + across) % across;
+                            var point = points[index] + new Vector2(cellX + i - index % across, cellY + k - index / across);
+                            if (pass == 0 && Vector2.DistanceSquared(point, at) is var distance && distance < least)
+                                (least, nearest, found) = (distance, point, index);
+                            else if (pass == 1 && point != nearest)
+                                gap = MathF.Min(gap, Vector2.Dot((nearest + point) / 2 - at, (point - nearest).Unit()));
+                        }
+                int to = (y * size + x) * 4;
+                (pixels[to], pixels[to + 1], pixels[to + 2], pixels[to + 3]) = (tones[found].Tone, (byte)Math.Clamp(gap * 510, 0, 255), tones[found].Number, 255);
+            }
+        });
+        return pixels;
+    }
+
+    /// <summary>Draws in greys on a picture without edges: what leaves it on one side comes in on the other.</summary>
+    private sealed class Brush : IDisposable
+    {
+        private readonly SKBitmap bitmap;
+        private readonly SKCanvas canvas;
+        private readonly SKPaint paint = new() { IsAntialias = true };
+        private readonly Random random;
+
+        public Brush(int size, int seed)
+        {
+            bitmap = new(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Opaque));
+            canvas = new(bitmap);
+            canvas.Scale(size);
+            random = new(seed);
+        }
+
+        public float Next() => random.NextSingle();
+
+        public float Next(float least, float most) => least + (most - least) * random.NextSingle();
+
+        public Vector2 Place() => new(Next(), Next());
+
+        public void Fill(float tone) => canvas.Clear(Grey(tone, 1));
+
+        public void Dab(Vector2 at, float radius, float flat, float turn, float tone, float opacity)
+        {
+            paint.Color = Grey(tone, opacity);
+            Repeated(at, radius * MathF.Max(1, flat), turn, () => canvas.DrawOval(0, 0, radius, radius * flat, paint));
+        }
+
+        public void Leaf(Vector2 at, float length, float turn, float tone, float opacity)
+        {
+            paint.Color = Grey(tone, opacity);
+            using var shape = new SKPathBuilder();
+            shape.MoveTo(0, -length / 2);
+            shape.QuadTo(length * 0.62f, 0, 0, length / 2);
+            shape.QuadTo(-length * 0.62f, 0, 0, -length / 2);
+            using var path = shape.Detach();
+            Repeated(at, length, turn, () => canvas.DrawPath(path, paint));
+        }
+
+        public void Line(Vector2 from, Vector2 to, float width, float tone, float opacity)
+        {
+            paint.Color = Grey(tone, opacity);
+            paint.StrokeWidth = width;
+            var way = to - from;
+            Repeated(from, way.Length() + width, 0, () => canvas.DrawLine(0, 0, way.X, way.Y, paint));
+        }
+
+        /// <summary>From a dark foot to a light tip.</summary>
+        public void Blade(Vector2 foot, Vector2 tip, float width, float dark, float light)
+        {
+            var way = tip - foot;
+            const int pieces = 4;
+            Repeated(foot, way.Length() + width, 0, () =>
+            {
+                for (int i = 0; i < pieces; i++)
+                {
+                    float from = (float)i / pieces, to = (i + 1f) / pieces;
+                    paint.Color = Grey(float.Lerp(dark, light, (i + 0.5f) / pieces), 1);
+                    using var shape = new SKPathBuilder();
+                    shape.AddPoly([At(from, -1), At(from, 1), At(to, 1), At(to, -1)], true);
+                    using var path = shape.Detach();
+                    canvas.DrawPath(path, paint);
+                }
+            });
+
+            // Blades bend towards their tips.
+            SKPoint At(float part, int side) => new(way.X * part * part + side * width / 2 * (1 - part), way.Y * part);
+        }
+
+        private void Repeated(Vector2 at, float reach, float turn, Action draw)
+        {
+            for (int x = -1; x <= 1; x++)
+                for (int y = -1; y <= 1; y++)
+                {
+                    var place = at + new Vector2(x, y);
+                    if (place.X < -reach || place.X > 1 + reach || place.Y < -reach || place.Y > 1 + reach)
+                        continue;
+                    canvas.Save();
+                    canvas.Translate(place.X, place.Y);
+                    canvas.RotateDegrees(turn);
+                    draw();
+                    canvas.Restore();
+                }
+        }
+
+        public ReadOnlySpan<uint> Read()
+        {
+            canvas.Flush();
+            return MemoryMarshal.Cast<byte, uint>(bitmap.GetPixelSpan());
+        }
+
+        private static SKColor Grey(float tone, float opacity)
+        {
+            byte grey = (byte)Math.Clamp(tone * 255, 0, 255);
+            return new(grey, grey, grey, (byte)(opacity * 255));
+        }
+
+        public void Dispose()
+        {
+            paint.Dispose();
+            canvas.Dispose();
+            bitmap.Dispose();
+        }
+    }
+}

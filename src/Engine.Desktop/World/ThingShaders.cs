@@ -1,0 +1,78 @@
+namespace Engine.Desktop;
+
+/// <summary>What things that stand on the land have more than bodies: strokes on their surfaces, colours of the ground at their foot, a view of the hero behind them.</summary>
+internal static class ThingShaders
+{
+    /// <summary>Grass is grey and takes the meadow's colour; stone takes on something of the land's rock, and what lies on the land settles on it.</summary>
+    public const string Vertex = """
+        flat out float paint; out vec3 there; out vec4 settled; out float facing;
+        vec3 onTheLand(vec3 own, vec3 at, vec3 n, vec3 away)
+        {
+            paint = bone.z;
+            there = at;
+            facing = dot(n, away);
+            settled = vec4(0.0);
+            if (bone.z < 0.5) return own;
+            vec2 place = onLand(at);
+            if (bone.z > 4.5)
+            {
+                vec2 q = upright(at);
+                float blotch = blotches(textureLod(strokes, q / 8.0, 3.0), textureLod(strokes, crosswise(q), 1.0));
+                return own * 2.0 * meadow(place, blotch, textureLod(marks, place, 0.0).b);
+            }
+            if (bone.z < 1.5)
+            {
+                float bright = dot(own, vec3(0.3, 0.55, 0.15));
+                vec4 woods = tone(Woods, place);
+                own = mix(own, tone(RockLight, place).rgb * bright / 0.62, 0.55);
+                vec3 lying = mix(tone(Warm, place).rgb, tone(Drift, place).rgb, step(0.46, textureLod(marks, place, 0.0).g));
+                settled = vec4(pow(lying / max(own, 0.05), vec3(2.2)), woods.a * smoothstep(0.45, 0.9, n.y));
+            }
+            return own;
+        }
+        """;
+
+    public const string Opening = """
+        uniform vec3 eye; uniform vec3 hero;
+        // The hero's feet; without a hero he is infinitely far below.
+        bool isOpen(vec3 at)
+        {
+            vec3 way = hero + vec3(0.0, 0.9, 0.0) - eye;
+            float far = length(way), ahead = dot(at - eye, way) / far;
+            float beside = length(at - eye - way * (ahead / far)), opening = smoothstep(1.6, 1.15, beside) * smoothstep(0.7, 1.1, at.y - hero.y) * smoothstep(0.6, 1.2, far - ahead);
+            if (opening <= 0.0) return false;
+            const float dots[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
+            ivec2 pixel = ivec2(gl_FragCoord.xy) & 3;
+            return opening * 17.0 > dots[pixel.y * 4 + pixel.x] + 1.0;
+        }
+        """;
+
+    public const string Fragment = $$"""
+        flat in float paint; in vec3 there; in vec4 settled; in float facing;
+        uniform sampler2D paints; uniform vec3 cameraRight; uniform vec3 cameraUp;
+        #ifdef WINDOW
+        {{Opening}}
+        #endif
+        vec3 strokesOnIt()
+        {
+        #ifdef WINDOW
+            if (isOpen(there)) discard;
+        #endif
+        #ifdef LEAVES
+            // They lie on the picture, not on the ball: so they never swim, and where the ball turns away only single ones are left.
+            float leaf = texture(paints, vec2(dot(there, cameraRight), dot(there, cameraUp)) * 0.383).a;
+            if (facing < 0.62 * (1.0 - smoothstep(0.15, 0.6, leaf))) discard;
+            return vec3(1.0 + 1.1 * (leaf - 0.5));
+        #else
+            if (paint < 0.5 || paint > 3.5) return vec3(1.0);
+            vec3 across = dFdx(there), up = dFdy(there), flatly = abs(cross(across, up));
+            vec2 place = flatly.y > max(flatly.x, flatly.z) ? there.xz : flatly.x > flatly.z ? there.zy : there.xy;
+            vec4 stroke = texture(paints, place / 3.0);
+            if (paint > 2.5) return vec3(1.0 + 0.5 * (stroke.b - 0.5));
+            if (paint > 1.5) return vec3(1.0 + 0.8 * (stroke.g - 0.5));
+            vec3 stone = vec3(1.0 + 1.3 * (stroke.r - 0.5));
+            return mix(stone, settled.rgb * (1.0 + 0.9 * (stroke.b - 0.5)), smoothstep(0.3, 0.55, settled.a + 0.9 * (stroke.b - 0.5)));
+        #endif
+        }
+        """;
+}

@@ -1,0 +1,276 @@
+using System.Numerics;
+using Raylib_cs;
+
+namespace Engine.Desktop;
+
+// The ground, what flows around it, and what both mean for the things on them.
+public static unsafe partial class WorldRenderer
+{
+    private const int StrokesSlot = 3, MarksSlot = 4, TonesSlot = 5, FormSlot = 6, CellsSlot = 7, PaintsSlot = 8;
+
+    private static readonly List<(Land? Land, GpuMesh Mesh, int Place)> grounds = [], flows = [];
+    private static readonly Dictionary<LandFeatures, ShaderProgram> landPrograms = [];
+    private static readonly Vector4[] tones = new Vector4[ToneMap.Tones];
+
+    /// <summary>For scenes without a terrain: the usual meadow.</summary>
+    private static LandPictures? usualLand;
+
+    private static Terrain? terrain;
+    private static Vector3? hero;
+    private static Vector3 eye, right, up;
+    private static Air air;
+    private static bool hasOwnAir, isSceneNew;
+    private static int lampCount, meshesKept = 256;
+
+    /// <summary>A terrain's map and colours in the graphics memory.</summary>
+    private sealed class LandPictures
+    {
+        private const int Magnify = 0x2800, Minify = 0x2801, Linear = 0x2601, WrapX = 0x2802, WrapY = 0x2803, Clamp = 0x812F;
+        public readonly uint Tones;
+        public readonly Vector2 ToneTexel;
+        private readonly GroundMap? map;
+        private int version = -1;
+
+        public LandPictures(ToneMap colors, GroundMap? map)
+        {
+            this.map = map;
+            Tones = Load(colors.Pixels, colors.Width, colors.Length * ToneMap.Tones, PixelFormat.UncompressedR8G8B8A8);
+            ToneTexel = new(1f / colors.Width, 1f / colors.Length);
+            if (map is null)
+                (Marks, Form) = (Load<byte>([0, 0, 0, 0], 1, 1, PixelFormat.UncompressedR8G8B8A8), Load<Half>([default, default, default, default], 1, 1, PixelFormat.UncompressedR16G16B16A16));
+        }
+
+        public uint Marks { get; private set; }
+
+        public uint Form { get; private set; }
+
+        /// <summary>Takes over what has changed on the map.</summary>
+        public void Refresh()
+        {
+            if (map is null || version == map.Version)
+                return;
+            version = map.Version;
+            Unload(Marks, Form);
+            Marks = Load(map.Marks, map.Width, map.Length, PixelFormat.UncompressedR8G8B8A8);
+            Form = Load(map.Form, map.Width, map.Length, PixelFormat.UncompressedR16G16B16A16);
+        }
+
+        public void Free() => Unload(Tones, Marks, Form);
+
+        private static void Unload(params ReadOnlySpan<uint> textures)
+        {
+            foreach (uint texture in textures)
+                if (texture != 0)
+                    Rlgl.UnloadTexture(texture);
+        }
+
+        private static uint Load<T>(T[] pixels, int width, int height, PixelFormat format) where T : unmanaged
+        {
+            uint made;
+            fixed (T* data = pixels)
+                made = Rlgl.LoadTexture(data, width, height, format, 1);
+            Rlgl.TextureParameters(made, Magnify, Linear);
+            Rlgl.TextureParameters(made, Minify, Linear);
+            Rlgl.TextureParameters(made, WrapX, Clamp);
+            Rlgl.TextureParameters(made, WrapY, Clamp);
+            return made;
+        }
+    }
+
+    private static LandPictures Pictures
+    {
+        get
+        {
+            if (terrain is null)
+                return usualLand ??= new(new ToneMap(Land.Parse(Land.Usual), [], default, Vector2.One), null);
+            if (terrain.Drawn is LandPictures known)
+                return known;
+            var made = new LandPictures(new ToneMap(terrain.Land, terrain.Regions, terrain.Middle, terrain.Size), terrain.Map);
+            terrain.Drawn = made;
+            return made;
+        }
+    }
+
+    /// <summary>Lands and meshes that only an earlier scene has shown leave the graphics memory.</summary>
+    private static void ForgetWhatIsGone()
+    {
+        if (!isSceneNew && Terrain.Left.Count == 0 && GpuMesh.All.Count < meshesKept)
+            return;
+        isSceneNew = false;
+        foreach (var gone in Terrain.Left)
+            ((LandPictures)gone.Drawn!).Free();
+        Terrain.Left.Clear();
+        GpuMesh.Sweep();
+        meshesKept = Math.Max(256, GpuMesh.All.Count * 2);
+    }
+
+    /// <summary>Which land the picture is about, its light, and who must be seen. Light goes over into that of the next region by and by.</summary>
+    private static void FindLand(GameCamera camera)
+    {
+        if (role != CameraRole.World)
+            return;
+        hero = CameraRig.Shown?.Follow is { } followed && followed.Alive() ? followed.Position : null;
+        var focus = hero ?? camera.Transform.Position + camera.Transform.Forward * camera.Focus;
+        var before = terrain;
+        terrain = Terrain.At(focus);
+        var wanted = SceneAir(Look, Sun.Current);
+        hasOwnAir = false;
+        if (terrain?.AirAt(focus) is { } own)
+        {
+            hasOwnAir = true;
+            wanted = UnderTrees(own, terrain.WoodsAt(focus));
+        }
+        const float pace = 1.3f;
+        air = !ReferenceEquals(before, terrain) || !hasOwnAir ? wanted : Air.Lerp(air, wanted, 1 - MathF.Exp(-pace * Time.RealStep));
+    }
+
+    /// <summary>Green, dim and near.</summary>
+    private static Air UnderTrees(in Air open, float woods) => Air.Lerp(open, open with
+    {
+        Sun = open.Sun * new Vector3(0.74f, 0.88f, 0.78f),
+        Sky = open.Sky * new Vector3(0.85f, 1.25f, 1.15f),
+        Haze = open.Haze * new Vector3(0.38f, 0.75f, 0.62f),
+        HazeReach = open.HazeReach * new Vector2(1, 0.58f),
+    }, woods);
+
+    private static void SetLand(ShaderProgram program)
+    {
+        var pictures = Pictures;
+        pictures.Refresh();
+        program.SetTexture("strokes", StrokesSlot, Strokes.Ground);
+        program.SetTexture("marks", MarksSlot, pictures.Marks);
+        program.SetTexture("toneMap", TonesSlot, pictures.Tones);
+        program.SetTexture("form", FormSlot, pictures.Form);
+        program.SetTexture("cells", CellsSlot, Strokes.Cells);
+        program.SetTexture("paints", PaintsSlot, Strokes.Things);
+        program.Set("toneTexel", pictures.ToneTexel);
+        if (terrain is null)
+            return;
+        Matrix4x4.Invert(terrain.Transform.WorldMatrix, out var home);
+        Vector2 corner = terrain.Map.Corner, size = terrain.Map.Size;
+        program.Set("landX", new Vector3(home.M11, home.M31, home.M41 - corner.X) / size.X);
+        program.Set("landZ", new Vector3(home.M13, home.M33, home.M43 - corner.Y) / size.Y);
+        program.Set("landHeight", terrain.Transform.Position.Y);
+        program.Set("waterline", FlowHeight());
+        program.Set("calm", InWorld(terrain.Calm));
+        program.Set("laid", InWorld(terrain.Laid));
+    }
+
+    private static Vector4 InWorld(Vector4 circle) =>
+        terrain!.Transform.Point(new(circle.X, 0, circle.Y)) is var middle ? circle with { X = middle.X, Y = middle.Z } : default;
+
+    /// <summary>How high the water stands that is seen; without any, far below.</summary>
+    private static float FlowHeight()
+    {
+        float highest = -1000;
+        foreach (var (_, _, place) in flows)
+            highest = MathF.Max(highest, Instances.At(place).Y.W);
+        return highest;
+    }
+
+    private static void DrawGround()
+    {
+        (LandFeatures, Land?)? used = null;
+        foreach (var (land, mesh, place) in grounds)
+        {
+            var wanted = (FeaturesOf(land), land);
+            if (used != wanted)
+                Begin(wanted.Item1, land);
+            used = wanted;
+            Draw(mesh, place, 1);
+        }
+    }
+
+    private static void DrawFlows()
+    {
+        if (flows.Count == 0)
+            return;
+        Rlgl.EnableColorBlend();
+        UseBlend(SourceAlpha, OneMinusSourceAlpha);
+        Rlgl.DisableDepthMask();
+        // It has the colours of each place.
+        Begin(LandFeatures.Flow | LandFeatures.Regions | If(Has(null, Tone.Crust), LandFeatures.Crust) | If(Has(null, Tone.Stars), LandFeatures.Stars), null);
+        foreach (var (_, mesh, place) in flows)
+            Draw(mesh, place, 1);
+        Rlgl.EnableDepthMask();
+    }
+
+    // Only what a land has is compiled into its program.
+
+    [Flags]
+    private enum LandFeatures
+    {
+        None = 0,
+        Calm = 1,
+        Laid = 2,
+        Paved = 4,
+        Cracks = 8,
+        Ribs = 16,
+        Regions = 32,
+        Crust = 64,
+        Stars = 128,
+        Flow = 256,
+    }
+
+    private static LandFeatures FeaturesOf(Land? land) =>
+        If(terrain!.Calm.W > 0, LandFeatures.Calm) | If(terrain.Laid.Z > 0, LandFeatures.Laid) | If(terrain.IsPaved, LandFeatures.Paved)
+        | If(Has(land, Tone.Gap), LandFeatures.Cracks) | If(Has(land, Tone.Ribs), LandFeatures.Ribs) | If(land is null, LandFeatures.Regions);
+
+    private static LandFeatures If(bool condition, LandFeatures feature) => condition ? feature : 0;
+
+    /// <summary>Whether the number of a tone is above 0: in one land, or in any of the terrain's.</summary>
+    private static bool Has(Land? land, Tone tone)
+    {
+        if (land is not null || terrain is null)
+            return land?[tone].W > 0;
+        bool has = terrain.Land[tone].W > 0;
+        foreach (var region in terrain.Regions)
+            has |= region.land[tone].W > 0;
+        return has;
+    }
+
+    private static void Begin(LandFeatures features, Land? land)
+    {
+        if (!landPrograms.TryGetValue(features, out var program))
+        {
+            string code = string.Concat(features.ToString().Split(", ").Select(feature => $"#define {feature.ToUpperInvariant()}\n"));
+            landPrograms[features] = program = features.HasFlag(LandFeatures.Flow)
+                ? new(LandShaders.FlowVertex, LandShaders.FlowFragment(code))
+                : new(LandShaders.GroundVertex(code), LandShaders.GroundFragment(code));
+        }
+        SetLight(program);
+        SetLand(program);
+        if (land is null)
+            return;
+        for (int i = 0; i < tones.Length; i++)
+            tones[i] = land[(Tone)i];
+        program.Set("tones", tones);
+    }
+
+    // The window to the hero.
+
+    /// <summary>Whether something of a box may lie between the eye and the hero.</summary>
+    private static bool HidesHero(in Bounds bounds)
+    {
+        if (hero is not { } feet)
+            return false;
+        const float opening = 1.7f;
+        Vector3 half = bounds.Extents + new Vector3(opening), from = eye - bounds.Center, way = feet - eye;
+        // The part of the line that lies in the grown box.
+        float enter = 0, leave = 1;
+        for (int axis = 0; axis < 3; axis++)
+        {
+            float step = MathF.Abs(way[axis]) < 1e-5f ? 1e-5f : way[axis], a = (-half[axis] - from[axis]) / step, b = (half[axis] - from[axis]) / step;
+            (enter, leave) = (MathF.Max(enter, MathF.Min(a, b)), MathF.Min(leave, MathF.Max(a, b)));
+        }
+        return enter < leave;
+    }
+
+    private static void SetWindow(ShaderProgram program)
+    {
+        program.Set("eye", eye);
+        program.Set("hero", hero ?? new(0, -1e5f, 0));
+        program.Set("cameraRight", right);
+        program.Set("cameraUp", up);
+    }
+}

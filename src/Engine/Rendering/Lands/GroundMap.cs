@@ -1,0 +1,140 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// What is known of a land at each place: how high it is, how far it is to the nearest way, what lies there and what stands there.
+/// Made once, on all cores; terrain, scatter and the painter of the ground read from it.
+/// </summary>
+internal sealed class GroundMap
+{
+    /// <summary>Width of a texel in units. Signed distances keep edges sharp between them.</summary>
+    public const float Texel = 0.5f;
+
+    /// <summary>Farther ways count as this far.</summary>
+    public const float Farthest = 8;
+
+    private const int Block = 32;
+
+    private readonly Vector2 corner;
+    private readonly float[] heights;
+
+    /// <summary>Distance to the edge of the nearest way, negative on it: without clearings, and with them.</summary>
+    private readonly float[] ways, clearings;
+
+    public GroundMap(Vector2 corner, Vector2 size, Action<GroundMap, int, int, int, int> fill)
+    {
+        this.corner = corner;
+        Width = (int)MathF.Ceiling(size.X / Texel) + 1;
+        Length = (int)MathF.Ceiling(size.Y / Texel) + 1;
+        (heights, ways, clearings) = (new float[Width * Length], new float[Width * Length], new float[Width * Length]);
+        Marks = new byte[Width * Length * 4];
+        Form = new Half[Width * Length * 4];
+        int across = (Width + Block - 1) / Block, along = (Length + Block - 1) / Block;
+        Parallel.For(0, across * along, i =>
+        {
+            int x = i % across * Block, z = i / across * Block;
+            fill(this, x, z, Math.Min(Width, x + Block), Math.Min(Length, z + Block));
+        });
+    }
+
+    public int Width { get; }
+
+    public int Length { get; }
+
+    /// <summary>The land's size as the texels cover it: their middles stand on its edges.</summary>
+    public Vector2 Size => new(Width * Texel, Length * Texel);
+
+    public Vector2 Corner => corner - new Vector2(Texel / 2);
+
+    /// <summary>For the painter, four bytes each: distance into earth (±2), into sand (±4), woods, contact shade.</summary>
+    public byte[] Marks { get; }
+
+    /// <summary>Four numbers each: height, distance into paving, share of mist, height of the ground farther in.</summary>
+    public Half[] Form { get; }
+
+    /// <summary>Counts up when <see cref="Marks"/> or <see cref="Form"/> have changed.</summary>
+    public int Version { get; private set; }
+
+    public Vector2 PlaceOf(int x, int z) => corner + new Vector2(x, z) * Texel;
+
+    public void Set(int x, int z, float height, float way, float clearing, float earth, float sand, float paving)
+    {
+        int at = z * Width + x;
+        (heights[at], ways[at], clearings[at]) = (height, way, clearing);
+        (Marks[at * 4], Marks[at * 4 + 1]) = (Share(earth / 4 + 0.5f), Share(sand / 8 + 0.5f));
+        (Form[at * 4], Form[at * 4 + 1]) = ((Half)height, (Half)Math.Clamp(paving, -2, 2));
+    }
+
+    public float HeightAt(Vector2 place) => At(heights, place);
+
+    /// <param name="withClearings">What is overgrown counts too.</param>
+    public float DistanceToWay(Vector2 place, bool withClearings) => At(withClearings ? clearings : ways, place);
+
+    /// <summary>How deep in the woods a place is, 0 to 1.</summary>
+    public float WoodsAt(Vector2 place)
+    {
+        var at = (place - corner) / Texel;
+        return Marks[(Math.Clamp((int)at.Y, 0, Length - 1) * Width + Math.Clamp((int)at.X, 0, Width - 1)) * 4 + 2] / 255f;
+    }
+
+    public Vector3 NormalAt(Vector2 place)
+    {
+        const float step = 0.6f;
+        float x = HeightAt(place + new Vector2(step, 0)) - HeightAt(place - new Vector2(step, 0));
+        float z = HeightAt(place + new Vector2(0, step)) - HeightAt(place - new Vector2(0, step));
+        return Vector3.Normalize(new(-x, 2 * step, -z));
+    }
+
+    private float At(float[] values, Vector2 place)
+    {
+        var at = (place - corner) / Texel;
+        float x = Math.Clamp(at.X, 0, Width - 1.001f), z = Math.Clamp(at.Y, 0, Length - 1.001f);
+        int left = (int)x, low = (int)z, first = low * Width + left;
+        return float.Lerp(float.Lerp(values[first], values[first + 1], x - left), float.Lerp(values[first + Width], values[first + Width + 1], x - left), z - low);
+    }
+
+    /// <summary>Something that stands on the land, seen from above.</summary>
+    /// <param name="Across">Half its width along its own x, as a direction.</param>
+    /// <param name="Along">The same for its z.</param>
+    /// <param name="Fade">Over how many units its shade ends.</param>
+    internal readonly record struct Stamp(Vector2 Middle, Vector2 Across, Vector2 Along, float Shade, float Fade, bool IsTree);
+
+    /// <summary>Shade where things touch the ground, and woods around trees. Takes some time: call it from another core.</summary>
+    public void Add(List<Stamp> stamps)
+    {
+        const int rows = 24;
+        const float woods = 0.5f, woodsReach = 6.5f;
+        Parallel.For(0, (Length + rows - 1) / rows, band =>
+        {
+            int first = band * rows, last = Math.Min(Length, first + rows);
+            foreach (var stamp in stamps)
+            {
+                var half = new Vector2(MathF.Abs(stamp.Across.X) + MathF.Abs(stamp.Along.X), MathF.Abs(stamp.Across.Y) + MathF.Abs(stamp.Along.Y)) + new Vector2(stamp.IsTree ? woodsReach : stamp.Fade);
+                Vector2 low = (stamp.Middle - half - corner) / Texel, high = (stamp.Middle + half - corner) / Texel;
+                if (high.Y < first || low.Y >= last)
+                    continue;
+                float width = stamp.Across.Length(), length = stamp.Along.Length();
+                Vector2 across = stamp.Across.Unit(), along = stamp.Along.Unit();
+                for (int z = Math.Max(first, (int)low.Y); z < Math.Min(last, high.Y + 1); z++)
+                    for (int x = Math.Max(0, (int)low.X); x < Math.Min(Width, high.X + 1); x++)
+                    {
+                        var from = PlaceOf(x, z) - stamp.Middle;
+                        int at = (z * Width + x) * 4;
+                        if (stamp.IsTree)
+                            Darken(ref Marks[at + 2], woods * Fall(from.Length() / woodsReach));
+                        var outside = new Vector2(MathF.Max(0, MathF.Abs(Vector2.Dot(from, across)) - width), MathF.Max(0, MathF.Abs(Vector2.Dot(from, along)) - length));
+                        Darken(ref Marks[at + 3], stamp.Shade * Fall(outside.Length() / stamp.Fade));
+                    }
+            }
+        });
+        Version++;
+
+        static float Fall(float part) => part >= 1 ? 0 : 1 - part * part * (3 - 2 * part);
+
+        // Neighbours never add up to more than all.
+        static void Darken(ref byte mark, float by) => mark = Share(1 - (1 - mark / 255f) * (1 - by));
+    }
+
+    private static byte Share(float value) => (byte)Math.Clamp(value * 255 + 0.5f, 0, 255);
+}

@@ -1,0 +1,383 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A trodden way over the land, through points (x z) in the terrain's space.</summary>
+[Authored]
+public sealed class TerrainPath
+{
+    public Vector2[] points = [];
+    public float width = 3;
+
+    /// <summary>A clearing rather than a way: it looks like the land around it, and low plants may grow on it.</summary>
+    public bool overgrown;
+
+    /// <summary>Sand, snow or ash lies on it, whatever the land has.</summary>
+    public bool drift;
+
+    /// <summary>Laid with stones.</summary>
+    public bool paved;
+}
+
+/// <summary>A hill, a plateau with steep sides, or a hollow (with a negative height).</summary>
+[Authored]
+public sealed class TerrainMound
+{
+    /// <summary>x z in the terrain's space.</summary>
+    public Vector2 at;
+    public float radius = 8;
+    public float height = 2;
+
+    /// <summary>Share of the radius that is level on top: near 1 the sides are cliffs.</summary>
+    public float level = 0.2f;
+
+    /// <summary>Share of the radius by which its rim wanders.</summary>
+    public float rough;
+
+    /// <summary>Sand, snow or ash lies on top.</summary>
+    public bool drift;
+
+    /// <summary>How much of its height there is at a place.</summary>
+    internal float ShareAt(Vector2 place)
+    {
+        var from = place - at;
+        float squared = from.LengthSquared(), most = radius * (1 + rough * 2);
+        if (squared >= most * most)
+            return 0;
+        float reach = radius;
+        if (rough > 0)
+        {
+            float angle = MathF.Atan2(from.Y, from.X), turn = at.X * 0.7f + at.Y * 0.3f;
+            reach *= 1 + rough * (MathF.Sin(3 * angle + turn) + 0.6f * MathF.Sin(7 * angle - turn * 2) + 0.4f * MathF.Sin(13 * angle + turn * 3));
+        }
+        float part = MathF.Sqrt(squared) / reach;
+        float down = part <= level ? 0 : MathF.Min(1, (part - level) / (1 - level));
+        return 1 - down * down * (3 - 2 * down);
+    }
+}
+
+/// <summary>A region within the terrain that has colours and light of its own. Both go over into those around it.</summary>
+[Authored]
+public sealed class TerrainRegion
+{
+    /// <summary>Half the width over which it mixes with what lies around it.</summary>
+    private const float Border = 6;
+
+    public Land land = Land.Parse(Land.Usual);
+
+    /// <summary>Its corners in turn, x z in the terrain's space.</summary>
+    public Vector2[] outline = [];
+
+    internal float ShareAt(Vector2 place)
+    {
+        float nearest = float.MaxValue;
+        bool isInside = false;
+        for (int i = 0; i < outline.Length; i++)
+        {
+            Vector2 a = outline[i], b = outline[(i + 1) % outline.Length];
+            nearest = MathF.Min(nearest, Terrain.DistanceTo(place, a, b));
+            isInside ^= place.Y < a.Y != place.Y < b.Y && place.X < a.X + (place.Y - a.Y) * (b.X - a.X) / (b.Y - a.Y);
+        }
+        float part = Maths.Clamp01((isInside ? nearest : -nearest) / (2 * Border) + 0.5f);
+        return part * part * (3 - 2 * part);
+    }
+}
+
+/// <summary>
+/// A piece of land with soft hills, paths and mounds, on layer Ground with a collider, painted in the colours of its <see cref="Land"/>.
+/// Everything is found from the settings and the seed.
+/// <code>
+/// &lt;Terrain size="120 120" hills="1" land="Gloomwood"&gt;
+///   &lt;Paths&gt;&lt;Path width="3" points="0 -60, 4 -20, 0 0, -10 40"/&gt;&lt;/Paths&gt;
+///   &lt;Mounds&gt;&lt;Mound at="25 18" radius="10" height="4" level="0.7"/&gt;&lt;/Mounds&gt;
+/// &lt;/Terrain&gt;
+/// </code>
+/// </summary>
+public sealed partial class Terrain : Component
+{
+    /// <summary>Width of the pieces that are drawn or left out as a whole.</summary>
+    private const float PieceSize = 18;
+
+    private static readonly List<Terrain> active = [];
+    private GroundMap? map;
+
+    /// <summary>Terrains that are gone, for the drawing side to forget.</summary>
+    internal static readonly List<Terrain> Left = [];
+
+    /// <summary>What the drawing side keeps for this terrain.</summary>
+    internal object? Drawn;
+
+    /// <summary>Width and length in units.</summary>
+    public Vector2 Size { get; set; } = new(60, 60);
+
+    /// <summary>x z of the land's middle in the terrain's space: lets paths and mounds of a lopsided land keep the places that they have in the world.</summary>
+    public Vector2 Middle { get; set; }
+
+    /// <summary>Width of a face.</summary>
+    public float Face { get; set; } = 1.5f;
+
+    /// <summary>Height of the soft hills; paths run level through them.</summary>
+    public float Hills { get; set; } = 0.8f;
+
+    public int Seed { get; set; } = 1;
+
+    /// <summary>Its colours and, if they name one, its light.</summary>
+    public Land Land { get; set; } = Land.Parse(Land.Usual);
+
+    public List<TerrainPath> Paths { get; set; } = [];
+
+    public List<TerrainMound> Mounds { get; set; } = [];
+
+    public List<TerrainRegion> Regions { get; set; } = [];
+
+    /// <summary>Slabs laid in rings around x z (the first two numbers), up to a radius, in rows of a width.</summary>
+    public Vector4 Laid { get; set; }
+
+    /// <summary>Around x z (the first two numbers), up to a radius, strokes lose this share of their contrast: for places with many foes.</summary>
+    public Vector4 Calm { get; set; }
+
+    /// <summary>The light over a place of the world; none when its land leaves that to the scene.</summary>
+    internal Air? AirAt(Vector3 world)
+    {
+        if (Land.Air is not { } air)
+            return null;
+        var place = PlaceOf(world);
+        foreach (var region in Regions)
+            if (region.land.Air is { } other && region.ShareAt(place) is > 0 and var share)
+                air = Air.Lerp(air, other, share);
+        return air;
+    }
+
+    /// <summary>How deep in the woods a place of the world is, 0 to 1; single trees hardly count.</summary>
+    internal float WoodsAt(Vector3 world)
+    {
+        const float around = 5;
+        float sum = 0;
+        for (int x = -1; x <= 1; x++)
+            for (int z = -1; z <= 1; z++)
+                sum += Map.WoodsAt(PlaceOf(world + new Vector3(x, 0, z) * around));
+        return Maths.Clamp01(sum / 9 * 2 - 0.4f);
+    }
+
+    /// <summary>There is some terrain at all.</summary>
+    internal static bool IsThere => active.Count > 0;
+
+    internal GroundMap Map => map!;
+
+    internal bool IsPaved { get; private set; }
+
+    /// <summary>The terrain at a place of the world, or else the one made last.</summary>
+    internal static Terrain? At(Vector3 world)
+    {
+        for (int i = active.Count - 1; i >= 0; i--)
+            if (active[i].Holds(active[i].PlaceOf(world)))
+                return active[i];
+        return active.Count > 0 ? active[^1] : null;
+    }
+
+    /// <summary>The ground's height at a place of the world; the place's own where there is no terrain.</summary>
+    public static float HeightAt(Vector3 world)
+    {
+        foreach (var terrain in active)
+            if (terrain.PlaceOf(world) is var place && terrain.Holds(place))
+                return terrain.Transform.Point(new(place.X, terrain.Map.HeightAt(place), place.Y)).Y;
+        return world.Y;
+    }
+
+    /// <summary>Distance from a place of the world to the edge of the nearest path; negative on it, and never more than 8.</summary>
+    /// <param name="withOvergrown">Clearings count too.</param>
+    public static float DistanceToPath(Vector3 world, bool withOvergrown = true)
+    {
+        float nearest = GroundMap.Farthest;
+        foreach (var terrain in active)
+            if (terrain.PlaceOf(world) is var place && terrain.Holds(place))
+                nearest = MathF.Min(nearest, terrain.Map.DistanceToWay(place, withOvergrown));
+        return nearest;
+    }
+
+    /// <summary>The place so far beside the edge of the nearest path, straight away from it; the same place where no path is near.</summary>
+    internal static Vector3 BesidePath(Vector3 world, float distance, bool withOvergrown)
+    {
+        const float step = 0.5f;
+        for (int i = 0; i < 2; i++)
+        {
+            float here = DistanceToPath(world, withOvergrown);
+            if (here >= GroundMap.Farthest)
+                return world;
+            var away = new Vector3(
+                DistanceToPath(world + new Vector3(step, 0, 0), withOvergrown) - DistanceToPath(world - new Vector3(step, 0, 0), withOvergrown), 0,
+                DistanceToPath(world + new Vector3(0, 0, step), withOvergrown) - DistanceToPath(world - new Vector3(0, 0, step), withOvergrown)).Unit();
+            world += away * (distance - here);
+        }
+        return world;
+    }
+
+    internal static float DistanceTo(Vector2 at, Vector2 a, Vector2 b)
+    {
+        var way = b - a;
+        return Vector2.Distance(at, a + way * Math.Clamp(Vector2.Dot(at - a, way) / MathF.Max(way.LengthSquared(), 0.0001f), 0, 1));
+    }
+
+    private Vector2 PlaceOf(Vector3 world)
+    {
+        var local = Transform.InversePoint(world);
+        return new(local.X, local.Z);
+    }
+
+    private bool Holds(Vector2 place) => MathF.Abs(place.X - Middle.X) <= Size.X / 2 && MathF.Abs(place.Y - Middle.Y) <= Size.Y / 2;
+
+    protected override void Created()
+    {
+        active.Add(this);
+        if (map is not null)
+            return;
+        IsPaved = Paths.Exists(static path => path.paved);
+        map = new(Middle - Size / 2, Size, new Surveyor(this).Fill);
+        int across = Math.Max(1, (int)MathF.Round(Size.X / PieceSize)), along = Math.Max(1, (int)MathF.Round(Size.Y / PieceSize));
+        int faces = Math.Max(1, (int)MathF.Round(Size.X / across / Face)), facesAlong = Math.Max(1, (int)MathF.Round(Size.Y / along / Face));
+        // Only numbers go into a mesh, so that all cores can make them.
+        var pieces = new (Mesh Mesh, Land? Land)[across * along];
+        Parallel.For(0, pieces.Length, i =>
+        {
+            var mesh = MakePiece(i / along * faces, i % along * facesAlong, faces, facesAlong, new(across * faces, along * facesAlong));
+            pieces[i] = (mesh, LandOf(mesh.Bounds));
+        });
+        var materials = new Dictionary<string, Material>();
+        foreach (var (mesh, land) in pieces)
+        {
+            if (!materials.TryGetValue(land?.Key ?? "", out var material))
+                materials[land?.Key ?? ""] = material = new() { Name = "Ground", Surface = Surface.Ground, Land = land };
+            AddPiece(mesh, material);
+        }
+    }
+
+    /// <summary>By now everything stands that belongs to the scene.</summary>
+    protected override void Started()
+    {
+        var (stamps, ground) = (FindStamps(), Map);
+        Task.Run(() => ground.Add(stamps)).Forget();
+    }
+
+    protected override void Destroyed()
+    {
+        active.Remove(this);
+        if (Drawn is not null)
+            Left.Add(this);
+    }
+
+    internal static void Reset() => active.Clear();
+
+    // The mesh.
+
+    private Mesh MakePiece(int firstX, int firstZ, int across, int along, Vector2 all)
+    {
+        var corners = new (Vector3 At, Vector3 Normal)[(across + 1) * (along + 1)];
+        for (int z = 0; z <= along; z++)
+            for (int x = 0; x <= across; x++)
+                corners[z * (across + 1) + x] = Corner(firstX + x, firstZ + z, all);
+        var positions = new Vector3[across * along * 6];
+        var normals = new Vector3[positions.Length];
+        int count = 0;
+        for (int z = 0; z < along; z++)
+            for (int x = 0; x < across; x++)
+            {
+                int a = z * (across + 1) + x, b = a + 1, c = a + across + 1, d = c + 1;
+                // The diagonals turn from field to field, or they would show as rows.
+                foreach (int corner in (x + z) % 2 == 0 ? [a, c, b, b, c, d] : (ReadOnlySpan<int>)[a, c, d, a, d, b])
+                    (positions[count], normals[count++]) = corners[corner];
+            }
+        Vector3 min = positions.Aggregate(Vector3.Min), max = positions.Aggregate(Vector3.Max);
+        var mesh = new Mesh(Name) { Positions = positions, Normals = normals, Bounds = Bounds.Between(min, max) };
+        // The collider asks for it at once.
+        MeshShape.Of(mesh.Positions);
+        return mesh;
+    }
+
+    /// <summary>Corners stand a little beside their places, except on the rim.</summary>
+    private (Vector3, Vector3) Corner(int x, int z, Vector2 all)
+    {
+        var place = Middle + new Vector2(x / all.X - 0.5f, z / all.Y - 0.5f) * Size;
+        if (x > 0 && z > 0 && x < all.X && z < all.Y)
+            place += new Vector2(MathF.Sin(x * 7.1f + z * 3.3f), MathF.Cos(x * 2.7f + z * 9.1f)) * (Face * 0.25f);
+        return (new(place.X, Map.HeightAt(place), place.Y), Map.NormalAt(place));
+    }
+
+    /// <summary>The land of a whole piece; none where several meet on it.</summary>
+    private Land? LandOf(Bounds piece)
+    {
+        const int steps = 4;
+        var found = Land;
+        foreach (var region in Regions)
+        {
+            float least = 1, most = 0;
+            for (int i = 0; i <= steps * steps + 2 * steps; i++)
+            {
+                var place = new Vector2(piece.Min.X, piece.Min.Z) + new Vector2(i % (steps + 1), i / (steps + 1)) / steps * new Vector2(piece.Size.X, piece.Size.Z);
+                float share = region.ShareAt(place);
+                (least, most) = (MathF.Min(least, share), MathF.Max(most, share));
+            }
+            if (least >= 1)
+                found = region.land;
+            else if (most > 0)
+                return null;
+        }
+        return found;
+    }
+
+    private void AddPiece(Mesh mesh, Material material)
+    {
+        var piece = SceneObject.Create("Ground", Transform);
+        piece.Layer = Layer.Ground;
+        var renderer = piece.Add<MeshRenderer>();
+        // Soft hills throw no shadow worth its price, cliffs do.
+        (renderer.Mesh, renderer.Material, renderer.IsStatic, renderer.CastsShadow) = (mesh, material, true, mesh.Bounds.Size.Y > 2.5f);
+        piece.Add<MeshCollider>().Mesh = mesh;
+    }
+
+    // What stands on it.
+
+    /// <summary>Where a mesh touches the ground, in its own space; what it has above.</summary>
+    private readonly record struct Foot(Vector2 Min, Vector2 Max, float Height, bool IsTree, bool IsLow);
+
+    private static readonly Dictionary<Mesh, Foot?> feet = [];
+
+    private List<GroundMap.Stamp> FindStamps()
+    {
+        const float touching = 0.45f, lowPlant = 0.6f, tree = 2.5f;
+        feet.Clear();
+        var found = new List<GroundMap.Stamp>();
+        foreach (var renderer in Renderer.Active)
+        {
+            if (renderer is not MeshRenderer { Mesh: { Positions.Length: > 0 } mesh } || renderer.Object.Layer == Layer.Ground || renderer.Material.Blend != Blend.Opaque)
+                continue;
+            if (!feet.TryGetValue(mesh, out var known))
+                feet[mesh] = known = FootOf(mesh);
+            var transform = renderer.Transform;
+            if (known is not { } foot || PlaceOf(transform.Position) is var at && !Holds(at))
+                continue;
+            Vector3 position = transform.Position, scale = transform.Scale, middle = new((foot.Min.X + foot.Max.X) / 2, 0, (foot.Min.Y + foot.Max.Y) / 2);
+            if (MathF.Abs(position.Y - HeightAt(position)) > touching)
+                continue;
+            Vector3 across = transform.Direction(Vector3.UnitX) * ((foot.Max.X - foot.Min.X) / 2 * scale.X), along = transform.Direction(Vector3.UnitZ) * ((foot.Max.Y - foot.Min.Y) / 2 * scale.Z);
+            float height = foot.Height * scale.Y;
+            bool isLow = foot.IsLow && height < lowPlant * 1.6f;
+            found.Add(new(
+                PlaceOf(transform.Point(middle)), Flat(across) * (isLow ? 0.5f : 0.9f), Flat(along) * (isLow ? 0.5f : 0.9f),
+                isLow ? 0.22f : 0.62f, isLow ? lowPlant : Math.Clamp(0.4f * height, 0.25f, 1.1f), foot.IsTree && height > tree));
+        }
+        feet.Clear();
+        return found;
+
+        Vector2 Flat(Vector3 direction) => PlaceOf(Transform.Position + direction) - PlaceOf(Transform.Position);
+
+        static Foot? FootOf(Mesh mesh)
+        {
+            Vector2 min = new(float.MaxValue), max = new(float.MinValue);
+            foreach (var corner in mesh.Positions)
+                if (corner.Y < touching)
+                    (min, max) = (Vector2.Min(min, new(corner.X, corner.Z)), Vector2.Max(max, new(corner.X, corner.Z)));
+            bool grows = mesh.Sways?.Any(static sway => sway > 0) ?? false;
+            return min.X > max.X ? null : new(min, max, mesh.Bounds.Max.Y, grows, grows && mesh.Paints!.Contains(Paint.Grass));
+        }
+    }
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// The colours of a terrain whose regions go over into one another, as a small picture: one tile for each tone, one above the other.
+/// Four bytes a texel: the colour, and the tone's number in quarters.
+/// </summary>
+internal sealed class ToneMap
+{
+    /// <summary>Tones that lie on the land; those of the air are no part of it.</summary>
+    public const int Tones = (int)Tone.Stars + 1;
+
+    /// <summary>The greatest number that fits.</summary>
+    public const float MostNumber = 4;
+
+    private const float Texel = 4;
+
+    public ToneMap(Land usual, List<TerrainRegion> regions, Vector2 middle, Vector2 size)
+    {
+        // One land needs no map.
+        Width = regions.Count == 0 ? 1 : Math.Max(2, (int)(size.X / Texel));
+        Length = regions.Count == 0 ? 1 : Math.Max(2, (int)(size.Y / Texel));
+        Pixels = new byte[Width * Length * Tones * 4];
+        Parallel.For(0, Length, z =>
+        {
+            Span<float> shares = stackalloc float[regions.Count];
+            for (int x = 0; x < Width; x++)
+            {
+                var place = middle + new Vector2((x + 0.5f) / Width - 0.5f, (z + 0.5f) / Length - 0.5f) * size;
+                for (int i = 0; i < shares.Length; i++)
+                    shares[i] = regions[i].ShareAt(place);
+                for (int tone = 0; tone < Tones; tone++)
+                {
+                    var color = usual[(Tone)tone];
+                    for (int i = 0; i < shares.Length; i++)
+                        color = Vector4.Lerp(color, regions[i].land[(Tone)tone], shares[i]);
+                    int at = ((tone * Length + z) * Width + x) * 4;
+                    (Pixels[at], Pixels[at + 1], Pixels[at + 2], Pixels[at + 3]) = (Byte(color.X), Byte(color.Y), Byte(color.Z), Byte(color.W / MostNumber));
+                }
+            }
+        });
+
+        static byte Byte(float part) => (byte)Math.Clamp(part * 255 + 0.5f, 0, 255);
+    }
+
+    public int Width { get; }
+
+    public int Length { get; }
+
+    public byte[] Pixels { get; }
+}

@@ -1,0 +1,150 @@
+using System.Numerics;
+
+namespace Engine;
+
+// What grows. Light from above makes these shapes soft, whatever their faces do.
+public sealed partial class MeshBuilder
+{
+    /// <summary>Turned by this angle, points on a ball never line up.</summary>
+    private const float GoldenAngle = 2.39996f;
+
+    /// <summary>Leaves as one round ball with soft lobes, darker in the creases between them. The end colour is that of its foot.</summary>
+    public void Crown(Vector3 center, Vector3 radii, int lobes = 12, int sides = 12, int rings = 7)
+    {
+        const float swelling = 0.14f;
+        var tops = new Vector3[lobes];
+        for (int i = 0; i < lobes; i++)
+        {
+            float height = 1 - 1.7f * (i + 0.5f) / lobes, around = i * GoldenAngle, width = MathF.Sqrt(1 - height * height);
+            tops[i] = new(width * MathF.Cos(around), height, width * MathF.Sin(around));
+        }
+        float near = MathF.Cos(1.9f / MathF.Sqrt(lobes));
+        var before = EndColor;
+        EndColor ??= Color * 0.5f;
+        BeginPlant();
+        for (int ring = 0; ring < rings; ring++)
+            for (int i = 0; i < sides; i++)
+            {
+                var (a, b, c, d) = (At(i, ring), At(i + 1, ring), At(i, ring + 1), At(i + 1, ring + 1));
+                bool odd = ring % 2 == 1;
+                if (ring > 0)
+                    Leaves(a, odd ? d : c, b);
+                if (ring < rings - 1)
+                    Leaves(odd ? a : b, c, d);
+            }
+        EndColor = before;
+
+        void Leaves((Vector3 At, float Shade) a, (Vector3 At, float Shade) b, (Vector3 At, float Shade) c)
+        {
+            if (Vector3.Dot(Vector3.Cross(b.At - a.At, c.At - a.At), a.At + b.At + c.At - 3 * center) < 0)
+                (b, c) = (c, b);
+            Face(a.At, b.At, c.At, a.Shade, b.Shade, c.Shade, Vary(), Away);
+        }
+
+        Vector3 Away(Vector3 at) => (at - center) / (radii * radii);
+
+        (Vector3, float) At(int i, int ring)
+        {
+            float down = MathF.PI * ring / rings, around = (i % sides + ring % 2 * 0.5f) * MathF.Tau / sides;
+            var way = new Vector3(MathF.Sin(down) * MathF.Cos(around), MathF.Cos(down), MathF.Sin(down) * MathF.Sin(around));
+            float closest = -1;
+            foreach (var top in tops)
+                closest = MathF.Max(closest, Vector3.Dot(way, top));
+            // 1 on top of a lobe, 0 between them.
+            float lobe = Maths.Clamp01((closest - near) / (1 - near));
+            lobe = lobe * (2 - lobe);
+            return (center + way * radii * (1 + swelling * lobe), Maths.Clamp01(0.5f - 0.62f * way.Y + 0.34f * (1 - lobe)));
+        }
+    }
+
+    /// <summary>One floor of a fir: a cone whose rim hangs down in tips. The end colour is that of the tips.</summary>
+    /// <param name="top">Where it begins at the trunk.</param>
+    public void Skirt(Vector3 top, float radius, float height, int tips = 9, float twist = 0)
+    {
+        BeginPlant();
+        for (int i = 0; i < tips; i++)
+        {
+            float brightness = Vary();
+            // Above, halfway out, and at the rim: a notch, the tip, the next notch.
+            Vector3 high = At(i, 0.5f, 0.36f), higher = At(i + 1, 0.5f, 0.36f), notch = At(i, 0.8f, 0.74f), next = At(i + 1, 0.8f, 0.74f);
+            Vector3 ridge = At(i + 0.5f, 0.58f, 0.36f), tip = At(i + 0.5f, i % 2 == 0 ? 1 : 0.92f, 1);
+            Needles(top, high, ridge, 0, 0.4f, 0.45f);
+            Needles(top, ridge, higher, 0, 0.45f, 0.4f);
+            Needles(high, notch, ridge, 0.4f, 0.5f, 0.45f);
+            Needles(ridge, notch, tip, 0.45f, 0.5f, 1);
+            Needles(ridge, tip, next, 0.45f, 1, 0.5f);
+            Needles(ridge, next, higher, 0.45f, 0.5f, 0.4f);
+
+            void Needles(Vector3 a, Vector3 b, Vector3 c, float shadeA, float shadeB, float shadeC)
+            {
+                if (Vector3.Cross(b - a, c - a).Y < 0)
+                    (b, c, shadeB, shadeC) = (c, b, shadeC, shadeB);
+                Face(a, b, c, shadeA, shadeB, shadeC, brightness, Away);
+            }
+        }
+
+        Vector3 At(float number, float outward, float down)
+        {
+            float angle = (number + twist) * MathF.Tau / tips;
+            return top + new Vector3(MathF.Cos(angle) * radius * outward, -height * down, MathF.Sin(angle) * radius * outward);
+        }
+
+        Vector3 Away(Vector3 at) => ((at - top).WithY(0).Unit() + new Vector3(0, 0.8f, 0)).Unit();
+    }
+
+    /// <summary>A palm's leaf: leaflets in pairs on a rib that rises and then hangs.</summary>
+    /// <param name="angle">Degrees around the trunk.</param>
+    public void Frond(Vector3 foot, float angle, float length, float rise, float droop, float width)
+    {
+        const int pairs = 9;
+        var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
+        Vector3 along = new(cos, 0, sin), across = new(-sin, 0, cos);
+        BeginPlant();
+        for (int i = 0; i < pairs; i++)
+        {
+            float from = 0.06f + i * 0.94f / pairs, to = from + 1.5f / pairs, far = MathF.Sin(MathF.PI * MathF.Min(0.98f, 0.16f + from * 0.8f));
+            float brightness = Vary();
+            for (int side = -1; side <= 1; side += 2)
+            {
+                var tip = Rib(MathF.Min(1.12f, to + 0.07f)) + across * (side * width * far) - new Vector3(0, 0.22f * width * far, 0);
+                Sheet(Rib(from), Rib(MathF.Min(1, to)), tip, from * 0.7f, from * 0.7f + 0.2f, 1, brightness);
+            }
+        }
+
+        Vector3 Rib(float part) => foot + along * (length * part) + new Vector3(0, rise * part - droop * part * part, 0);
+    }
+
+    /// <summary>Single blades of grass, dark at the foot. Lit as the ground is, they seem to grow out of it.</summary>
+    public void Blades(Vector3 middle, float radius, int count, float height, float width)
+    {
+        float before = Variety;
+        Variety = 1;
+        BeginPlant();
+        for (int i = 0; i < count; i++)
+        {
+            float around = i * GoldenAngle, far = radius * MathF.Sqrt((i + 0.5f) / count), tall = height * (0.78f + 0.22f * Vary()) * (1 - 0.25f * far / radius);
+            var (sin, cos) = MathF.SinCos(around * 1.7f);
+            var foot = middle + new Vector3(MathF.Cos(around), 0, MathF.Sin(around)) * far;
+            var half = new Vector3(cos, 0, sin) * (width / 2);
+            var lean = new Vector3(MathF.Cos(around), 0, MathF.Sin(around)) * (tall * 0.38f * Vary());
+            Sheet(foot - half, foot + half, foot + lean + new Vector3(0, tall, 0), 0, 0, 1, 1);
+        }
+        Variety = before;
+    }
+
+    /// <summary>Plants have normals of their own.</summary>
+    private void BeginPlant()
+    {
+        Softness = 0;
+        Begin(new(VolumeKind.None));
+    }
+
+    /// <summary>A triangle that is seen from both sides and lit from above on both.</summary>
+    private void Sheet(Vector3 a, Vector3 b, Vector3 c, float shadeA, float shadeB, float shadeC, float brightness)
+    {
+        Face(a, b, c, shadeA, shadeB, shadeC, brightness, Up);
+        Face(a, c, b, shadeA, shadeC, shadeB, brightness, Up);
+
+        static Vector3 Up(Vector3 _) => Vector3.UnitY;
+    }
+}
