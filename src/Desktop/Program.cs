@@ -96,6 +96,7 @@ internal sealed record Options
         --player NAME     play as another player of this machine
         --view KEY        show one template, model or scene alone; several models with , between
         --clip STATE      what the shown creature does
+        --fight TYPE,TYPE stand before these enemies
         --level NUMBER    the hero's, in scenes that bring one
         --turn DEGREES    how far it is turned
         --shot FILE       write a picture (PNG) and end
@@ -133,6 +134,10 @@ internal sealed record Options
                     case "--clip":
                         options.Clip = Value();
                         break;
+                    case "--fight":
+                        options.View = "Arena";
+                        Game.TestGround.AskedEnemies.AddRange(Value().Split(',').Select(name => Enum.Parse<EnemyType>(name)));
+                        break;
                     case "--level":
                         Game.TestGround.AskedLevel = int.Parse(Value(), CultureInfo.InvariantCulture);
                         break;
@@ -164,7 +169,7 @@ internal sealed record Options
             }
             return options;
         }
-        catch (FormatException e)
+        catch (Exception e) when (e is FormatException or ArgumentException)
         {
             Console.Error.WriteLine(e.Message);
             Console.Error.WriteLine(Help);

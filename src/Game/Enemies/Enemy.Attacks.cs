@@ -73,7 +73,7 @@ public partial class Enemy
             turningDisabled = false;
             ShowLine(attack.castTime, IsElite ? 3 : 1.25f);
         }
-        if (attack.type == EnemyAttackType.Override)
+        if (attack.type == EnemyAttackType.Override && activeTarget.Alive())
             NotifyAttackStart(attack.castTime, attack.overrideTag);
         this.CallAfter(shapeCast ??= ShapeCast, ShapeDelay);
     }
@@ -174,7 +174,7 @@ public partial class Enemy
             case EnemyAttackType.Range:
                 Shoot(detail);
                 break;
-            case EnemyAttackType.Override:
+            case EnemyAttackType.Override when activeTarget.Alive():
                 NotifyAttack(detail.data.attack.overrideTag);
                 break;
         }
@@ -208,10 +208,10 @@ public partial class Enemy
         this.CallAfter(endCooldown ??= () => isAttackOnCooldown = false, cooldown);
     }
 
-    /// <summary>An attack of the kind's own begins: time for its telegraph.</summary>
+    /// <summary>An attack of the kind's own begins: time for its telegraph. There is a target.</summary>
     public virtual void NotifyAttackStart(float castTime, string attackTag) { }
 
-    /// <summary>An attack of the kind's own strikes.</summary>
+    /// <summary>An attack of the kind's own strikes. There is a target.</summary>
     public virtual void NotifyAttack(string attackTag) { }
 
     // Blows.

@@ -15,6 +15,8 @@ public partial class Enemy
     private const float SmashRadius = 2.5f;
     private const float SmashEffectLife = 2.5f;
     private const float BurstEffectLife = 2;
+    private const double SlashLife = 1.5;
+    private const float SpitInterval = 0.15f;
 
     /// <summary>Set from the wind-up of a leap to its landing.</summary>
     [NotAuthored] public bool isJumping;
@@ -25,9 +27,10 @@ public partial class Enemy
     private float HitAreaSize => GetAttackDetail()?.data.attack.meleeAttackDefinition.hitAreaSize ?? 0;
 
     /// <summary>The ground around the enemy, as wide as the present attack strikes.</summary>
-    protected void MarkAround(float castTime) =>
-        ST.ContentManager.ShowDangerZoneCircle(
-            Transform.Position + Vector3.UnitY * 0.1f, castTime, HitAreaSize * 0.5f, HitAreaSize, Transform, offset: Vector3.UnitY * 0.1f);
+    protected void MarkAround(float castTime) => MarkAround(castTime, HitAreaSize * 0.5f, HitAreaSize);
+
+    protected void MarkAround(float castTime, float from, float to) =>
+        ST.ContentManager.ShowDangerZoneCircle(Transform.Position + Vector3.UnitY * 0.1f, castTime, from, to, Transform, offset: Vector3.UnitY * 0.1f);
 
     /// <summary>A strip ahead that turns with the enemy.</summary>
     /// <param name="growing">Reaches its length only at the end.</param>
@@ -43,17 +46,85 @@ public partial class Enemy
             strip.MatchRotationWithOffset(Rotations.FromEuler(0, angle, 0));
     }
 
-    /// <summary>Full damage to the target if it stands in the marked circle, with the attack's ground effect.</summary>
-    protected void Burst(float effectScale = 1)
+    /// <summary>A circle that follows the target, and stays where it is when the wind-up is over.</summary>
+    /// <param name="delay">From there to the blow.</param>
+    /// <param name="remember">Gets the place then.</param>
+    protected void MarkTarget(float castTime, float delay, float from, float to, Action<Vector3> remember)
     {
-        if (GetAttackDetail()?.groundHitVfx is { } groundHitVfx)
-            ST.GameplayManager.SpawnVfx(groundHitVfx, Transform.Position, Quaternion.Identity, BurstEffectLife).Transform.LocalScale *= effectScale;
-        ProjectileOnHit(new(this, activeTarget!), Transform.Position, null, HitAreaSize * HitAreaSize / 4);
+        var lift = Vector3.UnitY * 0.1f;
+        ST.ContentManager.ShowDangerZoneCircle(activeTarget!.Transform.Position + lift, castTime + delay, from, to, activeTarget.Transform, castTime, lift);
+        this.CallAfter(() =>
+        {
+            if (activeTarget.Alive())
+                remember(activeTarget.Transform.Position + lift);
+        }, castTime);
     }
 
-    /// <summary>What a projectile of this enemy does where it ends.</summary>
-    protected Action<ProjectileActors, Vector3> HitWithin(float sqrHitRadius, SceneObject? hitVfx) =>
-        (actors, place) => ProjectileOnHit(actors, place, null, sqrHitRadius, hitVfx);
+    // A cut through the air ahead.
+
+    private Vector3 SlashPlace => Transform.Position + Vector3.UnitY * 1.2f + Transform.Forward * 2.5f;
+
+    protected void MarkSlash(float castTime, float radius) => ST.ContentManager.ShowDangerZoneCircle(SlashPlace, castTime, radius, radius * 2);
+
+    protected void Slash(SceneObject? slash, float radius)
+    {
+        slash?.Instantiate(SlashPlace, Transform.Rotation).Destroy(SlashLife);
+        if (Vector3.Distance(activeTarget!.Transform.Position, SlashPlace) < radius)
+            DealDamage(activeTarget);
+    }
+
+    // Blasts and shots.
+
+    /// <summary>Full damage to the target if it stands in the marked circle, with the attack's ground effect.</summary>
+    protected void Burst(float effectScale = 1) => Explode(Transform.Position, GetAttackDetail()?.groundHitVfx, HitAreaSize * HitAreaSize / 4, effectScale);
+
+    /// <summary>Full damage to the target if it is near enough to the place.</summary>
+    protected void Explode(Vector3 place, SceneObject? vfx, float sqrRadius, float effectScale = 1)
+    {
+        if (vfx is not null)
+            ST.GameplayManager.SpawnVfx(vfx, place, vfx.Transform.Rotation, BurstEffectLife).Transform.LocalScale *= effectScale;
+        if (activeTarget.Alive())
+            ProjectileOnHit(new(this, activeTarget), place, null, sqrRadius);
+    }
+
+    /// <summary>A projectile whose way is still to be told.</summary>
+    /// <param name="sqrTouch">So near it must come to end on somebody.</param>
+    /// <param name="sqrHit">So near its end it hurts.</param>
+    protected ProjectileOrder Shot(SceneObject? projectile, float speed, float sqrTouch, float sqrHit, SceneObject? hitVfx) => new()
+    {
+        projectilePrefab = projectile,
+        travelSpeed = speed,
+        projectileHitRadiusSqr = sqrTouch,
+        actionOnHit = (actors, place) => ProjectileOnHit(actors, place, null, sqrHit, hitVfx),
+    };
+
+    /// <summary>The same, but it breaks into pieces where it ends.</summary>
+    /// <param name="generations">The pieces of all but the last break again.</param>
+    protected static ProjectileOrder Splitting(ProjectileOrder order, SceneObject? piece, int pieces, int generations = 1) => order with
+    {
+        scatterType = ScatterType.Circular,
+        scatterCount = generations,
+        scatterProjectileCount = pieces,
+        scatterStartRadius = 1,
+        scatterProjectileDistance = 8,
+        scatterPrefab = piece,
+        scatterSpeed = 2,
+    };
+
+    /// <summary>For kinds that come in crowds: half of their shots stay whole then.</summary>
+    protected int Generations => performantMode && Rng.Value < 0.5f ? 0 : 1;
+
+    protected void FireAt(ProjectileOrder order, Vector3 from, Vector3 to) => ST.ProjectileManager.AddGuidedProjectile(
+        order with { actors = new(this, activeTarget!), projectileSpawnPosition = from, nonGuidedTargetPosition = to });
+
+    /// <summary>Two that fly out to both sides and meet at the target.</summary>
+    protected void FirePair(SceneObject? projectile, SceneObject? hitVfx, float speed)
+    {
+        var order = Shot(projectile, speed, 2.5f, 2.5f, hitVfx) with { easing = ZavikEase.OutSine, easingMagnitude = 1.2f };
+        foreach (int side in (ReadOnlySpan<int>)[1, -1])
+            FireAt(order with { sideArcHeight = 2 * side }, projectileSpawnPoints[0].Position,
+                activeTarget!.Transform.Position + Transform.Forward * 1.5f + Transform.Right * (1.1f * side));
+    }
 
     /// <summary>Projectiles evenly over an arc around the facing.</summary>
     /// <param name="order">All but the flight: caster, target and way are filled in.</param>
@@ -62,6 +133,36 @@ public partial class Enemy
         ST.ProjectileManager.SpawnRadialProjectile(
             count, 0, arc, order with { isGuided = false, actors = new(this, activeTarget!) }, distance, offset, Transform.Position, Vector3.UnitY,
             direction ?? Transform.Forward);
+
+    /// <summary>One after the other around where the target is at each shot.</summary>
+    protected void Spit(ProjectileOrder order, int count, float spread)
+    {
+        turningDisabled = true;
+        for (int i = 0; i < count; i++)
+            this.CallAfter(() =>
+            {
+                if (!activeTarget.Alive())
+                    return;
+                var aside = Rng.InDisc() * spread;
+                FireAt(order, projectileSpawnPoints[0].Position, activeTarget.Transform.Position + new Vector3(aside.X, 0, aside.Y));
+            }, i * SpitInterval);
+    }
+
+    // Leaps.
+
+    protected Vector3 PlaceNearTarget()
+    {
+        var aside = Rng.InDisc() * 2;
+        return activeTarget!.Transform.Position + new Vector3(aside.X, 0, aside.Y);
+    }
+
+    /// <summary>Ahead or ahead to one side; if asked, also to the right or left.</summary>
+    protected Vector3 PlaceAhead(float distance, bool alsoAside = false)
+    {
+        var (ahead, right) = (Transform.Forward, Transform.Right);
+        var way = Rng.Index(alsoAside ? 5 : 3) switch { 0 => ahead, 1 => ahead + right, 2 => ahead - right, 3 => right, _ => -right };
+        return Transform.Position + way * distance;
+    }
 
     /// <summary>Turns to the walkable place nearest to a wish, marks it and keeps still until <see cref="Leap"/>.</summary>
     protected void PrepareLeap(Vector3 wish)
@@ -75,7 +176,10 @@ public partial class Enemy
 
     /// <summary>Jumps to the marked place; a target within 2.5 units of the landing takes full damage.</summary>
     /// <param name="landed">After the blow, if the enemy can still fight.</param>
-    protected void Leap(SceneObject? smashVfx, Action? landed = null) =>
+    protected void Leap(SceneObject? smashVfx, Action? landed = null)
+    {
+        if (!isJumping)
+            return;
         Transform.TweenJump(cachedPos, LeapHeight, LeapSeconds).OnEnd(() =>
         {
             isJumping = turningDisabled = false;
@@ -89,6 +193,7 @@ public partial class Enemy
                 DealDamage(activeTarget);
             landed?.Invoke();
         });
+    }
 
     private void Crouch()
     {

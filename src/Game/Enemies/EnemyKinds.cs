@@ -68,6 +68,8 @@ public enum SpawnerType
 /// <summary>What lies on the ground and works at once.</summary>
 public enum PowerUpType
 {
+    /// <summary>Chance decides.</summary>
+    None = -1,
     GainGold = 0,
     Bomb = 1,
     Magnet = 2,

@@ -186,8 +186,4 @@ public partial class EnemyManager : Component
 
     /// <summary>For bounties.</summary>
     public EnemyType? GetRandomWorldEnemyType() => Rng.Pick(worldEnemyTypes);
-
-    /// <summary>May send a goblin with treasure beside a new enemy.</summary>
-    [NotBuilt]
-    public void HandleLootGoblinSpawn(Vector3 spawnPosition, Quaternion rotation) => NotBuilt.Report();
 }

@@ -32,6 +32,9 @@ public sealed class TestGround : Component
     /// <summary>Holds over every test ground's own.</summary>
     public static int? AskedLevel { get; set; }
 
+    /// <summary>Stand before him, as strong as he.</summary>
+    public static List<EnemyType> AskedEnemies { get; } = [];
+
     /// <summary>The ids of what he wears.</summary>
     public List<int> clothes = [];
 
@@ -95,6 +98,17 @@ public sealed class TestGround : Component
         }
         if (withLanding)
             player.Run(player.HeroicLanding());
+        PlaceEnemies().Forget();
+    }
+
+    private async Task PlaceEnemies()
+    {
+        const float distance = 7, between = 2.5f;
+        await ST.EnemyManager.LoadEnemyPrefabList(AskedEnemies);
+        for (int i = 0; i < AskedEnemies.Count; i++)
+            ST.EnemyManager.InstantiateEnemy(
+                AskedEnemies[i], player.Transform.Position + player.Transform.Forward * distance + player.Transform.Right * (between * (i - (AskedEnemies.Count - 1) / 2f)),
+                player.Transform.Rotation * Rotations.FromEuler(0, 180, 0), ST.WorldManager.world, ST.GameplayManager.playerLevelController.playerLevel);
     }
 
     protected override void Frame()

@@ -1,0 +1,117 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>What kinds leave in the world or keep around them. What stands in a kind's own list goes when it dies.</summary>
+public partial class Enemy
+{
+    protected const string HeroTag = "Player";
+
+    private const float BreathShare = 0.75f;
+    private const float GuardShare = 0.75f;
+    private const float BeamDistance = 15;
+    private const float BeamHeight = 1.5f;
+    private const float BeamLife = 4.1f;
+
+    /// <summary>Hurts the target whenever the hero's side stands in it, for two seconds.</summary>
+    protected void Breathe(FlamethrowerController template, List<SceneObject> breaths, float height, float angle = 0, float scale = 1)
+    {
+        var breath = template.Object.Instantiate(Transform.Position + Vector3.UnitY * height, Transform.Rotation * Rotations.FromEuler(0, angle, 0))
+            .Get<FlamethrowerController>()!;
+        breath.Transform.LocalScale *= scale;
+        breath.disabled = true;
+        breath.OnTriggersStay += (other, _) => HurtIfHero(other, BreathShare);
+        breath.CallAfter(() => breath.disabled = false, 0.1f);
+        breath.CallAfter(() => breath.disabled = true, 2);
+        breath.Object.Destroy(2.5);
+        breaths.Add(breath.Object);
+    }
+
+    /// <param name="share">Of the enemy's damage.</param>
+    protected void HurtIfHero(Collider other, float share = 1)
+    {
+        if (this.Alive() && other.Object.Tag == HeroTag && activeTarget.Alive())
+            DealDamage(activeTarget, share == 1 ? -1 : GetDamage() * share);
+    }
+
+    /// <summary>A wall of fire that grows and travels; whom it touches, it burns.</summary>
+    /// <param name="seconds">For its way.</param>
+    /// <param name="growsFirst">Stands still until it is grown, and shrinks at the end.</param>
+    protected void SendBeam(TouchTriggerer template, List<SceneObject> beams, Vector3 direction, double seconds, bool growsFirst)
+    {
+        const double grow = 0.5;
+        var start = Transform.Position + Vector3.UnitY * BeamHeight;
+        var beam = template.Object.Instantiate(start, Rotations.Look(direction));
+        beam.Get<TouchTriggerer>()!.OnTouchTriggered += actor =>
+        {
+            if (this.Alive() && actor.team == CharacterTeam.Player)
+                DealDamage(actor);
+        };
+        beam.Transform.TweenScale(1, grow).From(0);
+        var way = beam.Transform.TweenPosition(start + direction * BeamDistance, seconds).Ease(Ease.Linear);
+        if (growsFirst)
+            way.Delay(grow).OnEnd(() => beam.Transform.TweenScale(0.2f, 0.4));
+        beam.Destroy(BeamLife);
+        beams.Add(beam);
+    }
+
+    protected static void RemoveAll(List<SceneObject> made)
+    {
+        foreach (var one in made)
+            if (one.Alive())
+                one.Destroy();
+        made.Clear();
+    }
+
+    /// <summary>Poison where it died, as strong as it was. It belongs to nobody and outlasts a change of the scene.</summary>
+    protected void LeavePoison(FlamethrowerController template, float scale, double seconds)
+    {
+        if (performantMode && Rng.Value < 0.75f)
+            return;
+        float damage = GetDamage();
+        var ground = template.Object.Instantiate(Transform.Position, Quaternion.Identity).Get<FlamethrowerController>()!;
+        ground.Transform.LocalScale *= scale;
+        ground.triggerInterval = 0.3f;
+        ground.Object.SurvivesSceneLoads = true;
+        ground.OnTriggersStay += (other, _) =>
+        {
+            if (other.Object.Tag == HeroTag)
+                other.Get<QVActor>()?.TakeDamage(damage);
+        };
+        ground.Object.Destroy(seconds);
+    }
+
+    // Company.
+
+    /// <summary>Bodies that circle around it and hurt the hero's side; they go when it is hidden or dies.</summary>
+    protected void AddGuards(SceneObject? template, int count, float radius)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            var guard = ST.ProjectileManager.AddOrbitProjectile(new()
+            {
+                projectilePrefab = template,
+                orbitRadius = radius,
+                bindingActor = this,
+                bindingOffset = Vector3.UnitY,
+                bindingTransform = Transform,
+                angleOffset = 360f / count * i,
+                travelSpeed = 2,
+                animatedAppear = true,
+            });
+            if (guard?.pooledProjectile.gameObject.Get<TouchTriggerer>() is { } touch)
+                touch.OnTouchTriggered += actor =>
+                {
+                    if (this.Alive() && actor.team == CharacterTeam.Player)
+                        DealDamage(actor, GetDamage() * GuardShare);
+                };
+        }
+    }
+
+    /// <summary>Others take over its fight.</summary>
+    protected void CallMinions(EnemyType minion, int count, float radius)
+    {
+        if (activeTarget.Alive())
+            SummonMinion(minion, Transform.Position, Transform.Rotation, level, count, radius);
+    }
+}

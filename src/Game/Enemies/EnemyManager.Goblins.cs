@@ -1,0 +1,53 @@
+using System.Numerics;
+using static Game.GameProgressConfig;
+
+namespace Game;
+
+/// <summary>Now and then a goblin with treasure comes beside a new enemy: a few a day, and only for heroes who can catch it.</summary>
+public partial class EnemyManager
+{
+    private const float GoblinLevel = 1.2f;
+
+    [NotAuthored] public bool lootGoblinOnCooldown;
+
+    /// <summary>May send a goblin with treasure beside a new enemy.</summary>
+    public void HandleLootGoblinSpawn(Vector3 spawnPosition, Quaternion rotation)
+    {
+        var hub = ST.GameplayManager;
+        int heroLevel = hub.playerLevelController.playerLevel;
+        float chance = hub.gameMode switch
+        {
+            GameMode.OpenWorld => EnemySettings.LootGoblin_AppearingChance_World,
+            GameMode.EternalRift => EnemySettings.LootGoblin_AppearingChance_EternalRift,
+            GameMode.Labyrinth => EnemySettings.LootGoblin_AppearingChance_Labyrinth,
+            _ => 0,
+        };
+        if (lootGoblinOnCooldown || chance == 0 || heroLevel < EnemySettings.Min_PlayerLevelFor_LootGoblin || !hub.player.Alive())
+            return;
+        if (hub.player.stats.GetActualStatCapped(Stat.Luck) is > 0 and var luck)
+            chance += ST.Percent(chance, luck);
+        if (Rng.Value > chance || Time.Now - startTime < EnemySettings.LootGoblin_MinTimePassedSince_StartUp || !UseDailyGoblin())
+            return;
+        var aside = Rng.InSphere() * 2;
+        ST.AudioManager.PlaySound("GoblinSpawn");
+        var goblin = InstantiateEnemy(EnemyType.LootGoblin, spawnPosition + aside.Flat(), rotation, null, (int)(heroLevel * GoblinLevel), chanceToSpawnGoblin: false);
+        string name = GetEnemyName(EnemyType.LootGoblin, 1);
+        hub.pointerController.AddPointer(goblin.Transform, destroyOnReach: false, textAbove: name);
+        ST.UIManager.AddNotification($"<color=#FFD700>{ST.Text("x_appeared", name)}</color>", NotificationType.System);
+        OnLimitedGoblinSpawn?.Invoke(goblin);
+        lootGoblinOnCooldown = true;
+        this.CallAfter(() => lootGoblinOnCooldown = false, EnemySettings.LootGoblin_MinTimePassedSince_NextGoblin);
+    }
+
+    private static bool UseDailyGoblin()
+    {
+        const LimitedUseageContent counter = LimitedUseageContent.LootGoblinAppearance;
+        var progress = ST.SaveManager.playerProgressData;
+        progress.AddOrUpdateLimit(counter, EnemySettings.Max_LootGoblin_SpawnDaily, ResetType.IntervalInDailyMidnight, 0, 1);
+        progress.ResetLimitsIfNeeded();
+        if (progress.GetUsedLimit(counter) >= EnemySettings.Max_LootGoblin_SpawnDaily)
+            return false;
+        progress.UseLimit(counter);
+        return true;
+    }
+}

@@ -1,0 +1,75 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Who kills it lights the fuse: it burns down, and takes along whoever still stands there.</summary>
+public partial class EnemyBomb : Enemy
+{
+    private const float BlastRadiusSqr = 12;
+    private const float FuseSeconds = 1.5f;
+    private static readonly Color red = new(1, 0, 0);
+
+    /// <summary>Swells before the blast.</summary>
+    public SceneObject? fuse;
+
+    public SceneObject? explosionVfx;
+    public string bombExplosionAnimation = "Explode";
+
+    /// <summary>The clips tell "A" when it is to turn red.</summary>
+    public override void OnAnimationEvent(string eventString)
+    {
+        base.OnAnimationEvent(eventString);
+        if (isDead || !rendererComponent.Alive())
+            return;
+        bool isRed = eventString == "A";
+        ST.AnimateColor(rendererComponent, isRed ? red : Color.White, 0.1f, isRed ? 0 : 1);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        // Not every one of a crowd.
+        if (performantMode && Rng.Value < 0.5f)
+        {
+            base.Die(ignoreEvent);
+            return;
+        }
+        if (isDisabled)
+            return;
+        if (pathfinder.Alive())
+            pathfinder.MayMove = false;
+        if (rb.Alive())
+            (rb.IsKinematic, rb.DetectsCollisions) = (true, false);
+        RemoveHpBar();
+        StopAllRoutines();
+        isDisabled = true;
+        if (Object.ActiveInHierarchy)
+            Run(BurnDown());
+        else
+            base.Die(ignoreEvent);
+    }
+
+    private IEnumerator BurnDown()
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync("DangerZoneCircle", Transform.Position + Vector3.UnitY * 0.1f) is { } mark)
+        {
+            mark.Transform.TweenScale(6, 1.3).From(1.5f).Ease(Ease.Linear);
+            mark.Destroy(1.5);
+        }
+        yield return Wait.Seconds(0.1);
+        if (fuse.Alive())
+            fuse.Transform.TweenScale(fuse.Transform.LocalScale * 2, FuseSeconds);
+        animator.PlayAnim(bombExplosionAnimation, isUnInterruptable: true, isForced: true);
+        yield return Wait.Seconds(FuseSeconds);
+        var hero = ST.GameplayManager.player;
+        if (hero.Alive() && Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) < BlastRadiusSqr)
+            hero.TakeDamage(GetDamage());
+        if (explosionVfx is not null)
+            ST.GameplayManager.SpawnVfx(explosionVfx, head.Position, explosionVfx.Transform.Rotation, 2);
+        if (fuse.Alive())
+            fuse.Destroy();
+        base.Die();
+    }
+}
+
+public partial class EnemyFrostBomb : EnemyBomb;

@@ -1,0 +1,59 @@
+using System.Numerics;
+
+namespace Game;
+
+public partial class EnemyScorpion : Enemy
+{
+    public FlamethrowerController poisonGroundPrefab = null!;
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        LeavePoison(poisonGroundPrefab, 1.1f, 3.75);
+    }
+}
+
+public partial class EnemyScorpionKing : Enemy
+{
+    public FlamethrowerController poisonGroundPrefab = null!;
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        LeavePoison(poisonGroundPrefab, 1.8f, 3.75);
+    }
+}
+
+/// <summary>One push of air ahead, needles to the other sides.</summary>
+public partial class EnemyCactuar : Enemy
+{
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public TouchTriggerer shockwaveTriggerer = null!;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag != "Shockwave")
+            return;
+        MarkAhead(castTime, 15, 5);
+        this.CallAfter(() => turningDisabled = true, castTime * 0.5f);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag != "Shockwave")
+            return;
+        var wave = shockwaveTriggerer.Object.Instantiate(Transform.Position, Transform.Rotation).Get<TouchTriggerer>()!;
+        wave.OnTouchTriggered += actor =>
+        {
+            if (!this.Alive() || actor.Object.Tag != HeroTag)
+                return;
+            wave.isDisabled = true;
+            DealDamage(actor);
+        };
+        wave.CallAfter(() => wave.isDisabled = true, 0.1f);
+        wave.Object.Destroy(2);
+        FireAround(Shot(projectile, 2.15f, 2, 5, projectileHit), 3, 270, 15, 0.5f, -Transform.Forward);
+    }
+}

@@ -1,0 +1,87 @@
+using System.Numerics;
+
+namespace Game;
+
+// What they throw breaks into pieces; the shadows cut through the air.
+
+public partial class EnemyPhantom : Enemy
+{
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public SceneObject? projectileScatter;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            MarkAhead(castTime, growing: true);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        if (attackTag != "GenericAttackCaller")
+            return;
+        var start = Transform.Position + Vector3.UnitY * 0.5f;
+        FireAt(Splitting(Shot(projectile, 2.5f, 3, 4, projectileHit), projectileScatter, 3), start + Transform.Forward * 0.5f, start + Transform.Forward * 10);
+    }
+}
+
+public partial class EnemyShade : Enemy
+{
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public SceneObject? projectileScatter;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            MarkAhead(castTime, growing: true);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            FireAround(Splitting(Shot(projectile, 2.5f, 3, 4, projectileHit), projectileScatter, 3, generations: 2), 2, 90, 10, 0.75f);
+    }
+}
+
+public partial class EnemyShadow : Enemy
+{
+    public SceneObject? slash;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag == "GenericAttackCaller")
+            MarkSlash(castTime, 3);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag == "GenericAttackCaller")
+            Slash(slash, 3);
+    }
+}
+
+public partial class EnemyShadowKing : Enemy
+{
+    public SceneObject? slash;
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag == "GenericAttackCaller")
+            MarkSlash(castTime, 4);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag != "GenericAttackCaller")
+            return;
+        Slash(slash, 4);
+        FireAround(Shot(projectile, 2, 2, 5, projectileHit), 5, 288, 12, 0.75f);
+    }
+}

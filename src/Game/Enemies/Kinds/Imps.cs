@@ -1,0 +1,61 @@
+using System.Numerics;
+
+namespace Game;
+
+// They send walls of fire.
+
+public partial class EnemyDevil : Enemy
+{
+    public TouchTriggerer fireBeam = null!;
+
+    private readonly List<SceneObject> fireBeams = [];
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            MarkAhead(castTime, 4, 6, growing: true);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            SendBeam(fireBeam, fireBeams, Transform.Forward, 3.25, growsFirst: true);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        RemoveAll(fireBeams);
+        base.Die(ignoreEvent);
+    }
+}
+
+/// <summary>To all four sides, and poison where he dies.</summary>
+public partial class EnemyImpLord : Enemy
+{
+    public TouchTriggerer fireBeam = null!;
+    public FlamethrowerController poisonGroundPrefab = null!;
+
+    private readonly List<SceneObject> fireBeams = [];
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            MarkAround(castTime, 4, 8);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        if (attackTag != "GenericAttackCaller")
+            return;
+        var (ahead, right) = (Transform.Forward, Transform.Right);
+        foreach (var way in (ReadOnlySpan<Vector3>)[ahead, -right, right, -ahead])
+            SendBeam(fireBeam, fireBeams, way, 5, growsFirst: false);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        RemoveAll(fireBeams);
+        base.Die(ignoreEvent);
+        LeavePoison(poisonGroundPrefab, 1.8f, 2);
+    }
+}

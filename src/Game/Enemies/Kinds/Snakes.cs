@@ -1,0 +1,68 @@
+using System.Numerics;
+
+namespace Game;
+
+public partial class EnemySnakeNaga : Enemy
+{
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public ParticleSystem? muzzleFlash;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "SnakeNagaProjectile")
+            MarkAhead(castTime);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        muzzleFlash.OrNull()?.Play();
+        turningDisabled = true;
+        if (attackTag == "SnakeNagaProjectile")
+            FireAround(Shot(projectile, 2.5f, 2, 5, projectileHit), 3, 30, 15, 0.75f);
+    }
+}
+
+/// <summary>Its smash leaves a burning pond.</summary>
+public partial class EnemySnakeKing : Enemy
+{
+    private const float SmashDelay = 0.75f;
+
+    public FlamethrowerController firePond = null!;
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public SceneObject? explosion;
+    public ParticleSystem? muzzleFlash;
+
+    /// <summary>Where the smash lands.</summary>
+    [NotAuthored] public Vector3 cachedPosition;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "SnakeNagaProjectile")
+            MarkAhead(castTime);
+        else if (attackTag == "SnakeNagaSmash")
+            MarkTarget(castTime, SmashDelay, 3, 6, place => cachedPosition = place);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        muzzleFlash.OrNull()?.Play();
+        turningDisabled = true;
+        if (attackTag == "SnakeNagaProjectile")
+            FireAround(Shot(projectile, 2.5f, 2, 5, projectileHit), 5, 45, 15, 0.75f);
+        else if (attackTag == "SnakeNagaSmash")
+            this.CallAfter(Smash, SmashDelay);
+    }
+
+    private void Smash()
+    {
+        var pond = firePond.Object.Instantiate(cachedPosition).Get<FlamethrowerController>()!;
+        Explode(cachedPosition, explosion, 9);
+        pond.triggerInterval = 0.4f;
+        pond.OnTriggersStay += (other, _) => HurtIfHero(other);
+        // The pond's own time: it burns on when the snake is dead.
+        pond.CallAfter(() => pond.disabled = true, 2);
+        pond.Object.Destroy(2.5);
+    }
+}

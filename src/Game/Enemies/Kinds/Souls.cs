@@ -1,0 +1,103 @@
+namespace Game;
+
+// Who dies leaves the smaller ones behind: a specter spirits, a spirit a haunt, a haunt souls.
+
+public partial class EnemyHaunt : Enemy, ISpawnMinion
+{
+    public SceneObject? projectileOrbit;
+    public EnemyType minionType = EnemyType.Soul;
+
+    public List<EnemyType> MinionType => [minionType];
+
+    protected override void Activated()
+    {
+        base.Activated();
+        AddGuards(projectileOrbit, 1, 3);
+    }
+
+    protected override void Deactivated()
+    {
+        base.Deactivated();
+        ST.ProjectileManager.OrNull()?.KillOrbitsCastFrom(this);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        CallMinions(minionType, 2, 4);
+        base.Die(ignoreEvent);
+    }
+}
+
+public partial class EnemySpirit : Enemy, ISpawnMinion
+{
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public EnemyType minionType = EnemyType.Haunt;
+
+    public List<EnemyType> MinionType => [minionType];
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            MarkAhead(castTime);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag == "GenericAttackCaller")
+            FireAround(Shot(projectile, 2, 2, 5, projectileHit) with { sineFrequency = 1, sineAmplitude = 1, sideArcHeight = Rng.Between(-1.5f, 1.5f) }, 3, 60, 12, 0.75f);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        CallMinions(minionType, 1, 6);
+        base.Die(ignoreEvent);
+    }
+}
+
+public partial class EnemySpecter : Enemy, ISpawnMinion
+{
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public SceneObject? projectileOrbit;
+    public EnemyType minionType = EnemyType.Spirit;
+
+    public List<EnemyType> MinionType => [minionType];
+
+    protected override void Activated()
+    {
+        base.Activated();
+        AddGuards(projectileOrbit, 1, 5);
+    }
+
+    protected override void Deactivated()
+    {
+        base.Deactivated();
+        ST.ProjectileManager.OrNull()?.KillOrbitsCastFrom(this);
+    }
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            MarkAhead(castTime);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag == "GenericAttackCaller")
+            FireAround(Curved() with { sineFrequency = 1, sineAmplitude = 1 }, 6, 90, 12, 0.75f);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        if (activeTarget.Alive())
+            FireAround(Curved(), 5, 288, 12, 0.75f);
+        CallMinions(minionType, 3, 6);
+        base.Die(ignoreEvent);
+    }
+
+    /// <summary>All of a volley bend the same way.</summary>
+    private ProjectileOrder Curved() => Shot(projectile, 1.5f, 2, 5, projectileHit) with { sideArcHeight = Rng.Between(-2, 2) };
+}

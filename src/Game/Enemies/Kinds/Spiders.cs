@@ -1,0 +1,59 @@
+using System.Numerics;
+
+namespace Game;
+
+// They leap next to their target, or spit at it.
+
+public partial class EnemySpider : Enemy
+{
+    public SceneObject? smashVfx;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            PrepareLeap(PlaceNearTarget());
+    }
+
+    public override void NotifyAttack(string attackTag) => Leap(smashVfx);
+}
+
+public partial class EnemyArachne : Enemy
+{
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            MarkAhead(castTime);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            Spit(Shot(projectile, 2.5f, 2, 3, projectileHit), 5, 4);
+    }
+}
+
+public partial class EnemyArachnid : Enemy
+{
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public SceneObject? smashVfx;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            MarkAhead(castTime);
+        else if (attackTag == "GenericAttackCaller2")
+            PrepareLeap(PlaceNearTarget());
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            Spit(Shot(projectile, 2.75f, 2, 3, projectileHit), 10, 6);
+        else if (attackTag == "GenericAttackCaller2")
+            Leap(smashVfx);
+    }
+}

@@ -1,0 +1,150 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+// What exists only to be broken for what is in it. How much that is follows the mode's level.
+
+/// <summary>Falls apart and leaves a power-up.</summary>
+public partial class EnemyEternalRiftCrate : Enemy
+{
+    private const float SpawnSeconds = 0.65f;
+    private const float PieceSpeed = 4.5f;
+    private const float PieceSeconds = 1.75f;
+    private const int MostGold = 50_000;
+    private const int MostDust = 150;
+    private const int UsualGold = 2000;
+
+    /// <summary>The broken crate, hidden until then.</summary>
+    public SceneObject brokenCratePrefab = null!;
+
+    /// <summary>The effect of the break, hidden until then.</summary>
+    public SceneObject brokenVfx = null!;
+
+    /// <summary>The pieces that fly.</summary>
+    public List<Body> brokenParts = [];
+
+    /// <summary>Given by whoever places the crate.</summary>
+    public PowerUpType powerupToSpawn = PowerUpType.None;
+
+    public void SetPowerUpToSpawn(PowerUpType powerUpType) => powerupToSpawn = powerUpType;
+
+    public override IEnumerator Start()
+    {
+        Run(base.Start());
+        animator.PlayAnim(animationName_Spawn);
+        isDisabled = true;
+        yield return Wait.Seconds(SpawnSeconds);
+        isDisabled = false;
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        ST.AudioManager.PlaySound("CrateBreak");
+        FallApart();
+        var (kind, amount) = powerupToSpawn == PowerUpType.None ? Draw() : (powerupToSpawn, PresetAmount());
+        if (kind != PowerUpType.None)
+            ST.GameplayManager.SpawnPowerUpPickUp(Transform.Position, kind, amount);
+    }
+
+    private void FallApart()
+    {
+        brokenCratePrefab.Active = brokenVfx.Active = true;
+        if (fakeShadow.Alive())
+            fakeShadow.Object.Active = false;
+        bodyTransform.Object.Active = false;
+        foreach (var piece in brokenParts)
+        {
+            piece.AddVelocity(new Vector3(Rng.Between(-1, 1), Rng.Between(0.5f, 1.5f), Rng.Between(-1, 1)) * PieceSpeed);
+            this.CallAfter(() => piece.Transform.TweenScale(0, 0.25), PieceSeconds);
+        }
+    }
+
+    private static int Gold => ST.GameplayManager.gameMode switch
+    {
+        GameMode.EternalRift => Math.Clamp((int)(ST.GameplayManager.eternalRiftController.activeLevel / 15f * UsualGold), 1, MostGold),
+        GameMode.Labyrinth => ST.GameplayManager.labyrinthController.activeLabyrinthLevel * 20_000,
+        _ => UsualGold,
+    };
+
+    private static (PowerUpType Kind, int Amount) Draw()
+    {
+        var hub = ST.GameplayManager;
+        return Rng.Whole(0, 100) switch
+        {
+            <= 24 => (PowerUpType.Health, 1),
+            <= 64 => (PowerUpType.GainGold, Gold),
+            <= 79 => (PowerUpType.Bomb, 1),
+            _ => hub.gameMode switch
+            {
+                GameMode.EternalRift => (hub.eternalRiftController.IsHeroicMode() && Rng.Value <= 0.5f ? PowerUpType.Time : PowerUpType.Magnet, 1),
+                GameMode.Labyrinth => Rng.Value <= 0.5f ? (PowerUpType.Time, 1) : (PowerUpType.GainGold, Gold),
+                _ => (PowerUpType.None, 0),
+            },
+        };
+    }
+
+    private int PresetAmount() => powerupToSpawn switch
+    {
+        PowerUpType.ForgingDust => Math.Clamp((int)(RiftLevel / 40f * 6), 1, MostDust),
+        PowerUpType.GainGold => Gold / 2,
+        _ => 1,
+    };
+}
+
+/// <summary>Drops dust for the forge.</summary>
+public partial class EnemyDustCreatureBehaviour : Enemy
+{
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        var hub = ST.GameplayManager;
+        DropBySize(CurrencyType.ForgingDust, hub.gameMode switch
+        {
+            GameMode.EternalRift => RaiseIfHeroic(Math.Clamp((int)(RiftLevel / 40f * 6), 1, 125)),
+            GameMode.Labyrinth => hub.labyrinthController.activeLabyrinthLevel * 18,
+            _ => hub.GetWorldLevel() * 30,
+        });
+    }
+}
+
+/// <summary>Drops a pile of gold.</summary>
+public partial class EnemyGoldCreatureBehaviour : Enemy
+{
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        var hub = ST.GameplayManager;
+        DropBySize(CurrencyType.Gold, hub.gameMode switch
+        {
+            GameMode.EternalRift => RaiseIfHeroic(Math.Clamp((int)(RiftLevel / 15f * 2000), 1, 50_000)),
+            GameMode.Labyrinth => hub.labyrinthController.activeLabyrinthLevel * 20_000,
+            _ => hub.GetWorldLevel() * 10_000,
+        });
+    }
+}
+
+public partial class Enemy
+{
+    private const int HeroicLevels = 130;
+
+    /// <summary>Of the run; a heroic one counts as so much higher.</summary>
+    protected static int RiftLevel =>
+        ST.GameplayManager.eternalRiftController.activeLevel + (ST.GameplayManager.eternalRiftController.IsHeroicMode() ? HeroicLevels : 0);
+
+    protected static int RaiseIfHeroic(int amount) => ST.GameplayManager.eternalRiftController.IsHeroicMode() ? (int)(amount * 1.2f) : amount;
+
+    /// <summary>The larger the treasure creature, the more of it.</summary>
+    protected void DropBySize(CurrencyType currency, int amount)
+    {
+        float size = type switch
+        {
+            EnemyType.GoldCreatureSmall or EnemyType.DustCreatureSmall => 0.35f,
+            EnemyType.GoldCreatureMedium or EnemyType.DustCreatureMedium => 0.75f,
+            EnemyType.GoldCreatureLarge or EnemyType.DustCreatureLarge => 1.25f,
+            _ => 1,
+        };
+        ST.GameplayManager.SpawnCurrency(currency, Math.Max(1, (int)(amount * size)), Transform.Position);
+    }
+}

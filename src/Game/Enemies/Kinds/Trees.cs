@@ -1,0 +1,91 @@
+using System.Numerics;
+
+namespace Game;
+
+// They leap. Whoever is felled in the air stays where he is.
+
+public partial class EnemyTreant : Enemy
+{
+    public SceneObject? smashVfx;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            PrepareLeap(PlaceAhead(5, alsoAside: true));
+    }
+
+    public override void NotifyAttack(string attackTag) => Leap(smashVfx);
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        Tweens.Stop(Transform);
+    }
+}
+
+/// <summary>Also throws a boulder that breaks.</summary>
+public partial class EnemyElderEnt : Enemy
+{
+    private const float ThrowHeight = 1.05f;
+
+    public SceneObject? smashVfx;
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public SceneObject? projectileScatter;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            PrepareLeap(PlaceAhead(6));
+        else if (attackTag == "GenericAttackCaller2")
+        {
+            turningDisabled = false;
+            MarkAhead(castTime);
+        }
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            Leap(smashVfx);
+        else if (attackTag == "GenericAttackCaller2")
+        {
+            var start = Transform.Position + Vector3.UnitY * ThrowHeight;
+            var aim = activeTarget!.Transform.Position + Transform.Forward * 2;
+            FireAt(Splitting(Shot(projectile, 3, 5, 6, projectileHit), projectileScatter, 3, Generations), start, aim.WithY(start.Y));
+        }
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        Tweens.Stop(Transform);
+    }
+}
+
+/// <summary>Stones fly where it lands.</summary>
+public partial class EnemyAncientEnt : Enemy
+{
+    public SceneObject? smashVfx;
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public SceneObject? projectileScatter;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            PrepareLeap(PlaceAhead(6));
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            Leap(smashVfx, () => FireAround(Splitting(Shot(projectile, 2.5f, 4, 5, projectileHit), projectileScatter, 4, Generations), 4, 270, 10, 0.75f));
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        Tweens.Stop(Transform);
+    }
+}

@@ -1,0 +1,65 @@
+namespace Game;
+
+// They breathe on whoever stands before them.
+
+public partial class EnemyBigWorm : Enemy
+{
+    public FlamethrowerController breath = null!;
+
+    private readonly List<SceneObject> breaths = [];
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "Breath")
+            MarkAhead(castTime, 9, 2);
+        this.CallAfter(() => turningDisabled = true, castTime * 0.9f);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag == "Breath")
+            Breathe(breath, breaths, 0.3f);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        RemoveAll(breaths);
+        base.Die(ignoreEvent);
+    }
+}
+
+/// <summary>Three breaths ahead, and shots behind her.</summary>
+public partial class EnemyWormQueen : Enemy
+{
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public FlamethrowerController breath = null!;
+
+    private static readonly float[] angles = [0, -45, 45];
+    private readonly List<SceneObject> breaths = [];
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "Breath")
+            foreach (float angle in angles)
+                MarkAhead(castTime, 11.25f, 2.5f, angle: angle);
+        this.CallAfter(() => turningDisabled = true, castTime * 0.8f);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag != "Breath")
+            return;
+        foreach (float angle in angles)
+            Breathe(breath, breaths, 0.7f, angle, 1.25f);
+        FireAround(Shot(projectile, 3, 2, 5, projectileHit), 5, 180, 15, 0.5f, -Transform.Forward);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        RemoveAll(breaths);
+        base.Die(ignoreEvent);
+    }
+}

@@ -1,0 +1,167 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>Enemies with attacks, company and treasure of their own.</summary>
+public class KindTests
+{
+    public static TheoryData<EnemyType> WithOwnAttacks =>
+    [
+        EnemyType.Gloom, EnemyType.Grim, EnemyType.Wraith, EnemyType.Reaper, EnemyType.Phantom, EnemyType.Shade, EnemyType.Shadow, EnemyType.ShadowKing,
+        EnemyType.Spirit, EnemyType.Specter, EnemyType.SnakeNaga, EnemyType.SnakeKing, EnemyType.BigWorm, EnemyType.WormQueen, EnemyType.Treant, EnemyType.ElderEnt,
+        EnemyType.AncientEnt, EnemyType.Spider, EnemyType.Arachne, EnemyType.Arachnid, EnemyType.Gazer, EnemyType.Gazmos, EnemyType.Gazmoth, EnemyType.Devil,
+        EnemyType.ImpLord, EnemyType.Cactuar, EnemyType.Creepking,
+    ];
+
+    /// <summary>The hero jumps around it: sooner or later it meets him. What cannot be resolved would be in the log.</summary>
+    [Theory]
+    [MemberData(nameof(WithOwnAttacks))]
+    public void Its_own_attacks_warn_and_hurt(EnemyType type)
+    {
+        var hero = EnemyField.Start(type);
+        hero.Object.Tag = "Player";
+        hero.Object.Layer = Layer.Player;
+        hero.Object.Add<CapsuleCollider>().Height = 2;
+        Log.Clear();
+        Rng.Seed(1);
+        var enemy = EnemyField.Add(type, new(4, 0, 0));
+        // Only its own ones.
+        enemy.enemyAttackData!.attackSequence = new(enemy.enemyAttackData.attackSequence.Values.Where(a => a.data.attack.type == EnemyAttackType.Override)
+            .Select((attack, i) => KeyValuePair.Create(i, attack)));
+        Assert.NotEmpty(enemy.enemyAttackData.attackSequence);
+        enemy.InCombat(hero, false);
+        bool isWarned = false;
+        int hits = 0;
+        hero.OnGetHit += _ => hits++;
+        double next = Time.Now + 3;
+        Playing.RunUntil(() =>
+        {
+            if (Time.Now > next)
+                (hero.Transform.Position, next) = (enemy.Transform.Position + new Vector3(Rng.Between(2, 7), 0, 0).RotateVector(Rng.Between(0, 360)), Time.Now + 1.3);
+            isWarned |= Scene.FindFirst<DangerZoneSnapper>() is not null || Scene.FindFirst<RectangularDangerZoneController>() is not null;
+            return isWarned && hits > 0;
+        }, 300);
+        enemy.Die();
+        Playing.Run(6);
+        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
+        Assert.Null(Scene.FindFirst<FlamethrowerController>(includeInactive: false) is { Object.SurvivesSceneLoads: false } left ? left.Name : null);
+    }
+
+    [Theory]
+    [InlineData(3, 1)]
+    [InlineData(3.5f, 0)]
+    public void A_killed_bomb_burns_down_and_takes_along_who_stays(float distance, int hits)
+    {
+        var hero = EnemyField.Start(EnemyType.Bomb);
+        var bomb = EnemyField.Add(EnemyType.Bomb, new(distance, 0, 0));
+        hero.OnGetHit += _ => hits--;
+        bomb.Die();
+        bomb.Die();
+        Playing.Run(1.5);
+        Assert.False(bomb.isDead);
+        Assert.Equal(1.6, 1.5 + Playing.RunUntil(() => bomb.isDead), 0.05);
+        Assert.Equal(0, hits);
+    }
+
+    [Fact]
+    public void Guards_circle_while_their_master_is_there()
+    {
+        EnemyField.Start(EnemyType.Reaper);
+        var reaper = EnemyField.Add(EnemyType.Reaper, new(30, 0, 0));
+        Playing.Run(0.2);
+        Assert.Equal(2, Guards());
+        reaper.Object.Active = false;
+        Playing.Run(0.1);
+        Assert.Equal(0, Guards());
+        reaper.Object.Active = true;
+        Playing.Run(0.2);
+        Assert.Equal(2, Guards());
+
+        static int Guards() => Scene.FindAll<TouchTriggerer>().Count;
+    }
+
+    [Fact]
+    public void Who_leaves_minions_behind_does_so_in_a_fight()
+    {
+        var hero = EnemyField.Start(EnemyType.Haunt);
+        EnemyField.Add(EnemyType.Haunt, new(30, 0, 0)).Die();
+        Assert.Empty(ST.EnemyManager.activeEnemies);
+        var haunt = EnemyField.Add(EnemyType.Haunt, new(5, 0, 0));
+        haunt.InCombat(hero, false);
+        haunt.Die();
+        Assert.Equal([EnemyType.Soul, EnemyType.Soul], ST.EnemyManager.activeEnemies.Select(e => e.type));
+    }
+
+    [Theory]
+    [InlineData(EnemyType.DustCreatureSmall, CurrencyType.ForgingDust, 10)]
+    [InlineData(EnemyType.DustCreatureLarge, CurrencyType.ForgingDust, 37)]
+    [InlineData(EnemyType.GoldCreatureMedium, CurrencyType.Gold, 7500)]
+    public void Treasure_grows_with_its_bearer(EnemyType type, CurrencyType currency, int amount)
+    {
+        EnemyField.Start(type);
+        EnemyField.Add(type, new(30, 0, 0)).Die();
+        var drop = Assert.Single(Scene.FindAll<ItemDropController>());
+        Assert.Equal((currency, amount), ((CurrencyType)drop.currencyType, (int)drop.currencyAmount));
+    }
+
+    [Fact]
+    public void A_crate_can_be_broken_when_it_stands_and_leaves_what_was_put_in()
+    {
+        var hero = EnemyField.Start(EnemyType.EternalRiftCrate);
+        var crate = (EnemyEternalRiftCrate)EnemyField.Create(EnemyType.EternalRiftCrate, new(5, 0, 0));
+        crate.SetPowerUpToSpawn(PowerUpType.Magnet);
+        Playing.Run(0.5);
+        hero.DealDamage(crate, 100);
+        Assert.False(crate.isDead);
+        Playing.Run(0.3);
+        hero.DealDamage(crate, 100);
+        Assert.True(crate.isDead);
+        Assert.NotNull(Scene.FindFirst<OnPickUpTrigger>());
+        Playing.Run(3.5);
+        Assert.False(crate.Alive());
+    }
+
+    [Fact]
+    public void A_goblin_runs_when_it_is_hit_and_lets_go_of_everything_in_the_end()
+    {
+        var hero = EnemyField.Start(EnemyType.LootGoblin);
+        var goblin = (EnemyLootGoblin)EnemyField.Add(EnemyType.LootGoblin, new(5, 0, 0), 10);
+        Playing.Run(3);
+        Assert.Equal(5, goblin.Transform.Position.X, 0.1f);
+        hero.DealDamage(goblin, 1);
+        Assert.InRange(Playing.RunUntil(() => !goblin.wait), 0.9, 2.1);
+        Playing.Run(2);
+        Assert.InRange(Vector3.Distance(new(5, 0, 0), goblin.Transform.Position), 4, 40);
+        goblin.Die();
+        Playing.RunUntil(() => !ST.EnemyManager.activeEnemies.Contains(goblin), 5);
+        Assert.InRange(Scene.FindAll<ItemDropController>().Count, 10, 36);
+    }
+
+    [Fact]
+    public void A_goblin_comes_to_great_heroes_five_times_a_day()
+    {
+        EnemyField.Start(EnemyType.Wolf, EnemyType.LootGoblin);
+        var manager = ST.EnemyManager;
+        int count = 0;
+        manager.OnLimitedGoblinSpawn += _ => count++;
+        ST.GameplayManager.playerLevelController.playerLevel = 79;
+        Playing.Run(61);
+        MakeManyEnemies();
+        Assert.Equal(0, count);
+        ST.GameplayManager.playerLevelController.playerLevel = 100;
+        for (int i = 0; i < 7; i++)
+        {
+            MakeManyEnemies();
+            Assert.Equal(Math.Min(i + 1, 5), count);
+            Playing.Run(30.1);
+        }
+        Assert.Equal(120, manager.activeEnemies[0].level);
+
+        // One in five thousand.
+        void MakeManyEnemies()
+        {
+            for (int i = 0; i < 100_000; i++)
+                manager.HandleLootGoblinSpawn(default, Quaternion.Identity);
+        }
+    }
+}
