@@ -107,7 +107,7 @@ public sealed class ParticleSystem : Component
     private bool emits;
     [Authored] private string model = "";
     private Mesh? mesh;
-    internal Particle[] Particles = new Particle[8];
+    internal Particle[] Particles = [];
 
     internal struct Particle
     {

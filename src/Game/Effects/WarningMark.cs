@@ -15,16 +15,23 @@ public sealed class WarningMark : Component
     public float seconds = 1;
 
     private GroundShape mark = null!;
+    private Color rim, field;
     private float age;
 
     /// <summary>Tells a mark, if the object is one, when its blow lands.</summary>
-    public static void Tell(SceneObject? mark, float seconds) => mark?.Get<WarningMark>()?.seconds = seconds;
+    public static void Tell(SceneObject? mark, float seconds)
+    {
+        if (mark?.Get<WarningMark>() is { } warning)
+            warning.seconds = seconds;
+    }
 
     protected override void Created()
     {
         mark = Get<GroundShape>()!;
-        filling.Filled = 0;
+        (rim, field) = (mark.Color, filling.Color);
     }
+
+    protected override void Activated() => (age, filling.Filled, mark.Color, filling.Color) = (0, 0, rim, field);
 
     protected override void Frame()
     {

@@ -93,11 +93,8 @@ public partial class Enemy
         if (detail.castVfx is { } castVfx)
         {
             var place = Transform.Position + Transform.Forward * (isMelee ? Reach : 1) + Vector3.UnitY * 0.075f;
-            var effect = castVfx.Instantiate(place);
-            if (isMelee)
-                effect.Transform.LocalScale *= attack.meleeAttackDefinition.hitAreaSize;
-            WarningMark.Tell(effect, attack.castTime);
-            effect.Destroy(attack.castTime);
+            var effect = ST.GameplayManager.ShowVfx(castVfx, place, Quaternion.Identity, attack.castTime, isMelee ? attack.meleeAttackDefinition.hitAreaSize : 1);
+            WarningMark.Tell(effect.Object, attack.castTime);
         }
         if (attack is { type: EnemyAttackType.Range, rangedAttackDefinition.showFrontalLineIndicator: true }
             && (IsElite || ST.GameplayManager.gameMode == GameMode.EternalRift))
@@ -239,7 +236,7 @@ public partial class Enemy
                 break;
             case EnemyMeleeAttackShapes.SmashFront:
                 if (detail.groundHitVfx is { } groundHitVfx)
-                    ST.GameplayManager.SpawnVfx(groundHitVfx, place, Quaternion.Identity, GroundEffectLife);
+                    ST.GameplayManager.ShowVfx(groundHitVfx, place, Quaternion.Identity, GroundEffectLife);
                 if (isHit)
                     MeleeOnHit();
                 break;

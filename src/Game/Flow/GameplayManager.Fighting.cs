@@ -7,7 +7,7 @@ public partial class GameplayManager
     private const int MostFound = 50;
 
     private readonly Collider[] found = new Collider[MostFound];
-    private readonly InstantVfx instantVfx = new();
+    private VfxPool? vfxPool;
 
     /// <summary>The actors on the enemies' layer around a place, one for each of their colliders.</summary>
     public List<QVActor> GetEnemiesInArea(Vector3 center, float radius, QVActor? except = null) =>
@@ -30,17 +30,12 @@ public partial class GameplayManager
         return effect;
     }
 
-    /// <summary>Shows an effect that nobody needs to hold: of a blow, a shot, a death. What only bursts is never made anew.</summary>
+    /// <summary>Shows an effect of the fight that nobody needs to hold: of a blow, a shot, a death. It is not made anew each time.</summary>
     /// <param name="turn">Where sparks fly: forward.</param>
     /// <param name="size">On top of the template's own.</param>
-    public void ShowVfx(SceneObject vfx, Vector3 place, Quaternion turn, float duration, float size = 1)
-    {
-        if (instantVfx.Show(vfx, place, turn, size))
-            return;
-        var effect = vfx.Instantiate(place, turn);
-        effect.Transform.LocalScale *= size;
-        effect.Destroy(duration);
-    }
+    /// <returns>Only to be changed at once, not to be kept.</returns>
+    public Transform ShowVfx(SceneObject vfx, Vector3 place, Quaternion turn, float duration, float size = 1) =>
+        (vfxPool.OrNull() ?? (vfxPool = Object.GetOrAdd<VfxPool>())).Show(vfx, place, turn, duration, size);
 
     /// <summary>Marks another player's place; lives until somebody destroys it.</summary>
     public async Task<PlayerWispController> SpawnWisp(string id, Vector3 pos, string playerName, int avatarIndex)

@@ -47,10 +47,10 @@ public abstract class QVMeleeWeapon : QVWeapon
     /// <param name="isMirrored">A blow from the other side.</param>
     protected void Slash(Vector3 place, Quaternion rotation, float life, bool isMirrored = false)
     {
-        if (slashVfx?.Instantiate(place, rotation) is not { } slash)
+        if (slashVfx is null)
             return;
+        var slash = ST.GameplayManager.ShowVfx(slashVfx, place, rotation, life);
         if (isMirrored)
-            slash.Transform.LocalScale *= new Vector3(-1, 1, 1);
-        slash.Destroy(life);
+            slash.LocalScale *= new Vector3(-1, 1, 1);
     }
 }
