@@ -94,8 +94,11 @@ public sealed class Button : Control, IClickHandler
             if (textKey.Length > 0 && Caption is { } caption)
                 caption.TextKey = "";
             (text, textKey) = (value, "");
-            if (Object is { IsLive: true })
-                MakeParts();
+            if (Object is not { IsLive: true })
+                return;
+            if (value.Length == 0)
+                Caption?.Text = "";
+            MakeParts();
         }
     }
 
@@ -192,7 +195,8 @@ public sealed class Button : Control, IClickHandler
             rect.Size = new(height * 0.56f);
             rect.AnchoredPosition = new(hasCaption ? height * 0.62f : 0, height * lift);
         }
-        if (!hasCaption && Caption is null)
+        // A label that stands there by itself keeps its place and its words.
+        if (!hasCaption)
             return;
         var caption = Caption ?? Part<Label>(CaptionName);
         if (caption.Object.Name == CaptionName && ReferenceEquals(caption.Transform.Parent, Transform))

@@ -1,0 +1,29 @@
+namespace Game;
+
+/// <summary>A row of lanterns; as many burn as steps are reached.</summary>
+public sealed partial class LanternLevel : Component
+{
+    [Authored] private int lit = 1, most = 5;
+
+    /// <summary>One of them: its part "Light" goes out, all else turns grey.</summary>
+    public SceneObject lantern = null!;
+
+    public int Lit => lit;
+
+    public void Show(int reached, int steps)
+    {
+        (lit, most) = (reached, steps);
+        for (int i = Transform.Children.Count; i < steps; i++)
+            lantern.Instantiate(Transform);
+        for (int i = 0; i < Transform.Children.Count; i++)
+        {
+            var one = Transform.Children[i].Object;
+            one.Active = i < steps;
+            one.Find("Light")!.Active = i < reached;
+            foreach (var picture in one.GetAllInChildren<Image>())
+                picture.Grayscale = i < reached ? 0 : 1;
+        }
+    }
+
+    protected override void Activated() => Show(lit, most);
+}
