@@ -184,6 +184,7 @@ internal sealed class ModelReader(string key)
     {
         file = key;
         Take(root, withShapes: true);
+        GatherEyes();
         BoneTree tree;
         tree = new([.. bones.Select(b => (b.Name, b.Parent is null ? -1 : bones.IndexOf(b.Parent), Vector3.Transform(b.Pivot, b.Place)))]);
         if (borrowed is not null && borrowed.Fits(tree))
@@ -294,6 +295,33 @@ internal sealed class ModelReader(string key)
                 * Matrix4x4.CreateFromQuaternion(Rotations.FromEuler(step * away)) * Matrix4x4.CreateTranslation(about) * place;
             foreach (var child in element.Elements())
                 TakeShape(child, bone, turned, mirrored);
+        }
+    }
+
+    /// <summary>Eyes side by side get a bone of their own: "Eyes", further rows "Eyes2" and "Eyes3". So clips can close and widen them.</summary>
+    private void GatherEyes()
+    {
+        const int MostRows = 3;
+        var rows = new List<(Bone Face, Bone Eyes)>();
+        for (int i = 0; i < shapes.Count; i++)
+        {
+            var shape = shapes[i];
+            if (shape.Element.Name.LocalName != "Eye" || IsHidden(shape.Element))
+                continue;
+            Guarded(shape.Element, shape.File, () =>
+            {
+                var at = Vector3.Transform(Vector(shape.Element, "at"), shape.Place) with { X = 0 };
+                var row = rows.Find(r => r.Face == shape.Bone && MathF.Abs(r.Eyes.Pivot.Y - at.Y) < 0.03f).Eyes;
+                string name = rows.Count == 0 ? "Eyes" : $"Eyes{rows.Count + 1}";
+                if (row is null && (rows.Count == MostRows || bones.Exists(b => b.Name == name)))
+                    return;
+                if (row is null)
+                {
+                    bones.Add(row = new(name, shape.Bone, at));
+                    rows.Add((shape.Bone, row));
+                }
+                shapes[i] = shape with { Bone = row };
+            });
         }
     }
 

@@ -39,6 +39,7 @@ public sealed class MoveState(string name)
 /// </code>
 /// A key names the part (0..1) of the clip and what differs from the rest pose: <c>Bone x y z</c> turns by degrees, <c>Bone @ x y z</c> moves,
 /// <c>Bone * x y z</c> stretches; <c>BothArm</c> does it to both sides alike; a pose's name takes it in, <c>~</c> mirrored, <c>Stride*0.5</c> in part.
+/// <c>twitch 0.6 0.03 Eyes * 1 0.1 1</c> is a short move on top of the keys, here a blink: its middle, how far it reaches to both sides, the pose.
 /// A clip that <c>strikes</c> tells <c>OnAnimationEvent</c> "as", "ax" and "ae" at 0.2, 0.5 and 0.9: wind-up, strike, end.
 /// </summary>
 public sealed class Moves
@@ -48,6 +49,9 @@ public sealed class Moves
     private readonly OrderedDictionary<string, Clip> clips = [];
     private readonly OrderedDictionary<string, MoveState> states = [];
     private readonly Dictionary<string, RawPose> poses = [];
+
+    /// <summary>Whoever strikes takes aim and opens his eyes with the blow.</summary>
+    private static readonly RawPose narrowEyes = Eyes(new(1, 0.5f, 1)), wideEyes = Eyes(new(1.15f, 1.3f, 1));
 
     private Moves(string key) => Key = key;
 
@@ -106,6 +110,24 @@ public sealed class Moves
         }
     }
 
+    private static RawPose Eyes(Vector3 scale)
+    {
+        var pose = new RawPose();
+        foreach (string row in (string[])["Eyes", "Eyes2", "Eyes3"])
+            pose.Add(row, Vector3.Zero, Vector3.Zero, scale);
+        return pose;
+    }
+
+    /// <summary>A short move on top of what the keys tell: it is all there at one part of the clip and gone so far before and after it.</summary>
+    private sealed record Twitch(float Part, float Reach, RawPose Pose)
+    {
+        public float At(float part)
+        {
+            float near = MathF.Max(0, 1 - MathF.Abs(part - Part) / Reach);
+            return near * near * (3 - 2 * near);
+        }
+    }
+
     private sealed class Draft(string name, float length, int line)
     {
         public string Name => name;
@@ -115,6 +137,7 @@ public sealed class Moves
         public RawPose? On;
         public readonly List<(float Part, RawPose Pose)> Keys = [];
         public readonly List<ClipEvent> Events = [];
+        public readonly List<Twitch> Twitches = [];
     }
 
     internal static string OtherSide(string bone) =>
@@ -162,6 +185,9 @@ public sealed class Moves
                 int n = words.Length > 3 && int.TryParse(words[3], CultureInfo.InvariantCulture, out int given) ? given : 0;
                 clip!.Events.Add(new(Number(words[1]), words[2], words.Length > 3 ? words[3] : "", n));
                 return;
+            case "twitch":
+                clip!.Twitches.Add(new(Number(words[1]), Number(words[2]), ReadPose(string.Join(' ', words[3..]))));
+                return;
             case "use":
                 var other = Get(words[1]);
                 foreach (var (name, known) in other.clips)
@@ -190,7 +216,10 @@ public sealed class Moves
                     else if (word.StartsWith("on=", StringComparison.Ordinal))
                         clip.On = Pose(word[3..]);
                     else if (word == "strikes")
+                    {
                         clip.Events.AddRange([new(0.2f, AttackOperation, "as", 0), new(0.5f, AttackOperation, "ax", 0), new(0.9f, AttackOperation, "ae", 0)]);
+                        clip.Twitches.AddRange([new(0.36f, 0.16f, narrowEyes), new(0.58f, 0.16f, wideEyes)]);
+                    }
                     else
                         SetOption(state, word);
                 return;
@@ -290,7 +319,7 @@ public sealed class Moves
         var keys = draft.Keys.OrderBy(k => k.Part).ToList();
         if (draft.Loops && keys[^1].Part < 1)
             keys.Add((1, keys[0].Pose));
-        string[] bones = [.. keys.SelectMany(k => k.Pose.Keys).Distinct()];
+        string[] bones = [.. keys.Select(k => k.Pose).Concat(draft.Twitches.Select(t => t.Pose)).SelectMany(p => p.Keys).Distinct()];
         var curves = new Curve[bones.Length * 9];
         float[] parts = [.. keys.Select(k => k.Part)];
         for (int b = 0; b < bones.Length; b++)
@@ -307,7 +336,16 @@ public sealed class Moves
         {
             var pose = new BonePose[bones.Length];
             for (int b = 0; b < pose.Length; b++)
-                pose[b] = new(Rotations.FromEuler(At(b * 9)), At(b * 9 + 3), At(b * 9 + 6));
+            {
+                var (turn, offset, scale) = (At(b * 9), At(b * 9 + 3), At(b * 9 + 6));
+                foreach (var twitch in draft.Twitches)
+                    if (twitch.Pose.TryGetValue(bones[b], out var more))
+                    {
+                        float much = twitch.At(part);
+                        (turn, offset, scale) = (turn + more.Turn * much, offset + more.Offset * much, scale * Vector3.Lerp(Vector3.One, more.Scale, much));
+                    }
+                pose[b] = new(Rotations.FromEuler(turn), offset, scale);
+            }
             return pose;
 
             Vector3 At(int i) => new(curves[i].At(part), curves[i + 1].At(part), curves[i + 2].At(part));

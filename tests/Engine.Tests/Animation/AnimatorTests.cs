@@ -141,6 +141,39 @@ public class AnimatorTests
     }
 
     [Fact]
+    public void Eyes_blink_on_a_bone_of_their_own()
+    {
+        Moves.Add("blinking", "clip Idle 1 loop\n  0 Hips 0 0 0\n  0.5 Hips 0 40 0\n  twitch 0.25 0.1 Eyes * 1 0.1 1");
+        var face = Models.Add("Face", """
+            <Model plan="blinking"><Hide part="Third"/><Bone name="Hips" at="0 1 0">
+              <Eye at="0.2 1.5 0" r="0.1" both="yes"/><Eye at="0 1 0" r="0.1" part="Third"/>
+            </Bone></Model>
+            """);
+        Assert.Equal(["Hips", "Eyes"], face.Bones.Names);
+        Assert.All(face.Surfaces[0].Mesh.Bones!, bone => Assert.Equal(1, bone));
+        var idle = Moves.Get("blinking").FindClip("Idle")!;
+        Assert.Equal(0.1f, HeightAt(0.25), 2);
+        Assert.Equal(1, HeightAt(0.5), 2);
+
+        float HeightAt(double part)
+        {
+            var (frame, beyond) = idle.FrameAt(part);
+            return idle.Sample(Array.IndexOf(idle.BoneNames, "Eyes"), frame, beyond).Scale.Y;
+        }
+    }
+
+    [Fact]
+    public void A_fan_turns_its_shapes_around_the_drawn_one_and_can_be_hidden()
+    {
+        const string Fan = "<Fan count=\"3\" about=\"0 0 0\" turn=\"0 0 90\" part=\"Crown\"><Ball at=\"0 2 0\" r=\"0.1\"/></Fan>";
+        var crown = Models.Add("Crown", $"<Model><Bone name=\"Head\" at=\"0 0 0\">{Fan}</Bone></Model>").Bounds;
+        Assert.Equal(2.1f, crown.Max.Y, 2);
+        Assert.Equal(4.2f, crown.Size.X, 2);
+        Assert.InRange(crown.Min.Y, -0.11f, -0.05f);
+        Assert.Empty(Models.Add("Bald", $"<Model><Hide part=\"Crown\"/><Bone name=\"Head\" at=\"0 0 0\">{Fan}</Bone></Model>").Surfaces);
+    }
+
+    [Fact]
     public void Unknown_names_warn_and_give_nothing()
     {
         animator.Play("Swng");
