@@ -53,7 +53,7 @@ public static class Viewer
         {
             var at = new Vector2((i % across + 0.5f) * side - 540, 960 - (i / across + 0.5f) * side);
             Show(Sprite.Panel(slots[(i + i / across) % slots.Length]), at, side * 0.98f);
-            Show(Sprite.Parse(ModelPictures.Prefix + keys[i]), at, side * 0.84f);
+            Show(Sprite.OfModel(keys[i]), at, side * 0.84f);
         }
         return true;
 

@@ -43,6 +43,9 @@ public sealed class Sprite
 
     public static Sprite Icon(string icon) => Of(SpriteKind.Icon, icon);
 
+    /// <summary>The picture of a model.</summary>
+    public static Sprite OfModel(string key) => Icon(ModelPictures.Prefix + key);
+
     public static Sprite Parse(string text) =>
         text.StartsWith("panel:", StringComparison.Ordinal) ? Panel(text[6..]) : Icon(text);
 

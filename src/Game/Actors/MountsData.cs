@@ -6,13 +6,20 @@ public sealed class MountsData : DataAsset
 {
     public OrderedDictionary<MountType, MountDefinition> mounts = [];
 
+    protected override void Loaded()
+    {
+        foreach (var (type, mount) in mounts)
+            mount.image ??= Sprite.OfModel(type.ToString());
+    }
+
     public MountDefinition GetMountData(MountType mountType) => mounts[mountType];
 
     public OrderedDictionary<MountType, MountDefinition> GetMounts() => mounts;
 
     public sealed class MountDefinition
     {
-        public Sprite image = Sprite.Icon("Horse");
+        /// <summary>Without one it is the picture of the model with the mount's name.</summary>
+        public Sprite image = null!;
 
         /// <summary>The rank in which it is won and whose colours it wears.</summary>
         public ItemRank rank;

@@ -6,9 +6,16 @@ public sealed class CurrencyDatabase : DataAsset
 {
     public OrderedDictionary<CurrencyType, GameCurrency> AvailableCurrencies = [];
 
+    protected override void Loaded()
+    {
+        foreach (var (type, currency) in AvailableCurrencies)
+            currency.icon ??= Sprite.OfModel(type.ToString());
+    }
+
     public sealed class GameCurrency
     {
-        public Sprite icon = Sprite.Icon("Help");
+        /// <summary>Without one it is the picture of the model with the currency's name.</summary>
+        public Sprite icon = null!;
 
         /// <summary>Name of the picture inside texts.</summary>
         public string tag = "";

@@ -40,7 +40,7 @@ public sealed class ItemDatabase
         protected override int Rank => id;
 
         /// <summary>What has a model needs no picture of its own.</summary>
-        protected override void Loaded() => presentationData.icon ??= Sprite.Parse(ModelPictures.Prefix + Key);
+        protected override void Loaded() => presentationData.icon ??= Sprite.OfModel(Key);
     }
 
     public sealed class ItemPresentationDataEntry

@@ -6,6 +6,12 @@ public sealed class CostumesData : DataAsset
 {
     public OrderedDictionary<Costumes, CostumeDefinition> costumes = [];
 
+    protected override void Loaded()
+    {
+        foreach (var (costume, look) in costumes)
+            look.image ??= look.icon ??= Sprite.OfModel($"Costume{costume}");
+    }
+
     public CostumeDefinition GetCostumeData(Costumes costume) => costumes[costume];
 
     public OrderedDictionary<Costumes, CostumeDefinition> GetCostumes() => costumes;
@@ -17,8 +23,9 @@ public sealed class CostumesData : DataAsset
         /// <summary>Among the generic texts.</summary>
         public string nameKey = "";
 
-        public Sprite? image;
+        /// <summary>Without one it is the picture of the costume's model.</summary>
         public Sprite? icon;
+        public Sprite? image;
 
         /// <summary>Whose colours it wears.</summary>
         public ItemRank rank;

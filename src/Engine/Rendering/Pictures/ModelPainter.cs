@@ -126,13 +126,15 @@ internal sealed class ModelPainter
                     continue;
                 var color = colors[dot];
                 float brightest = MathF.Max(color.X, MathF.Max(color.Y, color.Z));
-                bool glows = brightest > 1.02f;
+                // What is only a little brighter than white has been lightened by its maker and does not glow.
+                float glow = PictureLight.Step(1.03f, 1.16f, brightest);
                 var normal = normals[dot].Unit();
-                var shown = glows ? PictureLight.Glowing(color, brightest, normal)
-                    : PictureLight.Bent(PictureLight.On(color, brightest, normal) * Brushed(x, y, dot) * Contact(x, y, dot) * height);
+                var shown = glow >= 1 ? default : PictureLight.Bent(PictureLight.On(color, brightest, normal) * Brushed(x, y, dot) * Contact(x, y, dot) * height);
+                if (glow > 0)
+                    shown = Vector3.Lerp(shown, PictureLight.Glowing(color, brightest, normal), glow);
                 if (IsBehindEdge(x, y, dot))
                     shown = Vector3.Lerp(shown, color * 0.2f, 0.45f);
-                finish.Add(x / Fineness, y / Fineness, shown, glows ? color / brightest : Vector3.Zero);
+                finish.Add(x / Fineness, y / Fineness, shown, color * (glow / brightest));
             }
         }
         finish.Average(Fineness * Fineness);
@@ -154,14 +156,15 @@ internal sealed class ModelPainter
     /// <summary>Shade where something stands close before it.</summary>
     private float Contact(int x, int y, int dot)
     {
+        // Up to here the neighbour belongs to the same round side.
+        const float SteepestSlope = 0.9f;
         int count = 0;
-        float depth = depths[dot] + Size / 90f;
         for (int i = 0; i < 16; i++)
         {
             int reach = i < 8 ? Size / 48 : Size / 20;
             var (across, down) = around[i % 8];
             int nearX = x + (int)(across * reach), nearY = y + (int)(down * reach);
-            if ((uint)nearX < Size && (uint)nearY < Size && depths[nearY * Size + nearX] > depth)
+            if ((uint)nearX < Size && (uint)nearY < Size && depths[nearY * Size + nearX] > depths[dot] + reach * SteepestSlope)
                 count++;
         }
         return 1 - 0.11f * Math.Min(count, 5);
@@ -185,7 +188,7 @@ internal static class PictureLight
 {
     private static readonly Vector3 key = Vector3.Normalize(new(-0.55f, 0.75f, 0.62f)), behind = Vector3.Normalize(new(0.8f, 0.25f, -0.35f));
     private static readonly Vector3 half = Vector3.Normalize(key + Vector3.UnitZ);
-    private static readonly Vector3 shade = new(0.36f, 0.32f, 0.58f), light = new(1.2f, 1.13f, 1);
+    private static readonly Vector3 shade = new(0.42f, 0.37f, 0.63f), light = new(1.3f, 1.23f, 1.1f);
 
     public static Vector3 On(Vector3 color, float brightest, Vector3 normal)
     {
@@ -202,7 +205,7 @@ internal static class PictureLight
     public static Vector3 Glowing(Vector3 color, float brightest, Vector3 normal)
     {
         var pure = color / brightest;
-        float facing = 0.78f + 0.22f * MathF.Max(0, normal.Z);
+        float facing = 0.66f + 0.36f * Step(-0.6f, 0.9f, Vector3.Dot(normal, key));
         return Vector3.Lerp(pure * facing, Vector3.One, 0.62f * Step(1.45f, 2.3f, brightest) * MathF.Max(0, normal.Z));
     }
 
