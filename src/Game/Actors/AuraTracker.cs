@@ -1,42 +1,214 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>Panel of buffs and cooldowns.</summary>
-[NotBuilt]
+/// <summary>Shows what works on the hero, and what has to recover: two rows of small pictures, one for each <see cref="AuraType"/>.</summary>
 public partial class AuraTracker : Component
 {
+    public float auraUpdateInterval = 0.5f;
+
+    [NotAuthored] public readonly Dictionary<string, ActiveAura> activeAuras = [];
+    private readonly List<string> over = [];
+    private float auraUpdateTimer;
+    private AuraTrackerPanel? panel;
+
+    public sealed class ActiveAura(AuraType auraType, string key, AuraContainer container)
+    {
+        public readonly AuraType auraType = auraType;
+        public readonly string key = key;
+        public readonly AuraContainer auraContainerInstance = container;
+
+        /// <summary>None for what stays until it is taken away.</summary>
+        public double? startTime;
+        public float duration;
+        public int stacks;
+
+        /// <summary>Goes on while the game stands still.</summary>
+        public bool inRealTime;
+    }
+
+    private static Options Options => SaveManager.options;
+
+    private static bool IsOn(AuraType type) => Options.auraTrackersOn && !(type == AuraType.Buff ? Options.hideBuffTrackers : Options.hideCooldownTrackers);
+
+    private static string KeyOf(string key, int? index) => index is { } number ? $"{number}_{key}" : key;
+
+    private static double Now(bool inRealTime) => inRealTime ? Time.RealNow : Time.Now;
+
     /// <summary>Adds an entry or refreshes it.</summary>
     /// <param name="key">Names the source and gives picture and title: "Talent_12", "Item_74".</param>
     /// <param name="duration">Seconds; 0 has no countdown.</param>
     /// <param name="index">Tells several entries of one source apart.</param>
-    [NotBuilt]
     public void AddAuraTracker(
         AuraType auraType, string key, int stacks = 0, float duration = 0, string suffixTextAddition = "", int? index = null, string titleOverride = "",
-        bool inRealTime = false) =>
-        NotBuilt.Report();
-
-    [NotBuilt]
-    public void RemoveAuraTracker(string key, int? index = null) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void UpdateStacks(string key, int stacks, int? index = null) => NotBuilt.Report();
-
-    [NotBuilt]
-    public void UpdateCooldown(string key, float duration, int? index = null) => NotBuilt.Report();
-
-    [NotBuilt]
-    public bool IsAuraActive(string key, int? index = null)
+        bool inRealTime = false)
     {
-        NotBuilt.Report();
-        return false;
+        if (!IsOn(auraType) || Panel is not { } home)
+            return;
+        string id = KeyOf(key, index);
+        if (!activeAuras.TryGetValue(id, out var aura))
+        {
+            var look = ContentDatabase.GetDataFromKey(key);
+            string title = titleOverride.Length > 0 ? titleOverride : suffixTextAddition.Length > 0 ? $"{look.name} {suffixTextAddition}" : look.name;
+            var made = home.auraContainerPrefab.Instantiate(home.GridOf(auraType));
+            made.Object.Active = true;
+            made.SetBubbleText(auraType == AuraType.Cooldown ? "Cooldown: " + title : title);
+            made.SetIcon(look.icon, look.fallback);
+            made.SetAuraType(auraType);
+            activeAuras[id] = aura = new(auraType, id, made);
+        }
+        aura.inRealTime = inRealTime;
+        if (duration > 0)
+            (aura.startTime, aura.duration) = (Now(inRealTime), duration);
+        aura.auraContainerInstance.SetCooldownText(duration > 0 ? (int)MathF.Ceiling(duration) : 0, duration > 0 ? 1 : 0, duration > 0, inRealTime);
+        SetStacks(aura, stacks);
+    }
+
+    public void RemoveAuraTracker(string key, int? index = null)
+    {
+        if (Options.auraTrackersOn && activeAuras.Remove(KeyOf(key, index), out var aura))
+            aura.auraContainerInstance.Object.Destroy();
+    }
+
+    public bool IsAuraActive(string key, int? index = null) => activeAuras.ContainsKey(KeyOf(key, index));
+
+    public void UpdateStacks(string key, int stacks, int? index = null)
+    {
+        if (Options.auraTrackersOn && activeAuras.TryGetValue(KeyOf(key, index), out var aura))
+            SetStacks(aura, stacks);
+    }
+
+    /// <param name="duration">0 ends it.</param>
+    public void UpdateCooldown(string key, float duration, int? index = null)
+    {
+        if (!Options.auraTrackersOn || !activeAuras.TryGetValue(KeyOf(key, index), out var aura))
+            return;
+        (aura.startTime, aura.duration) = (Now(aura.inRealTime), duration);
+        aura.auraContainerInstance.SetCooldownText(duration > 0 ? (int)MathF.Ceiling(duration) : 0, duration > 0 ? 1 : 0, duration > 0, aura.inRealTime);
     }
 
     /// <summary>Fades in; it belongs to play mode.</summary>
-    [NotBuilt]
-    public void Show() => NotBuilt.Report();
+    public void Show() => panel?.Show(true);
 
-    [NotBuilt]
-    public void Hide() => NotBuilt.Report();
+    public void Hide() => panel?.Show(false);
 
-    [NotBuilt]
-    public void OptionsChanged() => NotBuilt.Report();
+    /// <summary>What is switched off loses its entries; they come back when their owners add them again.</summary>
+    public void OptionsChanged()
+    {
+        foreach (var type in Enum.GetValues<AuraType>())
+            if (!IsOn(type))
+                ClearTrackersByType(type);
+    }
+
+    protected override void Frame()
+    {
+        if (!Options.auraTrackersOn || activeAuras.Count == 0 || (auraUpdateTimer += Time.Step) < auraUpdateInterval)
+            return;
+        auraUpdateTimer = 0;
+        over.Clear();
+        foreach (var (key, aura) in activeAuras)
+        {
+            if (aura.startTime is not { } start)
+                continue;
+            float left = aura.duration - (float)(Now(aura.inRealTime) - start);
+            if (left <= 0)
+                over.Add(key);
+            else
+                aura.auraContainerInstance.SetCooldownText((int)MathF.Ceiling(left), left / aura.duration, false, aura.inRealTime);
+        }
+        foreach (string key in over)
+            RemoveAuraTracker(key);
+    }
+
+    protected override void Destroyed() => panel.OrNull()?.Object.Destroy();
+
+    private AuraTrackerPanel? Panel => panel ??= Templates.Get("AuraTrackerPanel")?.Instantiate(ST.UIManager.MainCanvasRect).Get<AuraTrackerPanel>();
+
+    private static void SetStacks(ActiveAura aura, int stacks)
+    {
+        aura.stacks = stacks;
+        aura.auraContainerInstance.SetStackText(stacks);
+    }
+
+    private void ClearTrackersByType(AuraType type)
+    {
+        foreach (var (key, aura) in activeAuras.Where(a => a.Value.auraType == type).ToArray())
+        {
+            activeAuras.Remove(key);
+            aura.auraContainerInstance.Object.Destroy();
+        }
+    }
+}
+
+/// <summary>The place of the entries in the picture.</summary>
+public partial class AuraTrackerPanel : Component
+{
+    public CanvasGroup canvasGroup = null!;
+    public AuraContainer auraContainerPrefab = null!;
+    public RectTransform buffs = null!;
+    public RectTransform cooldowns = null!;
+
+    public RectTransform GridOf(AuraType type) => type == AuraType.Buff ? buffs : cooldowns;
+
+    public void Show(bool isShown)
+    {
+        Tweens.Stop(canvasGroup);
+        canvasGroup.Alpha = 0;
+        canvasGroup.Interactable = canvasGroup.BlocksTouches = isShown;
+        if (isShown)
+            canvasGroup.TweenAlpha(1, 0.3);
+    }
+}
+
+/// <summary>One thing that works on the hero.</summary>
+public partial class AuraContainer : Component
+{
+    public Color cooldownBorder = Color.White;
+    public Color buffBorder = Color.White;
+    public Image border = null!;
+    public Image icon = null!;
+
+    /// <summary>Runs down while it recovers.</summary>
+    public Image cooldownFill = null!;
+    public Button button = null!;
+    public Label stacks = null!;
+    public Label cooldown = null!;
+
+    [NotAuthored] public AuraType? auraType;
+
+    public void SetIcon(Sprite? iconSprite, string? iconFallbackString)
+    {
+        if (iconSprite is not null)
+            icon.Sprite = iconSprite;
+        else if (iconFallbackString is not null)
+            ST.UIManager.SetSpriteAsync(icon, iconFallbackString);
+    }
+
+    public void SetStackText(int stack) => stacks.Text = stack < 2 ? "" : ST.FormatNumber(stack);
+
+    public void SetCooldownText(int seconds, float percent, bool updateAnimation, bool isRealTime)
+    {
+        cooldown.Text = seconds < 1 ? "" : ST.FormatToMinutes(seconds, true);
+        if (auraType == AuraType.Cooldown && !updateAnimation && seconds > 0)
+            return;
+        Tweens.Stop(cooldownFill);
+        cooldownFill.FillAmount = auraType == AuraType.Cooldown && seconds > 0 ? percent : 0;
+        if (cooldownFill.FillAmount > 0)
+            cooldownFill.TweenFill(0, seconds).Ease(Ease.Linear).RealTime(isRealTime);
+    }
+
+    public void SetAuraType(AuraType type)
+    {
+        auraType = type;
+        border.Color = type == AuraType.Buff ? buffBorder : cooldownBorder;
+    }
+
+    /// <summary>A touch tells the title.</summary>
+    public void SetBubbleText(string title)
+    {
+        button.Click.Clear();
+        if (title.Length > 0)
+            button.Click.Add(() => ST.UIManager.BubbleNotification(
+                button.Transform, title, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, 20, 0)));
+    }
 }

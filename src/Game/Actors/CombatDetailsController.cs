@@ -1,5 +1,209 @@
+using System.Collections;
+
 namespace Game;
 
-/// <summary>The small window with the damage dealt.</summary>
-[NotBuilt]
-public partial class CombatDetailsController : Component;
+/// <summary>Counts the damage of a fight, and shows it in the header: per second, in all, how long, how many killed.</summary>
+public partial class CombatDetailsController : Component
+{
+    private const int EndCall = 30345;
+    private const float disableAfterCombatTime = 15, updateInterval = 0.15f;
+
+    /// <summary>The only place where the hero can hurt himself to test his armour.</summary>
+    private const string TestRegion = "d1791dff-7813-44e0-8e3a-c1fec6a871b0";
+
+    public Button details = null!;
+    public Button reset = null!;
+    public CanvasGroup group = null!;
+    public Label dpsValue = null!;
+    public Label totalDamageValue = null!;
+    public Label timeValue = null!;
+    public Label killsValue = null!;
+
+    // By source, in the order in which they first struck.
+    public readonly OrderedDictionary<string, float> damageSources = [];
+    public readonly Dictionary<string, int> damageHits = [];
+
+    private PlayerController? player;
+    private bool isActive, disabling;
+    private float updateTimer, damageTakeTimer, combatDuration, totalDamageDone;
+    private int enemiesKilled;
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    public float dps => combatDuration > 0 ? totalDamageDone / combatDuration : 0;
+
+    public float GetTotalDamage() => totalDamageDone;
+
+    public int GetCombatDuration() => (int)combatDuration;
+
+    protected override void Created()
+    {
+        group.Alpha = 0;
+        details.Click.Add(() => ST.UIManager.OpenCombatDetailedView());
+        reset.Click.Add(ResetTracking);
+        if (!SaveManager.options.combatDetailsOn)
+            Object.Active = false;
+    }
+
+    protected override void Activated() => Run(Listen());
+
+    private IEnumerator Listen()
+    {
+        while (!RootManager.gameplayManager.Alive() || !Hub.player.Alive())
+            yield return null;
+        player = Hub.player;
+        Hub.OnGameModeChange += OnGameModeChange;
+        player.OnDecayingDamageDone += OnDecayingDamageDone;
+        player.OnDamageDone += OnDamageDone;
+        player.OnEnemyKill += OnEnemyKill;
+        player.OnTeleport += OnPlayerTeleport;
+    }
+
+    protected override void Deactivated()
+    {
+        ResetTracking();
+        isActive = disabling = false;
+        if (player is null)
+            return;
+        if (RootManager.gameplayManager.Alive())
+            Hub.OnGameModeChange -= OnGameModeChange;
+        player.OnDecayingDamageDone -= OnDecayingDamageDone;
+        player.OnDamageDone -= OnDamageDone;
+        player.OnEnemyKill -= OnEnemyKill;
+        player.OnTeleport -= OnPlayerTeleport;
+        player = null;
+    }
+
+    private void OnDamageDone(QVActor target, float amount, string? source) => ProcessDamage(amount, source);
+
+    private void OnDecayingDamageDone(DecayingDamageType type, float amount, string? source, QVActor target) => ProcessDamage(amount, source);
+
+    internal void ProcessDamage(float damage, string? source)
+    {
+        totalDamageDone += damage;
+        string key = source ?? "";
+        damageSources[key] = damageSources.GetValueOrDefault(key) + damage;
+        damageHits[key] = damageHits.GetValueOrDefault(key) + 1;
+    }
+
+    private void OnEnemyKill(Enemy enemy)
+    {
+        if (!enemy.isSummon)
+            enemiesKilled++;
+    }
+
+    /// <summary>A run of rift or labyrinth is counted as a whole, whatever its floors.</summary>
+    private void OnPlayerTeleport(System.Numerics.Vector3 destination)
+    {
+        if (Hub.gameMode is GameMode.EternalRift or GameMode.Labyrinth)
+            return;
+        group.TweenAlpha(0, 0.25);
+        ResetTracking();
+    }
+
+    private void OnGameModeChange(GameMode mode) => ResetTracking();
+
+    public void ResetTracking()
+    {
+        damageSources.Clear();
+        damageHits.Clear();
+        totalDamageDone = combatDuration = enemiesKilled = 0;
+    }
+
+    protected override void Frame()
+    {
+        if (!SaveManager.options.combatDetailsOn)
+        {
+            Object.Active = false;
+            return;
+        }
+        if (!player.Alive())
+            return;
+        bool isAttacking = player.IsAttacking();
+        updateTimer += Time.Step;
+        if (isActive)
+        {
+            TestArmour();
+            combatDuration += Time.Step;
+            if (updateTimer >= updateInterval)
+                UpdateDetails();
+        }
+        if (isAttacking && !isActive)
+        {
+            isActive = true;
+            ResetTracking();
+            group.TweenAlpha(1, 0.25).From(0);
+        }
+        else if (isAttacking && disabling)
+        {
+            Tweens.Stop(group);
+            group.Alpha = 1;
+            this.StopCall(EndCall);
+            disabling = false;
+        }
+        else if (!isAttacking && isActive && !disabling)
+            EndSoon();
+    }
+
+    private void EndSoon()
+    {
+        disabling = true;
+        group.TweenAlpha(0, disableAfterCombatTime / 2).Delay(disableAfterCombatTime / 2).Ease(Ease.Linear);
+        this.CallAfter(() =>
+        {
+            ResetTracking();
+            isActive = disabling = false;
+            group.TweenAlpha(0, 0.25);
+        }, disableAfterCombatTime, EndCall);
+    }
+
+    private void UpdateDetails()
+    {
+        updateTimer = 0;
+        dpsValue.Text = ST.FormatNumber(dps);
+        totalDamageValue.Text = ST.FormatNumber(totalDamageDone);
+        timeValue.Text = ST.FormatSeconds(GetCombatDuration());
+        killsValue.Text = ST.FormatNumber(enemiesKilled);
+    }
+
+    private void TestArmour()
+    {
+        if (!SelfTick.IsOn || (damageTakeTimer += Time.Step) < SelfTick.Interval)
+            return;
+        damageTakeTimer = 0;
+        if (Hub.gameMode == GameMode.OpenWorld && !Hub.IsInBossFight() && Hub.regionController.GetPlayerRegionID() == TestRegion)
+            player!.TakeDamage(SelfTick.Damage, ignoreArmor: SelfTick.IsPure);
+    }
+}
+
+/// <summary>The test in which the hero takes damage by the clock. The device remembers it.</summary>
+public static class SelfTick
+{
+    public const float DefaultSelfTickInterval = 0.5f;
+    public const int DefaultSelfTickDamage = 1000;
+
+    public static bool IsOn
+    {
+        get => Preferences.GetInt("EnableSelfTickToggleState") == 1;
+        set => Preferences.SetInt("EnableSelfTickToggleState", value ? 1 : 0);
+    }
+
+    /// <summary>Past the armour.</summary>
+    public static bool IsPure
+    {
+        get => Preferences.GetInt("PureDamageToggleState") == 1;
+        set => Preferences.SetInt("PureDamageToggleState", value ? 1 : 0);
+    }
+
+    public static float Interval
+    {
+        get => Preferences.GetFloat("SelfTickInterval", DefaultSelfTickInterval);
+        set => Preferences.SetFloat("SelfTickInterval", Math.Clamp(value, 0.15f, 10));
+    }
+
+    public static int Damage
+    {
+        get => Preferences.GetInt("SelfTickDamage", DefaultSelfTickDamage);
+        set => Preferences.SetInt("SelfTickDamage", Math.Clamp(value, 1, 5_000_000));
+    }
+}

@@ -63,6 +63,19 @@ public sealed class InterfaceShowcase : Component
     public void Bubble() => UI.BubbleNotification(
         target.Transform, "Gems, the rarest of coins: merchants and shrines take them.", 9, targetType: TutorialTargetType.RectTransformSSOverlay);
 
+    public void Stats() => UI.OpenCharStatsWindow();
+
+    /// <summary>After a short fight.</summary>
+    public void DamageMeter()
+    {
+        SaveManager.options.combatDetailsOn = true;
+        var meter = UI.headerController!.GetCombatDetails()!;
+        meter.Object.Active = true;
+        foreach (var (key, damage) in new[] { ("Talent_45", 18_200f), ("Item_6", 52_000), ("Fire//DOT#Talent_48", 9_400), ("Stomp$$IconFrom++Talent_11", 30_500) })
+            meter.ProcessDamage(damage, key);
+        UI.OpenCombatDetailedView();
+    }
+
     /// <summary>A well-grown Path of Ascension.</summary>
     public void SkillTree()
     {

@@ -1,0 +1,170 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Where the damage of the fight came from, and a test of one's own armour.</summary>
+public partial class DamageDetailsPopUp : Component
+{
+    private const double Interval = 0.15;
+    private const string PausePreference = "PauseGameToggleState";
+
+    public GenericPopUpBehaviour popUpBehaviour = null!;
+    public Toggle pauseGameToggle = null!;
+    public Label gamePausedText = null!;
+    public Toggle enableSelfTickToggle = null!;
+
+    /// <summary>Only while the test is on.</summary>
+    public SceneObject selfTickGroup = null!;
+    public TextInput intervalInputField = null!;
+    public TextInput damageInputField = null!;
+    public Toggle pureDamageToggle = null!;
+    public Button orderByTotalDamageButton = null!;
+    public Button orderByDpsButton = null!;
+    public Image arrowIconOrderByTotal = null!;
+    public Image arrowIconOrderByDps = null!;
+    public DamageSourceContainer damageSourceContainerPrefab = null!;
+    public RectTransform sourcesContainer = null!;
+    public Label totalDamageText = null!;
+    public Label durationText = null!;
+
+    private readonly Dictionary<string, DamageSourceContainer> damageSourceContainers = [];
+    private double lastUpdateTime;
+    private DetailOrder detailOrder = DetailOrder.Dps;
+    private DetailOrderDirection detailOrderDirection = DetailOrderDirection.Descending;
+
+    public enum DetailOrder
+    {
+        TotalDamage = 0,
+        Dps = 1,
+    }
+
+    public enum DetailOrderDirection
+    {
+        Ascending = 0,
+        Descending = 1,
+    }
+
+    protected override void Created()
+    {
+        pauseGameToggle.SetSilently(Preferences.GetInt(PausePreference) == 1);
+        pauseGameToggle.Changed.Add(isOn =>
+        {
+            Preferences.SetInt(PausePreference, isOn ? 1 : 0);
+            ApplyPauseState(isOn);
+        });
+        ApplyPauseState(pauseGameToggle.IsOn);
+        orderByTotalDamageButton.Click.Add(() => SetOrder(DetailOrder.TotalDamage));
+        orderByTotalDamageButton.Object.Active = false;
+        orderByDpsButton.Click.Add(() => SetOrder(DetailOrder.Dps));
+        WireSelfTick();
+        UpdateArrowIcons();
+        ProcessCombatDetails();
+    }
+
+    private void WireSelfTick()
+    {
+        enableSelfTickToggle.SetSilently(SelfTick.IsOn);
+        selfTickGroup.Active = SelfTick.IsOn;
+        enableSelfTickToggle.Changed.Add(isOn => selfTickGroup.Active = SelfTick.IsOn = isOn);
+        pureDamageToggle.SetSilently(SelfTick.IsPure);
+        pureDamageToggle.Changed.Add(isOn => SelfTick.IsPure = isOn);
+        intervalInputField.Text = SelfTick.Interval.ToString(CultureInfo.InvariantCulture);
+        damageInputField.Text = SelfTick.Damage.ToString(CultureInfo.InvariantCulture);
+        intervalInputField.FocusLost.Add(text =>
+        {
+            SelfTick.Interval = float.TryParse(text, CultureInfo.InvariantCulture, out float seconds) ? seconds : SelfTick.DefaultSelfTickInterval;
+            intervalInputField.Text = SelfTick.Interval.ToString(CultureInfo.InvariantCulture);
+        });
+        damageInputField.FocusLost.Add(text =>
+        {
+            SelfTick.Damage = int.TryParse(text, CultureInfo.InvariantCulture, out int damage) ? damage : SelfTick.DefaultSelfTickDamage;
+            damageInputField.Text = SelfTick.Damage.ToString(CultureInfo.InvariantCulture);
+        });
+    }
+
+    private void ApplyPauseState(bool isPaused)
+    {
+        Time.Scale = isPaused ? 0 : 1;
+        gamePausedText.Object.Active = isPaused;
+    }
+
+    protected override void Frame()
+    {
+        if (pauseGameToggle.IsOn)
+            Time.Scale = 0;
+        if (Time.Now - lastUpdateTime < Interval)
+            return;
+        lastUpdateTime = Time.Now;
+        ProcessCombatDetails();
+    }
+
+    protected override void Destroyed() => Time.Scale = 1;
+
+    private void SetOrder(DetailOrder order)
+    {
+        bool turnsOver = order == detailOrder && detailOrderDirection == DetailOrderDirection.Descending;
+        (detailOrder, detailOrderDirection) = (order, turnsOver ? DetailOrderDirection.Ascending : DetailOrderDirection.Descending);
+        UpdateArrowIcons();
+        ProcessCombatDetails();
+    }
+
+    private void UpdateArrowIcons()
+    {
+        var turn = detailOrderDirection == DetailOrderDirection.Descending ? Quaternion.Identity : Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI);
+        arrowIconOrderByTotal.Transform.LocalRotation = arrowIconOrderByDps.Transform.LocalRotation = turn;
+        arrowIconOrderByTotal.Object.Active = detailOrder == DetailOrder.TotalDamage;
+        arrowIconOrderByDps.Object.Active = detailOrder == DetailOrder.Dps;
+    }
+
+    private void ProcessCombatDetails()
+    {
+        if (ST.UIManager.headerController.OrNull()?.GetCombatDetails().OrNull() is not { } meter)
+            return;
+        float total = meter.GetTotalDamage() > 0 ? meter.GetTotalDamage() : 1;
+        int seconds = meter.GetCombatDuration();
+        // In one fight all sources share the seconds, so both orders are the same.
+        var sources = detailOrderDirection == DetailOrderDirection.Descending
+            ? meter.damageSources.OrderByDescending(s => s.Value)
+            : meter.damageSources.OrderBy(s => s.Value);
+        int place = 0;
+        foreach (var (key, damage) in sources)
+        {
+            if (!damageSourceContainers.TryGetValue(key, out var row))
+            {
+                damageSourceContainers[key] = row = damageSourceContainerPrefab.Instantiate(sourcesContainer);
+                row.Object.Active = true;
+            }
+            float percent = MathF.Round(Math.Clamp(damage / total * 100, 0, 100), 1);
+            var look = ContentDatabase.GetDataFromKey(key);
+            row.SetData(look.name, damage, damage / seconds, look.icon, percent, key, meter.damageHits.GetValueOrDefault(key), look.fallback);
+            row.Transform.SiblingIndex = place++;
+        }
+        totalDamageText.Text = ST.Text("total_damage_x", ST.FormatNumber(meter.GetTotalDamage()));
+        durationText.Text = ST.Text("duration_x", seconds);
+    }
+}
+
+/// <summary>One source of damage.</summary>
+public partial class DamageSourceContainer : Component
+{
+    public Label damageSourceText = null!;
+    public Label totalDamageText = null!;
+    public Label dpsText = null!;
+    public Label hitsText = null!;
+    public Label percentText = null!;
+    public Image icon = null!;
+    [NotAuthored] public string sourceKey = "";
+
+    public void SetData(
+        string damageSource, float totalDamage, float dps, Sprite? iconSprite, float percent, string sourceKey, int hits, string? iconFallbackString)
+    {
+        this.sourceKey = sourceKey;
+        (damageSourceText.Text, totalDamageText.Text, dpsText.Text) = (damageSource, ST.FormatNumber(totalDamage), ST.FormatNumber(dps));
+        (hitsText.Text, percentText.Text) = (ST.FormatNumber(hits), percent.ToString(CultureInfo.InvariantCulture) + "%");
+        if (iconSprite is not null)
+            icon.Sprite = iconSprite;
+        else if (iconFallbackString is not null)
+            ST.UIManager.SetSpriteAsync(icon, iconFallbackString);
+    }
+}

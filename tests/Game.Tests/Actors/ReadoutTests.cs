@@ -1,0 +1,53 @@
+namespace Game.Tests;
+
+/// <summary>What tells about a fight: buffs, cooldowns, damage by source.</summary>
+public sealed class ReadoutTests : IDisposable
+{
+    private readonly PlayerController hero = Playing.StartFight();
+    private readonly AuraTracker auras = ST.GameplayManager.auraTrackerController;
+
+    public ReadoutTests()
+    {
+        SaveManager.options = new() { auraTrackersOn = true, combatDetailsOn = true };
+        ST.UIManager.headerController!.ShowCombatDetails();
+        Playing.Run(0.1);
+    }
+
+    public void Dispose() => SaveManager.options = new();
+
+    [Fact]
+    public void Buffs_and_cooldowns_stay_as_long_as_they_last()
+    {
+        auras.AddAuraTracker(AuraType.Cooldown, "Talent_102", duration: 2, titleOverride: "Goblin");
+        auras.AddAuraTracker(AuraType.Buff, "Talent_12", 1000);
+        auras.AddAuraTracker(AuraType.Buff, "Talent_12", 2, index: 1);
+        auras.AddAuraTracker(AuraType.Buff, "Talent_12", 3, 1);
+        Assert.Equal(["Talent_102", "Talent_12", "1_Talent_12"], auras.activeAuras.Keys);
+        Assert.Equal("3", auras.activeAuras["Talent_12"].auraContainerInstance.stacks.Text);
+        Playing.Run(1.6);
+        Assert.Equal(["Talent_102", "1_Talent_12"], auras.activeAuras.Keys.Order(StringComparer.Ordinal).Reverse());
+        auras.UpdateCooldown("Talent_102", 0);
+        auras.RemoveAuraTracker("Talent_12", 1);
+        Playing.Run(0.6);
+        Assert.Empty(auras.activeAuras);
+
+        SaveManager.options.hideBuffTrackers = true;
+        auras.AddAuraTracker(AuraType.Buff, "Talent_12");
+        Assert.False(auras.IsAuraActive("Talent_12"));
+    }
+
+    [Fact]
+    public void Damage_is_counted_by_where_it_came_from()
+    {
+        var meter = ST.UIManager.headerController!.GetCombatDetails()!;
+        var foe = Playing.AddEnemy(new(0, 0, 3), 100_000);
+        hero.DealDamage(foe, 100, damageSource: "Item_6");
+        hero.DealDamage(foe, 50, damageSource: "Item_6");
+        foe.coreAbilities.DecayingDamage(80, 1, 0.5f, DecayingDamageType.Fire, hero, "Talent_48");
+        Playing.Run(1.2);
+        Assert.Equal(["Item_6", "Fire//DOT#Talent_48"], meter.damageSources.Keys);
+        Assert.Equal((2, meter.damageSources.Values.Sum()), (meter.damageHits["Item_6"], meter.GetTotalDamage()));
+        hero.Teleport(new(4, 0, 0), isWithLoading: false);
+        Assert.Equal(0, meter.GetTotalDamage());
+    }
+}
