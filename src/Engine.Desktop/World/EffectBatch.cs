@@ -27,11 +27,14 @@ internal static unsafe class EffectBatch
 
     public static Vector3 Up => up;
 
+    /// <summary>Pictures since the beginning of the frame.</summary>
+    public static int Drawn { get; private set; }
+
     public static void Begin(Transform camera)
     {
         if (array == 0)
             Load();
-        (right, up, eye, used, texture) = (camera.Right, camera.Up, camera.Position, 0, ParticlePictures.Texture);
+        (right, up, eye, used, texture, Drawn) = (camera.Right, camera.Up, camera.Position, 0, ParticlePictures.Texture, 0);
     }
 
     public static void Use(uint textureId)
@@ -112,6 +115,7 @@ internal static unsafe class EffectBatch
         Rlgl.EnableVertexArray(array);
         Rlgl.DrawVertexArrayElements(0, used * 6, null);
         Rlgl.DisableVertexArray();
+        Drawn += used;
         used = 0;
     }
 

@@ -182,7 +182,7 @@ internal static class EffectPainter
 
     private static void Draw(GroundShape shape)
     {
-        uint color = EffectBatch.Pack(shape.Color, false);
+        uint color = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Left), false);
         if (color == 0)
             return;
         var transform = shape.Transform;

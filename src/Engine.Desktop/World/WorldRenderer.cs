@@ -94,7 +94,7 @@ public static unsafe partial class WorldRenderer
             DrawSky(camera);
         if (isWorld)
             DrawFlows();
-        DrawSeeThrough(camera, view, hasShadows);
+        DrawSeeThrough(camera, view, hasShadows, targetSize);
 
         Rlgl.DisableVertexArray();
         Rlgl.DisableShader();
@@ -208,12 +208,12 @@ public static unsafe partial class WorldRenderer
 
     // Drawing.
 
-    private static void Draw(Pass pass, int seenBy, bool outlinedOnly = false)
+    private static void Draw(Pass pass, int seenBy, bool outlinedOnly = false, bool bodiesOnly = false)
     {
         var batches = Instances.Seen(seenBy);
         ShaderProgram? used = null;
         // Bodies first: what they hide need not be painted.
-        for (int kind = 0; kind < 3; kind++)
+        for (int kind = 0; kind < (bodiesOnly ? 1 : 3); kind++)
         {
             var (program, part) = kind switch { 0 => (pass.Bodies, MeshPart.All), 1 => (pass.Things, MeshPart.Solid), _ => (pass.Leaves, MeshPart.Leaves) };
             for (int i = 0; i < batches.Count; i++)
@@ -290,7 +290,7 @@ public static unsafe partial class WorldRenderer
         Rlgl.EnableBackfaceCulling();
     }
 
-    private static void DrawSeeThrough(GameCamera camera, in Matrix4x4 view, bool hasShadows)
+    private static void DrawSeeThrough(GameCamera camera, in Matrix4x4 view, bool hasShadows, Vector2 targetSize)
     {
         Rlgl.EnableColorBlend();
         UseEffectBlend();
@@ -299,6 +299,8 @@ public static unsafe partial class WorldRenderer
         effects.Use();
         effects.Set("viewProjection", view);
         SetAir(effects);
+        effects.Set("screen", targetSize);
+        effects.Set("heroPlace", Vector4.Zero);
         EffectBatch.Begin(camera.Transform);
         EffectPainter.DrawGround(role, withShadowDiscs: !hasShadows && role == CameraRole.World);
         EffectBatch.Flush();
@@ -321,8 +323,31 @@ public static unsafe partial class WorldRenderer
             UseEffectBlend();
             effects.Use();
         }
+        if (role == CameraRole.World)
+            effects.Set("heroPlace", PlaceOfHero(camera, view));
+        int before = EffectBatch.Drawn;
         EffectPainter.DrawInAir(role);
         EffectBatch.Flush();
+        if (EffectBatch.Drawn - before < ManyEffects)
+            return;
+        // Whoever stands in the fire keeps his shape.
+        Rlgl.DisableColorBlend();
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.SetCullFace(1);
+        Draw(outline, Camera, outlinedOnly: true, bodiesOnly: true);
+    }
+
+    /// <summary>From so many pictures in the air on, bodies get their lines once more, over the effects.</summary>
+    private const int ManyEffects = 150;
+
+    /// <summary>Across and up on the screen, from −1 to 1; half his height there; his distance. Zero without a hero.</summary>
+    private static Vector4 PlaceOfHero(GameCamera camera, in Matrix4x4 view)
+    {
+        const float half = 1.05f, atHim = 0.35f;
+        if (hero is not { } feet || camera.IsOrthographic)
+            return default;
+        var at = Vector4.Transform(new Vector4(feet + new Vector3(0, half, 0), 1), view);
+        return at.W <= 0.1f ? default : new(at.X / at.W, at.Y / at.W, half / (at.W * MathF.Tan(camera.FieldOfView * MathF.PI / 360)), at.W - atHim);
     }
 
     private const int Zero = 0, One = 1, SourceAlpha = 0x0302, OneMinusSourceAlpha = 0x0303;

@@ -343,9 +343,17 @@ internal static class WorldShaders
     public const string EffectFragment = """
         #version 330
         in vec2 uv; in vec4 tint;
-        uniform sampler2D picture;
+        uniform sampler2D picture; uniform vec2 screen;
+        // Where the hero is in the picture, half his height there, and how far away he is: what is before him thins out. 0 for none.
+        uniform vec4 heroPlace;
         out vec4 result;
-        void main() { result = texture(picture, uv) * tint; }
+        void main()
+        {
+            result = texture(picture, uv) * tint;
+            if (1.0 / gl_FragCoord.w >= heroPlace.w) return;
+            vec2 beside = (gl_FragCoord.xy / screen * 2.0 - 1.0 - heroPlace.xy) * vec2(screen.x / screen.y / 0.72, 1.0) / heroPlace.z;
+            result *= mix(0.28, 1.0, smoothstep(0.55, 1.0, length(beside)));
+        }
         """;
 
     /// <summary>What shines, small and soft.</summary>

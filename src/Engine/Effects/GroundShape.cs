@@ -44,7 +44,19 @@ public enum GroundPicture : byte
 /// <summary>A flat mark on the ground: what will be struck, what is aimed at. At scale 1 a circle is 1 unit across.</summary>
 public sealed class GroundShape : Component
 {
+    /// <summary>What an older painting keeps of itself under each younger one, and what it keeps at least.</summary>
+    private const float KeptUnderYounger = 0.72f, KeptAtLeast = 0.3f;
+
+    /// <summary>Seconds in which it gives way; what comes within them belongs together.</summary>
+    private const float GivingWay = 0.1f;
+
+    /// <summary>The oldest first.</summary>
     internal static readonly List<GroundShape> Active = [];
+
+    /// <summary>The share of its opacity that younger paintings leave: the newest blow has the ground.</summary>
+    internal float Left = 1;
+
+    private double born;
 
     public GroundShapeKind Kind { get; set; }
 
@@ -80,7 +92,36 @@ public sealed class GroundShape : Component
     /// <summary>Stands in space as the object is turned, instead of lying flat.</summary>
     public bool IsUpright { get; set; }
 
-    protected override void Activated() => Active.Add(this);
+    internal static void RunAll()
+    {
+        float step = Time.Step / GivingWay;
+        for (int i = 0; i < Active.Count; i++)
+        {
+            var shape = Active[i];
+            if (shape.Picture == GroundPicture.None)
+                continue;
+            float wanted = 1;
+            for (int j = i + 1; j < Active.Count; j++)
+                if (Active[j].Covers(shape))
+                    wanted *= KeptUnderYounger;
+            wanted = MathF.Max(KeptAtLeast, wanted);
+            shape.Left = shape.Left < wanted ? MathF.Min(wanted, shape.Left + step) : MathF.Max(wanted, shape.Left - step);
+        }
+    }
+
+    private bool Covers(GroundShape older)
+    {
+        if (Picture == GroundPicture.None || Alpha < 0.1f || born - older.born < GivingWay)
+            return false;
+        float reach = Radius * MathF.Abs(Transform.Scale.X) + older.Radius * MathF.Abs(older.Transform.Scale.X);
+        return Vector3.DistanceSquared(Transform.Position, older.Transform.Position) < reach * reach * 0.6f;
+    }
+
+    protected override void Activated()
+    {
+        Active.Add(this);
+        (born, Left) = (Time.Now, 1);
+    }
 
     protected override void Deactivated() => Active.Remove(this);
 

@@ -37,6 +37,7 @@ public static class GameLoop
         Animators.Run();
         ParticleSystem.RunAll();
         TrailRenderer.RunAll();
+        GroundShape.RunAll();
         Lifecycle.RunLateFrames();
         MainThread.RunLastStage();
         Lifecycle.Sweep();

@@ -64,14 +64,13 @@ public sealed class FloatingText : Component
             Motion.Fall => way * 0.3f,
             _ => Vector3.Zero,
         };
-        if (motion == Motion.Follow)
-            usual = target.Alive() ? target.Position + way - sinking - start : default;
         Half = new Vector2(label.PreferredWidth * label.Transform.LocalScale.X, Size) / 2;
-        var middle = new Vector2(Vector3.Dot(usual, camera.Right), Vector3.Dot(usual, camera.Up));
-        var step = Half * new Vector2(1.16f, 1.96f);
+        // Those that follow somebody all go the same way: only what is beside it counts.
+        bool follows = motion == Motion.Follow;
+        var middle = follows ? default : new Vector2(Vector3.Dot(usual, camera.Right), Vector3.Dot(usual, camera.Up));
+        var step = Half * new Vector2(follows ? 2 : 1.16f, 1.96f);
         Spot = middle;
-        // What sinks beside the hero comes nearer to what went before: it steps aside.
-        foreach (var place in motion == Motion.Follow ? columns : places)
+        foreach (var place in follows ? placesBeside : places)
             if (IsFree(Spot = middle + place * step))
                 break;
         var shift = Spot - middle;
@@ -79,16 +78,12 @@ public sealed class FloatingText : Component
 
         bool IsFree(Vector2 spot)
         {
+            const float touching = 0.92f;
             for (int i = 0; i < count; i++)
-                if (others[i] is var other && (motion == Motion.Follow) == (other.motion == Motion.Follow) && Covers(other, Vector2.Abs(other.Spot - spot)))
+                if (others[i] is var other && follows == (other.motion == Motion.Follow) && Vector2.Abs(other.Spot - spot) is var apart
+                    && apart.X < (other.Half.X + Half.X) * touching && apart.Y < (other.Half.Y + Half.Y) * touching)
                     return false;
             return true;
-        }
-
-        bool Covers(FloatingText other, Vector2 apart)
-        {
-            const float touching = 0.92f, sinking = 1.1f;
-            return apart.X < (other.Half.X + Half.X) * touching && (motion == Motion.Follow ? other.shown < sinking : apart.Y < (other.Half.Y + Half.Y) * touching);
         }
     }
 
@@ -96,7 +91,8 @@ public sealed class FloatingText : Component
     private static readonly Vector2[] places =
         [.. from x in Enumerable.Range(-3, 7) from y in Enumerable.Range(0, 7) orderby 1.5f * Math.Abs(x) + y select new Vector2(x, y)];
 
-    private static readonly Vector2[] columns = [default, new(1, 0), new(-1, 0), new(2, 0), new(-2, 0), new(3, 0)];
+    /// <summary>Around the hero: aside first, then in a second row below.</summary>
+    private static readonly Vector2[] placesBeside = [.. from y in Enumerable.Range(0, 3) from x in new[] { 0, 1, -1, 2, -2 } select new Vector2(x, -y)];
 
     /// <summary>Pops up and falls over; a critical one trembles.</summary>
     public void Rise(float seconds, bool timeScaleIndependent, bool critical)
