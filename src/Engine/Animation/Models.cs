@@ -153,6 +153,8 @@ internal sealed class ModelReader(string key)
     private readonly HashSet<string> hidden = [];
     private string file = "";
     private string plan = "", pose = "";
+    private readonly List<(XElement Element, Palette Colors)> newColors = [];
+    private bool isChanged;
     private Palette colors = new(false);
     private BoneTree? borrowed;
 
@@ -163,6 +165,8 @@ internal sealed class ModelReader(string key)
         public bool IsFixed = isFixed;
 
         public readonly Dictionary<string, (string Value, int Slot)> Named = [];
+
+        public readonly HashSet<string> Used = [];
     }
 
     private sealed class Bone(string name, Bone? parent, Vector3 pivot)
@@ -183,6 +187,7 @@ internal sealed class ModelReader(string key)
     public ModelData Read(XElement root)
     {
         file = key;
+        isChanged = Text(root, "base") is not null;
         Take(root, withShapes: true);
         GatherEyes();
         BoneTree tree;
@@ -196,6 +201,12 @@ internal sealed class ModelReader(string key)
                 colors = palette;
                 Guarded(element, from, () => AddShape(element, bone, place, mirrored, builders));
             }
+        foreach (var (element, palette) in newColors)
+            Guarded(element, key, () =>
+            {
+                if (Text(element, "name") is { } name && !palette.Used.Contains(name))
+                    throw new FormatException($"no shape has the colour `{name}`.{Nearest.Hint(name, palette.Used)}");
+            });
         // What is worn takes the light of the body below it, so that nobody sees where one ends.
         var light = plan.Length == 0 ? null : new BodyLight(builders.Values.Select(b => b.Builder), Text(root, "bones") is { } body ? Models.Get(body)?.Light : null);
         int painted = builders.Count == 0 || builders.Last().Key == Painted ? 0 : builders.Last().Key + 1;
@@ -240,6 +251,9 @@ internal sealed class ModelReader(string key)
             case "Color":
                 string name = Text(element, "name") ?? throw new FormatException("a colour needs a name");
                 int slot = Text(element, "slot") is { } number ? int.Parse(number, CultureInfo.InvariantCulture) : colors.Named.TryGetValue(name, out var before) ? before.Slot : Painted;
+                // A model that starts from another one mostly changes colours; a wrong name would change none.
+                if (isChanged && file == key && !colors.Named.ContainsKey(name))
+                    newColors.Add((element, colors));
                 colors.Named[name] = (Text(element, "value") ?? throw new FormatException("a colour needs a value"), slot);
                 return;
             case "Wear":
@@ -518,6 +532,7 @@ internal sealed class ModelReader(string key)
             return (Color.Parse(text), Painted);
         if (!colors.Named.TryGetValue(text, out var found))
             throw new FormatException($"there is no colour `{text}`.{Nearest.Hint(text, colors.Named.Keys)}");
+        colors.Used.Add(text);
         return (FindColor(found.Value).Color, colors.IsFixed ? Painted : found.Slot);
     }
 

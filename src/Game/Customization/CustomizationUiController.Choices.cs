@@ -25,7 +25,9 @@ public partial class CustomizationUiController
         bodyTypeSelector.ShowOptions([.. bodyTypePictures.Select(static _ => Color.White)], bodyTypePictures);
         ShowBodyType();
         OfferColors(skinColorSelector, ColorOptionType.Skin, static o => o.skinColorIndex, static (o, index) => o.skinColorIndex = index);
-        OfferColors(underwearColorSelector, ColorOptionType.Underwear, static o => o.clothesColorIndex, static (o, index) => o.clothesColorIndex = index);
+        // Armour lies over these clothes: whoever chooses their colour wants to see it.
+        OfferColors(underwearColorSelector, ColorOptionType.Underwear, static o => o.clothesColorIndex, static (o, index) => o.clothesColorIndex = index,
+            () => hideArmour.IsOn = true);
 
         void ShowBodyType() => bodyTypeSelector.SetStyle(ST.Text($"body_{outfit.bodyType}".ToLowerInvariant()), null);
     }

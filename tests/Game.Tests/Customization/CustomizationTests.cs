@@ -84,6 +84,9 @@ public class CustomizationTests
         Touch("HideHelmet");
         TestInput.Wait(0.2);
         Assert.Equal(("DragonHead", "DragonChest", false), (Worn(CharDresser.DressType.Head), Worn(CharDresser.DressType.Chest), editor.hideArmour.IsOn));
+        Touch(editor.underwearColorSelector.nextButton.Object);
+        TestInput.Wait(0.2);
+        Assert.Equal("", Worn(CharDresser.DressType.Chest));
     }
 
     [Fact]

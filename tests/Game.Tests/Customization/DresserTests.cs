@@ -115,10 +115,20 @@ public class DresserTests
         Assert.Equal(100, Hair().GetShape("UnderHelmet"));
         var before = Hair();
         Wear(new() { hairId = 4 });
-        Assert.Equal(0, before.GetShape("UnderHelmet"));
+        Assert.Equal((0, 100), (before.GetShape("UnderHelmet"), Hair().GetShape("UnderHelmet")));
         dresser.WearEquipmentSet(Equipped(""));
         Playing.Run(0.1);
         Assert.Equal(0, Hair().GetShape("UnderHelmet"));
+    }
+
+    [Fact]
+    public void A_body_brings_its_build_and_takes_it_along()
+    {
+        Wear(new() { bodyType = BodyType.Female });
+        Assert.Equal((100, 100), (dresser.GetBodyRenderer()!.GetShape("Figure"), dresser.GetBodyRenderer()!.GetShape("FigureSlim")));
+        var her = Models.Get("CharBodyFemale")!.Shapes.First(s => s.Name == "FigureSlim");
+        Wear(new());
+        Assert.Equal((100, 0), (dresser.GetBodyRenderer()!.GetShape("Figure"), dresser.GetBodyRenderer()!.Skeleton!.GetShape(her)));
     }
 
     [Fact]
