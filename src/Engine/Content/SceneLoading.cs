@@ -68,6 +68,9 @@ public static partial class Scene
         }
     }
 
+    /// <summary>Builds a scene's objects without letting them live; what is wrong with it is in the log.</summary>
+    public static bool Check(string key) => Read(key) is not null;
+
     public static bool Exists(string key) => File.Exists(ContentFiles.PathOf($"scenes/{key}.xml"));
 
     /// <summary>The keys of all scenes.</summary>

@@ -31,6 +31,15 @@ public class ContentTests
     }
 
     [Fact]
+    public void Every_scene_can_be_read()
+    {
+        Playing.Start();
+        Log.Clear();
+        Assert.All(Scene.Keys, key => Assert.True(Scene.Check(key), key));
+        Assert.DoesNotContain(Log.Entries, e => e.Level == LogLevel.Error);
+    }
+
+    [Fact]
     public void Every_model_and_its_clips_can_be_read()
     {
         Log.Clear();
