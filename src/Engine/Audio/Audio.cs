@@ -32,6 +32,7 @@ public sealed class Voice
     /// <summary>Where the mixer stands, in samples.</summary>
     internal double Cursor;
     internal float MixedVolume;
+    internal short[] Samples = [];
 }
 
 /// <summary>All that sounds. Time passes for it as for the player: also while the game stands still.</summary>

@@ -5,12 +5,19 @@ public sealed class AudioClip
 {
     public const int Rate = 44100;
 
-    private readonly Lazy<float[]> samples;
+    private readonly Lazy<short[]>[] takes;
+    private int last = -1;
 
     public AudioClip(string name, double length, Func<float[]> make, bool isStereo = false)
+        : this(name, length, 1, _ => [.. make().Select(ToSample)], isStereo)
+    {
+    }
+
+    /// <param name="takes">So many times it is made a little differently.</param>
+    internal AudioClip(string name, double length, int takes, Func<int, short[]> make, bool isStereo = false)
     {
         (Name, Length, IsStereo) = (name, length, isStereo);
-        samples = new(make);
+        this.takes = [.. Enumerable.Range(0, Math.Max(1, takes)).Select(take => new Lazy<short[]>(() => make(take)))];
     }
 
     public string Name { get; }
@@ -21,8 +28,31 @@ public sealed class AudioClip
     /// <summary>Left and right by turns.</summary>
     public bool IsStereo { get; }
 
-    /// <summary>−1..1. The first call synthesises them: not for the game's thread.</summary>
-    public float[] Samples => samples.Value;
+    public int Takes => takes.Length;
+
+    /// <summary>The first call synthesises it: not for the game's thread.</summary>
+    public ReadOnlySpan<short> Take(int number) => takes[number].Value;
 
     public override string ToString() => Name;
+
+    internal static short ToSample(float value) => (short)(Math.Clamp(value, -1, 1) * short.MaxValue);
+
+    internal void MakeAll()
+    {
+        foreach (var take in takes)
+            _ = take.Value;
+    }
+
+    /// <summary>Any take that is ready, but not the one heard last.</summary>
+    internal short[] Pick()
+    {
+        int first = Random.Shared.Next(takes.Length);
+        for (int i = 0; i < takes.Length; i++)
+        {
+            int take = (first + i) % takes.Length;
+            if (take != last && takes[take].IsValueCreated)
+                return takes[last = take].Value;
+        }
+        return takes[last = Math.Max(0, last)].Value;
+    }
 }

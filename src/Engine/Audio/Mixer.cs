@@ -3,6 +3,8 @@ namespace Engine;
 /// <summary>Adds up all voices for the sound device, on the device's own thread.</summary>
 public sealed class Mixer : IDisposable
 {
+    /// <summary>Sounds are kept low enough for their highest points; here they get their loudness.</summary>
+    private const float Gain = 2.5f;
     private readonly Lock gate = new();
     private readonly List<Voice> began = [];
     private readonly List<Voice> sounding = [];
@@ -35,7 +37,7 @@ public sealed class Mixer : IDisposable
         sounding.RemoveRange(kept, sounding.Count - kept);
         // Much at once is pressed together instead of cracking.
         foreach (ref float sample in frames)
-            sample = MathF.Abs(sample) < 0.7f ? sample : MathF.CopySign(0.7f + 0.3f * MathF.Tanh((MathF.Abs(sample) - 0.7f) / 0.3f), sample);
+            sample = Loudness.Round(sample * Gain);
     }
 
     private void Begin(Voice voice)
@@ -43,7 +45,7 @@ public sealed class Mixer : IDisposable
         // Synthesising takes its time: neither the game's thread nor the device's waits for it.
         Task.Run(() =>
         {
-            _ = voice.Clip.Samples;
+            voice.Samples = voice.Clip.Pick();
             lock (gate)
                 began.Add(voice);
         }).Forget();
@@ -52,7 +54,7 @@ public sealed class Mixer : IDisposable
     /// <summary>False once the voice is over.</summary>
     private static bool Add(Voice voice, Span<float> frames)
     {
-        float[] samples = voice.Clip.Samples;
+        short[] samples = voice.Samples;
         int channels = voice.Clip.IsStereo ? 2 : 1, count = samples.Length / channels;
         bool isEnding = voice.IsStopped || voice.IsPaused;
         float goal = isEnding ? 0 : voice.Volume;
@@ -79,8 +81,8 @@ public sealed class Mixer : IDisposable
             volume += step;
             float left = float.Lerp(samples[at * channels], samples[next * channels], part);
             float right = channels == 1 ? left : float.Lerp(samples[at * 2 + 1], samples[next * 2 + 1], part);
-            frames[i] += left * volume;
-            frames[i + 1] += right * volume;
+            frames[i] += left * volume / short.MaxValue;
+            frames[i + 1] += right * volume / short.MaxValue;
             cursor += pitch;
         }
         (voice.Cursor, voice.MixedVolume) = (cursor, goal);

@@ -1,62 +1,51 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 
 namespace Engine;
 
 /// <summary>
 /// Music as note patterns, made to go round without a seam: what still sounds at the end is heard at the beginning.
-/// A part is text: notes with their length in beats, "E4:2 G4 - C3+E3+G3:4"; + joins a chord, - is a rest, a length holds until the next one,
-/// and a part shorter than the song begins again. <c>"4x[ ... ]"</c> repeats.
+/// A part is text: notes with their length in beats, "E4:2 G4 - C3+E3+G3:4"; + joins a chord, - is a rest, x strikes what has no pitch,
+/// ! accents and ? softens, a length holds until the next one, and a part shorter than the song begins again.
+/// <c>"4x[ ... ]"</c> repeats, <c>$name</c> is one of the phrases.
 /// </summary>
-internal sealed class Song
+internal sealed partial class Song
 {
     /// <summary>Beats a minute.</summary>
     public float tempo = 100;
     public int beats = 64;
-    public Dictionary<string, Instrument> instruments = [];
+
+    /// <summary>Heard once, with so many seconds to die away.</summary>
+    public float ends;
+    public Dictionary<string, string> phrases = [];
     public List<Part> parts = [];
 
-    public double Length => beats * 60.0 / tempo;
+    public double Length => beats * 60.0 / tempo + ends;
 
     internal sealed class Part
     {
         public string instrument = "";
-        public float volume = 1;
+
+        /// <summary>Decibels against the melody.</summary>
+        public float loud;
 
         /// <summary>−1 = left, 1 = right.</summary>
         public float side;
 
-        /// <summary>Beats until it begins in each round.</summary>
-        public float start;
+        /// <summary>How far the notes of a chord lie apart from left to right.</summary>
+        public float width;
+
+        /// <summary>How much of the room is heard with it.</summary>
+        public float far = 1;
+
+        /// <summary>Strength over the beats of the song.</summary>
+        public Curve swell = Curve.One;
         public string notes = "";
     }
 
-    /// <summary>Times in seconds.</summary>
-    internal sealed class Instrument
-    {
-        public Wave wave = Wave.Triangle;
-        public float attack = 0.01f;
+    private readonly record struct Note(double Start, float Length, float Hertz, float Strength, float Side);
 
-        /// <summary>Until only <see cref="sustain"/> is left.</summary>
-        public float decay = 0.3f;
-        public float sustain = 0.5f;
-        public float release = 0.2f;
-
-        /// <summary>Edge of the filter as a multiple of the note, at the attack and when it has settled.</summary>
-        public float bright = 8;
-        public float dark = 3;
-
-        /// <summary>Further waves beside the first: how far apart, in hundredths of a half tone.</summary>
-        public float detune;
-
-        /// <summary>Share of the same note an octave higher.</summary>
-        public float octave;
-        public float vibrato;
-
-        /// <summary>Pitch falls to the note from so many times of it: drums.</summary>
-        public float drop = 1;
-    }
-
-    private readonly record struct Note(double Start, double Length, float Hertz, float Strength);
+    private readonly record struct Chord(List<float> Notes, double Beats, float Strength);
 
     /// <summary>Finds mistakes in the text before anybody wants to hear it.</summary>
     /// <exception cref="FormatException">Says what is wrong.</exception>
@@ -64,118 +53,126 @@ internal sealed class Song
     {
         foreach (var part in parts)
         {
-            if (!instruments.ContainsKey(part.instrument))
-                throw new FormatException($"there is no instrument \"{part.instrument}\"");
-            if (Pattern(part.notes).Sum(p => p.Beats) <= 0)
+            _ = Instrument.Get(part.instrument);
+            if (Pattern(part.notes).Sum(chord => chord.Beats) <= 0)
                 throw new FormatException($"the part of \"{part.instrument}\" has no notes");
         }
     }
 
-    public float[] Make(float volume, float room)
+    public short[] Make(float loud, float room, float echo)
     {
         int count = (int)(Length * AudioClip.Rate);
-        var left = new float[count];
-        var right = new float[count];
-        var single = new float[AudioClip.Rate * 16];
+        float[][] near = [new float[count], new float[count]], far = [new float[count], new float[count]], own = [new float[count], new float[count]];
         foreach (var part in parts)
         {
-            var instrument = instruments[part.instrument];
-            float angle = (part.side + 1) * MathF.PI / 4;
-            var (toRight, toLeft) = MathF.SinCos(angle);
-            int seed = 1;
-            foreach (var note in Read(part))
-            {
-                int length = Sound(instrument, note, single, seed++);
-                int first = (int)(note.Start * AudioClip.Rate);
-                for (int i = 0; i < length; i++)
+            var instrument = Instrument.Get(part.instrument);
+            Play(part, instrument, own);
+            foreach (float[] side in own)
+                instrument.Resound(side);
+            float heard = Loudness.Whole(own);
+            float factor = heard <= Loudness.Silence ? 0 : Loudness.Factor(part.loud - heard);
+            for (int side = 0; side < 2; side++)
+                for (int i = 0; i < count; i++)
                 {
-                    int at = (first + i) % count;
-                    left[at] += single[i] * toLeft * part.volume;
-                    right[at] += single[i] * toRight * part.volume;
+                    float value = own[side][i] * factor;
+                    near[side][i] += value;
+                    far[side][i] += value * part.far;
                 }
-            }
         }
-        if (room > 0)
+        for (int side = 0; side < 2 && room > 0; side++)
         {
-            new Room().Add(left, left, room, isRing: true);
-            new Room(23).Add(right, right, room, isRing: true);
+            float[] wet = new Room(side * 23).Echo(far[side], echo, isRing: ends == 0);
+            for (int i = 0; i < count; i++)
+                near[side][i] += wet[i] * room;
         }
-        var both = new float[count * 2];
-        for (int i = 0; i < count; i++)
-            (both[i * 2], both[i * 2 + 1]) = (left[i], right[i]);
-        SoundRecipe.Level(both, volume);
+        float goal = Loudness.Factor(loud + (ends > 0 ? Loudness.Blow - Loudness.Loudest(near) : Loudness.Music - Loudness.Whole(near)));
+        short[] both = new short[count * 2];
+        for (int i = 0; i < both.Length; i++)
+        {
+            // A tune that ends leaves the room with its last tenth of a second.
+            float leaves = ends > 0 ? Math.Min(1, (count - 1 - i / 2) / (AudioClip.Rate * 0.1f)) : 1;
+            both[i] = AudioClip.ToSample(Loudness.Round(near[i % 2][i / 2] * goal) * leaves);
+        }
         return both;
     }
 
-    private static int Sound(Instrument instrument, Note note, float[] to, int seed)
+    private void Play(Part part, Instrument instrument, float[][] to)
     {
-        int held = (int)(note.Length * AudioClip.Rate);
-        int length = Math.Min(held + (int)(instrument.release * AudioClip.Rate), to.Length);
-        var main = new Oscillator(instrument.wave, seed);
-        var beside = new Oscillator(instrument.wave, seed + 77);
-        var above = new Oscillator(instrument.wave, seed + 177);
-        var filter = new Filter();
-        float detune = MathF.Pow(2, instrument.detune / 1200);
-        float level = 0, atRelease = 0;
-        for (int i = 0; i < length; i++)
+        Array.Clear(to[0]);
+        Array.Clear(to[1]);
+        int count = to[0].Length;
+        var random = new Random(part.notes.Length);
+        var known = new Dictionary<(float Hertz, float Length, int Take, bool IsSoft), float[]>();
+        int number = 0;
+        foreach (var note in Read(part, instrument.strum))
         {
-            float time = (float)i / AudioClip.Rate;
-            float settled = 1 - MathF.Exp(-Math.Max(0, time - instrument.attack) * 3 / Math.Max(0.001f, instrument.decay));
-            if (i < held)
-                atRelease = level = time < instrument.attack ? time / instrument.attack : 1 + (instrument.sustain - 1) * settled;
-            else
+            bool isSoft = note.Strength < 0.7f;
+            var key = (note.Hertz, MathF.Round(note.Length, 2), number++ % 2, isSoft);
+            if (!known.TryGetValue(key, out float[]? samples))
+                known[key] = samples = instrument.Make(note.Hertz, note.Length, isSoft, number);
+            // Nobody plays like a clock.
+            float strength = note.Strength * (1 + 0.06f * (random.NextSingle() * 2 - 1));
+            int first = (int)((note.Start + 0.006 * (random.NextDouble() * 2 - 1)) * AudioClip.Rate);
+            if (first < 0)
+                first = ends > 0 ? 0 : first + count;
+            var (toRight, toLeft) = MathF.SinCos((Math.Clamp(note.Side, -1, 1) + 1) * MathF.PI / 4);
+            int length = ends > 0 ? Math.Min(samples.Length, count - first) : samples.Length;
+            for (int i = 0, at = first % count; i < length; i++)
             {
-                float left = 1 - (float)(i - held) / (length - held);
-                level = atRelease * left * left;
+                float value = samples[i] * strength;
+                to[0][at] += value * toLeft;
+                to[1][at] += value * toRight;
+                at = at + 1 == count ? 0 : at + 1;
             }
-            float hertz = note.Hertz * (1 + instrument.vibrato * settled * MathF.Sin(time * MathF.Tau * 5));
-            if (instrument.drop != 1)
-                hertz *= 1 + (instrument.drop - 1) * MathF.Exp(-time * 40);
-            float value = main.Next(hertz);
-            if (instrument.detune > 0)
-                value = (value + beside.Next(hertz * detune)) * 0.6f;
-            if (instrument.octave > 0)
-                value += above.Next(hertz * 2) * instrument.octave;
-            float edge = note.Hertz * (instrument.bright + (instrument.dark - instrument.bright) * settled);
-            to[i] = filter.Low(value, edge, 0.1f) * level * note.Strength;
         }
-        return length;
     }
 
     /// <summary>All notes of a part over the whole song.</summary>
-    private IEnumerable<Note> Read(Part part)
+    private IEnumerable<Note> Read(Part part, float strum)
     {
         double beat = 60 / tempo;
         var pattern = Pattern(part.notes);
-        double patternLength = pattern.Sum(p => p.Beats);
-        for (double round = part.start; round < beats - 0.001; round += patternLength)
+        double patternLength = pattern.Sum(chord => chord.Beats);
+        for (double round = 0; round < beats - 0.001; round += patternLength)
         {
             double at = round;
-            foreach (var (notes, length) in pattern)
+            foreach (var (notes, length, strength) in pattern)
             {
                 if (at >= beats - 0.001)
                     break;
-                foreach (float hertz in notes)
-                    yield return new(at * beat, length * beat * 0.96, hertz, at % 4 < 0.01 ? 1 : 0.88f);
+                float accent = at % 4 < 0.01 ? 1 : at % 1 < 0.01 ? 0.88f : 0.8f;
+                for (int i = 0; i < notes.Count; i++)
+                {
+                    float side = notes.Count > 1 ? part.width * (2f * i / (notes.Count - 1) - 1) : 0;
+                    yield return new(at * beat + i * strum, (float)(length * beat * 0.96), notes[i], accent * strength * part.swell[(float)at], part.side + side);
+                }
                 at += length;
             }
         }
     }
 
-    private static List<(List<float> Notes, double Beats)> Pattern(string text)
+    private List<Chord> Pattern(string text)
     {
-        var read = new List<(List<float>, double)>();
+        var read = new List<Chord>();
         double length = 1;
+        for (int depth = 0; depth < 5 && text.Contains('$'); depth++)
+            text = Phrase().Replace(text, name => phrases.TryGetValue(name.Groups[1].Value, out string? phrase) ? phrase
+                : throw new FormatException($"there is no phrase \"{name.Groups[1].Value}\""));
         foreach (string token in Unroll(text).Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
         {
             int colon = token.IndexOf(':');
             if (colon >= 0)
                 length = double.Parse(token[(colon + 1)..], CultureInfo.InvariantCulture);
             string notes = colon >= 0 ? token[..colon] : token;
-            read.Add((notes == "-" ? [] : [.. notes.Split('+').Select(Hertz)], length));
+            float strength = notes.Contains('!') ? 1.25f : notes.Contains('?') ? 0.6f : 1;
+            notes = notes.Replace("!", "").Replace("?", "");
+            read.Add(new(notes == "-" ? [] : [.. notes.Split('+').Select(Hertz)], length, strength));
         }
         return read;
     }
+
+    [GeneratedRegex(@"\$(\w+)")]
+    private static partial Regex Phrase();
 
     private static string Unroll(string text)
     {
@@ -189,9 +186,11 @@ internal sealed class Song
         return text;
     }
 
-    /// <summary>"A4" is 440; "C#3", "Bb2".</summary>
+    /// <summary>"A4" is 440; "C#3", "Bb2". An instrument without pitch counts in hertz.</summary>
     private static float Hertz(string note)
     {
+        if (note == "x")
+            return 1;
         int tone = note.Length > 1 ? "C D EF G A B".IndexOf(note[0]) : -1;
         int shift = tone < 0 || note[0] == ' ' ? 0 : note[1] == '#' ? 1 : note[1] == 'b' ? -1 : 0;
         if (tone < 0 || note[0] == ' ' || !int.TryParse(note.AsSpan(shift == 0 ? 1 : 2), out int octave))

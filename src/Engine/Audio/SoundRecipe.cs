@@ -1,18 +1,9 @@
 namespace Engine;
 
-public enum Wave : byte
-{
-    Sine,
-    Triangle,
-    Square,
-    Saw,
-    Noise,
-}
-
 /// <summary>
-/// How a sound is made: layers of waves that are added up, or a <see cref="Song"/>. Curves run over the layer's length, 0..1:
+/// How a sound is made: layers that are added up, or a <see cref="Song"/>. Curves run over the layer's length, 0..1:
 /// <code>
-/// { "seconds": 0.3, "layers": [
+/// { "seconds": 0.3, "loud": -2, "takes": 4, "vary": 1.5, "layers": [
 ///   { "wave": "Noise", "level": "0:0 0.1:1 1:0", "lowPass": "0:900 0.3:4000 1:500" } ] }
 /// </code>
 /// </summary>
@@ -20,98 +11,74 @@ internal sealed class SoundRecipe
 {
     public float seconds = 1;
 
-    /// <summary>Loudest point of the finished sound.</summary>
-    public float volume = 0.8f;
+    /// <summary>Decibels against a blow of the sword; of music against other music.</summary>
+    public float loud;
 
-    /// <summary>How much room is heard, 0..1.</summary>
+    /// <summary>How much room is heard, 0..1, and for how many seconds.</summary>
     public float room;
-    public List<Layer> layers = [];
+    public float echo = 0.6f;
+
+    /// <summary>So many different ones are made, spread over so many half tones up and down.</summary>
+    public int takes = 1;
+    public float vary;
+    public List<SoundLayer> layers = [];
     public Song? song;
 
-    internal sealed class Layer
-    {
-        public Wave wave;
-
-        /// <summary>Hertz.</summary>
-        public Curve pitch = new((0, 440));
-        public Curve level = new((0, 1), (1, 0)) { IsStraight = true };
-        public float volume = 1;
-
-        /// <summary>Seconds until it begins.</summary>
-        public float start;
-
-        /// <summary>0 = to the end of the sound.</summary>
-        public float seconds;
-
-        /// <summary>Hertz above which it is dull.</summary>
-        public Curve? lowPass;
-
-        /// <summary>Hertz below which it is thin.</summary>
-        public Curve? highPass;
-
-        /// <summary>How much the edge of the filter rings, 0..1.</summary>
-        public float ring;
-
-        /// <summary>Trembling of the pitch: part of it, and times a second.</summary>
-        public float vibrato;
-        public float vibratoRate = 6;
-    }
+    private float Length => seconds + (room > 0 ? echo : 0);
 
     public AudioClip ToClip(string name)
     {
         if (song is not null)
         {
             song.Check();
-            return new(name, song.Length, () => song.Make(volume, room), isStereo: true);
+            return new(name, song.Length, 1, _ => song.Make(loud, room, echo), isStereo: true);
         }
         if (layers.Count == 0)
             throw new FormatException("a sound needs layers or a song");
-        float tail = room > 0 ? 0.6f : 0;
-        return new(name, seconds + tail, () => Make(seconds + tail));
+        foreach (var layer in layers)
+            SoundLayer.Rows(layer.modes, 3);
+        return new(name, Length, takes, Make);
     }
 
-    private float[] Make(float length)
+    private short[] Make(int take)
     {
-        var sum = new float[(int)(length * AudioClip.Rate)];
-        int seed = 1;
+        var random = new Random(take + 1);
+        float shift = takes > 1 ? MathF.Pow(2, vary * (2f * take / (takes - 1) - 1) / 12) : 1;
+        // What hardly varies is tuned and stays so.
+        float free = Math.Min(1, vary / 1.5f);
+        float[] sum = new float[(int)(Length * AudioClip.Rate)];
         foreach (var layer in layers)
         {
-            float layerLength = layer.seconds > 0 ? layer.seconds : seconds - layer.start;
-            int first = (int)(layer.start * AudioClip.Rate), count = Math.Min((int)(layerLength * AudioClip.Rate), sum.Length - first);
-            var oscillator = new Oscillator(layer.wave, seed++);
-            var low = new Filter();
-            var high = new Filter();
+            float length = layer.seconds > 0 ? layer.seconds : seconds - layer.start;
+            int first = (int)(layer.start * (1 + 0.1f * Chance()) * AudioClip.Rate);
+            int count = Math.Min((int)(length * AudioClip.Rate), sum.Length - first);
+            float[] samples = layer.Make(count, new(1 / length, shift * (1 + 0.02f * Chance()), random.Next()));
+            // Neither begins nor ends with a crack.
             for (int i = 0; i < count; i++)
-            {
-                float at = (float)i / count;
-                float hertz = layer.pitch[at];
-                if (layer.vibrato > 0)
-                    hertz *= 1 + layer.vibrato * MathF.Sin(i * MathF.Tau * layer.vibratoRate / AudioClip.Rate);
-                float value = oscillator.Next(hertz);
-                if (layer.lowPass is not null)
-                    value = low.Low(value, layer.lowPass[at], layer.ring);
-                if (layer.highPass is not null)
-                    value = high.High(value, layer.highPass[at], layer.ring);
-                // Neither begins nor ends with a crack.
-                float edge = Math.Min(1, Math.Min(i, count - 1 - i) / 64f);
-                sum[first + i] += value * layer.level[at] * layer.volume * edge;
-            }
+                samples[i] *= Math.Min(1, Math.Min(i / 8f, (count - 1 - i) / 64f));
+            float heard = Loudness.Loudest(samples);
+            if (heard <= Loudness.Silence)
+                continue;
+            float factor = Loudness.Factor(layer.loud + Chance() - heard);
+            for (int i = 0; i < count; i++)
+                sum[first + i] += samples[i] * factor;
         }
         if (room > 0)
-            new Room().Add(sum, sum, room, isRing: false);
-        Level(sum, volume);
-        return sum;
-    }
+        {
+            float[] wet = new Room().Echo(sum, echo, isRing: false);
+            for (int i = 0; i < sum.Length; i++)
+                sum[i] += wet[i] * room;
+        }
+        // It comes out of both loudspeakers.
+        float goal = Loudness.Factor(Loudness.Blow + loud - Loudness.Loudest(sum, sum));
+        int end = sum.Length;
+        while (end > 0 && MathF.Abs(sum[end - 1] * goal) < 0.0005f)
+            end--;
+        short[] made = new short[end];
+        for (int i = 0; i < end; i++)
+            made[i] = AudioClip.ToSample(Loudness.Round(sum[i] * goal) * Math.Min(1, (end - i) / 64f));
+        return made;
 
-    /// <summary>Brings the loudest point to a level.</summary>
-    public static void Level(float[] samples, float peak)
-    {
-        float loudest = 0;
-        foreach (float sample in samples)
-            loudest = Math.Max(loudest, Math.Abs(sample));
-        if (loudest <= 0)
-            return;
-        for (int i = 0; i < samples.Length; i++)
-            samples[i] *= peak / loudest;
+        float Chance() => free * (random.NextSingle() * 2 - 1);
     }
 }

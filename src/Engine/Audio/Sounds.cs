@@ -8,6 +8,8 @@ namespace Engine;
 /// </summary>
 public static class Sounds
 {
+    /// <summary>Seconds.</summary>
+    private const double LongestEffect = 12;
     private static readonly ConcurrentDictionary<string, AudioClip> clips = new();
     private static readonly JsonSerializer serializer = JsonSerializer.Create(new()
     {
@@ -41,7 +43,12 @@ public static class Sounds
     public static Loading<AudioClip> Load(string key)
     {
         var loading = new Loading<AudioClip>();
-        loading.OnRelease(() => clips.TryRemove(key, out _));
+        loading.OnRelease(() =>
+        {
+            // Effects are small: they stay, so that none comes late after a change of scenes.
+            if (clips.TryGetValue(key, out var known) && known.Length > LongestEffect)
+                clips.TryRemove(key, out _);
+        });
         Loader.Enqueue(() =>
         {
             var clip = Get(key);
@@ -50,12 +57,17 @@ public static class Sounds
                 loading.Complete(clip);
                 return;
             }
-            Task.Run(() => clip.Samples).ContinueWith(made => MainThread.Post(() =>
+            Task.Run(() => { _ = clip.Take(0); }).ContinueWith(made =>
             {
-                if (made.Exception is { } failure)
-                    Log.Exception(failure.GetBaseException(), key);
-                loading.Complete(made.IsFaulted ? null : clip);
-            }), TaskScheduler.Default);
+                MainThread.Post(() =>
+                {
+                    if (made.Exception is { } failure)
+                        Log.Exception(failure.GetBaseException(), key);
+                    loading.Complete(made.IsFaulted ? null : clip);
+                });
+                if (!made.IsFaulted)
+                    clip.MakeAll();
+            }, TaskScheduler.Default);
         });
         return loading;
     }
@@ -65,9 +77,7 @@ public static class Sounds
     {
         try
         {
-            using var reader = new JsonTextReader(new StringReader(json));
-            var recipe = serializer.Deserialize<SoundRecipe>(reader) ?? throw new JsonSerializationException("the file is empty");
-            return recipe.ToClip(key);
+            return Parse<SoundRecipe>(json).ToClip(key);
         }
         catch (Exception e) when (e is JsonException or FormatException)
         {
@@ -76,10 +86,18 @@ public static class Sounds
         }
     }
 
+    /// <exception cref="JsonException">Says what is wrong.</exception>
+    internal static T Parse<T>(string json)
+    {
+        using var reader = new JsonTextReader(new StringReader(json));
+        return serializer.Deserialize<T>(reader) ?? throw new JsonSerializationException("the file is empty");
+    }
+
     /// <summary>Forgets everything and reads the files again: for the viewer and tests.</summary>
     public static void Reload()
     {
         clips.Clear();
+        Instrument.Reload();
         files = null;
     }
 

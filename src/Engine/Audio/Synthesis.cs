@@ -1,9 +1,9 @@
 namespace Engine;
 
 /// <summary>A wave at any pitch, without the hard edges that would ring falsely.</summary>
-internal struct Oscillator(Wave wave, int seed)
+internal struct Oscillator(Wave wave, int seed, float phase = 0)
 {
-    private float phase;
+    private float phase = phase % 1;
     private uint noise = (uint)seed * 2654435761u + 1;
 
     public float Next(float hertz)
@@ -25,6 +25,15 @@ internal struct Oscillator(Wave wave, int seed)
             Wave.Square => (now < 0.5f ? 1 : -1) + Edge(now, step) - Edge((now + 0.5f) % 1, step),
             _ => MathF.Sin(now * MathF.Tau),
         };
+    }
+
+    /// <summary>A sine pushed out of its place.</summary>
+    public float Next(float hertz, float push)
+    {
+        float now = phase + push;
+        phase += Math.Clamp(hertz / AudioClip.Rate, 0, 0.45f);
+        phase -= MathF.Floor(phase);
+        return MathF.Sin(now * MathF.Tau);
     }
 
     /// <summary>Rounds a jump off over two samples.</summary>
@@ -52,11 +61,16 @@ internal struct Filter
     private float edge;
     private float g;
 
-    public float Low(float value, float hertz, float ring) => Run(value, hertz, ring).Low;
+    public float Low(float value, float hertz, float ring) => Run(value, hertz, Width(ring)).Low;
 
-    public float High(float value, float hertz, float ring) => Run(value, hertz, ring).High;
+    public float High(float value, float hertz, float ring) => Run(value, hertz, Width(ring)).High;
 
-    private (float Low, float High) Run(float value, float hertz, float ring)
+    /// <param name="width">Of what is let through, in hertz.</param>
+    public float Band(float value, float hertz, float width) => Run(value, hertz, width / hertz).Band * width / hertz;
+
+    private static float Width(float ring) => 1.414f * (1 - Math.Clamp(ring, 0, 0.97f));
+
+    private (float Low, float Band, float High) Run(float value, float hertz, float k)
     {
         // The tangent is dear, and nobody hears a two hundredth.
         if (MathF.Abs(hertz - edge) > edge * 0.005f)
@@ -64,15 +78,39 @@ internal struct Filter
             edge = hertz;
             g = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10, AudioClip.Rate * 0.45f) / AudioClip.Rate);
         }
-        float k = 1.414f * (1 - Math.Clamp(ring, 0, 0.97f));
         float a = 1 / (1 + g * (g + k));
         float rest = value - second;
         float band = a * first + g * a * rest;
         float low = second + g * band;
         first = 2 * band - first;
         second = 2 * low - second;
-        return (low, value - k * band - low);
+        return (low, band, value - k * band - low);
     }
+}
+
+/// <summary>Three resonances that move from vowel to vowel.</summary>
+internal struct Throat
+{
+    private static readonly float[][] vowels = [[300, 870, 2240], [450, 800, 2830], [730, 1090, 2440], [530, 1840, 2480], [270, 2290, 3010]];
+    private Filter first;
+    private Filter second;
+    private Filter third;
+    private float low;
+    private float middle;
+    private float high;
+
+    public void Open(float vowel, float size)
+    {
+        vowel = Math.Clamp(vowel, 0, vowels.Length - 1);
+        int from = Math.Min((int)vowel, vowels.Length - 2);
+        float[] a = vowels[from], b = vowels[from + 1];
+        low = float.Lerp(a[0], b[0], vowel - from) / size;
+        middle = float.Lerp(a[1], b[1], vowel - from) / size;
+        high = float.Lerp(a[2], b[2], vowel - from) / size;
+    }
+
+    public float Next(float value) =>
+        first.Band(value, low, 90) + 0.7f * second.Band(value, middle, 110) + 0.35f * third.Band(value, high, 170);
 }
 
 /// <summary>The echo of a room: a handful of delays that feed themselves.</summary>
@@ -81,21 +119,23 @@ internal sealed class Room(int spread = 0)
     private static readonly int[] combs = [1557, 1617, 1491, 1422, 1277, 1356];
     private static readonly int[] passes = [225, 556, 441];
 
+    /// <summary>Only what comes back, about as strong as what is given.</summary>
+    /// <param name="seconds">Until nothing is heard any more.</param>
     /// <param name="isRing">The end goes over into the beginning: what still echoes there is heard here.</param>
-    public void Add(float[] from, float[] to, float amount, bool isRing)
+    public float[] Echo(float[] from, float seconds, bool isRing)
     {
-        var wet = new float[from.Length];
+        float[] wet = new float[from.Length];
         foreach (int length in combs)
-            Comb(from, wet, new float[length + spread], isRing);
+            Comb(from, wet, new float[length + spread], MathF.Pow(10, -3f * length / (AudioClip.Rate * seconds)), isRing);
         foreach (int length in passes)
             Pass(wet, new float[length + spread], isRing);
-        for (int i = 0; i < to.Length; i++)
-            to[i] = from[i] * (1 - amount * 0.4f) + wet[i] * amount * 0.16f;
+        return wet;
     }
 
-    private static void Comb(float[] from, float[] wet, float[] line, bool isRing)
+    private static void Comb(float[] from, float[] wet, float[] line, float feedback, bool isRing)
     {
-        const float feedback = 0.84f, damping = 0.35f;
+        const float damping = 0.35f;
+        float share = MathF.Sqrt((1 - feedback * feedback) / combs.Length);
         float soft = 0;
         int at = 0;
         for (int round = isRing ? 0 : 1; round < 2; round++)
@@ -106,7 +146,7 @@ internal sealed class Room(int spread = 0)
                 line[at] = from[i] + soft * feedback;
                 at = at + 1 == line.Length ? 0 : at + 1;
                 if (round == 1)
-                    wet[i] += echo;
+                    wet[i] += echo * share;
             }
     }
 

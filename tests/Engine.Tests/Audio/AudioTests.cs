@@ -37,7 +37,7 @@ public class AudioTests
         var source = speaker.Add<AudioSource>();
         source.Clip = new("tone", 1, () => [.. Enumerable.Repeat(0.5f, AudioClip.Rate)]);
         using var mixer = new Mixer();
-        source.Volume = 0.5f;
+        source.Volume = 0.2f;
         source.Play();
         var frames = new float[512];
         Assert.True(SpinWait.SpinUntil(() => { mixer.Fill(frames); return frames[0] != 0; }, 5000));
@@ -60,9 +60,8 @@ public class AudioTests
             // One song stands for all, they take their time.
             if (clip.IsStereo && key != "PauseTheme")
                 return;
-            float[] samples = clip.Samples;
-            Assert.InRange(samples.Max(Math.Abs), 0.2f, 1f);
-            Assert.DoesNotContain(samples, float.IsNaN);
+            float[] samples = [.. clip.Take(clip.Takes - 1).ToArray().Select(sample => sample / 32767f)];
+            Assert.InRange(samples.Max(Math.Abs), 0.02f, 1f);
             if (clip.IsStereo)
                 Assert.InRange(Math.Abs(samples[0] - samples[^2]), 0, 0.1f);
             else
@@ -78,6 +77,21 @@ public class AudioTests
         var asked = table.SelectTokens("$..shootSounds[*]").Concat(table.SelectTokens("$..soundClip")).Select(t => (string)t!).ToHashSet();
         Assert.NotEmpty(asked);
         Assert.Empty(asked.Except(Sounds.Keys));
+    }
+
+    [Fact]
+    public void A_sound_is_as_loud_as_its_recipe_says_in_every_take()
+    {
+        const string Recipe = """{ "seconds": 0.3, "loud": -6, "takes": 3, "vary": 2, "layers": [ { "pitch": "0:WHAT", "level": "0:1" }, { "wave": "Noise", "loud": -3 } ] }""";
+        foreach (string pitch in (string[])["90", "1000", "5000"])
+        {
+            var clip = Sounds.Read("test", Recipe.Replace("WHAT", pitch), "test")!;
+            for (int take = 0; take < clip.Takes; take++)
+            {
+                float[] samples = [.. clip.Take(take).ToArray().Select(sample => sample / 32767f)];
+                Assert.Equal(-19, Loudness.Loudest(samples, samples), 0.5f);
+            }
+        }
     }
 
     private static AudioClip Clip(string name, double length) => new(name, length, () => []);
