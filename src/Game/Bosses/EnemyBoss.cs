@@ -102,6 +102,9 @@ public partial class EnemyBoss : Enemy
         yield break;
     }
 
+    /// <summary>Hits cost a shield, not the boss.</summary>
+    public virtual bool IsShieldUp => false;
+
     /// <summary>The next attack has to wait, whatever its pause.</summary>
     protected virtual bool IsBusy => false;
 

@@ -19,6 +19,11 @@ public partial class ProfessionController : Component
     public static string GetProfessionName(ProfessionType profession) =>
         ST.Text($"profession_name_{profession.ToString().ToLowerInvariant()}");
 
+    public static string GetProfessionMissionMessage(ProfessionType profession, int targetAmount) =>
+        ST.Text($"profession_mission_{profession.ToString().ToLowerInvariant()}", targetAmount);
+
+    public static ProfessionType GetRandomProfessionType() => Rng.Pick(Enum.GetValues<ProfessionType>());
+
     /// <summary>Its part of the hero's power.</summary>
     [NotBuilt]
     public int GetTotalProfessionHeroPowerContribution()

@@ -165,6 +165,7 @@ public sealed class TestGround : Component
         hub.pointerController = on.Add<PointerController>();
         hub.regionController = on.Add<RegionController>();
         hub.globalCallController = on.Add<GlobalCallController>();
+        hub.affixController = on.Add<AffixController>();
         return hub;
     }
 }

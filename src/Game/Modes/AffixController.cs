@@ -16,4 +16,12 @@ public partial class AffixController : Component
         ChallengersBurden = 6,
         Fortified = 7,
     }
+
+    /// <summary>One that runs already goes on.</summary>
+    [NotBuilt]
+    public void StartAffix(AffixType affixType) => NotBuilt.Report();
+
+    /// <summary>Ends all.</summary>
+    [NotBuilt]
+    public void ResetAffixes() => NotBuilt.Report();
 }

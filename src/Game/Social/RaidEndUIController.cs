@@ -1,5 +1,52 @@
 namespace Game;
 
 /// <summary>The end of a guild raid.</summary>
-[NotBuilt]
-public partial class RaidEndUIController : Component;
+public partial class RaidEndUIController : Component
+{
+    private const float FadeInSeconds = 0.5f, FadeOutSeconds = 0.25f, CountSeconds = 1;
+
+    public Label levelTitle = null!;
+    public Label mainTitle = null!;
+    public Label description = null!;
+    public Label damageDone = null!;
+    public Button leaveButton = null!;
+    public CanvasGroup canvasGroup = null!;
+    public Image winImage = null!;
+    public Image playerDeadImage = null!;
+    public Image timeOutImage = null!;
+    public Image dmgIcon = null!;
+    public Image bar = null!;
+
+    /// <param name="extraReason">Why a player was taken out, where there is more to say.</param>
+    public void SetUp(RaidEndState endState, long damageDone, int level, Action? onLeaveClick, string extraReason)
+    {
+        canvasGroup.Interactable = false;
+        canvasGroup.TweenAlpha(1, FadeInSeconds).From(0).OnEnd(() => canvasGroup.Interactable = true);
+        levelTitle.Text = ST.GetLocalizedString(LocalizationTable.Clan, "raid_level_x", level);
+        this.damageDone.TweenText(ST.FormatNumber(damageDone), CountSeconds).Ease(Ease.Linear);
+
+        var (picture, title, text) = endState switch
+        {
+            RaidEndState.Win => (winImage, "victory", "boss_defeated_game_mode"),
+            RaidEndState.Defeat => (playerDeadImage, "defeat", "defeat_msg"),
+            RaidEndState.TimeOut => (timeOutImage, "time_is_up", "time_is_up_msg"),
+            RaidEndState.Kicked => (null, "time_is_up", "time_is_up_msg"),
+            _ => throw new ArgumentOutOfRangeException(nameof(endState), endState, null),
+        };
+        foreach (var image in new[] { winImage, playerDeadImage, timeOutImage })
+            image.Object.Active = image == picture;
+        mainTitle.Text = ST.Text(title);
+        bool isKicked = endState == RaidEndState.Kicked;
+        description.Text = ST.Text(text) + (isKicked && extraReason.Length > 0 ? "<br>" + extraReason : "");
+        this.damageDone.Object.Active = bar.Object.Active = dmgIcon.Object.Active = !isKicked;
+        leaveButton.Click.Clear();
+        leaveButton.Click.Add(() => Leave(onLeaveClick));
+    }
+
+    private void Leave(Action? onLeaveClick)
+    {
+        onLeaveClick?.Invoke();
+        canvasGroup.Interactable = false;
+        canvasGroup.TweenAlpha(0, FadeOutSeconds).OnEnd(Object.Destroy);
+    }
+}

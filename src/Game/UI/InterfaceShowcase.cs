@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Brings up each kind of notice and window with something in it: <c>--view Showcase --clip PopUp</c>.</summary>
-public sealed class InterfaceShowcase : Component
+public sealed partial class InterfaceShowcase : Component
 {
     public Button target = null!;
 

@@ -26,6 +26,8 @@ internal sealed class Logins
             from.Close();
             return;
         }
+        if (RequestTable.IsMeant(packet.Type, server.Faults.TextOf("server", "mute")))
+            return;
         try
         {
             if (packet.Type != PacketType.Login)

@@ -1,0 +1,70 @@
+namespace Game;
+
+// The guild's levels make its members stronger.
+public partial class GuildController
+{
+    private const string ResetTag = "717534";
+
+    /// <summary>What was added to the hero.</summary>
+    private readonly OrderedDictionary<Stat, float> appliedPathOfGrowthBuffs = [];
+    private bool pathOfGrowthBuffsApplied;
+
+    public GuildPathOfGrowthData pathOfGrowthData => Data.Single<GuildPathOfGrowthData>();
+
+    public GuildPathOfGrowthData GetPathOfGrowthData() => pathOfGrowthData;
+
+    /// <summary>A level counts for heroes of three times that level.</summary>
+    public void ApplyPathOfGrowthBuffs()
+    {
+        if (pathOfGrowthBuffsApplied)
+            return;
+        if (_playerGuildData is not { } guild)
+        {
+            RemovePathOfGrowthBuffs();
+            return;
+        }
+        int heroLevel = Hub.playerLevelController.playerLevel;
+        foreach (var (level, presentation) in pathOfGrowthData.statBonuses)
+        {
+            if (guild.GuildProgress.Level < level || heroLevel < level * GameProgressConfig.GuildSettings.requiredPlayerLevelForPathOfGrowthMultiplier)
+                continue;
+            foreach (var bonus in presentation.bonuses)
+            {
+                Hub.player.stats.AddStat(bonus.type, bonus.value);
+                appliedPathOfGrowthBuffs[bonus.type] = appliedPathOfGrowthBuffs.GetValueOrDefault(bonus.type) + bonus.value;
+            }
+        }
+        pathOfGrowthBuffsApplied = true;
+    }
+
+    public void RemovePathOfGrowthBuffs()
+    {
+        if (!pathOfGrowthBuffsApplied)
+            return;
+        foreach (var (stat, total) in appliedPathOfGrowthBuffs)
+            if (total > 0)
+                Hub.player.stats.RemoveStat(stat, total);
+        appliedPathOfGrowthBuffs.Clear();
+        pathOfGrowthBuffsApplied = false;
+    }
+
+    /// <summary>However often asked for in a frame, it happens once.</summary>
+    public void ResetPathOfGrowthBuffs()
+    {
+        this.StopCall(ResetTag);
+        this.CallAfterStringTag(
+            () =>
+            {
+                RemovePathOfGrowthBuffs();
+                ApplyPathOfGrowthBuffs();
+                Hub.CalculatePlayerPower();
+            },
+            0, ResetTag);
+    }
+
+    private void OnPlayerLevelUp(int level)
+    {
+        if (IsPlayerInGuild())
+            ResetPathOfGrowthBuffs();
+    }
+}

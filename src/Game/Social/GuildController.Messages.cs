@@ -1,0 +1,170 @@
+namespace Game;
+
+// What the server says about the guild.
+public partial class GuildController
+{
+    private const int WeekDays = 7;
+    private const int MonthDays = 30;
+
+    private static readonly Color joyful = new(0, 1, 0);
+
+    /// <summary>The answer to the guild's screen, which listens itself. The chat that was heard here goes on.</summary>
+    private void OnGuildMenu(GuildData data)
+    {
+        if (_playerGuildData is { } known)
+        {
+            data.GuildLastChatMessages = known.GuildLastChatMessages;
+            _playerGuildData = data;
+        }
+        OnGuildDataUpdateHandler();
+    }
+
+    private void OnJoinGuild(GuildData data)
+    {
+        _playerGuildData = data;
+        OnGuildDataUpdate?.Invoke();
+        ST.UIManager.ShowAnimatedNotification(Clan("you_joined_clan"), joyful);
+        OnGuildDataUpdateHandler();
+        ResetPathOfGrowthBuffs();
+        CheckForPersonalBounties();
+        Server.SendViewGuildBounties();
+    }
+
+    private void OnGuildCreateSuccess(GuildCreateSuccessData data)
+    {
+        ClanNotification(Clan("successfully_created_a_clan", RichText.Literal(data.Guild.GuildName)), ClanNotificationType.Info);
+        _playerGuildData = data.Guild;
+        ResetPathOfGrowthBuffs();
+        CheckForPersonalBounties();
+        OnGuildDataUpdate?.Invoke();
+    }
+
+    private void OnLeaveGuild() => LoseGuild("you_left_clan");
+
+    private void OnGuildDisband() => LoseGuild("you_clan_disbanded");
+
+    private void LoseGuild(string key)
+    {
+        ST.UIManager.activeGuildMenu.OrNull()?.Object.Destroy();
+        ClanNotification($"<color=red>{Clan(key)}</color>", ClanNotificationType.Info);
+        _playerGuildData = null;
+        OnGuildDataUpdate?.Invoke();
+        RemovePathOfGrowthBuffs();
+        CheckForPersonalBounties();
+        RootManager.saveManager.playerAccountData.ResetStats();
+    }
+
+    private void OnNewMemberJoin(GuildPlayerJoinData data)
+    {
+        ClanNotification(Clan("player_joined_clan", NameOf(data.Player)), ClanNotificationType.Info);
+        ReplaceMember(data.Player.PlayerId, data.Player);
+        AddGuildMemberData(data.Player);
+    }
+
+    private void OnGuildPlayerLeave(GuildPlayerLeaveData data)
+    {
+        ClanNotification(Clan("player_left_clan", NameOf(GetGuildMemberData(data.PlayerId))), ClanNotificationType.Info);
+        ReplaceMember(data.PlayerId, null);
+        RemoveGuildMemberData(data.PlayerId);
+    }
+
+    /// <summary>The guild's record keeps up: the members are read out of it again whenever something else about the guild changes.</summary>
+    private static void ReplaceMember(string playerId, PublicPlayerDataSmall? member)
+    {
+        if (_playerGuildData is not { } guild)
+            return;
+        guild.GuildMembers.RemoveAll(known => known.PlayerId == playerId);
+        if (member is not null)
+            guild.GuildMembers.Add(member);
+    }
+
+    private void OnGuildPlayerOnline(GuildPlayerOnlineData data) => SetOnline(data.PlayerId, true);
+
+    private void OnGuildPlayerOffline(GuildPlayerOfflineData data) => SetOnline(data.PlayerId, false);
+
+    private void SetOnline(string playerId, bool isOnline)
+    {
+        if (GetGuildMemberData(playerId) is not { } member)
+            return;
+        member.IsOnline = isOnline;
+        ClanNotification(Clan(isOnline ? "player_online" : "player_offline", NameOf(member)), ClanNotificationType.Message);
+    }
+
+    private void OnGuildMemberRankUpdated(UpdateGuildMemberRankData data)
+    {
+        if (GetGuildMemberData(data.PlayerId) is not { } member)
+            return;
+        if (data.NewRank == PlayerGuildRank.Officer)
+            ClanNotification(Clan("player_promoted", NameOf(member), Clan("officer")), ClanNotificationType.Info);
+        (member.Guild ??= new()).GuildRank = data.NewRank;
+        OnGuildMemberRoleUpdate?.Invoke();
+    }
+
+    private void OnNewGuildJoinRequest()
+    {
+        ClanNotification(Clan("new_application_notification"), ClanNotificationType.Info);
+        if (_playerGuildData is not { } guild)
+            return;
+        guild.GuildPendingJoinRequestCount++;
+        OnGuildApplicationCountUpdate?.Invoke();
+    }
+
+    private void OnGuildProgressUpdate(GuildProgressUpdateData data)
+    {
+        if (_playerGuildData is not { } guild)
+            return;
+        if (data.Progress.Level > GameProgressConfig.GuildSettings.maxGuildLevel)
+            data.Progress = new() { Level = GameProgressConfig.GuildSettings.maxGuildLevel, Xp = 0, XpLimit = 9_999_999 };
+        guild.GuildProgress = data.Progress;
+        if (!data.LevelUp)
+            return;
+        ClanNotification(Clan("clan_level_up_msg", data.Progress.Level), ClanNotificationType.Info);
+        ST.UIManager.ShowAnimatedNotification(Clan("clan_level_up_title"), joyful);
+        ResetPathOfGrowthBuffs();
+        OnGuildLevelUp?.Invoke();
+        Hub.CalculatePlayerPower();
+    }
+
+    /// <summary>The server has taken the player's contribution: now it is paid.</summary>
+    private void OnSendGuildContributionSuccess(GuildContributionSuccessData data)
+    {
+        ST.CurrencyManager.RemoveAmount(data.ContributionCurrency, data.ContributionCost);
+        ST.CurrencyManager.AddAmount(CurrencyType.ClanBond, data.GuildBondsReward);
+        ST.SaveManager.SaveAll_Local(isForced: true);
+    }
+
+    private void OnGuildContributionUpdate(GuildContributionUpdateData data)
+    {
+        if (GetGuildMemberData(data.PlayerId) is { } member)
+            (member.Guild ??= new()).GuildContributedXp += data.GuildContributedXp;
+    }
+
+    private void OnGuildBoosted(GuildBoostedData data)
+    {
+        if (_playerGuildData is not { } guild)
+            return;
+        guild.GuildBoostEndDate = data.GuildBoostEndDate;
+        ST.UIManager.AddNotification(Clan("clan_boosted"), NotificationType.Clan);
+        OnGuildDataUpdate?.Invoke();
+        int days = data.GuildBoostPeriod == GuildBoostPeriod.Monthly ? MonthDays : WeekDays;
+        if (GetGuildMemberData(data.PlayerId) is { } member)
+            ClanNotification(Clan("player_boosted_clan", NameOf(member), days), ClanNotificationType.Message);
+    }
+
+    private void OnGuildChatMessageRelay(GuildChatMessageRelayData data)
+    {
+        if (!inChatMenu)
+        {
+            string sender = GetGuildMemberData(data.SenderId) is { } member ? $"[{NameOf(member)}]" : "";
+            ClanNotification(
+                data.Items is { Count: > 0 } items
+                    ? Clan("player_linked_items_in_chat", sender, items.Count)
+                    : $"{sender}: {RichText.Literal(data.Message ?? "")}",
+                ClanNotificationType.Message);
+        }
+        if (_playerGuildData is not { } guild)
+            return;
+        guild.GuildLastChatMessages.Add(data);
+        OnNewGuildMessage?.Invoke(data);
+    }
+}

@@ -1,0 +1,165 @@
+using System.Numerics;
+
+namespace Game;
+
+// The guild's raid as the server tells it: what there is, starting, joining, and who is inside.
+public partial class GuildController
+{
+    /// <summary>Real seconds. A request that is lost must not lock the buttons for good.</summary>
+    private const float AnswerLimit = 10;
+
+    private const string StartTag = "GuildRaidStart", JoinTag = "GuildRaidJoin";
+
+    /// <summary>The last raid that the server told of.</summary>
+    [NotAuthored] public GuildRaidInfoData activeGuildRaidInfo = new();
+
+    /// <summary>Seconds.</summary>
+    [NotAuthored] public int RaidDuration = 63;
+
+    /// <summary>The request is on its way.</summary>
+    private bool startingGuildRaid;
+
+    /// <summary>The request is on its way, or the player is in the raid.</summary>
+    private bool attemptingToJoinRaid;
+
+    public event Action? OnGuildRaidInfoReceived;
+
+    /// <summary>A member has started a raid.</summary>
+    public event Action? OnGuildRaidStartSuccessReceived;
+
+    public event Action? OnGuildRaidJoinSuccessReceived;
+
+    public GuildRaidInfoData GetActiveRaidInfo() => activeGuildRaidInfo;
+
+    public GuildRaidStatus? GetActiveRaidStatus() => activeGuildRaidInfo.RaidStatus;
+
+    public static Vector3 PlayerPosToVector3(PlayerPosition position) => new(position.X, position.Y, position.Z);
+
+    public void StartGuildRaid(uint level)
+    {
+        if (startingGuildRaid)
+            return;
+        startingGuildRaid = true;
+        this.CallAfterStringTag(() => startingGuildRaid = false, AnswerLimit, StartTag, isTimeScaleDependent: false);
+        Server.SendStartGuildRaid(level);
+    }
+
+    public void JoinGuildRaidServer()
+    {
+        if (attemptingToJoinRaid || RaidToEnter() is not { } raid)
+            return;
+        attemptingToJoinRaid = true;
+        this.CallAfterStringTag(() => attemptingToJoinRaid = false, AnswerLimit, JoinTag, isTimeScaleDependent: false);
+        Server.SendJoinGuildRaid(new()
+        {
+            RaidId = raid.Id,
+            MaxHp = (uint)Hub.player.stats.GetActualStatCapped(Stat.MaxHp),
+            Position = Sent(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos),
+        });
+    }
+
+    private static PlayerPosition Sent(Vector3 position) => new() { X = position.X, Y = position.Y, Z = position.Z };
+
+    private void ListenToRaid(GameServerManager server)
+    {
+        server.OnGuildRaidStarted += OnGuildRaidStarted;
+        server.OnGuildRaidInfo += OnGuildRaidInfo;
+        server.OnStartGuildRaidSuccess += OnStartGuildRaidSuccess;
+        server.OnJoinGuildRaidSuccess += OnJoinGuildRaidSuccess;
+        server.OnGuildRaidTick += OnGuildRaidTick;
+        server.OnRemovedFromGuildRaid += OnRemovedFromGuildRaid;
+        server.OnGuildRaidCompleted += OnGuildRaidCompleted;
+        server.OnPlayerJoinedGuildRaid += OnPlayerJoinedGuildRaid;
+        server.OnPlayerLeftGuildRaid += OnPlayerLeftGuildRaid;
+        server.OnGuildRaidLevelInfo += OnGuildRaidLevelInfo;
+        server.OnError += OnError;
+    }
+
+    private GuildRaidStatus? RaidToEnter()
+    {
+        if (GetActiveRaidStatus() is { } raid)
+            return raid;
+        Log.Error("No active guild raid info found while trying to join raid.");
+        return null;
+    }
+
+    private void OnGuildRaidInfo(GuildRaidInfoData data)
+    {
+        activeGuildRaidInfo = data;
+        OnGuildRaidInfoReceived?.Invoke();
+    }
+
+    private void OnGuildRaidLevelInfo(GuildRaidLevelInfoData data) => RaidDuration = (int)data.Duration;
+
+    private void OnStartGuildRaidSuccess(StartGuildRaidSuccessData data)
+    {
+        activeGuildRaidInfo.RaidStatus = data.RaidStatus;
+        startingGuildRaid = false;
+        this.StopCall(StartTag);
+    }
+
+    private void OnGuildRaidStarted(GuildRaidStartedData data)
+    {
+        activeGuildRaidInfo.RaidStatus = data.RaidStatus;
+        OnGuildRaidStartSuccessReceived?.Invoke();
+        ClanNotification(Clan("clan_raid_started_notification"), ClanNotificationType.Info);
+    }
+
+    private void OnJoinGuildRaidSuccess(JoinGuildRaidSuccessData data)
+    {
+        this.StopCall(JoinTag);
+        attemptingToJoinRaid = true;
+        activeGuildRaidInfo.RaidStatus = data.RaidStatus;
+        OnGuildRaidJoinSuccessReceived?.Invoke();
+        Hub.StartClanRaid(OnReady);
+        ST.UIManager.footer.OrNull()?.BackFromClanPanel();
+    }
+
+    private void OnPlayerJoinedGuildRaid(PlayerJoinedGuildRaidData data)
+    {
+        string id = data.Player.Id;
+        if (GetGuildMemberData(id) is not { } member)
+            return;
+        ClanNotification(id == OwnId ? Clan("you_joined_the_raid") : Clan("player_joined_the_raid", NameOf(member)), ClanNotificationType.Message);
+        if (GetActiveRaidStatus() is { } raid)
+        {
+            raid.PlayerStats.TryAdd(id, data.Player);
+            if (!raid.ActivePlayers.Contains(id))
+                raid.ActivePlayers.Add(id);
+        }
+        AddRaidMember(id, data.Player).Forget();
+    }
+
+    private void OnPlayerLeftGuildRaid(PlayerLeftGuildRaidData data)
+    {
+        string id = data.PlayerId;
+        if (GetGuildMemberData(id) is not { } member)
+            return;
+        ClanNotification(id == OwnId ? Clan("you_left_the_raid") : Clan("player_left_the_raid", NameOf(member)), ClanNotificationType.Message);
+        if (GetActiveRaidStatus() is { } raid)
+        {
+            raid.PlayerStats.Remove(id);
+            raid.ActivePlayers.Remove(id);
+        }
+        RemoveRaidMember(id);
+    }
+
+    private void OnError(ErrorData data)
+    {
+        if (data.Code == ErrorPacketCode.JoinGuildRaidError)
+        {
+            attemptingToJoinRaid = false;
+            this.StopCall(JoinTag);
+            ShowRefusal("join", data.Message);
+        }
+        else if (data.Code == ErrorPacketCode.StartGuildRaidError)
+        {
+            startingGuildRaid = false;
+            this.StopCall(StartTag);
+            ShowRefusal("start", data.Message);
+        }
+    }
+
+    private static void ShowRefusal(string what, string message) =>
+        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), $"Failed to {what} raid.<br>Error: {message}");
+}

@@ -1,0 +1,27 @@
+namespace Game;
+
+public partial class InterfaceShowcase
+{
+    private static readonly (string Name, float Health, float Damage)[] raiders = [("Ann", 812, 18_400_000), ("Benedict the Bold", 240, 7_250_000), ("Zoë", 0, 960_000)];
+
+    /// <summary>Beside the fight.</summary>
+    public void Raid() => ShowRaid().Forget();
+
+    public void RaidWon() => ShowRaidEnd(RaidEndState.Win, 18_400_000).Forget();
+
+    public void RaidLost() => ShowRaidEnd(RaidEndState.Defeat, 960_000).Forget();
+
+    private static async Task ShowRaid()
+    {
+        if (await UI.ShowInRaidPanel() is not { } panel)
+            return;
+        // In the game it lies behind all menus, directly over the world.
+        panel.Transform.SetParent(UI.OverlayCanvasRect, false);
+        panel.SetRaidInfo(7);
+        panel.SetRaidTimeLeft(42);
+        for (int i = 0; i < raiders.Length; i++)
+            panel.AddMember($"{i}", raiders[i].Name, i, 1000, raiders[i].Health)?.UpdateSelf(raiders[i].Health, raiders[i].Damage);
+    }
+
+    private static async Task ShowRaidEnd(RaidEndState state, long damage) => (await UI.ShowRaidEndPanel())?.SetUp(state, damage, 7, null, "");
+}
