@@ -10,6 +10,9 @@ public static class GameWindow
     /// <summary>After a hitch the game goes on where it was, instead of catching up.</summary>
     private const double LongestStep = 0.1;
 
+    /// <summary>The quality's widths are meant for this one. A wider window keeps the share, so that it is never smeared.</summary>
+    private const float PhoneWidth = 960;
+
     private static RenderTexture2D? smallTarget;
     private static int frameRate;
 
@@ -88,7 +91,7 @@ public static class GameWindow
         return isSaved;
     }
 
-    private static void Draw()
+    internal static void Draw()
     {
         Raylib.BeginDrawing();
         if (!Raylib.IsWindowMinimized())
@@ -106,12 +109,13 @@ public static class GameWindow
     /// <summary>The world at the width that the quality allows, stretched to the window if that is wider.</summary>
     private static void DrawWorld(GameCamera camera)
     {
-        if (Quality.RenderWidth >= Screen.Width - 1)
+        int width = (int)(Quality.RenderWidth * MathF.Max(1, Screen.Width / PhoneWidth));
+        if (width >= Screen.Width - 1)
         {
             DrawWorld(camera, Screen.Size);
             return;
         }
-        int width = Quality.RenderWidth, height = (int)(width * Screen.Height / Screen.Width) & ~1;
+        int height = (int)(width * Screen.Height / Screen.Width) & ~1;
         if (smallTarget is not { } target || target.Texture.Width != width || target.Texture.Height != height)
         {
             if (smallTarget is { } old)

@@ -67,6 +67,12 @@ public static class Viewer
     private static SceneObject Figure(string key)
     {
         var figure = SceneObject.Create(key);
+        if (Models.Get(key) is { Plan.Length: 0 } still && still.Surfaces.Any(surface => surface.Mesh.Paints is not null))
+        {
+            // Scenery shows its strokes and leaves only where it stands in the land.
+            figure.Add<MeshRenderer>().Model = key;
+            return figure;
+        }
         var skeleton = figure.Add<Skeleton>();
         skeleton.ModelKey = key;
         figure.Add<SkinnedRenderer>();

@@ -23,17 +23,25 @@ internal static unsafe class Drawing
             return 1;
         Raylib.SetTargetFPS(0);
         Quality.Level = 2;
+        bool isGood = Measure($"{Crowd.Tiles} static things, {Crowd.Enemies} animated enemies", BuildCrowd) & Measure("the first world at its brook", BuildWorld);
+        Console.WriteLine(isGood ? "good" : "TOO MUCH");
+        GameWindow.Close();
+        return isGood ? 0 : 1;
+    }
+
+    private static bool Measure(string name, Func<GameCamera> build)
+    {
         GameLoop.Reset();
         Screen.Resize(540, 960);
-        var camera = Build();
+        var camera = build();
         for (int i = 0; i < WarmUp; i++)
-            Frame(camera);
+            DrawWorld();
         var (calls, triangles) = WorldRenderer.Load;
-        var bare = new BarePicture(() => WorldRenderer.Draw(camera, Engine.Screen.Size));
+        var bare = new BarePicture(DrawWorld);
 
         long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < Frames; i++)
-            WorldRenderer.Draw(camera, Engine.Screen.Size);
+            DrawWorld();
         double allocated = (double)(GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
 
         // In turns, so that a busy machine slows both alike. The simulation is not what is measured here.
@@ -41,28 +49,40 @@ internal static unsafe class Drawing
         var bareTimes = new List<double>();
         for (int round = 0; round < Rounds; round++)
         {
-            engineTimes.Add(Time(() => Picture(() => WorldRenderer.Draw(camera, Engine.Screen.Size))));
+            engineTimes.Add(Time(() => Picture(DrawWorld)));
             bareTimes.Add(Time(() => Picture(bare.Draw)));
         }
         if (Environment.GetEnvironmentVariable("BENCHMARK_PICTURES") is { } folder)
         {
-            Picture(() => WorldRenderer.Draw(camera, Engine.Screen.Size));
-            GameWindow.SavePicture(Path.Combine(folder, "engine.png"));
+            Picture(DrawWorld);
+            GameWindow.SavePicture(Path.Combine(folder, $"{build.Method.Name}.png"));
             Picture(bare.Draw);
-            GameWindow.SavePicture(Path.Combine(folder, "bare.png"));
+            GameWindow.SavePicture(Path.Combine(folder, $"{build.Method.Name}.bare.png"));
         }
         double engineTime = Median(engineTimes), bareTime = Median(bareTimes), ratio = engineTime / bareTime;
-        Console.WriteLine($"{Crowd.Tiles} static things, {Crowd.Enemies} animated enemies; {triangles} triangles in {calls} calls, bare {bare.Triangles} in {bare.Calls}");
-        Console.WriteLine($"bare raylib calls  {bareTime:F2} ms");
-        Console.WriteLine($"engine's picture   {engineTime:F2} ms, {ratio:F2} times as much (at most {Most})");
-        Console.WriteLine($"allocated a frame  {allocated:F0} bytes (none)");
-        bool isGood = ratio <= Most && allocated < 1 && Math.Abs(bare.Triangles - triangles) <= triangles / 100;
-        Console.WriteLine(isGood ? "good" : "TOO MUCH");
-        GameWindow.Close();
-        return isGood ? 0 : 1;
+        Console.WriteLine($"{name}: {triangles} triangles in {calls} calls, bare {bare.Triangles} in {bare.Calls}");
+        Console.WriteLine($"  bare raylib calls  {bareTime:F2} ms");
+        Console.WriteLine($"  engine's picture   {engineTime:F2} ms, {ratio:F2} times as much (at most {Most})");
+        Console.WriteLine($"  allocated a frame  {allocated:F0} bytes (none)");
+        return ratio <= Most && allocated < 1 && Math.Abs(bare.Triangles - triangles) <= triangles / 100;
+
+        void DrawWorld() => WorldRenderer.Draw(camera, Engine.Screen.Size);
     }
 
-    private static GameCamera Build()
+    /// <summary>Land, water, woods and a bridge, seen as the hero's camera sees them.</summary>
+    private static GameCamera BuildWorld()
+    {
+        Authoring.Register(typeof(Game.RootManager).Assembly);
+        Scene.AddNow("QuestTest");
+        for (int i = 0; i < WarmUp; i++)
+            GameLoop.Step(1 / 60.0);
+        var camera = SceneObject.Create("Camera").Add<GameCamera>();
+        camera.Transform.SetPose(new(106 + 13.8f, 15.5f, 16 - 13.8f), Rotations.FromEuler(34, -45, 0));
+        (camera.FieldOfView, camera.Focus) = (46, 24);
+        return camera;
+    }
+
+    private static GameCamera BuildCrowd()
     {
         SceneObject.Create("Look").Add<SceneLook>();
         var sun = SceneObject.Create("Sun");
@@ -90,11 +110,9 @@ internal static unsafe class Drawing
         var camera = SceneObject.Create("Camera").Add<GameCamera>();
         camera.Transform.SetPose(new(11, 16, -11), Rotations.FromEuler(45, -45, 0));
         camera.Focus = 21;
+        GameLoop.Step(1 / 60.0);
         return camera;
     }
-
-    private static void Frame(GameCamera camera) =>
-        GameLoop.Step(1 / 60.0, () => Picture(() => WorldRenderer.Draw(camera, Engine.Screen.Size)));
 
     private static void Picture(Action draw)
     {

@@ -2,9 +2,11 @@ using System.Diagnostics;
 using Benchmarks;
 using Engine;
 
-// `drawing` measures the picture and needs a display; without it the simulation is measured.
+// `drawing` and `scenes` need a display; without it the simulation is measured.
 if (args is ["drawing"])
     return Drawing.Run();
+if (args is ["scenes"])
+    return Scenes.Run();
 if (args is ["fight"])
     return Fight.Run();
 if (args is ["bag"])

@@ -246,7 +246,12 @@ public static unsafe partial class WorldRenderer
                     var program = pass.For(part, HidesHero(cell.Bounds));
                     if (program != used)
                         (used = program).Use();
+                    // Blades of grass have one side only.
+                    if (!cell.CastsShadow)
+                        Rlgl.DisableBackfaceCulling();
                     Draw(cell.Mesh, 0, 1, part);
+                    if (!cell.CastsShadow)
+                        Rlgl.EnableBackfaceCulling();
                 }
     }
 

@@ -449,8 +449,20 @@ internal sealed class ModelReader(string key)
             case "Blades":
                 builder.Blades(Vector(element, "at"), Number(element, "radius", 0.3f), (int)Number(element, "count", 12), Number(element, "height", 0.4f), Number(element, "width", 0.12f));
                 return;
+            case "Flowers":
+                builder.Flowers(Vector(element, "at"), Number(element, "radius", 0.7f), (int)Number(element, "count", 16), Number(element, "height", 0.3f), Number(element, "size", 0.1f),
+                    FindColor(Text(element, "heart") ?? "#f2d870").Color);
+                return;
+            case "Roof":
+                builder.Roof(Vector(element, "at"), Number(element, "half", 2), Number(element, "fall", 2), Number(element, "length", 4), (int)Number(element, "rows", 6), (int)Number(element, "across", 8));
+                return;
+            case "Course":
+                var size = Numbers(element, "size");
+                builder.Course(Vector(element, "from"), Vector(element, "to"), new(size[0], size[^1]), Number(element, "stone", 0.55f));
+                return;
             default:
-                throw new FormatException($"`{shape}` is no shape: Limb, Ball, Box, Lathe, Membrane, Blade, Eye, Fan, Crown, Skirt, Frond or Blades expected");
+                throw new FormatException(
+                    $"`{shape}` is no shape: Limb, Ball, Box, Lathe, Membrane, Blade, Eye, Fan, Crown, Skirt, Frond, Blades, Flowers, Roof or Course expected");
         }
     }
 

@@ -127,9 +127,43 @@ public sealed partial class MeshBuilder
             var foot = middle + new Vector3(MathF.Cos(around), 0, MathF.Sin(around)) * far;
             var half = new Vector3(cos, 0, sin) * (width / 2);
             var lean = new Vector3(MathF.Cos(around), 0, MathF.Sin(around)) * (tall * 0.38f * Vary());
-            Sheet(foot - half, foot + half, foot + lean + new Vector3(0, tall, 0), 0, 0, 1, 1);
+            // One side is enough: low plants are drawn from both.
+            Face(foot - half, foot + half, foot + lean + new Vector3(0, tall, 0), 0, 0, 1, 1, Up);
         }
         Variety = before;
+    }
+
+    /// <summary>Open flowers above the grass: flat cups around a heart, without stems.</summary>
+    public void Flowers(Vector3 middle, float radius, int count, float height, float size, Color heart)
+    {
+        const int petals = 6;
+        BeginPlant();
+        var petal = Color;
+        for (int i = 0; i < count; i++)
+        {
+            float around = i * GoldenAngle, far = radius * MathF.Sqrt((i + 0.4f) / count), brightness = Vary(), reach = size * (0.8f + 0.4f * Random()), up = height * (0.75f + 0.5f * Random());
+            var at = middle + new Vector3(MathF.Cos(around) * far, up, MathF.Sin(around) * far);
+            var turn = Quaternion.CreateFromYawPitchRoll(around * 3, 0.3f * Random(), 0.3f * Random() - 0.15f);
+            (Color, EndColor) = (petal * 0.72f, petal);
+            for (int side = 0; side < petals; side++)
+                Face(at, Rim(side + 1, 1, 0.1f), Rim(side, 1, 0.1f), 0, 1, 1, brightness, Up);
+            (Color, EndColor) = (heart, null);
+            Face(Rim(0, 0.42f, 0.13f), Rim(4, 0.42f, 0.13f), Rim(2, 0.42f, 0.13f), 0, 0, 0, 1, Up);
+
+            Vector3 Rim(int side, float outward, float lift)
+            {
+                float angle = side * MathF.Tau / petals;
+                return at + Vector3.Transform(new Vector3(MathF.Cos(angle) * outward, lift, MathF.Sin(angle) * outward) * reach, turn);
+            }
+        }
+    }
+
+    private static Vector3 Up(Vector3 _) => Vector3.UnitY;
+
+    private float Random()
+    {
+        Vary();
+        return (noise >> 8) / (float)(1 << 24);
     }
 
     /// <summary>Plants have normals of their own.</summary>
@@ -144,7 +178,5 @@ public sealed partial class MeshBuilder
     {
         Face(a, b, c, shadeA, shadeB, shadeC, brightness, Up);
         Face(a, c, b, shadeA, shadeC, shadeB, brightness, Up);
-
-        static Vector3 Up(Vector3 _) => Vector3.UnitY;
     }
 }

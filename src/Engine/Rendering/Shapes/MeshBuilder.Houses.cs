@@ -1,0 +1,86 @@
+using System.Numerics;
+
+namespace Engine;
+
+// What is built of many equal pieces. No two of them lie quite alike.
+public sealed partial class MeshBuilder
+{
+    /// <summary>Rows of single tiles on both sides of a ridge along z; the roof curves outwards towards its eaves, and the ridge sags a little.</summary>
+    /// <param name="ridge">The middle of the ridge.</param>
+    /// <param name="half">How far the eaves lie beside the ridge.</param>
+    /// <param name="fall">How far they lie below it.</param>
+    public void Roof(Vector3 ridge, float half, float fall, float length, int rows = 6, int across = 8)
+    {
+        const float curve = 0.86f, sag = 0.14f, thickness = 0.09f, overlap = 1.25f;
+        float tile = length / across;
+        for (int side = -1; side <= 1; side += 2)
+            for (int row = 0; row < rows; row++)
+            {
+                Boards(side, (float)row / rows, (row + 1f) / rows);
+                for (int i = row % 2 == 0 ? 0 : -1; i < across; i++)
+                {
+                    float tone = Vary(), tilt = Vary() - 1, from = MathF.Max(0, i + (row % 2) * 0.5f), to = MathF.Min(across, i + 1 + (row % 2) * 0.5f);
+                    float near = (float)row / rows, far = MathF.Min(1.04f, (row + overlap) / rows);
+                    Vector3 a = At(near, from, 0), b = At(near, to, 0), c = At(far, to, thickness * (1 + 3 * tilt)), d = At(far, from, thickness * (1 - 3 * tilt));
+                    Tile(a, b, c, d);
+                    // Its lower edge; the others are covered.
+                    var down = new Vector3(0, -thickness, 0);
+                    Tile(d, c, c + down, d + down);
+
+                    void Tile(Vector3 a, Vector3 b, Vector3 c, Vector3 d)
+                    {
+                        if (side < 0)
+                            (a, b, c, d) = (b, a, d, c);
+                        Face(a, b, c, 0.4f * near, 0.4f * near, far, tone);
+                        Face(a, c, d, 0.4f * near, far, far, tone);
+                    }
+
+                    Vector3 At(float part, float place, float lift) => On(side, part, place / across, lift);
+                }
+            }
+
+        // What is seen between the tiles, and from below.
+        void Boards(int side, float near, float far)
+        {
+            var (color, end) = (Color, EndColor);
+            (Color, EndColor) = (color * 0.6f, null);
+            for (int piece = 0; piece < 2; piece++)
+            {
+                Vector3 a = On(side, near, piece / 2f, -0.02f), b = On(side, near, (piece + 1) / 2f, -0.02f), c = On(side, far, (piece + 1) / 2f, -0.02f), d = On(side, far, piece / 2f, -0.02f);
+                Face(a, b, c, 0, 0, 0, 1);
+                Face(a, c, d, 0, 0, 0, 1);
+                Face(a, c, b, 0, 0, 0, 1);
+                Face(a, d, c, 0, 0, 0, 1);
+            }
+            (Color, EndColor) = (color, end);
+        }
+
+        Vector3 On(int side, float part, float place, float lift)
+        {
+            float along = place * 2 - 1;
+            return ridge + new Vector3(side * half * part, lift - fall * MathF.Pow(part, curve) - sag * (1 - along * along), along * length / 2);
+        }
+    }
+
+    /// <summary>Rough stones side by side from one place to another.</summary>
+    /// <param name="size">Height and thickness.</param>
+    public void Course(Vector3 from, Vector3 to, Vector2 size, float stone = 0.55f)
+    {
+        var way = to - from;
+        int count = Math.Max(1, (int)MathF.Round(way.Length() / stone));
+        var turn = Rotations.Look(Vector3.Cross(way, Vector3.UnitY));
+        float before = Variety, length = way.Length() / count;
+        for (int i = 0; i < count; i++)
+        {
+            // All faces of a stone have its tone.
+            Variety = before;
+            float tone = Vary(), height = size.X * (0.85f + 0.3f * Random());
+            Variety = 0.02f;
+            var (color, end) = (Color, EndColor);
+            (Color, EndColor) = (color * tone, end * tone);
+            Box(from + way * ((i + 0.5f) / count) + new Vector3(0, height / 2, 0), new(length * 0.97f, height, size.Y * (0.9f + 0.25f * Random())), 0.9f, turn);
+            (Color, EndColor) = (color, end);
+        }
+        Variety = before;
+    }
+}

@@ -1,0 +1,41 @@
+using System.Diagnostics;
+using Engine;
+using Engine.Desktop;
+
+namespace Benchmarks;
+
+/// <summary>Goes to and fro between the first world and another scene: what only the old one has used must leave the memory, that of the graphics card too.</summary>
+internal static class Scenes
+{
+    private const int Changes = 20, Frames = 30;
+
+    /// <summary>What the first visits may fill for good: models, sounds, texts.</summary>
+    private const int First = 4;
+
+    private const double MostGrowth = 1.05;
+
+    public static int Run()
+    {
+        if (!GameWindow.Open("Benchmark"))
+            return 1;
+        Authoring.Register(typeof(Game.RootManager).Assembly);
+        var sizes = new List<double>();
+        for (int change = 0; change < Changes; change++)
+        {
+            long began = Stopwatch.GetTimestamp();
+            Scene.LoadNow(change % 2 == 0 ? "QuestTest" : "HeroTest");
+            double loading = Stopwatch.GetElapsedTime(began).TotalMilliseconds;
+            for (int i = 0; i < Frames; i++)
+                GameLoop.Step(1 / 60.0, GameWindow.Draw);
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            using var process = Process.GetCurrentProcess();
+            sizes.Add(process.PrivateMemorySize64 / 1e6);
+            Console.WriteLine($"{Scene.ActiveKey,-10} {loading,5:F0} ms  {sizes[^1]:F0} MB, {GpuMesh.All.Count} meshes, {GC.GetTotalMemory(false) / 1e6:F0} MB managed");
+        }
+        double growth = sizes[^2] / sizes[First];
+        Console.WriteLine($"the first world takes {growth:F3} times as much memory after {Changes} changes (at most {MostGrowth})");
+        GameWindow.Close();
+        return growth <= MostGrowth ? 0 : 1;
+    }
+}
