@@ -86,7 +86,7 @@ public enum Tone : byte
 /// </summary>
 public sealed class Land
 {
-    public const string Usual = "VerdantShores";
+    public const string Usual = "Meadow";
 
     private static readonly ConcurrentDictionary<string, Land> known = [];
     private readonly (Color Color, float[] Numbers)?[] tones = new (Color, float[])?[Enum.GetValues<Tone>().Length];
