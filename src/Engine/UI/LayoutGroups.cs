@@ -257,6 +257,7 @@ public sealed class GridGroup : LayoutGroup
 {
     [Authored] private Vector2 cell = new(100), spacing;
     [Authored] private int columns;
+    [Authored] private bool alignLastRow;
 
     public Vector2 CellSize
     {
@@ -285,6 +286,17 @@ public sealed class GridGroup : LayoutGroup
         set
         {
             columns = value;
+            Changed();
+        }
+    }
+
+    /// <summary>A last row that is not full stands in the middle or at the right like the whole, instead of at the left.</summary>
+    public bool AlignLastRow
+    {
+        get => alignLastRow;
+        set
+        {
+            alignLastRow = value;
             Changed();
         }
     }
@@ -322,8 +334,10 @@ public sealed class GridGroup : LayoutGroup
         if (axis == 0)
         {
             float start = Padding.X + (size.X - (used * (cell.X + spacing.X) - spacing.X)) * AlignPart.X;
+            int lastRow = (rows - 1) * across;
+            float missing = alignLastRow && rows > 1 ? (rows * across - Items.Count) * (cell.X + spacing.X) * AlignPart.X : 0;
             for (int i = 0; i < Items.Count; i++)
-                Items[i].PlaceByLayout(0, start + i % across * (cell.X + spacing.X), cell.X, 1);
+                Items[i].PlaceByLayout(0, start + i % across * (cell.X + spacing.X) + (i >= lastRow ? missing : 0), cell.X, 1);
         }
         else
         {

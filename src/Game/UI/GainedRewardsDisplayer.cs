@@ -37,6 +37,13 @@ public partial class GainedRewardsDisplayer : Component
         group.TweenAlpha(1, 0.2).From(0).RealTime(IgnoreTimeScale);
         groupRect.TweenScale(groupRect.LocalScale, 0.4).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack).RealTime(IgnoreTimeScale);
         var slots = grid.Transform.Children;
+        // Each has its place from the start, though they come one by one.
+        foreach (var slot in slots)
+            slot.Object.Active = true;
+        ((RectTransform)grid.Transform).LayoutNow();
+        grid.Enabled = false;
+        foreach (var slot in slots)
+            slot.Object.Active = false;
         for (int i = 0; i < slots.Count; i++)
         {
             var slot = slots[i];
