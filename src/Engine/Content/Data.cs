@@ -74,6 +74,9 @@ public static class Data
         return empty;
     }
 
+    /// <summary>The file that is being read; a record can ask for others.</summary>
+    private static string reading = "";
+
     public static void Reload() => stores.Clear();
 
     /// <summary>Reads one record from text: for tests and tools.</summary>
@@ -100,6 +103,8 @@ public static class Data
 
     private static DataAsset? Read(Type type, string json, string file)
     {
+        var outer = reading;
+        reading = file;
         try
         {
             using var reader = new JsonTextReader(new StringReader(json));
@@ -111,6 +116,10 @@ public static class Data
         {
             Log.Error($"{file}: {e.Message}");
             return null;
+        }
+        finally
+        {
+            reading = outer;
         }
     }
 
@@ -140,9 +149,12 @@ public static class Data
                 : Convert.ToString(reader.Value, System.Globalization.CultureInfo.InvariantCulture)!;
             try
             {
-                return type.IsSubclassOf(typeof(DataAsset)) ? Find(type, text)
+                object? value = type.IsSubclassOf(typeof(DataAsset)) ? Find(type, text)
                     : type == typeof(SceneObject) ? Templates.Get(text)
                     : Authoring.Parse(type, text);
+                if (value is Sprite picture && Theme.Current.FaultOf(picture) is { } fault)
+                    Log.Error($"{reading}:{(reader as IJsonLineInfo)?.LineNumber}: {fault}");
+                return value;
             }
             catch (FormatException e)
             {

@@ -210,12 +210,30 @@ internal sealed class TemplateBuilder(string file)
         }
         try
         {
-            member.Set(owner, Authoring.Parse(member.Type, text));
+            object? value = Authoring.Parse(member.Type, text);
+            member.Set(owner, value);
+            if ((value is Sprite picture ? Theme.Current.FaultOf(picture) : FaultOf(owner, member.Name, text)) is { } fault)
+                Error(at, fault);
         }
         catch (Exception e) when (e is FormatException or OverflowException)
         {
             Error(at, $"`{name}` cannot be \"{text}\": {e.Message}.");
         }
+    }
+
+    /// <summary>What is wrong with a picture or style that a part of the interface names; else it would show only on the screen.</summary>
+    private static string? FaultOf(object owner, string member, string text)
+    {
+        var theme = Theme.Current;
+        return (owner, member) switch
+        {
+            _ when text.Length == 0 => null,
+            (Image or Button, nameof(Image.Icon)) => theme.FaultOf(Sprite.Icon(text)),
+            (Image, nameof(Image.Panel)) => theme.FaultOf(Sprite.Panel(text)),
+            (Button, nameof(Button.Style)) when !theme.Buttons.ContainsKey(text) => $"there is no such button style.{Nearest.Hint(text, theme.Buttons.Keys)}",
+            (Label, nameof(Label.Style)) when !theme.Texts.ContainsKey(text) => $"there is no such text style.{Nearest.Hint(text, theme.Texts.Keys)}",
+            _ => null,
+        };
     }
 
     /// <summary>A field written as an element: a list, a map or a group of settings.</summary>
@@ -264,7 +282,10 @@ internal sealed class TemplateBuilder(string file)
     {
         try
         {
-            return Authoring.Parse(type, text);
+            object? value = Authoring.Parse(type, text);
+            if (value is Sprite picture && Theme.Current.FaultOf(picture) is { } fault)
+                Error(at, fault);
+            return value;
         }
         catch (Exception e) when (e is FormatException or OverflowException)
         {

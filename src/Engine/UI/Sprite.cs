@@ -46,6 +46,7 @@ public sealed class Sprite
     /// <summary>The picture of a model.</summary>
     public static Sprite OfModel(string key) => Icon(ModelPictures.Prefix + key);
 
+    /// <summary>As content writes it. Whoever reads content asks <see cref="Theme.FaultOf"/> whether there is such a picture.</summary>
     public static Sprite Parse(string text) =>
         text.StartsWith("panel:", StringComparison.Ordinal) ? Panel(text[6..]) : Icon(text);
 

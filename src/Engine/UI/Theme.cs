@@ -1,4 +1,5 @@
 using System.Globalization;
+using Material.Icons;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -106,6 +107,7 @@ public readonly record struct Shade(Color Top, Color Bottom);
 public sealed class Theme
 {
     private const string File = "ui/theme.json";
+    private static readonly Lazy<HashSet<string>> iconSet = new(() => [.. Enum.GetNames<MaterialIconKind>()]);
     private static Theme? current;
     private readonly Dictionary<string, Color> colors = [];
     private readonly Dictionary<string, TextStyle> texts = [];
@@ -167,6 +169,12 @@ public sealed class Theme
     /// <summary>The picture of the icon set and the shade behind a name: a key of the theme, or an icon of the set itself.</summary>
     public (string Picture, Shade Shade) Icon(string name)
     {
+        var (picture, shade) = Resolve(name);
+        return (picture, Shade(shade));
+    }
+
+    private (string Picture, string Shade) Resolve(string name)
+    {
         string? shade = null;
         Split();
         if (icons.TryGetValue(name, out var target))
@@ -174,7 +182,7 @@ public sealed class Theme
             name = target;
             Split();
         }
-        return (name, Shade(shade ?? "plain"));
+        return (name, shade ?? "plain");
 
         // The shade that was asked for goes before the icon's own; what is painted from a model brings its colours.
         void Split()
@@ -187,6 +195,21 @@ public sealed class Theme
             shade ??= name[(colon + 1)..];
             name = name[..colon];
         }
+    }
+
+    /// <summary>What is wrong with a picture's name; null when it can be painted.</summary>
+    public string? FaultOf(Sprite sprite)
+    {
+        if (sprite.Kind == SpriteKind.Panel)
+            return panels.ContainsKey(sprite.Name) ? null : $"the theme has no panel \"{sprite.Name}\".{Nearest.Hint(sprite.Name, panels.Keys)}";
+        if (sprite.Kind != SpriteKind.Icon)
+            return null;
+        var (picture, shade) = Resolve(sprite.Name);
+        if (!shades.ContainsKey(shade) && FindColor(shade) is null)
+            return $"the theme has no shade \"{shade}\".{Nearest.Hint(shade, shades.Keys)}";
+        if (picture.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal))
+            return picture[ModelPictures.Prefix.Length..] is var key && Models.Exists(key) ? null : $"there is no model \"{key}\".{Nearest.Hint(key, Models.Keys)}";
+        return shapes.ContainsKey(picture) || iconSet.Value.Contains(picture) ? null : $"there is no icon \"{picture}\".{Nearest.Hint(picture, shapes.Keys.Concat(icons.Keys).Concat(iconSet.Value))}";
     }
 
     /// <summary>The icon behind an inline picture of a text, by name or number.</summary>
@@ -222,6 +245,9 @@ public sealed class Theme
             {
                 Log.Error($"{file}: {e.Message}");
             }
+        foreach (var (name, picture) in theme.icons.Concat(theme.symbols))
+            if (theme.FaultOf(Sprite.Icon(picture)) is { } fault)
+                Log.Error($"The theme's picture \"{name}\": {fault}");
         return theme;
     }
 

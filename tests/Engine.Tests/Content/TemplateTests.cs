@@ -76,6 +76,9 @@ public class TemplateTests
     [InlineData("<Object><Flame/><Object name='flame'><Flame/></Object><Lantern shinesOn='Enmy'/></Object>", "a.xml:1: `shinesOn` cannot be \"Enmy\": there is no Layer \"Enmy\". Did you mean `Enemy`?.")]
     [InlineData("<Object><Lantern/></Object>", "a.xml: nothing named `flame` with a Flame stands below a for Lantern.")]
     [InlineData("<Object><Lantern>", "a.xml:1: ")]
+    [InlineData("<Image icon='Swrod:gold'/>", "a.xml:1: there is no icon \"Swrod\". Did you mean `Sword`?")]
+    [InlineData("<Image icon='Sword:golden'/>", "a.xml:1: the theme has no shade \"golden\". Did you mean `gold`?")]
+    [InlineData("<Rect>\n<Button normal='panel:Gren'/></Rect>", "a.xml:2: the theme has no panel \"Gren\". Did you mean `Green`?")]
     public void Mistakes_name_file_line_and_the_nearest_right_word(string xml, string expected)
     {
         Templates.Add("a.xml", xml);

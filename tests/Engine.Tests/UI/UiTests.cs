@@ -93,6 +93,36 @@ public class UiTests
     }
 
     [Fact]
+    public void A_pressed_button_takes_along_what_stands_on_it()
+    {
+        var shop = Make("""<Button size="400 120" style="Positive"><Label name="Text" anchor="Fill" text="Own words"/></Button>""", canvas);
+        var caption = shop.Find("Text")!.Transform;
+        Assert.Equal("Own words", caption.Get<Label>()!.Text);
+
+        TestInput.Press(new(540, 960));
+        TestInput.Step();
+        Assert.True(caption.Position.Y < shop.Transform.Position.Y);
+
+        TestInput.Release(new(540, 960));
+        TestInput.Step();
+        GameLoop.Step(1);
+        GameLoop.Step(0);
+        Assert.Equal((shop.Transform.Position, Vector3.One), (caption.Position, shop.Transform.LocalScale));
+    }
+
+    [Fact]
+    public void A_grid_gives_its_children_places_whatever_size_they_show_at_the_moment()
+    {
+        var grid = Make("""
+            <GridGroup size="300 200" cellSize="100 100" columns="3" align="Top" alignLastRow="true">
+              <Rect/><Rect/><Rect/><Rect scale="1.5"/><Rect/>
+            </GridGroup>
+            """, canvas);
+        var places = grid.Transform.Children.Select(c => c.Position - grid.Transform.Position).Select(p => (p.X, p.Y));
+        Assert.Equal([(-100f, 50f), (0, 50), (100, 50), (-50, -50), (50, -50)], places);
+    }
+
+    [Fact]
     public void Values_raise_only_when_they_really_change()
     {
         var page = Make("""

@@ -49,6 +49,16 @@ public class ContentTests
     }
 
     [Fact]
+    public void Every_record_can_be_read_and_its_pictures_exist()
+    {
+        Data.Reload();
+        Log.Clear();
+        foreach (var type in typeof(RootManager).Assembly.GetTypes().Where(t => t.IsSubclassOf(typeof(DataAsset)) && !t.IsAbstract))
+            typeof(Data).GetMethod(nameof(Data.All))!.MakeGenericMethod(type).Invoke(null, null);
+        Assert.Empty(Log.Entries.Where(e => e.Level == LogLevel.Error).Select(e => e.Text));
+    }
+
+    [Fact]
     public void Every_text_that_code_asks_for_is_written()
     {
         var asked = new Regex("""GetLocalizedString\(\s*LocalizationTable\.(?<table>\w+),\s*"(?<key>\w+)"\s*[,)]|\bText\("(?<key>\w+)"\s*[,)]|"(?<key>tutorial_\w+_\d+)\x22""");
