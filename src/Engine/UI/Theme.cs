@@ -208,7 +208,7 @@ public sealed class Theme
         if (!shades.ContainsKey(shade) && FindColor(shade) is null)
             return $"the theme has no shade \"{shade}\".{Nearest.Hint(shade, shades.Keys)}";
         if (picture.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal))
-            return picture[ModelPictures.Prefix.Length..] is var key && Models.Exists(key) ? null : $"there is no model \"{key}\".{Nearest.Hint(key, Models.Keys)}";
+            return picture[ModelPictures.Prefix.Length..] is var key && ModelPictures.Exists(key) ? null : $"there is no model \"{key}\".{Nearest.Hint(key, Models.Keys)}";
         return shapes.ContainsKey(picture) || iconSet.Value.Contains(picture) ? null : $"there is no icon \"{picture}\".{Nearest.Hint(picture, shapes.Keys.Concat(icons.Keys).Concat(iconSet.Value))}";
     }
 

@@ -41,6 +41,9 @@ public static class ModelPictures
         return null;
     }
 
+    /// <summary>Whether something can be painted for the key: a model, or a pose that puts several together.</summary>
+    public static bool Exists(string key) => Models.Exists(key) || FindPoses().ContainsKey(key);
+
     private static Dictionary<string, PicturePose> FindPoses() => poses ??= Data.All<PicturePose>().ToDictionary(p => p.Key);
 
     private static byte[] Paint(string key, Dictionary<string, PicturePose> poses)
