@@ -42,6 +42,15 @@ public partial class ItemDropController : Component
     /// <summary>Stays on the ground for now.</summary>
     [NotAuthored] public bool cantBeLooted;
 
+    private bool isOnItsWay;
+
+    /// <summary>What already flies to the hero is his, though the world may go before it arrives.</summary>
+    protected override void Destroyed()
+    {
+        if (isOnItsWay && !GameLoop.IsEnding && ST.GameplayManager.OrNull()?.player.OrNull() is not null)
+            Take();
+    }
+
     /// <summary>A consumable.</summary>
     public void SetData(ConsumableItemType consumableType, int id, QVInventory.QVConsumableItemData? consumableClassData = null)
     {
@@ -96,6 +105,7 @@ public partial class ItemDropController : Component
     {
         if (cantBeLooted)
             return;
+        isOnItsWay = true;
         if (dropType != ItemDropType.Currency)
             ST.AudioManager.PlaySound("ItemLootStarted");
         if (vfx is { } light && light.Alive())
@@ -106,6 +116,14 @@ public partial class ItemDropController : Component
 
     public void OnLooted()
     {
+        Take();
+        Tweens.Stop(Transform);
+        Object.Destroy();
+    }
+
+    private void Take()
+    {
+        isOnItsWay = false;
         switch (dropType)
         {
             case ItemDropType.Item:
@@ -118,8 +136,6 @@ public partial class ItemDropController : Component
                 TakeCurrency();
                 break;
         }
-        Tweens.Stop(Transform);
-        Object.Destroy();
     }
 
     private void Announce(ItemRank rank, string? sound) => this.CallAfter(

@@ -51,6 +51,17 @@ public class FollowerTests
         Assert.Equal(enemy, followers.activeTargetForFollowers);
     }
 
+    [Fact]
+    public void The_small_dragon_of_an_eternal_ring_spits_fire_at_the_heros_enemy()
+    {
+        var enemy = Playing.AddEnemy(new(0, 0, 5), health: 1e9f);
+        hero.Give("DragonRing", ItemRank.Eternal);
+        hero.cachedDamage = 50;
+        hero.inCombat = true;
+        hero.targeter.activeTargets.Add(enemy);
+        Playing.RunUntil(() => enemy.Lost() > 0);
+    }
+
     [Theory]
     [InlineData(0, 100)]
     [InlineData(50, 150)]

@@ -42,6 +42,17 @@ public class LootTests
     }
 
     [Fact]
+    public void What_is_on_its_way_arrives_though_the_world_goes()
+    {
+        var (drop, tag) = PutItem(new(1, -3, 0));
+        GameLoop.StepUntil(() => tag.looted);
+        drop.Object.Destroy();
+        tag.Object.Destroy();
+        Playing.Run(0.1);
+        Assert.Single(hero.inventory.inventory);
+    }
+
+    [Fact]
     public void A_full_bag_leaves_items_on_the_ground_but_not_money()
     {
         for (int i = 0; i < 85; i++)
