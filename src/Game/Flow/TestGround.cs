@@ -38,6 +38,12 @@ public sealed class TestGround : Component
     /// <summary>The ids of what he wears.</summary>
     public List<int> clothes = [];
 
+    /// <summary>Of his weapon.</summary>
+    public ItemRank rank = ItemRank.Common;
+
+    /// <summary>Ids of items that lie around him, each of a higher rank.</summary>
+    public List<int> loot = [];
+
     /// <summary>The hero has so many times the usual health: one can look at a whole fight.</summary>
     public float toughness = 1;
 
@@ -80,7 +86,7 @@ public sealed class TestGround : Component
         foreach (int piece in clothes)
             player.inventory.AddItemToInventory(piece, ItemRank.Common, 1, ItemRefinementQuality.Normal, alsoEquip: true);
         if (weapon != 0)
-            player.inventory.AddItemToInventory(weapon, ItemRank.Common, 10, ItemRefinementQuality.Normal, alsoEquip: true);
+            player.inventory.AddItemToInventory(weapon, rank, 10, ItemRefinementQuality.Normal, alsoEquip: true);
         player.stats.SetStat(Stat.MaxHp, player.stats.GetActualStatCapped(Stat.MaxHp) * toughness);
         player.stats.SetStat(Stat.CurrentHp, player.stats.GetActualStatCapped(Stat.MaxHp) * health);
         ST.CameraManager.BindAllCameras(player.Transform);
@@ -99,6 +105,12 @@ public sealed class TestGround : Component
         if (withLanding)
             player.Run(player.HeroicLanding());
         PlaceEnemies().Forget();
+        for (int i = 0; i < loot.Count; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / loot.Count);
+            var rank = (ItemRank)(i * (int)ItemRank.Eternal / Math.Max(1, loot.Count - 1));
+            ST.GameplayManager.SpawnItem(loot[i], Transform.Position + new Vector3(sin, 0, cos) * 5.5f, rank, exactPos: true).cantBeLooted = true;
+        }
     }
 
     private async Task PlaceEnemies()

@@ -50,6 +50,8 @@ public partial class QVWeapon : QVItem
         if (dummyItem)
             return;
         active = true;
+        if (rendererComponent is not null)
+            WeaponGlow.PutOn(rendererComponent, itemRank);
         if (isDualPart || !base.owner.Alive())
             return;
         AddBonuses();
