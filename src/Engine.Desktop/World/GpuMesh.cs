@@ -87,6 +87,9 @@ internal sealed unsafe class GpuMesh : IDisposable
 
     public bool HasBones { get; private init; }
 
+    /// <summary>Of a creature that can hide the hero.</summary>
+    public bool IsOfGiant { get; set; }
+
     public int Triangles => count / 3;
 
     public bool HasLeaves => firstLeaf < count;

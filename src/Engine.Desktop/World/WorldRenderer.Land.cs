@@ -109,7 +109,7 @@ public static unsafe partial class WorldRenderer
     {
         if (role != CameraRole.World)
             return;
-        hero = CameraRig.Shown?.Follow is { } followed && followed.Alive() ? followed.Position : null;
+        hero = (CameraRig.Hero.OrNull() ?? CameraRig.Shown?.Follow.OrNull())?.Position;
         var focus = hero ?? camera.Transform.Position + camera.Transform.Forward * camera.Focus;
         var before = terrain;
         terrain = Terrain.At(focus);

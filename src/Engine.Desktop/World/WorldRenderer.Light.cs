@@ -92,10 +92,10 @@ public static unsafe partial class WorldRenderer
         foreach (var program in lit.All)
         {
             SetLight(program);
-            if (program == lit.Bodies)
-                program.SetTexture("boneRows", 2, Instances.BoneTexture);
-            else
+            if (!SetBones(lit, program))
                 SetLand(program);
+            else if (program == lit.OpenBodies)
+                SetWindow(program);
         }
     }
 
@@ -167,8 +167,8 @@ public static unsafe partial class WorldRenderer
             program.Use();
             program.Set("viewProjection", sunView);
             program.Set("time", (float)(Time.Now % 1000));
+            SetBones(depth, program);
         }
-        depth.Bodies.SetTexture("boneRows", 2, Instances.BoneTexture);
         Draw(depth, Sunlight);
         DrawScenery(depth, new ViewCone(sunView), shadowsOnly: true);
         if (target == 0)

@@ -11,13 +11,17 @@ public static unsafe partial class WorldRenderer
     /// <summary>Height in pixels for which outlines are given.</summary>
     private const float OutlineHeight = 960;
 
+    /// <summary>Creatures higher than this can hide the hero: they open for him.</summary>
+    private const float GiantHeight = 3.1f;
+
     private static bool isLoaded;
     private static CameraRole role;
 
-    /// <summary>The programs of a pass: rigid things pay for leaves, and for the window to the hero, only where there are some.</summary>
-    internal sealed record Pass(ShaderProgram Things, ShaderProgram Bodies, ShaderProgram Leaves, ShaderProgram OpenThings, ShaderProgram OpenLeaves)
+    /// <summary>The programs of a pass: things pay for leaves, and for the window to the hero, only where there are some.</summary>
+    internal sealed record Pass(
+        ShaderProgram Things, ShaderProgram Bodies, ShaderProgram Leaves, ShaderProgram OpenThings, ShaderProgram OpenBodies, ShaderProgram OpenLeaves)
     {
-        public readonly ShaderProgram[] All = [.. new[] { Things, Bodies, Leaves, OpenThings, OpenLeaves }.Distinct()];
+        public readonly ShaderProgram[] All = [.. new[] { Things, Bodies, Leaves, OpenThings, OpenBodies, OpenLeaves }.Distinct()];
 
         public ShaderProgram For(MeshPart part, bool isOpen) =>
             part == MeshPart.Leaves ? isOpen ? OpenLeaves : Leaves : isOpen ? OpenThings : Things;
@@ -139,8 +143,12 @@ public static unsafe partial class WorldRenderer
             else if (renderer is SkinnedRenderer { Skeleton: { } skeleton } skinned && skinned.Surfaces is { Count: > 0 } surfaces)
             {
                 int firstBone = Instances.AddBones(skinned, skeleton);
+                bool isGiant = isWorld && skeleton.Model!.Bounds.Size.Y > GiantHeight;
                 for (int s = 0; s < surfaces.Count; s++)
+                {
+                    GpuMesh.Of(surfaces[s].Mesh).IsOfGiant = isGiant;
                     Add(renderer, surfaces[s].Mesh, surfaces[s].Slot, skeleton.Transform, firstBone, isSeen, isInSun, distance, pixelScale);
+                }
             }
         }
         CollectParticles(camera, cone, sunCone, pixelScale);
@@ -221,8 +229,9 @@ public static unsafe partial class WorldRenderer
                 var batch = batches[i];
                 if (batch.Mesh.HasBones != (kind == 0) || outlinedOnly && !batch.HasOutline || part == MeshPart.Leaves && !batch.Mesh.HasLeaves)
                     continue;
-                if (program != used)
-                    (used = program).Use();
+                var fitting = batch.Mesh.IsOfGiant ? pass.OpenBodies : program;
+                if (fitting != used)
+                    (used = fitting).Use();
                 Draw(batch.Mesh, batch.First, batch.Count, part);
             }
         }
@@ -264,13 +273,22 @@ public static unsafe partial class WorldRenderer
             SetWindow(program);
             program.Set("viewProjection", view);
             program.Set("screen", targetSize);
+            SetBones(outline, program);
         }
-        outline.Bodies.SetTexture("boneRows", 2, Instances.BoneTexture);
         Rlgl.SetCullFace(1);
         Draw(outline, Camera, outlinedOnly: true);
         if (role == CameraRole.World)
             DrawScenery(outline, cone, shadowsOnly: true, withLeaves: false);
         Rlgl.SetCullFace(0);
+    }
+
+    /// <summary>To be called for every program of the pass while it is in use.</summary>
+    private static bool SetBones(Pass pass, ShaderProgram program)
+    {
+        if (program != pass.Bodies && program != pass.OpenBodies)
+            return false;
+        program.SetTexture("boneRows", 2, Instances.BoneTexture);
+        return true;
     }
 
     private static void DrawSky(GameCamera camera)
@@ -377,10 +395,11 @@ public static unsafe partial class WorldRenderer
         GroundPictures.Prepare();
         Strokes.Prepare();
         const string painted = WorldShaders.Painted, leafy = painted + WorldShaders.Leafy, open = WorldShaders.Window, bodies = WorldShaders.Boned;
-        lit = new(Lit(painted), Lit(bodies), Lit(leafy), Lit(painted + open), Lit(leafy + open));
+        lit = new(Lit(painted), Lit(bodies), Lit(leafy), Lit(painted + open), Lit(bodies + open), Lit(leafy + open));
         ShaderProgram rigidDepth = new(WorldShaders.DepthVertex(""), WorldShaders.DepthFragment), line = Line(""), openLine = Line(open);
-        depth = new(rigidDepth, new(WorldShaders.DepthVertex(bodies), WorldShaders.DepthFragment), rigidDepth, rigidDepth, rigidDepth);
-        outline = new(line, Line(bodies), line, openLine, openLine);
+        ShaderProgram bodyDepth = new(WorldShaders.DepthVertex(bodies), WorldShaders.DepthFragment);
+        depth = new(rigidDepth, bodyDepth, rigidDepth, rigidDepth, bodyDepth, rigidDepth);
+        outline = new(line, Line(bodies), line, openLine, Line(bodies + open), openLine);
         sky = new(WorldShaders.SkyVertex, WorldShaders.SkyFragment);
         effects = new(WorldShaders.EffectVertex, WorldShaders.EffectFragment);
         nothing = Rlgl.LoadVertexArray();

@@ -151,6 +151,8 @@ internal static class WorldShaders
         #ifdef PAINTED
         {{LandShaders.Tones}}
         {{ThingShaders.Vertex}}
+        #elif defined(WINDOW)
+        out vec3 there;
         #endif
         void main()
         {
@@ -187,6 +189,9 @@ internal static class WorldShaders
             shine = clamp(bone.y / 64.0 + cover.a * 0.5 + emission.a * 0.6 + dot(emission.rgb + edgeLight.rgb * edge, vec3(0.3)), 0.0, 1.0);
             inShadow = shadowPlace(at, n);
             height = at.y;
+        #if defined(WINDOW) && !defined(PAINTED)
+            there = at;
+        #endif
             gl_Position = viewProjection * vec4(at, 1.0);
         }
         """;
@@ -200,11 +205,17 @@ internal static class WorldShaders
         {{Sunlit}}
         #ifdef PAINTED
         {{ThingShaders.Fragment}}
+        #elif defined(WINDOW)
+        in vec3 there;
+        {{ThingShaders.Opening}}
         #endif
         uniform float opaque;
         out vec4 result;
         void main()
         {
+        #if defined(WINDOW) && !defined(PAINTED)
+            if (isOpen(there)) discard;
+        #endif
             vec3 light = shaded.rgb + (direct.r + direct.g > 0.001 ? direct * sunlit(inShadow) : vec3(0.0));
         #ifdef PAINTED
             light *= strokesOnIt();

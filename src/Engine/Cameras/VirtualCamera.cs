@@ -155,6 +155,9 @@ public static class CameraRig
     /// <summary>The virtual camera that is shown, or blended to.</summary>
     public static VirtualCamera? Shown => shown.OrNull();
 
+    /// <summary>Who must always be seen, where that is not what the shown camera follows.</summary>
+    public static Transform? Hero { get; set; }
+
     internal static void Run()
     {
         if (GameCamera.World.OrNull() is not { } camera)
@@ -199,6 +202,6 @@ public static class CameraRig
     internal static void Reset()
     {
         Cameras.Clear();
-        (shown, blended, BlendTime) = (null, 1, 0.8f);
+        (shown, Hero, blended, BlendTime) = (null, null, 1, 0.8f);
     }
 }

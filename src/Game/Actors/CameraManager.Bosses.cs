@@ -30,6 +30,7 @@ public partial class CameraManager
         lead = lead.OrNull() ?? SceneObject.Create("BossLead", Transform).Transform;
         lead.Position = hero.Transform.Position;
         shownBoss = boss;
+        CameraRig.Hero = hero.Transform;
         BindCameraTo(CameraState.Default, lead);
         WidenLens(WiderLens);
     }
@@ -40,6 +41,7 @@ public partial class CameraManager
         if (shownBoss is null)
             return;
         shownBoss = null;
+        CameraRig.Hero = null;
         BindCameraTo(CameraState.Default, ST.GameplayManager.player.OrNull()?.Transform);
         WidenLens(0);
     }

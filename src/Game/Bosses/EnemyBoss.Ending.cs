@@ -44,6 +44,8 @@ public partial class EnemyBoss
         SetPace(1);
         coreAbilities.RemoveAllDecayingDamages();
         isBerserk = false;
+        skin.OrNull()?.ShowFury(false);
+        skin.OrNull()?.Cool();
         stats.SetStat(Stat.IncreasedDamageTaken, 0);
         if (!dead)
         {

@@ -28,6 +28,7 @@ public partial class EnemyBoss
             return null;
         }
         dangerZones.Add(circle);
+        WarningMark.Tell(circle, delay + seconds);
         circle.Transform.TweenScale(finalVal, seconds).From(initialVal).Delay(delay).OnEnd(() => onGrown?.Invoke());
         return circle;
     }

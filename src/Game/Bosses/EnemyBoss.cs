@@ -47,6 +47,8 @@ public partial class EnemyBoss : Enemy
     /// <summary>Shows on the body what the boss is up to.</summary>
     [NotAuthored] public BossSkin? skin;
 
+    private BossDisguise? disguise;
+
     [NotAuthored] public float rotationSpeed;
     [NotAuthored] public bool canRotate;
     [NotAuthored] public bool engaged;
@@ -140,9 +142,11 @@ public partial class EnemyBoss : Enemy
     {
         actionAnimTag = Guid.NewGuid().ToString();
         base.Created();
+        // Most bosses turn on the spot. A fight that walks lets the agent move.
         if (pathfinder.Alive())
-            pathfinder.Enabled = false;
+            pathfinder.MayMove = pathfinder.Enabled = false;
         skin = GetInChildren<BossSkin>();
+        disguise = Get<BossDisguise>();
     }
 
     public override IEnumerator Start()
@@ -152,6 +156,23 @@ public partial class EnemyBoss : Enemy
         yield return Wait.EndOfFrame;
         (birthPosition, birthRotation) = (Transform.Position, Transform.Rotation);
         (canRotate, rotationSpeed, currentStagger) = (false, defaultRotationSpeed, 0);
+        Rest();
+    }
+
+    protected override void Activated()
+    {
+        base.Activated();
+        if (state != EnemyState.Spawning && !engaged)
+            Rest();
+    }
+
+    /// <summary>Lies or stands there until somebody comes.</summary>
+    private void Rest()
+    {
+        animator.PlayAnim(animationName_Idle, isForced: true);
+        skin.OrNull()?.Cool();
+        if (ActiveGameMode == GameMode.OpenWorld)
+            disguise.OrNull()?.PutOn();
     }
 
     /// <summary>Begins the fight, always against the hero, unless whoever asks stands too far away.</summary>
@@ -168,6 +189,7 @@ public partial class EnemyBoss : Enemy
         activeTarget = hero;
         StartEngageRoutine();
         skin.OrNull()?.Calm();
+        disguise.OrNull()?.ThrowOff();
         OnEngaged();
         SetPace(1);
         ST.GameplayManager.SetBossHealthBar(this);
@@ -269,7 +291,7 @@ public partial class EnemyBoss : Enemy
         if (!string.IsNullOrEmpty(audioOnHit))
             ST.AudioManager.PlaySound(audioOnHit);
         if (hitVfx is not null)
-            ST.GameplayManager.SpawnVfx(hitVfx, hitPosition, hitVfx.Transform.Rotation, 2.5f);
+            ST.GameplayManager.ShowVfx(hitVfx, hitPosition, hitVfx.Transform.Rotation, 2.5f);
     }
 
     private void SetPace(float speed)

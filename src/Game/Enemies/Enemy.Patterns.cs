@@ -82,7 +82,7 @@ public partial class Enemy
     protected void Explode(Vector3 place, SceneObject? vfx, float sqrRadius, float effectScale = 1)
     {
         if (vfx is not null)
-            ST.GameplayManager.SpawnVfx(vfx, place, vfx.Transform.Rotation, BurstEffectLife).Transform.LocalScale *= effectScale;
+            ST.GameplayManager.ShowVfx(vfx, place, vfx.Transform.Rotation, BurstEffectLife, effectScale);
         if (activeTarget.Alive())
             ProjectileOnHit(new(this, activeTarget), place, null, sqrRadius);
     }
@@ -188,7 +188,7 @@ public partial class Enemy
             if (!CanOperate || !activeTarget.Alive())
                 return;
             if (smashVfx is not null)
-                ST.GameplayManager.SpawnVfx(smashVfx, cachedPos, Quaternion.Identity, SmashEffectLife);
+                ST.GameplayManager.ShowVfx(smashVfx, cachedPos, smashVfx.Transform.Rotation, SmashEffectLife);
             if (Vector3.Distance(activeTarget.Transform.Position, Transform.Position) < SmashRadius)
                 DealDamage(activeTarget);
             landed?.Invoke();

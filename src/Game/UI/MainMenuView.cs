@@ -123,8 +123,7 @@ public partial class MainMenuView : Component
             return;
         if (!IsMenuPossible)
         {
-            foreach (var group in new[] { leftSideButtonGroup, rightSideButtonGroup, seasonalEventsButtonGroup })
-                group.Object.Active = false;
+            leftSideButtonGroup.Object.Active = rightSideButtonGroup.Object.Active = seasonalEventsButtonGroup.Object.Active = false;
             return;
         }
         leftSideButtonGroup.Object.Active = HasActiveChild(leftSideButtonGroup);

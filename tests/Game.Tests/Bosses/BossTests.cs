@@ -59,8 +59,36 @@ public sealed class BossTests : IDisposable
         AssertAsBefore();
     }
 
+    /// <summary>Twenty helpers run, the boss turns, all marks lie there: between two events a frame takes nothing.</summary>
+    [Fact]
+    public void A_crowded_fight_takes_no_memory_from_frame_to_frame()
+    {
+        Fight(EnemyType.BossElderDragon, "ElderDragon", rounds: 0);
+        ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Wolf]);
+        Playing.Run(0.2);
+        for (int i = 0; i < 20; i++)
+            ST.EnemyManager.InstantiateEnemy(EnemyType.Wolf, hero.Transform.Position + new Vector3(20, 0, i * 2 - 20), Quaternion.Identity, ST.WorldManager.world, 5)
+                .aggroRange = 1e4f;
+        Playing.Run(3);
+        for (int i = 0; i < 12; i++)
+        {
+            var place = boss.Transform.Position + new Vector3(i, 0, 3);
+            boss.ShowDangerZoneCircle(place, 60, 1, 8, hero.Transform);
+            boss.ShowDangerZoneRect(place, Quaternion.Identity, 60, 10, 3, snapTo: boss.Transform, matchRotation: true);
+        }
+        Playing.Run(1);
+        int quiet = 0;
+        for (int frame = 0; frame < 240; frame++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            GameLoop.Step(1 / 60.0);
+            quiet += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
+        }
+        Assert.InRange(quiet, 120, 240);
+    }
+
     /// <summary>Long enough for both rotations, with a stagger in either.</summary>
-    private void Fight(EnemyType type, string arena)
+    private void Fight(EnemyType type, string arena, int rounds = 2)
     {
         Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
@@ -80,17 +108,26 @@ public sealed class BossTests : IDisposable
 
         boss.InCombat(hero, false);
         Assert.True(ST.GameplayManager.IsInBossFight() && ST.UIManager.bossHeaderController!.Object.Active);
-        for (int phase = 0; phase < 2; phase++)
+        for (int round = 0; round < rounds; round++)
         {
-            Playing.Run(20);
+            Endure(20);
             boss.ForcedStagger();
-            Playing.Run(20);
+            Endure(20);
             Assert.True(boss.engaged && !boss.isStaggered);
             boss.stats.SetStat(Stat.CurrentHp, boss.stats.GetActualStatCapped(Stat.MaxHp) * 0.4f);
             hero.DealDamage(boss, 1);
             Assert.True(boss.isBerserk);
         }
         Playing.Run(3);
+    }
+
+    private void Endure(int seconds)
+    {
+        for (int i = 0; i < seconds; i++)
+        {
+            Playing.Run(1);
+            Playing.SetHealth(hero, 1e15f);
+        }
     }
 
     private void AssertAsBefore()

@@ -61,6 +61,12 @@ public partial class EnemyBossElderDragon : EnemyBoss
     /// <summary>Warns of a blow that nobody survives.</summary>
     public SceneObject? deadlyMark;
 
+    /// <summary>On the ground below him, while he flies at the hero.</summary>
+    public SceneObject? flightShadow;
+
+    /// <summary>The land thanks for his sleep.</summary>
+    public SceneObject? peaceVfx;
+
     /// <summary>Burning areas. A stagger leaves them alone.</summary>
     [NotAuthored] public List<FlamethrowerController> activeEntities = [];
 
@@ -82,7 +88,19 @@ public partial class EnemyBossElderDragon : EnemyBoss
         ST.AudioManager.PlaySound("ElderDragonDeath");
     }
 
-    protected override void OnBossReset() => ClearActiveEntities();
+    protected override void OnStaggered() => ShowShadow(false);
+
+    protected override void OnBossReset()
+    {
+        ClearActiveEntities();
+        ShowShadow(false);
+    }
+
+    protected override void OnDeath()
+    {
+        if (peaceVfx is not null)
+            ST.GameplayManager.ShowVfx(peaceVfx, Transform.Position, Quaternion.Identity, 6);
+    }
 
     protected override void Destroyed()
     {
@@ -224,6 +242,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
             dangerZones.Add(deadlyMark.Instantiate(place));
         After(rise, () =>
         {
+            ShowShadow(true);
             Fly(flyIdle_Anim);
             Transform.TweenPosition(place, crushFlyDuration).Ease(Ease.InSine).Id(BossTransform).OnEnd(() => Land(place, mark));
         });
@@ -231,12 +250,13 @@ public partial class EnemyBossElderDragon : EnemyBoss
 
     private void Land(Vector3 place, SceneObject? mark)
     {
+        ShowShadow(false);
         Fly(transitionToGround_Anim);
         ST.AudioManager.PlaySound("ElderDragonCrush");
         After(0.4f, () =>
         {
             ST.CameraManager.TriggerShake(CameraShake.Large);
-            ST.GameplayManager.SpawnVfx(landVfxPrefab, place, Quaternion.Identity, 4);
+            ST.GameplayManager.ShowVfx(landVfxPrefab, place, Quaternion.Identity, 4);
             ProjectileOnHit(Actors, place, 50, mark, false, true);
         });
     }
@@ -280,7 +300,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         if (dangerZone.Alive())
             dangerZone.Destroy();
         if (hitVfx)
-            ST.GameplayManager.SpawnVfx(fireBallExplosionVfxPrefab, hitPosition, AnyTurn, 2.5f);
+            ST.GameplayManager.ShowVfx(fireBallExplosionVfxPrefab, hitPosition, AnyTurn, 2.5f);
         if (isBerserk && Rng.Value <= flameOrbChance)
             LetFlameWander(hitPosition + Vector3.UnitY * 0.1f);
     }
@@ -320,7 +340,16 @@ public partial class EnemyBossElderDragon : EnemyBoss
 
     private void Fly(string clip) => animator.PlayAnim(clip, isForced: true, isCrossFade: true);
 
-    private void FlashMouth() => ST.GameplayManager.SpawnVfx(fireBallExplosionVfxPrefab, Mouth.Position, AnyTurn, 2).Transform.LocalScale *= FlashSize;
+    private void ShowShadow(bool on)
+    {
+        if (!flightShadow.Alive())
+            return;
+        flightShadow.Active = on;
+        if (on)
+            flightShadow.Transform.TweenScale(0.9f, crushFlyDuration).From(0.35f);
+    }
+
+    private void FlashMouth() => ST.GameplayManager.ShowVfx(fireBallExplosionVfxPrefab, Mouth.Position, AnyTurn, 2, FlashSize);
 
     private void MarkWay(float castTime, float length, float width, DangerZoneAnimationType animation, bool isGrowing) => ShowDangerZoneRect(
         Transform.Position, Transform.Rotation, castTime, length, width, 0.3f, isGrowing, snapTo: Transform, matchRotation: true, snapOffset: Vector3.UnitY * 0.25f,
