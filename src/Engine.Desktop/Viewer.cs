@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine.Desktop;
 
 /// <summary>Shows one thing alone: a template, a page of the interface, a model with its clips, or a scene.</summary>
-public static class Viewer
+public static partial class Viewer
 {
     /// <summary>Room between models in a row.</summary>
     private const float Gap = 0.4f;
@@ -14,12 +14,14 @@ public static class Viewer
     private const string Stage = "Stage", PageStage = "InterfaceStage";
 
     /// <summary>False with a log line when nothing has the key.</summary>
-    /// <param name="clip">The state that a model or creature plays; for a page an operation that it runs once it stands.</param>
+    /// <param name="clip">The state that a model or creature plays; for a page an operation that it runs once it stands; for effects a model that stands in them.</param>
     /// <param name="turn">How far it is turned, in degrees; 0 faces the viewer.</param>
     public static bool Show(string key, string? clip = null, float turn = 25)
     {
         if (key.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal))
             return ShowPictures(key[ModelPictures.Prefix.Length..].Split(',', StringSplitOptions.TrimEntries));
+        if (key.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries) is var effects && effects.All(IsEffect))
+            return ShowEffects(effects, clip);
         if (key.Contains(','))
             return ShowRows(key.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries), clip, turn);
         if (!Templates.Exists(key) && Scene.Keys.Contains(key))
@@ -143,28 +145,6 @@ public static class Viewer
         shown.Transform.EulerAngles = new(0, 180 - turn, 0);
         if (shown.GetInChildren<Animator>() is { } animator)
             animator.Play(clip ?? (animator.HasState("Idle") ? "Idle" : animator.StartState));
-        else if (shown.GetInChildren<ParticleSystem>() is not null)
-            shown.Add<Replay>();
-    }
-
-    /// <summary>Short effects begin again, or there would be nothing left to look at.</summary>
-    private sealed class Replay : Component
-    {
-        private const float Pause = 0.3f;
-        private readonly List<ParticleSystem> systems = [];
-        private float quiet;
-
-        protected override void Started() => Object.GetAllInChildren(systems);
-
-        protected override void Frame()
-        {
-            quiet = systems.Exists(static s => s.IsPlaying) ? 0 : quiet + Time.RealStep;
-            if (quiet < Pause)
-                return;
-            quiet = 0;
-            foreach (var system in systems)
-                system.Play(withChildren: false);
-        }
     }
 
     /// <summary>Moves the camera so far back that the whole thing is seen.</summary>

@@ -133,6 +133,17 @@ public sealed class ParticleSystem : Component
     public Spread RateOverDistance { get; set; }
     public List<Burst> Bursts { get; set; } = [];
 
+    /// <summary>So many at the start of each round: short for a single burst.</summary>
+    public Spread Pieces
+    {
+        get => Bursts is [{ time: 0, cycles: 1, probability: 1 } only] ? only.count : 0;
+        set
+        {
+            if (value is not { IsConstant: true, Min: 0 })
+                Bursts = [new() { count = value }];
+        }
+    }
+
     /// <summary>No more than so many at once.</summary>
     public int Most { get; set; } = 400;
 

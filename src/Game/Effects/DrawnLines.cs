@@ -26,6 +26,9 @@ public sealed class JaggedBolt : DrawnLines
 {
     private const int Corners = 7;
 
+    /// <summary>What comes from the sky comes from at least so high, however small the strike.</summary>
+    private const float Sky = 11;
+
     /// <summary>Where it comes from, in its object's space.</summary>
     public Vector3 from = new(1.3f, 6, 1.3f);
 
@@ -61,6 +64,9 @@ public sealed class JaggedBolt : DrawnLines
     private void TakeAnotherWay()
     {
         Span<Vector3> points = stackalloc Vector3[Corners];
+        var from = this.from;
+        if (from.Y > 1 && from.Y * Transform.Scale.Y < Sky)
+            from *= Sky / (from.Y * Transform.Scale.Y);
         var across = Vector3.Cross(from, Vector3.UnitY) is var level && level.LengthSquared() > 0.01f ? level.Unit() : Vector3.UnitX;
         var side = Rng.Looks.Next(2) * 2 - 1;
         for (int i = 0; i < Corners; i++)
@@ -97,6 +103,68 @@ public sealed class Sickle : DrawnLines
             var (x, z) = MathF.SinCos((0.5f - part) * angle * MathF.PI / 180);
             points[i] = new(x * radius, (0.5f - part) * drop, z * radius);
         }
+        Draw(points);
+    }
+}
+
+/// <summary>An arc, or a whole ring, that runs outwards from its object and thins out.</summary>
+public sealed class Wave : DrawnLines
+{
+    private const int Points = 30;
+
+    /// <summary>How far it runs.</summary>
+    public float radius = 4;
+
+    /// <summary>Where it begins, as a share of that.</summary>
+    public float begins = 0.25f;
+
+    /// <summary>Degrees, around the way forward.</summary>
+    public float angle = 360;
+
+    public float delay;
+    public float seconds = 0.3f;
+
+    private readonly List<(LineRenderer Line, float Width)> widths = [];
+    private float age;
+
+    protected override void Created()
+    {
+        base.Created();
+        foreach (var line in Object.GetAllInChildren<LineRenderer>())
+            widths.Add((line, line.Width));
+    }
+
+    protected override void Activated()
+    {
+        age = -delay;
+        Run();
+    }
+
+    protected override void Frame()
+    {
+        if (age > seconds)
+            return;
+        age += Time.Step;
+        Run();
+    }
+
+    private void Run()
+    {
+        float part = age / seconds;
+        if (part is < 0 or > 1)
+        {
+            Draw([]);
+            return;
+        }
+        float reach = radius * float.Lerp(begins, 1, Ease.OutCubic.At(part));
+        Span<Vector3> points = stackalloc Vector3[Points];
+        for (int i = 0; i < Points; i++)
+        {
+            var (x, z) = MathF.SinCos((i / (Points - 1f) - 0.5f) * angle * MathF.PI / 180);
+            points[i] = new(x * reach, 0, z * reach);
+        }
+        foreach (var (line, width) in widths)
+            line.Width = width * MathF.Min(1, 2.5f * (1 - part));
         Draw(points);
     }
 }

@@ -1,9 +1,12 @@
 namespace Game;
 
-/// <summary>A beam that thins out and fades as soon as it is there.</summary>
+/// <summary>A beam that is there at once, then thins out and fades.</summary>
 public sealed class FadingLine : Component
 {
     public float seconds = 0.3f;
+
+    /// <summary>Seconds until it begins to.</summary>
+    public float stays;
 
     private LineRenderer line = null!;
     private float width, endWidth, age;
@@ -15,10 +18,22 @@ public sealed class FadingLine : Component
         (width, endWidth, color, endColor) = (line.Width, line.EndWidth, line.Color, line.EndColor);
     }
 
+    protected override void Activated()
+    {
+        age = 0;
+        Show();
+    }
+
     protected override void Frame()
     {
-        float left = MathF.Max(0, 1 - (age += Time.Step) / seconds);
-        (line.Width, line.EndWidth) = (width * left, endWidth * left);
+        age += Time.Step;
+        Show();
+    }
+
+    private void Show()
+    {
+        float left = Math.Clamp(1 - (age - stays) / seconds, 0, 1);
+        (line.Width, line.EndWidth) = (width * left, endWidth < 0 ? endWidth : endWidth * left);
         (line.Color, line.EndColor) = (color.WithAlpha(color.A * left), endColor.WithAlpha(endColor.A * left));
     }
 }

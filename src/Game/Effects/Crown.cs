@@ -1,0 +1,50 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A ring of things that break out of the ground and lean outwards: stones, ice, swords. No two are alike.</summary>
+public sealed class Crown : Component
+{
+    public string model = "StoneSpike";
+    public int count = 9;
+    public float radius = 2;
+
+    /// <summary>How large each is, and how much higher than wide.</summary>
+    public Spread size = new(1.1f, 1.5f), height = new(0.9f, 1.3f);
+
+    /// <summary>Degrees outwards.</summary>
+    public Spread lean = new(22, 38);
+
+    /// <summary>Seconds until each comes.</summary>
+    public Spread delay = new(0.02f, 0.07f);
+
+    /// <summary>Seconds that each stands.</summary>
+    public Spread stays = new(0.75f, 0.95f);
+
+    public float sinks = 0.3f;
+    public Color tint = Color.White;
+
+    protected override void Created()
+    {
+        const float uneven = 0.15f, roots = 0.1f;
+        for (int i = 0; i < count; i++)
+        {
+            float angle = (i + uneven * 2 * (Draw() - 0.5f)) * MathF.Tau / count, wide = size.At(0, Draw());
+            var (x, z) = MathF.SinCos(angle);
+            var spot = SceneObject.Create("Spot", Transform).Transform;
+            spot.LocalPosition = new Vector3(x, 0, z) * (radius * (1 - uneven * Draw())) - new Vector3(0, roots, 0);
+            spot.LocalRotation = Rotations.FromEuler(0, angle * 180 / MathF.PI, 0) * Rotations.FromEuler(lean.At(0, Draw()), 0, 0);
+            var thing = SceneObject.Create(model, spot);
+            thing.Active = false;
+            thing.Transform.LocalRotation = Rotations.FromEuler(0, 360 * Draw(), 0);
+            thing.Transform.LocalScale = new(wide, wide * height.At(0, Draw()), wide);
+            var renderer = thing.Add<MeshRenderer>();
+            (renderer.Model, renderer.Tint) = (model, tint);
+            var eruption = thing.Add<Erupts>();
+            (eruption.delay, eruption.stays, eruption.sinks) = (delay.At(0, Draw()), stays.At(0, Draw()), sinks);
+            thing.Active = true;
+        }
+
+        static float Draw() => Rng.Looks.NextSingle();
+    }
+}
