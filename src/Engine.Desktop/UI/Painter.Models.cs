@@ -6,7 +6,7 @@ namespace Engine.Desktop;
 internal static partial class Painter
 {
     /// <summary>Pictures of models that go into the atlas in one frame.</summary>
-    private const int MostModelPictures = 6;
+    private const int MostModelPictures = 4;
 
     /// <summary>The last size of each that was baked.</summary>
     private static readonly Dictionary<Sprite, Region> latest = [];
