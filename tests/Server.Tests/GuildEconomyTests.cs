@@ -36,6 +36,29 @@ public sealed class GuildEconomyTests : IDisposable
         Assert.Equal("You have given all that you can today.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
     }
 
+    /// <summary>Whatever was confirmed before the server was killed holds, once.</summary>
+    [Fact]
+    public void A_killed_server_has_kept_all_that_it_said()
+    {
+        using var lasting = new GuildWorld(onDisk: true);
+        SetBounty(lasting, "SpendGems", 1000);
+        string mail = lasting.Member.Get<InboxMenuData>(PacketType.ViewInbox).Messages[^1].Id;
+        for (int round = 1; round <= 5; round++)
+        {
+            lasting.Member.Ask(PacketType.SpendGems, new SpendGemsData { Amount = 10 });
+            lasting.Member.Ask(PacketType.GuildChatMessage, new GuildChatMessageData { Message = $"{round}" });
+            Assert.Equal((uint)round, lasting.Member.Get<GuildContributionSuccessData>(PacketType.SendGuildContribution, gold).GuildContributionCount);
+            Assert.Equal(round == 1, lasting.Member.Refusal(PacketType.PickupInboxLoot, new PickupInboxLootData { MessageId = mail }) is null);
+
+            lasting.Kill();
+
+            Assert.Equal(10u * (uint)round, lasting.Guild.Xp);
+            Assert.Equal(10u * (uint)round, lasting.Member.Get<GuildBountiesData>(PacketType.ViewGuildBounties).Bounties[0].QuestProgress);
+            Assert.Equal($"{round}", lasting.Member.Get<GuildData>(PacketType.ViewGuildMenu).GuildLastChatMessages[^1].Message);
+        }
+        Assert.Equal("You have given all that you can today.", lasting.Member.Refusal(PacketType.SendGuildContribution, gold));
+    }
+
     /// <summary>The last contribution that the guild takes goes to one of two.</summary>
     [Fact]
     public void The_guild_has_a_limit_of_its_own()
@@ -97,7 +120,7 @@ public sealed class GuildEconomyTests : IDisposable
     [InlineData(PacketType.BossKilled, "null", "CompleteLabyrinth", null, null, null, 0)]
     public void Reports_bring_the_bounties_on_that_they_fit(PacketType type, string data, string kind, string? enemy, string? region, string? profession, int progress)
     {
-        SetBounty(kind, 5000, enemy, region, profession);
+        SetBounty(world, kind, 5000, enemy, region, profession);
 
         world.Member.Send($$"""{"type":"{{type}}","data":{{data}}}""");
 
@@ -109,7 +132,7 @@ public sealed class GuildEconomyTests : IDisposable
     [Fact]
     public void A_bounty_that_is_reached_pays_once()
     {
-        SetBounty("SpendGems", 1000);
+        SetBounty(world, "SpendGems", 1000);
         world.Member.Ask(PacketType.SpendGems, new SpendGemsData { Amount = 999 });
         Assert.Empty(world.Master.HearAll());
 
@@ -140,7 +163,7 @@ public sealed class GuildEconomyTests : IDisposable
         }
     }
 
-    private void SetBounty(string kind, int target, string? enemy = null, string? region = null, string? profession = null)
+    private static void SetBounty(GuildWorld world, string kind, int target, string? enemy = null, string? region = null, string? profession = null)
     {
         world.Member.Ask(PacketType.ViewGuildBounties);
         world.World.Server.Data.Run("DELETE FROM bounty WHERE number > 0");

@@ -55,10 +55,10 @@ internal sealed class GuildWorld : IDisposable
             game.HearAll();
     }
 
-    /// <summary>Stops the server in the middle of things and starts it again; everybody comes back.</summary>
-    public void Restart(Action? meanwhile = null)
+    /// <summary>The server is killed in the middle of things and started again; everybody comes back.</summary>
+    public void Kill()
     {
-        World.Restart(meanwhile);
+        World.Kill();
         (Master, Officer, Member, Stranger) = (Back(Master), Back(Officer), Back(Member), Back(Stranger));
         Quiet();
 

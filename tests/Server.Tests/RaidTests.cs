@@ -62,7 +62,7 @@ public sealed class RaidTests : IDisposable
         Hit(world.Member, long.MaxValue);
         world.World.Pass(TimeSpan.FromSeconds(0.2));
 
-        world.Restart();
+        world.Kill();
 
         var after = world.Officer.Get<GuildRaidInfoData>(PacketType.ViewGuildRaidInfo).RaidStatus!;
         Assert.Equal((raid.Boss.MaxHp - 3_500 - most, 1_500 + most), (after.Boss.Hp, after.PlayerStats[world.Member.Player].TotalDamage));

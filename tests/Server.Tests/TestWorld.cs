@@ -32,6 +32,23 @@ internal sealed class TestWorld : IDisposable
         Server = new GameServer(options);
     }
 
+    /// <summary>
+    /// Ends the server as a kill of its process would: what it has not handed to the disk by now is lost, and it gets no chance to tidy up.
+    /// </summary>
+    public void Kill()
+    {
+        string[] files = [.. Directory.GetFiles(Folder, "world.db*").Where(file => !file.EndsWith("-shm"))];
+        foreach (string file in files)
+            File.Copy(file, file + ".killed");
+        Restart(() =>
+        {
+            foreach (string file in Directory.GetFiles(Folder, "world.db*").Where(file => !file.EndsWith(".killed")))
+                File.Delete(file);
+            foreach (string file in files)
+                File.Move(file + ".killed", file);
+        });
+    }
+
     /// <summary>A new account, with the access token that its sign-in would have brought.</summary>
     public (string Player, string Token) NewPlayer()
     {

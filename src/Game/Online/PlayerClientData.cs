@@ -72,7 +72,9 @@ public partial class PlayerClientData
 
     public void OnPlayerStatus(PlayerStatusData data)
     {
+        string? guildBefore = playerStatusData?.Guild?.GuildId;
         playerStatusData = data;
+        RootManager.gameplayManager.guildController.OnStatusReplaced(guildBefore);
         PlayerDiscordId = data.DiscordId;
         UnreadMailCount = (int)data.UnreadInboxMessageCount;
         isServerTester = data.ServerTester;

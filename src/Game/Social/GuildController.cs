@@ -116,6 +116,18 @@ public partial class GuildController : Component
             AddGuildMemberData(member);
     }
 
+    /// <summary>After a lost line much may have changed: members, ranks, or whether there is a guild at all.</summary>
+    internal void OnStatusReplaced(string? guildBefore)
+    {
+        if (GetPlayerGuildId() == guildBefore)
+        {
+            OnGuildDataUpdateHandler();
+            return;
+        }
+        OnGuildDataUpdate?.Invoke();
+        ResetPathOfGrowthBuffs();
+    }
+
     protected override void Created()
     {
         // Stages and tests have no server.

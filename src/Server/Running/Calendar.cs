@@ -33,9 +33,13 @@ internal sealed class Calendar
     /// <summary>Begins the day if that has not been done, and waits for the next.</summary>
     public void CatchUp()
     {
+        WaitForMidnight();
         uint today = server.Clock.Day;
         string? done = server.Data.First("SELECT value FROM setting WHERE name = $1", row => row.GetString(0), DaySetting);
-        if (done is null || uint.Parse(done, CultureInfo.InvariantCulture) != today)
+        if (done is not null && uint.Parse(done, CultureInfo.InvariantCulture) == today)
+            return;
+        try
+        {
             server.Data.Together(() =>
             {
                 DayBegins?.Invoke();
@@ -44,7 +48,12 @@ internal sealed class Calendar
                     DaySetting,
                     today.ToString(CultureInfo.InvariantCulture));
             });
-        WaitForMidnight();
+        }
+        catch (Exception e)
+        {
+            // People can play on meanwhile; it is tried again at the next look.
+            server.Log.Write($"The day could not begin: {e}");
+        }
     }
 
     /// <summary>A clock that was set back meets those days again. The machine's own clock, when it goes wrong, costs nobody anything.</summary>

@@ -129,7 +129,6 @@ internal sealed partial class OnlineServices
     {
         string player = Asking(question).Player;
         server.Membership.Forget(player);
-        server.Data.Run("DELETE FROM score WHERE id = $1", player);
         server.Accounts.Delete(player);
         server.Data.Afterwards(() => server.Sessions.Of(player)?.Close());
         return [];

@@ -111,6 +111,7 @@ internal sealed class GuildRequests
         }
         foreach (string table in new[] { "invitation", "application", "contribution", "raider" })
             server.Data.Run($"DELETE FROM {table} WHERE player = $1", player);
+        server.Data.Run("DELETE FROM score WHERE id = $1", player);
     }
 
     /// <summary>What would keep a player from becoming a member.</summary>

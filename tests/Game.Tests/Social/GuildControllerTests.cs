@@ -92,6 +92,26 @@ public sealed class GuildControllerTests
         Assert.Equal((true, false), (stage.Guild.IsMemberExists(cleo), stage.Guild.IsMemberExists(ben)));
     }
 
+    /// <summary>What happened while the line was down comes with the next status alone.</summary>
+    [Fact]
+    public void A_new_status_brings_members_and_the_loss_of_the_guild()
+    {
+        using var stage = new GuildStage();
+        string ben = stage.AddPlayer("Ben");
+        stage.Guild.RemoveGuildMemberData(ben);
+        stage.Do(() => stage.World.Server.Sessions.SendStatus(stage.Own));
+        Assert.Same(stage.Guild.GetGuildMemberData(ben), stage.Guild.GetPlayerGuildData()!.GuildMembers[1]);
+        float damage = stage.Hub.player.stats.GetUnCappedStat(Stat.AllDamage);
+
+        stage.Do(() =>
+        {
+            stage.World.Server.Data.Run("DELETE FROM member WHERE player = $1", stage.Own);
+            stage.World.Server.Sessions.SendStatus(stage.Own);
+        });
+
+        Assert.Equal((false, 0, damage - 2), (stage.Guild.IsPlayerInGuild(), stage.Guild.GetGuildMemberCount(), stage.Hub.player.stats.GetUnCappedStat(Stat.AllDamage)));
+    }
+
     [Fact]
     public void A_contribution_is_paid_when_the_server_has_taken_it()
     {
