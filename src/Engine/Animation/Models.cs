@@ -511,10 +511,10 @@ internal sealed class ModelReader(string key)
         if (Text(element, "brow") is not { } brow)
             return;
         float frown = Number(element, "frown", 16) * MathF.PI / 180;
-        var along = new Vector3(MathF.Cos(frown), MathF.Sin(frown), 0) * wide * 1.25f;
+        var along = new Vector3(MathF.Cos(frown), MathF.Sin(frown), 0) * wide * 1.1f;
         var middle = new Vector3(0, high * 1.08f, deep * 0.7f);
         var bar = Ready(brush(brow, 1));
-        bar.Limb(Placed(middle - along), Placed(middle + along with { Z = -deep * 0.6f }), wide * 0.34f, wide * 0.26f, 5);
+        bar.Limb(Placed(middle - along), Placed(middle + along with { Z = -deep * 1.1f }), wide * 0.34f, wide * 0.26f, 5);
 
         void Layer(string color, float glow, Vector2 aside, Vector2 size, float ahead, float bulge, int sides) =>
             Ready(brush(color, glow)).Dome(Placed(new(aside.X * wide, aside.Y * high, ahead * deep)), new(size.X * wide, size.Y * high, bulge * deep), sides, turn);
