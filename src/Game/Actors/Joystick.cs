@@ -235,7 +235,9 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     {
         ignored = !interactable;
         groupInteract.Interactable = groupInteract.BlocksTouches = interactable;
-        LetGo();
+        // Nobody holds one that comes back; a lesson may be showing it.
+        if (ignored)
+            LetGo();
     }
 
     void IPressHandler.Pressed(PointerEvent e) => OnPointerDown(e);

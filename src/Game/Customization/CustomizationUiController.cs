@@ -79,8 +79,12 @@ public partial class CustomizationUiController : Component
 
     protected override void Created() => transitionFaderPrefab.Instantiate().JustFadeOut();
 
+    protected override void Destroyed() => ST.UIManager.OrNull()?.UnHideNotificationCanvas();
+
     protected override void Started()
     {
+        // News of the game can wait until the hero is ready.
+        ST.UIManager.OrNull()?.notificationCanvasGroup.Alpha = 0;
         hideHelmet.IsOn = !SaveManager.options.helmetOn;
         showCostume.IsOn = outfit.costume != Costumes.None;
         cancelButton.Click.Add(OnDoneCancel);

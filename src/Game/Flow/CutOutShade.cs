@@ -2,33 +2,37 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>A dark sheet with a soft-edged opening, through which one sees and touches what is behind.</summary>
+/// <summary>Night around a lantern's light: a dark sheet with an opening, through which one sees and touches what is behind.</summary>
 public sealed class CutOutShade : MeshGraphic, ITouchFilter
 {
-    private const int CornerParts = 8;
+    /// <summary>By the distance from the opening: first the light's warm edge, then the night, which never gets quite dark.</summary>
+    private static readonly (float Distance, Color Color)[] night =
+    [
+        (0, new(0.34f, 0.15f, 0.04f, 0)),
+        (14, new(0.34f, 0.15f, 0.04f, 0.26f)),
+        (60, new(0.08f, 0.1f, 0.27f, 0.36f)),
+        (300, new(0.02f, 0.07f, 0.25f, 0.47f)),
+        (1000, new(0.01f, 0.04f, 0.17f, 0.64f)),
+        // Far enough to lie beyond every screen.
+        (6000, new(0.01f, 0.04f, 0.17f, 0.66f)),
+    ];
 
-    /// <summary>Far enough to lie beyond every screen.</summary>
-    private const float FarAway = 6000;
-
-    public float cornerRadius = 36;
-
-    /// <summary>Width of the edge over which the dark sets in.</summary>
-    public float softness = 26;
+    [NotAuthored] public float cornerRadius;
 
     private RectTransform? opening;
     private Rect hole;
 
     /// <summary>Opens the sheet over a rectangle, and for the eye a margin further; to be called again when that has moved.</summary>
     /// <param name="margin">Left, top, right, bottom.</param>
-    public void SetHole(RectTransform over, Vector4 margin)
+    public void SetHole(RectTransform over, Vector4 margin, float corner)
     {
         opening = over;
         var seen = over.ScreenArea;
         Vector2 low = Rect.FromScreen(new(seen.X, seen.Y)), high = Rect.FromScreen(new(seen.X + seen.Width, seen.Y + seen.Height));
         var now = new Rect(low.X - margin.X, low.Y - margin.W, high.X - low.X + margin.X + margin.Z, high.Y - low.Y + margin.Y + margin.W);
-        if (now == hole)
+        if (now == hole && corner == cornerRadius)
             return;
-        hole = now;
+        (hole, cornerRadius) = (now, corner);
         Rebuild();
     }
 
@@ -36,33 +40,22 @@ public sealed class CutOutShade : MeshGraphic, ITouchFilter
 
     protected override void Build(UiMesh mesh)
     {
-        var middle = hole.Center;
-        float radius = Math.Min(cornerRadius, Math.Min(hole.Width, hole.Height) / 2);
-        var straight = new Vector2(hole.Width, hole.Height) / 2 - new Vector2(radius);
+        var outline = new Opening(hole, cornerRadius);
         int last = -1;
-        for (int corner = 0; corner <= 4; corner++)
-            for (int part = 0; part <= (corner == 4 ? 0 : CornerParts); part++)
-            {
-                var (sin, cos) = MathF.SinCos((corner + part / (float)CornerParts) * MathF.PI / 2);
-                var side = new Vector2(corner is 0 or 3 or 4 ? 1 : -1, corner is 0 or 1 or 4 ? 1 : -1);
-                var outward = new Vector2(cos, sin);
-                var edge = straight * side + outward * radius;
-                var full = edge + outward * softness;
-                int inner = mesh.Vertex(middle + edge, new(0, 0, 0, 0));
-                mesh.Vertex(middle + full, Color.Black);
-                mesh.Vertex(middle + side * FarAway, Color.Black);
-                if (last >= 0)
-                {
-                    Band(last, inner);
-                    Band(last + 1, inner + 1);
-                }
-                last = inner;
-            }
-
-        void Band(int from, int to)
+        for (int point = 0; point < Opening.Points; point++)
         {
-            mesh.Triangle(from, from + 1, to + 1);
-            mesh.Triangle(from, to + 1, to);
+            int first = -1;
+            foreach (var (distance, color) in night)
+            {
+                int vertex = mesh.Vertex(outline.At(point, distance), color);
+                first = first < 0 ? vertex : first;
+            }
+            for (int i = 0; last >= 0 && i + 1 < night.Length; i++)
+            {
+                mesh.Triangle(last + i, last + i + 1, first + i + 1);
+                mesh.Triangle(last + i, first + i + 1, first + i);
+            }
+            last = first;
         }
     }
 }

@@ -11,6 +11,9 @@ public partial class TutorialManager
     /// <summary>Distance that the text keeps from the edges of the screen, and what it is moved by beyond that.</summary>
     private const float ScreenMargin = 10, ScreenInset = 4;
 
+    /// <summary>Of the paper around the words.</summary>
+    private static readonly Vector2 notePadding = new(64, 40);
+
     private void SnapActiveStepToCalculatedPosition()
     {
         if (activeTutorialSequence.Count == 0)
@@ -21,24 +24,26 @@ public partial class TutorialManager
         focusArea.Size = size;
         focusArea.AnchoredPosition = place;
         focusAreaVisual.Rect.Insets = -step.light;
-        dimmer.SetHole(focusArea, step.light);
+        // Things of the world stand in a round light.
+        focusAreaVisual.cornerRadius = step.targetType == TutorialTargetType.TransformWorld ? 1000 : 36;
+        dimmer.SetHole(focusArea, step.light, focusAreaVisual.cornerRadius);
         var half = size / 2;
-        var (offset, pivot, align) = step.textPlacement switch
+        var (offset, pivot) = step.textPlacement switch
         {
-            TextPlacement.Above => (new Vector2(0, half.Y + 50), new Vector2(0.5f, 0), TextAlign.Bottom),
-            TextPlacement.Below => (new Vector2(0, -(half.Y + 50)), new Vector2(0.5f, 1), TextAlign.Top),
-            TextPlacement.Left => (new Vector2(-(half.X + 20), 0), new Vector2(1, 0.5f), TextAlign.Right),
-            TextPlacement.Right => (new Vector2(half.X + 20, 0), new Vector2(0, 0.5f), TextAlign.Left),
+            TextPlacement.Above => (new Vector2(0, half.Y + 50), new Vector2(0.5f, 0)),
+            TextPlacement.Below => (new Vector2(0, -(half.Y + 50)), new Vector2(0.5f, 1)),
+            TextPlacement.Left => (new Vector2(-(half.X + 20), 0), new Vector2(1, 0.5f)),
+            TextPlacement.Right => (new Vector2(half.X + 20, 0), new Vector2(0, 0.5f)),
             _ => throw new ArgumentOutOfRangeException(nameof(step.textPlacement)),
         };
-        var text = title.Rect;
-        text.Pivot = pivot;
-        text.AnchoredPosition = place + offset;
-        title.Align = align;
+        // As large as the finished sentence: nothing jumps while it is being written.
+        float textWidth = MathF.Min(title.PreferredWidth + 1, step.textWidth);
+        note.Pivot = pivot;
+        note.Size = new Vector2(textWidth, title.HeightFor(textWidth)) + notePadding;
+        note.AnchoredPosition = place + offset;
         bool pointsUp = step.textPlacement == TextPlacement.Above;
         var tip = place + new Vector2(25, pointsUp ? -(half.Y + 100) : half.Y + 100);
         float share = Math.Clamp(Time.Step * FingerSpeed, 0, 1);
-        text.Width = float.Lerp(text.Width, step.textWidth, share);
         finger.AnchoredPosition = Vector2.Lerp(finger.AnchoredPosition, tip, share);
         finger.LocalEulerAngles = Vector3.Lerp(finger.LocalEulerAngles, new(0, 0, pointsUp ? 0 : 180), share);
         fingerImage.Color = Color.Lerp(fingerImage.Color, Color.White.WithAlpha(step.fingerAlpha), Math.Clamp(Time.Step * FingerFadeSpeed, 0, 1));
@@ -47,27 +52,15 @@ public partial class TutorialManager
     private void KeepTextWithinTheScreen()
     {
         var screen = ST.UIManager.GetSize();
-        var half = title.Rect.Size / 2 + new Vector2(ScreenMargin);
-        var place = AnchoredPositionToLocal();
-        title.Rect.AnchoredPosition = LocalToAnchoredPosition(new(Held(place.X, half.X, screen.X), Held(place.Y, half.Y, screen.Y)));
+        var half = note.Size / 2 + new Vector2(ScreenMargin);
+        // From the pivot to the middle, and from the middle of the screen to its corner.
+        var shift = note.Size * (new Vector2(0.5f) - note.Pivot) + screen / 2;
+        var middle = note.AnchoredPosition + shift;
+        note.AnchoredPosition = new Vector2(Held(middle.X, half.X, screen.X), Held(middle.Y, half.Y, screen.Y)) - shift;
 
         static float Held(float at, float half, float end) =>
             at + half > end ? end - half - ScreenInset
             : at - half < 0 ? half + ScreenInset
             : at;
-    }
-
-    /// <summary>The text's place, counted from the lower left corner of the screen.</summary>
-    private Vector2 AnchoredPositionToLocal() => title.Rect.AnchoredPosition + TextOrigin;
-
-    private Vector2 LocalToAnchoredPosition(Vector2 localPosition) => localPosition - TextOrigin;
-
-    private Vector2 TextOrigin
-    {
-        get
-        {
-            var rect = title.Rect;
-            return ST.UIManager.GetSize() * (rect.AnchorMin + (rect.AnchorMax - rect.AnchorMin) / 2);
-        }
     }
 }

@@ -35,8 +35,10 @@ public partial class TutorialManager : Component
 
     public SceneObject tutorialWindow = null!;
 
-    /// <summary>The text of the step.</summary>
+    /// <summary>The text of the step, on a paper of just its size.</summary>
     public Label title = null!;
+    public RectTransform note = null!;
+    public SignSwing noteSwing = null!;
 
     public RectTransform finger = null!;
     public Image fingerImage = null!;
@@ -45,7 +47,7 @@ public partial class TutorialManager : Component
     public RectTransform focusArea = null!;
 
     /// <summary>Its outline.</summary>
-    public Image focusAreaVisual = null!;
+    public LanternRing focusAreaVisual = null!;
 
     public CutOutShade dimmer = null!;
 
@@ -229,10 +231,10 @@ public partial class TutorialManager : Component
         SnapActiveStepToCalculatedPosition();
         ST.AudioManager?.PlaySound(isFirst ? "TutorialAppearFirst" : "TutorialAppear");
         Tweens.Stop(title);
-        Tweens.Stop(title.Rect);
+        note.Object.Active = step.tutorialText.Length > 0;
+        noteSwing.Play();
         title.TweenText(step.tutorialText, 1.25).Delay(0.25).OnStep(static _ => ST.AudioManager?.PlaySound("TutorialLetter", 1, Rng.Between(0.25f, 0.35f)));
         title.TweenAlpha(1, 0.5).From(0);
-        title.Rect.TweenScale(1, 0.75).From(new Vector3(1.5f));
         if (isFirst)
         {
             fingerImage.TweenAlpha(0.975f, 1).From(0);

@@ -2,13 +2,19 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Hangs on a window's ribbon: the window comes down like a sign on its chains and swings out.</summary>
+/// <summary>Hangs on a window's ribbon: what it hangs on comes down like a sign on its chains and swings out.</summary>
 public sealed partial class SignSwing : Component
 {
-    private const float Drop = 110, DropSeconds = 0.42f, Degrees = 2.6f, Seconds = 0.95f;
+    private const float DropSeconds = 0.42f, Degrees = 2.6f, Seconds = 0.95f;
+
+    /// <summary>Units that it comes down.</summary>
+    public float drop = 110;
+
     private float time = Seconds, lift, turn;
 
-    protected override void Activated() => time = 0;
+    public void Play() => time = 0;
+
+    protected override void Activated() => Play();
 
     protected override void LateFrame()
     {
@@ -16,7 +22,7 @@ public sealed partial class SignSwing : Component
             return;
         time += Time.RealStep;
         bool isOver = time >= Seconds;
-        float newLift = isOver ? 0 : Drop * (1 - Ease.OutBack.At(MathF.Min(1, time / DropSeconds)));
+        float newLift = isOver ? 0 : drop * (1 - Ease.OutBack.At(MathF.Min(1, time / DropSeconds)));
         float newTurn = isOver ? 0 : Degrees * MathF.PI / 180 * MathF.Exp(-3.6f * time) * MathF.Cos(13 * time);
         var window = (RectTransform)Transform.Parent!;
         // It turns about its upper edge.

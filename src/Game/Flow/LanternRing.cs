@@ -1,0 +1,40 @@
+namespace Game;
+
+/// <summary>The rim of a lesson's light: brass on wood with a halo. Rings run outwards from it and lead the eye.</summary>
+public sealed class LanternRing : MeshGraphic
+{
+    private const float Period = 1.1f, Way = 52;
+    private static readonly Color brass = new(1, 0.82f, 0.48f), wood = new(0.42f, 0.24f, 0.09f), halo = new(1, 0.71f, 0.35f, 0.34f);
+
+    [NotAuthored] public float cornerRadius;
+
+    protected override void LateFrame() => Rebuild();
+
+    protected override void Build(UiMesh mesh)
+    {
+        var outline = new Opening(Rect.Area, cornerRadius);
+        Band(-22, 0, halo.WithAlpha(0), halo);
+        Band(0, 22, halo, halo.WithAlpha(0));
+        Band(-3.5f, 3.5f, wood, wood);
+        Band(-2.2f, 2.2f, brass, brass);
+        float share = (float)(Time.RealNow % Period / Period), at = Way * Ease.OutQuad.At(share);
+        var ring = brass.WithAlpha(0.8f * (1 - share));
+        Band(at, at + 3, ring, ring);
+
+        void Band(float from, float to, Color inner, Color outer)
+        {
+            int last = -1;
+            for (int point = 0; point < Opening.Points; point++)
+            {
+                int near = mesh.Vertex(outline.At(point, from), inner);
+                mesh.Vertex(outline.At(point, to), outer);
+                if (last >= 0)
+                {
+                    mesh.Triangle(last, last + 1, near + 1);
+                    mesh.Triangle(last, near + 1, near);
+                }
+                last = near;
+            }
+        }
+    }
+}
