@@ -70,7 +70,7 @@ internal static class LandShaders
             // Beyond the floor only single ones are left.
             float lies = far < laid.z ? 1.0 : step(0.62, number);
             vec4 vein = tone(Vein, place);
-            vec3 slab = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.55 * number + 0.7 * (broad.a - 0.2)) * (0.95 + 0.3 * (fine.g - 0.5) + 0.12 * smoothstep(0.22, 0.06, gap));
+            vec3 slab = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.5 * number + 0.5 * (broad.a - 0.35)) * (0.95 + 0.3 * (fine.g - 0.5) + 0.12 * smoothstep(0.22, 0.06, gap));
             if (laid.z > 12.0)
             {
                 float teeth = step(22.0 + 2.0 * abs(fract(angle * 7.639) * 2.0 - 1.0), far) * step(far, 24.0);
@@ -78,7 +78,7 @@ internal static class LandShaders
             }
             float shine = inlay(far, angle) * step(far, laid.z);
             slab = mix(slab, vein.rgb, 0.62 * shine);
-            glow += pow(vein.rgb, vec3(2.2)) * min(vein.a, 2.0) * 0.22 * shine * lies;
+            glow = glow * (1.0 - lies) + pow(vein.rgb, vec3(2.2)) * min(vein.a, 2.0) * 0.22 * shine * lies;
             float solid = smoothstep(0.02, 0.07, gap);
             // Its shade lies around the floor.
             ground *= 1.0 - 0.5 * smoothstep(laid.z + 0.7, laid.z, far);
@@ -177,7 +177,7 @@ internal static class LandShaders
         #ifdef CRACKS
             // In some patches the ground has burst; what lies below may shine.
             vec4 crack = texture(cells, at.xz / 21.0 + 0.012 * (fine.ga - 0.5)), gap = tone(Gap, place), vein = tone(Vein, place);
-            float open = smoothstep(0.0, 0.1, broad.a - 0.72 + 0.42 * gap.a * (1.0 - 0.7 * quiet)) * (1.0 - steep);
+            float open = smoothstep(0.0, 0.1, broad.a - 0.72 + 0.42 * gap.a * (1.0 - 1.25 * quiet)) * (1.0 - steep);
             float line = (1.0 - smoothstep(0.02, 0.055, crack.g)) * open, lip = (1.0 - smoothstep(0.05, 0.16, crack.g)) * open;
             ground = mix(ground * (1.0 - 0.35 * lip), gap.rgb, line);
             glow += pow(vein.rgb, vec3(2.2)) * vein.a * (line + 0.06 * lip) * mix(0.45, 1.3, texture(strokes, at.xz / 23.0 + time * 0.011).a) * 0.5;
