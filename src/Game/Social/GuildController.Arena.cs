@@ -176,14 +176,23 @@ public partial class GuildController
 
     private void Show(string id, GuildRaidPlayer record)
     {
-        if (guildRaidMemberVisuals.Find(shown => shown.playerId == id) is not { } member)
+        if (ShownMember(id) is not { } member)
         {
-            AddRaidMember(id, record).Forget();
+            if (!arriving.Contains(id))
+                AddRaidMember(id, record).Forget();
             return;
         }
         if (member.wisp.Alive())
             member.wisp.Transform.Position = Glide(member.wisp.Transform.Position, PlayerPosToVector3(record.Position));
         member.memberUI.OrNull()?.UpdateSelf(record.Hp, record.TotalDamage);
+    }
+
+    private GuildRaidMemberPresentation? ShownMember(string id)
+    {
+        foreach (var member in guildRaidMemberVisuals)
+            if (member.playerId == id)
+                return member;
+        return null;
     }
 
     /// <summary>A tenth of the way at most, and faster the farther it is.</summary>
@@ -197,7 +206,7 @@ public partial class GuildController
     private async Task AddRaidMember(string playerId, GuildRaidPlayer record)
     {
         if (GetGuildMemberData(playerId) is not { } member || activeInRaidPanel is not { } panel || !panel.Alive()
-            || guildRaidMemberVisuals.Exists(shown => shown.playerId == playerId) || !arriving.Add(playerId))
+            || ShownMember(playerId) is not null || !arriving.Add(playerId))
             return;
         PlayerWispController? wisp = null;
         int avatar = (int)member.PlayerAvatarIndex;
@@ -214,7 +223,7 @@ public partial class GuildController
     private void RemoveRaidMember(string playerId)
     {
         arriving.Remove(playerId);
-        if (guildRaidMemberVisuals.Find(shown => shown.playerId == playerId) is not { } member)
+        if (ShownMember(playerId) is not { } member)
             return;
         member.wisp.OrNull()?.Object.Destroy();
         activeInRaidPanel.OrNull()?.RemoveMember(playerId);

@@ -4,7 +4,8 @@ namespace Server;
 
 /// <summary>One account as it is stored. The hashes answer "is it the same?", nothing more.</summary>
 internal sealed record Account(
-    string Player, string? Name, byte[]? Secret, byte[]? Google, byte[]? Facebook, DateTime Created, byte[]? Run, bool Disabled, bool Tester, string? Discord, DateTime? LastLogin);
+    string Player, string? Name, byte[]? Secret, byte[]? Google, byte[]? Facebook, DateTime Created, byte[]? Run, bool Disabled, bool Tester,
+    string? Discord, DateTime? LastLogin);
 
 /// <summary>The accounts of this world.</summary>
 internal sealed class Accounts(Database data, ServerClock clock)

@@ -137,17 +137,19 @@ internal sealed class GuildRequests
     private void CheckTag(string? tag, string? own = null)
     {
         Require(
-            tag is { Length: >= ShortestTag and <= LongestTag } && tag.All(char.IsLetterOrDigit), $"The tag has {ShortestTag} to {LongestTag} letters or digits.");
+            tag is { Length: >= ShortestTag and <= LongestTag } && tag.All(char.IsLetterOrDigit),
+            $"The tag has {ShortestTag} to {LongestTag} letters or digits.");
         Require(!Guilds.IsTagTaken(tag!, own), "Another guild has this tag.");
     }
 
-    private void AddSetting<T>(PacketType type, ErrorPacketCode code, PacketType success, Action<string, T> change) => server.Requests.Add(type, code, request =>
-    {
-        var member = Membership(request);
-        Require(member.IsMaster, "Only the guild's leader can do this.");
-        change(member.Guild, request.Read<T>());
-        request.Answer(success);
-    });
+    private void AddSetting<T>(PacketType type, ErrorPacketCode code, PacketType success, Action<string, T> change) =>
+        server.Requests.Add(type, code, request =>
+        {
+            var member = Membership(request);
+            Require(member.IsMaster, "Only the guild's leader can do this.");
+            change(member.Guild, request.Read<T>());
+            request.Answer(success);
+        });
 
     private void TellOthers(string player, PacketType type, PacketRecord record)
     {
@@ -259,7 +261,7 @@ internal sealed class GuildRequests
     public void SendInvitation(Guild guild, string from, string target)
     {
         string name = server.Profiles.NameOf(from);
-        long? mail = Guilds.IsReal(target)
+        long? mail = Server.Guilds.IsReal(target)
             ? server.Mailbox.Send(target, "invitation", [name, guild.Name], letter =>
             {
                 letter.MessageType = "GuildInvite";

@@ -39,7 +39,7 @@ internal sealed class Guilds(GameServer server)
     /// <summary>In the order in which they joined.</summary>
     public List<Member> MembersOf(string guild) => IsStored(guild) || server.Population.GuildNumberOf(guild) is not { } number
         ? server.Data.All("SELECT player, guild, rank, joined, contributed FROM member WHERE guild = $1 ORDER BY joined, rowid", ReadMember, guild)
-        : server.Population.MembersOf(number);
+        : WithoutTheElsewhere(server.Population.MembersOf(number));
 
     /// <summary>Sends to every connected member.</summary>
     public void Tell(string guild, PacketType type, object? record = null, string? except = null, bool onlyOfficers = false) =>
@@ -50,7 +50,8 @@ internal sealed class Guilds(GameServer server)
 
     public void Add(Guild guild) => server.Data.Run(
         """
-        INSERT INTO guild (id, name, folded_name, tag, folded_tag, description, icon, emblem, language, created, level, xp, boost_end, highest_raid, minimum_power)
+        INSERT INTO guild (
+            id, name, folded_name, tag, folded_tag, description, icon, emblem, language, created, level, xp, boost_end, highest_raid, minimum_power)
         VALUES ($1, $2, $3, $4, $5, $6, $7, $8, $9, $10, $11, $12, $13, $14, $15)
         """,
         guild.Id,
@@ -234,7 +235,7 @@ internal sealed class Guilds(GameServer server)
     /// <summary>Summed best power of the members.</summary>
     public long PowerOf(string guild) => MembersOf(guild).Sum(member => (long)(server.Profiles.Find(member.Player)?.MaxPower ?? 0));
 
-    public bool IsReal(string player) => server.Population.PlayerOf(player) is null;
+    public static bool IsReal(string player) => !Population.IsInvented(player);
 
     private static Guild Read(SqliteDataReader row) => new()
     {
@@ -255,6 +256,13 @@ internal sealed class Guilds(GameServer server)
 
     private static Member ReadMember(SqliteDataReader row) =>
         new(row.GetString(0), row.GetString(1), (PlayerGuildRank)row.GetInt32(2), row.Moment(3), row.Count(4));
+
+    /// <summary>Some have gone over to a real guild since.</summary>
+    private List<Member> WithoutTheElsewhere(List<Member> members)
+    {
+        members.RemoveAll(member => server.Data.First("SELECT 1 FROM member WHERE player = $1", _ => true, member.Player));
+        return members;
+    }
 
     private Guild? FindStored(string id) => server.Data.First($"SELECT {Columns} FROM guild WHERE id = $1", Read, id);
 

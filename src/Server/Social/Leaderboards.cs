@@ -170,7 +170,13 @@ internal sealed class Leaderboards
             SELECT profile.player, profile.name, avatar, guild.id, guild.name
             FROM json_each($1) JOIN profile ON profile.player = value LEFT JOIN member USING (player) LEFT JOIN guild ON guild.id = member.guild
             """,
-            row => new LeaderboardEntityData { Id = row.GetString(0), Name = row.GetString(1), AvatarIndex = row.Count(2), Parent = Parent(row.TextOrNull(3), row.TextOrNull(4)) },
+            row => new LeaderboardEntityData
+            {
+                Id = row.GetString(0),
+                Name = row.GetString(1),
+                AvatarIndex = row.Count(2),
+                Parent = Parent(row.TextOrNull(3), row.TextOrNull(4)),
+            },
             JsonSerializer.Serialize(entries.Select(entry => entry.Id))).ToDictionary(entity => entity.Id);
         foreach (var entry in entries)
         {
@@ -227,7 +233,11 @@ internal sealed class Leaderboards
             if (ranking.Of(player) is { } place
                 && Array.Find(Rules.Rewards, band => band.From <= place.Rank && place.Rank <= band.To) is { } band
                 && server.Accounts.Find(player) is not null)
-                server.Mailbox.Send(player, "leaderboard", [place.Rank, bases[board].Name], letter => letter.Loot = Mailbox.Pay(CurrencyType.LeaderboardMedal, band.Medals));
+                server.Mailbox.Send(
+                    player,
+                    "leaderboard",
+                    [place.Rank, bases[board].Name],
+                    letter => letter.Loot = Mailbox.Pay(CurrencyType.LeaderboardMedal, band.Medals));
     }
 
     private sealed record Entry(string Id, long Score, long Reached);
@@ -238,6 +248,7 @@ internal sealed class Leaderboards
 
         public List<Entry> Top(int count) => sorted.GetRange(0, Math.Min(count, sorted.Count));
 
-        public (long Score, long Rank)? Of(string id) => sorted.FindIndex(entry => entry.Id == id) is >= 0 and var place ? (sorted[place].Score, place + 1) : null;
+        public (long Score, long Rank)? Of(string id) =>
+            sorted.FindIndex(entry => entry.Id == id) is >= 0 and var place ? (sorted[place].Score, place + 1) : null;
     }
 }

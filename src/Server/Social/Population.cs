@@ -91,6 +91,9 @@ internal sealed class Population
 
     public static string GuildId(int number) => $"g{number:00}";
 
+    /// <summary>Also while nobody is invented any more: some may still be members of real guilds.</summary>
+    public static bool IsInvented(string player) => NumberOf(player, 'n', int.MaxValue) is not null;
+
     /// <summary>The number behind a player's id, or null for anybody else's.</summary>
     public int? PlayerOf(string id) => NumberOf(id, 'n', Count) is { } number && PlayerId(number) == id ? number : null;
 

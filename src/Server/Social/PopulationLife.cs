@@ -19,7 +19,9 @@ internal sealed class PopulationLife
     private readonly Dictionary<string, bool> shownOnline = [];
     private readonly Dictionary<string, DateTime> nextLine = [];
     private readonly Dictionary<string, long> lastApplication = [];
-    private bool isUnanswered;
+
+    /// <summary>Guilds where the next word of a real player gets no reply: one in two does.</summary>
+    private readonly HashSet<string> silent = [];
 
     public PopulationLife(GameServer server)
     {
@@ -27,7 +29,7 @@ internal sealed class PopulationLife
         server.Membership.Applied += (guild, player) => Soon(20, 90, () => Decide(guild, player));
         server.Chat.Spoken += (guild, sender) =>
         {
-            if (server.Guilds.IsReal(sender) && (isUnanswered = !isUnanswered))
+            if (Guilds.IsReal(sender) && !silent.Remove(guild) && silent.Add(guild))
                 Speak(guild, Lines.Replies);
         };
         server.Guilds.Joined += guild => Speak(guild, Lines.Greetings);
@@ -63,7 +65,7 @@ internal sealed class PopulationLife
     private void LiveIn(string guild)
     {
         var members = server.Guilds.MembersOf(guild);
-        var invented = members.Where(member => !server.Guilds.IsReal(member.Player)).ToList();
+        var invented = members.Where(member => !Guilds.IsReal(member.Player)).ToList();
         Do(() => ShowPresence(guild, invented));
         foreach (var member in invented)
             Do(() => Contribute(member));
@@ -98,7 +100,7 @@ internal sealed class PopulationLife
     {
         string[] there =
         [
-            .. server.Guilds.MembersOf(guild).Select(member => member.Player).Where(player => !server.Guilds.IsReal(player) && server.Profiles.IsOnline(player)),
+            .. server.Guilds.MembersOf(guild).Select(member => member.Player).Where(player => !Guilds.IsReal(player) && server.Profiles.IsOnline(player)),
         ];
         if (there.Length == 0 || !server.Guilds.IsStored(guild))
             return;
@@ -112,7 +114,8 @@ internal sealed class PopulationLife
     private void Decide(string id, string player)
     {
         bool isOpen = server.Data.First("SELECT 1 FROM application WHERE guild = $1 AND player = $2", _ => true, id, player);
-        if (!isOpen || server.Guilds.Find(id) is not { } guild || server.Guilds.MembersOf(id).Exists(member => member.IsMaster && server.Guilds.IsReal(member.Player)))
+        if (!isOpen || server.Guilds.Find(id) is not { } guild
+            || server.Guilds.MembersOf(id).Exists(member => member.IsMaster && Guilds.IsReal(member.Player)))
             return;
         if (server.Membership.ObstacleToJoin(guild, player) is null)
             server.Membership.Admit(id, player);
@@ -122,7 +125,8 @@ internal sealed class PopulationLife
 
     private void AnswerInvitations()
     {
-        foreach (var (guild, player, sent) in server.Data.All("SELECT guild, player, sent FROM invitation", row => (row.GetString(0), row.GetString(1), row.Moment(2))))
+        var open = server.Data.All("SELECT guild, player, sent FROM invitation", row => (row.GetString(0), row.GetString(1), row.Moment(2)));
+        foreach (var (guild, player, sent) in open)
         {
             if (server.Population.PlayerOf(player) is not { } number)
                 continue;
@@ -187,7 +191,7 @@ internal sealed class PopulationLife
 
     private void Lead(Member master, List<Member> members)
     {
-        if (!server.Guilds.IsReal(master.Player))
+        if (!Guilds.IsReal(master.Player))
         {
             if (Now.Hour >= RaidHour && server.Raids.Today(master.Guild) is null)
                 server.Raids.Start(master, NextRaid(master.Guild));
@@ -241,7 +245,7 @@ internal sealed class PopulationLife
         if (server.Raids.Today(raid.Guild) is not { Hp: > 0 })
             return;
         foreach (var member in server.Guilds.MembersOf(raid.Guild)
-            .Where(member => !server.Guilds.IsReal(member.Player) && !server.Raids.HasFought(raid, member.Player))
+            .Where(member => !Guilds.IsReal(member.Player) && !server.Raids.HasFought(raid, member.Player))
             .Take(MostCompanions))
         {
             var (health, damage) = Strength(server.Population.PlayerOf(member.Player)!.Value, raid);

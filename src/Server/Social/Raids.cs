@@ -178,7 +178,8 @@ internal sealed class Raids
         var raider = new GuildRaidPlayer { Id = member.Player, Hp = wanted.MaxHp, MaxHp = wanted.MaxHp };
         if (IsFinite(wanted.Position))
             raider.Position = wanted.Position;
-        Enter(raid, raider, request.From.Run, damage: 0, status => request.Answer(PacketType.JoinGuildRaidSuccess, new JoinGuildRaidSuccessData { RaidStatus = status }));
+        Enter(raid, raider, request.From.Run, damage: 0, status =>
+            request.Answer(PacketType.JoinGuildRaidSuccess, new JoinGuildRaidSuccessData { RaidStatus = status }));
         Joined?.Invoke(raid);
     }
 
@@ -249,7 +250,7 @@ internal sealed class Raids
         StartTicking();
         server.Data.Together(() =>
         {
-            foreach (var stays in inside.Values.GroupBy(stay => stay.Raid.Id).Select(group => group.ToList()).ToList())
+            foreach (var stays in ByRaid(_ => true))
             {
                 foreach (var companion in stays)
                     companion.FightOn();
@@ -261,6 +262,9 @@ internal sealed class Raids
             }
         }, isLight: true);
     }
+
+    private List<List<Stay>> ByRaid(Func<Stay, bool> isMeant) =>
+        [.. inside.Values.Where(isMeant).GroupBy(stay => stay.Raid.Id).Select(group => group.ToList())];
 
     private static GuildRaidTickData TickOf(List<Stay> stays, long hp) => new() { BossHp = hp, ActivePlayers = stays.ConvertAll(stay => stay.Snapshot()) };
 
@@ -309,7 +313,7 @@ internal sealed class Raids
         server.Leaderboards.Keep(LeaderboardId.GuildRaidLevel, guild.Id, raid.Level);
         server.Guilds.Log(guild.Id, $"The guild won the raid of level {raid.Level}.");
         server.Guilds.Grow(guild.Id, server.Guilds.Boosted(guild, rules.XpOf(raid.Level)));
-        foreach (string raider in final.PlayerStats.Keys.Where(raider => server.Guilds.IsReal(raider) && server.Accounts.Find(raider) is not null))
+        foreach (string raider in final.PlayerStats.Keys.Where(raider => Guilds.IsReal(raider) && server.Accounts.Find(raider) is not null))
             server.Mailbox.Send(
                 raider, "raid", [guild.Name, raid.Level], letter => letter.Loot = Mailbox.Pay(CurrencyType.ClanBond, rules.BondsOf(raid.Level)));
         Won?.Invoke(raid);
@@ -318,7 +322,8 @@ internal sealed class Raids
     private void End(Stay stay, GuildRaidRemoveReason reason) => server.Data.Afterwards(() =>
     {
         inside.Remove(stay.Player);
-        if (server.Sessions.Of(stay.Player)?.Send(PacketType.RemovedFromGuildRaid, new RemovedFromGuildRaidData { Reason = reason }) != true && stay.Run.Length > 0)
+        var removal = new RemovedFromGuildRaidData { Reason = reason };
+        if (server.Sessions.Of(stay.Player)?.Send(PacketType.RemovedFromGuildRaid, removal) != true && stay.Run.Length > 0)
             missed[stay.Player] = (stay.Run, reason);
     });
 
@@ -330,7 +335,7 @@ internal sealed class Raids
 
     private void EndOldRaids()
     {
-        foreach (var stays in inside.Values.Where(stay => stay.Raid.Day != server.Clock.Day).GroupBy(stay => stay.Raid.Id).Select(group => group.ToList()).ToList())
+        foreach (var stays in ByRaid(stay => stay.Raid.Day != server.Clock.Day))
             if (!Keep(stays))
                 stays.ForEach(stay => End(stay, GuildRaidRemoveReason.PeriodExpired));
     }
