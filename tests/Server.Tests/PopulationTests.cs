@@ -153,6 +153,24 @@ public sealed class PopulationTests : IDisposable
         Assert.Equal(3, after.Count(packet => packet.Type == PacketType.PlayerLeftGuildRaid));
     }
 
+    /// <summary>The guild, its raid and all that fight in it are computed again as soon as the last real member is gone.</summary>
+    [Fact]
+    public void Companions_go_with_the_one_for_whom_they_came()
+    {
+        var ann = world.Enter("Ann", 100);
+        world.Server.Data.Together(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
+        world.Server.Data.Run("UPDATE member SET rank = 1 WHERE player = $1", ann.Player);
+        var raid = ann.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }).RaidStatus;
+        ann.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 });
+        world.Pass(TimeSpan.FromSeconds(10), TimeSpan.FromSeconds(0.2));
+
+        ann.Ask(PacketType.LeaveGuild);
+        world.Pass(TimeSpan.FromSeconds(2), TimeSpan.FromSeconds(0.2));
+
+        Assert.Empty(ann.HearAll());
+        Assert.Empty(world.Log);
+    }
+
     /// <summary>Everything that a connected game hears while time goes by.</summary>
     private List<Packet> Live(TestGame game, int hours)
     {

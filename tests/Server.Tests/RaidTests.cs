@@ -79,6 +79,7 @@ public sealed class RaidTests : IDisposable
     [InlineData("kick", GuildRaidRemoveReason.PlayerLeftGuild, PacketType.LeaveGuild)]
     [InlineData("disband", GuildRaidRemoveReason.GuildDisbanded, PacketType.DisbandGuild)]
     [InlineData("midnight", GuildRaidRemoveReason.PeriodExpired, null)]
+    [InlineData("clock set back", GuildRaidRemoveReason.PeriodExpired, null)]
     public void Who_leaves_hears_it_before_the_guild(string how, GuildRaidRemoveReason reason, PacketType? then)
     {
         Begin(world.Member);
@@ -107,13 +108,16 @@ public sealed class RaidTests : IDisposable
             case "midnight":
                 Server.Clock.Advance(TimeSpan.FromHours(12));
                 break;
+            case "clock set back":
+                Server.Clock.Advance(TimeSpan.FromDays(-1));
+                break;
         }
 
         var heard = world.Member.HearAll().Where(packet => packet.Type is not (PacketType.GuildRaidTick or PacketType.ServerTime)).ToList();
         Assert.Equal(reason, heard[0].Record<RemovedFromGuildRaidData>().Reason);
-        PacketType?[] expected = how == "midnight" ? [] : then is null ? [PacketType.PlayerLeftGuildRaid] : [PacketType.PlayerLeftGuildRaid, then];
+        PacketType?[] expected = how is "midnight" or "clock set back" ? [] : then is null ? [PacketType.PlayerLeftGuildRaid] : [PacketType.PlayerLeftGuildRaid, then];
         Assert.Equal(expected, heard.Skip(1).Select(packet => (PacketType?)packet.Type));
-        if (how != "disband")
+        if (how is not ("disband" or "clock set back"))
             Assert.Equal(how == "never arrives" ? 0 : 1_000, Server.Data.First("SELECT damage FROM raider", row => row.GetInt64(0)));
         world.World.Pass(TimeSpan.FromMinutes(2), TimeSpan.FromSeconds(1));
         Assert.Empty(world.Member.HearAll());

@@ -114,7 +114,8 @@ internal sealed class Raids
     public Raid? Last(string guild) => server.Data.First(
         "SELECT id, guild, day, level, hp, max_hp FROM raid WHERE guild = $1 AND day <= $2 ORDER BY day DESC", Read, guild, server.Clock.Day);
 
-    private Raid Fresh(Raid raid) => server.Data.First("SELECT id, guild, day, level, hp, max_hp FROM raid WHERE id = $1", Read, raid.Id)!;
+    /// <summary>As it stands now; null when it went with its guild, or with a day that the clock was set back across.</summary>
+    private Raid? Fresh(Raid raid) => server.Data.First("SELECT id, guild, day, level, hp, max_hp FROM raid WHERE id = $1", Read, raid.Id);
 
     private IEnumerable<Stay> InsideOf(Raid raid) => inside.Values.Where(stay => stay.Raid.Id == raid.Id);
 
@@ -256,7 +257,12 @@ internal sealed class Raids
                     companion.FightOn();
                 if (Keep(stays))
                     continue;
-                Tell(stays, PacketType.GuildRaidTick, TickOf(stays, Fresh(stays[0].Raid).Hp));
+                if (Fresh(stays[0].Raid) is not { } raid)
+                {
+                    stays.ForEach(stay => End(stay, GuildRaidRemoveReason.GuildDisbanded));
+                    continue;
+                }
+                Tell(stays, PacketType.GuildRaidTick, TickOf(stays, raid.Hp));
                 foreach (var finished in stays.Where(stay => stay.IsFinished))
                     Remove(finished.Player, GuildRaidRemoveReason.Exit);
             }
@@ -288,9 +294,8 @@ internal sealed class Raids
                 stay.Record.Position.Y,
                 stay.Record.Position.Z);
         }
-        if (dealt == 0)
+        if (dealt == 0 || Fresh(stays[0].Raid) is not { } before)
             return false;
-        var before = Fresh(stays[0].Raid);
         server.Data.Run("UPDATE raid SET hp = max(0, hp - $2) WHERE id = $1", before.Id, dealt);
         if (before.Hp == 0 || before.Hp > dealt)
             return false;
