@@ -46,7 +46,8 @@ public partial class HeroTab
         pet.Get<PathAgent>()?.Remove();
         pet.Transform.LocalPosition = new(0, look.yAdditionOnUiDisplay, 0);
         pet.Transform.LocalScale = look.scaleOnUiDisplay;
-        pet.Transform.EulerAngles = new(0, 180, 0);
+        // As the hero stands.
+        pet.Transform.EulerAngles = new(0, 168, 0);
         foreach (var particles in pet.GetAllInChildren<ParticleSystem>())
             if (particles.Object.Layer == Layer.UI)
                 particles.Play();
