@@ -34,9 +34,12 @@ internal static partial class Painter
     {
         fixed (byte* data = pixels)
         {
-            using var whole = SKImage.FromPixelCopy(new SKImageInfo(ModelPictures.Size, ModelPictures.Size, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)data);
+            var whole = SKImage.FromPixelCopy(new SKImageInfo(ModelPictures.Size, ModelPictures.Size, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)data);
             return Store(PictureAtlas.Bake(size, size, default, canvas =>
-                canvas.DrawImage(whole, new SKRect(0, 0, size, size), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear))));
+            {
+                using (whole)
+                    canvas.DrawImage(whole, new SKRect(0, 0, size, size), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            }));
         }
     }
 }

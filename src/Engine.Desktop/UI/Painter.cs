@@ -168,7 +168,7 @@ internal static partial class Painter
     {
         var typeface = typefaces[(int)weight] ??= SKTypeface.FromFile(FontFace.FileOf(weight));
         using var font = new SKFont(typeface, size / 4f) { Subpixel = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
-        using var path = font.GetGlyphPath(font.GetGlyph(character));
+        var path = font.GetGlyphPath(font.GetGlyph(character));
         if (path is null || path.IsEmpty)
             return null;
         var bounds = path.Bounds;
@@ -187,6 +187,7 @@ internal static partial class Painter
                 paint.StrokeJoin = SKStrokeJoin.Round;
             }
             canvas.DrawPath(path, paint);
+            path.Dispose();
         }));
     }
 

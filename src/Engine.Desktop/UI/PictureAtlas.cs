@@ -23,6 +23,7 @@ internal static unsafe class PictureAtlas
 {
     private const int Size = 4096;
     private static readonly List<(int Y, int Height, int Used)> shelves = [];
+    private static readonly List<(Task<SKBitmap> Painted, int X, int Y)> coming = [];
     private static uint texture;
     private static int top;
 
@@ -44,22 +45,14 @@ internal static unsafe class PictureAtlas
         }
     }
 
-    /// <summary>Paints a picture of a size into the atlas.</summary>
+    /// <summary>Gives a picture its spot. Other cores paint it, while the frame goes on to find out what else it needs.</summary>
+    /// <param name="paint">Runs once, on another thread.</param>
     public static Region Bake(int width, int height, Vector2 offset, Action<SKCanvas> paint)
     {
         width = Math.Clamp(width, 1, Size / 2);
         height = Math.Clamp(height, 1, Size / 2);
         var (x, y) = Place(width + 2, height + 2);
-        // An empty rim keeps neighbours from bleeding in.
-        using var bitmap = new SKBitmap(new SKImageInfo(width + 2, height + 2, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using (var canvas = new SKCanvas(bitmap))
-        {
-            canvas.Clear(SKColors.Transparent);
-            canvas.Translate(1, 1);
-            canvas.ClipRect(new(0, 0, width, height));
-            paint(canvas);
-        }
-        Rlgl.UpdateTexture(Texture, x, y, width + 2, height + 2, PixelFormat.UncompressedR8G8B8A8, (void*)bitmap.GetPixels());
+        coming.Add((Task.Run(() => Paint(width, height, paint)), x, y));
         return new()
         {
             Uv = new Vector4(x + 1, y + 1, x + 1 + width, y + 1 + height) / Size,
@@ -69,8 +62,32 @@ internal static unsafe class PictureAtlas
         };
     }
 
+    private static SKBitmap Paint(int width, int height, Action<SKCanvas> paint)
+    {
+        // An empty rim keeps neighbours from bleeding in.
+        var bitmap = new SKBitmap(new SKImageInfo(width + 2, height + 2, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.Transparent);
+        canvas.Translate(1, 1);
+        canvas.ClipRect(new(0, 0, width, height));
+        paint(canvas);
+        return bitmap;
+    }
+
+    /// <summary>Waits for what is being painted and brings it to its spot: before anything is drawn with it.</summary>
+    public static void Finish()
+    {
+        foreach (var (painted, x, y) in coming)
+        {
+            using var bitmap = painted.Result;
+            Rlgl.UpdateTexture(Texture, x, y, bitmap.Width, bitmap.Height, PixelFormat.UncompressedR8G8B8A8, (void*)bitmap.GetPixels());
+        }
+        coming.Clear();
+    }
+
     public static void Clear()
     {
+        Finish();
         UiBatch.Flush();
         shelves.Clear();
         top = 0;

@@ -160,6 +160,7 @@ internal static unsafe class UiBatch
     {
         if (used == 0)
             return;
+        PictureAtlas.Finish();
         DrawCalls++;
         Quads += used;
         var (array, buffer) = buffers[next];

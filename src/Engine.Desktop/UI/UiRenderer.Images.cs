@@ -74,7 +74,7 @@ public static partial class UiRenderer
                     float side = MathF.Min(area.Width, area.Height);
                     area = new(area.Center.X - side / 2, area.Center.Y - side / 2, side, side);
                 }
-                int size = Math.Max(4, (int)MathF.Round(area.Height * BakedScale(plane)));
+                int size = IconSize(image, plane, area);
                 UiBatch.Use(PictureAtlas.Texture);
                 var icon = Painter.Icon(sprite, size);
                 var whole = Around(Snapped(plane, area, size, size), icon, size, size);
@@ -103,10 +103,8 @@ public static partial class UiRenderer
 
     private static void DrawBoard(Image image, Sprite sprite, in Plane plane, Rect area, in Paint paint)
     {
-        float scale = BakedScale(plane);
-        int width = Math.Max(1, (int)MathF.Round(area.Width * scale)), height = Math.Max(1, (int)MathF.Round(area.Height * scale));
         UiBatch.Use(PictureAtlas.Texture);
-        var panel = Painter.Panel(sprite, width, height, scale);
+        var (panel, width, height) = PanelFor(sprite, plane, area);
         var snapped = Snapped(plane, area, width, height);
         // A panel baked smaller than it is shown has no margin of its own to keep.
         bool shrunk = panel.SliceX == 0 && panel.Offset.X == 0;

@@ -52,10 +52,9 @@ public static partial class UiRenderer
     {
         if (glyph.Character <= ' ')
             return;
-        float pixels = MathF.Min(glyph.Size * baked, LargestLetter);
-        int size = Math.Max(4, (int)MathF.Round(pixels * 4)), stroke = outline > 0 ? Math.Max(2, (int)MathF.Round(pixels * outline * 4)) : 0;
+        var (size, stroke) = LetterSize(glyph, baked, outline);
         var pen = corner + new Vector2(glyph.X, glyph.Y);
-        bool sharp = plane.IsUpright && MathF.Abs(plane.Scale - baked) < 0.0005f && pixels < LargestLetter;
+        bool sharp = plane.IsUpright && MathF.Abs(plane.Scale - baked) < 0.0005f && size < LargestLetter * 4;
         int phase = 0;
         Vector2 at = default;
         if (sharp)

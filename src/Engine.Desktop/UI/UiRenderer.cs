@@ -27,6 +27,7 @@ public static partial class UiRenderer
             DrawModels();
         Draw(CanvasOrder.Main3D, CanvasOrder.FinalLayer);
         models = null;
+        PaintAhead();
         Painter.EndFrame();
     }
 

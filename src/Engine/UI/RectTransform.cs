@@ -326,7 +326,14 @@ public sealed class RectTransform : Transform
         Touch();
     }
 
-    protected override void Activated() => UiLayout.Invalidate(this);
+    /// <summary>The drawing side hears of what is shown anew.</summary>
+    internal static Action<RectTransform>? Appeared;
+
+    protected override void Activated()
+    {
+        UiLayout.Invalidate(this);
+        Appeared?.Invoke(this);
+    }
 
     protected override void Deactivated() => UiLayout.Invalidate(this);
 

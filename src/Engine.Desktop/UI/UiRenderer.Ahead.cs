@@ -1,0 +1,79 @@
+using System.Numerics;
+
+namespace Engine.Desktop;
+
+// Windows darken the world before they show themselves. In that time their pictures are painted.
+public static partial class UiRenderer
+{
+    private static readonly List<RectTransform> hidden = [];
+
+    /// <summary>Remembers what waits to be shown: groups that are hidden below something that has just come.</summary>
+    private static void Notice(RectTransform appeared)
+    {
+        foreach (var child in appeared.Children)
+            if (child is RectTransform { Object.Active: false } rect && rect.Object.Get<CanvasGroup>() is not null)
+                hidden.Add(rect);
+    }
+
+    /// <summary>At the end of a frame: other cores have until the next one.</summary>
+    private static void PaintAhead()
+    {
+        RectTransform.Appeared ??= Notice;
+        if (hidden.Count == 0)
+            return;
+        foreach (var rect in hidden)
+            if (rect.Alive() && rect.Canvas is { Kind: not CanvasKind.World } sheet)
+            {
+                canvas = sheet;
+                PaintAhead(rect);
+            }
+        hidden.Clear();
+    }
+
+    private static void PaintAhead(RectTransform rect)
+    {
+        var plane = new Plane(rect, canvas);
+        foreach (var component in rect.Object.Components)
+            if (component is Image { Sprite: { } sprite } image && rect.Area is { Width: > 0, Height: > 0 } area)
+                _ = sprite.Kind switch
+                {
+                    SpriteKind.Panel => PanelFor(sprite, plane, area).Region,
+                    SpriteKind.Icon => Painter.Icon(sprite, IconSize(image, plane, area)),
+                    _ => null,
+                };
+            else if (component is Label label)
+                PrepareLetters(label, BakedScale(plane));
+        foreach (var child in rect.Children)
+            if (child is RectTransform inner)
+                PaintAhead(inner);
+    }
+
+    private static void PrepareLetters(Label label, float baked)
+    {
+        float outline = label.Theme.Outline;
+        foreach (var glyph in label.Arranged().Glyphs)
+            if (glyph is { Picture: null, Character: > ' ' })
+            {
+                var (size, stroke) = LetterSize(glyph, baked, outline);
+                Painter.Letter(glyph.Character, glyph.Font, size, 0, 0);
+                if (stroke > 0)
+                    Painter.Letter(glyph.Character, glyph.Font, size, 0, stroke);
+            }
+    }
+
+    private static (int Size, int Stroke) LetterSize(in TextGlyph glyph, float baked, float outline)
+    {
+        float pixels = MathF.Min(glyph.Size * baked, LargestLetter);
+        return (Math.Max(4, (int)MathF.Round(pixels * 4)), outline > 0 ? Math.Max(2, (int)MathF.Round(pixels * outline * 4)) : 0);
+    }
+
+    private static int IconSize(Image image, in Plane plane, Rect area) =>
+        Math.Max(4, (int)MathF.Round((image.KeepAspect ? MathF.Min(area.Width, area.Height) : area.Height) * BakedScale(plane)));
+
+    private static (Region Region, int Width, int Height) PanelFor(Sprite sprite, in Plane plane, Rect area)
+    {
+        float scale = BakedScale(plane);
+        int width = Math.Max(1, (int)MathF.Round(area.Width * scale)), height = Math.Max(1, (int)MathF.Round(area.Height * scale));
+        return (Painter.Panel(sprite, width, height, scale), width, height);
+    }
+}
