@@ -132,23 +132,43 @@ internal static partial class Painter
             paint.Shader = null;
         }
         if (isCarved)
-            Carve(canvas, path, paint);
+            Carve(canvas, path, paint, size);
         canvas.Restore();
     }
 
-    /// <summary>The shape's blurred outline is its height.</summary>
-    private static void Carve(SKCanvas canvas, SKPath path, SKPaint paint)
+    /// <summary>The shape's blurred outline is its height: slopes towards the light are brighter, the others darker.</summary>
+    private static unsafe void Carve(SKCanvas canvas, SKPath path, SKPaint paint, int size)
     {
-        using var height = SKImageFilter.CreateBlur(0.75f, 0.75f);
-        using var shade = SKImageFilter.CreateDistantLitDiffuse(new(-0.55f, -0.75f, 0.8f), SKColors.White, 1.5f, 1.62f, height);
-        using var shine = SKImageFilter.CreateDistantLitSpecular(new(-0.55f, -0.75f, 0.6f), SKColors.White, 1.5f, 0.5f, 12, height);
-        paint.ImageFilter = shade;
-        paint.BlendMode = SKBlendMode.Modulate;
-        canvas.DrawPath(path, paint);
-        paint.ImageFilter = shine;
+        const float Height = 2.1f;
+        float scale = size / IconUnits;
+        using var relief = new SKBitmap(new SKImageInfo(size, size, SKColorType.Alpha8, SKAlphaType.Premul));
+        using (var sheet = new SKCanvas(relief))
+        using (var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.75f))
+        using (var white = new SKPaint { IsAntialias = true, MaskFilter = soft })
+        {
+            sheet.Clear();
+            sheet.Scale(scale);
+            sheet.DrawPath(path, white);
+        }
+        using var light = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        byte* height = (byte*)relief.GetPixels();
+        uint* lit = (uint*)light.GetPixels();
+        int row = relief.RowBytes;
+        var toLight = Vector3.Normalize(new(-0.55f, -0.75f, 0.8f));
+        for (int y = 0; y < size; y++)
+            for (int x = 0; x < size; x++)
+            {
+                float Slope(int back, int on) => (height[on] - height[back]) / 510f * Height * scale;
+                var normal = Vector3.Normalize(new(
+                    -Slope(y * row + Math.Max(0, x - 1), y * row + Math.Min(size - 1, x + 1)),
+                    -Slope(Math.Max(0, y - 1) * row + x, Math.Min(size - 1, y + 1) * row + x), 1));
+                float change = (Vector3.Dot(normal, toLight) - toLight.Z) * 1.5f;
+                uint strength = Byte(MathF.Abs(change) * (change > 0 ? 0.9f : 0.75f));
+                lit[y * size + x] = strength << 24 | (change > 0 ? 0xFFFFFFu : 0x08101Cu);
+            }
         paint.BlendMode = SKBlendMode.SrcATop;
-        canvas.DrawPath(path, paint);
-        paint.ImageFilter = null;
+        using var picture = SKImage.FromBitmap(light);
+        canvas.DrawImage(picture, new SKRect(0, 0, IconUnits, IconUnits), new SKSamplingOptions(SKFilterMode.Linear), paint);
         paint.BlendMode = SKBlendMode.SrcOver;
     }
 
