@@ -1,17 +1,321 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>Raises the rank of an item: a view of the hero's tab.</summary>
-[NotBuilt]
+/// <summary>The forge: raises the rank of an item by one, for materials and for depth in the rift.</summary>
 public partial class ForgingController : Component
 {
+    private const float ClickPause = 0.21f;
+    private static readonly CurrencyType[] materials =
+        [CurrencyType.PowerCore, CurrencyType.ForgingDust, CurrencyType.DivineEssence, CurrencyType.CelestialSigil, CurrencyType.EternalSphere];
+
+    public Button removeSelectedItemButton = null!;
+    public Button forgingDustsShopButton = null!;
+    public SceneObject forgingDustsShopButtonRedBadge = null!;
+    public CanvasGroup forgeCanvasGroup = null!;
+    public GenericButton forgeButton = null!;
+    public ItemContainer selectedItemContainer = null!;
+
+    /// <summary>What it would become.</summary>
+    public ItemContainer upgradedVersionContainer = null!;
+    public UiSparks flameOrbPrefab = null!;
+    public UiSparks forgeVFX = null!;
+    public Image forgeBg = null!;
+
+    /// <summary>Glows while something lies on the forge.</summary>
+    public Image forgeBgItemPlaced = null!;
+
+    /// <summary>Flashes with the blow.</summary>
+    public Image forgeBgItemForged = null!;
+    public Image arrow = null!;
+    public Label requirementText = null!;
+    public Label currenciesText = null!;
+
+    private SceneObject? activeRayCastBlocker;
+    private Routine? activeHandleCoroutine;
+    private bool itemSelectOnCooldown;
+    private float shopRedbadgeCheckTimer;
+
+    private static HeroTab? Tab => ST.UIManager.HeroTab;
+
+    private static int RiftLevel => ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel;
+
+    private QVInventory.QVItemData? Item => selectedItemContainer.itemData;
+
+    private static List<UpgradeCostDetails> CostOf(QVInventory.QVItemData item) => GameProgressConfig.GetForgeCostForItemRank(item.itemGrade.Value + 1, item.itemType);
+
+    private static int RequirementOf(QVInventory.QVItemData item) => GameProgressConfig.GetRequiredForgingRiftLevelRequirement(item.itemGrade.Value + 1);
+
+    private static bool CanForge(QVInventory.QVItemData item) =>
+        item.itemGrade < ItemRank.Eternal && RiftLevel >= RequirementOf(item) && GameProgressConfig.CanAffordCostDetails(CostOf(item));
+
+    protected override void Created()
+    {
+        removeSelectedItemButton.Click.Add(RemoveItemFromSelected);
+        forgingDustsShopButton.Click.Add(() => ST.UIManager.OpenExtraShopPanel(ExtraShopType.ForgingDustsShop));
+        removeSelectedItemButton.Object.Active = upgradedVersionContainer.Object.Active = false;
+        flameOrbPrefab.Object.Active = forgeVFX.Object.Active = false;
+    }
+
+    protected override void Activated()
+    {
+        forgeButton.Object.Active = false;
+        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        selectedItemContainer.SetEmpty(null);
+        UpdateOwnedCurrencies();
+        UpdateRequirementText();
+        UpdateRedBadges();
+    }
+
+    protected override void Deactivated()
+    {
+        RemoveItemFromSelected();
+        if (RootManager.currencyManager.Alive())
+            ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
+        activeRayCastBlocker.OrNull()?.Destroy();
+        activeRayCastBlocker = null;
+    }
+
+    protected override void Frame()
+    {
+        foreach (var slot in Tab?.inventoryOnUi ?? [])
+            slot.SelectedForInteraction(Item is not null && slot.itemData == Item);
+        if ((shopRedbadgeCheckTimer += Time.Step) < 0.5f)
+            return;
+        shopRedbadgeCheckTimer = 0;
+        forgingDustsShopButtonRedBadge.Active = ST.GameplayManager.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.ForgingDustsShop) == true;
+    }
+
     /// <summary>Puts a slot's item on the forge.</summary>
     /// <param name="coolDownCheck">Ignores touches that follow too fast.</param>
-    [NotBuilt]
-    public void ItemSelected(ItemContainer itemContainer, bool coolDownCheck) => NotBuilt.Report();
+    public void ItemSelected(ItemContainer itemContainer, bool coolDownCheck)
+    {
+        if (coolDownCheck)
+        {
+            if (itemSelectOnCooldown)
+                return;
+            itemSelectOnCooldown = true;
+            this.CallAfter(() => itemSelectOnCooldown = false, ClickPause);
+        }
+        if (itemContainer.itemData is not { } item)
+            return;
+        forgeButton.Object.Active = false;
+        CraftingTools.Swap(selectedItemContainer, item, SelectedItemChanged);
+        ShowPreview(item);
+        UpdateRequirementText();
+        removeSelectedItemButton.Object.Active = true;
+        CraftingTools.ScrollBagUp();
+        ST.AudioManager.PlaySound("ForgeAddItem");
+        selectedItemContainer.Transform.TweenScale(1.1f, 0.5).From(new Vector3(0.9f)).Ease(Ease.OutBack);
+        Tweens.Stop(forgeBgItemPlaced);
+        StartFlickering();
+        HandleActiveSelectedForging();
+    }
 
-    [NotBuilt]
-    public void FadeIn() => NotBuilt.Report();
+    private void ShowPreview(QVInventory.QVItemData item)
+    {
+        if (CanForge(item))
+            upgradedVersionContainer.SetData(CraftingTools.Preview(item, rankSteps: 1));
+        else
+            upgradedVersionContainer.SetEmpty(null);
+        upgradedVersionContainer.HideBadges();
+    }
 
-    [NotBuilt]
-    public void FadeOut() => NotBuilt.Report();
+    private void StartFlickering() =>
+        forgeBgItemPlaced.TweenAlpha(Rng.Between(0.2f, 0.65f), Rng.Between(0.25f, 1)).OnEnd(StartFlickering);
+
+    private void SelectedItemChanged()
+    {
+        ItemSelected(selectedItemContainer, false);
+        Tab?.UpdateInventoryExternal();
+    }
+
+    /// <summary>Empties the forge.</summary>
+    public void RemoveItemFromSelected()
+    {
+        if (Item is null)
+            return;
+        CraftingTools.Swap(selectedItemContainer, null, SelectedItemChanged);
+        ST.AudioManager.OrNull()?.PlaySound("ForgeRemoveItem");
+        upgradedVersionContainer.SetEmpty(null);
+        removeSelectedItemButton.Object.Active = false;
+        Tweens.Stop(forgeBgItemPlaced);
+        forgeBgItemPlaced.TweenAlpha(0, 0.25);
+        Tweens.Stop(selectedItemContainer.Transform);
+        selectedItemContainer.Transform.TweenScale(0.9f, 0.35);
+        UpdateRequirementText();
+        HandleActiveSelectedForging();
+    }
+
+    // The button.
+
+    private void HandleActiveSelectedForging()
+    {
+        activeHandleCoroutine?.Stop();
+        if (Object.ActiveInHierarchy)
+            activeHandleCoroutine = Run(HandleRoutine());
+    }
+
+    private IEnumerator HandleRoutine()
+    {
+        yield return Wait.Seconds(0.05);
+        while (activeRayCastBlocker.Alive())
+            yield return null;
+        if (Item is { } item && CanForge(item))
+            Enable(item);
+        else
+            Disable();
+    }
+
+    private void Enable(QVInventory.QVItemData item)
+    {
+        ST.AudioManager.PlaySound("ForgeFurnace");
+        forgeButton.Object.Active = true;
+        forgeButton.SetCurrencySpender(CostOf(item), ST.Text("forge"), 0, false, true);
+        forgeButton.SetButtonOnClick(isPaid =>
+        {
+            if (isPaid)
+                ForgeItem();
+        });
+        ShowPreview(item);
+        upgradedVersionContainer.Object.Active = true;
+        Slide(selectedItemContainer, -180, 0.3);
+        Slide(upgradedVersionContainer, 180, 0.3);
+        Tweens.Stop(arrow);
+        arrow.TweenAlpha(1, 0.5).From(0.1f).Loops(-1, LoopMode.BackAndForth);
+    }
+
+    private void Disable()
+    {
+        forgeButton.Object.Active = false;
+        Slide(selectedItemContainer, 0, 0.2);
+        Slide(upgradedVersionContainer, 0, 0.2).OnEnd(() => upgradedVersionContainer.Object.Active = false);
+        Tweens.Stop(arrow);
+        arrow.TweenAlpha(0, 0.2);
+    }
+
+    private static Tween Slide(ItemContainer container, float x, double seconds)
+    {
+        Tweens.Stop((RectTransform)container.Transform);
+        return ((RectTransform)container.Transform).TweenAnchoredX(x, seconds).Ease(Ease.OutBack);
+    }
+
+    // The work.
+
+    /// <summary>The price is paid. It is granted at once; what follows is only seen, so that leaving the forge loses nothing.</summary>
+    private void ForgeItem()
+    {
+        if (activeRayCastBlocker.Alive() || Item is not { } item)
+            return;
+        forgeButton.Object.Active = false;
+        activeRayCastBlocker = ST.UIManager.CreateRayCastBlocker();
+        item.OnUpdate -= SelectedItemChanged;
+        item.itemGrade = item.itemGrade.Value + 1;
+        item.OnUpdate += SelectedItemChanged;
+        ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.ItemForged, 1);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        Run(ForgeHappening(item));
+    }
+
+    private IEnumerator ForgeHappening(QVInventory.QVItemData item)
+    {
+        var rank = item.itemGrade.Value;
+        var glow = CraftingTools.Glow(rank);
+        var orb = flameOrbPrefab.Instantiate(Transform);
+        orb.Color = forgeVFX.Color = glow;
+        orb.Object.Active = true;
+        orb.Transform.Position = forgeButton.Transform.Position;
+        orb.Transform.TweenPosition(forgeVFX.Transform.Position, 0.5).Ease(Ease.OutQuad);
+        Tweens.Stop(forgeBgItemForged);
+        forgeBgItemForged.TweenAlpha(0.3f, 0.4).From(0);
+        ST.AudioManager.PlaySound("ForgeFurnace");
+        yield return Wait.Seconds(0.5);
+
+        orb.Object.Destroy();
+        forgeBgItemForged.TweenAlpha(0, 1).From(1).Ease(Ease.InQuad);
+        forgeVFX.Object.Active = false;
+        forgeVFX.Object.Active = true;
+        ST.AudioManager.PlaySound("ForgeSuccess");
+        item.ItemDataUpdated();
+        ST.GameplayManager.OnItemForgeEvent(rank);
+        ST.GameplayManager.hapticController.OrNull()?.Haptic();
+        if (rank is ItemRank.Ascended or ItemRank.Divine or ItemRank.Celestial or >= ItemRank.Eternal)
+            ST.UIManager.ShowItemForgedPromotion(item);
+        UpdateRedBadges();
+        yield return Wait.Seconds(0.2);
+
+        activeRayCastBlocker.OrNull()?.Destroy();
+        activeRayCastBlocker = null;
+    }
+
+    // What is told.
+
+    private void UpdateRequirementText()
+    {
+        if (Item is not { } item)
+            requirementText.Text = ST.Text("forge_select_item");
+        else if (item.itemGrade >= ItemRank.Eternal)
+            requirementText.Text = ST.Text("forge_selected_item_max");
+        else
+        {
+            int needed = RequirementOf(item);
+            string rift = needed < 1 ? "" : $"<size=36>{ST.Text("forge_required_rift_level", needed)}{CraftingTools.Mark(RiftLevel >= needed)}</size>\n";
+            requirementText.Text = "  " + rift + string.Concat(CostOf(item).Select(CraftingTools.Describe));
+        }
+    }
+
+    private void UpdateOwnedCurrencies() =>
+        currenciesText.Text = $"{ST.Text("highest_rift_level")}: {RiftLevel}\n" + string.Concat(materials.Select(CraftingTools.Owned));
+
+    private void CurrencyChanged(CurrencyType type, long before, long after)
+    {
+        UpdateOwnedCurrencies();
+        UpdateRequirementText();
+        HandleActiveSelectedForging();
+        selectedItemContainer.HideBadges();
+        upgradedVersionContainer.HideBadges();
+    }
+
+    /// <summary>Dots on whatever could be forged now, once for all requests of a frame.</summary>
+    private void UpdateRedBadges()
+    {
+        const string tag = "ScheduleRedBadgeUpdate";
+        this.StopCall(tag);
+        this.CallAfterStringTag(() =>
+        {
+            foreach (var slot in Tab?.inventoryOnUi ?? [])
+            {
+                slot.HideBadges();
+                if (slot.itemData is { } item)
+                    slot.OverrideRedBadge(CanForge(item));
+            }
+        }, 0, tag);
+    }
+
+    // Coming and going.
+
+    public void FadeIn()
+    {
+        Fade(1, 0, 1.25f, 1, 0.4, "ForgeOpen");
+        forgeCanvasGroup.TweenAlpha(1, 0.25).From(0);
+        CraftingTools.ScrollBagUp();
+        UpdateRequirementText();
+    }
+
+    public void FadeOut()
+    {
+        Fade(0, 1, 1, 1.25f, 0.25, "ForgeClose");
+        forgeCanvasGroup.TweenAlpha(0, 0.25).From(1);
+    }
+
+    private void Fade(float fromAlpha, float toAlpha, float fromSize, float toSize, double seconds, string sound)
+    {
+        foreach (object target in new object[] { forgeBgItemForged, forgeBg, forgeCanvasGroup })
+            Tweens.Stop(target);
+        forgeBgItemForged.TweenAlpha(toAlpha, seconds).From(fromAlpha);
+        forgeBg.Transform.TweenScale(toSize, seconds).From(new Vector3(fromSize));
+        forgeBgItemForged.Transform.TweenScale(toSize, seconds).From(new Vector3(fromSize));
+        ST.AudioManager.PlaySound(sound);
+    }
 }

@@ -1,9 +1,412 @@
+using System.Globalization;
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>Raises the refinement of an item: a view of the hero's tab.</summary>
-[NotBuilt]
+/// <summary>Raises the refinement of an item, with a catalyst, perhaps a luck shard, and some luck.</summary>
 public partial class RefiningController : Component
 {
-    [NotBuilt]
-    public void ItemSelected(ItemContainer itemContainer) => NotBuilt.Report();
+    private const float AttemptSeconds = 2.16f;
+    private const int RefreshCall = 717103;
+
+    public Color successGreenBgColor, successGreenBorderColor, successGreenTextColor, failRedBgColor, failRedBorderColor, failRedTextColor;
+    public Image bgImage = null!;
+    public Image arrowImage = null!;
+
+    // The banner that tells how it went.
+    public RectTransform resultRect = null!;
+    public Image resultBgImage = null!;
+    public Image resultBorderImage = null!;
+    public Label resultText = null!;
+    public UiSparks refineVFX = null!;
+
+    public GenericButton refineButton = null!;
+    public Button cancelItemButton = null!;
+    public Button cancelMaterialButton = null!;
+    public Button cancelChanceBoostButton = null!;
+    public Button backViewButton = null!;
+    public Button resourcesViewButton = null!;
+    public Button helpButton = null!;
+
+    public ItemContainer selectedItemContainer = null!;
+    public ItemContainer refiningMaterialContainer = null!;
+    public ItemContainer chanceBoostContainer = null!;
+
+    /// <summary>What it would become.</summary>
+    public ItemContainer resultItemContainer = null!;
+
+    public Label requirementsText = null!;
+    public Label currenciesText = null!;
+    public Label materialViewText = null!;
+
+    private readonly List<ItemContainer> resourceItemsOnUi = [];
+    private bool viewingMaterials, refiningInProgress;
+    private float checkRedBadgeTimer;
+
+    private static HeroTab? Tab => ST.UIManager.HeroTab;
+
+    private QVInventory.QVItemData? Item => selectedItemContainer.itemData;
+
+    private static List<UpgradeCostDetails> BaseCost(QVInventory.QVItemData item) =>
+        GameProgressConfig.GetRefineCostForItemRefinement(item.itemRefinementQuality.Value + 1, item.itemType);
+
+    private static bool IsAtBest(QVInventory.QVItemData item) => item.itemRefinementQuality >= ItemRefinementQuality.Exceptional;
+
+    private float Chance => GameProgressConfig.GetRefineChanceForItemRefinement(
+        Item!.itemRefinementQuality, refiningMaterialContainer.currencyData, chanceBoostContainer.currencyData);
+
+    /// <summary>Also what lies in the two slots is spent.</summary>
+    private List<UpgradeCostDetails> FullCost()
+    {
+        var cost = new List<UpgradeCostDetails>(BaseCost(Item!));
+        foreach (var slot in (ReadOnlySpan<ItemContainer>)[refiningMaterialContainer, chanceBoostContainer])
+            if (slot.currencyData != CurrencyType.None)
+                cost.Add(new(slot.currencyData, 1));
+        return cost;
+    }
+
+    protected override void Created()
+    {
+        refineButton.SetButtonOnClick(OnRefineButtonClicked);
+        cancelItemButton.Click.Add(OnCancelItemButtonClicked);
+        cancelMaterialButton.Click.Add(() => Empty(refiningMaterialContainer, cancelMaterialButton));
+        cancelChanceBoostButton.Click.Add(() => Empty(chanceBoostContainer, cancelChanceBoostButton));
+        backViewButton.Click.Add(() =>
+        {
+            SetInventoryViewForMaterials(false);
+            EmptySlots();
+        });
+        resourcesViewButton.Click.Add(MaterialSelectionMode);
+        helpButton.Click.Add(() => ST.UIManager.ShowGenericPopUpForced(
+            ST.Text("item_refining_help_title"), ST.Text("item_refining_help_desc") + "\n",
+            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], 850, hideCloseButtons: true));
+        resultRect.Object.Active = refineVFX.Object.Active = false;
+    }
+
+    protected override void Activated()
+    {
+        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        UpdateOwnedCurrencies();
+        bgImage.Transform.TweenScale(1, 0.65).From(new Vector3(1.25f));
+        selectedItemContainer.SetEmpty(null);
+        ShowSlots(false);
+        refineButton.Object.Active = cancelItemButton.Object.Active = false;
+        requirementsText.Text = ST.Text("select_item_refine");
+    }
+
+    protected override void Deactivated()
+    {
+        OnCancelItemButtonClicked();
+        if (RootManager.currencyManager.Alive())
+            ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
+    }
+
+    // The item.
+
+    public void ItemSelected(ItemContainer itemContainer)
+    {
+        if (refiningInProgress || itemContainer.itemData is not { itemType.Value: not ItemGreaterType.Relic } item)
+            return;
+        refineButton.Object.Active = false;
+        CraftingTools.Swap(selectedItemContainer, item, SelectedItemChanged);
+        cancelItemButton.Object.Active = true;
+        Show(item);
+        CraftingTools.ScrollBagUp();
+        ST.AudioManager.PlaySound("ForgeAddItem");
+        selectedItemContainer.Transform.TweenScale(1, 0.4).From(new Vector3(0.9f)).Ease(Ease.OutBack);
+    }
+
+    private void Show(QVInventory.QVItemData item)
+    {
+        foreach (var slot in Tab?.inventoryOnUi ?? [])
+            slot.SelectedForInteraction(slot.itemData == item);
+        resultItemContainer.Object.Active = !IsAtBest(item);
+        if (IsAtBest(item))
+        {
+            SetInventoryViewForMaterials(false);
+            return;
+        }
+        resultItemContainer.SetData(CraftingTools.Preview(item, qualitySteps: 1));
+        resultItemContainer.HideBadges();
+        MaterialSelectionMode();
+    }
+
+    private void SelectedItemChanged()
+    {
+        if (Item is not { } item)
+            return;
+        selectedItemContainer.SetData(item, ignoreJewelSockets: true);
+        selectedItemContainer.HideBadges();
+        Tab?.UpdateInventoryExternal();
+        Show(item);
+    }
+
+    private void OnCancelItemButtonClicked()
+    {
+        if (Item is null || refiningInProgress && Object.ActiveInHierarchy)
+            return;
+        refiningInProgress = false;
+        CraftingTools.Swap(selectedItemContainer, null, SelectedItemChanged);
+        ST.AudioManager.OrNull()?.PlaySound("ForgeRemoveItem");
+        selectedItemContainer.Transform.TweenScale(0.9f, 0.35);
+        cancelItemButton.Object.Active = false;
+        SetInventoryViewForMaterials(false);
+        EmptySlots();
+        ShowSlots(false);
+        foreach (var slot in Tab?.inventoryOnUi ?? [])
+            slot.SelectedForInteraction(false);
+    }
+
+    // The materials.
+
+    private void ShowSlots(bool isShown)
+    {
+        refiningMaterialContainer.Object.Active = chanceBoostContainer.Object.Active = isShown;
+        resultItemContainer.Object.Active &= isShown;
+        cancelMaterialButton.Object.Active = cancelChanceBoostButton.Object.Active = false;
+        if (!isShown)
+            return;
+        foreach (var slot in (ReadOnlySpan<ItemContainer>)[refiningMaterialContainer, chanceBoostContainer])
+            slot.Transform.TweenScale(1, 0.5).From(new Vector3(0.7f)).Ease(Ease.OutBack);
+    }
+
+    private void MaterialSelectionMode()
+    {
+        if (!refiningMaterialContainer.Object.Active)
+        {
+            ShowSlots(true);
+            EmptySlots();
+        }
+        SetInventoryViewForMaterials(true);
+    }
+
+    /// <summary>The bag shows the catalysts and shards that fit, or the items again.</summary>
+    private void SetInventoryViewForMaterials(bool active)
+    {
+        bool isChange = viewingMaterials != active;
+        viewingMaterials = active;
+        foreach (var tile in resourceItemsOnUi)
+            tile.Object.Destroy();
+        resourceItemsOnUi.Clear();
+        materialViewText.Text = "";
+        if (Tab is not { } tab)
+            return;
+        if (!active)
+        {
+            if (isChange)
+                tab.UpdateInventoryExternal();
+            return;
+        }
+        foreach (var slot in tab.inventoryOnUi)
+            slot.Object.Active = false;
+        var template = Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!;
+        bool hasCatalyst = false;
+        foreach (var currency in GameProgressConfig.GetAppropriateResourcesForItem(Item!.itemRefinementQuality, false))
+        {
+            long owned = ST.CurrencyManager.GetAmount(currency);
+            if (owned < 1)
+                continue;
+            var tile = template.Instantiate(tab.inventoryGrid.Transform).Get<ItemContainer>()!;
+            tile.SetData(currency, owned);
+            tile.RemoveOnClick();
+            tile.button.Click.Add(() => MaterialSelected(tile));
+            resourceItemsOnUi.Add(tile);
+            hasCatalyst |= !IsShard(currency);
+        }
+        materialViewText.Text = ST.Text(hasCatalyst ? "available_resources_refinement" : "no_catalyst_refinement");
+        MarkChosen();
+    }
+
+    private static bool IsShard(CurrencyType currency) => currency is CurrencyType.LesserLuckShard or CurrencyType.GreaterLuckShard or CurrencyType.UltimateLuckShard;
+
+    public void MaterialSelected(ItemContainer itemContainer)
+    {
+        var currency = itemContainer.currencyData;
+        if (refiningInProgress || Item is not { } item || !GameProgressConfig.GetAppropriateResourcesForItem(item.itemRefinementQuality, false).Contains(currency))
+            return;
+        var (slot, cancel) = IsShard(currency) ? (chanceBoostContainer, cancelChanceBoostButton) : (refiningMaterialContainer, cancelMaterialButton);
+        slot.SetData(currency, 1);
+        slot.HideBadges();
+        cancel.Object.Active = true;
+        slot.Transform.TweenScale(1, 0.5).From(new Vector3(0.8f)).Ease(Ease.OutBack);
+        ST.AudioManager.PlaySound(IsShard(currency) ? "RefiningLuckBoost" : "RefiningMaterial");
+        MarkChosen();
+    }
+
+    private void MarkChosen()
+    {
+        foreach (var tile in resourceItemsOnUi)
+            tile.SelectedForInteraction(tile.currencyData.Value == refiningMaterialContainer.currencyData || tile.currencyData.Value == chanceBoostContainer.currencyData);
+    }
+
+    private void Empty(ItemContainer slot, Button cancel)
+    {
+        slot.SetEmpty(null);
+        cancel.Object.Active = false;
+        MarkChosen();
+    }
+
+    private void EmptySlots()
+    {
+        Empty(refiningMaterialContainer, cancelMaterialButton);
+        Empty(chanceBoostContainer, cancelChanceBoostButton);
+    }
+
+    // What is told.
+
+    protected override void Frame()
+    {
+        string text = Describe(out bool canRefine);
+        if (requirementsText.Text != text)
+            requirementsText.Text = text;
+        refineButton.Object.Active = canRefine;
+        arrowImage.Object.Active = Item is { } item && !IsAtBest(item);
+        resourcesViewButton.Object.Active = arrowImage.Object.Active && !viewingMaterials && !refiningInProgress;
+        backViewButton.Object.Active = arrowImage.Object.Active && viewingMaterials && !refiningInProgress;
+        if ((checkRedBadgeTimer += Time.Step) < 0.5f || viewingMaterials)
+            return;
+        checkRedBadgeTimer = 0;
+        foreach (var slot in Tab?.inventoryOnUi ?? [])
+        {
+            slot.HideBadges();
+            if (slot.itemData is { } owned)
+                slot.OverrideRedBadge(!IsAtBest(owned) && GameProgressConfig.CanAffordCostDetails(BaseCost(owned))
+                    && GameProgressConfig.GetAppropriateResourcesForItem(owned.itemRefinementQuality, true).Exists(c => ST.CurrencyManager.GetAmount(c) > 0));
+        }
+    }
+
+    private string Describe(out bool canRefine)
+    {
+        canRefine = false;
+        if (refiningInProgress)
+            return ST.Text("refine_in_progress");
+        if (Item is not { } item)
+            return ST.Text("select_item_refine");
+        if (IsAtBest(item))
+            return ST.Text("already_max_refine");
+        if (refiningMaterialContainer.currencyData == CurrencyType.None)
+            return ST.Text("select_catalyst");
+        canRefine = GameProgressConfig.CanAffordCostDetails(FullCost());
+        var quality = item.itemRefinementQuality.Value;
+        return $"{ST.ContentManager.GetRefinementName(quality, true)} -> {ST.ContentManager.GetRefinementName(quality + 1, true)}\n"
+            + $"{ChanceLine}\n<size=5> </size>\n{string.Concat(BaseCost(item).Select(CraftingTools.Describe))}";
+    }
+
+    private string ChanceLine => string.Create(CultureInfo.InvariantCulture,
+        $"<size=36>{ST.Text("refine_chance_to_succeed")}: <color={CraftingTools.ChanceColor(Chance)}>{Chance}%</color></size>");
+
+    private void UpdateOwnedCurrencies()
+    {
+        CurrencyType[] catalysts = [CurrencyType.PowerCore, CurrencyType.WeakCatalyst, CurrencyType.NormalCatalyst, CurrencyType.SuperiorCatalyst, CurrencyType.ExceptionalCatalyst];
+        CurrencyType[] shards = [CurrencyType.LesserLuckShard, CurrencyType.GreaterLuckShard, CurrencyType.UltimateLuckShard];
+        currenciesText.Text = string.Concat(catalysts.Select(CraftingTools.Owned)) + "\n" + string.Concat(shards.Select(CraftingTools.Owned));
+    }
+
+    private void CurrencyChanged(CurrencyType type, long before, long after)
+    {
+        if (refiningInProgress)
+            return;
+        this.StopCall(RefreshCall);
+        this.CallAfter(Refresh, 0, RefreshCall);
+    }
+
+    private void Refresh()
+    {
+        UpdateOwnedCurrencies();
+        if (viewingMaterials && Item is not null)
+            SetInventoryViewForMaterials(true);
+        selectedItemContainer.HideBadges();
+    }
+
+    // The attempt.
+
+    private void OnRefineButtonClicked(bool success)
+    {
+        if (!success || refiningInProgress || Item is null)
+            return;
+        if (!GameProgressConfig.CanAffordCostDetails(FullCost()))
+        {
+            Refuse();
+            return;
+        }
+        if (!SaveManager.options.confirmationOnRefinement)
+        {
+            Accepted();
+            return;
+        }
+        string total = string.Join("  ", FullCost().Select(c => CraftingTools.Line(c.currencyType, c.currencyAmount)));
+        ST.UIManager.ShowGenericPopUp(
+            ST.Text("refine_confirmation_title"), $"{ST.Text("refine_confirmation_desc")}\n{ChanceLine}\n\n{ST.Text("total_cost")}: {total}",
+            [
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
+                new(ST.Text("refine_button"), ButtonGenericTypes.Positive, Accepted, false, false),
+            ], 500);
+    }
+
+    private void Refuse() => ST.UIManager.BubbleNotification(refineButton.Transform, ST.Text("cant_afford"), targetType: TutorialTargetType.RectTransformSSOverlay);
+
+    /// <summary>Price, roll and result are one step; the two seconds that follow only tell it.</summary>
+    private void Accepted()
+    {
+        if (refiningInProgress || Item is not { } item || IsAtBest(item) || refiningMaterialContainer.currencyData == CurrencyType.None)
+            return;
+        var cost = FullCost();
+        // The question may have stood there for a while.
+        if (!GameProgressConfig.CanAffordCostDetails(cost))
+        {
+            Refuse();
+            return;
+        }
+        bool isSuccess = Rng.Value * 100 < Chance;
+        refiningInProgress = true;
+        foreach (var part in cost)
+            ST.CurrencyManager.RemoveAmount(part.currencyType, part.currencyAmount);
+        if (isSuccess)
+        {
+            item.itemRefinementQuality = item.itemRefinementQuality.Value + 1;
+            ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.ItemRefined, 1);
+        }
+        ST.GameplayManager.OnItemRefineEvent(isSuccess);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.AudioManager.PlaySound("RefiningStart");
+        cancelItemButton.Object.Active = cancelMaterialButton.Object.Active = cancelChanceBoostButton.Object.Active = false;
+        Shake();
+        ST.UIManager.CreateRayCastBlocker().Destroy(4);
+        this.CallAfter(() => Tell(item, isSuccess), AttemptSeconds);
+    }
+
+    private void Shake()
+    {
+        const double build = 2.25, snap = 0.225;
+        selectedItemContainer.Transform.TweenShakePosition(new(8), 3);
+        resultItemContainer.Transform.TweenScale(1.2f, build).Ease(Ease.InQuad)
+            .OnEnd(() => resultItemContainer.Transform.TweenScale(1, snap).Ease(Ease.OutBack));
+        foreach (var (slot, way) in new[] { (refiningMaterialContainer, 60), (chanceBoostContainer, -60) })
+        {
+            var rect = (RectTransform)slot.Transform;
+            float home = rect.AnchoredPosition.X;
+            rect.TweenAnchoredX(home + way, build).Ease(Ease.InQuad).OnEnd(() => rect.TweenAnchoredX(home, snap).Ease(Ease.OutBack, 5));
+        }
+    }
+
+    private void Tell(QVInventory.QVItemData item, bool isSuccess)
+    {
+        refiningInProgress = false;
+        refineVFX.Color = isSuccess ? new(0, 1, 0) : new(1, 0, 0);
+        refineVFX.Object.Active = false;
+        refineVFX.Object.Active = true;
+        cancelItemButton.Object.Active = Item is not null;
+        EmptySlots();
+        Refresh();
+        resultRect.Object.Active = true;
+        resultRect.TweenSize(resultRect.Size with { Y = 120 }, 0.15).From(resultRect.Size with { Y = 0 }).Ease(Ease.OutBack);
+        resultBgImage.TweenColor(isSuccess ? successGreenBgColor : failRedBgColor, 0.15).From(Color.White);
+        resultBorderImage.TweenColor(isSuccess ? successGreenBorderColor : failRedBorderColor, 0.15).From(Color.White);
+        resultText.TweenColor(isSuccess ? successGreenTextColor : failRedTextColor, 0.15).From(Color.White);
+        resultText.TweenText(ST.Text(isSuccess ? "refinement_successful" : "refinement_failed"), 0.75);
+        this.CallAfter(() => resultRect.TweenSize(resultRect.Size with { Y = 0 }, 0.5).OnEnd(() => resultRect.Object.Active = false), 1.25f);
+        ST.AudioManager.PlaySound(isSuccess ? "RefiningSuccess" : "RefiningFail");
+        if (isSuccess)
+            item.ItemDataUpdated();
+    }
 }

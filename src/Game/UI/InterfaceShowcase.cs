@@ -63,6 +63,24 @@ public sealed partial class InterfaceShowcase : Component
     public void Bubble() => UI.BubbleNotification(
         target.Transform, "Gems, the rarest of coins: merchants and shrines take them.", 9, targetType: TutorialTargetType.RectTransformSSOverlay);
 
+    /// <summary>Forge and refining with enough of everything; touch an item.</summary>
+    public void Forge() => Craft(HeroTab.ViewState.Forge);
+
+    public void Refining() => Craft(HeroTab.ViewState.Refining);
+
+    private void Craft(HeroTab.ViewState view)
+    {
+        foreach (var currency in Enum.GetValues<CurrencyType>())
+            ST.CurrencyManager.SetAmount(currency, 5_000_000, false);
+        ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = 60;
+        foreach (int id in new[] { 6, 29, 30, 31, 32 })
+            ST.GameplayManager.player.inventory.AddItemToInventory(id, ItemRank.Epic, 30, ItemRefinementQuality.Weak, alsoEquip: false);
+        UI.footer!.RedirectToHeroTab();
+        this.CallAfter(() => UI.HeroTab!.SwitchState(view), 1.2f);
+    }
+
+    public void ForgedItem() => UI.ShowItemForgedPromotion(ContentDatabase.CreateItemData(6, ItemRank.Ascended, 60, ItemRefinementQuality.Superior)!);
+
     public void Stats() => UI.OpenCharStatsWindow();
 
     /// <summary>After a short fight.</summary>

@@ -1,0 +1,83 @@
+namespace Game.Tests;
+
+/// <summary>Forge and refining by touch, with the last coin and with one too few.</summary>
+public class ForgeTests
+{
+    private readonly PlayerController hero;
+    private readonly QVInventory.QVItemData item;
+
+    public ForgeTests()
+    {
+        hero = Armed.Hero();
+        item = hero.Give("WoodenBow", equip: false);
+        ST.UIManager.loading.Object.Active = false;
+        foreach (string tutorial in new[] { "ForgingTutorial", "RefiningTutorialA", "UpgradeItem" })
+            ST.SaveManager.playerProgressData.tutorialProgressData[tutorial] = true;
+        ST.UIManager.HeroTab = Templates.Get("HeroTab")!.Instantiate(ST.UIManager.MainCanvasRect3D).Get<HeroTab>()!;
+        SaveManager.options = new() { confirmationOnRefinement = false };
+        TestInput.WaitUntil(() => Tab.loaded);
+    }
+
+    private static HeroTab Tab => ST.UIManager.HeroTab!;
+
+    private static void Own(List<UpgradeCostDetails> cost, int missing = 0)
+    {
+        foreach (var part in cost)
+            ST.CurrencyManager.SetAmount(part.currencyType, part.currencyAmount - missing, true);
+    }
+
+    private void Enter(HeroTab.ViewState view)
+    {
+        Tab.SwitchState(view);
+        TestInput.Wait(1);
+        TestInput.Click(Tab.inventoryOnUi.First(s => s.itemData == item).Object);
+        TestInput.Wait(0.6);
+    }
+
+    [Fact]
+    public void The_last_coin_forges_an_item_and_one_too_few_does_not()
+    {
+        var cost = GameProgressConfig.GetForgeCostForItemRank(ItemRank.Common, item.itemType);
+        Own(cost, missing: 1);
+        Enter(HeroTab.ViewState.Forge);
+        var forge = Tab.forging!;
+        Assert.False(forge.forgeButton.Object.ActiveInHierarchy);
+
+        Own(cost);
+        TestInput.Wait(0.5);
+        TestInput.Click(forge.forgeButton.Object);
+        // The price is granted at once, also when the player leaves in the middle.
+        TestInput.Wait(0.05);
+        Tab.SwitchState(HeroTab.ViewState.Inventory);
+        Assert.Equal((ItemRank.Common, 0), (item.itemGrade.Value, cost.Sum(c => ST.CurrencyManager.GetAmount(c.currencyType))));
+        TestInput.Wait(1.5);
+        Assert.Null(forge.selectedItemContainer.itemData);
+    }
+
+    [Theory]
+    [InlineData(CurrencyType.ExceptionalCatalyst, true)]
+    [InlineData(CurrencyType.None, false)]
+    public void Refining_takes_its_price_once_and_needs_a_catalyst(CurrencyType catalyst, bool isRefined)
+    {
+        item.itemRefinementQuality = ItemRefinementQuality.Poor;
+        var cost = GameProgressConfig.GetRefineCostForItemRefinement(ItemRefinementQuality.Weak, item.itemType);
+        Own(cost);
+        if (catalyst != CurrencyType.None)
+            ST.CurrencyManager.SetAmount(catalyst, 2, true);
+        Enter(HeroTab.ViewState.Refining);
+        var refining = Tab.refining!;
+        if (catalyst != CurrencyType.None)
+        {
+            TestInput.Click(Tab.inventoryGrid.Object.GetAllInChildren<ItemContainer>(includeInactive: false).First(t => t.currencyData == catalyst).Object);
+            TestInput.Wait(0.3);
+        }
+        Assert.Equal(isRefined, refining.refineButton.Object.ActiveInHierarchy);
+        if (!isRefined)
+            return;
+        TestInput.Click(refining.refineButton.Object);
+        TestInput.Wait(5);
+        Assert.Equal(ItemRefinementQuality.Weak, item.itemRefinementQuality.Value);
+        Assert.Equal((1, 0), (ST.CurrencyManager.GetAmount(catalyst), cost.Sum(c => ST.CurrencyManager.GetAmount(c.currencyType))));
+        Assert.False(refining.refineButton.Object.ActiveInHierarchy);
+    }
+}
