@@ -11,7 +11,7 @@ public static partial class Viewer
     /// <summary>How steeply the game looks down.</summary>
     private const float GameView = 34;
 
-    private const string Stage = "Stage", PageStage = "InterfaceStage";
+    private const string Stage = "Stage", PageStage = "InterfaceStage", LandStage = "LandStage";
 
     /// <summary>False with a log line when nothing has the key.</summary>
     /// <param name="clip">The state that a model or creature plays; for a page an operation that it runs once it stands; for effects a model that stands in them.</param>
@@ -20,6 +20,12 @@ public static partial class Viewer
     {
         if (key.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal))
             return ShowPictures(key[ModelPictures.Prefix.Length..].Split(',', StringSplitOptions.TrimEntries));
+        if (Templates.Exists(key) && Templates.Get(key) is { } land && land.GetInChildren<Terrain>(includeInactive: true) is not null)
+        {
+            Scene.AddNow(LandStage);
+            land.Instantiate();
+            return true;
+        }
         if (key.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries) is var effects && effects.All(IsEffect))
             return ShowEffects(effects, clip);
         if (key.Contains(','))

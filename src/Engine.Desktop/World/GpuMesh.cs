@@ -24,8 +24,8 @@ internal sealed unsafe class GpuMesh : IDisposable
     private readonly uint array, leafArray, buffer;
     private readonly int count, firstLeaf;
 
-    /// <summary>Gathered for the present frame: what the camera sees, and what the sun sees.</summary>
-    internal readonly Batch?[] Batches = new Batch?[2];
+    /// <summary>Gathered for the present frame (see <see cref="Instances.Seen"/>).</summary>
+    internal readonly Batch?[] Batches = new Batch?[3];
 
     [StructLayout(LayoutKind.Sequential, Pack = 1)]
     internal struct Vertex

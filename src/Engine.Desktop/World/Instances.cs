@@ -65,6 +65,9 @@ internal sealed class Batch(GpuMesh mesh)
     public int Count, First;
     public bool HasOutline;
 
+    /// <summary>Whose colours it has, if it is ground of one land.</summary>
+    public Land? Land;
+
     public void Add(in Instance item)
     {
         if (Count == Items.Length)
@@ -83,7 +86,7 @@ internal static unsafe class Instances
     /// <summary>A bone takes three texels; rows hold whole bones.</summary>
     private const int BonesInRow = 512, Rows = 64;
 
-    private static readonly List<Batch>[] used = [[], []];
+    private static readonly List<Batch>[] used = [[], [], []];
     private static readonly uint[] buffers = new uint[Turns], boneTextures = new uint[Turns];
     private static readonly int[] sizes = new int[Turns];
     private static readonly Vector4[] bones = new Vector4[BonesInRow * 3 * Rows];
@@ -95,7 +98,7 @@ internal static unsafe class Instances
 
     public static uint BoneTexture => boneTextures[turn];
 
-    /// <summary>What the camera sees (0) or the sun (1).</summary>
+    /// <summary>What the camera sees (0), what the sun sees (1), and the ground before the camera (2).</summary>
     public static List<Batch> Seen(int view) => used[view];
 
     public static void Begin()
@@ -110,11 +113,12 @@ internal static unsafe class Instances
         (count, boneCount) = (0, 0);
     }
 
-    public static void Add(int view, GpuMesh mesh, in Instance item)
+    public static void Add(int view, GpuMesh mesh, in Instance item, Land? land = null)
     {
         var batch = mesh.Batches[view] ??= new(mesh);
         if (batch.Count == 0)
             used[view].Add(batch);
+        batch.Land = land;
         batch.Add(item);
     }
 

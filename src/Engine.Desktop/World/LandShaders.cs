@@ -70,7 +70,7 @@ internal static class LandShaders
             // Beyond the floor only single ones are left.
             float lies = far < laid.z ? 1.0 : step(0.62, number);
             vec4 vein = tone(Vein, place);
-            vec3 slab = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.5 * number + 0.5 * (broad.a - 0.35)) * (0.95 + 0.3 * (fine.g - 0.5) + 0.12 * smoothstep(0.22, 0.06, gap));
+            vec3 slab = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.5 * number + 0.5 * (broad.a - 0.35)) * (0.95 + 0.3 * (fine.g - 0.5) + 0.12 * smoothstep(0.22, 0.06, gap)) * (0.88 + 0.24 * fract(number * 17.0));
             if (laid.z > 12.0)
             {
                 float teeth = step(22.0 + 2.0 * abs(fract(angle * 7.639) * 2.0 - 1.0), far) * step(far, 24.0);
@@ -92,10 +92,27 @@ internal static class LandShaders
         {{WorldShaders.Placing}}
         {{WorldShaders.Lamps}}
         {{WorldShaders.InShadow}}
-        out vec3 at; out vec3 normalThere; out vec3 inShadow; out vec3 lampLight;
+        out vec3 at; out vec3 normalThere; out vec3 inShadow; out vec3 lampLight; out float seen;
+        #ifdef TILES
+        out float belowTop;
+        uniform sampler2D form; uniform vec3 landX; uniform vec3 landZ; uniform float landHeight;
+        float topAt(vec2 at) { vec3 p = vec3(at, 1.0); return textureLod(form, vec2(dot(p, landX), dot(p, landZ)), 0.0).r + landHeight; }
+        #endif
         void main()
         {
             at = placed(vec4(position, 1.0));
+            seen = baseColor.a;
+        #ifdef TILES
+            belowTop = topAt(vec2(worldX.w, worldZ.w)) - at.y;
+            // The rim of the top is worn where a neighbour lies lower.
+            if (position.y > -0.3 && max(abs(position.x), abs(position.z)) > 1.9)
+            {
+                vec2 out2 = vec2(abs(position.x) > 1.9 ? sign(position.x) : 0.0, abs(position.z) > 1.9 ? sign(position.z) : 0.0);
+                vec3 x = vec3(worldX.x, worldY.x, worldZ.x) * out2.x, z = vec3(worldX.z, worldY.z, worldZ.z) * out2.y;
+                float lowest = min(min(topAt(at.xz + x.xz + z.xz), topAt(at.xz + x.xz - z.xz)), topAt(at.xz - x.xz + z.xz));
+                at.y -= 0.22 * step(lowest, at.y - 1.0);
+            }
+        #endif
             normalThere = normalize(placed(vec4(normal, 0.0)));
             lampLight = lampsAt(at, normalThere);
             inShadow = shadowPlace(at, normalThere);
@@ -106,7 +123,7 @@ internal static class LandShaders
     public static string GroundFragment(string features) => $$"""
         #version 330
         {{features}}
-        in vec3 at; in vec3 normalThere; in vec3 inShadow; in vec3 lampLight;
+        in vec3 at; in vec3 normalThere; in vec3 inShadow; in vec3 lampLight; in float seen;
         {{WorldShaders.Film}}
         {{WorldShaders.Haze}}
         {{WorldShaders.Sunlit}}
@@ -115,17 +132,38 @@ internal static class LandShaders
         #ifdef LAID
         {{Slabs}}
         #endif
+        #ifdef TILES
+        in float belowTop;
+        #endif
         uniform sampler2D form; uniform sampler2D cells;
         uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight;
-        uniform float time; uniform float waterline; uniform vec4 calm;
+        uniform float time; uniform float waterline; uniform vec4 calm; uniform float landHeight;
         out vec4 result;
         void main()
         {
-            vec2 place = onLand(at), q = upright(at);
+            vec2 q = upright(at);
+        #ifdef TILES
+            vec3 n = normalize(cross(dFdx(at), dFdy(at)));
+            n *= sign(dot(n, vec3(0.55, 0.6, -0.55)) + 0.001);
+        #else
+            vec3 n = normalize(normalThere);
+        #endif
+        #ifdef HANGING
+            // What lies on top hangs over the edge: a cliff has the colours of the ground farther in.
+            vec2 inward = n.y < 0.75 ? -normalize(n.xz) : vec2(0.0);
+            vec2 place = onLand(at + vec3(inward.x, 0.0, inward.y) * 0.35);
+        #ifdef TILES
+            float overhang = belowTop;
+        #else
+            float overhang = n.y < 0.75 ? texture(form, onLand(at + vec3(inward.x, 0.0, inward.y) * 0.8)).r + landHeight - at.y : 0.0;
+        #endif
+        #else
+            vec2 place = onLand(at);
+        #endif
             vec4 mark = texture(marks, place);
             float earth = (mark.r - 0.5) * 4.0, sand = (mark.g - 0.5) * 8.0, woods = mark.b, touch = mark.a;
             vec4 fine = texture(strokes, q / 8.0), broad = texture(strokes, crosswise(q));
-            vec3 n = normalize(normalThere), glow = vec3(0.0);
+            vec3 glow = vec3(0.0);
         #ifdef CALM
             float quiet = calm.w * (1.0 - smoothstep(calm.z * 0.8, calm.z, length(at.xz - calm.xy)));
             fine = mix(fine, vec4(0.5), 0.6 * quiet);
@@ -172,7 +210,13 @@ internal static class LandShaders
             // Too steep for all that.
             float steep = smoothstep(0.8, 0.7, n.y + 0.1 * (blotch - 0.5));
             vec4 face = texture(strokes, vec2(q.x / 9.0, at.y / 3.5));
-            ground = mix(ground, mix(tone(Rock, place).rgb, tone(RockLight, place).rgb, smoothstep(0.25, 0.75, 0.6 * face.a + 0.4 * face.b)) * (0.8 + 0.5 * face.g), steep);
+            vec3 rock = mix(tone(Rock, place).rgb, tone(RockLight, place).rgb, smoothstep(0.25, 0.75, 0.6 * face.a + 0.4 * face.b)) * (0.8 + 0.5 * face.g);
+        #ifdef HANGING
+            float hang = 0.16 + 0.9 * (fine.r - 0.35) + 0.5 * (broad.a - 0.5);
+            steep *= smoothstep(hang - 0.05, hang + 0.05, overhang);
+            rock *= 1.0 - 0.42 * smoothstep(hang + 0.5, hang, overhang);
+        #endif
+            ground = mix(ground, rock, steep);
 
         #ifdef CRACKS
             // In some patches the ground has burst; what lies below may shine.
@@ -197,7 +241,8 @@ internal static class LandShaders
             vec3 sun = sunLight * (max(dot(n, toSun), 0.0) * (1.0 - 0.55 * touch) * openSky);
             vec3 light = base * (mix(groundLight, skyLight, n.y * 0.5 + 0.5) * mix(vec3(1.0), vec3(0.35, 0.40, 0.60), touch) + lampLight + sun * sunlit(inShadow)) + glow;
             float thick = hazeAt(1.0 / gl_FragCoord.w);
-            result = vec4(film(mix(sunken(light, at.y), haze, thick)), clamp(dot(glow, vec3(0.3)), 0.0, 1.0) * (1.0 - thick));
+            light = mix(below, sunken(light, at.y), seen);
+            result = vec4(film(mix(light, haze, thick)), clamp(seen * dot(glow, vec3(0.3)), 0.0, 1.0) * (1.0 - thick));
         }
         """;
 
@@ -229,7 +274,12 @@ internal static class LandShaders
             vec4 slow = texture(strokes, q / 23.0 + vec2(0.011, 0.004) * drift), other = texture(strokes, q.yx / 17.0 - vec2(0.016, 0.007) * drift);
             // Outside of the map there is no ground.
             vec2 beyond = max(abs(place - 0.5) - 0.5, 0.0);
-            float depth = at.y - texture(form, place).r - landHeight + (slow.a - 0.5) * 0.32 + dot(beyond, vec2(400.0));
+            float bed = texture(form, place).r + landHeight;
+        #ifdef TILES
+            // Blocks of higher floors leave room below them.
+            bed -= 100.0 * step(at.y + 4.2, bed);
+        #endif
+            float depth = at.y - bed + (slow.a - 0.5) * 0.32 + dot(beyond, vec2(400.0));
             vec3 color = mix(mix(shallow.rgb, middle.rgb, smoothstep(0.0, 0.6, depth)), deep.rgb, smoothstep(0.6, 1.6, depth + 0.9 * (other.a - 0.5)));
             float opacity = mix(shallow.a, 0.96, smoothstep(0.0, 0.7, depth));
 

@@ -8,7 +8,7 @@ public static unsafe partial class WorldRenderer
 {
     private const int StrokesSlot = 3, MarksSlot = 4, TonesSlot = 5, FormSlot = 6, CellsSlot = 7, PaintsSlot = 8;
 
-    private static readonly List<(Land? Land, GpuMesh Mesh, int Place)> grounds = [], flows = [];
+    private static readonly List<(GpuMesh Mesh, int Place)> flows = [];
     private static readonly Dictionary<LandFeatures, ShaderProgram> landPrograms = [];
     private static readonly Vector4[] tones = new Vector4[ToneMap.Tones];
 
@@ -39,6 +39,8 @@ public static unsafe partial class WorldRenderer
             if (map is null)
                 (Marks, Form) = (Load<byte>([0, 0, 0, 0], 1, 1, PixelFormat.UncompressedR8G8B8A8), Load<Half>([default, default, default, default], 1, 1, PixelFormat.UncompressedR16G16B16A16));
         }
+
+        public bool Shows(GroundMap other) => map == other;
 
         public uint Marks { get; private set; }
 
@@ -83,8 +85,9 @@ public static unsafe partial class WorldRenderer
         {
             if (terrain is null)
                 return usualLand ??= new(new ToneMap(Land.Parse(Land.Usual), [], default, Vector2.One), null);
-            if (terrain.Drawn is LandPictures known)
+            if (terrain.Drawn is LandPictures known && known.Shows(terrain.Map))
                 return known;
+            (terrain.Drawn as LandPictures)?.Free();
             var made = new LandPictures(new ToneMap(terrain.Land, terrain.Regions, terrain.Middle, terrain.Size), terrain.Map);
             terrain.Drawn = made;
             return made;
@@ -163,7 +166,7 @@ public static unsafe partial class WorldRenderer
     private static float FlowHeight()
     {
         float highest = -1000;
-        foreach (var (_, _, place) in flows)
+        foreach (var (_, place) in flows)
             highest = MathF.Max(highest, Instances.At(place).Y.W);
         return highest;
     }
@@ -171,13 +174,15 @@ public static unsafe partial class WorldRenderer
     private static void DrawGround()
     {
         (LandFeatures, Land?)? used = null;
-        foreach (var (land, mesh, place) in grounds)
+        var batches = Instances.Seen(Ground);
+        for (int i = 0; i < batches.Count; i++)
         {
-            var wanted = (FeaturesOf(land), land);
+            var batch = batches[i];
+            var wanted = (FeaturesOf(batch.Land), batch.Land);
             if (used != wanted)
-                Begin(wanted.Item1, land);
+                Begin(wanted.Item1, batch.Land);
             used = wanted;
-            Draw(mesh, place, 1);
+            Draw(batch.Mesh, batch.First, batch.Count);
         }
     }
 
@@ -189,8 +194,9 @@ public static unsafe partial class WorldRenderer
         UseBlend(SourceAlpha, OneMinusSourceAlpha);
         Rlgl.DisableDepthMask();
         // It has the colours of each place.
-        Begin(LandFeatures.Flow | LandFeatures.Regions | If(Has(null, Tone.Crust), LandFeatures.Crust) | If(Has(null, Tone.Stars), LandFeatures.Stars), null);
-        foreach (var (_, mesh, place) in flows)
+        Begin(LandFeatures.Flow | LandFeatures.Regions | If(Has(null, Tone.Crust), LandFeatures.Crust) | If(Has(null, Tone.Stars), LandFeatures.Stars)
+            | If(terrain is { IsTiled: true }, LandFeatures.Tiles), null);
+        foreach (var (mesh, place) in flows)
             Draw(mesh, place, 1);
         Rlgl.EnableDepthMask();
     }
@@ -210,11 +216,18 @@ public static unsafe partial class WorldRenderer
         Crust = 64,
         Stars = 128,
         Flow = 256,
+
+        /// <summary>The ground hangs over its cliffs.</summary>
+        Hanging = 512,
+
+        /// <summary>Single blocks; only their outer edges are worn.</summary>
+        Tiles = 1024,
     }
 
     private static LandFeatures FeaturesOf(Land? land) =>
         If(terrain!.Calm.W > 0, LandFeatures.Calm) | If(terrain.Laid.Z > 0, LandFeatures.Laid) | If(terrain.IsPaved, LandFeatures.Paved)
-        | If(Has(land, Tone.Gap), LandFeatures.Cracks) | If(Has(land, Tone.Ribs), LandFeatures.Ribs) | If(land is null, LandFeatures.Regions);
+        | If(Has(land, Tone.Gap), LandFeatures.Cracks) | If(Has(land, Tone.Ribs), LandFeatures.Ribs) | If(land is null, LandFeatures.Regions)
+        | If(Has(land, Tone.Rock), LandFeatures.Hanging) | If(terrain.IsTiled, LandFeatures.Tiles);
 
     private static LandFeatures If(bool condition, LandFeatures feature) => condition ? feature : 0;
 

@@ -6,7 +6,7 @@ namespace Engine.Desktop;
 /// <summary>Draws the 3D scene as the engine describes it. Reads only.</summary>
 public static unsafe partial class WorldRenderer
 {
-    private const int Camera = 0, Sunlight = 1;
+    private const int Camera = 0, Sunlight = 1, Ground = 2;
 
     /// <summary>Height in pixels for which outlines are given.</summary>
     private const float OutlineHeight = 960;
@@ -116,7 +116,6 @@ public static unsafe partial class WorldRenderer
     {
         Instances.Begin();
         clear.Clear();
-        grounds.Clear();
         flows.Clear();
         bool isWorld = role == CameraRole.World;
         // Merged scenery is an instance like all others: the first.
@@ -196,8 +195,10 @@ public static unsafe partial class WorldRenderer
         var gpu = GpuMesh.Of(mesh);
         if (material.Surface != Surface.Thing && role == CameraRole.World)
         {
-            if (isSeen)
-                (material.Surface == Surface.Ground ? grounds : flows).Add((material.Land, gpu, Instances.Add(item)));
+            if (isSeen && material.Surface == Surface.Ground)
+                Instances.Add(Ground, gpu, item, material.Land);
+            else if (isSeen)
+                flows.Add((gpu, Instances.Add(item)));
             if (isInSun && material.Surface == Surface.Ground)
                 Instances.Add(Sunlight, gpu, item);
             return;

@@ -456,13 +456,16 @@ internal sealed class ModelReader(string key)
             case "Roof":
                 builder.Roof(Vector(element, "at"), Number(element, "half", 2), Number(element, "fall", 2), Number(element, "length", 4), (int)Number(element, "rows", 6), (int)Number(element, "across", 8));
                 return;
+            case "Tile":
+                builder.Tile(Number(element, "size", 4), Number(element, "rim", 0.3f), Number(element, "depth", 0));
+                return;
             case "Course":
                 var size = Numbers(element, "size");
                 builder.Course(Vector(element, "from"), Vector(element, "to"), new(size[0], size[^1]), Number(element, "stone", 0.55f));
                 return;
             default:
                 throw new FormatException(
-                    $"`{shape}` is no shape: Limb, Ball, Box, Lathe, Membrane, Blade, Eye, Fan, Crown, Skirt, Frond, Blades, Flowers, Roof or Course expected");
+                    $"`{shape}` is no shape: Limb, Ball, Box, Lathe, Membrane, Blade, Eye, Fan, Crown, Skirt, Frond, Blades, Flowers, Roof, Course or Tile expected");
         }
     }
 

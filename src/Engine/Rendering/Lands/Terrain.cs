@@ -107,7 +107,7 @@ public sealed partial class Terrain : Component
     /// <summary>What the drawing side keeps for this terrain.</summary>
     internal object? Drawn;
 
-    /// <summary>Width and length in units.</summary>
+    /// <summary>Width and length in units; 0 leaves the ground to tiles (see <see cref="TileGround"/>).</summary>
     public Vector2 Size { get; set; } = new(60, 60);
 
     /// <summary>x z of the land's middle in the terrain's space: lets paths and mounds of a lopsided land keep the places that they have in the world.</summary>
@@ -165,6 +165,9 @@ public sealed partial class Terrain : Component
     internal GroundMap Map => map!;
 
     internal bool IsPaved { get; private set; }
+
+    /// <summary>It has no ground of its own: tiles are laid on it.</summary>
+    internal bool IsTiled { get; private set; }
 
     /// <summary>The terrain at a place of the world, or else the one made last.</summary>
     internal static Terrain? At(Vector3 world)
@@ -231,6 +234,11 @@ public sealed partial class Terrain : Component
         active.Add(this);
         if (map is not null)
             return;
+        if (Size.X <= 0)
+        {
+            map = new(Middle, new(2, 2), static (_, _, _, _, _) => { });
+            return;
+        }
         IsPaved = Paths.Exists(static path => path.paved);
         map = new(Middle - Size / 2, Size, new Surveyor(this).Fill);
         int across = Math.Max(1, (int)MathF.Round(Size.X / PieceSize)), along = Math.Max(1, (int)MathF.Round(Size.Y / PieceSize));
@@ -249,6 +257,17 @@ public sealed partial class Terrain : Component
                 materials[land?.Key ?? ""] = material = new() { Name = "Ground", Surface = Surface.Ground, Land = land };
             AddPiece(mesh, material);
         }
+    }
+
+    /// <summary>
+    /// Takes tiles as the ground, each with the material <c>LandTile</c>: paths, shade and worn edges go by their neighbours.
+    /// </summary>
+    /// <param name="tops">The middles of their upper sides in the world. Where several stand above one another the highest counts.</param>
+    public void Lay(IReadOnlyCollection<Vector3> tops, float tileSize)
+    {
+        var surveyor = new TileSurveyor(tops.Select(Transform.InversePoint), tileSize);
+        (Middle, Size, IsTiled) = (surveyor.Middle, surveyor.Size, true);
+        map = new(Middle - Size / 2, Size, surveyor.Fill);
     }
 
     /// <summary>By now everything stands that belongs to the scene.</summary>

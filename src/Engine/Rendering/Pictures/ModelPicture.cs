@@ -22,22 +22,11 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
     private static readonly Vector3 light = Vector3.Normalize(new(-0.45f, 0.75f, 0.8f));
     private static readonly Vector3 ink = new(0.09f, 0.07f, 0.12f);
 
-    /// <summary>A transparent picture of what a model shows in its own colours. It is drawn on another core and seen as soon as it is done.</summary>
+    /// <summary>A transparent picture of what a model shows in its own colours.</summary>
     /// <param name="with">Something worn on the same bones, shown too.</param>
     /// <param name="before">Another model on the same bones that hides parts of it and stays unseen itself.</param>
     /// <param name="isWhite">Slots show no colour, so that the interface can tint them.</param>
     public Sprite Draw(string model, string? with = null, string? before = null, bool isWhite = false)
-    {
-        var sprite = Sprite.FromPixels(Pixels, Pixels);
-        Task.Run(() =>
-        {
-            var pixels = PixelsOf(model, with, before, isWhite);
-            MainThread.Post(() => sprite.SetPixels(pixels));
-        }).Forget();
-        return sprite;
-    }
-
-    private byte[] PixelsOf(string model, string? with, string? before, bool isWhite)
     {
         int size = Pixels * Fineness;
         // Five megabytes a picture would keep the garbage collector busy.
@@ -54,7 +43,7 @@ public sealed record ModelPicture(Vector3 Center, float Height, float Turn = 0, 
         var pixels = Smooth(depths, hidden, colors, size);
         ArrayPool<float>.Shared.Return(depths);
         ArrayPool<Vector3>.Shared.Return(colors);
-        return pixels;
+        return Sprite.FromPixels(Pixels, Pixels, pixels);
     }
 
     private void Fill(ModelData model, float[] depths, Vector3[]? colors, int size, bool isWhite)

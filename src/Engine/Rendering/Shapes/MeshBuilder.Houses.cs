@@ -83,4 +83,25 @@ public sealed partial class MeshBuilder
         }
         Variety = before;
     }
+
+    /// <summary>The upper side of a square tile, with corners along a rim that the land wears down, or the sides below it.</summary>
+    public void Tile(float size, float rim, float depth)
+    {
+        float half = size / 2;
+        float[] steps = [-half, rim - half, half - rim, half];
+        for (int i = 0; i < 3; i++)
+            for (int k = 0; k < (depth > 0 ? 4 : 3); k++)
+            {
+                float from = steps[i], to = steps[i + 1];
+                if (depth <= 0)
+                {
+                    Quad(new(from, 0, steps[k]), new(to, 0, steps[k]), new(to, 0, steps[k + 1]), new(from, 0, steps[k + 1]), new(0, -1, 0));
+                    continue;
+                }
+                var turn = Rotations.Yaw(k * 90);
+                Quad(At(from, 0), At(to, 0), At(to, -depth), At(from, -depth), new(0, -depth / 2, 0));
+
+                Vector3 At(float x, float y) => Vector3.Transform(new(x, y, half), turn);
+            }
+    }
 }
