@@ -96,7 +96,7 @@ internal sealed record Options
         --player NAME     play as another player of this machine
         --view KEY        show one template, model or scene alone; several models with , between
         --clip STATE      what the shown creature does
-        --fight TYPE,TYPE stand before these enemies
+        --fight TYPE,TYPE stand before these enemies, under these affixes
         --level NUMBER    the hero's, in scenes that bring one
         --turn DEGREES    how far it is turned
         --shot FILE       write a picture (PNG) and end
@@ -136,7 +136,11 @@ internal sealed record Options
                         break;
                     case "--fight":
                         options.View = "Arena";
-                        Game.TestGround.AskedEnemies.AddRange(Value().Split(',').Select(name => Enum.Parse<EnemyType>(name)));
+                        foreach (string type in Value().Split(','))
+                            if (Enum.TryParse<Game.AffixController.AffixType>(type, out var affix))
+                                Game.TestGround.AskedAffixes.Add(affix);
+                            else
+                                Game.TestGround.AskedEnemies.Add(Enum.Parse<EnemyType>(type));
                         break;
                     case "--level":
                         Game.TestGround.AskedLevel = int.Parse(Value(), CultureInfo.InvariantCulture);

@@ -53,8 +53,8 @@ public partial class ContentDatabase
         string key = $"affix_{affix}_desc";
         return affix switch
         {
-            AffixController.AffixType.Fortified => ST.GetLocalizedString(LocalizationTable.Affixes, key, 50f),
-            AffixController.AffixType.ChallengersBurden => ST.GetLocalizedString(LocalizationTable.Affixes, key, 25f),
+            AffixController.AffixType.Fortified => ST.GetLocalizedString(LocalizationTable.Affixes, key, AffixController.FortifiedArmor),
+            AffixController.AffixType.ChallengersBurden => ST.GetLocalizedString(LocalizationTable.Affixes, key, AffixController.BurdenDamage),
             _ => ST.GetLocalizedString(LocalizationTable.Affixes, key),
         };
     }

@@ -35,6 +35,9 @@ public sealed class TestGround : Component
     /// <summary>Stand before him, as strong as he.</summary>
     public static List<EnemyType> AskedEnemies { get; } = [];
 
+    /// <summary>Make his fight harder.</summary>
+    public static List<AffixController.AffixType> AskedAffixes { get; } = [];
+
     /// <summary>The ids of what he wears.</summary>
     public List<int> clothes = [];
 
@@ -105,6 +108,7 @@ public sealed class TestGround : Component
         if (withLanding)
             player.Run(player.HeroicLanding());
         PlaceEnemies().Forget();
+        AskedAffixes.ForEach(ST.GameplayManager.affixController.StartAffix);
         for (int i = 0; i < loot.Count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / loot.Count);

@@ -5,8 +5,7 @@ namespace Game;
 /// <summary>A speech bubble beside its target; it stays inside the screen and goes by itself. Runs on real time.</summary>
 public partial class BubbleNotificationController : Component
 {
-    /// <summary>What may stand over the screen's edge before the bubble is pushed back.</summary>
-    private const float Allowance = 25;
+    /// <summary>Between a bubble that has been pushed back and the screen's edge.</summary>
     private const float Gap = 4;
 
     public Label text = null!;
@@ -88,22 +87,7 @@ public partial class BubbleNotificationController : Component
         }
     }
 
-    private void KeepWithinTheScreen()
-    {
-        if (ST.UIManager is not { } hub)
-            return;
-        var screen = hub.GetSize();
-        var rect = bubbleRectTransform;
-        var origin = screen * (rect.AnchorMin + rect.AnchorMax) / 2;
-        var place = rect.AnchoredPosition + origin;
-        var half = rect.Size / 2;
-        rect.AnchoredPosition = new Vector2(Held(place.X, half.X, screen.X), Held(place.Y, half.Y, screen.Y)) - origin;
-
-        static float Held(float at, float half, float size) =>
-            at + half - Allowance > size ? size - half - Gap
-            : at - half + Allowance < 0 ? half + Gap
-            : at;
-    }
+    private void KeepWithinTheScreen() => ST.UIManager.OrNull()?.KeepWithinScreen(bubbleRectTransform, Gap);
 
     private void UpdateBubbleSize() => bubbleRectTransform.Size = new(text.PreferredWidth + 150, bubbleRectSizeY);
 }

@@ -75,6 +75,23 @@ public partial class UIManager
 
     public Vector2 GetSize() => MainCanvasRect.Size;
 
+    /// <summary>Pushes back what stands too far over the screen's edge.</summary>
+    /// <param name="gap">Between it and the edge then.</param>
+    public void KeepWithinScreen(RectTransform rect, float gap)
+    {
+        const float allowance = 25;
+        var screen = GetSize();
+        var origin = screen * (rect.AnchorMin + rect.AnchorMax) / 2;
+        var place = rect.AnchoredPosition + origin;
+        var half = rect.Size / 2;
+        rect.AnchoredPosition = new Vector2(Held(place.X, half.X, screen.X), Held(place.Y, half.Y, screen.Y)) - origin;
+
+        float Held(float at, float half, float size) =>
+            at + half - allowance > size ? size - half - gap
+            : at - half + allowance < 0 ? half + gap
+            : at;
+    }
+
     /// <summary>Place and size of a rectangle on the screen.</summary>
     public static Rect RectTransformToScreenSpace(RectTransform r)
     {

@@ -1,0 +1,17 @@
+namespace Game;
+
+/// <summary>What hazards are made of, and what stands for affixes and anomalies.</summary>
+[DataFolder("affixes")]
+public sealed class AffixControllerData : DataAsset
+{
+    public SceneObject indicatorPrefabLine = null!;
+    public SceneObject indicatorPrefabCircle = null!;
+    public Dictionary<string, SceneObject> affixPrefabs = [];
+    public Dictionary<AffixController.AffixType, AffixPresentation> affixPresentations = [];
+    public Dictionary<BossTowerController.AnomalyType, AffixPresentation> anomalyPresentations = [];
+
+    public sealed class AffixPresentation
+    {
+        public Sprite affixIcon = null!;
+    }
+}

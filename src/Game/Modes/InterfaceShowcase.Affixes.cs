@@ -1,0 +1,19 @@
+namespace Game;
+
+public sealed partial class InterfaceShowcase
+{
+    /// <summary>All chips, the first one open.</summary>
+    public void Affixes()
+    {
+        var row = SceneObject.Create("Affixes", Transform, typeof(RectTransform)).Add<GridGroup>();
+        ((RectTransform)row.Transform).Size = new(700, 300);
+        (row.CellSize, row.Spacing, row.Columns) = (new(96, 96), new(30, 30), 5);
+        foreach (var affix in Enum.GetValues<AffixController.AffixType>())
+            AddChip().SetData(affix);
+        foreach (var anomaly in Enum.GetValues<BossTowerController.AnomalyType>())
+            AddChip().SetData(anomaly);
+        this.CallAfter(row.Object.GetInChildren<AffixContainerController>()!.Expand, 0.2f);
+
+        AffixContainerController AddChip() => Templates.Get("AffixChip")!.Instantiate(row.Transform).Get<AffixContainerController>()!;
+    }
+}

@@ -1,0 +1,137 @@
+using static Game.AffixController;
+
+namespace Game.Tests;
+
+public class AffixTests
+{
+    private readonly PlayerController hero = Playing.StartFight();
+    private readonly List<float> hits = [];
+
+    public AffixTests()
+    {
+        hero.Object.Layer = Layer.Player;
+        hero.Object.Add<CapsuleCollider>().Height = 2;
+        hero.actualDamageTakenPrevented = true;
+        hero.OnGetHitProvidesDamage += hits.Add;
+    }
+
+    private static AffixController Affixes => ST.GameplayManager.affixController;
+
+    private static UIManager UI => ST.UIManager;
+
+    [Theory]
+    [InlineData(AffixType.SawBlades, 7, 14, 750)]
+    [InlineData(AffixType.ChokingClouds, 6.5, 18, 200)]
+    [InlineData(AffixType.ShadesOfVengeance, 4, 12, 100_000)]
+    [InlineData(AffixType.Spikes, 5, 15, 750)]
+    [InlineData(AffixType.LightningStrikes, 7.5, 20, 750)]
+    [InlineData(AffixType.BeamsOfDoom, 6, 17, 700)]
+    public void A_hazard_warns_strikes_who_stays_there_and_ends_with_the_mode(AffixType affix, double first, double longFirst, float damage)
+    {
+        Affixes.StartAffix(affix);
+        Affixes.StartAffix(affix);
+        Assert.Equal(first, UntilWarned(), 0.05);
+        hero.Transform.Position = Affixes.activeIndicators[0].Transform.Position;
+        Playing.RunUntil(() => hits.Count > 0, 4);
+        Assert.Equal(damage, hits[0], 0.01f);
+
+        Affixes.RestartAffixes(true);
+        Affixes.RestartAffixes(true);
+        Playing.Run(0.1);
+        Assert.Empty(Affixes.activeAffixObjects);
+        Assert.Equal(longFirst, 0.1 + UntilWarned(), 0.1);
+
+        ST.GameplayManager.SwitchGameMode(GameMode.Labyrinth);
+        hits.Clear();
+        Playing.Run(22);
+        Assert.Equal((0, 0, 0, 0), (hits.Count, Affixes.activeAffixes.Count, Affixes.activeAffixObjects.Count, Scene.FindAll<AffixIndicatorController>().Count));
+
+        static double UntilWarned() => Playing.RunUntil(() => Affixes.activeIndicators.Count > 0);
+    }
+
+    [Theory]
+    [InlineData(GameMode.EternalRift, 0)]
+    [InlineData(GameMode.BossTower, 20)]
+    public void The_rift_and_resilience_soften_hazards(GameMode mode, float resilience)
+    {
+        ST.GameplayManager.gameMode = mode;
+        hero.stats.SetStat(Stat.Resilience, resilience);
+        Affixes.StartAffix(AffixType.LightningStrikes);
+        Playing.RunUntil(() => hits.Count > 0);
+        Assert.Equal(600, hits[0], 0.01f);
+    }
+
+    [Fact]
+    public void A_spike_hurts_only_while_it_breaks_out()
+    {
+        Affixes.StartAffix(AffixType.Spikes);
+        Playing.RunUntil(() => Affixes.activeAffixObjects.Count > 0);
+        Playing.Run(0.15);
+        hero.Transform.Position = Affixes.activeAffixObjects[0].Transform.Position;
+        Playing.Run(0.5);
+        Assert.Empty(hits);
+    }
+
+    [Fact]
+    public void Changes_of_strength_are_taken_back()
+    {
+        var old = Playing.AddEnemy(new(20, 0, 0));
+        var fallen = Playing.AddEnemy(new(22, 0, 0));
+        for (int i = 0; i < 2; i++)
+        {
+            Affixes.StartAffix(AffixType.Fortified);
+            Affixes.StartAffix(AffixType.ChallengersBurden);
+            Assert.Equal((50f, 25f), Strengths());
+            Affixes.RestartAffixes(false);
+            Playing.Run(0.1);
+            Assert.Equal((50f, 25f), Strengths());
+            fallen.Object.DestroyNow();
+            Affixes.ResetAffixes();
+            Assert.Equal((0f, 0f), Strengths());
+        }
+
+        (float, float) Strengths() => (old.stats.GetActualStatCapped(Stat.Armor), hero.stats.GetActualStatCapped(Stat.IncreasedDamageTaken));
+    }
+
+    [Fact]
+    public void A_fortified_field_fortifies_who_comes_later()
+    {
+        EnemyField.Start(EnemyType.Wolf);
+        Affixes.StartAffix(AffixType.Fortified);
+        var wolf = EnemyField.Add(EnemyType.Wolf, new(30, 0, 0));
+        Assert.Equal(50, wolf.stats.GetActualStatCapped(Stat.Armor));
+    }
+
+    [Fact]
+    public void Draws_never_repeat()
+    {
+        Assert.Equal(2, Affixes.GetRandomUniqueAffixTypes(2).Distinct().Count());
+        Assert.Equal(Enum.GetValues<AffixType>(), Affixes.GetRandomUniqueAffixTypes(10).Order());
+        Assert.Empty(Affixes.GetRandomUniqueAffixTypes(0));
+    }
+
+    [Fact]
+    public void A_chip_opens_closes_with_the_next_tap_and_takes_its_details_along()
+    {
+        SaveManager.options = new();
+        UI.loading.Object.Active = false;
+        var chip = Templates.Get("AffixChip")!.Instantiate(UI.MainCanvasRect).Get<AffixContainerController>()!;
+        ((RectTransform)chip.Transform).AnchoredPosition = new(-500, 0);
+        chip.SetData(AffixType.Fortified);
+        Time.Scale = 0;
+        TestInput.Click(chip.Object);
+        Assert.Contains("50", chip.descriptionText.Text);
+        TestInput.Click(new System.Numerics.Vector2(540, 700));
+        Assert.True(chip.isExpanded);
+        TestInput.Wait(0.3);
+        Assert.InRange(chip.details.ScreenArea.Min.X, -100, 30);
+        TestInput.Click(new System.Numerics.Vector2(540, 700));
+        Assert.Equal((false, false), (chip.isExpanded, chip.details.Object.ActiveInHierarchy));
+
+        TestInput.Click(chip.Object);
+        Assert.True(chip.isExpanded);
+        chip.Object.Destroy();
+        GameLoop.Step(0);
+        Assert.False(chip.details.Alive());
+    }
+}
