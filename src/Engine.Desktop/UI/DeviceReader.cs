@@ -40,7 +40,13 @@ public static class DeviceReader
         var mouse = Flip(Raylib.GetMousePosition());
         if (mouse != lastMouse)
             DeviceInput.Move(lastMouse = mouse);
-        if (Raylib.IsMouseButtonPressed(MouseButton.Left))
+        bool isPressed = Raylib.IsMouseButtonPressed(MouseButton.Left), wasMissed = ShortClicks.Missed(isPressed);
+        if (wasMissed && Raylib.IsCursorOnScreen() && !isPressed && !Raylib.IsMouseButtonDown(MouseButton.Left))
+        {
+            DeviceInput.Press(mouse);
+            DeviceInput.Release(mouse);
+        }
+        if (isPressed)
             DeviceInput.Press(mouse);
         if (Raylib.IsMouseButtonReleased(MouseButton.Left))
             DeviceInput.Release(mouse);

@@ -1,0 +1,117 @@
+using System.Runtime.InteropServices;
+
+namespace Engine.Desktop;
+
+/// <summary>
+/// The window library tells only how the button stands once a frame: what goes down and up again in between, as on touchpads, never happened.
+/// Here the system itself is asked how often it went down.
+/// </summary>
+internal static partial class ShortClicks
+{
+    private static readonly nint display = OperatingSystem.IsLinux() ? Connect() : 0;
+
+    /// <summary>Presses that the window library has not told of yet.</summary>
+    private static int waiting;
+
+    /// <summary>Whether a press was missed. Call it once a frame.</summary>
+    /// <param name="isPressed">What the window library says.</param>
+    public static bool Missed(bool isPressed)
+    {
+        // One that has just come may still be told of in the next frame.
+        int missed = waiting - (isPressed ? 1 : 0), fresh = CountPresses();
+        waiting = Math.Max(0, fresh + Math.Min(0, missed));
+        return missed > 0;
+    }
+
+    private static int CountPresses()
+    {
+        if (OperatingSystem.IsWindows())
+            return GetAsyncKeyState(1) & 1;
+        int count = 0;
+        while (display != 0 && XPending(display) > 0)
+        {
+            XNextEvent(display, out var e);
+            if (!XGetEventData(display, ref e))
+                continue;
+            // The number of the button stands behind the event's head.
+            if (e.Kind == RawPress && Marshal.ReadInt32(e.Data, 56) == 1)
+                count++;
+            XFreeEventData(display, ref e);
+        }
+        return count;
+    }
+
+    // Linux: a connection of our own hears of all buttons.
+
+    private const int RawPress = 15;
+
+    private static nint Connect()
+    {
+        try
+        {
+            nint opened = XOpenDisplay(0);
+            int major = 2, minor = 2;
+            if (opened == 0 || !XQueryExtension(opened, "XInputExtension", out _, out _, out _) || XIQueryVersion(opened, ref major, ref minor) != 0)
+                return 0;
+            nint bits = Marshal.AllocHGlobal(4);
+            Marshal.WriteInt32(bits, 1 << RawPress);
+            const int AllMasters = 1;
+            var mask = new EventMask { Device = AllMasters, Length = 4, Bits = bits };
+            XISelectEvents(opened, XDefaultRootWindow(opened), ref mask, 1);
+            Marshal.FreeHGlobal(bits);
+            return opened;
+        }
+        catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
+        {
+            return 0;
+        }
+    }
+
+    [StructLayout(LayoutKind.Sequential)]
+    private struct EventMask
+    {
+        public int Device, Length;
+        public nint Bits;
+    }
+
+    [StructLayout(LayoutKind.Explicit, Size = 192)]
+    private struct Event
+    {
+        [FieldOffset(36)] public int Kind;
+        [FieldOffset(48)] public nint Data;
+    }
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nint XOpenDisplay(nint name);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nint XDefaultRootWindow(nint display);
+
+    [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
+    [return: MarshalAs(UnmanagedType.Bool)]
+    private static partial bool XQueryExtension(nint display, string name, out int opcode, out int firstEvent, out int firstError);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XPending(nint display);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XNextEvent(nint display, out Event e);
+
+    [LibraryImport("libX11.so.6")]
+    [return: MarshalAs(UnmanagedType.Bool)]
+    private static partial bool XGetEventData(nint display, ref Event e);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial void XFreeEventData(nint display, ref Event e);
+
+    [LibraryImport("libXi.so.6")]
+    private static partial int XIQueryVersion(nint display, ref int major, ref int minor);
+
+    [LibraryImport("libXi.so.6")]
+    private static partial int XISelectEvents(nint display, nint window, ref EventMask masks, int count);
+
+    // Windows: the lowest bit says whether the button went down since the last question.
+
+    [LibraryImport("user32.dll")]
+    private static partial short GetAsyncKeyState(int key);
+}
