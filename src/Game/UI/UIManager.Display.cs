@@ -68,11 +68,12 @@ public partial class UIManager
         ST.CameraManager.SwitchToGame();
     }
 
-    /// <summary>Header and footer leave the start screen to its scenery.</summary>
+    /// <summary>Header, footer and news leave the start screen to its scenery.</summary>
     private void ShowBars(bool show)
     {
         foreach (var canvas in new[] { HeaderCanvasRect, FooterCanvasRect })
             Show(canvas.Get<CanvasGroup>()!, show);
+        notificationCanvasGroup.Alpha = show ? 1 : 0;
     }
 
     private void ShowJoystick(bool show)
