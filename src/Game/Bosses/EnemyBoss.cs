@@ -162,7 +162,7 @@ public partial class EnemyBoss : Enemy
     protected override void Activated()
     {
         base.Activated();
-        if (state != EnemyState.Spawning && !engaged)
+        if (!engaged)
             Rest();
     }
 
