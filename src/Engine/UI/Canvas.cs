@@ -157,7 +157,8 @@ public sealed class Canvas : Component
         if (Kind == CanvasKind.World)
             return;
         var ratio = Screen.Size / ReferenceSize;
-        PixelFactor = MathF.Pow(ratio.X, 1 - Match) * MathF.Pow(ratio.Y, Match);
+        // In a narrow window all still fits into the width.
+        PixelFactor = MathF.Min(ratio.X, MathF.Pow(ratio.X, 1 - Match) * MathF.Pow(ratio.Y, Match));
         var rect = Rect;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0.5f);
         rect.ExtraSize = Screen.Size / PixelFactor;
