@@ -150,6 +150,33 @@ public class HubTests
         Assert.False(UI.showMenuButton.Object.Active);
     }
 
+    [Fact]
+    public void In_a_fight_the_menu_stays_that_was_asked_for_until_the_hero_moves()
+    {
+        var hero = Playing.AddHero(hub);
+        var body = hero.Object.GetOrAdd<Body>();
+        hub.gameState = GameState.InGame;
+        var weapon = SceneObject.Create("Weapon", hero.Transform).Add<DefaultWeaponScriptTemplate>();
+        weapon.attackRoutine = weapon.Run(Blows());
+        hero.activeWeapons.Add(weapon);
+        GameLoop.Step(0.1);
+        Assert.Equal(UiMode.Game, UI.currentUiMode);
+
+        UI.OnShowMenuButtonPressed();
+        GameLoop.Step(0.1);
+        Assert.Equal(UiMode.Menu, UI.currentUiMode);
+
+        (body.IsKinematic, body.Velocity) = (false, new(4, 0, 0));
+        GameLoop.Step(0.1);
+        Assert.Equal(UiMode.Game, UI.currentUiMode);
+
+        static System.Collections.IEnumerator Blows()
+        {
+            while (true)
+                yield return null;
+        }
+    }
+
     [Theory]
     [InlineData(1080, 2400, ScreenType.SixPointFive, 1)]
     [InlineData(1080, 1920, ScreenType.FivePointFive, 1)]
