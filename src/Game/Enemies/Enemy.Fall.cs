@@ -37,7 +37,7 @@ public partial class Enemy
     private void FadeAway()
     {
         if (rendererComponent.Alive())
-            ST.AnimateSkinColorFromSingle(rendererComponent, dead, Color.White, 0.15f, forced: true);
+            ST.AnimateSkinColorFromSingle(rendererComponent, dead, Color.White, 0.15f, textureImpactFrom: 0.6f, forced: true);
         var (delay, seconds) = IsBoss ? (3, 3) : (1, 1.9);
         Transform.TweenY(-2, seconds).Relative().Delay(delay);
         bloodDeath.OrNull()?.Play();

@@ -27,7 +27,7 @@ public abstract class QVStoneOrb : QVRangedWeapon
         if (!enemy.Alive())
             return;
         if (onHitVfx is { } burst)
-            ST.GameplayManager.SpawnVfx(burst, enemy.Transform.Position, default, BlastVfxLife).Transform.EulerAngles = new(0, Rng.Between(0, 360), 0);
+            ST.GameplayManager.ShowVfx(burst, enemy.Transform.Position, Rotations.FromEuler(0, Rng.Between(0, 360), 0), BlastVfxLife);
         float damage = DamageAgainst(enemy);
         this.CallAfter(
             () =>
