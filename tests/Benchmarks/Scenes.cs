@@ -24,6 +24,8 @@ internal static class Scenes
         {
             long began = Stopwatch.GetTimestamp();
             Scene.LoadNow(change % 2 == 0 ? "QuestTest" : "HeroTest");
+            // Its first step brings the world itself.
+            GameLoop.Step(1 / 60.0);
             double loading = Stopwatch.GetElapsedTime(began).TotalMilliseconds;
             for (int i = 0; i < Frames; i++)
                 GameLoop.Step(1 / 60.0, GameWindow.Draw);

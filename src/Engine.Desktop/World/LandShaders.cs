@@ -178,8 +178,10 @@ internal static class LandShaders
             vec3 ground = meadow(place, blotch, woods);
             ground *= 1.0 + tone(Cool, place).a * (fine.r - 0.5) * (0.4 + 0.6 * smoothstep(0.38, 0.6, broad.a)) + tone(Warm, place).a * (fine.g - 0.5);
             ground = mix(ground, litter.rgb * (0.7 + 0.6 * fine.g), litter.a * woods * smoothstep(0.46, 0.62, broad.a + 0.25 * (fine.g - 0.5)));
+        #ifndef PLAIN
             float chance, petals = dots(q * 1.9, 0.08, chance);
             ground = mix(ground, petal.rgb, petals * step(chance, 0.16 * petal.a * smoothstep(0.5, 0.62, broad.a)) * (1.0 - woods));
+        #endif
 
             // Sand, snow or ash, wet near the water.
             float edge = sand + 2.6 * (blotch - 0.5) + 1.1 * (0.5 - fine.r);
@@ -229,8 +231,12 @@ internal static class LandShaders
         #ifdef LAID
             ground = slabs(ground, at, place, fine, broad, glow);
         #endif
+        #ifdef PLAIN
+            float openSky = 1.0 - 0.35 * woods;
+        #else
             // Under trees the sun comes through in pools.
             float openSky = mix(1.0, 0.42 + 1.05 * smoothstep(0.44, 0.6, texture(strokes, at.xz / 9.0).a), 0.85 * woods) * underClouds(at, time);
+        #endif
         #ifdef RIBS
             // The ribs of a roof of glass.
             vec2 rib = abs(fract(vec2(at.x / 5.2, at.z / 8.4)) - 0.5) * vec2(5.2, 8.4);
@@ -274,10 +280,12 @@ internal static class LandShaders
             vec4 slow = texture(strokes, q / 23.0 + vec2(0.011, 0.004) * drift), other = texture(strokes, q.yx / 17.0 - vec2(0.016, 0.007) * drift);
             // Outside of the map there is no ground.
             vec2 beyond = max(abs(place - 0.5) - 0.5, 0.0);
-            float bed = texture(form, place).r + landHeight;
         #ifdef TILES
-            // Blocks of higher floors leave room below them.
+            // Blocks have no slopes, and those of higher floors leave room below them.
+            float bed = texelFetch(form, ivec2(place * vec2(textureSize(form, 0))), 0).r + landHeight;
             bed -= 100.0 * step(at.y + 4.2, bed);
+        #else
+            float bed = texture(form, place).r + landHeight;
         #endif
             float depth = at.y - bed + (slow.a - 0.5) * 0.32 + dot(beyond, vec2(400.0));
             vec3 color = mix(mix(shallow.rgb, middle.rgb, smoothstep(0.0, 0.6, depth)), deep.rgb, smoothstep(0.6, 1.6, depth + 0.9 * (other.a - 0.5)));

@@ -278,7 +278,7 @@ public static unsafe partial class WorldRenderer
         }
         Rlgl.SetCullFace(1);
         Draw(outline, Camera, outlinedOnly: true);
-        if (role == CameraRole.World)
+        if (role == CameraRole.World && Quality.Level > 0)
             DrawScenery(outline, cone, shadowsOnly: true, withLeaves: false);
         Rlgl.SetCullFace(0);
     }

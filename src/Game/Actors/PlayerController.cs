@@ -162,6 +162,14 @@ public partial class PlayerController : QVHumanoidActor
         inventory.OnItemUnEquipped += OnItemChange;
     }
 
+    /// <summary>What outlives him must not keep him, and with him his whole scene.</summary>
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
+        ST.OnSceneTransition -= ResetAttackCount;
+    }
+
     /// <summary>Gives the hero his body.</summary>
     public void SetChar()
     {
