@@ -29,18 +29,19 @@ public static unsafe partial class WorldRenderer
         public readonly uint Tones;
         public readonly Vector2 ToneTexel;
         private readonly GroundMap? map;
+        private readonly int paintVersion;
         private int version = -1;
 
-        public LandPictures(ToneMap colors, GroundMap? map)
+        public LandPictures(ToneMap colors, Terrain? terrain)
         {
-            this.map = map;
+            (map, paintVersion) = (terrain?.Map, terrain?.PaintVersion ?? 0);
             Tones = Load(colors.Pixels, colors.Width, colors.Length * ToneMap.Tones, PixelFormat.UncompressedR8G8B8A8);
             ToneTexel = new(1f / colors.Width, 1f / colors.Length);
             if (map is null)
                 (Marks, Form) = (Load<byte>([0, 0, 0, 0], 1, 1, PixelFormat.UncompressedR8G8B8A8), Load<Half>([default, default, default, default], 1, 1, PixelFormat.UncompressedR16G16B16A16));
         }
 
-        public bool Shows(GroundMap other) => map == other;
+        public bool Shows(Terrain terrain) => map == terrain.Map && paintVersion == terrain.PaintVersion;
 
         public uint Marks { get; private set; }
 
@@ -85,10 +86,10 @@ public static unsafe partial class WorldRenderer
         {
             if (terrain is null)
                 return usualLand ??= new(new ToneMap(Land.Parse(Land.Usual), [], default, Vector2.One), null);
-            if (terrain.Drawn is LandPictures known && known.Shows(terrain.Map))
+            if (terrain.Drawn is LandPictures known && known.Shows(terrain))
                 return known;
             (terrain.Drawn as LandPictures)?.Free();
-            var made = new LandPictures(new ToneMap(terrain.Land, terrain.Regions, terrain.Middle, terrain.Size), terrain.Map);
+            var made = new LandPictures(new ToneMap(terrain.Land, terrain.Regions, terrain.Middle, terrain.Size), terrain);
             terrain.Drawn = made;
             return made;
         }

@@ -57,7 +57,7 @@ public sealed class Material : PropertySet
     public Surface Surface { get; init; }
 
     /// <summary>The one land whose colours the ground has; none where several meet.</summary>
-    internal Land? Land { get; init; }
+    internal Land? Land { get; set; }
 
     public Blend Blend
     {

@@ -104,7 +104,7 @@ internal sealed class GroundMap
     public void Add(List<Stamp> stamps)
     {
         const int rows = 24;
-        const float woods = 0.5f, woodsReach = 6.5f;
+        const float woods = 0.58f, woodsReach = 6.5f;
         Parallel.For(0, (Length + rows - 1) / rows, band =>
         {
             int first = band * rows, last = Math.Min(Length, first + rows);

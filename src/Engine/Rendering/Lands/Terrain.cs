@@ -156,13 +156,16 @@ public sealed partial class Terrain : Component
         for (int x = -1; x <= 1; x++)
             for (int z = -1; z <= 1; z++)
                 sum += Map.WoodsAt(PlaceOf(world + new Vector3(x, 0, z) * around));
-        return Maths.Clamp01(sum / 9 * 2 - 0.4f);
+        return Maths.Clamp01(sum / 9 * 2.4f - 0.35f);
     }
 
     /// <summary>There is some terrain at all.</summary>
     internal static bool IsThere => active.Count > 0;
 
     internal GroundMap Map => map!;
+
+    /// <summary>Counts up with every change of colours.</summary>
+    internal int PaintVersion { get; private set; }
 
     internal bool IsPaved { get; private set; }
 
@@ -268,6 +271,19 @@ public sealed partial class Terrain : Component
         var surveyor = new TileSurveyor(tops.Select(Transform.InversePoint), tileSize);
         (Middle, Size, IsTiled) = (surveyor.Middle, surveyor.Size, true);
         map = new(Middle - Size / 2, Size, surveyor.Fill);
+    }
+
+    /// <summary>Gives a region, or the land around all regions, other colours and another light: what it had lost is back.</summary>
+    public void Repaint(Land from, Land to)
+    {
+        if (Land == from)
+            Land = to;
+        foreach (var region in Regions.Where(region => region.land == from))
+            region.land = to;
+        foreach (var piece in Transform.Children)
+            if (piece.Get<MeshRenderer>() is { Material: { Land: { } land } material } && land == from)
+                material.Land = to;
+        PaintVersion++;
     }
 
     /// <summary>By now everything stands that belongs to the scene.</summary>

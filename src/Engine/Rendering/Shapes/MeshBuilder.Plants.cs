@@ -61,7 +61,7 @@ public sealed partial class MeshBuilder
     /// <param name="top">Where it begins at the trunk.</param>
     public void Skirt(Vector3 top, float radius, float height, int tips = 9, float twist = 0)
     {
-        BeginPlant();
+        BeginPlant(isOutlined: true);
         for (int i = 0; i < tips; i++)
         {
             float brightness = Vary();
@@ -167,9 +167,10 @@ public sealed partial class MeshBuilder
     }
 
     /// <summary>Plants have normals of their own.</summary>
-    private void BeginPlant()
+    private void BeginPlant(bool isOutlined = false)
     {
-        Softness = 0;
+        // Lines around single leaves would be a scribble.
+        (Softness, Outlined) = (0, isOutlined);
         Begin(new(VolumeKind.None));
     }
 
