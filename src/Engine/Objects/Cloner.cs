@@ -21,14 +21,29 @@ internal static class Cloner
     private static readonly Dictionary<Type, FieldInfo[]> fieldsOfType = [];
     private static readonly Dictionary<Type, Action<object, object, Dictionary<object, object>>> copiers = [];
 
+    /// <summary>More would take longer to empty than to make anew.</summary>
+    private const int MostKept = 500;
+
+    // Of the last copy, for the next: fights copy something in many frames.
+    private static Dictionary<object, object>? sparePairs;
+    private static List<(Component From, Component To)>? spareParts;
+
     public static SceneObject Copy(SceneObject source)
     {
-        var twins = new Dictionary<object, object>(ReferenceEqualityComparer.Instance);
+        var (twins, parts) = (sparePairs ?? new(ReferenceEqualityComparer.Instance), spareParts ?? []);
+        (sparePairs, spareParts) = (null, null);
         var copy = CopyShape(source, twins);
         // Copying fields adds the plain objects that they own.
-        foreach (var (from, to) in twins.ToArray())
-            if (from is Component)
-                CopyFields(from, to, twins);
+        foreach (var (from, to) in twins)
+            if (from is Component part)
+                parts.Add((part, (Component)to));
+        foreach (var (from, to) in parts)
+            CopyFields(from, to, twins);
+        if (twins.Count > MostKept)
+            return copy;
+        twins.Clear();
+        parts.Clear();
+        (sparePairs, spareParts) = (twins, parts);
         return copy;
     }
 
