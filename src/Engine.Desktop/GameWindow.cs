@@ -19,6 +19,8 @@ public static class GameWindow
     /// <summary>Opens the window; false with a log line when the machine has no display or no fitting graphics driver.</summary>
     public static bool Open(string title, int width = 540, int height = 960)
     {
+        // Other cores paint while the window opens.
+        Strokes.Prepare();
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint);
         Raylib.InitWindow(width, height, title);

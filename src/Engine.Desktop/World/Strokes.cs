@@ -268,23 +268,19 @@ internal static unsafe class Strokes
         /// <summary>From a dark foot to a light tip.</summary>
         public void Blade(Vector2 foot, Vector2 tip, float width, float dark, float light)
         {
-            var way = tip - foot;
             const int pieces = 4;
-            Repeated(foot, way.Length() + width, 0, () =>
+            var way = tip - foot;
+            for (int i = 0; i < pieces; i++)
             {
-                for (int i = 0; i < pieces; i++)
-                {
-                    float from = (float)i / pieces, to = (i + 1f) / pieces;
-                    paint.Color = Grey(float.Lerp(dark, light, (i + 0.5f) / pieces), 1);
-                    using var shape = new SKPathBuilder();
-                    shape.AddPoly([At(from, -1), At(from, 1), At(to, 1), At(to, -1)], true);
-                    using var path = shape.Detach();
-                    canvas.DrawPath(path, paint);
-                }
-            });
+                using var shape = new SKPathBuilder();
+                shape.AddPoly([At(i, -1), At(i, 1), At(i + 1, 1), At(i + 1, -1)], true);
+                using var path = shape.Detach();
+                paint.Color = Grey(float.Lerp(dark, light, (i + 0.5f) / pieces), 1);
+                Repeated(foot, way.Length() + width, 0, () => canvas.DrawPath(path, paint));
+            }
 
             // Blades bend towards their tips.
-            SKPoint At(float part, int side) => new(way.X * part * part + side * width / 2 * (1 - part), way.Y * part);
+            SKPoint At(float piece, int side) => piece / pieces is var part ? new(way.X * part * part + side * width / 2 * (1 - part), way.Y * part) : default;
         }
 
         private void Repeated(Vector2 at, float reach, float turn, Action draw)

@@ -224,14 +224,14 @@ public static unsafe partial class WorldRenderer
         /// <summary>Single blocks; only their outer edges are worn.</summary>
         Tiles = 1024,
 
-        /// <summary>Without petals, clouds and pools of light: for the lower qualities.</summary>
+        /// <summary>Without petals, clouds and pools of light: for the lowest quality.</summary>
         Plain = 2048,
     }
 
     private static LandFeatures FeaturesOf(Land? land) =>
         If(terrain!.Calm.W > 0, LandFeatures.Calm) | If(terrain.Laid.Z > 0, LandFeatures.Laid) | If(terrain.IsPaved, LandFeatures.Paved)
         | If(Has(land, Tone.Gap), LandFeatures.Cracks) | If(Has(land, Tone.Ribs), LandFeatures.Ribs) | If(land is null, LandFeatures.Regions)
-        | If(Has(land, Tone.Rock), LandFeatures.Hanging) | If(terrain.IsTiled, LandFeatures.Tiles) | If(Quality.Level < 2, LandFeatures.Plain);
+        | If(Has(land, Tone.Rock), LandFeatures.Hanging) | If(terrain.IsTiled, LandFeatures.Tiles) | If(Quality.Level == 0, LandFeatures.Plain);
 
     private static LandFeatures If(bool condition, LandFeatures feature) => condition ? feature : 0;
 

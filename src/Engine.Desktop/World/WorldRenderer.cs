@@ -394,7 +394,6 @@ public static unsafe partial class WorldRenderer
         isLoaded = true;
         ParticlePictures.Prepare();
         GroundPictures.Prepare();
-        Strokes.Prepare();
         const string painted = WorldShaders.Painted, leafy = painted + WorldShaders.Leafy, open = WorldShaders.Window, bodies = WorldShaders.Boned;
         lit = new(Lit(painted), Lit(bodies), Lit(leafy), Lit(painted + open), Lit(bodies + open), Lit(leafy + open));
         ShaderProgram rigidDepth = new(WorldShaders.DepthVertex(""), WorldShaders.DepthFragment), line = Line(""), openLine = Line(open);
