@@ -26,7 +26,7 @@ public partial class AnimationEventController : Component
             return;
         if ((step.Number == LeftFoot ? leftF : rightF) is { } foot && foot.Alive())
             footstepPrefab?.Instantiate(foot.Transform.Position, Quaternion.Identity).Destroy(FootstepLife);
-        ST.AudioManager.PlaySound("FootStep");
+        ST.AudioManager.PlayStep("FootStep", Transform.Position);
     }
 
     public void Climb() => ST.AudioManager.PlaySound("Climb");

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Game;
 
@@ -71,7 +72,10 @@ public partial class AudioManager : Component
     public void PlaySound(string clipName, float volumeScale = 1, float doPitch = 1, bool isForced = false) =>
         PlaySoundAsync(clipName, volumeScale, doPitch, isForced).Forget();
 
-    private async Task PlaySoundAsync(string clipName, float volumeScale, float doPitch, bool isForced)
+    /// <summary>A step as the ground at this place sounds.</summary>
+    public void PlayStep(string clipName, Vector3 place) => PlaySoundAsync(clipName, 1, 1, false, Terrain.FootingAt(place)).Forget();
+
+    private async Task PlaySoundAsync(string clipName, float volumeScale, float doPitch, bool isForced, Footing? ground = null)
     {
         if (!Options.sfxOn || IsGamePaused && !isForced || Find(clipName) is not { } sound)
             return;
@@ -80,7 +84,7 @@ public partial class AudioManager : Component
         if (isCovered && !authored.canPlayWhilePlayerDisabledByUi && !isForced || !PassesDelay(sound, isForced) || authored.shootSounds.Length == 0)
             return;
         float volume = authored.boostSoundVolume * volumeScale * SoundLoudness * Options.sfxVolume;
-        if (Rng.Pick(authored.shootSounds) is not { Length: > 0 } clipKey)
+        if ((ground is { } footing ? authored.shootSounds.ElementAtOrDefault((int)footing) : Rng.Pick(authored.shootSounds)) is not { Length: > 0 } clipKey)
         {
             Log.Error($"Audio Reference is null for '{clipName}'.");
             return;

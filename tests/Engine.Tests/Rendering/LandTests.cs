@@ -47,6 +47,7 @@ public class LandTests
         Assert.Equal(forest, terrain.AirAt(new(-20, 0, 0))!.Value.Haze);
         Assert.Equal(volcano, terrain.AirAt(new(20, 0, 0))!.Value.Haze);
         Assert.Equal((forest.X + volcano.X) / 2, terrain.AirAt(Vector3.Zero)!.Value.Haze.X, 0.01);
+        Assert.Equal((Footing.Grass, Footing.Stone), (Terrain.FootingAt(new(-20, 0, 0)), Terrain.FootingAt(new(20, 0, 0))));
 
         terrain.Repaint(Land.Parse("Volcano"), Land.Parse("Ice"));
 

@@ -72,10 +72,14 @@ internal sealed class GroundMap
     public float DistanceToWay(Vector2 place, bool withClearings) => At(withClearings ? clearings : ways, place);
 
     /// <summary>How deep in the woods a place is, 0 to 1.</summary>
-    public float WoodsAt(Vector2 place)
+    public float WoodsAt(Vector2 place) => Marks[First(place) + 2] / 255f;
+
+    public bool IsPavedAt(Vector2 place) => Form[First(place) + 1] > (Half)0;
+
+    private int First(Vector2 place)
     {
         var at = (place - corner) / Texel;
-        return Marks[(Math.Clamp((int)at.Y, 0, Length - 1) * Width + Math.Clamp((int)at.X, 0, Width - 1)) * 4 + 2] / 255f;
+        return (Math.Clamp((int)at.Y, 0, Length - 1) * Width + Math.Clamp((int)at.X, 0, Width - 1)) * 4;
     }
 
     public Vector3 NormalAt(Vector2 place)

@@ -80,9 +80,19 @@ public enum Tone : byte
     Below,
 }
 
+/// <summary>What feet hear of the ground.</summary>
+public enum Footing : byte
+{
+    Grass,
+    Sand,
+    Snow,
+    Stone,
+    Wood,
+}
+
 /// <summary>
 /// The colours of a land, one short file each in <c>content/lands</c>: a tone, its colour, its numbers.
-/// <c>base Forest</c> starts from another land; what no file names is as in <see cref="Usual"/>.
+/// <c>steps Sand</c> says how it sounds under feet, <c>base Forest</c> starts from another land; what no file names is as in <see cref="Usual"/>.
 /// </summary>
 public sealed class Land
 {
@@ -100,6 +110,9 @@ public sealed class Land
 
     /// <summary>The land of a key. Throws <see cref="FormatException"/> when there is none, or its file cannot be understood.</summary>
     public static Land Parse(string key) => known.GetOrAdd(key, static key => Read(key));
+
+    /// <summary>None where no file names one: then it is grass.</summary>
+    internal Footing? Steps { get; private set; }
 
     internal static void Reload() => known.Clear();
 
@@ -123,6 +136,9 @@ public sealed class Land
                     land.StartFrom(Parse(other));
                     hasBase = true;
                     break;
+                case ["steps", var ground] when Enum.TryParse<Footing>(ground, out var steps):
+                    land.Steps = steps;
+                    break;
                 case [var name, var color, .. var numbers] when Enum.TryParse<Tone>(name, ignoreCase: true, out var tone) && Color.TryParse(color, out var shown):
                     land.tones[(int)tone] = (shown, [.. numbers.Select(n => float.Parse(n, CultureInfo.InvariantCulture))]);
                     break;
@@ -140,6 +156,7 @@ public sealed class Land
     {
         for (int i = 0; i < tones.Length; i++)
             tones[i] ??= other.tones[i];
+        Steps ??= other.Steps;
     }
 
     private Air? ReadAir()

@@ -190,6 +190,18 @@ public sealed partial class Terrain : Component
         return world.Y;
     }
 
+    /// <summary>What a step sounds like at a place of the world.</summary>
+    public static Footing FootingAt(Vector3 world)
+    {
+        if (At(world) is not { } terrain)
+            return Footing.Stone;
+        var place = terrain.PlaceOf(world);
+        if (!terrain.IsTiled && terrain.Map.IsPavedAt(place))
+            return Footing.Stone;
+        var land = terrain.Regions.Find(region => region.ShareAt(place) > 0.5f)?.land ?? terrain.Land;
+        return land.Steps ?? Footing.Grass;
+    }
+
     /// <summary>Distance from a place of the world to the edge of the nearest path; negative on it, and never more than 8.</summary>
     /// <param name="withOvergrown">Clearings count too.</param>
     public static float DistanceToPath(Vector3 world, bool withOvergrown = true)
