@@ -39,6 +39,7 @@ else
 {
     string folder = options.Data ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Wanderer");
     DataFiles.Open(folder);
+    KeptMusic.Folder = Path.Combine(folder, "music");
     Game.CrashReports.Start(new Game.CrashReportBuildConfiguration());
     session = GameSession.Start(folder, options.Server, options.Player);
     if (session is null)

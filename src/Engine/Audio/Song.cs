@@ -22,6 +22,9 @@ internal sealed partial class Song
 
     public double Length => beats * 60.0 / tempo + ends;
 
+    /// <summary>Samples of each side.</summary>
+    public int Count => (int)(Length * AudioClip.Rate);
+
     internal sealed class Part
     {
         public string instrument = "";
@@ -61,7 +64,7 @@ internal sealed partial class Song
 
     public short[] Make(float loud, float room, float echo)
     {
-        int count = (int)(Length * AudioClip.Rate);
+        int count = Count;
         float[][] near = [new float[count], new float[count]], far = [new float[count], new float[count]], own = [new float[count], new float[count]];
         foreach (var part in parts)
         {

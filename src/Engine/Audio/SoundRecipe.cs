@@ -26,12 +26,13 @@ internal sealed class SoundRecipe
 
     private float Length => seconds + (room > 0 ? echo : 0);
 
-    public AudioClip ToClip(string name)
+    /// <param name="text">What it was read from.</param>
+    public AudioClip ToClip(string name, string text)
     {
         if (song is not null)
         {
             song.Check();
-            return new(name, song.Length, 1, _ => song.Make(loud, room, echo), isStereo: true);
+            return new(name, song.Length, 1, _ => KeptMusic.Get(name, text, song.Count * 2, () => song.Make(loud, room, echo)), isStereo: true);
         }
         if (layers.Count == 0)
             throw new FormatException("a sound needs layers or a song");

@@ -77,7 +77,7 @@ public static class Sounds
     {
         try
         {
-            return Parse<SoundRecipe>(json).ToClip(key);
+            return Parse<SoundRecipe>(json).ToClip(key, json);
         }
         catch (Exception e) when (e is JsonException or FormatException)
         {

@@ -94,5 +94,29 @@ public class AudioTests
         }
     }
 
+    [Fact]
+    public void Music_is_made_once_and_again_when_its_recipe_changes_or_its_file_is_damaged()
+    {
+        string folder = Directory.CreateTempSubdirectory().FullName;
+        int made = 0;
+        try
+        {
+            KeptMusic.Folder = folder;
+            Assert.Equal([1, 1], Get("one"));
+            Assert.Equal([1, 1], Get("one"));
+            Assert.Equal([2, 2], Get("two"));
+            File.WriteAllText(Assert.Single(Directory.GetFiles(folder)), "x");
+            Assert.Equal([3, 3], Get("two"));
+            Assert.Equal([3, 3], Get("two"));
+        }
+        finally
+        {
+            KeptMusic.Folder = null;
+            Directory.Delete(folder, true);
+        }
+
+        short[] Get(string recipe) => KeptMusic.Get("song", recipe, 2, () => [(short)++made, (short)made]);
+    }
+
     private static AudioClip Clip(string name, double length) => new(name, length, () => []);
 }
