@@ -42,6 +42,13 @@ public partial class BossSkin : Component
     /// <summary>Grows hot until the attack comes, then cools down again.</summary>
     public void Kindle(double seconds) => Show(0, (heat * heatBeforeAttack).WithAlpha(1), seconds).OnEnd(Calm);
 
+    /// <summary>Another surface for good, as in another land.</summary>
+    public void Wear(Material surface)
+    {
+        skin.SetMaterial(1, surface);
+        calmSurface = surface.BaseColor;
+    }
+
     public void Cool() => Show(0, cold, UsualSeconds);
 
     /// <summary>For good, or until the boss is calm again.</summary>

@@ -80,17 +80,24 @@ public partial class EnemyBoss
         currentStagger = 0;
         if (!isStaggered)
             return;
-        isStaggered = false;
-        ShowStagger(false);
+        EndStagger();
         if (!isDead && playIdleAfterStagger)
             animator.PlayAnim(defaultAnim, isForced: true);
         staggerOnCd = true;
-        stats.SetStat(Stat.IncreasedDamageTaken, 0);
         this.CallAfter(() => staggerOnCd = false, StaggerCooldown);
         this.StopCall(actionAnimTag);
         StopAllRoutines();
         StartEngageRoutine();
         OnStaggerFinished();
+    }
+
+    /// <summary>Stands firm again, without what follows a stagger that has run its time.</summary>
+    protected void EndStagger()
+    {
+        isStaggered = false;
+        currentStagger = 0;
+        ShowStagger(false);
+        stats.SetStat(Stat.IncreasedDamageTaken, 0);
     }
 
     /// <summary>Stars around the head, a ring on the ground: strike now.</summary>

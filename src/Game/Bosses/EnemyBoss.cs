@@ -16,6 +16,10 @@ public partial class EnemyBoss : Enemy
 
     private const float BerserkShare = 0.5f;
     private const float RiftDistance = 1_000_000;
+    private const float DegreesPerTurning = 36;
+
+    /// <summary>Of the usual bar over somebody's head.</summary>
+    private const float CastBarSize = 2.2f;
 
     public ParticleSystem? berserkVfx;
 
@@ -267,10 +271,13 @@ public partial class EnemyBoss : Enemy
         StartEngageRoutine();
     }
 
+    /// <summary>There is somebody to fight.</summary>
+    protected bool IsTargetValid => activeTarget.Alive() && !activeTarget.isDead && activeTarget is not PlayerController { playerReviving: true };
+
     /// <summary>A pause between attacks. It begins only when there is somebody to fight.</summary>
     protected IEnumerator WaitIfTargetValid(float seconds)
     {
-        while (!activeTarget.Alive() || activeTarget.isDead || activeTarget is PlayerController { playerReviving: true } || IsBusy)
+        while (!IsTargetValid || IsBusy)
             yield return null;
         yield return Wait.Seconds(seconds);
     }
@@ -294,9 +301,64 @@ public partial class EnemyBoss : Enemy
             ST.GameplayManager.ShowVfx(hitVfx, hitPosition, hitVfx.Transform.Rotation, 2.5f);
     }
 
-    private void SetPace(float speed)
+    /// <summary>Of its clips.</summary>
+    protected void SetPace(float speed)
     {
         if (animator.animatorComponent.Alive())
             animator.animatorComponent.Speed = speed;
     }
+
+    private static readonly Color alarm = new(1, 0, 0);
+
+    /// <summary>Tells before his feet what he is about to do. The fight ends it.</summary>
+    protected GenericCastBar ShowCast(string text, Color color1, Color color2, float seconds, int dots = 0, bool fillWithTime = true)
+    {
+        var bar = ST.UIManager.CreateCastBar(Transform, new(0, -1, 0), text, color1, color2, seconds, dots: dots, fillWithTime: fillWithTime);
+        bar.Transform.LocalScale *= CastBarSize;
+        return bar;
+    }
+
+    // Bosses that walk.
+
+    /// <summary>How it goes after the hero.</summary>
+    /// <param name="turning">Share of a turn that is done within a second; 10 is swift.</param>
+    protected void SetWalk(float speed, float turning, float stopDistance)
+    {
+        if (pathfinder.Alive())
+            (pathfinder.MaxSpeed, pathfinder.TurnSpeed, pathfinder.StopDistance) = (speed, turning * DegreesPerTurning, stopDistance);
+    }
+
+    protected void MayWalk(bool on)
+    {
+        if (pathfinder.Alive())
+            pathfinder.MayMove = on;
+    }
+
+    protected bool HasArrived => pathfinder is { Arrived: true, MayMove: true };
+
+    /// <summary>Goes where the hero is, and stands before him.</summary>
+    protected void FollowTarget(string stand, string walk)
+    {
+        if (!pathfinder.Alive())
+            return;
+        pathfinder.Destination = activeTarget!.Transform.Position;
+        if (pathfinder.MayMove)
+            animator.PlayAnim(pathfinder.Arrived ? stand : walk, isCrossFade: true);
+    }
+
+    /// <summary>A step that is felt.</summary>
+    protected void Tread(SceneObject vfx, Vector3 place)
+    {
+        ST.GameplayManager.ShowVfx(vfx, place, Transform.Rotation, 2);
+        ST.AudioManager.PlaySound("StompFootStep");
+        ST.CameraManager.TriggerShake(CameraShake.Small);
+    }
+
+    /// <summary>Calls to the hero, in red.</summary>
+    protected static void Warn(string text) => ST.FloatingTextManager.ShowFloatingText(
+        ST.GameplayManager.player.Transform.Position, text, 3, 8.5f, color: alarm, type: FloatingTextType.Notification);
+
+    /// <summary>Says something.</summary>
+    protected void Say(string text, Color color) => ST.FloatingTextManager.ShowFloatingText(
+        Transform.Position, $"{bossName}: {text}", 3, 7.75f, color: color, type: FloatingTextType.Notification, snapTo: Transform);
 }

@@ -9,6 +9,10 @@ public sealed class BossTests : IDisposable
     public static TheoryData<EnemyType, string> Fights => new()
     {
         { EnemyType.BossElderDragon, "ElderDragon" },
+        { EnemyType.BossSwampHound, "SwampHound" },
+        { EnemyType.BossMoltenLord, "MoltenLord" },
+        { EnemyType.BossGravemaw, "Gravemaw" },
+        { EnemyType.BossGlaciron, "Glaciron" },
     };
 
     private PlayerController hero = null!;
@@ -113,7 +117,9 @@ public sealed class BossTests : IDisposable
             Endure(20);
             boss.ForcedStagger();
             Endure(20);
-            Assert.True(boss.engaged && !boss.isStaggered);
+            // Some lose their balance by their own attacks, or hold the hero.
+            Playing.RunUntil(() => !boss.isStaggered && hero.CanOperate, 12);
+            Assert.True(boss.engaged);
             boss.stats.SetStat(Stat.CurrentHp, boss.stats.GetActualStatCapped(Stat.MaxHp) * 0.4f);
             hero.DealDamage(boss, 1);
             Assert.True(boss.isBerserk);

@@ -1,0 +1,523 @@
+using System.Collections;
+using System.Numerics;
+using static Game.RectangularDangerZoneController;
+
+namespace Game;
+
+/// <summary>Ice falls on the hero, and he rolls at him: unless the hero leads him through enough of his own rocks, he catches and throws him.</summary>
+public partial class EnemyBossGlaciron : EnemyBoss
+{
+    private const int rows = 6, columns = 6;
+    private const float baseDmgMultiplier = 1.3f;
+    private const float TouchShare = 0.75f;
+    private const float DeadlyDamage = 1_000_000_000;
+
+    /// <summary>Squared.</summary>
+    private const float FallRadius = 12.5f;
+
+    private const float SqueezeWarning = 3.5f;
+    private const float RollSeconds = 8;
+    private const float HoldSeconds = 3;
+    private const int DizzyLayer = 7;
+
+    /// <summary>One of his rocks: it hurts, and it breaks.</summary>
+    public FlamethrowerController glacironIceRock = null!;
+
+    /// <summary>What a broken one leaves.</summary>
+    public FlamethrowerController glacironIceField = null!;
+
+    public SceneObject glacironIceRockBreakVfx = null!;
+    public SceneObject iceFallVfx = null!;
+
+    /// <summary>Where he holds the hero.</summary>
+    public ParticleSystem handVfx = null!;
+
+    public SceneObject smashVfx = null!;
+    public SceneObject iceRockHitVfx = null!;
+
+    [NotAuthored] public bool gotUp;
+
+    /// <summary>Ice is about to fall.</summary>
+    [NotAuthored] public bool busy;
+
+    [NotAuthored] public List<FlamethrowerController> rocks = [];
+    [NotAuthored] public List<FlamethrowerController> iceFields = [];
+    [NotAuthored] public GenericCastBar? squeezeBar;
+    [NotAuthored] public float timePassedBeforeSqueeze;
+    [NotAuthored] public bool performingSqueeze;
+
+    /// <summary>Rocks broken since he began to roll, of those that stop him.</summary>
+    [NotAuthored] public int squeezeBreakCounter;
+
+    [NotAuthored] public int targetBreakCountSnapped;
+
+    /// <summary>He holds the hero.</summary>
+    [NotAuthored] public bool playerSqueezing;
+
+    [NotAuthored] public bool snappedBossToPlayer;
+    [NotAuthored] public float timePassedWhileRolling;
+    [NotAuthored] public Vector3 grabbedPlayerPos;
+
+    private Action? letGo;
+
+    private static bool IsInWorld => ST.GameplayManager.gameMode == GameMode.OpenWorld;
+
+    private float everyBreakIncreasePercent => isBerserk ? 90 : 45;
+
+    private float spacing => ActiveGameMode is GameMode.OpenWorld or GameMode.ClanRaid ? 9.5f : 10.5f;
+
+    private new Vector3 center => Transform.Position + Transform.Forward * (IsInWorld ? 15 : 6);
+
+    private float iceFieldFinalScale => IsInWorld ? 1.45f : 0.9f;
+
+    private float squeezeTimeThreshold => IsInWorld ? 9 : 22;
+
+    private int targetBreakCountBefore => isBerserk ? 3 : ActiveGameMode == GameMode.ClanRaid ? 1 : 2;
+
+    private float iceFallCastTime => isBerserk ? 1.75f : 2.5f;
+
+    protected override bool IsBusy => busy || performingSqueeze;
+
+    protected override void Created()
+    {
+        base.Created();
+        stunImmune = true;
+    }
+
+    public override IEnumerator Start()
+    {
+        (resetDistance, staggerResistance, damageMultiplier, defaultAnim, staggerAnim, playIdleAfterStagger) = (3700, 0, baseDmgMultiplier, "Idle", "Stun", false);
+        return base.Start();
+    }
+
+    private void DefaultSpeeds()
+    {
+        rotationSpeed = 1;
+        SetWalk(4.5f, 9, 3);
+        SetPace(1);
+    }
+
+    protected override void OnEngaged()
+    {
+        (timePassedWhileRolling, timePassedBeforeSqueeze, playerSqueezing, busy, stunImmune, damageMultiplier) = (0, 0, false, false, true, baseDmgMultiplier);
+        DefaultSpeeds();
+        ST.AudioManager.PlaySound("GlacironStart");
+        animator.PlayAnim("GetUp", isUnInterruptable: true, isForced: true);
+        StopAllRoutines();
+        DelayedAction(() =>
+        {
+            StopAllRoutines();
+            animator.PlayAnim("Rampage", isUnInterruptable: true, isForced: true);
+            ST.AudioManager.PlaySound("GlacironAbility");
+            SpawnRocks();
+            DelayedAction(() =>
+            {
+                ST.GameplayManager.ShowVfx(smashVfx, Transform.Position + Transform.Forward * 1.5f, Transform.Rotation, 2, 2);
+                ST.AudioManager.PlaySound("StompFootStep");
+                ST.CameraManager.TriggerShake(CameraShake.Small);
+            }, 0.85f);
+            DelayedAction(() =>
+            {
+                animator.Flush();
+                MayWalk(true);
+                gotUp = true;
+                stunImmune = false;
+                StartEngageRoutine();
+            }, 2);
+        }, 2.7f);
+    }
+
+    // Rocks.
+
+    public void SpawnRocks()
+    {
+        float between = spacing;
+        var first = center + new Vector3(-2.5f * between, 0, 2.5f * between);
+        for (int row = 0; row < rows; row++)
+            for (int column = 0; column < columns; column++)
+            {
+                var place = first + new Vector3(column * between, 0, -row * between);
+                if (IsFree(place))
+                    DelayedAction(() => RaiseRock(place), (column + columns * row) * 0.01f);
+            }
+    }
+
+    /// <summary>Ground, and nothing that stands on it.</summary>
+    private static bool IsFree(Vector3 place)
+    {
+        Span<Hit> hits = new Hit[16];
+        int count = Physics.SphereCastAll(place + Vector3.UnitY * 50, 3, -Vector3.UnitY, hits, 100, LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Obstacle));
+        foreach (var hit in hits[..count])
+            if (hit.Layer == Layer.Obstacle)
+                return false;
+        return count > 0;
+    }
+
+    private void RaiseRock(Vector3 place)
+    {
+        ShowDangerZoneCircle(place, 0.75f, 4, 7);
+        DelayedAction(() =>
+        {
+            var rock = glacironIceRock.Object.Instantiate(place, Rotations.FromEuler(0, Rng.Between(0f, 360), 0)).Get<FlamethrowerController>()!;
+            rock.Transform.LocalScale *= Rng.Between(0.95f, 1.15f);
+            rocks.Add(rock);
+            rock.Transform.TweenY(place.Y, 0.35).From(place.Y - 15).Ease(Ease.OutBack);
+            rock.triggerInterval = 0.5f;
+            rock.OnTriggersStay += PlayerTouchingIceRock;
+        }, 0.85f);
+    }
+
+    public void PlayerTouchingIceRock(Collider collider, FlamethrowerController area)
+    {
+        if (playerSqueezing || collider.Get<QVActor>() is not { } actor || ReferenceEquals(actor, this))
+            return;
+        DealDamage(actor, GetDamage() * TouchShare);
+        ST.GameplayManager.ShowVfx(iceRockHitVfx, collider.Transform.Position + Vector3.UnitY, Quaternion.Identity, 1.5f);
+    }
+
+    /// <summary>Breaks one rock at most.</summary>
+    /// <param name="distance">Squared.</param>
+    public void CheckRockBreak(Vector3 pos, float distance)
+    {
+        for (int i = rocks.Count - 1; i >= 0; i--)
+        {
+            if (!rocks[i].Alive())
+                rocks.RemoveAt(i);
+            else if (Vector3.DistanceSquared(rocks[i].Transform.Position, pos) < distance)
+            {
+                BreakRock(rocks[i]);
+                return;
+            }
+        }
+    }
+
+    public void BreakRock(FlamethrowerController? rock)
+    {
+        if (!rock.Alive())
+            return;
+        var place = rock.Transform.Position;
+        rocks.Remove(rock);
+        rock.OnTriggersStay -= PlayerTouchingIceRock;
+        rock.Object.Destroy();
+        ST.GameplayManager.ShowVfx(glacironIceRockBreakVfx, place, Quaternion.Identity, 2.5f);
+        damageMultiplier += baseDmgMultiplier * everyBreakIncreasePercent / 100;
+        Say(ST.Text("glaciron_line_1", everyBreakIncreasePercent), Color.White);
+        ST.AudioManager.PlaySound("GlacironIceBreak");
+        var field = glacironIceField.Object.Instantiate(place, Quaternion.Identity).Get<FlamethrowerController>()!;
+        iceFields.Add(field);
+        field.Transform.TweenScale(iceFieldFinalScale, 7);
+        field.triggerInterval = isBerserk ? 0.5f : 0.75f;
+        field.OnTriggersStay += PlayerTouchingIceRock;
+        squeezeBreakCounter++;
+    }
+
+    public void ClearBoxes()
+    {
+        foreach (var ice in rocks.Concat(iceFields))
+            if (ice.Alive())
+                ice.Object.Destroy();
+        rocks.Clear();
+        iceFields.Clear();
+    }
+
+    // Ice from above.
+
+    public void IceFall()
+    {
+        if (busy || !CanOperate)
+            return;
+        float seconds = iceFallCastTime;
+        busy = true;
+        MayWalk(false);
+        canRotate = false;
+        ST.AudioManager.PlaySound("GlacironAbility");
+        SetPace(0.2f);
+        animator.PlayAnim("JumpHitGround", isUnInterruptable: true, isForced: true);
+        skin.OrNull()?.Kindle(seconds);
+        DelayedAction(() =>
+        {
+            SetPace(1);
+            ST.AudioManager.PlaySound("GlacironAbility");
+        }, seconds * 0.75f);
+        DelayedAction(() =>
+        {
+            busy = false;
+            animator.Flush();
+            MayWalk(true);
+            canRotate = true;
+        }, seconds + 0.5f);
+        Drop(Vector3.Zero, seconds);
+        if (!isBerserk)
+            return;
+        Drop(Vector3.UnitX * spacing, seconds);
+        Drop(-Vector3.UnitX * spacing, seconds);
+        Drop(Vector3.UnitZ * spacing, seconds);
+        Drop(-Vector3.UnitZ * spacing, seconds);
+    }
+
+    /// <summary>The mark follows the hero until it is too late to change it.</summary>
+    private void Drop(Vector3 offset, float seconds)
+    {
+        var hero = activeTarget!.Transform;
+        var place = hero.Position + offset;
+        var mark = ShowDangerZoneCircle(place, seconds, 4, 7, hero, seconds * 0.75f, -offset);
+        DelayedAction(() =>
+        {
+            if (mark.Alive())
+                place = mark.Transform.Position;
+            ST.AudioManager.PlaySound("GlacironIceFall");
+        }, seconds * 0.75f);
+        DelayedAction(() =>
+        {
+            ST.GameplayManager.ShowVfx(iceFallVfx, place, Quaternion.Identity, 3);
+            DelayedAction(() =>
+            {
+                CheckRockBreak(place, FallRadius * 1.5f);
+                if (activeTarget.Alive() && !activeTarget.isDead && Vector3.DistanceSquared(activeTarget.Transform.Position, place) < FallRadius)
+                    DealDamage(activeTarget);
+            }, 0.25f);
+        }, seconds);
+    }
+
+    protected override IEnumerator EngagedNormal()
+    {
+        yield return WaitIfTargetValid(1);
+        IceFall();
+        yield return WaitIfTargetValid(2.55f);
+        StartEngageRoutine();
+    }
+
+    protected override IEnumerator EngagedBerserk()
+    {
+        yield return WaitIfTargetValid(4);
+        for (int i = 0; i < 3; i++)
+        {
+            IceFall();
+            yield return WaitIfTargetValid(1.8f);
+        }
+        StartEngageRoutine();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!gotUp)
+            return;
+        if (!activeTarget.Alive() || activeTarget.isDead)
+        {
+            if (performingSqueeze)
+                SqueezeCancel();
+            return;
+        }
+        if (!playerSqueezing)
+            CheckRockBreak(Transform.Position, performingSqueeze ? 14 : 7);
+        if (performingSqueeze)
+            Roll(activeTarget);
+        if (isStaggered)
+            return;
+        if (performingSqueeze)
+            pathfinder.OrNull()?.Destination = activeTarget.Transform.Position;
+        else
+        {
+            FollowTarget("IdleCombat", "Run");
+            timePassedBeforeSqueeze += Time.Step;
+            if (timePassedBeforeSqueeze <= squeezeTimeThreshold || busy)
+                return;
+            ForceCancelAllActions();
+            PerformSqueeze();
+            timePassedBeforeSqueeze = 0;
+        }
+    }
+
+    // He rolls, and he squeezes.
+
+    public void PerformSqueeze()
+    {
+        stunImmune = performingSqueeze = true;
+        snappedBossToPlayer = false;
+        targetBreakCountSnapped = targetBreakCountBefore;
+        timePassedWhileRolling = squeezeBreakCounter = 0;
+        animator.Flush();
+        animator.PlayAnim("RollStart", isUnInterruptable: true, isForced: true);
+        canRotate = true;
+        MayWalk(false);
+        rotationSpeed = 30;
+        SetPace(0.5f);
+        ShowDangerZoneRect(
+            Transform.Position, Transform.Rotation, SqueezeWarning, 50, 4, 0.3f, true, snapTo: Transform, matchRotation: true, snapOffset: new(0, 0.3f, 0),
+            animationType: DangerZoneAnimationType.FadeOut);
+        DelayedAction(() =>
+        {
+            SetPace(1);
+            MayWalk(true);
+            SetWalk(10, 4, 3);
+            rotationSpeed = 4;
+        }, SqueezeWarning);
+        RemoveBar();
+        squeezeBar = ShowCast(ST.Text("boss_danger"), new(0, 0.8f, 1), new(0, 0.6f, 1), 0, dots: targetBreakCountSnapped, fillWithTime: false);
+        Warn(ST.Text("boss_danger"));
+    }
+
+    private void Roll(QVActor hero)
+    {
+        if (HasArrived && !playerSqueezing)
+        {
+            Transform.Rotation = Rotations.Look((hero.Transform.Position - Transform.Position).Flat());
+            SqueezeReached();
+        }
+        if (playerSqueezing)
+            hero.Transform.Position = hero.rb!.Position = handVfx.Transform.Position - new Vector3(0, 1.5f, 0);
+        if (squeezeBreakCounter < targetBreakCountSnapped)
+        {
+            squeezeBar.OrNull()?.FadeOutDots(squeezeBreakCounter);
+            squeezeBar.OrNull()?.UpdateFill(squeezeBreakCounter / (float)targetBreakCountSnapped);
+        }
+        else if (!playerSqueezing)
+        {
+            SqueezeHitWall();
+            return;
+        }
+        timePassedWhileRolling += Time.Step;
+        if (timePassedWhileRolling > 4 && pathfinder.Alive())
+            pathfinder.MaxSpeed += 6 * Time.Step;
+        if (timePassedWhileRolling <= RollSeconds || snappedBossToPlayer)
+            return;
+        snappedBossToPlayer = true;
+        SqueezeReached();
+    }
+
+    public void SqueezeReached()
+    {
+        if (playerSqueezing || !activeTarget.Alive() || activeTarget.isDead)
+            return;
+        grabbedPlayerPos = activeTarget.Transform.Position;
+        MayWalk(false);
+        canRotate = false;
+        SetPace(1);
+        animator.PlayAnim("SqueezeStart", isUnInterruptable: true, isForced: true);
+        playerSqueezing = true;
+        handVfx.Play();
+        RemoveBar();
+        letGo = Borrow(
+            hero =>
+            {
+                hero.Disable(this, true);
+                hero.HoldBody(this, true);
+                hero.animator.PlayAnim("Dizzy", isUnInterruptable: true, isForced: true, layer: DizzyLayer);
+            },
+            hero =>
+            {
+                playerSqueezing = false;
+                hero.Transform.Position = hero.rb!.Position = grabbedPlayerPos;
+                hero.HoldBody(this, false);
+                hero.Disable(this, false);
+                hero.animator.ResetLayerWeights();
+                hero.animator.Flush();
+            });
+        Say(ST.Text("glaciron_line_2"), new(1, 0, 0));
+        DelayedAction(() =>
+        {
+            animator.PlayAnim("Throw", isUnInterruptable: true, isForced: true);
+            DelayedAction(ThrowPlayer, 0.7f);
+        }, HoldSeconds);
+    }
+
+    private void ThrowPlayer()
+    {
+        if (!activeTarget.Alive() || activeTarget.isDead)
+            return;
+        grabbedPlayerPos = Transform.Position;
+        letGo?.Invoke();
+        snappedBossToPlayer = true;
+        ST.GameplayManager.ShowVfx(smashVfx, activeTarget.Transform.Position, Transform.Rotation, 3);
+        EndSqueeze();
+        DealDamage(activeTarget, DeadlyDamage, ignoreArmor: true);
+    }
+
+    /// <summary>Led through enough rocks: he loses his balance.</summary>
+    public void SqueezeHitWall()
+    {
+        stunImmune = false;
+        RemoveBar();
+        ST.GameplayManager.ShowVfx(smashVfx, Transform.Position, Transform.Rotation, 2, 2);
+        ST.GameplayManager.player.EnableResImmunity();
+        currentStagger = 1;
+        Staggered();
+    }
+
+    public void SqueezeCancel()
+    {
+        letGo?.Invoke();
+        RemoveBar();
+        EndSqueeze();
+    }
+
+    /// <summary>The ice falls again.</summary>
+    private void EndSqueeze()
+    {
+        handVfx.StopEmitting();
+        stunImmune = performingSqueeze = false;
+        MayWalk(true);
+        DefaultSpeeds();
+        animator.Flush();
+        StartEngageRoutine();
+    }
+
+    public void RemoveBar()
+    {
+        if (squeezeBar.Alive())
+            squeezeBar.Object.Destroy();
+        squeezeBar = null;
+    }
+
+    // States.
+
+    protected override void OnStaggered()
+    {
+        timePassedBeforeSqueeze = 0;
+        performingSqueeze = false;
+        MayWalk(false);
+        DefaultSpeeds();
+    }
+
+    protected override void OnStaggerFinished()
+    {
+        busy = performingSqueeze = stunImmune = false;
+        MayWalk(true);
+        DefaultSpeeds();
+        animator.Flush();
+    }
+
+    protected override void OnBerserk() => timePassedBeforeSqueeze = 0;
+
+    protected override void OnBossReset()
+    {
+        handVfx.StopEmitting();
+        ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
+        ClearBoxes();
+        RemoveBar();
+        (timePassedBeforeSqueeze, timePassedWhileRolling) = (0, 0);
+        performingSqueeze = gotUp = busy = false;
+        stunImmune = true;
+        SetPace(1);
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        ClearBoxes();
+        RemoveBar();
+    }
+
+    public override void OnAnimationEvent(string eventString)
+    {
+        base.OnAnimationEvent(eventString);
+        if (eventString == "Run" && engaged)
+            Tread(smashVfx, Transform.Position);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        ST.AudioManager.PlaySound("ZozivodaAbility");
+    }
+}

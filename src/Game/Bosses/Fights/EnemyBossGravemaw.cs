@@ -1,0 +1,543 @@
+using System.Collections;
+using System.Numerics;
+using static Game.RectangularDangerZoneController;
+
+namespace Game;
+
+/// <summary>Things of a boss that go together.</summary>
+public sealed class SceneObjectList
+{
+    public List<SceneObject> objects = [];
+}
+
+/// <summary>A vault on legs: rings of stones, a lob that bursts, a bolt that comes back, and twice a shield that has to be broken in time.</summary>
+public partial class EnemyBossGravemaw : EnemyBoss
+{
+    private const int absorbShieldTriggerPercentage_1 = 66, absorbShieldTriggerPercentage_2 = 33;
+    private const float absorbShieldDuration = 14;
+    private const float absorbShieldExplosionWarningDuration = 0.5f;
+    private const float projectileCastDuration = 0.75f;
+    private const float projectileTravelDuration = 0.9f;
+    private const float projectileHitRadius = 7;
+    private const float stompProjectileRange = 15;
+    private const int stompProjectileCountPerWave = 10;
+    private const float stompBerserkRotationOffset = 30;
+    private const int seekingProjectileJumpCount = 3;
+    private const float seekingProjectileCastDuration = 1.5f;
+    private const float seekingProjectileSpeed = 15;
+    private const float seekingProjectileExplosionRadius = 4;
+    private const int seekingProjectileExplosionProjectileCount = 5;
+    private const float DeadlyDamage = 9_999_999;
+    private const float StrongBlow = 1.25f;
+
+    public SceneObject footStepVfx = null!;
+    public SceneObject orbitPrefab = null!;
+
+    /// <summary>On his body; seen while the shield stands.</summary>
+    public SceneObject absorbShieldVfx = null!;
+
+    public ParticleSystem? absorbShieldExplode;
+    public ParticleSystem? absorbShieldBreak;
+
+    /// <summary>What each broken shield takes off him.</summary>
+    public List<SceneObjectList> disableOnAbsorbShield = [];
+
+    public List<SceneObjectList> disableOnAbsorbPositions = [];
+    public float absorbShieldHealthCap = 100_000_000_000_000;
+    public SceneObject projectilePrefab = null!;
+    public SceneObject projectileScatterPrefab = null!;
+    public SceneObject projectileExplosionPrefab = null!;
+    public SceneObject projectileHitVfx = null!;
+    public SceneObject stompProjectilePrefab = null!;
+    public SceneObject stompGroundHitVfx = null!;
+    public SceneObject seekingProjectilePrefab = null!;
+    public SceneObject seekingProjectileScatterPrefab = null!;
+    public SceneObject seekingProjectileExplosionPrefab = null!;
+
+    [NotAuthored] public bool performingAttack;
+    [NotAuthored] public Routine? activeAttackRoutine;
+    [NotAuthored] public bool absorbShieldActive;
+
+    /// <summary>Shields so far in this fight.</summary>
+    [NotAuthored] public int absorbShieldCurrentLevel;
+
+    /// <summary>Too late to break it.</summary>
+    [NotAuthored] public bool absorbShieldExplosionTriggered;
+
+    [NotAuthored] public float absorbShieldMaxHealth;
+    [NotAuthored] public float absorbShieldCurrentHealth;
+    [NotAuthored] public GenericCastBar? absorbShieldCastBar;
+    [NotAuthored] public List<SceneObject> activeSeekingProjectiles = [];
+    [NotAuthored] public bool shieldInitialCheckDone;
+
+    /// <summary>Every frame of the fight without a shield.</summary>
+    public event Action? OnUpdateTick;
+
+    public override bool IsShieldUp => absorbShieldActive;
+
+    private bool CanAttack => CanOperate && activeTarget.Alive() && !performingAttack && activeAttackRoutine is null && !absorbShieldActive;
+
+    private float absorbShieldHealthPercentage => isEasyMode ? 0.10f : 0.15f;
+
+    private int projectileScatterCount => isBerserk ? 4 : 3;
+
+    private ProjectileActors Actors => new(this, activeTarget!);
+
+    public override IEnumerator Start()
+    {
+        (defaultAnim, staggerAnim, staggerResistance, staggerDecaySpeed, resetDistance) = ("Idle", "Stun", 0, 1.25f, 900);
+        return base.Start();
+    }
+
+    protected override void OnEngaged()
+    {
+        canRotate = true;
+        MayWalk(true);
+        ST.AudioManager.PlaySound("GravemawEngaged");
+        AddOrbits();
+        DefaultSpeeds();
+    }
+
+    private void DefaultSpeeds()
+    {
+        rotationSpeed = 2;
+        SetWalk(3, 5, 5);
+    }
+
+    // What circles around him.
+
+    public void AddOrbits()
+    {
+        AddRing(6, 0, 2.75f, 1.25f);
+        if (isBerserk)
+            AddRing(9, 180, 4.125f, 1.55f);
+    }
+
+    private void AddRing(float radius, float firstAngle, float speed, float damageFactor)
+    {
+        for (int i = 0; i < 2; i++)
+        {
+            var orb = ST.ProjectileManager.AddOrbitProjectile(new()
+            {
+                projectilePrefab = orbitPrefab,
+                orbitRadius = radius,
+                bindingActor = this,
+                bindingOffset = Vector3.UnitY,
+                bindingTransform = Transform,
+                angleOffset = firstAngle + i * 180,
+                travelSpeed = speed,
+                animatedAppear = true,
+            });
+            if (orb?.pooledProjectile.gameObject.Get<TouchTriggerer>() is { } touch)
+                touch.OnTouchTriggered += actor =>
+                {
+                    if (this.Alive() && actor.team == CharacterTeam.Player)
+                        DealDamage(actor, GetDamage() * damageFactor);
+                };
+        }
+    }
+
+    // The rotation. Fury changes the attacks, not their order.
+
+    protected override IEnumerator EngagedNormal()
+    {
+        foreach (var attack in (Action[])[PerformStomp, PerformProjectileAttack, PerformSeekingProjectile])
+        {
+            yield return WaitIfTargetValid(1);
+            attack();
+            while (performingAttack)
+                yield return null;
+        }
+        yield return WaitIfTargetValid(1);
+        StartEngageRoutine();
+    }
+
+    protected override IEnumerator EngagedBerserk() => EngagedNormal();
+
+    private void Begin(Func<IEnumerator> attack)
+    {
+        if (!CanAttack)
+            return;
+        performingAttack = true;
+        MayWalk(false);
+        activeAttackRoutine = Run(attack());
+    }
+
+    public void OnAttackFinish()
+    {
+        animator.Flush();
+        MayWalk(true);
+        canRotate = true;
+        activeAttackRoutine = null;
+        performingAttack = false;
+    }
+
+    public void OnAttackStopped(string cause)
+    {
+        ST.CustomDebugLog("Attack stopped because: " + cause);
+        activeAttackRoutine?.Stop();
+        activeAttackRoutine = null;
+        performingAttack = false;
+        ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
+        OnUpdateTick = null;
+        foreach (var bolt in activeSeekingProjectiles)
+            if (bolt.Alive())
+                bolt.Destroy();
+        activeSeekingProjectiles.Clear();
+    }
+
+    // The stomp: a ring of stones that fly outwards; in fury a second one, between the first.
+
+    public void PerformStomp() => Begin(Stomp);
+
+    private IEnumerator Stomp()
+    {
+        canRotate = false;
+        var ahead = Transform.Forward;
+        skin.OrNull()?.Kindle(1.4);
+        SendWave(ahead, ahead, 1.5f, 1.425f);
+        yield return Wait.Seconds(1.125f);
+        animator.PlayAnim("Stomp", isUnInterruptable: true, isForced: true, isCrossFade: true);
+        yield return Wait.Seconds(0.3f);
+        ST.AudioManager.PlaySound("WargothHitGround");
+        ST.GameplayManager.ShowVfx(
+            stompGroundHitVfx, Transform.Position + Transform.Forward * 4.6f + Transform.Right * 0.15f + Vector3.UnitY * 0.1f, Quaternion.Identity, 2.5f, 2);
+        ST.CameraManager.TriggerShake(CameraShake.Medium, true);
+        yield return Wait.Seconds(0.5f);
+        if (isBerserk)
+        {
+            SendWave(ahead, ahead.RotateVector(stompBerserkRotationOffset), 0.375f, 0.375f);
+            yield return Wait.Seconds(0.5f);
+        }
+        OnAttackFinish();
+    }
+
+    private void SendWave(Vector3 marked, Vector3 flown, float warning, float delay)
+    {
+        for (int i = 0; i < stompProjectileCountPerWave; i++)
+        {
+            int index = i;
+            ShowDangerZoneCircle(Transform.Position + marked.RotateVector(360f / stompProjectileCountPerWave * i) * 4, warning, 1, 2);
+            DelayedAction(() => SendStompProjectile(Transform.Position, flown, index, stompProjectileCountPerWave), delay);
+        }
+    }
+
+    public void SendStompProjectile(Vector3 position, Vector3 direction, int index, int totalCount)
+    {
+        if (!activeTarget.Alive())
+            return;
+        var start = position.WithY(activeTarget.Transform.Position.Y);
+        ST.ProjectileManager.AddGuidedProjectile(new(
+            false, stompProjectilePrefab, start, Actors, (actors, hit) => TryProjectileHit(actors, hit, 2, projectileHitVfx), 4,
+            nonGuidedTargetPosition: start + direction.RotateVector(360f / totalCount * index) * stompProjectileRange, projectileHitRadiusSqr: 2));
+    }
+
+    // The lob: to where the hero is heading, where it bursts.
+
+    public void PerformProjectileAttack() => Begin(Lob);
+
+    private IEnumerator Lob()
+    {
+        const float wait = projectileCastDuration + projectileTravelDuration;
+        var hero = activeTarget!;
+        var start = Transform.Position;
+        float speed = Math.Clamp(Vector3.Distance(start, hero.Transform.Position) / projectileTravelDuration, 3.5f, 7);
+        animator.PlayAnim("ProjectileAttackCast", isForced: true, isCrossFade: true);
+        skin.OrNull()?.Kindle(projectileCastDuration);
+        var end = ST.PredictPosition(hero.rb!, wait, 0.35f).WithY(start.Y + 0.1f);
+        var mark = ShowDangerZoneCircle(end, wait, 1, projectileHitRadius);
+        yield return Wait.Seconds(projectileCastDuration);
+        animator.PlayAnim("Attack_Left", isUnInterruptable: true, isForced: true);
+        yield return Wait.Seconds(0.3f);
+        ST.AudioManager.PlaySound("GravemawProjectileAttack");
+        ST.ProjectileManager.AddGuidedProjectile(new(
+            false, projectilePrefab, start, new(this, hero), (actors, hit) => TryProjectileHit(actors, hit, projectileHitRadius / 2, projectileExplosionPrefab, mark),
+            speed, arcHeight: 5, nonGuidedTargetPosition: end, easing: ZavikEase.InOutSine, scatterCount: isBerserk ? 2 : 1,
+            scatterProjectileCount: projectileScatterCount, scatterStartRadius: 0.5f, scatterProjectileDistance: 10, scatterPrefab: projectileScatterPrefab,
+            scatterSpeed: 0.3f * speed));
+        OnAttackFinish();
+    }
+
+    // The bolt that comes for the hero three times.
+
+    public void PerformSeekingProjectile() => Begin(Seek);
+
+    private IEnumerator Seek()
+    {
+        Vector3? last = null;
+        for (int i = 0; i < seekingProjectileJumpCount; i++)
+        {
+            animator.PlayAnim("SeekingProjectileCast", isForced: true, isCrossFade: true);
+            var hero = activeTarget!.Transform;
+            var end = hero.Position + new Vector3(0, 1.15f, 0);
+            var start = (last ?? projectileSpawnPoints[0].Position).WithY(end.Y);
+            float length = Vector3.Distance(start, end), seconds = length / seekingProjectileSpeed;
+            ShowDangerZoneRect(
+                start.WithY(hero.Position.Y), length > 0.01f ? Rotations.Look(end - start) : Transform.Rotation, seekingProjectileCastDuration, length, 2, 0.3f, true,
+                animationType: DangerZoneAnimationType.FadeOut);
+            skin.OrNull()?.Kindle(seekingProjectileCastDuration);
+            yield return Wait.Seconds(seekingProjectileCastDuration);
+            if (i == 0)
+            {
+                animator.PlayAnim("Attack_Left", isUnInterruptable: true, isForced: true, isCrossFade: true);
+                yield return Wait.Seconds(0.3f);
+                ST.AudioManager.PlaySound("GravemawSeekingProjectile");
+            }
+            ST.AudioManager.PlaySound("GravemawSeekingProjectileMove");
+            float height = hero.Position.Y + 1.5f;
+            activeSeekingProjectiles.Add(SendSeekingProjectile(start.WithY(height), end.WithY(height), seconds, i == seekingProjectileJumpCount - 1));
+            last = end;
+            yield return Wait.Seconds(seconds);
+        }
+        OnAttackFinish();
+    }
+
+    public SceneObject SendSeekingProjectile(Vector3 spawnPos, Vector3 targetPos, float travelDuration, bool lastOne)
+    {
+        var bolt = seekingProjectilePrefab.Instantiate(spawnPos, Quaternion.Identity);
+        var touch = bolt.Get<TouchTriggerer>();
+        if (touch is not null)
+            touch.OnTouchTriggered += Touch;
+        ShowDangerZoneCircle(targetPos.WithY(targetPos.Y - 1.5f), travelDuration, 0.2f, seekingProjectileExplosionRadius * 2);
+        float elapsed = 0;
+        OnUpdateTick += Fly;
+        return bolt;
+
+        void Fly()
+        {
+            if (!bolt.Alive() || !bolt.Active)
+            {
+                activeSeekingProjectiles.Remove(bolt);
+                OnUpdateTick -= Fly;
+                if (bolt.Alive())
+                    bolt.Destroy();
+                return;
+            }
+            elapsed += Time.Step;
+            float t = travelDuration > 0 ? Math.Clamp(elapsed / travelDuration, 0, 1) : 1;
+            bolt.Transform.Position = Vector3.Lerp(spawnPos, targetPos, Math.Clamp(ST.ApplyEasing(ZavikEase.OutSine, t), 0, 1));
+            if (t < 1)
+                return;
+            OnUpdateTick -= Fly;
+            if (touch is not null)
+                touch.OnTouchTriggered -= Touch;
+            Burst(bolt, targetPos, lastOne);
+        }
+
+        void Touch(QVActor actor)
+        {
+            if (!CanOperate || actor.team != CharacterTeam.Player)
+                return;
+            ST.GameplayManager.ShowVfx(projectileHitVfx, actor.Transform.Position, Quaternion.Identity, 2);
+            DealDamage(actor, GetDamage() * StrongBlow, triggerEvent: false);
+        }
+    }
+
+    private void Burst(SceneObject bolt, Vector3 place, bool lastOne)
+    {
+        activeSeekingProjectiles.Remove(bolt);
+        bolt.Destroy(lastOne && CanOperate ? 0 : 1.5);
+        if (!CanOperate || !activeTarget.Alive())
+            return;
+        ST.GameplayManager.ShowVfx(seekingProjectileExplosionPrefab, place.WithY(place.Y - 1.4f), Quaternion.Identity, 2);
+        if (Vector3.Distance(activeTarget.Transform.Position, place) < seekingProjectileExplosionRadius)
+            DealDamage(activeTarget, GetDamage() * StrongBlow);
+        if (!isBerserk)
+            return;
+        for (int i = 0; i < seekingProjectileExplosionProjectileCount; i++)
+            ST.ProjectileManager.AddGuidedProjectile(new(
+                false, seekingProjectileScatterPrefab, place, Actors, (actors, hit) => TryProjectileHit(actors, hit, 4, projectileHitVfx), 15,
+                nonGuidedTargetPosition: place + Vector3.UnitZ.RotateVector(144 * i) * 7.5f, projectileHitRadiusSqr: 16));
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!activeTarget.Alive() || activeTarget.isDead || absorbShieldActive)
+            return;
+        if (!isStaggered)
+            FollowTarget("Idle", "Walk");
+        OnUpdateTick?.Invoke();
+        CheckForAbsorbShield();
+    }
+
+    // The shield.
+
+    public void CheckForAbsorbShield()
+    {
+        float health = CurrentHealthPercent;
+        if (!shieldInitialCheckDone)
+        {
+            shieldInitialCheckDone = true;
+            absorbShieldCurrentLevel = health <= absorbShieldTriggerPercentage_2 ? 2 : health <= absorbShieldTriggerPercentage_1 ? 1 : 0;
+        }
+        if (health > absorbShieldTriggerPercentage_1
+            || absorbShieldCurrentLevel > 0 && (absorbShieldCurrentLevel > 1 || health > absorbShieldTriggerPercentage_2))
+            return;
+        if (isStaggered)
+            EndStagger();
+        OnAttackStopped("Absorb Shield Triggered");
+        ForceCancelAllActions();
+        TriggerAbsorbShield();
+    }
+
+    public void TriggerAbsorbShield()
+    {
+        if (absorbShieldActive)
+            return;
+        canRotate = false;
+        MayWalk(false);
+        absorbShieldActive = true;
+        absorbShieldCurrentLevel++;
+        animator.PlayAnim("AbsorbShieldCast", isUnInterruptable: true, isForced: true);
+        ST.AudioManager.PlaySound("GravemawShieldAppear");
+        absorbShieldMaxHealth = absorbShieldCurrentHealth =
+            Math.Clamp(stats.GetActualStatCapped(Stat.MaxHp) * absorbShieldHealthPercentage, 1, absorbShieldHealthCap);
+        actualDamageTakenPrevented = true;
+        OnGetHitProvidesDamage += OnAbsorbShieldDamage;
+        SetupAbsorbShieldVisuals();
+        DelayedAction(TriggerAbsorbShieldExplosion, absorbShieldDuration + absorbShieldExplosionWarningDuration);
+    }
+
+    public void SetupAbsorbShieldVisuals()
+    {
+        ToggleAbsorbShieldVfx(true);
+        skin.OrNull()?.Kindle(absorbShieldDuration);
+        ShowDangerZoneCircle(Transform.Position, absorbShieldDuration + absorbShieldExplosionWarningDuration, 1, 70);
+        absorbShieldCastBar = ShowCast(ST.Text("gravemaw_line_1"), new(1, 0.5f, 0), new(1, 0.75f, 0), absorbShieldDuration, fillWithTime: false);
+        absorbShieldCastBar.UpdateFill(1);
+        Warn(ST.Text("gravemaw_line_2"));
+    }
+
+    public void ToggleAbsorbShieldVfx(bool visible)
+    {
+        Tweens.Stop(absorbShieldVfx.Transform);
+        absorbShieldVfx.Transform.TweenScale(visible ? 1 : 0, 0.25);
+    }
+
+    public void OnAbsorbShieldDamage(float damage)
+    {
+        absorbShieldCurrentHealth -= damage;
+        absorbShieldCastBar.OrNull()?.UpdateFill(Math.Max(0, absorbShieldCurrentHealth / absorbShieldMaxHealth));
+        if (absorbShieldCurrentHealth > 0)
+            return;
+        animator.PlayAnim("AbsorbShieldBreak", isUnInterruptable: true, isForced: true);
+        ST.AudioManager.PlaySound("GravemawShieldBreak");
+        AbsorbShieldBreak();
+    }
+
+    public void AbsorbShieldBreak()
+    {
+        if (absorbShieldExplosionTriggered)
+            return;
+        absorbShieldBreak.OrNull()?.Play();
+        foreach (var part in disableOnAbsorbShield[absorbShieldCurrentLevel - 1].objects)
+            part.Active = false;
+        foreach (var place in disableOnAbsorbPositions[absorbShieldCurrentLevel - 1].objects)
+            if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place.Transform.Position, Quaternion.Identity) is { } puff)
+            {
+                puff.Transform.LocalScale = new(0.5f);
+                puff.Destroy(2);
+            }
+        currentStagger = 1;
+        Staggered();
+        ResetAbsorbShield();
+    }
+
+    public void TriggerAbsorbShieldExplosion()
+    {
+        absorbShieldExplosionTriggered = true;
+        absorbShieldExplode.OrNull()?.Play();
+        DelayedAction(AbsorbShieldExplosion, absorbShieldExplosionWarningDuration);
+        ST.CameraManager.TriggerShake(CameraShake.Large, true);
+        ST.AudioManager.PlaySound("GravemawShieldExplode");
+    }
+
+    public void AbsorbShieldExplosion()
+    {
+        DealDamage(activeTarget, DeadlyDamage, ignoreArmor: true);
+        ResetAbsorbShield();
+        canRotate = false;
+        MayWalk(false);
+        animator.PlayAnim(defaultAnim, isForced: true);
+        StartEngageRoutine();
+    }
+
+    public void ResetAbsorbShield()
+    {
+        ToggleAbsorbShieldVfx(false);
+        if (absorbShieldCastBar.Alive())
+            absorbShieldCastBar.Object.Destroy();
+        absorbShieldCastBar = null;
+        // In a raid nobody lowers his health, shield or not.
+        if (absorbShieldActive && ActiveGameMode != GameMode.ClanRaid)
+            actualDamageTakenPrevented = false;
+        absorbShieldActive = absorbShieldExplosionTriggered = false;
+        OnGetHitProvidesDamage -= OnAbsorbShieldDamage;
+        staggerResistance = 0;
+    }
+
+    public bool IsAbsorbShieldActive() => absorbShieldActive;
+
+    // States.
+
+    protected override void OnStaggered()
+    {
+        canRotate = false;
+        MayWalk(false);
+        OnAttackStopped("Staggered");
+    }
+
+    protected override void OnStaggerFinished()
+    {
+        canRotate = true;
+        MayWalk(true);
+        performingAttack = false;
+    }
+
+    protected override void OnBerserk()
+    {
+        if (!absorbShieldActive)
+        {
+            canRotate = true;
+            MayWalk(true);
+        }
+        OnAttackStopped("Berserk");
+        ST.ProjectileManager.KillOrbitsCastFrom(this);
+        DelayedAction(AddOrbits, 1);
+    }
+
+    protected override void OnBossReset()
+    {
+        OnAttackStopped("Boss Reset");
+        ST.ProjectileManager.OrNull()?.KillOrbitsCastFrom(this);
+        absorbShieldCurrentLevel = 0;
+        ResetAbsorbShield();
+        if (stats.GetActualStatCapped(Stat.CurrentHp) > 0)
+            foreach (var part in disableOnAbsorbShield.SelectMany(list => list.objects))
+                part.Active = true;
+        canRotate = false;
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        foreach (var bolt in activeSeekingProjectiles)
+            if (bolt.Alive())
+                bolt.Destroy();
+        if (absorbShieldCastBar.Alive())
+            absorbShieldCastBar.Object.Destroy();
+    }
+
+    public override void OnAnimationEvent(string eventString)
+    {
+        base.OnAnimationEvent(eventString);
+        if (eventString == "Walk" && engaged)
+            Tread(footStepVfx, Transform.Position);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        ST.AudioManager.PlaySound("GravemawDeath");
+        base.Die(ignoreEvent);
+    }
+}

@@ -1,0 +1,305 @@
+using System.Collections;
+using System.Numerics;
+using static Game.RectangularDangerZoneController;
+
+namespace Game;
+
+/// <summary>Hunts the hero, strikes the place where he stands, and spits ahead of whoever keeps running.</summary>
+public partial class EnemyBossSwampHound : EnemyBoss
+{
+    /// <summary>Seconds of hunting before it spits.</summary>
+    private const float timeThresholdBeforeProjectileAttack = 5.0f;
+
+    private const float SpitPause = 5;
+    private const float CrushRadius = 4;
+    private const float SmashRadius = 10;
+    private const float SpitRadius = 3;
+
+    /// <summary>In a rotation: the next attack waits until the hound has caught up.</summary>
+    private const float UntilReady = -1;
+
+    public SceneObject projectilePrefab = null!;
+    public SceneObject projectileHitVfx = null!;
+
+    /// <summary>The head follows the hero.</summary>
+    public HeadLook? lookAnimator;
+
+    public SceneObject smashVfx = null!;
+
+    /// <summary>Into these a furious spit bursts.</summary>
+    public SceneObject scatterProjectileVfx = null!;
+
+    public List<ParticleSystem> handVfx = [];
+    public ParticleSystem? muzzleVfx;
+
+    /// <summary>Its fur in each land of the rift.</summary>
+    public OrderedDictionary<EternalRiftLevelEnvironment, Material> EnvironmentMaterials = [];
+
+    [NotAuthored] public bool wasMovingWhenPlayerDied;
+    [NotAuthored] public float timePassedBeforeReach;
+    [NotAuthored] public bool timePassCheckCooldown;
+    [NotAuthored] public bool isCasting;
+
+    private float projectileCastTime => isBerserk ? 2 : 2.5f;
+
+    private float bigSmashCastTime => isBerserk ? 1.5f : 2;
+
+    private float crushCastTime => isBerserk ? 0.75f : 1.25f;
+
+    private bool IsReady => HasArrived && !isCasting;
+
+    public override IEnumerator Start()
+    {
+        (staggerResistance, defaultAnim, staggerAnim, playIdleAfterStagger, isCasting) = (0.5f, "Idle", "Stun", false, false);
+        return base.Start();
+    }
+
+    /// <summary>The fur of a land of the rift, if it has one there.</summary>
+    public void SetMaterial(EternalRiftLevelEnvironment environment)
+    {
+        if (EnvironmentMaterials.TryGetValue(environment, out var fur))
+            skin.OrNull()?.Wear(fur);
+    }
+
+    protected override void OnEngaged()
+    {
+        MayWalk(true);
+        rotationSpeed = 0.5f;
+        SetWalk(10, 25, 6.5f);
+        isCasting = false;
+        Borrow(
+            hero =>
+            {
+                hero.OnDeath += OnPlayerDeath;
+                hero.OnRevive += OnPlayerRevive;
+            },
+            hero =>
+            {
+                hero.OnDeath -= OnPlayerDeath;
+                hero.OnRevive -= OnPlayerRevive;
+            });
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!activeTarget.Alive() || activeTarget.isDead)
+            return;
+        if (lookAnimator.Alive() && !lookAnimator.Target.Alive())
+            (lookAnimator.Target, lookAnimator.Strength) = (activeTarget.head, 100);
+        FollowTarget("Idle", "Run");
+        if (pathfinder is not { MayMove: true, Arrived: false } || timePassCheckCooldown)
+            return;
+        timePassedBeforeReach += Time.Step;
+        if (timePassedBeforeReach <= timeThresholdBeforeProjectileAttack)
+            return;
+        timePassCheckCooldown = true;
+        this.CallAfter(() => timePassCheckCooldown = false, SpitPause);
+        PerformProjectileAttack();
+        timePassedBeforeReach = 0;
+    }
+
+    protected override IEnumerator EngagedNormal() => Hunt(
+        (PerformCrush, 1.5f), (PerformProjectileAttack, UntilReady), (BigSmash, 2.5f), (PerformProjectileAttack, UntilReady), (PerformCrush, 3));
+
+    protected override IEnumerator EngagedBerserk() => Hunt(
+        (PerformCrush, UntilReady), (PerformCrush, UntilReady), (PerformCrush, 1), (PerformProjectileAttack, UntilReady), (BigSmash, 2),
+        (PerformProjectileAttack, UntilReady), (PerformCrush, 3));
+
+    private IEnumerator Hunt(params (Action Attack, float Pause)[] steps)
+    {
+        yield return WaitIfTargetValid(0, () => IsReady);
+        foreach (var (attack, pause) in steps)
+        {
+            attack();
+            yield return pause == UntilReady ? WaitIfTargetValid(0, () => IsReady) : WaitIfTargetValid(pause, null);
+        }
+        StartEngageRoutine();
+    }
+
+    /// <summary>Ends early when there is nobody to fight any more.</summary>
+    private IEnumerator WaitIfTargetValid(float seconds, Func<bool>? condition)
+    {
+        while (!IsTargetValid || condition?.Invoke() == false)
+            yield return null;
+        for (float passed = 0; passed < seconds && IsTargetValid; passed += Time.Step)
+            yield return null;
+    }
+
+    /// <summary>Both paws on the place where the hero stands now.</summary>
+    public void PerformCrush()
+    {
+        if (!HasArrived || !CanOperate)
+            return;
+        Stand("Attack1", 0.5f, 0.1f);
+        var place = activeTarget!.Transform.Position + new Vector3(0, 0.05f, 0);
+        DelayedAction(() => SetPace(1), crushCastTime * 0.75f);
+        ShowDangerZoneCircle(place, crushCastTime, CrushRadius, CrushRadius * 2);
+        DelayedAction(() => Smash(place, CrushRadius, 1), crushCastTime);
+        DelayedAction(GoOn, crushCastTime + 0.1f);
+        PlayHandVfx();
+    }
+
+    /// <summary>Everything around it.</summary>
+    public void BigSmash()
+    {
+        if (!HasArrived || !CanOperate)
+            return;
+        Stand("Spawn", 0.1f, 0.25f);
+        ShowDangerZoneCircle(Transform.Position, bigSmashCastTime, SmashRadius, SmashRadius * 2);
+        DelayedAction(() =>
+        {
+            SetPace(1);
+            Smash(Transform.Position, SmashRadius, 3);
+        }, bigSmashCastTime);
+        DelayedAction(GoOn, bigSmashCastTime + 0.2f);
+        PlayHandVfx();
+    }
+
+    /// <summary>A row of spits, each to where the hero will be.</summary>
+    public void PerformProjectileAttack()
+    {
+        if (isCasting || !CanOperate)
+            return;
+        isCasting = true;
+        Stand("PoisonSpit", 2, 0.5f);
+        skin.OrNull()?.Kindle(projectileCastTime * 0.5f);
+        int count = isBerserk ? 6 : 4;
+        float between = projectileCastTime / count;
+        for (int k = 0; k < count; k++)
+            DelayedAction(() => PrepareSpit(between), k * between);
+        DelayedAction(() =>
+        {
+            GoOn();
+            muzzleVfx.OrNull()?.StopEmitting();
+            SetPace(1);
+            isCasting = false;
+        }, projectileCastTime + 0.1f);
+        StopHandVfx();
+    }
+
+    private void PrepareSpit(float delay)
+    {
+        float flight = isBerserk ? 1.5f : 1.75f;
+        var hero = activeTarget!;
+        var start = Transform.Position + Transform.Forward * 2 + Vector3.UnitY * 1.5f;
+        float speed = Vector3.Distance(start, hero.Transform.Position) / flight;
+        var end = ST.PredictPosition(hero.rb!, flight, 0.4f).WithY(Transform.Position.Y + 0.1f);
+        ShowDangerZoneCircle(end, flight, 0.2f, SpitRadius * 2);
+        ShowDangerZoneRect(
+            Transform.Position, Rotations.Look((end - Transform.Position).Flat()), 0.7f * flight, Vector3.Distance(Transform.Position, end), 1.5f, 0.3f, true,
+            animationType: DangerZoneAnimationType.FadeOut);
+        DelayedAction(() =>
+        {
+            muzzleVfx.OrNull()?.Play();
+            ST.AudioManager.PlaySound("AlphaHoundSpitCast");
+            var order = new ProjectileOrder(
+                false, projectilePrefab, start, new(this, hero), (actors, hit) => TryProjectileHit(actors, hit, SpitRadius, projectileHitVfx, audioOnHit: "AlphaHoundSpit"),
+                speed, nonGuidedTargetPosition: end, projectileHitRadiusSqr: 2.25f);
+            if (isBerserk)
+                (order.scatterCount, order.scatterProjectileCount, order.scatterStartRadius, order.scatterProjectileDistance, order.scatterPrefab, order.scatterSpeed)
+                    = (1, 2, 0.25f, 10, scatterProjectileVfx, 1.5f);
+            ST.ProjectileManager.AddGuidedProjectile(order);
+        }, delay);
+    }
+
+    /// <summary>Turns to the hero while it takes aim.</summary>
+    private void Stand(string clip, float turning, float pace)
+    {
+        rotationSpeed = turning;
+        SetPace(pace);
+        animator.PlayAnim(clip, isUnInterruptable: true, isForced: true);
+        canRotate = true;
+        MayWalk(false);
+    }
+
+    private void GoOn()
+    {
+        animator.Flush();
+        MayWalk(true);
+    }
+
+    private void Smash(Vector3 place, float radius, float size)
+    {
+        ST.GameplayManager.ShowVfx(smashVfx, place, Quaternion.Identity, 3, size);
+        ST.AudioManager.PlaySound("StompFootStep");
+        if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, place) < radius)
+            DealDamage(activeTarget);
+    }
+
+    public void PlayHandVfx() => ToggleHandVfx(true);
+
+    public void StopHandVfx() => ToggleHandVfx(false);
+
+    public void ToggleHandVfx(bool play)
+    {
+        foreach (var glow in handVfx)
+            if (play)
+                glow.Play();
+            else
+                glow.StopEmitting();
+    }
+
+    public override void OnAnimationEvent(string eventString)
+    {
+        base.OnAnimationEvent(eventString);
+        if (eventString == "Run" && engaged)
+            Tread(smashVfx, Transform.Position + Transform.Forward);
+    }
+
+    public void OnPlayerDeath()
+    {
+        if (pathfinder is { MayMove: true })
+        {
+            wasMovingWhenPlayerDied = true;
+            MayWalk(false);
+            animator.PlayAnim("Idle", isCrossFade: true);
+        }
+        ST.ProjectileManager.KillProjectilesCastFrom(this);
+    }
+
+    public void OnPlayerRevive()
+    {
+        if (wasMovingWhenPlayerDied)
+            MayWalk(true);
+        wasMovingWhenPlayerDied = false;
+    }
+
+    protected override void OnBerserk()
+    {
+        muzzleVfx.OrNull()?.Play();
+        SetWalk(16, 50, 8);
+        if (Fur is not { } fur)
+            return;
+        fur.SetInt(Material.SpecularId, 1);
+        Tweens.To(fur, () => fur.GetFloat(Material.SpecularSizeId), size => fur.SetFloat(Material.SpecularSizeId, size), 0.85f, 1.5).From(0.5f)
+            .Loops(-1, LoopMode.BackAndForth).Link(this);
+    }
+
+    private Material? Fur => skin.OrNull()?.Get<Renderer>()?.OwnMaterial(1);
+
+    protected override void OnStaggered()
+    {
+        StopHandVfx();
+        MayWalk(false);
+        ST.ProjectileManager.KillProjectilesCastFrom(this);
+        isCasting = false;
+    }
+
+    protected override void OnStaggerFinished()
+    {
+        GoOn();
+        isCasting = false;
+    }
+
+    protected override void OnBossReset()
+    {
+        ST.ProjectileManager.KillProjectilesCastFrom(this);
+        if (lookAnimator.Alive())
+            (lookAnimator.Target, lookAnimator.Strength) = (null, 0);
+        Fur?.SetInt(Material.SpecularId, 0);
+        SetPace(1);
+        muzzleVfx.OrNull()?.StopEmitting();
+        StopHandVfx();
+        (isCasting, wasMovingWhenPlayerDied, timePassedBeforeReach) = (false, false, 0);
+    }
+}

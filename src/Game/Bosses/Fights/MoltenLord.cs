@@ -1,0 +1,411 @@
+using System.Collections;
+using System.Numerics;
+using static Game.RectangularDangerZoneController;
+
+namespace Game;
+
+/// <summary>Never leaves his hearth: slams to both sides, a beam ahead, meteors, and a fire that only a wall keeps off.</summary>
+public partial class MoltenLord : EnemyBoss
+{
+    private const string ChannelAnimKey = "Channel", CastingAnimKey = "Casting", RoarAnimKey = "Roar", AttackLeftAnimKey = "AttackLeft",
+        AttackRightAnimKey = "AttackRight";
+
+    private const float bigExplosionRadius = 70;
+    private const float wallOffset = 9;
+    private const float defaultMeteorFallTime = 1.5f;
+    private const float DeadlyDamage = 1_000_000_000;
+    private const float SlamSeconds = 2.3f;
+    private const float SlamLength = 35;
+    private const float SlamWidth = 18;
+    private const float SlamOffset = 5;
+    private const float BeamSeconds = 1.75f;
+    private const float MeteorRadius = 3.5f;
+    private const float FireFieldHealth = 75;
+    private const float FireFieldDistance = 12;
+
+    /// <summary>What a slam hits, along z.</summary>
+    public TouchTriggerer sideBlast = null!;
+
+    /// <summary>Looks back at him from where the fire ends.</summary>
+    public TouchTriggerer beam = null!;
+
+    public TouchTriggerer rotatingFire = null!;
+    public SceneObject meteorVfx = null!;
+    public SceneObject bigExplosionVfx = null!;
+    public SceneObject wallBreakVfx = null!;
+    public SceneObject hideBehindWallPrefab = null!;
+
+    /// <summary>Shown where he will strike: the gutters fill.</summary>
+    public SceneObject? gutterVfx;
+
+    [NotAuthored] public Vector3 initialDirection;
+    [NotAuthored] public bool fireFieldsSpawned;
+    [NotAuthored] public List<SceneObject> activeFireFields = [];
+    [NotAuthored] public GenericCastBar? bigExplosionCastBar;
+
+    /// <summary>A slam is on, and his clips tell how far.</summary>
+    private bool isSlamming;
+
+    private float bigExplosionCastTime => isBerserk ? 4 : 5;
+
+    private int defaultMeteorShowerWaveCount => isBerserk ? 3 : 2;
+
+    private float defaultMeteorShowerWaveDelay => isBerserk ? 0.75f : 1;
+
+    private int defaultMeteorPerWave => isBerserk ? 4 : 3;
+
+    private float defaultPerMeteorDelay => isBerserk ? 0.15f : 0.25f;
+
+    private float meteorFallTime => isBerserk ? defaultMeteorFallTime * 0.75f : defaultMeteorFallTime;
+
+    public override IEnumerator Start()
+    {
+        (staggerResistance, resetDistance, defaultAnim, staggerAnim, initialDirection) = (0.625f, 800, "Idle", "Stun", Transform.Forward);
+        return base.Start();
+    }
+
+    protected override void Activated()
+    {
+        base.Activated();
+        SetPace(1);
+    }
+
+    protected override IEnumerator EngagedNormal()
+    {
+        yield return WaitIfTargetValid(0.5f);
+        yield return InTurn(
+            (PerformLeftRightAttack, 6), (PerformBigExplosion, bigExplosionCastTime + 2), (PerformBeam, 3), (PerformBeam, 3), (PerformMeteorShower, 5));
+    }
+
+    protected override IEnumerator EngagedBerserk()
+    {
+        yield return WaitIfTargetValid(1.5f);
+        yield return InTurn(
+            (PerformMeteorShower, 4), (PerformMeteorShower, 4), (PerformLeftRightAttack, 5), (PerformBigExplosion, bigExplosionCastTime + 2), (PerformBeam, 2.75f),
+            (PerformBeam, 2.75f));
+    }
+
+    // Slams. His clips tell when.
+
+    public void PerformLeftRightAttack()
+    {
+        if (!CanOperate)
+            return;
+        canRotate = false;
+        isSlamming = true;
+        animator.PlayAnim(AttackLeftAnimKey, isSpammable: true);
+    }
+
+    public override void OnAnimationEvent(string eventString)
+    {
+        base.OnAnimationEvent(eventString);
+        if (isDead)
+            return;
+        switch (eventString)
+        {
+            case "AnimSlow":
+                SetPace(0.1f);
+                break;
+            case "AnimFast":
+                SetPace(1.2f);
+                break;
+            case "AnimNormal":
+                SetPace(1);
+                break;
+            default:
+                if (isSlamming)
+                    Slam(eventString);
+                break;
+        }
+    }
+
+    private void Slam(string moment)
+    {
+        switch (moment)
+        {
+            case "LeftAttackStarted":
+                MarkSide(-1);
+                break;
+            case "RightAttackStarted":
+                MarkSide(1);
+                break;
+            case "LeftAttackHit":
+                StrikeSide(-1);
+                break;
+            case "RightAttackHit":
+                StrikeSide(1);
+                break;
+            case "LeftAttackEnded":
+                animator.PlayAnim(AttackRightAnimKey, isSpammable: true);
+                break;
+            case "RightAttackEnded":
+                isSlamming = false;
+                animator.PlayAnim("Idle", isSpammable: true, isCrossFade: true);
+                canRotate = true;
+                break;
+        }
+    }
+
+    private Vector3 SideStart(int side) => Transform.Position + Transform.Right * (SlamOffset * side) - Transform.Forward * (SlamLength / 2);
+
+    private void MarkSide(int side)
+    {
+        var start = SideStart(side);
+        skin.OrNull()?.Kindle(SlamSeconds);
+        ShowDangerZoneRect(
+            start + Vector3.UnitY * 0.3f, Transform.Rotation, SlamSeconds, SlamLength, SlamWidth, 0.3f, true, animationType: DangerZoneAnimationType.FadeIn);
+        if (gutterVfx is not null)
+        {
+            var fire = gutterVfx.Instantiate(start, Transform.Rotation);
+            fire.Destroy(SlamSeconds);
+            activeObjectsTiedToBoss.Add(fire);
+        }
+        AttemptBerserkRandomMeteor();
+    }
+
+    private void StrikeSide(int side)
+    {
+        AttemptBerserkRandomMeteor();
+        var blast = sideBlast.Object.Instantiate(SideStart(side) + Vector3.UnitY, Transform.Rotation).Get<TouchTriggerer>()!;
+        blast.disableAfterTrigger = true;
+        blast.OnTouchTriggered += DealDamageToTrigger;
+        this.CallAfter(() =>
+        {
+            if (blast.Alive())
+                blast.isDisabled = true;
+        }, 0.2f);
+        blast.Object.Destroy(1.5);
+        ST.AudioManager.PlaySound("WargothHitGround");
+        ST.CameraManager.TriggerShake(CameraShake.Large);
+    }
+
+    // Meteors.
+
+    public void PerformMeteorShower()
+    {
+        if (!CanOperate)
+            return;
+        canRotate = true;
+        animator.PlayAnim(ChannelAnimKey, isSpammable: true, isCrossFade: true);
+        skin.OrNull()?.Kindle(1);
+        for (int wave = 0; wave < defaultMeteorShowerWaveCount; wave++)
+            for (int m = 0; m < defaultMeteorPerWave; m++)
+            {
+                bool isAimed = m == 0;
+                this.CallAfter(() => DropMeteor(isAimed), wave * defaultMeteorShowerWaveDelay + m * defaultPerMeteorDelay);
+            }
+    }
+
+    private void AttemptBerserkRandomMeteor()
+    {
+        if (!CanOperate || !isBerserk)
+            return;
+        this.CallAfter(() =>
+        {
+            int count = 0;
+            do
+                DropMeteor(count++ == 0);
+            while (count < Rng.Whole(1, 3));
+        }, 0.5f);
+    }
+
+    private void DropMeteor(bool isAimed)
+    {
+        if (activeTarget.Alive())
+            SpawnMeteor(activeTarget.Transform.Position + (isAimed ? Vector3.Zero : new(Rng.Between(-10f, 10), 0, Rng.Between(-10f, 10))));
+    }
+
+    public void SpawnMeteor(Vector3 fallPos)
+    {
+        if (!CanOperate)
+            return;
+        var mark = MarkCircle(fallPos, meteorFallTime, 2, 7);
+        this.CallAfter(() =>
+        {
+            if (!CanOperate && !isBerserk || !engaged)
+                return;
+            meteorVfx.Instantiate(fallPos).Destroy(1.5);
+            this.CallAfter(() =>
+            {
+                if (mark.Alive())
+                    mark.Destroy();
+                DealDamageBasedOnDistance(fallPos, MeteorRadius);
+            }, 0.625f);
+        }, meteorFallTime);
+    }
+
+    // The beam.
+
+    public void PerformBeam()
+    {
+        if (!CanOperate)
+            return;
+        canRotate = true;
+        ShowDangerZoneRect(
+            Transform.Position, Transform.Rotation, BeamSeconds, 20, 5, 0.3f, true, snapTo: Transform, matchRotation: true, snapOffset: new(0, 0.25f, 0),
+            animationType: DangerZoneAnimationType.FadeOut);
+        animator.PlayAnim(CastingAnimKey, isSpammable: true, isCrossFade: true);
+        rotationSpeed = 5;
+        skin.OrNull()?.Kindle(BeamSeconds);
+        DelayedAction(() => canRotate = false, BeamSeconds * 0.75f);
+        DelayedAction(FireBeam, BeamSeconds);
+    }
+
+    private void FireBeam()
+    {
+        if (!CanOperate || isStaggered)
+            return;
+        var end = Transform.Position + Transform.Forward * 20 + new Vector3(0, 3, 0);
+        var fire = beam.Object.Instantiate(end, Rotations.Look(-Transform.Forward)).Get<TouchTriggerer>()!;
+        fire.disableAfterTrigger = true;
+        fire.OnTouchTriggered += DealDamageToTrigger;
+        fire.Object.Destroy(1.1);
+        activeObjectsTiedToBoss.Add(fire.Object);
+        ST.AudioManager.PlaySound("ElderDragonBeam");
+        animator.PlayAnim(RoarAnimKey, isSpammable: true, isCrossFade: true);
+    }
+
+    // The fire that only a wall keeps off.
+
+    public void PerformBigExplosion()
+    {
+        if (!CanOperate)
+            return;
+        canRotate = false;
+        animator.PlayAnim(CastingAnimKey, isSpammable: true, isCrossFade: true);
+        skin.OrNull()?.Kindle(bigExplosionCastTime);
+        var mark = MarkCircle(Transform.Position + Vector3.UnitY * 0.15f, bigExplosionCastTime, 5, bigExplosionRadius);
+        RemoveBar();
+        bigExplosionCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), bigExplosionCastTime);
+        RaiseWall(1);
+        RaiseWall(-1);
+        Warn(ST.Text("boss_danger"));
+        DelayedAction(() => Explode(mark), bigExplosionCastTime);
+    }
+
+    private void RaiseWall(int side) => activeObjectsTiedToBoss.Add(
+        hideBehindWallPrefab.Instantiate(Transform.Position + Transform.Right * (wallOffset * side), Rotations.Look(-Transform.Right * side)));
+
+    private void Explode(SceneObject? mark)
+    {
+        if (!CanOperate)
+            return;
+        ST.GameplayManager.SpawnVfx(bigExplosionVfx, Transform.Position, Quaternion.Identity, 4);
+        ST.AudioManager.PlaySound("GravemawShieldExplode");
+        ST.CameraManager.TriggerShake(CameraShake.Large, true);
+        animator.PlayAnim(RoarAnimKey, isSpammable: true);
+        if (mark.Alive())
+            mark.Destroy();
+        RemoveBar();
+        if (activeTarget.Alive() && IsInSight(activeTarget))
+            DealDamage(activeTarget, DeadlyDamage, ignoreArmor: true);
+        foreach (var wall in activeObjectsTiedToBoss)
+            if (wall.Alive())
+                ST.GameplayManager.SpawnVfx(wallBreakVfx, wall.Transform.Position, wall.Transform.Rotation, 5);
+        ClearActiveEntities();
+    }
+
+    private bool IsInSight(QVActor hero)
+    {
+        // At the height of his chest: all the way it stays below the top of a wall.
+        var way = hero.Transform.Position - Transform.Position;
+        return Physics.RayCast(Transform.Position + Vector3.UnitY, way.Unit(), out var hit, bigExplosionRadius, LayerMask.Of(Layer.Obstacle, Layer.Player), triggers: false)
+            && hit.Tag == "Player";
+    }
+
+    private void RemoveBar()
+    {
+        if (bigExplosionCastBar.Alive())
+            bigExplosionCastBar.Object.Destroy();
+        bigExplosionCastBar = null;
+    }
+
+    // Fires that stay.
+
+    protected override void LateFrame()
+    {
+        base.LateFrame();
+        if (fireFieldsSpawned || bossDisabledForRaid || !CanOperate)
+            return;
+        if (ActiveGameMode != GameMode.EternalRift)
+        {
+            if (CurrentHealthPercent > FireFieldHealth)
+                return;
+            ClearActiveFireFields();
+            var aside = initialDirection.RotateVector(90);
+            foreach (var way in (ReadOnlySpan<Vector3>)[initialDirection, -initialDirection, aside, -aside])
+                PlaceFireField(Transform.Position + way * FireFieldDistance);
+        }
+        fireFieldsSpawned = true;
+    }
+
+    private void PlaceFireField(Vector3 place)
+    {
+        const float warning = 3;
+        ShowDangerZoneCircle(place, warning, 1, 10);
+        var fire = rotatingFire.Object.Instantiate(place + Vector3.UnitY * 0.5f, Quaternion.Identity);
+        fire.Active = false;
+        activeFireFields.Add(fire);
+        fire.Transform.TweenLocalRotation(new Vector3(0, 360, 0), 10, TurnMode.Added).Loops(-1);
+        DelayedAction(() =>
+        {
+            if (!fire.Alive())
+                return;
+            fire.Active = true;
+            fire.Get<TouchTriggerer>()!.OnTouchTriggered += DealActualDamageToTrigger;
+        }, warning);
+    }
+
+    public void ClearActiveFireFields()
+    {
+        foreach (var fire in activeFireFields)
+            if (fire.Alive())
+                fire.Destroy();
+        activeFireFields.Clear();
+    }
+
+    // Damage.
+
+    public void DealDamageToTrigger(QVActor touchedActor)
+    {
+        if (CanOperate && touchedActor is PlayerController)
+            DealDamage(touchedActor, triggerEvent: false);
+    }
+
+    /// <summary>Fires burn whoever they touch, whatever he is doing.</summary>
+    public void DealActualDamageToTrigger(QVActor touchedActor)
+    {
+        if (!isDead && touchedActor is PlayerController)
+            touchedActor.TakeDamage(GetDamage() * 0.75f);
+    }
+
+    public void DealDamageBasedOnDistance(Vector3 origin, float distance)
+    {
+        if (CanOperate && activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, origin) < distance)
+            DealDamage(activeTarget);
+    }
+
+    // States.
+
+    protected override void OnBerserk() => SetPace(1);
+
+    protected override void OnStaggered()
+    {
+        isSlamming = false;
+        RemoveBar();
+    }
+
+    protected override void OnBossReset()
+    {
+        isSlamming = fireFieldsSpawned = false;
+        ClearActiveFireFields();
+        RemoveBar();
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        ClearActiveFireFields();
+        RemoveBar();
+    }
+}

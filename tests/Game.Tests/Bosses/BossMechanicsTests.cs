@@ -1,0 +1,139 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>What saves the hero in each fight, and what does not.</summary>
+public sealed class BossMechanicsTests : IDisposable
+{
+    private PlayerController hero = null!;
+
+    public void Dispose() => Log.Clear();
+
+    [Theory]
+    [InlineData(4, 4, true)]
+    [InlineData(12.5f, 0, false)]
+    [InlineData(-12.5f, 0, false)]
+    [InlineData(0, 12, true)]
+    public void Only_behind_a_wall_one_survives_the_hearth(float right, float forward, bool isDeadly)
+    {
+        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        lord.StopAllRoutines();
+        lord.PerformBigExplosion();
+        Place(lord.Transform.Position + lord.Transform.Right * right + lord.Transform.Forward * forward);
+        Playing.Run(4.8);
+        float worst = 0;
+        hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
+        Playing.Run(0.4);
+        Assert.Equal(isDeadly, worst > 1e5f);
+        Assert.True(lord.activeObjectsTiedToBoss.TrueForAll(wall => !wall.Alive()));
+    }
+
+    [Fact]
+    public void Gravemaws_shield_takes_the_blows_until_it_breaks()
+    {
+        var vault = Meet<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
+        float most = vault.stats.GetActualStatCapped(Stat.MaxHp);
+        vault.stats.SetStat(Stat.CurrentHp, most * 0.7f);
+        Playing.Run(0.1);
+        Assert.False(vault.IsShieldUp);
+        vault.stats.SetStat(Stat.CurrentHp, most * 0.6f);
+        Playing.Run(0.1);
+        Assert.True(vault.IsShieldUp);
+        float health = vault.stats.GetActualStatCapped(Stat.CurrentHp);
+        vault.TakeDamage(most * 0.1f, hero, ignoreArmor: true);
+        Assert.True(vault.IsShieldUp && !vault.isStaggered);
+        vault.TakeDamage(most * 0.1f, hero, ignoreArmor: true);
+        Assert.False(vault.IsShieldUp);
+        Assert.True(vault.isStaggered);
+        Assert.Equal(health, vault.stats.GetActualStatCapped(Stat.CurrentHp));
+        Playing.Run(1);
+        vault.TakeDamage(most * 0.01f, hero, ignoreArmor: true);
+        Assert.True(vault.stats.GetActualStatCapped(Stat.CurrentHp) < health);
+    }
+
+    [Fact]
+    public void Gravemaws_shield_bursts_when_nobody_breaks_it()
+    {
+        var vault = Meet<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
+        Playing.Run(0.1);
+        vault.stats.SetStat(Stat.CurrentHp, vault.stats.GetActualStatCapped(Stat.MaxHp) * 0.6f);
+        Playing.Run(14.6);
+        float worst = 0;
+        hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
+        Playing.Run(0.8);
+        Assert.True(worst > 1e4f, $"{worst}");
+        Assert.False(vault.IsShieldUp || vault.actualDamageTakenPrevented);
+    }
+
+    [Fact]
+    public void Two_of_his_own_rocks_stop_Glaciron()
+    {
+        var giant = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
+        Playing.RunUntil(() => giant.gotUp, 6);
+        Assert.InRange(giant.rocks.Count, 25, 36);
+        giant.ForceCancelAllActions();
+        giant.PerformSqueeze();
+        float strength = giant.damageMultiplier;
+        giant.BreakRock(giant.rocks[0]);
+        Playing.Run(0.1);
+        Assert.True(giant.performingSqueeze && !giant.isStaggered && !giant.ForcedStagger());
+        giant.BreakRock(giant.rocks[0]);
+        Playing.Run(0.1);
+        Assert.True(giant.isStaggered && !giant.performingSqueeze && !hero.CanTakeDamage);
+        Assert.Equal(strength + 2 * 1.3f * 0.45f, giant.damageMultiplier, 3);
+    }
+
+    [Fact]
+    public void Whom_Glaciron_holds_is_free_again_when_the_fight_ends()
+    {
+        var giant = Meet<EnemyBossGlaciron>(EnemyType.BossGlaciron, "Glaciron");
+        Playing.RunUntil(() => giant.gotUp, 6);
+        giant.ForceCancelAllActions();
+        giant.PerformSqueeze();
+        var place = hero.Transform.Position;
+        giant.SqueezeReached();
+        Playing.Run(1);
+        Assert.False(hero.CanOperate);
+        giant.ResetBoss(false);
+        Assert.True(hero.CanOperate && !hero.rb!.IsKinematic && !giant.playerSqueezing);
+        Assert.True(Vector3.Distance(place, hero.Transform.Position) < 0.5f);
+    }
+
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(5, false)]
+    public void The_hound_strikes_where_the_hero_stood(float step, bool isHit)
+    {
+        var hound = Meet<EnemyBossSwampHound>(EnemyType.BossSwampHound, "SwampHound");
+        hound.StopAllRoutines();
+        Playing.RunUntil(() => hound.pathfinder!.Arrived, 10);
+        Playing.SetHealth(hero, 1e15f);
+        hound.PerformCrush();
+        Place(hero.Transform.Position + (hero.Transform.Position - hound.Transform.Position).Flat().Unit() * step);
+        int hits = 0;
+        hero.OnGetHitProvidesDamage += _ => hits++;
+        Playing.Run(1.3);
+        Assert.Equal(isHit ? 1 : 0, hits);
+    }
+
+    private void Place(Vector3 place) => hero.Transform.Position = hero.rb!.Position = place;
+
+    private T Meet<T>(EnemyType type, string arena) where T : EnemyBoss
+    {
+        Authoring.Register(typeof(RootManager).Assembly);
+        GameLoop.Reset();
+        Log.Clear();
+        Rng.Seed(5);
+        Scene.AddNow(arena);
+        TestInput.Step();
+        hero = ST.GameplayManager.player;
+        Playing.RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == type));
+        var boss = (T)ST.EnemyManager.activeEnemies.Find(enemy => enemy.type == type)!;
+        Playing.RunUntil(() => !boss.isDisabled);
+        hero.AttackDisabledByAnActiveTalent = true;
+        Playing.SetHealth(hero, 1e10f);
+        Playing.Run(2);
+        boss.InCombat(hero, false);
+        return boss;
+    }
+}
