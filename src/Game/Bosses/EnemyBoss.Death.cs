@@ -10,6 +10,7 @@ public partial class EnemyBoss
     private const float TomeChance = 0.001f;
     private const int RezizozuQuest = 73;
     private const float RespawnNoticeDelay = 1;
+    private const float PeaceSeconds = 6;
 
     public override void Die(bool ignoreEvent = false)
     {
@@ -51,6 +52,8 @@ public partial class EnemyBoss
         }
         if (pathfinder.Alive())
             pathfinder.MayMove = false;
+        if (peaceVfx is not null)
+            ST.GameplayManager.ShowVfx(peaceVfx, Transform.Position, Quaternion.Identity, PeaceSeconds);
         OnDeath();
     }
 

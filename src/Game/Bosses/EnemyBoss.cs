@@ -48,6 +48,9 @@ public partial class EnemyBoss : Enemy
     /// <summary>The victory is seen from so many times the usual distance.</summary>
     public float victoryDistance = 1;
 
+    /// <summary>The land thanks for its end.</summary>
+    public SceneObject? peaceVfx;
+
     /// <summary>Shows on the body what the boss is up to.</summary>
     [NotAuthored] public BossSkin? skin;
 
@@ -347,9 +350,9 @@ public partial class EnemyBoss : Enemy
     }
 
     /// <summary>A step that is felt.</summary>
-    protected void Tread(SceneObject vfx, Vector3 place)
+    protected void Tread(SceneObject vfx, Vector3 place, float size = 1)
     {
-        ST.GameplayManager.ShowVfx(vfx, place, Transform.Rotation, 2);
+        ST.GameplayManager.ShowVfx(vfx, place, Transform.Rotation, 2, size);
         ST.AudioManager.PlaySound("StompFootStep");
         ST.CameraManager.TriggerShake(CameraShake.Small);
     }

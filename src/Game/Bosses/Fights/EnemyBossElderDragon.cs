@@ -64,9 +64,6 @@ public partial class EnemyBossElderDragon : EnemyBoss
     /// <summary>On the ground below him, while he flies at the hero.</summary>
     public SceneObject? flightShadow;
 
-    /// <summary>The land thanks for his sleep.</summary>
-    public SceneObject? peaceVfx;
-
     /// <summary>Burning areas. A stagger leaves them alone.</summary>
     [NotAuthored] public List<FlamethrowerController> activeEntities = [];
 
@@ -94,12 +91,6 @@ public partial class EnemyBossElderDragon : EnemyBoss
     {
         ClearActiveEntities();
         ShowShadow(false);
-    }
-
-    protected override void OnDeath()
-    {
-        if (peaceVfx is not null)
-            ST.GameplayManager.ShowVfx(peaceVfx, Transform.Position, Quaternion.Identity, 6);
     }
 
     protected override void Destroyed()

@@ -355,6 +355,15 @@ public partial class EnemyBossGlaciron : EnemyBoss
         RemoveBar();
         squeezeBar = ShowCast(ST.Text("boss_danger"), new(0, 0.8f, 1), new(0, 0.6f, 1), 0, dots: targetBreakCountSnapped, fillWithTime: false);
         Warn(ST.Text("boss_danger"));
+        MarkRocks(true);
+    }
+
+    /// <summary>Tells what would stop him.</summary>
+    private void MarkRocks(bool on)
+    {
+        foreach (var rock in rocks)
+            if (rock.Alive() && rock.Object.FindDeep("Saves") is { } mark)
+                mark.Active = on;
     }
 
     private void Roll(QVActor hero)
@@ -456,6 +465,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     {
         handVfx.StopEmitting();
         stunImmune = performingSqueeze = false;
+        MarkRocks(false);
         MayWalk(true);
         DefaultSpeeds();
         animator.Flush();
@@ -475,6 +485,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     {
         timePassedBeforeSqueeze = 0;
         performingSqueeze = false;
+        MarkRocks(false);
         MayWalk(false);
         DefaultSpeeds();
     }

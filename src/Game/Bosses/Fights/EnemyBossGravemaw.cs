@@ -365,6 +365,8 @@ public partial class EnemyBossGravemaw : EnemyBoss
     public void CheckForAbsorbShield()
     {
         float health = CurrentHealthPercent;
+        if (health <= 0)
+            return;
         if (!shieldInitialCheckDone)
         {
             shieldInitialCheckDone = true;

@@ -15,6 +15,9 @@ public partial class EnemyBossSwampHound : EnemyBoss
     private const float SmashRadius = 10;
     private const float SpitRadius = 3;
 
+    /// <summary>Of a blow's splash.</summary>
+    private const float StepSize = 0.4f;
+
     /// <summary>In a rotation: the next attack waits until the hound has caught up.</summary>
     private const float UntilReady = -1;
 
@@ -243,7 +246,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
     {
         base.OnAnimationEvent(eventString);
         if (eventString == "Run" && engaged)
-            Tread(smashVfx, Transform.Position + Transform.Forward);
+            Tread(smashVfx, Transform.Position + Transform.Forward, StepSize);
     }
 
     public void OnPlayerDeath()
