@@ -29,6 +29,20 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_pushes_the_lord_off_his_hearth()
+    {
+        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        var home = lord.Transform.Position;
+        for (int i = 0; i < 60; i++)
+        {
+            hero.rb!.Velocity = (home - hero.Transform.Position).Flat().Unit() * 6;
+            Playing.Run(0.05);
+        }
+        Assert.True(Vector3.Distance(home, lord.Transform.Position) < 0.05f);
+        Assert.True(Vector3.Distance(home, hero.Transform.Position) > 2);
+    }
+
+    [Fact]
     public void Gravemaws_shield_takes_the_blows_until_it_breaks()
     {
         var vault = Meet<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
