@@ -26,15 +26,16 @@ public sealed class PlayTests : IDisposable
                 PlayOn();
                 return RootManager.questManager.IsQuestActive(4);
             }, 600);
-            Player.Wait(3);
             // The lessons have hidden the arrows for a while.
-            Assert.True(RootManager.questManager.GetPointerArrowForQuestId(4)?.Object.ActiveInHierarchy);
+            Player.Until("an arrow leads on", () => RootManager.questManager.GetPointerArrowForQuestId(4)?.Object.ActiveInHierarchy == true, 20);
+            // Whoever ends the game at once may lose the last seconds.
+            Player.Wait(6);
             Assert.Equal("", Player.Errors);
         }
 
         using var again = new Player(folder);
         Player.SignIn();
-        Assert.True(RootManager.questManager.IsQuestActive(4));
+        Player.Until("the fourth quest runs again", () => RootManager.questManager.IsQuestActive(4), 20);
         Assert.Equal("", Player.Errors);
     }
 
