@@ -3,6 +3,8 @@ namespace Game;
 /// <summary>What forge, refining and their neighbours share: how prices read, and what an item would become.</summary>
 internal static class CraftingTools
 {
+    public static readonly Color Good = Color.Parse("#8cf0a6"), Bad = Color.Parse("#ff8a98");
+
     /// <summary>A price with a tick, or a cross when the player lacks it.</summary>
     public static string Describe(UpgradeCostDetails cost) =>
         $"<size=55><sprite name=\"{ST.CurrencyManager.GetCurrencyTag(cost.currencyType)}\"></size> x {ST.FormatNumber(cost.currencyAmount)} "
@@ -58,5 +60,23 @@ internal static class CraftingTools
             return;
         Tweens.Stop(view);
         Tweens.To(view, () => view.VerticalPosition, at => view.VerticalPosition = at, 1, 0.5).Delay(0.1);
+    }
+
+    /// <summary>Asks; yes takes the price, then acts.</summary>
+    public static void Confirm(string message, float height, CurrencyType currency, long amount, Action onPaid) => ST.UIManager.ShowGenericPopUpForced(
+        ST.Text("confirmation"), message,
+        [
+            new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false),
+            new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, onPaid, false, false, currencyType: currency, currencyAmount: amount, isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
+        ],
+        height);
+
+    public static void Explain(string titleKey, string textKey, float height) => ST.UIManager.ShowGenericPopUpForced(
+        ST.Text(titleKey), ST.Text(textKey), [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], height, hideCloseButtons: true);
+
+    public static void Celebrate()
+    {
+        ST.AudioManager.PlaySound("RefiningSuccess");
+        ST.AudioManager.PlaySound("ForgingSuccess");
     }
 }

@@ -77,9 +77,7 @@ public partial class RefiningController : Component
             EmptySlots();
         });
         resourcesViewButton.Click.Add(MaterialSelectionMode);
-        helpButton.Click.Add(() => ST.UIManager.ShowGenericPopUpForced(
-            ST.Text("item_refining_help_title"), ST.Text("item_refining_help_desc") + "\n",
-            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], 850, hideCloseButtons: true));
+        helpButton.Click.Add(static () => CraftingTools.Explain("item_refining_help_title", "item_refining_help_desc", 850));
         resultRect.Object.Active = refineVFX.Object.Active = false;
     }
 

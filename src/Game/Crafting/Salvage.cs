@@ -13,13 +13,16 @@ public static class Salvage
         return rules is { rankPowerThresholdOn: true, refinementThresholdOn: true } ? isWeak || isPoor : isWeak && isPoor;
     }
 
+    /// <summary>Whatever the rules say.</summary>
+    public static bool MustStay(QVInventory.QVItemData item) =>
+        item.isSecured || item.isSpecialItem || item.isTestItem || item.isTimedItem || item.isEquipped || item.isStashed || item.itemType == ItemGreaterType.Relic;
+
     /// <summary>Takes the item away and pays for it; false for what must stay.</summary>
     /// <param name="keepsLastWeapon">The hero's only weapon stays.</param>
     public static bool Take(QVInventory.QVItemData item, bool keepsLastWeapon)
     {
         var progress = ST.SaveManager.playerProgressData;
-        if (item.isSecured || item.isSpecialItem || item.isTestItem || item.isTimedItem || item.isEquipped || item.isStashed
-            || item.itemType == ItemGreaterType.Relic)
+        if (MustStay(item))
             return false;
         if (keepsLastWeapon && item.itemType == ItemGreaterType.Weapon
             && progress.inventoryData.Count(static owned => owned.itemType == ItemGreaterType.Weapon) < 2)

@@ -28,7 +28,7 @@ public partial class HeroTab
         OrderByRefine = 6,
     }
 
-    private const int OrderCount = 7;
+    internal const int OrderCount = 7;
 
     private (InventoryFilter Filter, GenericButton Button)[] Filters() =>
     [
@@ -65,10 +65,10 @@ public partial class HeroTab
         if (isOfConsumables)
             return;
         foreach (var slot in inventoryOnUi)
-            slot.Object.Active = BelongsHere(slot.itemData!) && Matches(slot.itemData!);
+            slot.Object.Active = BelongsHere(slot.itemData!) && Matches(slot.itemData!, currentFilter);
         if (currentState == ViewState.Stash)
             foreach (var slot in itemContainersInStash)
-                slot.Object.Active = slot.itemData!.isStashed && Matches(slot.itemData);
+                slot.Object.Active = slot.itemData!.isStashed && Matches(slot.itemData, currentFilter);
     }
 
     /// <summary>The bag of the present view holds it, whatever the filter.</summary>
@@ -81,7 +81,7 @@ public partial class HeroTab
         _ => true,
     };
 
-    private bool Matches(QVInventory.QVItemData item) => currentFilter switch
+    internal static bool Matches(QVInventory.QVItemData item, InventoryFilter filter) => filter switch
     {
         InventoryFilter.Weapons => item.itemType == ItemGreaterType.Weapon,
         InventoryFilter.Armors => item.itemType == ItemGreaterType.Armor,

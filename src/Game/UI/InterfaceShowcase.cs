@@ -70,16 +70,59 @@ public sealed partial class InterfaceShowcase : Component
 
     private void Craft(HeroTab.ViewState view)
     {
-        foreach (var currency in Enum.GetValues<CurrencyType>())
-            ST.CurrencyManager.SetAmount(currency, 5_000_000, false);
-        ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = 60;
-        foreach (int id in new[] { 6, 29, 30, 31, 32 })
-            ST.GameplayManager.player.inventory.AddItemToInventory(id, ItemRank.Epic, 30, ItemRefinementQuality.Weak, alsoEquip: false);
+        Stock();
         UI.footer!.RedirectToHeroTab();
         this.CallAfter(() => UI.HeroTab!.SwitchState(view), 1.2f);
     }
 
+    /// <summary>Plenty of everything, and some items.</summary>
+    private static void Stock()
+    {
+        foreach (var currency in Enum.GetValues<CurrencyType>())
+            ST.CurrencyManager.SetAmount(currency, 5_000_000, false);
+        ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = 60;
+        foreach (int id in new[] { 6, 29, 30, 31, 32, 33, Data.Get<ItemDatabase.ItemDatabaseEntry>("Aegis")!.id })
+            ST.GameplayManager.player.inventory.AddItemToInventory(id, ItemRank.Epic, 30, ItemRefinementQuality.Weak, alsoEquip: false);
+    }
+
+    public void Augmentation()
+    {
+        Stock();
+        UI.OpenAugmentationPanel();
+    }
+
+    public void Transfusion()
+    {
+        Stock();
+        UI.OpenTransfusionPanel();
+    }
+
+    public void RelicExtraction()
+    {
+        Stock();
+        UI.OpenExtractRelicPanel();
+    }
+
+    public void MassSalvage()
+    {
+        Stock();
+        UI.OpenSalvagePopUp();
+    }
+
     public void ForgedItem() => UI.ShowItemForgedPromotion(ContentDatabase.CreateItemData(6, ItemRank.Ascended, 60, ItemRefinementQuality.Superior)!);
+
+    /// <summary>The third tier, with tasks to claim.</summary>
+    public void Prestige()
+    {
+        var progress = ST.SaveManager.playerProgressData;
+        progress.prestigeData.tier = 2;
+        progress.prestigeData.completedTaskIds[3] = [1];
+        progress.ProgressStatistics(Statistics.EnemiesKilled, 1200);
+        progress.ProgressStatistics(Statistics.UpgradeItem, 7);
+        UI.OpenPrestigePanel();
+    }
+
+    public void PrestigeUp() => UI.PrestigePromotion("prestigeGoldB", ST.GameplayManager.prestigeController.GetPrestigeTierName(8), null);
 
     public void Stats() => UI.OpenCharStatsWindow();
 

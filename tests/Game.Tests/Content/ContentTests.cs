@@ -14,7 +14,7 @@ public class ContentTests
     {
         using var world = new OnlineWorld();
         world.SignIn();
-        Playing.Start();
+        Armed.Hero();
         SceneObject.Create("World").Add<WorldManager>();
         foreach (string key in Templates.KeysOf(file))
         {

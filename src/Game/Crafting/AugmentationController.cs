@@ -1,0 +1,518 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Rolls the rank power of an item anew: stones and a shard of luck lift the range, a sigil keeps the old power if the new one is lower.</summary>
+public partial class AugmentationController : Component
+{
+    private const string RefreshTag = "UpdateSelections", RollTag = "AugmentationRoll";
+    private const double RollSeconds = 4;
+
+    public CanvasGroup group = null!;
+    public InventoryRenderer inventoryRenderer = null!;
+    public ItemContainer selectedItemContainer = null!;
+    public List<ItemContainer> augmentStoneContainers = [];
+    public ItemContainer luckShardContainer = null!;
+    public ItemContainer protectionSigilContainer = null!;
+
+    /// <summary>Where the next roll can fall.</summary>
+    public SceneObject sliderRangeGroup = null!;
+    public Slider sliderRangeMin = null!;
+    public Slider sliderRangeMax = null!;
+    public Slider sliderRangeSecure = null!;
+    public Label sliderRangeMinText = null!;
+    public Label sliderRangeMaxText = null!;
+    public Label sliderRangeSecureText = null!;
+    public Slider sliderRangeRolling = null!;
+
+    public Label descriptionText = null!;
+    public SceneObject rollInProgressGroup = null!;
+    public Label rollInProgressText = null!;
+    public Label newRollValueText = null!;
+    public Label newRollDifferenceText = null!;
+    public Label resultText = null!;
+    public SceneObject tapToSkip = null!;
+    public SceneObject currencyContainerGroup = null!;
+
+    public GenericButton augmentButton = null!;
+    public Button continueButton = null!;
+    public Button skipListener = null!;
+    public Button closeButton = null!;
+    public Button clearSelection = null!;
+    public Button autoFillMaterialsButton = null!;
+    public UiSparks upVfx = null!;
+    public UiSparks downVfx = null!;
+    public UiSparks bigVfx = null!;
+
+    [NotAuthored] public QVInventory.QVItemData? selectedItemData;
+
+    private readonly ItemContainer?[] pickedStones = new ItemContainer?[3];
+    private readonly Dictionary<ItemContainer, Vector3> homes = [];
+    private AugmentationRollState? roll;
+    private bool containersAnimated;
+
+    /// <summary>One roll, decided before it is seen.</summary>
+    private sealed record AugmentationRollState(float currentSelectedRankNormalized, float maxRange, float newRankPower, bool isProtected)
+    {
+        public float lastTickRollValue;
+        public float TickRollThreshold = 0.01f;
+
+        public float difference => newRankPower - currentSelectedRankNormalized;
+    }
+
+    private int Stones => augmentStoneContainers.Count(IsFilled);
+
+    private IEnumerable<ItemContainer> Materials => [.. augmentStoneContainers, luckShardContainer, protectionSigilContainer];
+
+    private bool CanAugment => selectedItemData is { rankRoll: < 2 };
+
+    private static bool IsFilled(ItemContainer slot) => slot.currencyData != CurrencyType.None;
+
+    public long GetGoldCost() => AugmentationSettings.GetGoldCost(selectedItemData?.itemType.Value ?? ItemGreaterType.Weapon);
+
+    protected override void Created()
+    {
+        group.Alpha = 0;
+        group.Interactable = false;
+        group.TweenAlpha(1, 0.4).OnEnd(() => group.Interactable = true);
+        closeButton.Click.Add(Close);
+        clearSelection.Click.Add(ClearSelection);
+        continueButton.Click.Add(ContinueButtonClicked);
+        skipListener.Click.Add(OnSkipButtonClicked);
+        autoFillMaterialsButton.Click.Add(AutoFillOnClick);
+        sliderRangeMin.Changed.Add(value => sliderRangeMinText.Text = Percent(value));
+        sliderRangeMax.Changed.Add(value => sliderRangeMaxText.Text = Percent(value));
+        sliderRangeRolling.Changed.Add(OnTick);
+        foreach (var part in (ReadOnlySpan<SceneObject>)[rollInProgressGroup, tapToSkip, continueButton.Object, skipListener.Object, autoFillMaterialsButton.Object, sliderRangeRolling.Object, upVfx.Object, downVfx.Object, bigVfx.Object])
+            part.Active = false;
+    }
+
+    protected override void Activated() => ST.AudioManager.PauseAll();
+
+    protected override void Deactivated()
+    {
+        inventoryRenderer.OnItemSelected -= OnItemSelected;
+        inventoryRenderer.OnItemUnselected -= OnItemUnselected;
+        inventoryRenderer.OnTabChanged -= TabChanged;
+        ST.AudioManager.OrNull()?.UnpauseAll();
+    }
+
+    protected override void Started()
+    {
+        foreach (var slot in Materials)
+        {
+            homes[slot] = slot.Transform.LocalPosition;
+            slot.SetEmpty(null);
+        }
+        inventoryRenderer.SetContentType(
+            InventoryRenderer.InventoryContentType.Item, InventoryRenderer.InventoryRenderType.Selection,
+            [
+                new(CurrencyType.AugmentStone, InventoryRenderer.CurrencyViewType.Separated, augmentStoneContainers.Count),
+                new(CurrencyType.ProtectionSigil, InventoryRenderer.CurrencyViewType.Stacked),
+                new(CurrencyType.UltimateLuckShard, InventoryRenderer.CurrencyViewType.Stacked),
+            ],
+            true);
+        Play("ForgeFurnace");
+        inventoryRenderer.OnItemSelected += OnItemSelected;
+        inventoryRenderer.OnItemUnselected += OnItemUnselected;
+        inventoryRenderer.OnTabChanged += TabChanged;
+        Fill(selectedItemContainer, null);
+        UpdateSelections();
+    }
+
+    private void TabChanged(InventoryRenderer.InventoryContentType tab) =>
+        autoFillMaterialsButton.Object.Active = tab == InventoryRenderer.InventoryContentType.Currency;
+
+    // What lies in the slots.
+
+    public void OnItemSelected(ItemContainer selected)
+    {
+        if (selected.itemData is { } item)
+        {
+            if (selectedItemData is { } before)
+                inventoryRenderer.UnSelectItemContainer(before, true);
+            selectedItemData = item;
+            Fill(selectedItemContainer, item);
+            Play("ForgeAddItem");
+            if (CanAugment)
+                inventoryRenderer.ShowCurrencyTab();
+        }
+        else
+            switch (selected.currencyData.Value)
+            {
+                case CurrencyType.UltimateLuckShard:
+                    Play("RefiningLuckBoost");
+                    Hold(luckShardContainer, selected);
+                    break;
+                case CurrencyType.ProtectionSigil:
+                    Play("ForgeFurnace");
+                    Hold(protectionSigilContainer, selected);
+                    break;
+                case CurrencyType.AugmentStone:
+                    Play("RefiningMaterial");
+                    int place = augmentStoneContainers.FindIndex(slot => !IsFilled(slot));
+                    if (place < 0)
+                        inventoryRenderer.UnSelectItemContainer(pickedStones[place = pickedStones.Length - 1]!, true);
+                    pickedStones[place] = selected;
+                    Hold(augmentStoneContainers[place], selected);
+                    break;
+                default:
+                    inventoryRenderer.UnSelectItemContainer(selected, true);
+                    return;
+            }
+        UpdateSelections();
+    }
+
+    public void OnItemUnselected(ItemContainer unselected)
+    {
+        if (unselected.itemData is { } item)
+        {
+            if (item != selectedItemData)
+                return;
+            selectedItemData = null;
+            Fill(selectedItemContainer, null);
+        }
+        else if (unselected.currencyData.Value == CurrencyType.UltimateLuckShard)
+            luckShardContainer.SetEmpty(null);
+        else if (unselected.currencyData.Value == CurrencyType.ProtectionSigil)
+            protectionSigilContainer.SetEmpty(null);
+        else if (augmentStoneContainers.FindLastIndex(IsFilled) is >= 0 and var last)
+        {
+            // The stones are alike: the last place becomes free, and the others keep theirs.
+            int place = Array.IndexOf(pickedStones, unselected);
+            if (place >= 0)
+                pickedStones[place] = pickedStones[last];
+            pickedStones[last] = null;
+            augmentStoneContainers[last].SetEmpty(null);
+        }
+        Play("ForgeRemoveItem");
+        UpdateSelections();
+    }
+
+    private static void Hold(ItemContainer slot, ItemContainer picked)
+    {
+        slot.SetData(picked.currencyData, ST.CurrencyManager.GetAmount(picked.currencyData));
+        slot.RemoveSubscriptions();
+        slot.HideBadges();
+    }
+
+    private static void Fill(ItemContainer slot, QVInventory.QVItemData? item)
+    {
+        if (item is null)
+            slot.SetEmpty(null);
+        else
+            slot.SetData(item);
+        slot.opensOnOverlay = true;
+        slot.RemoveSubscriptions();
+        slot.HideBadges();
+        slot.ItemChangedEffect(0, false);
+    }
+
+    public void AutoFillOnClick()
+    {
+        for (int missing = augmentStoneContainers.Count - Stones; missing > 0; missing--)
+            inventoryRenderer.TrySelectContainer(CurrencyType.AugmentStone);
+        if (!IsFilled(luckShardContainer))
+            inventoryRenderer.TrySelectContainer(CurrencyType.UltimateLuckShard);
+        if (!IsFilled(protectionSigilContainer))
+            inventoryRenderer.TrySelectContainer(CurrencyType.ProtectionSigil);
+    }
+
+    public void ClearSelection()
+    {
+        Play("ForgeRemoveItem");
+        if (selectedItemData is { } item)
+            inventoryRenderer.UnSelectItemContainer(item, true);
+        selectedItemData = null;
+        Fill(selectedItemContainer, null);
+        foreach (var picked in inventoryRenderer.selectedContainers.ToList())
+            inventoryRenderer.UnSelectItemContainer(picked, true);
+        Array.Clear(pickedStones);
+        foreach (var slot in Materials)
+            slot.SetEmpty(null);
+        inventoryRenderer.ShowItemTab();
+        UpdateSelections();
+    }
+
+    // What is shown about them.
+
+    /// <summary>Many changes in one frame are one look.</summary>
+    public void UpdateSelections()
+    {
+        this.StopCall(RefreshTag);
+        this.CallAfterStringTag(() =>
+        {
+            UpdateVisibilitiesAndAnims();
+            UpdateSliders();
+            UpdateText();
+            UpdateAugmentButton();
+        }, 0, RefreshTag);
+    }
+
+    private void UpdateVisibilitiesAndAnims()
+    {
+        sliderRangeGroup.Active = CanAugment;
+        foreach (var slot in Materials)
+        {
+            slot.Object.Active = CanAugment;
+            if (CanAugment && !containersAnimated)
+                slot.Transform.TweenLocalPosition(homes[slot], 0.5).From(selectedItemContainer.Transform.LocalPosition).Ease(Ease.OutBack);
+        }
+        containersAnimated = CanAugment;
+        clearSelection.Object.Active = selectedItemData is not null || Materials.Any(IsFilled);
+    }
+
+    private void UpdateSliders()
+    {
+        sliderRangeSecure.Object.Active = CanAugment && IsFilled(protectionSigilContainer);
+        if (!CanAugment)
+        {
+            sliderRangeMin.Value = sliderRangeMax.Value = 0;
+            return;
+        }
+        float now = AugmentationSettings.Normalize(selectedItemData!.rankRoll);
+        sliderRangeSecure.Value = now;
+        sliderRangeSecureText.Text = Percent(now);
+        var (min, max) = AugmentationSettings.GetRange(now, Stones, IsFilled(luckShardContainer));
+        sliderRangeMin.TweenValue(min, 1);
+        sliderRangeMax.TweenValue(max, 1);
+    }
+
+    private void UpdateText()
+    {
+        var (key, color) = selectedItemData is null ? ("augmentation_select_item", Color.White)
+            : !CanAugment ? ("augmentation_max_rank_power", Color.White)
+            : Stones == 0 ? ("augmentation_no_stones", Color.White)
+            : !ST.CurrencyManager.CanAffordCurrency(CurrencyType.Gold, GetGoldCost()) ? ("augmentation_not_enough_gold", CraftingTools.Bad)
+            : Stones < augmentStoneContainers.Count ? ("augmentation_additional_resources_needed", Color.White)
+            : !IsFilled(luckShardContainer) ? ("augmentation_add_luck_shard", Color.White)
+            : !IsFilled(protectionSigilContainer) ? ("augmentation_add_protection_sigil", Color.White)
+            : ("augmentation_ready", CraftingTools.Good);
+        Tweens.Stop(descriptionText);
+        Tweens.Stop(descriptionText.Transform);
+        descriptionText.Color = color;
+        descriptionText.Transform.TweenScale(1, 0.25).From(1.05f);
+        descriptionText.TweenText(ST.Text(key), 0.3).OnEnd(() => descriptionText.TweenAlpha(0.2f, 0.4).Loops(-1, LoopMode.BackAndForth));
+    }
+
+    private void UpdateAugmentButton()
+    {
+        bool wasShown = augmentButton.Object.Active, isShown = CanAugment && Stones > 0;
+        augmentButton.ClearOnClick();
+        augmentButton.SetButtonVisibility(isShown);
+        if (!isShown)
+            return;
+        if (!wasShown)
+            augmentButton.Transform.TweenScale(1, 0.4).From(0.5f);
+        bool isAffordable = ST.CurrencyManager.CanAffordCurrency(CurrencyType.Gold, GetGoldCost());
+        augmentButton.SetButtonTitle($"<color={(isAffordable ? "white" : "red")}>{ST.Text("augment")}  {CraftingTools.Line(CurrencyType.Gold, GetGoldCost())}</color>");
+        augmentButton.SetButtonInteractivity(isAffordable);
+        if (isAffordable)
+            augmentButton.PlainAdd(OnAugmentButtonClicked);
+    }
+
+    // The roll.
+
+    public void OnAugmentButtonClicked()
+    {
+        if (!SaveManager.options.confirmationOnAugmentation)
+        {
+            RollConfirmed();
+            return;
+        }
+        string text = ST.Text("augmentation_confirmation", CraftingTools.Line(CurrencyType.Gold, GetGoldCost()));
+        float height = 350;
+        int missing = augmentStoneContainers.Count - Stones;
+        if (missing > 0 || !IsFilled(luckShardContainer) || !IsFilled(protectionSigilContainer))
+        {
+            text += $"<size=33>\n\n<color=yellow>{ST.Text("tips_help")}:</color>";
+            height = 415;
+            if (missing > 0)
+                Tip("augmentation_add_more_stones", missing);
+            if (!IsFilled(luckShardContainer))
+                Tip("augmentation_add_luck_shard");
+            if (!IsFilled(protectionSigilContainer))
+                Tip("augmentation_add_protection_sigil");
+            text += "</size>";
+        }
+        CraftingTools.Confirm(text, height, CurrencyType.Gold, GetGoldCost(), RollConfirmed);
+
+        void Tip(string key, params object[] arguments)
+        {
+            text += "\n" + ST.Text(key, arguments);
+            height += 50;
+        }
+    }
+
+    /// <summary>Decides, pays and saves at once; what is seen afterwards changes nothing.</summary>
+    public void RollConfirmed()
+    {
+        if (selectedItemData is not { } item)
+        {
+            Refuse("Error: No item selected for augmentation.");
+            return;
+        }
+        var wallet = ST.CurrencyManager;
+        int stones = Stones;
+        bool hasShard = IsFilled(luckShardContainer), hasSigil = IsFilled(protectionSigilContainer);
+        if (!wallet.CanAffordCurrency(CurrencyType.AugmentStone, stones) || hasShard && !wallet.CanAffordCurrency(CurrencyType.UltimateLuckShard, 1)
+            || hasSigil && !wallet.CanAffordCurrency(CurrencyType.ProtectionSigil, 1))
+        {
+            Refuse("Error: not enough materials for augmentation.");
+            return;
+        }
+        float before = AugmentationSettings.Normalize(item.rankRoll);
+        float result = AugmentationSettings.Roll(before, stones, hasShard);
+        roll = new(before, Math.Clamp(AugmentationSettings.GetRange(before, stones, hasShard).Max, 0, 1), result, hasSigil);
+        if (result >= before || !hasSigil)
+            item.rankRoll = AugmentationSettings.ToRankRoll(result);
+        // The confirmation has taken the gold already.
+        if (!SaveManager.options.confirmationOnAugmentation)
+            wallet.RemoveAmount(CurrencyType.Gold, GetGoldCost());
+        wallet.RemoveAmount(CurrencyType.AugmentStone, stones);
+        if (hasShard)
+            wallet.RemoveAmount(CurrencyType.UltimateLuckShard, 1);
+        if (hasSigil)
+            wallet.RemoveAmount(CurrencyType.ProtectionSigil, 1);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        ShowRoll(result);
+    }
+
+    private static void Refuse(string text) => ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), text);
+
+    private void ShowRoll(float result)
+    {
+        Play("RefiningStart");
+        this.StopCall(RefreshTag);
+        augmentButton.SetButtonVisibility(false);
+        var blocker = ST.UIManager.CreateRayCastBlocker();
+        ST.GameplayManager.CallAfter(blocker.Destroy, 0.2f, isTimeScaleDependent: false);
+        this.CallAfter(() => tapToSkip.Active = skipListener.Object.Active = true, 0.2f);
+        ShowPicker(false);
+        (newRollDifferenceText.Text, resultText.Text, rollInProgressText.Text) = ("", "", ST.Text("augmentation_rolling"));
+        rollInProgressText.TweenAlpha(0.25f, 0.3).From(1).Loops(-1, LoopMode.BackAndForth);
+        sliderRangeGroup.Active = false;
+        sliderRangeRolling.SetSilently(0);
+        sliderRangeRolling.TweenValue(result, RollSeconds).Ease(Ease.OutSine);
+        foreach (var slot in Materials)
+            if (slot.Object.Active = IsFilled(slot))
+                slot.Transform.TweenLocalPosition(selectedItemContainer.Transform.LocalPosition, 2).Ease(Ease.OutSine);
+        selectedItemContainer.Transform.TweenScale(1.5f, RollSeconds);
+        selectedItemContainer.Transform.TweenShakePosition(new(8, 8, 0), RollSeconds, 20);
+        this.CallAfterStringTag(ShowResult, 4.1f, RollTag);
+        Play("TickRoll");
+        ST.GameplayManager.hapticController.OrNull()?.Haptic();
+    }
+
+    /// <summary>The picker, or the roll in its place.</summary>
+    private void ShowPicker(bool isShown)
+    {
+        inventoryRenderer.Object.Active = currencyContainerGroup.Active = descriptionText.Object.Active = closeButton.Object.Active = isShown;
+        rollInProgressGroup.Active = sliderRangeRolling.Object.Active = !isShown;
+        clearSelection.Object.Active = autoFillMaterialsButton.Object.Active = continueButton.Object.Active = false;
+    }
+
+    /// <summary>Ticks grow rarer as the roll goes on, and higher as it climbs.</summary>
+    private void OnTick(float value)
+    {
+        newRollValueText.Text = OneDigit(value);
+        if (roll is not { } state || Math.Abs(value - state.lastTickRollValue) < state.TickRollThreshold)
+            return;
+        float way = state.maxRange - state.currentSelectedRankNormalized;
+        float part = way == 0 ? 0 : Math.Clamp((value - state.currentSelectedRankNormalized) / way, 0, 1);
+        ST.GameplayManager.hapticController.OrNull()?.Haptic();
+        ST.AudioManager.PlaySound("TickRoll", 1, 0.6f + 1.2f * part, isForced: true);
+        state.lastTickRollValue = value;
+        state.TickRollThreshold += 0.001f;
+    }
+
+    private void ShowResult()
+    {
+        var state = roll!;
+        Tweens.Stop(rollInProgressText);
+        rollInProgressText.Text = "";
+        tapToSkip.Active = skipListener.Object.Active = false;
+        continueButton.Object.Active = true;
+        var progress = ST.SaveManager.playerProgressData;
+        newRollDifferenceText.Text = state.difference == 0 ? "" : (state.difference > 0 ? "+" : "") + OneDigit(state.difference);
+        newRollDifferenceText.Color = state.difference switch { > 0 => CraftingTools.Good, < 0 => CraftingTools.Bad, _ => Color.White };
+        if (state.difference < 0)
+        {
+            downVfx.Object.Active = true;
+            Play("RefiningFail");
+            progress.ProgressStatistics(Statistics.ItemAugmentedDown, 1);
+        }
+        else if (state.difference > 0)
+        {
+            upVfx.Object.Active = true;
+            Play("RefiningSuccess");
+            progress.ProgressStatistics(Statistics.ItemAugmentedUp, 1);
+            if (state.newRankPower >= 0.95f * state.maxRange)
+            {
+                bigVfx.Object.Active = true;
+                Play("ERTemporaryLevelUp");
+            }
+        }
+        resultText.Text = $"{ST.Text("augmentation_result_completed")}<size=35><br><br>"
+            + ST.Text(state.difference >= 0 ? "augmentation_result_success" : "augmentation_result_lower_power")
+            + (state.difference < 0 && state.isProtected
+                ? "<br><br>" + ST.Text("augmentation_result_protection_sigil_restore", $"({OneDigit(state.currentSelectedRankNormalized)})")
+                : "");
+        selectedItemData!.ItemDataUpdated();
+        Fill(selectedItemContainer, selectedItemData);
+    }
+
+    public void OnSkipButtonClicked()
+    {
+        this.ForceCompleteCall(RollTag);
+        Tweens.Finish(sliderRangeRolling);
+        Tweens.Finish(selectedItemContainer.Transform);
+        foreach (var slot in Materials)
+            Tweens.Finish(slot.Transform);
+    }
+
+    public void ContinueButtonClicked()
+    {
+        ShowPicker(true);
+        upVfx.Object.Active = downVfx.Object.Active = bigVfx.Object.Active = false;
+        foreach (var (slot, home) in homes)
+            slot.Transform.LocalPosition = home;
+        selectedItemContainer.Transform.LocalScale = Vector3.One;
+        var item = selectedItemData;
+        ClearSelection();
+        if (item is not null)
+            inventoryRenderer.SelectItemContainer(item);
+    }
+
+    // Ways out.
+
+    public void RedirectToShopResources() => Leave(static () => ST.UIManager.RedirectToOthers());
+
+    public void RedirectToGold() => Leave(static () => ST.UIManager.RedirectToGold());
+
+    private void Leave(Action redirect)
+    {
+        ST.AudioManager.PlaySound("ButtonPositive");
+        ST.GameplayManager.CallAfter(redirect, 0.15f);
+        Close();
+        ST.UIManager.TriggerCloseBottomPopUps();
+    }
+
+    public void Close()
+    {
+        if (!group.Interactable)
+            return;
+        Play("ButtonNegative");
+        group.Interactable = false;
+        group.TweenAlpha(0, 0.4);
+        Object.Destroy(0.41);
+    }
+
+    // The game's other sounds are silent here.
+    private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);
+
+    private static string Percent(float part) => ST.FormatNumber(part * 100) + "%";
+
+    private static string OneDigit(float part) => (part * 100).ToString("0.0", CultureInfo.CurrentCulture) + "%";
+}

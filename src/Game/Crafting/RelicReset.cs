@@ -1,0 +1,99 @@
+namespace Game;
+
+/// <summary>Takes a relic back to its first rank and returns what its ranks have cost.</summary>
+public partial class RelicReset : PickerPanel
+{
+    public ItemContainer selectedRelic = null!;
+    public GenericButton extractButton = null!;
+
+    private static long Cost => RelicSettings.relicForgingResetCost;
+
+    private static string CostText => CraftingTools.Line(CurrencyType.Gem, Cost);
+
+    protected override void SetUpPicker()
+    {
+        selectedRelic.SetEmpty(null);
+        inventoryRenderer.BanTypes(
+            Enum.GetValues<ItemGreaterType>().Where(static type => type != ItemGreaterType.Relic),
+            Enum.GetValues<HeroTab.InventoryFilter>().Where(static filter => filter != HeroTab.InventoryFilter.Relics));
+    }
+
+    public override void OnItemSelected(ItemContainer selected)
+    {
+        if (selectedRelic.itemData is { } before)
+            inventoryRenderer.UnSelectItemContainer(before, true);
+        Show(selectedRelic, selected.itemData);
+        UpdateMessage();
+    }
+
+    public override void OnItemUnselected(ItemContainer unselected)
+    {
+        if (selectedRelic.itemData != unselected.itemData)
+            return;
+        Show(selectedRelic, null);
+        UpdateMessage();
+    }
+
+    protected override void OnClearSelectionClick()
+    {
+        if (selectedRelic.itemData is { } relic)
+            inventoryRenderer.UnSelectItemContainer(relic, false);
+    }
+
+    protected override void UpdateMessage()
+    {
+        var relic = selectedRelic.itemData;
+        clearSelection.Object.Active = relic is not null;
+        extractButton.ClearOnClick();
+        extractButton.SetButtonVisibility(false);
+        if (relic is null)
+        {
+            Say("extract_select_relic", Color.White);
+            return;
+        }
+        ST.AudioManager.PlaySound("ForgeAddItem");
+        if (relic.itemGrade.Value == ItemRank.Basic)
+            Say("extract_relic_at_basic", CraftingTools.Bad);
+        else if (!ST.CurrencyManager.CanAffordCurrency(CurrencyType.Gem, Cost))
+            Say("extract_relic_cost", CraftingTools.Bad, CostText);
+        else
+        {
+            Say("extract_relic_ready", CraftingTools.Good);
+            ST.AudioManager.PlaySound("RefiningLuckBoost");
+            extractButton.SetButtonTitle($"{ST.Text("extract")} {CostText}");
+            extractButton.SetButtonVisibility(true);
+            extractButton.PlainAdd(PerformExtract);
+        }
+    }
+
+    protected override void OnInfoButtonClicked() => CraftingTools.Explain("extract_relic", "extract_relic_info", 500);
+
+    public void PerformExtract()
+    {
+        if (selectedRelic.itemData is not { } relic)
+            return;
+        string refund = "";
+        int count = 0;
+        foreach (var (currency, amount) in GameProgressConfig.GetSalvageReturn(relic).ForgingMaterialReward)
+            refund += $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}{(++count % 3 == 0 ? "\n" : " ")}";
+        CraftingTools.Confirm($"{ST.Text("extract_relic_confirmation", CostText)}<br><br>{ST.Text("you_will_receive")}<br>{refund}", 600, CurrencyType.Gem, Cost, () => Extract(relic));
+    }
+
+    private void Extract(QVInventory.QVItemData relic)
+    {
+        Unequip(relic);
+        foreach (var (currency, amount) in GameProgressConfig.GetSalvageReturn(relic).ForgingMaterialReward)
+            ST.CurrencyManager.AddAmount(currency, amount);
+        relic.itemGrade = ItemRank.Basic;
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        relic.ItemDataUpdated();
+        // Paid for is paid for, also when the window has closed meanwhile.
+        if (!this.Alive())
+            return;
+        Show(selectedRelic, relic);
+        CraftingTools.Celebrate();
+        Say("success", CraftingTools.Good);
+        inventoryRenderer.UpdateExternal();
+        extractButton.SetButtonVisibility(false);
+    }
+}

@@ -1,0 +1,174 @@
+namespace Game;
+
+/// <summary>The rules of salvage, what they would bring now, and the button that does it.</summary>
+public partial class SalvagePopUp : PanelWindow
+{
+    public RectTransform salvageRankSelectorGrid = null!;
+    public SceneObject salvageRankSelectorPrefab = null!;
+    public RectTransform youWillReceiveTextGrid = null!;
+    public Label youWillReceiveTextPrefab = null!;
+
+    public Toggle rankPowerThresholdToggle = null!;
+    public Slider rankPowerThresholdSlider = null!;
+    public Label rankPowerThresholdText = null!;
+    public CanvasGroup rankPowerThresholdGroup = null!;
+
+    public Toggle refinementThresholdToggle = null!;
+    public Slider refinementThresholdSlider = null!;
+    public Label refinementThresholdText = null!;
+    public CanvasGroup refinementThresholdGroup = null!;
+
+    public Toggle includePetsToggle = null!;
+    public CanvasGroup includePetsGroup = null!;
+    public Toggle autoSalvageToggle = null!;
+    public Button salvageButton = null!;
+    public Button helpButton = null!;
+
+    private readonly Dictionary<ItemRank, Toggle> toggles = [];
+
+    private static Options Rules => SaveManager.options;
+
+    /// <summary>The last first, as they are salvaged.</summary>
+    private static IEnumerable<QVInventory.QVItemData> Chosen() => ST.GameplayManager.player.inventory.GetInventory()
+        .Where(static item => !Salvage.MustStay(item) && Salvage.IsChosen(item, Rules)).Reverse();
+
+    protected override Pace Motion => Pace.Usual with { Darkness = 0.9f };
+
+    protected override string? CloseSound => "ButtonNegative";
+
+    protected override void Opening()
+    {
+        ST.AudioManager.PlaySound("SalvagePopUp");
+        SetUp();
+        Updated();
+    }
+
+    protected override void Closing() => ST.SaveManager.SaveOptions();
+
+    public void SetUp()
+    {
+        foreach (var rank in Enum.GetValues<ItemRank>())
+        {
+            var toggle = salvageRankSelectorPrefab.Instantiate(salvageRankSelectorGrid).Get<Toggle>()!;
+            toggle.SetSilently(Rules.selectedSalvageRanks.GetValueOrDefault(rank));
+            toggle.Changed.Add(isOn => ToggleChanged(rank, isOn));
+            toggles[rank] = toggle;
+        }
+        Threshold(
+            rankPowerThresholdToggle, rankPowerThresholdSlider, rankPowerThresholdGroup, Rules.rankPowerThresholdOn, Rules.salvageRankPowerThreshold,
+            static isOn => Rules.rankPowerThresholdOn = isOn, value => Rules.salvageRankPowerThreshold = value);
+        Threshold(
+            refinementThresholdToggle, refinementThresholdSlider, refinementThresholdGroup, Rules.refinementThresholdOn, Rules.refinementRankThreshold,
+            static isOn => Rules.refinementThresholdOn = isOn, value => Rules.refinementRankThreshold = (int)value);
+        Switch(includePetsToggle, includePetsGroup, Rules.petsIncludedToSalvage, static isOn => Rules.petsIncludedToSalvage = isOn);
+        autoSalvageToggle.SetSilently(Rules.autoSalvage);
+        autoSalvageToggle.Changed.Add(static isOn =>
+        {
+            Rules.autoSalvage = isOn;
+            ST.SaveManager.SaveOptions();
+        });
+        salvageButton.Click.Add(SalvageAllItems);
+        helpButton.Click.Add(static () => CraftingTools.Explain("mass_salvaging", "mass_salvage_info", 750));
+    }
+
+    private void Threshold(Toggle toggle, Slider slider, CanvasGroup group, bool isOn, float value, Action<bool> setOn, Action<float> setValue)
+    {
+        slider.SetSilently(value);
+        slider.Interactable = isOn;
+        slider.Changed.Add(newValue =>
+        {
+            setValue(newValue);
+            Updated();
+        });
+        Switch(toggle, group, isOn, on =>
+        {
+            setOn(on);
+            slider.Interactable = on;
+        });
+    }
+
+    private void Switch(Toggle toggle, CanvasGroup group, bool isOn, Action<bool> set)
+    {
+        toggle.SetSilently(isOn);
+        group.Alpha = isOn ? 1 : 0.25f;
+        toggle.Changed.Add(on =>
+        {
+            set(on);
+            group.Alpha = on ? 1 : 0.25f;
+            Updated();
+        });
+    }
+
+    public void ToggleChanged(ItemRank rank, bool isOn)
+    {
+        Rules.selectedSalvageRanks[rank] = isOn;
+        ST.SaveManager.SaveOptions();
+        Updated();
+    }
+
+    public void UpdateRankPowerText() => rankPowerThresholdText.Text = ST.Text(
+        "salvage_rank_power_threshold", string.Create(System.Globalization.CultureInfo.CurrentCulture, $"<color=green>{(Rules.salvageRankPowerThreshold - 0.5f) / 1.5f * 100:0.0}%</color>"));
+
+    public void UpdateRefinementText() => refinementThresholdText.Text = ST.Text(
+        "salvage_refinement_threshold", $"<color=green>{ST.ContentManager.GetRefinementName((ItemRefinementQuality)Rules.refinementRankThreshold)}</color>");
+
+    /// <summary>Shows the rules, and what they would bring.</summary>
+    public void Updated()
+    {
+        UpdateRankPowerText();
+        UpdateRefinementText();
+        foreach (var (rank, toggle) in toggles)
+        {
+            var color = ST.ContentManager.GetItemGradePresentationData(rank).color.WithAlpha(1);
+            var label = toggle.Object.GetInChildren<Label>()!;
+            label.Text = ST.ContentManager.GetItemRankName(rank);
+            label.Color = color.WithAlpha(toggle.IsOn ? 1 : 0.4f);
+            toggle.Get<Image>()!.Color = toggle.IsOn ? color : Color.White.WithAlpha(0.5f);
+        }
+        var returns = new OrderedDictionary<CurrencyType, long>();
+        foreach (var item in Chosen())
+        {
+            var value = GameProgressConfig.GetSalvageReturn(item);
+            Add(CurrencyType.Gold, value.TotalGoldSpent);
+            Add(value.ScrollCurrencyType, value.TotalScrollsSpent);
+            foreach (var (currency, amount) in value.ForgingMaterialReward)
+                Add(currency, amount);
+        }
+        youWillReceiveTextGrid.DestroyAllChildren();
+        foreach (var (currency, amount) in returns)
+            youWillReceiveTextPrefab.Instantiate(youWillReceiveTextGrid).Text = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}";
+
+        void Add(CurrencyType currency, long amount)
+        {
+            if (amount > 0)
+                returns[currency] = returns.GetValueOrDefault(currency) + amount;
+        }
+    }
+
+    public void SalvageAllItems()
+    {
+        ST.AudioManager.PlaySound("SalvageMenu");
+        ST.UIManager.ShowGenericPopUp(
+            ST.Text("mass_salvaging"), ST.Text("mass_salvage_confirmation"),
+            [
+                new(ST.Text("salvage"), ButtonGenericTypes.Negative, SalvageAccepted, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
+            ],
+            400);
+    }
+
+    private void SalvageAccepted()
+    {
+        ST.AudioManager.PlaySound("Salvaged");
+        if (ST.UIManager.HeroTab is { } tab)
+        {
+            foreach (var item in Chosen().ToList())
+                tab.SalvageItem(item, false, true);
+            tab.UpdateCapacityIndicator();
+            tab.UpdateEquipmentSlotBadges();
+        }
+        ST.UIManager.footer.OrNull()?.UpdateFooterBadges();
+        if (this.Alive())
+            Close();
+    }
+}

@@ -1,0 +1,171 @@
+namespace Game;
+
+/// <summary>Two items of one kind exchange rank, level and refinement.</summary>
+public partial class TransfusionPanelController : PickerPanel
+{
+    public ItemContainer itemA = null!;
+    public ItemContainer itemB = null!;
+    public Label coreCount = null!;
+    public GenericButton transfuseButton = null!;
+    public Button buyTransfuseCoreButton = null!;
+    public Image arrowLeft = null!;
+    public Image arrowRight = null!;
+    public UiSparks vfx = null!;
+
+    protected override void SetUpPicker()
+    {
+        inventoryRenderer.BanTypes([ItemGreaterType.Relic], [HeroTab.InventoryFilter.Relics]);
+        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        buyTransfuseCoreButton.Click.Add(() =>
+        {
+            popUp.Close();
+            ST.UIManager.RedirectToStorageExpansion();
+        });
+        vfx.Object.Active = false;
+        itemA.SetEmpty(null);
+        itemB.SetEmpty(null);
+        UpdateCoreCountText();
+    }
+
+    protected override void Deactivated()
+    {
+        base.Deactivated();
+        ST.CurrencyManager?.OnCurrencyChange -= CurrencyChanged;
+    }
+
+    private void CurrencyChanged(CurrencyType currency, long before, long now)
+    {
+        if (currency == CurrencyType.TransfusionCore)
+            UpdateCoreCountText();
+    }
+
+    public void UpdateCoreCountText() => coreCount.Text = CraftingTools.Line(CurrencyType.TransfusionCore, ST.CurrencyManager.GetAmount(CurrencyType.TransfusionCore));
+
+    public bool CheckIfPlayerHasCores() => ST.CurrencyManager.CanAffordCurrency(CurrencyType.TransfusionCore, 1);
+
+    public ItemGreaterType? GetCurrentSelectedType() => (itemA.itemData ?? itemB.itemData)?.itemType.Value;
+
+    public bool AreItemsCompatible(ItemGreaterType type) => GetCurrentSelectedType() is not { } current || current == type;
+
+    public override void OnItemSelected(ItemContainer selected)
+    {
+        var item = selected.itemData!;
+        if (!AreItemsCompatible(item.itemType))
+        {
+            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("transfusion_error"));
+            inventoryRenderer.UnSelectItemContainer(item, true);
+            return;
+        }
+        var place = itemA.itemData is null ? itemA : itemB;
+        if (place.itemData is { } before)
+            inventoryRenderer.UnSelectItemContainer(before, true);
+        Show(place, item);
+        Changed();
+    }
+
+    public override void OnItemUnselected(ItemContainer unselected)
+    {
+        foreach (var place in (ReadOnlySpan<ItemContainer>)[itemA, itemB])
+            if (place.itemData == unselected.itemData)
+            {
+                Show(place, null);
+                break;
+            }
+        Changed();
+    }
+
+    protected override void OnClearSelectionClick()
+    {
+        foreach (var place in (ReadOnlySpan<ItemContainer>)[itemA, itemB])
+            if (place.itemData is { } item)
+            {
+                inventoryRenderer.UnSelectItemContainer(item, true);
+                Show(place, null);
+            }
+        Changed();
+    }
+
+    private void Changed()
+    {
+        UpdateInventoryFilter();
+        UpdateMessage();
+    }
+
+    public void UpdateInventoryFilter()
+    {
+        if (GetCurrentSelectedType() is { } type)
+            inventoryRenderer.ChangeFilter(type);
+        else
+            inventoryRenderer.ChangeFilter(HeroTab.InventoryFilter.All);
+    }
+
+    protected override void UpdateMessage()
+    {
+        bool isFirst = itemA.itemData is not null, isSecond = itemB.itemData is not null, isReady = isFirst && isSecond && CheckIfPlayerHasCores();
+        clearSelection.Object.Active = isFirst || isSecond;
+        transfuseButton.ClearOnClick();
+        transfuseButton.SetButtonVisibility(isReady);
+        arrowRight.Object.Active = isFirst;
+        arrowLeft.Object.Active = isSecond;
+        foreach (var arrow in (ReadOnlySpan<Image>)[arrowLeft, arrowRight])
+        {
+            Tweens.Stop(arrow);
+            arrow.Color = Color.White;
+            if (isReady)
+                arrow.TweenColor(CraftingTools.Good, 0.5).Loops(-1, LoopMode.BackAndForth);
+        }
+        if (isFirst || isSecond)
+            ST.AudioManager.PlaySound("ForgeAddItem");
+        if (!isFirst && !isSecond)
+            Say("transfusion_select_item", Color.White);
+        else if (!isFirst || !isSecond)
+            Say("transfusion_select_second_item", Color.White);
+        else if (!isReady)
+            Say("transfusion_cant_afford", CraftingTools.Bad);
+        else
+        {
+            Say("transfusion_ready", CraftingTools.Good);
+            ST.AudioManager.PlaySound("RefiningLuckBoost");
+            transfuseButton.SetButtonTitle($"{ST.Text("transfuse")} {CraftingTools.Line(CurrencyType.TransfusionCore, 1)}");
+            transfuseButton.PlainAdd(PerformTransfusion);
+        }
+    }
+
+    protected override void OnInfoButtonClicked() => CraftingTools.Explain("transfusion", "transfusion_help", 700);
+
+    public void PerformTransfusion()
+    {
+        if (itemA.itemData is { } a && itemB.itemData is { } b)
+            CraftingTools.Confirm(ST.Text("transfusion_confirmation"), 310, CurrencyType.TransfusionCore, 1, () => Transfuse(a, b));
+    }
+
+    private void Transfuse(QVInventory.QVItemData a, QVInventory.QVItemData b)
+    {
+        foreach (var item in (ReadOnlySpan<QVInventory.QVItemData>)[a, b])
+        {
+            foreach (var jewel in item.jewels?.ToList() ?? [])
+                ST.SaveManager.playerProgressData.jewelsData.UnequipJewel(new() { rank = jewel.rank, family = jewel.family }, item);
+            item.jewels = null;
+        }
+        (a.itemGrade, b.itemGrade) = (b.itemGrade, a.itemGrade);
+        (a.upgradeLevel, b.upgradeLevel) = (b.upgradeLevel, a.upgradeLevel);
+        (a.itemRefinementQuality, b.itemRefinementQuality) = (b.itemRefinementQuality, a.itemRefinementQuality);
+        foreach (var item in (ReadOnlySpan<QVInventory.QVItemData>)[a, b])
+        {
+            item.ItemDataUpdated();
+            Unequip(item);
+        }
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.GameplayManager.OnItemTransfuse?.Invoke();
+        // Paid for is paid for, also when the window has closed meanwhile.
+        if (!this.Alive())
+            return;
+        Show(itemA, a);
+        Show(itemB, b);
+        vfx.Object.Active = false;
+        vfx.Object.Active = true;
+        CraftingTools.Celebrate();
+        Say("transfusion_success", CraftingTools.Good);
+        transfuseButton.SetButtonVisibility(false);
+    }
+}

@@ -1,0 +1,108 @@
+namespace Game;
+
+// Currencies among what can be chosen, each as one slot or coin by coin.
+public partial class InventoryRenderer
+{
+    public enum CurrencyViewType
+    {
+        Stacked = 0,
+
+        /// <summary>A slot for each, up to a number.</summary>
+        Separated = 1,
+    }
+
+    public sealed record CurrencyViewData(CurrencyType currencyType, CurrencyViewType viewType, int separatedAmount = 1);
+
+    private readonly Dictionary<CurrencyType, GenericButton> currencyFiltersButtons = [];
+    private List<CurrencyViewData> currencyTypes = [];
+    private CurrencyType currentFilterCurrency;
+
+    private CurrencyViewData? ViewOf(CurrencyType currency) => currencyTypes.Find(view => view.currencyType == currency);
+
+    private long AmountOn(CurrencyType currency) =>
+        ViewOf(currency)?.viewType == CurrencyViewType.Separated ? 1 : ST.CurrencyManager.GetAmount(currency);
+
+    private void CurrencyChanged(CurrencyType currency, long before, long now)
+    {
+        if (contentType == InventoryContentType.Currency && ViewOf(currency) is not null)
+            UpdateExternal();
+    }
+
+    private void AddCurrencyFilters()
+    {
+        if (currencyTypes.Count == 0)
+            return;
+        Add(CurrencyType.None, ST.Text("all"), ButtonGenericTypes.Neutral);
+        foreach (var view in currencyTypes)
+            Add(view.currencyType, "", ButtonGenericTypes.Default);
+
+        void Add(CurrencyType currency, string title, ButtonGenericTypes look)
+        {
+            var button = filterButtonPrefab.Instantiate(filterButtonsParent);
+            button.SetButtonTitle(title);
+            button.SetButtonGenericType(look);
+            var icon = button.Object.Find("Image")!.Get<Image>()!;
+            if (icon.Object.Active = currency != CurrencyType.None)
+                icon.Sprite = ST.CurrencyManager.GetCurrencyData(currency).icon;
+            button.button.Click.Add(() => FilterButtonClicked(currency));
+            currencyFiltersButtons[currency] = button;
+        }
+    }
+
+    private void FilterButtonClicked(CurrencyType currency)
+    {
+        if (currency == currentFilterCurrency)
+            return;
+        currencyFiltersButtons[currentFilterCurrency].SetButtonGenericType(ButtonGenericTypes.Default);
+        currencyFiltersButtons[currency].SetButtonGenericType(ButtonGenericTypes.Neutral);
+        currentFilterCurrency = currency;
+        foreach (var slot in currenciesOnUi)
+            slot.Object.Active = IsShown(slot.currencyData.Value);
+    }
+
+    private bool IsShown(CurrencyType currency) => currentFilterCurrency == CurrencyType.None || currentFilterCurrency == currency;
+
+    private void UpdateInventoryForCurrency()
+    {
+        foreach (var view in currencyTypes)
+        {
+            var slots = currenciesOnUi.FindAll(slot => slot.currencyData.Value == view.currencyType);
+            long wanted = Math.Min(ST.CurrencyManager.GetAmount(view.currencyType), view.viewType == CurrencyViewType.Separated ? view.separatedAmount : 1);
+            for (int i = slots.Count; i < wanted; i++)
+            {
+                var slot = AddSlot(inventoryGridResources, currenciesOnUi);
+                slot.SetData(view.currencyType, AmountOn(view.currencyType));
+                slot.Object.Active = IsShown(view.currencyType);
+            }
+            for (int i = 0; i < slots.Count - wanted; i++)
+            {
+                UnSelectItemContainer(slots[i], false);
+                currenciesOnUi.Remove(slots[i]);
+                slots[i].Object.Destroy();
+            }
+        }
+    }
+
+    /// <summary>One more of it; none is left: nothing happens.</summary>
+    public void TrySelectContainer(CurrencyType currency)
+    {
+        if (currenciesOnUi.Find(slot => slot.currencyData.Value == currency && !selectedContainers.Contains(slot)) is { } slot)
+            Choose(selectedContainers, slot, slot);
+    }
+
+    /// <summary>Also for the owner's own slot of a currency that has one slot here.</summary>
+    public void UnSelectItemContainer(ItemContainer slot, bool ignoreEvent)
+    {
+        if (!selectedContainers.Contains(slot))
+        {
+            if (ViewOf(slot.currencyData) is not { viewType: CurrencyViewType.Stacked }
+                || currenciesOnUi.Find(other => other.currencyData.Value == slot.currencyData.Value) is not { } own)
+                return;
+            slot = own;
+        }
+        selectedContainers.Remove(slot);
+        slot.SelectedForInteraction(false);
+        if (!ignoreEvent)
+            OnItemUnselected?.Invoke(slot);
+    }
+}

@@ -1,0 +1,344 @@
+using static Game.HeroTab;
+
+namespace Game;
+
+/// <summary>The player's items and some currencies to choose from, inside the screens that work on them.</summary>
+public partial class InventoryRenderer : Component
+{
+    public enum InventoryContentType
+    {
+        Item = 0,
+        Currency = 1,
+    }
+
+    public enum InventoryRenderType
+    {
+        /// <summary>A touch opens the item.</summary>
+        ViewItem = 0,
+
+        /// <summary>A touch chooses it, or no longer.</summary>
+        Selection = 1,
+    }
+
+    private const string RenderTag = "UpdateRenderType";
+
+    public GenericButton filterButtonPrefab = null!;
+    public RectTransform filterButtonsParent = null!;
+    public GridGroup inventoryGridItems = null!;
+    public GridGroup inventoryGridResources = null!;
+
+    /// <summary>All there are, the first one for everything.</summary>
+    public OrderedDictionary<InventoryFilter, GenericButton> filterButtons = [];
+
+    public GenericButton orderButton = null!;
+    public GenericButton changeContentButton = null!;
+    public Image orderByIcon = null!;
+    public Label orderByText = null!;
+
+    [NotAuthored] public readonly List<QVInventory.QVItemData> selectedItems = [];
+    [NotAuthored] public readonly List<ItemContainer> selectedContainers = [];
+
+    private readonly List<ItemContainer> itemsOnUi = [], currenciesOnUi = [];
+    private readonly HashSet<ItemGreaterType> bannedItemGreaterTypes = [];
+    private readonly HashSet<InventoryFilter> bannedFilters = [];
+    private InventoryFilter currentFilter;
+    private InventoryRenderType renderType;
+    private InventoryContentType contentType;
+    private bool isSetUp, showItemsOverlay, isFollowing;
+
+    public event Action<InventoryContentType>? OnTabChanged;
+    public event Action<ItemContainer>? OnItemSelected;
+    public event Action<ItemContainer>? OnItemUnselected;
+
+    public List<ItemContainer> inventoryOnUi => contentType == InventoryContentType.Item ? itemsOnUi : currenciesOnUi;
+
+    private static QVInventory Inventory => ST.GameplayManager.player.inventory;
+
+    /// <summary>Once, by whoever owns it.</summary>
+    /// <param name="currencies">None: there is no tab of currencies.</param>
+    public void SetContentType(InventoryContentType content, InventoryRenderType render, List<CurrencyViewData>? currencies, bool showItemsOverlay)
+    {
+        if (isSetUp)
+            return;
+        (renderType, contentType, this.showItemsOverlay) = (render, content, showItemsOverlay);
+        currencyTypes = currencies ?? [];
+        changeContentButton.Object.Active = currencies is not null;
+        orderButton.button.Click.Add(OnOrderButtonClicked);
+        changeContentButton.button.Click.Add(OnChangeContentButtonClicked);
+        foreach (var (filter, button) in filterButtons)
+            button.button.Click.Add(() => FilterButtonClicked(filter));
+        AddCurrencyFilters();
+        filterButtons[InventoryFilter.All].SetButtonGenericType(ButtonGenericTypes.Neutral);
+        isSetUp = true;
+        Follow(true);
+        ShowTab();
+    }
+
+    protected override void Activated()
+    {
+        if (!isSetUp)
+            return;
+        UpdateExternal();
+        Follow(true);
+    }
+
+    protected override void Deactivated() => Follow(false);
+
+    private void Follow(bool follow)
+    {
+        if (isFollowing == follow || !RootManager.gameplayManager.Alive())
+            return;
+        isFollowing = follow;
+        var (hub, items) = (ST.GameplayManager, Inventory);
+        if (follow)
+        {
+            hub.OnItemLoot += ItemLooted;
+            hub.OnItemSalvaged += UpdateExternal;
+            hub.OnItemUpgrade += UpdateExternal;
+            hub.OnItemTransfuse += UpdateExternal;
+            items.OnItemEquipped += ItemMoved;
+            items.OnItemUnEquipped += ItemMoved;
+            ST.ContentManager.OnItemExpired += ItemExpired;
+            ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+            return;
+        }
+        hub.OnItemLoot -= ItemLooted;
+        hub.OnItemSalvaged -= UpdateExternal;
+        hub.OnItemUpgrade -= UpdateExternal;
+        hub.OnItemTransfuse -= UpdateExternal;
+        items.OnItemEquipped -= ItemMoved;
+        items.OnItemUnEquipped -= ItemMoved;
+        ST.ContentManager.OnItemExpired -= ItemExpired;
+        ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
+    }
+
+    private void ItemMoved(EquipmentSlot slot, QVInventory.QVItemData item) => UpdateExternal();
+
+    private void ItemLooted(ItemDropController drop) => UpdateExternal();
+
+    private void ItemExpired(QVInventory.QVItemData item) => UpdateExternal();
+
+    // The tabs.
+
+    public void ShowItemTab() => Show(InventoryContentType.Item);
+
+    public void ShowCurrencyTab() => Show(InventoryContentType.Currency);
+
+    private void OnChangeContentButtonClicked() =>
+        Show(contentType == InventoryContentType.Item ? InventoryContentType.Currency : InventoryContentType.Item);
+
+    private void Show(InventoryContentType tab)
+    {
+        contentType = tab;
+        if (!isSetUp)
+            return;
+        ShowTab();
+        OnTabChanged?.Invoke(tab);
+    }
+
+    private void ShowTab()
+    {
+        bool isOfItems = contentType == InventoryContentType.Item;
+        changeContentButton.SetButtonTitle(ST.Text(isOfItems ? "resources" : "items"));
+        changeContentButton.SetButtonGenericType(isOfItems ? ButtonGenericTypes.Yellow : ButtonGenericTypes.Negative);
+        inventoryGridItems.Object.Active = orderButton.Object.Active = isOfItems;
+        inventoryGridResources.Object.Active = !isOfItems;
+        foreach (var (filter, button) in filterButtons)
+            button.Object.Active = isOfItems && !bannedFilters.Contains(filter);
+        foreach (var button in currencyFiltersButtons.Values)
+            button.Object.Active = !isOfItems;
+        UpdateExternal();
+    }
+
+    /// <summary>Slots come and go with what the player owns.</summary>
+    public void UpdateExternal()
+    {
+        if (!isSetUp)
+            return;
+        if (contentType == InventoryContentType.Item)
+            UpdateInventoryForItems();
+        else
+            UpdateInventoryForCurrency();
+        this.StopCall(RenderTag);
+        this.CallAfterStringTag(() => inventoryOnUi.ForEach(Render), 0, RenderTag, isTimeScaleDependent: false);
+    }
+
+    private void UpdateInventoryForItems()
+    {
+        var owned = Inventory.GetInventory().Where(static item => !item.isTestItem && !item.isTimedItem).ToHashSet();
+        for (int i = itemsOnUi.Count - 1; i >= 0; i--)
+        {
+            var slot = itemsOnUi[i];
+            // What is left in the set afterwards has no slot yet.
+            if (owned.Remove(slot.itemData!))
+                continue;
+            UnSelectItemContainer(slot.itemData!, false);
+            itemsOnUi.RemoveAt(i);
+            slot.Object.Destroy();
+        }
+        foreach (var item in owned)
+        {
+            var slot = AddSlot(inventoryGridItems, itemsOnUi);
+            slot.SetData(item);
+            slot.opensOnOverlay = showItemsOverlay;
+            slot.Object.Active = IsShown(item);
+        }
+        OrderInventory(true);
+    }
+
+    private static ItemContainer AddSlot(GridGroup grid, List<ItemContainer> slots)
+    {
+        var slot = Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Instantiate(grid.Transform).Get<ItemContainer>()!;
+        slots.Add(slot);
+        return slot;
+    }
+
+    private void Render(ItemContainer slot)
+    {
+        bool isSelected;
+        if (slot.itemData is { } item)
+        {
+            slot.SetData(item);
+            isSelected = selectedItems.Contains(item);
+        }
+        else
+        {
+            if (ST.CurrencyManager.GetAmount(slot.currencyData) < 1)
+                return;
+            slot.SetData(slot.currencyData, AmountOn(slot.currencyData));
+            isSelected = selectedContainers.Contains(slot);
+        }
+        slot.HideBadges();
+        if (renderType != InventoryRenderType.Selection)
+            return;
+        slot.RemoveSubscriptions();
+        slot.RemoveOnClick();
+        slot.button.Click.Add(() => OnItemClicked(slot));
+        slot.SelectedForInteraction(isSelected);
+    }
+
+    // What is chosen. How much may be is the owner's question.
+
+    private void OnItemClicked(ItemContainer slot)
+    {
+        if (slot.itemData is { } item)
+            Toggle(selectedItems, item, slot);
+        else if (ST.CurrencyManager.GetAmount(slot.currencyData) >= 1)
+            Toggle(selectedContainers, slot, slot);
+    }
+
+    private void Toggle<T>(List<T> chosen, T thing, ItemContainer slot)
+    {
+        if (chosen.Remove(thing))
+        {
+            slot.SelectedForInteraction(false);
+            OnItemUnselected?.Invoke(slot);
+            return;
+        }
+        Choose(chosen, thing, slot);
+    }
+
+    private void Choose<T>(List<T> chosen, T thing, ItemContainer slot)
+    {
+        chosen.Add(thing);
+        slot.SelectedForInteraction(true);
+        OnItemSelected?.Invoke(slot);
+    }
+
+    public void SelectItemContainer(QVInventory.QVItemData item)
+    {
+        if (!selectedItems.Contains(item) && itemsOnUi.Find(slot => slot.itemData == item) is { } slot)
+            Choose(selectedItems, item, slot);
+    }
+
+    public void UnSelectItemContainer(QVInventory.QVItemData item, bool ignoreEvent)
+    {
+        if (!selectedItems.Contains(item) || itemsOnUi.Find(slot => slot.itemData == item) is not { } slot)
+            return;
+        selectedItems.Remove(item);
+        slot.SelectedForInteraction(false);
+        if (!ignoreEvent)
+            OnItemUnselected?.Invoke(slot);
+    }
+
+    // Filters and order.
+
+    public void ChangeFilter(ItemGreaterType itemType) => FilterButtonClicked(itemType switch
+    {
+        ItemGreaterType.Weapon => InventoryFilter.Weapons,
+        ItemGreaterType.Armor => InventoryFilter.Armors,
+        ItemGreaterType.Jewelry => InventoryFilter.Jewelry,
+        ItemGreaterType.Trinket => InventoryFilter.Trinkets,
+        ItemGreaterType.Follower => InventoryFilter.Pets,
+        ItemGreaterType.Resource => InventoryFilter.Consumables,
+        ItemGreaterType.Relic => InventoryFilter.Relics,
+        _ => throw new ArgumentOutOfRangeException(nameof(itemType), itemType, null),
+    });
+
+    public void ChangeFilter(InventoryFilter filter) => FilterButtonClicked(filter);
+
+    public void BanTypes(IEnumerable<ItemGreaterType> types, IEnumerable<InventoryFilter> filters)
+    {
+        bannedItemGreaterTypes.UnionWith(types);
+        bannedFilters.UnionWith(filters);
+        if (bannedFilters.Contains(currentFilter))
+            FilterButtonClicked(InventoryFilter.All);
+        ApplyFilter();
+    }
+
+    private void FilterButtonClicked(InventoryFilter filter)
+    {
+        if (filter == currentFilter)
+            return;
+        ST.AudioManager.PlaySound("ClickSound", isForced: true);
+        Mark(currentFilter, ButtonGenericTypes.Default);
+        Mark(currentFilter = filter, ButtonGenericTypes.Neutral);
+        ApplyFilter();
+
+        void Mark(InventoryFilter of, ButtonGenericTypes look)
+        {
+            if (filterButtons.TryGetValue(of, out var button))
+                button.SetButtonGenericType(look);
+        }
+    }
+
+    private void ApplyFilter()
+    {
+        foreach (var slot in itemsOnUi)
+            slot.Object.Active = IsShown(slot.itemData!);
+        foreach (var (filter, button) in filterButtons)
+            button.Object.Active = contentType == InventoryContentType.Item && !bannedFilters.Contains(filter);
+    }
+
+    private bool IsShown(QVInventory.QVItemData item) => !bannedItemGreaterTypes.Contains(item.itemType) && Matches(item, currentFilter);
+
+    private void OnOrderButtonClicked()
+    {
+        var options = SaveManager.options;
+        options.inventoryOrder = (InventoryOrder)(((int)options.inventoryOrder + 1) % OrderCount);
+        Tweens.Stop(orderByIcon.Transform);
+        orderByIcon.Transform.TweenLocalRotation(new(0, 0, 180), 0.75, TurnMode.Added).From(System.Numerics.Quaternion.Identity).Ease(Ease.OutBack);
+        OrderInventory(false);
+        ST.SaveManager.SaveOptions();
+    }
+
+    private void OrderInventory(bool ignoreAnimation)
+    {
+        var order = SaveManager.options.inventoryOrder;
+        orderByText.Text = ST.Text($"order_by_{order}");
+        if (!ignoreAnimation)
+            ST.AudioManager.PlaySound("OrderInventory");
+        int shown = 0;
+        var sorted = Sorted(itemsOnUi, static slot => slot.itemData!, order);
+        for (int i = 0; i < sorted.Length; i++)
+        {
+            var slot = sorted[i].Transform;
+            if (!ignoreAnimation && sorted[i].Object.Active)
+            {
+                Tweens.Stop(slot);
+                slot.TweenScale(1, 0.35).From(0).Delay(shown++ * 0.015).Ease(Ease.OutBack);
+            }
+            slot.SiblingIndex = i;
+        }
+    }
+}

@@ -1,0 +1,85 @@
+namespace Game.Tests;
+
+/// <summary>The ladder of prestige: what counts, what it pays, and its page by touch.</summary>
+public class PrestigeTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+    private readonly PrestigeController ladder = ST.GameplayManager.prestigeController;
+    private readonly PlayerProgressData progress = ST.SaveManager.playerProgressData;
+
+    private static long Gems => ST.CurrencyManager.GetAmount(CurrencyType.Gem);
+
+    [Fact]
+    public void Tasks_and_boosts_stand_as_written()
+    {
+        Assert.Equal(19, ladder.GetMaxTier());
+        Assert.Equal(PrestigeController.PrestigeTaskType.ReachTowerLevel, ladder.GetPrestigeLevel(7)!.tasks[10].type);
+        Assert.Equal(PrestigeController.PrestigeTaskType.ReachLabyrinthLevel, ladder.GetPrestigeLevel(18)!.tasks[7].type);
+        Assert.Equal([4, 4, 6, 8, 7, 7, 7, 11, 9, 18, 12, 19, 12, 16, 9, 14, 10, 9, 9, 10], Enumerable.Range(0, 20).Select(ladder.GetTaskCountForTier));
+        foreach (var (tier, power) in new[] { (-1, 0), (0, 10), (3, 40), (19, 840) })
+        {
+            progress.prestigeData.tier = tier;
+            Assert.Equal(power, ladder.GetTotalPrestigePowerContribution());
+        }
+        Assert.Equal(("prestigeDiamondB", "prestigeChromatic", "prestigeBronze"),
+            (ladder.GetPrestigeIconKey(12, true), ladder.GetPrestigeIconKey(16, false), ladder.GetPrestigeIconKey(-1, false)));
+        Assert.Null(ladder.GetPrestigeLevel(20));
+    }
+
+    [Theory]
+    [InlineData(1.625f, 75)]
+    [InlineData(1.6249f, 0)]
+    public void Luck_counts_in_percent_of_its_range(float roll, int expected)
+    {
+        hero.Give("WoodenBow").rankRoll = roll;
+        Assert.Equal(expected, ladder.GetTaskProgress(new() { type = PrestigeController.PrestigeTaskType.AugmentAndEquipItems, target = 75 }));
+    }
+
+    [Fact]
+    public void A_tier_is_claimed_and_promoted_by_touch()
+    {
+        ST.GameplayManager.playerLevelController.playerLevel = 15;
+        progress.ProgressStatistics(Statistics.EnemiesKilled, 100);
+        progress.ProgressStatistics(Statistics.WorldTreasuresOpened, 5);
+        bool? waits = null;
+        ladder.OnPrestigeRewardAvailable += available => waits = available;
+        ladder.CheckProgressForCurrentTierTasks();
+        TestInput.Wait(0.1);
+        Assert.True(waits);
+        var (damage, health) = (hero.stats.GetUnCappedStat(Stat.AllDamage), hero.stats.GetUnCappedStat(Stat.MaxHp));
+
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.OpenPrestigePanel();
+        TestInput.WaitUntil(() => Scene.FindFirst<PrestigePanel>().Alive());
+        var panel = Scene.FindFirst<PrestigePanel>()!;
+        for (int i = 0; i < 4; i++)
+        {
+            if (i == 3)
+            {
+                // What is done while the page is open is seen at the next look.
+                progress.ProgressStatistics(Statistics.UpgradeItem, 1);
+                panel.OnPrestigeTaskCompleted();
+            }
+            TestInput.Wait(1);
+            TestInput.Click("ClaimButton");
+            CloseRewards();
+        }
+        Assert.Equal(80, Gems);
+
+        TestInput.Click("PromoteButton");
+        TestInput.Wait(1);
+        Assert.Equal((0, 230, 10_000), (progress.prestigeData.tier, Gems, ST.CurrencyManager.GetAmount(CurrencyType.Gold)));
+        ladder.ApplyPrestigeBuffs();
+        Assert.Equal((damage + 2.5f, health + 50), (hero.stats.GetUnCappedStat(Stat.AllDamage), hero.stats.GetUnCappedStat(Stat.MaxHp)));
+        ladder.CompleteTier(0);
+        Assert.Equal(230, Gems);
+    }
+
+    private static void CloseRewards()
+    {
+        TestInput.WaitUntil(() => Scene.FindFirst<GainedRewardsDisplayer>().Alive());
+        TestInput.Wait(2);
+        Scene.FindFirst<GainedRewardsDisplayer>()!.Object.Destroy();
+        TestInput.Wait(0.5);
+    }
+}

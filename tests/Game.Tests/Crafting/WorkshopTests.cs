@@ -1,0 +1,145 @@
+namespace Game.Tests;
+
+/// <summary>Augmentation, transfusion, extraction and mass salvage by touch: prices, refusals, and what stays when a window closes halfway.</summary>
+public class WorkshopTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+
+    public WorkshopTests()
+    {
+        SaveManager.options = new();
+        ST.UIManager.loading.Object.Active = false;
+    }
+
+    private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
+
+    private static void Own(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, false);
+
+    private static T Open<T>(Action open) where T : Component
+    {
+        open();
+        TestInput.WaitUntil(() => Scene.FindFirst<T>().Alive());
+        TestInput.Wait(1);
+        return Scene.FindFirst<T>()!;
+    }
+
+    private static void Pick(InventoryRenderer picker, QVInventory.QVItemData item)
+    {
+        TestInput.Click(picker.inventoryOnUi.First(slot => slot.itemData == item).Object);
+        TestInput.Wait(0.5);
+    }
+
+    private static void Answer(int button)
+    {
+        TestInput.Wait(1);
+        TestInput.Click(ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<GenericPopUp>().Last().buttons[button].Object);
+        TestInput.Wait(0.2);
+    }
+
+    [Theory]
+    [InlineData(1.25f, 3, true, 0.45f, 0.74f)]
+    [InlineData(1.25f, 1, false, 0.3f, 0.62f)]
+    [InlineData(0.65f, 3, true, 0.2f, 0.34f)]
+    [InlineData(1.9f, 3, true, 0.8833f, 1.1733f)]
+    public void Stones_and_luck_move_the_range_of_a_roll(float rankRoll, int stones, bool luck, float min, float max)
+    {
+        var (low, high) = AugmentationSettings.GetRange(AugmentationSettings.Normalize(rankRoll), stones, luck);
+        Assert.Equal((min, max), (low, high), (a, b) => Math.Abs(a.Item1 - b.Item1) < 0.001f && Math.Abs(a.Item2 - b.Item2) < 0.001f);
+        for (int i = 0; i < 200; i++)
+            Assert.InRange(AugmentationSettings.Roll(AugmentationSettings.Normalize(rankRoll), stones, luck), min - 0.001f, Math.Min(1, max + 0.011f));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_roll_is_paid_and_saved_before_it_is_seen(bool asksFirst)
+    {
+        SaveManager.options.confirmationOnAugmentation = asksFirst;
+        var bow = hero.Give("WoodenBow", roll: 1.25f, equip: false);
+        long price = AugmentationSettings.GetGoldCost(ItemGreaterType.Weapon);
+        Own(CurrencyType.Gold, price);
+        Own(CurrencyType.AugmentStone, 5);
+        Own(CurrencyType.UltimateLuckShard, 1);
+        Own(CurrencyType.ProtectionSigil, 1);
+        var panel = Open<AugmentationController>(ST.UIManager.OpenAugmentationPanel);
+        Pick(panel.inventoryRenderer, bow);
+        Assert.Equal(5, panel.inventoryRenderer.inventoryOnUi.Count);
+        TestInput.Click(panel.autoFillMaterialsButton.Object);
+        TestInput.Wait(1);
+        TestInput.Click(panel.augmentButton.Object);
+        if (asksFirst)
+            Answer(1);
+        Assert.Equal((0, 2, 0, 0), (Owned(CurrencyType.Gold), Owned(CurrencyType.AugmentStone), Owned(CurrencyType.UltimateLuckShard), Owned(CurrencyType.ProtectionSigil)));
+        Assert.InRange(bow.rankRoll, 1.25f, 1.64f);
+
+        TestInput.Wait(0.5);
+        float kept = bow.rankRoll;
+        TestInput.Click(panel.skipListener.Object);
+        TestInput.Click(panel.continueButton.Object);
+        TestInput.Wait(1);
+        Assert.Equal((kept, bow), (bow.rankRoll, panel.selectedItemData));
+        Assert.False(panel.augmentButton.Object.Active);
+    }
+
+    [Fact]
+    public void Two_items_exchange_their_worth_for_one_core()
+    {
+        var (old, young) = (hero.Give("WoodenBow", ItemRank.Epic, 1.5f), hero.Give("WoodenBow", ItemRank.Basic, 0.75f, equip: false));
+        var boots = hero.Give("AdventurerBoots", equip: false);
+        (old.upgradeLevel, old.itemRefinementQuality) = (20, ItemRefinementQuality.Superior);
+        Own(CurrencyType.TransfusionCore, 0);
+        var panel = Open<TransfusionPanelController>(ST.UIManager.OpenTransfusionPanel);
+        Pick(panel.inventoryRenderer, old);
+        // Only its own kind is left to choose from.
+        Assert.DoesNotContain(panel.inventoryRenderer.inventoryOnUi, slot => slot.Object.Active && slot.itemData == boots);
+        Pick(panel.inventoryRenderer, young);
+        Assert.False(panel.transfuseButton.Object.Active);
+
+        Own(CurrencyType.TransfusionCore, 1);
+        Pick(panel.inventoryRenderer, young);
+        Pick(panel.inventoryRenderer, young);
+        TestInput.Click(panel.transfuseButton.Object);
+        panel.popUp.Close();
+        Answer(1);
+        Assert.Equal(0, Owned(CurrencyType.TransfusionCore));
+        Assert.Equal((ItemRank.Epic, 20, ItemRefinementQuality.Superior, 0.75f), (young.itemGrade.Value, young.upgradeLevel.Value, young.itemRefinementQuality.Value, young.rankRoll));
+        Assert.Equal((ItemRank.Basic, 1.5f, false), (old.itemGrade.Value, old.rankRoll, old.isEquipped.Value));
+    }
+
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(-1, false)]
+    public void A_relic_returns_what_its_ranks_have_cost(int change, bool isOffered)
+    {
+        var relic = hero.Give("Aegis", ItemRank.Epic);
+        var refund = GameProgressConfig.GetSalvageReturn(relic).ForgingMaterialReward;
+        Own(CurrencyType.Gem, RelicSettings.relicForgingResetCost + change);
+        var panel = Open<RelicReset>(ST.UIManager.OpenExtractRelicPanel);
+        Pick(panel.inventoryRenderer, relic);
+        Assert.Equal(isOffered, panel.extractButton.Object.Active);
+        if (!isOffered)
+            return;
+        TestInput.Click(panel.extractButton.Object);
+        Answer(1);
+        Assert.Equal((ItemRank.Basic, false), (relic.itemGrade.Value, relic.isEquipped.Value));
+        Assert.All(refund, part => Assert.Equal(part.Value, Owned(part.Key)));
+        Assert.False(panel.extractButton.Object.Active);
+    }
+
+    [Fact]
+    public void Salvage_takes_what_the_rules_choose_and_leaves_the_last_weapon()
+    {
+        ST.UIManager.HeroTab = Templates.Get("HeroTab")!.Instantiate(ST.UIManager.MainCanvasRect3D).Get<HeroTab>()!;
+        TestInput.WaitUntil(() => ST.UIManager.HeroTab.loaded);
+        var kept = new[] { hero.Give("WoodenBow", equip: false), hero.Give("AdventurerBoots", ItemRank.Epic, equip: false), hero.Give("AdventurerChest") };
+        hero.Give("WoodenBow", equip: false);
+        hero.Give("AdventurerBoots", ItemRank.Common, equip: false);
+        var panel = Open<SalvagePopUp>(ST.UIManager.OpenSalvagePopUp);
+        Assert.NotEmpty(panel.youWillReceiveTextGrid.Children);
+        TestInput.Click(panel.salvageButton.Object);
+        Answer(0);
+        Assert.Equal(kept, hero.inventory.GetInventory());
+        TestInput.Wait(1);
+        Assert.False(panel.Alive());
+    }
+}
