@@ -1,22 +1,161 @@
+using System.Numerics;
+
 namespace Game;
 
+// In the saddle, beside it, and back on foot.
 public partial class PlayerController
 {
-    /// <summary>Loads a mount and seats the hero on it.</summary>
-    [NotBuilt]
-    public void MountUp(MountType mountType) => NotBuilt.Report();
+    private const float SaddleAim = 2.5f;
+    private const float PuffSize = 1.25f;
+    private const double PuffLife = 1.5;
 
-    [NotBuilt]
-    public void Dismount() => NotBuilt.Report();
+    /// <summary>Loads a mount and seats the hero on it, unless he rides already or does not own it.</summary>
+    /// <returns>Whether he sits on it in the end.</returns>
+    public async Task<bool> MountUp(MountType mountType)
+    {
+        var record = ST.SaveManager.playerProgressData.mountData;
+        if (isMountActive || !record.IsMountUnlocked(mountType))
+            return false;
+        (isMountActive, isMountHidden, isMountHiddenByChoice) = (true, false, false);
+        record.lastMountType = mountType;
+        if (ST.ContentManager.GetMountData(mountType) is not { prefabAsync.Key.Length: > 0 } definition)
+        {
+            Log.Error($"No model of the mount {mountType}");
+            return false;
+        }
+        var handle = mountHandle = Loader.Instance(definition.prefabAsync.Key, Transform);
+        var mount = (await handle)?.Get<MountController>();
+        // Meanwhile he may have got off, or chosen another.
+        if (!this.Alive() || mountHandle != handle)
+        {
+            handle.Release();
+            return false;
+        }
+        if (mount is null)
+        {
+            Log.Error($"The mount {mountType} could not be loaded");
+            return false;
+        }
+        Seat(mount, definition.speed);
+        return true;
+    }
+
+    public void Dismount()
+    {
+        if (!isMountActive)
+            return;
+        ST.SaveManager.playerProgressData.mountData.lastMountType = null;
+        bool wasRiding = isUsingMountAnimations;
+        HideMount(true, false, false);
+        mountHandle?.Release();
+        (mountHandle, activeMountInstance) = (null, null);
+        SwitchState(Standing);
+        isMountActive = isMountHidden = false;
+        if (wasRiding)
+            animator.PlayAnim("Idle", isForced: true);
+    }
 
     /// <param name="active">True puts the mount away.</param>
-    [NotBuilt]
-    public void HideMount(bool active, bool setPlayerAnimation, bool byChoice) => NotBuilt.Report();
+    public void HideMount(bool active, bool setPlayerAnimation, bool byChoice)
+    {
+        if (!isMountActive || activeMountInstance is not { } mount || !mount.Alive() || active == isMountHidden || !active && isMountHiddenByChoice)
+            return;
+        SteadyRider(!active);
+        isMountHidden = active;
+        mount.Hide(active);
+        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", Transform.Position, Quaternion.Identity) is { } puff)
+        {
+            puff.Transform.LocalScale *= PuffSize;
+            puff.Destroy(PuffLife);
+        }
+        if (setPlayerAnimation)
+        {
+            animator.PlayAnim("MountSit", isForced: true);
+            AimAheadOfSaddle();
+        }
+        if (active)
+        {
+            bodyTransform.SetParent(Transform);
+            (bodyTransform.Position, bodyTransform.Rotation) = (Transform.Position, Transform.Rotation);
+            ApplyMountMovementSpeedBonus(false, 0);
+        }
+        else
+        {
+            Sit(mount);
+            ApplyMountMovementSpeedBonus(true, ST.ContentManager.GetMountData(mount.mountType).speed);
+            AimAheadOfSaddle();
+            if (currentState == Running)
+                mount.SetRunning();
+            else if (currentState == Standing)
+                mount.SetIdle();
+        }
+        UpdateHpBar();
+    }
 
     /// <summary>The player's own wish, which is saved.</summary>
-    [NotBuilt]
-    public void HideMountByChoice(bool active) => NotBuilt.Report();
+    public void HideMountByChoice(bool active)
+    {
+        if (!isMountActive || !activeMountInstance.Alive())
+            return;
+        isMountHiddenByChoice = ST.SaveManager.playerProgressData.mountData.isMountHiddenByChoice = active;
+        HideMount(active, false, false);
+        if (active && currentState == Running)
+        {
+            oldAnimator.SetAnimation(AnimationType.Idle);
+            oldAnimator.SetAnimation(AnimationType.Run);
+        }
+        else
+            animator.PlayAnim(active ? "Idle" : "MountSit", isForced: true);
+    }
 
-    [NotBuilt]
-    public void ApplyMountMovementSpeedBonus(bool apply, float speed) => NotBuilt.Report();
+    /// <summary>Counts once, however often it is asked for.</summary>
+    public void ApplyMountMovementSpeedBonus(bool apply, float speed)
+    {
+        if (apply == isMountBonusMovementSpeedApplied)
+            return;
+        isMountBonusMovementSpeedApplied = apply;
+        if (apply)
+            stats.AddStat(Stat.MovementSpeed, appliedMountMovementSpeedBonus = speed);
+        else
+        {
+            stats.RemoveStat(Stat.MovementSpeed, appliedMountMovementSpeedBonus);
+            appliedMountMovementSpeedBonus = 0;
+        }
+    }
+
+    private void Seat(MountController mount, float speed)
+    {
+        activeMountInstance = mount;
+        (mount.Transform.LocalPosition, mount.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        Sit(mount);
+        animator.PlayAnim("MountSit", isForced: true);
+        ApplyMountMovementSpeedBonus(true, speed);
+        if (currentState == Climbing || currentState == RopeSliding || currentState == RailCarting || isDead || heroicLanding)
+            HideMount(true, false, false);
+        else if (currentState == Running)
+            mount.SetRunning();
+        else if (currentState == Swimming)
+            mount.SetSwim();
+        else if (currentState == Standing)
+            mount.SetIdle();
+        UpdateHpBar();
+    }
+
+    private void Sit(MountController mount)
+    {
+        bodyTransform.SetParent(mount.GetSaddle(), keepWorldPose: false);
+        (bodyTransform.LocalPosition, bodyTransform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+    }
+
+    /// <summary>In the saddle the waist turns to the enemies. On foot only arms with pistols aim.</summary>
+    private void SteadyRider(bool isRiding)
+    {
+        if (!aimController.Alive() || aimController.rig is not { } rig)
+            return;
+        bool aims = isRiding || aimController.Enabled;
+        (rig.Weight, rig.Enabled) = (aims ? 1 : 0, aims);
+    }
+
+    private void AimAheadOfSaddle() =>
+        aimController.OrNull()?.centerTargeter.Position = Transform.Position + (Transform.Forward * SaddleAim).Flat() + Vector3.UnitY * AimHeight;
 }

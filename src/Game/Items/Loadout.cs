@@ -4,7 +4,7 @@ namespace Game;
 public partial class Loadout
 {
     public string? name;
-    public OrderedDictionary<EquipmentSlot, string> equipmentUniqueIds = [];
+    public OrderedDictionary<EquipmentSlot, string?> equipmentUniqueIds = [];
     public bool isFreshLoadout = true;
     public bool isFavorite;
     public bool includeMastery;

@@ -110,14 +110,6 @@ public partial class QVInventory : Component
 
     public bool IsUsingTestItem() => testItemEquipped;
 
-    /// <summary>Keeps what is worn, and if wished the talents, under a loadout's id.</summary>
-    [NotBuilt]
-    public void SaveCurrentEquipmentToLoadOut(int loadOutId, string loadOutName, bool includeMastery) => NotBuilt.Report();
-
-    /// <summary>Puts a loadout on; -1 for none.</summary>
-    [NotBuilt]
-    public void LoadEquipmentFromLoadOut(int loadOutId) => NotBuilt.Report();
-
     private void Save()
     {
         if (IsHeros)

@@ -1,0 +1,105 @@
+namespace Game;
+
+/// <summary>Hoverdose's own gift at its highest rank: the hero may run faster than anybody, and his speed turns into Overkill.</summary>
+public partial class HoverdoseController : Component
+{
+    private const float movementSpeedCapIncrease = 75;
+    private const float overkillBuffPerMovementSpeed = 10;
+    private const float overkillBuffAmountPerMovementSpeed = 1.25f;
+    private const string UpdateTag = "UpdateOverkillBuff";
+    private const string AuraKey = "Hoverdose Overkill$$IconFrom++Mount_Hoverdose";
+
+    public MountController? mountController;
+
+    [NotAuthored] public float addedCapAmount;
+    [NotAuthored] public float addedOverkillAmount;
+    [NotAuthored] public bool applied;
+    [NotAuthored] public bool overkillApplied;
+
+    private PlayerMountData? record;
+    private PlayerController? rider;
+
+    protected override void Started()
+    {
+        if (mountController.OrNull()?.isDummy == true)
+        {
+            this.Remove();
+            return;
+        }
+        (record, rider) = (ST.SaveManager.playerProgressData.mountData, ST.GameplayManager.player);
+        record.OnMountRankUp += Check;
+        Check();
+    }
+
+    protected override void Deactivated()
+    {
+        record?.OnMountRankUp -= Check;
+        RemoveBenefits();
+    }
+
+    private void Check()
+    {
+        if (record!.GetMountData(MountType.Hoverdose)?.rank.Value > ItemRank.Celestial3)
+            Apply();
+        else
+            RemoveBenefits();
+    }
+
+    private void Apply()
+    {
+        if (applied)
+            return;
+        applied = true;
+        addedCapAmount = movementSpeedCapIncrease;
+        rider!.stats.AddStat(Stat.MovementSpeedCapExceed, addedCapAmount);
+        rider.stats.OnStatChange += StatChanged;
+        ScheduleOverkill();
+    }
+
+    private void RemoveBenefits()
+    {
+        if (!applied)
+            return;
+        applied = false;
+        if (!rider.Alive())
+            return;
+        rider.stats.OnStatChange -= StatChanged;
+        rider.stats.RemoveStat(Stat.MovementSpeedCapExceed, addedCapAmount);
+        addedCapAmount = 0;
+        SetOverkill(0);
+        ST.GameplayManager.auraTrackerController.RemoveAuraTracker(AuraKey);
+    }
+
+    private void StatChanged(Stat stat, float before, float now)
+    {
+        if (stat is Stat.MovementSpeed or Stat.MovementSpeedCapExceed)
+            ScheduleOverkill();
+    }
+
+    /// <summary>Once for all changes of a frame.</summary>
+    private void ScheduleOverkill()
+    {
+        this.StopCall(UpdateTag);
+        this.CallAfterStringTag(UpdateOverkill, 0, UpdateTag);
+    }
+
+    private void UpdateOverkill()
+    {
+        if (!applied)
+            return;
+        SetOverkill(rider!.stats.GetActualStatCapped(Stat.MovementSpeed) / overkillBuffPerMovementSpeed * overkillBuffAmountPerMovementSpeed);
+        ST.GameplayManager.auraTrackerController.AddAuraTracker(AuraType.Buff, AuraKey, (int)addedOverkillAmount);
+    }
+
+    /// <summary>Tells nobody of the stat, so the hero's damage is worked out again here.</summary>
+    private void SetOverkill(float amount)
+    {
+        if (overkillApplied)
+            rider!.stats.RemoveStat(Stat.Overkill, addedOverkillAmount, fireEvent: false);
+        overkillApplied = amount > 0;
+        addedOverkillAmount = overkillApplied ? amount : 0;
+        if (overkillApplied)
+            rider!.stats.AddStat(Stat.Overkill, addedOverkillAmount, fireEvent: false);
+        rider!.CalculateDamage();
+    }
+}

@@ -1,0 +1,157 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class MountTests
+{
+    private readonly PlayerController hero = HeroGround.Enter();
+
+    private static PlayerMountController Stables => ST.GameplayManager.playerMountController;
+
+    private static PlayerMountData Record => ST.SaveManager.playerProgressData.mountData;
+
+    private float this[Stat stat] => hero.stats.GetUnCappedStat(stat);
+
+    private static void Own(MountType mount, ItemRank rank = ItemRank.Epic, int level = 1) => Record.UnlockMount(mount, level, rank);
+
+    private void Ride(MountType mount)
+    {
+        Own(mount);
+        Stables.MountUp(mount);
+        TestInput.Wait(0.2);
+    }
+
+    [Fact]
+    public void The_hero_sits_in_the_saddle_rides_faster_and_gets_off_again()
+    {
+        hero.MountUp(MountType.Goat).Forget();
+        Assert.False(hero.isMountActive);
+        Assert.Null(Record.lastMountType);
+
+        float speed = this[Stat.MovementSpeed], onFoot = hero.bodyTransform.Position.Y;
+        Ride(MountType.Goat);
+        Assert.True(hero.isUsingMountAnimations);
+        Assert.Same(hero.activeMountInstance!.GetSaddle(), hero.bodyTransform.Parent);
+        Assert.Equal("MountSit", hero.animator.GetCurrentAnim());
+        Assert.Equal(speed + 50, this[Stat.MovementSpeed], 0.6f);
+
+        HeroGround.Steer(new(0, 1));
+        TestInput.Wait(0.3);
+        Assert.Equal("Running", hero.activeMountInstance.GetAnimator().GetCurrentAnim());
+        HeroGround.Steer(default);
+        TestInput.Wait(0.2);
+
+        var mount = hero.activeMountInstance;
+        Stables.Dismount();
+        TestInput.Wait(0.2);
+        Assert.False(mount.Alive());
+        Assert.False(hero.isMountActive);
+        Assert.Same(hero.Transform, hero.bodyTransform.Parent);
+        Assert.Equal("Idle", hero.animator.GetCurrentAnim());
+        Assert.Equal(speed, this[Stat.MovementSpeed], 0.6f);
+    }
+
+    [Fact]
+    public void A_mount_that_comes_too_late_goes_again()
+    {
+        Own(MountType.Goat);
+        Own(MountType.Whitemane);
+        List<string> told = [];
+        Stables.OnMountUp += () => told.Add("up");
+        Stables.OnDismount += () => told.Add("off");
+        Stables.MountUp(MountType.Goat);
+        Assert.False(hero.isUsingMountAnimations);
+        Stables.MountUp(MountType.Whitemane);
+        TestInput.Wait(0.3);
+        Assert.Equal(["up", "off", "up"], told);
+        Assert.Equal(MountType.Whitemane, Assert.Single(Scene.FindAll<MountController>()).mountType);
+        Assert.Equal(MountType.Whitemane, Record.lastMountType);
+
+        Stables.MountUp(MountType.Goat);
+        Stables.Dismount();
+        TestInput.Wait(0.3);
+        Assert.Empty(Scene.FindAll<MountController>());
+        Assert.Same(hero.Transform, hero.bodyTransform.Parent);
+    }
+
+    [Fact]
+    public void A_mount_that_the_player_has_put_away_stays_away()
+    {
+        Ride(MountType.Goat);
+        float riding = this[Stat.MovementSpeed];
+        hero.HideMountByChoice(true);
+        hero.HideMount(false, false, false);
+        Assert.True(hero.isMountHidden);
+        Assert.Equal(riding - 50, this[Stat.MovementSpeed], 0.6f);
+        Assert.All(hero.activeMountInstance!.renderers, static r => Assert.False(r.Enabled));
+
+        hero.HideMountByChoice(false);
+        hero.HideMount(false, false, false);
+        Assert.Equal(riding, this[Stat.MovementSpeed], 0.6f);
+
+        // The next session begins as this one has ended.
+        hero.HideMountByChoice(true);
+        hero.Dismount();
+        Record.lastMountType = MountType.Goat;
+        Stables.RideLastMount();
+        TestInput.Wait(0.2);
+        Assert.True(hero.isMountHidden && hero.isMountHiddenByChoice && Record.isMountHiddenByChoice);
+    }
+
+    [Fact]
+    public void The_stables_give_what_the_ranks_and_levels_of_all_mounts_are_worth()
+    {
+        float health = this[Stat.MaxHp], damage = this[Stat.AllDamage];
+        Own(MountType.Goat, ItemRank.Common);
+        TestInput.Wait(0.1);
+        float first = this[Stat.MaxHp] - health;
+        Assert.Equal(6.25f, first, 0.1f);
+        Record.ProgressMountLevel(MountType.Goat, 5);
+        Own(MountType.Whitemane, ItemRank.Rare);
+        TestInput.Wait(0.1);
+        Assert.Equal(6.25f * 2 + 6.25f, this[Stat.MaxHp] - health, 0.2f);
+        Assert.Equal(damage, this[Stat.AllDamage]);
+        Assert.True(Stables.GetTotalMountPowerContribution() > 0);
+        Stables.RemoveStablesBonus();
+        Stables.RemoveStablesBonus();
+        Assert.Equal(health, this[Stat.MaxHp], 0.2f);
+    }
+
+    [Fact]
+    public void Hoverdose_turns_speed_into_overkill_at_its_highest_rank_only()
+    {
+        Own(MountType.Hoverdose, ItemRank.Celestial3);
+        Stables.MountUp(MountType.Hoverdose);
+        TestInput.Wait(0.2);
+        float overkill = this[Stat.Overkill];
+        Record.ProgressMountRank(MountType.Hoverdose, ItemRank.Eternal);
+        hero.stats.SetStat(Stat.MovementSpeed, 80);
+        TestInput.Wait(0.2);
+        Assert.Equal(overkill + 10, this[Stat.Overkill], 0.01f);
+        Assert.Equal(75, this[Stat.MovementSpeedCapExceed]);
+        Stables.Dismount();
+        TestInput.Wait(0.2);
+        Assert.Equal((overkill, 0), (this[Stat.Overkill], this[Stat.MovementSpeedCapExceed]));
+    }
+
+    [Fact]
+    public void The_crabs_jet_strikes_the_target_twice_a_second()
+    {
+        var enemy = Playing.AddEnemy(hero.Transform.Position + new Vector3(0, 0, 5), 100_000);
+        Own(MountType.RedCrab, ItemRank.Eternal);
+        Stables.MountUp(MountType.RedCrab);
+        TestInput.Wait(0.2);
+        var crab = hero.activeMountInstance!.Get<RedCrabController>()!;
+        hero.targeter.Enabled = false;
+        hero.targeter.activeTargets.Add(enemy);
+        TestInput.Wait(0.3);
+        Assert.True(crab.isActive);
+        Assert.Equal(21, crab.lineRenderer.Points.Count);
+        float before = enemy.Lost();
+        TestInput.Wait(0.5);
+        Assert.Equal(hero.GetDamage() * 18, enemy.Lost() - before, hero.GetDamage() * 9);
+        hero.targeter.activeTargets.Clear();
+        TestInput.Wait(0.1);
+        Assert.False(crab.isActive || crab.lineRenderer.Object.Active);
+    }
+}
