@@ -77,6 +77,9 @@ public partial class ZavikIAPManager : Component, IStoreListener
 
     public static bool IsPurchased(string productId) => History.HasPurchasedProduct(productId);
 
+    /// <summary>The store holds a receipt for it.</summary>
+    public static bool IsProductPurchased(string productId) => Store?.Find(productId)?.HasReceipt == true;
+
     public static bool IsFirstPurchase(string productId) => !IsPurchased(productId);
 
     // What the store says.

@@ -35,3 +35,22 @@ public enum ExtraShopRewardItemType
     ConsumableItem = 1,
     Item = 2,
 }
+
+public enum BundleType
+{
+    WarriorsLegacy = 0,
+    HuntersLegacy = 1,
+    WarriorsAscendance = 2,
+    HuntersAscendance = 3,
+    KnightsDivine = 4,
+    HuntersDivine = 5,
+    WarriorsDivine = 6,
+}
+
+public enum ShopCacheType
+{
+    UniqueWeapon = 0,
+    NormalWeapon = 1,
+    UniqueBelt = 2,
+    UniqueRing = 3,
+}

@@ -1,7 +1,17 @@
+using static Game.GameProgressConfig.ShopSettings;
+
 namespace Game;
 
-public partial class ShopTab : Component
+// Eight goods for one day of the server.
+public partial class ShopTab
 {
+    private const int RandomGoods = 5;
+
+    public ShopItemContainer shopItemContainerPrefab = null!;
+    public RectTransform dailyGoodsGrid = null!;
+    public Label dailyGoodsExpireText = null!;
+    public GenericButton dailyGoodsRefreshButton = null!;
+
     /// <summary>The day's offers, as the save keeps them.</summary>
     public class DailyGoods
     {
@@ -33,5 +43,92 @@ public partial class ShopTab : Component
         public SecureEnum<CurrencyType> costCurrencyType;
         public SecureInt costAmount;
         public bool restockInitialized;
+    }
+
+    public void SetUpDailyGoods()
+    {
+        dailyGoodsGrid.DestroyAllChildren();
+        var now = ZavikTimeManager.ServerTime;
+        if (now >= Data.shopDailyGoods.expireDate || Data.shopDailyGoods.dailyGoods is not { Count: > 0 })
+        {
+            Data.shopDailyGoods = new() { expireDate = now.Date.AddDays(1), dailyGoods = MakeGoods(now) };
+            ST.SaveManager.ForcedRemoteAndLocalSave();
+        }
+        foreach (var good in Data.shopDailyGoods.dailyGoods)
+            shopItemContainerPrefab.Instantiate(dailyGoodsGrid).SetUpShopItem(good);
+        ShowCountdown();
+    }
+
+    /// <summary>Gold, gems, an item, and five that chance picks, items before currencies.</summary>
+    private static List<DailyGood> MakeGoods(DateTime now)
+    {
+        var pool = DailyShop.dailyShopItems.ToList();
+        var (gold, gems) = (pool.Find(static row => row.currencyType == CurrencyType.Gold)!, pool.Find(static row => row.currencyType == CurrencyType.Gem)!);
+        var item = pool.Find(static row => row is { genericType: ItemDropType.Item, currencyType: CurrencyType.Gem })!;
+        pool.Remove(gold);
+        pool.Remove(gems);
+        var goods = new List<DailyGood?> { Make(gold), Make(gems), Make(item) };
+        for (int i = 0; i < RandomGoods; i++)
+            goods.Add(Make(Rng.Pick(pool)));
+        return [.. goods.OfType<DailyGood>().OrderBy(static good => good.rewardCurrencyType switch
+        {
+            _ when good.itemData is not null => 2,
+            CurrencyType.Gold => 0,
+            CurrencyType.Gem => 1,
+            _ => 3,
+        })];
+
+        // None: no item may drop now.
+        DailyGood? Make(DailyShopDefinition row)
+        {
+            var itemData = row.genericType == ItemDropType.Item ? RandomItem() : null;
+            return row.genericType == ItemDropType.Item && itemData is null ? null : new()
+            {
+                genericType = row.genericType,
+                itemData = itemData,
+                rewardCurrencyType = row.currencyType,
+                rewardAmount = row.amount,
+                freeClaimLeft = row.freeClaims,
+                lastClaimed = now,
+                costCurrencyType = row.costCurrencyType,
+                canBeBoughtLeft = row.timesCanBeBought,
+                canBeBoughtMax = row.timesCanBeBought,
+                costAmount = itemData is null ? row.costAmount : CurrencyConverter.ConvertItemToCurrency(itemData.itemType, itemData.itemGrade, row.costCurrencyType),
+            };
+        }
+    }
+
+    private static QVInventory.QVItemData? RandomItem()
+    {
+        int id = ST.ContentManager.RandomItemID();
+        return id < 0 ? null : ContentDatabase.CreateItemData(
+            id, GameProgressConfig.GetRandomItemRankInRange(DailyShop.minItemRank, DailyShop.maxItemRank), 1, (ItemRefinementQuality)Rng.Index(3),
+            ST.GameplayManager.player.stats.GetActualStatCapped(Stat.Luck) + 1_500);
+    }
+
+    private void ShowCountdown() => dailyGoodsExpireText.Text = ST.Text(
+        "refresh_in", ST.FormatSeconds((int)(Data.shopDailyGoods.expireDate - ZavikTimeManager.ServerTime).TotalSeconds, false, true));
+
+    public void DailyGoodsUpdate()
+    {
+        ShowCountdown();
+        if (ZavikTimeManager.ServerTime >= Data.shopDailyGoods.expireDate)
+            SetUpDailyGoods();
+    }
+
+    /// <summary>New goods at once, for gems.</summary>
+    public void SetUpRefreshDailyGoodsButton()
+    {
+        dailyGoodsRefreshButton.SetButtonVisibility(true);
+        dailyGoodsRefreshButton.SetCurrencySpender(CurrencyType.Gem, DailyShop.DailyShopInstantResetGemCost, ST.Text("refresh_daily_goods"), sideBySide: true);
+        dailyGoodsRefreshButton.SetButtonOnClick(success =>
+        {
+            if (!success)
+                return;
+            Data.shopDailyGoods.expireDate = ZavikTimeManager.ServerTime.AddSeconds(1);
+            dailyGoodsRefreshButton.ClearOnClick();
+            dailyGoodsRefreshButton.SetButtonVisibility(false);
+            this.CallAfter(SetUpRefreshDailyGoodsButton, 1);
+        });
     }
 }

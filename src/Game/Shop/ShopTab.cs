@@ -1,14 +1,216 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>The shop's tab.</summary>
-[NotBuilt]
+/// <summary>The shop: ten pages behind a shelf of pictures.</summary>
 public partial class ShopTab : Component
 {
+    public const int treasuresTabUnlockLevel = 15, weaponsTabUnlockLevel = 40, petsTabUnlockLevel = 20, mountsTabUnlockLevel = 25, gemTabUnlockLevel = 20,
+        goldTabUnlockLevel = 20, dailyGoodsTabUnlockLevel = 15, cosmeticsTabUnlockLevel = 15, otherTabUnlockLevel = 15;
+
+    private const int ChestSalvageLevel = 51;
+
+    /// <summary>A page and the button that leads to it.</summary>
+    [Authored]
+    public class ShopTabDefinition
+    {
+        public Button button = null!;
+        public RectTransform tabToOpen = null!;
+        public SceneObject? redBadge;
+        public Color glowColor = Color.White;
+    }
+
+    public OrderedDictionary<ShopTabType, ShopTabDefinition> shopTabs = [];
+    public Sprite tabSelectedSprite = null!;
+    public Sprite tabUnselectedSprite = null!;
+    public Image glowBg = null!;
+    public ScrollView shopScrollRect = null!;
+
+    /// <summary>The sign over the stall.</summary>
+    public Label sign = null!;
+    public SceneObject blockerLoading = null!;
+    public SceneObject autoSalvageGroup = null!;
+    public Toggle autoSalvageTreasureChestToggle = null!;
+    public Button heroPassDetailsButton = null!;
+    public SceneObject heroPassRedBadge = null!;
+
+    // Shown once the player knows what they are for.
+    public SceneObject petCharmGroup = null!;
+    public SceneObject transfusionCoreGroup = null!;
+    public SceneObject augmentStonesGroup = null!;
+    public SceneObject brokenRelicGroup = null!;
+    public Button petCharmInfoButton = null!;
+    public Button augmentStoneInfoButton = null!;
+    public Button transfusionCoreInfoButton = null!;
+
+    public ShopItemContainer customizationTicketContainer = null!;
+    public List<ShopItemContainer> goldOffers = [];
+
     /// <summary>The shown page.</summary>
     [NotAuthored] public ShopTabType? currentTab;
 
-    [NotBuilt]
-    public void SwitchTab(ShopTabType type) => NotBuilt.Report();
+    private float everySecondTimer;
+    private bool isFollowing;
+
+    private static PlayerShopData Data => ST.SaveManager.playerAccountData.shopData;
+
+    private static int PlayerLevel => ST.GameplayManager.playerLevelController.playerLevel;
+
+    protected override void Created()
+    {
+        foreach (var page in shopTabs.Values)
+            page.tabToOpen.Object.Active = false;
+        SwitchTab(ShopTabType.Offers);
+    }
+
+    protected override void Started()
+    {
+        SetUpDailyGoods();
+        customizationTicketContainer.SetUpShopItem(new(ConsumableItemType.Customization, 0), CurrencyType.Gem, 5_000, false, 0, 1);
+        (int Gold, int Deal, float Scale)[] offers =
+            [(100_000, 0, 1), (500_000, 5, 1.15f), (1_000_000, 10, 1.25f), (5_000_000, 15, 1.25f), (25_000_000, 20, 1.25f), (50_000_000, 25, 1.25f)];
+        foreach (var (tile, offer) in goldOffers.Zip(offers))
+            tile.SetUpShopItem(CurrencyType.Gold, offer.Gold, offer.Deal > 0, offer.Deal, offer.Scale);
+        heroPassDetailsButton.Click.Add(static () => ST.UIManager.OpenHeroPassPanel());
+        SetUpRefreshDailyGoodsButton();
+        Explain(petCharmInfoButton, "pet_charms", "pet_charms_help_short", 350);
+        Explain(augmentStoneInfoButton, "augment_stones", "augmentation_help_short", 350);
+        Explain(transfusionCoreInfoButton, "transfusion", "transfusion_help_short", 400);
+        foreach (var (type, page) in shopTabs)
+            page.button.Click.Add(() => SwitchTab(type));
+
+        static void Explain(Button button, string title, string text, float height) => button.Click.Add(() =>
+        {
+            ST.AudioManager.PlaySound("ClickSound");
+            CraftingTools.Explain(title, text, height);
+        });
+    }
+
+    protected override void Activated() => Run(Open());
+
+    /// <summary>Waits for the store: before that nothing has a price.</summary>
+    private System.Collections.IEnumerator Open()
+    {
+        blockerLoading.Active = true;
+        while (!ZavikIAPManager.IsInitialized)
+            yield return null;
+        UpdateGroups();
+        ST.GameplayManager.UpdateShopBundleEligibility();
+        Follow(true);
+        UpdateTreasureChests();
+        UpdateBundles();
+        blockerLoading.Active = false;
+        UpdateTabRedBadges();
+        UpdatePageLocks();
+        UpdateAutoSalvage();
+    }
+
+    protected override void Deactivated()
+    {
+        Follow(false);
+        ST.UIManager?.footer.OrNull()?.CheckForShopTabRedBadge();
+    }
+
+    private void Follow(bool follow)
+    {
+        if (isFollowing == follow)
+            return;
+        isFollowing = follow;
+        if (follow)
+        {
+            ST.GameplayManager.playerLevelController.OnPlayerLevelUp += LevelUp;
+            ZavikIAPManager.OnAnyPurchaseComplete += UpdateBundles;
+            return;
+        }
+        if (RootManager.gameplayManager.Alive())
+            ST.GameplayManager.playerLevelController.OnPlayerLevelUp -= LevelUp;
+        ZavikIAPManager.OnAnyPurchaseComplete -= UpdateBundles;
+    }
+
+    private void LevelUp(int level) => UpdatePageLocks();
+
+    protected override void Frame()
+    {
+        if ((everySecondTimer += Time.Step) >= 1)
+        {
+            everySecondTimer = 0;
+            ST.UIManager.footer.OrNull()?.CheckForShopTabRedBadge();
+        }
+        UpdateTabRedBadges();
+        DailyGoodsUpdate();
+    }
+
+    // Pages.
+
+    public void SwitchTab(ShopTabType type)
+    {
+        if (currentTab == type)
+            return;
+        if (currentTab is { } before)
+        {
+            shopTabs[before].tabToOpen.Object.Active = false;
+            ShowOnShelf(before, false);
+        }
+        currentTab = type;
+        var page = shopTabs[type];
+        page.tabToOpen.Object.Active = true;
+        page.tabToOpen.Get<CanvasGroup>()?.TweenAlpha(1, 0.4).From(0);
+        ShowOnShelf(type, true);
+        sign.Text = ST.Text($"shop_page_{type.ToString().ToLowerInvariant()}");
+        Tweens.Stop(glowBg);
+        glowBg.TweenColor(page.glowColor.WithAlpha(0.1f), 0.25);
+        ST.AudioManager.PlaySound("ClickSound");
+        DoVerticalScroll(1);
+    }
+
+    private void ShowOnShelf(ShopTabType type, bool isChosen)
+    {
+        var button = shopTabs[type].button;
+        button.Get<Image>()!.Sprite = isChosen ? tabSelectedSprite : tabUnselectedSprite;
+        button.Rect.Size = isChosen ? new(132, 118) : new(94, 98);
+    }
+
+    public void DoVerticalScroll(float normalizedPosition) => shopScrollRect.TweenScrollY(normalizedPosition, 0.25);
+
+    /// <summary>What can be had for nothing; locked pages keep quiet.</summary>
+    public bool UpdateTabRedBadges()
+    {
+        var chests = Data.treasureChestHistory;
+        bool offers = Mark(ShopTabType.Offers, heroPassRedBadge.Active = Data.heroPass.AnyRewardAvailable());
+        bool goods = Mark(ShopTabType.DailyGoods, Data.shopDailyGoods.dailyGoods.Any(static good => good.freeClaimLeft > 0));
+        bool treasures = Mark(ShopTabType.Treasures, chests.GetFreeChestsLeft(ShopTreasureChestType.Rare) > 0
+            || chests.GetFreeChestsLeft(ShopTreasureChestType.Epic) > 0 || chests.GetFreeChestsLeft(ShopTreasureChestType.Legendary) > 0);
+        return offers || goods || treasures;
+
+        bool Mark(ShopTabType type, bool isOn) => shopTabs[type].redBadge!.Active = isOn && shopTabs[type].button.Interactable;
+    }
+
+    private void UpdatePageLocks()
+    {
+        bool isTester = ST.SaveManager.playerAccountData.IsTestAccount();
+        foreach (var (type, page) in shopTabs)
+        {
+            page.button.Interactable = isTester || PlayerLevel >= UnlockLevel(type);
+            foreach (var picture in page.button.Object.GetAllInChildren<Image>())
+                picture.Grayscale = page.button.Interactable ? 0 : 1;
+        }
+    }
+
+    public static int UnlockLevel(ShopTabType type) => type switch
+    {
+        ShopTabType.Offers => 0,
+        ShopTabType.Treasures => treasuresTabUnlockLevel,
+        ShopTabType.Weapons => weaponsTabUnlockLevel,
+        ShopTabType.Pets => petsTabUnlockLevel,
+        ShopTabType.Mounts => mountsTabUnlockLevel,
+        ShopTabType.Gem => gemTabUnlockLevel,
+        ShopTabType.Gold => goldTabUnlockLevel,
+        ShopTabType.DailyGoods => dailyGoodsTabUnlockLevel,
+        ShopTabType.Cosmetics => cosmeticsTabUnlockLevel,
+        _ => otherTabUnlockLevel,
+    };
+
+    // The way here.
 
     /// <summary>The page of gems.</summary>
     public void RedirectToResources() => TurnTo(ShopTabType.Gem);
@@ -27,4 +229,75 @@ public partial class ShopTab : Component
     public void RedirectToOffers() => TurnTo(ShopTabType.Offers);
 
     private void TurnTo(ShopTabType type) => this.CallAfter(() => SwitchTab(type), 0);
+
+    // What is sold.
+
+    public void ExternalUpdate() => UpdateTreasureChests();
+
+    public void UpdateTreasureChests() => Object.GetAllInChildren<ShopItemContainerTreasureChest>(true).ForEach(static tile => tile.Updated());
+
+    public void UpdateBundles() => Object.GetAllInChildren<ShopProductTile>(true).ForEach(static tile => tile.TryUpdateIAPStatus());
+
+    private void UpdateGroups()
+    {
+        var quests = ST.QuestManager;
+        petCharmGroup.Active = transfusionCoreGroup.Active = quests.IsQuestCompleted(34);
+        augmentStonesGroup.Active = ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel >= 8 || PlayerLevel >= 60;
+        brokenRelicGroup.Active = quests.IsQuestCompleted(73);
+    }
+
+    private void UpdateAutoSalvage()
+    {
+        autoSalvageGroup.Active = PlayerLevel >= ChestSalvageLevel;
+        autoSalvageTreasureChestToggle.SetSilently(SaveManager.options.autoSalvageTreasureChests);
+        autoSalvageTreasureChestToggle.Changed.Clear();
+        autoSalvageTreasureChestToggle.Changed.Add(isOn =>
+        {
+            SaveManager.options.autoSalvageTreasureChests = isOn;
+            ST.SaveManager.SaveOptions();
+            UpdateTreasureChests();
+        });
+    }
+
+    public void StorageExpansionBought(StorageExpansionType expansionType)
+    {
+        var bought = Data.storageExpansionData;
+        string name;
+        switch (expansionType)
+        {
+            case StorageExpansionType.Inventory: bought.inventorySlotExpansionCount++; name = "inventory"; break;
+            case StorageExpansionType.Stash: bought.stashSlotExpansionCount++; name = "stash"; break;
+            default: bought.loadoutSlotExpansionCount++; name = "loadout"; break;
+        }
+        ST.UIManager.ShowGenericPopUpForced(
+            ST.Text("expanded_title"), ST.Text("expanded_slot", ST.Text(name)), [new(ST.Text("awesome"), ButtonGenericTypes.Positive, null, false, false)], 420,
+            hideCloseButtons: true);
+        ST.AudioManager.PlaySound("ShopIAPSuccess");
+        UpdateStorageExpansionButtons();
+    }
+
+    public void UpdateStorageExpansionButtons() => Object.GetAllInChildren<ShopItemStorageExpansion>(true).ForEach(static tile => tile.SetUp(tile.type));
+
+    internal static ItemContainer AddSlot(Transform parent) =>
+        Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Instantiate(parent).Get<ItemContainer>()!;
+
+    /// <summary>An item to look at.</summary>
+    internal static void AddSlot(Transform parent, QVInventory.QVItemData? item)
+    {
+        if (item is null)
+            return;
+        var slot = AddSlot(parent);
+        slot.SetData(item);
+        slot.HideBadges();
+    }
+
+    /// <summary>As good as it is sold; nobody owns it.</summary>
+    internal static QVInventory.QVItemData? PetToShow(int itemId)
+    {
+        if (ContentDatabase.CreateItemData(itemId, ItemRank.Epic, 1, ItemRefinementQuality.Normal) is not { } pet)
+            return null;
+        pet.rankRoll = 1.25f;
+        pet.isSpecialItem = pet.isSecured = true;
+        return pet;
+    }
 }

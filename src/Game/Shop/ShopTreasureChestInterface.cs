@@ -1,9 +1,310 @@
+using System.Numerics;
+using static Game.GameProgressConfig.ShopSettings;
+
 namespace Game;
 
-/// <summary>Opens chests of the shop.</summary>
-[NotBuilt]
+/// <summary>A chest from the shop, which falls down, may rise in rank under the player's taps, and opens.</summary>
 public partial class ShopTreasureChestInterface : Component
 {
-    [NotBuilt]
-    public void SetUp(ShopTreasureChestType chestType, int amount, bool countTowardsReset, bool isIncreaseAmount, bool animated) => NotBuilt.Report();
+    private const float TapCooldown = 0.1f;
+    private const int Tag = 719103;
+
+    /// <summary>How a kind looks.</summary>
+    [Authored]
+    public class ChestPresentationDefinition
+    {
+        public Color vignetteColor = Color.White, linesColor1 = Color.White, linesColor2 = Color.White;
+        public Sprite? bgSprite;
+        public Animator chest = null!;
+        public string upgradeAnimation = "";
+    }
+
+    public OrderedDictionary<ShopTreasureChestType, ChestPresentationDefinition> chestPresentationDefinitions = [];
+    public Image bg = null!;
+    public Image vignette = null!;
+    public Image upgradeCover = null!;
+    public Image fakeShadow = null!;
+    public Image rays = null!;
+    public Image upgradeChanceDotPrefab = null!;
+    public RectTransform upgradeChanceGrid = null!;
+    public Label title = null!;
+    public Label tapToUpgradeText = null!;
+    public UiSparks lines = null!;
+    public UiSparks poof = null!;
+    public UiSparks sparks = null!;
+    public Button tapArea = null!;
+
+    private readonly List<Image> upgradeChanceDots = [];
+    private int amountLeft = -1, upgradeChances, tapCount;
+    private float chanceToUpgrade;
+    private double lastTapTime;
+    private ShopTreasureChestType chestType, initialChestType;
+    private bool initialIsIncreaseAmount, listeningTaps, isOpened, autoOpeningNext, countTowardsReset;
+    private Vector3 chestPlace;
+
+    private static ShopTreasureChestHistory History => ST.SaveManager.playerAccountData.shopData.treasureChestHistory;
+
+    private ChestPresentationDefinition Look => chestPresentationDefinitions[chestType];
+
+    private bool isBulkOpening => amountLeft >= 2;
+
+    protected override void Created()
+    {
+        tapArea.Click.Add(ProcessTap);
+        upgradeCover.Alpha = 0;
+    }
+
+    protected override void Activated() => ShowMenus(false);
+
+    protected override void Deactivated()
+    {
+        // Paid for is paid for, whatever has taken the screen away.
+        if (!isOpened && amountLeft > 0 && RootManager.gameplayManager.Alive() && ST.GameplayManager.player.Alive())
+            Reward(amountLeft);
+        ShowMenus(true);
+    }
+
+    private static void ShowMenus(bool isShown)
+    {
+        if (ST.UIManager.OrNull() is not { } ui)
+            return;
+        ui.footer.OrNull()?.Object.Active = isShown;
+        ui.MainMenuView.OrNull()?.Object.Active = isShown;
+    }
+
+    public void SetUp(ShopTreasureChestType chestType, int amount, bool countTowardsReset, bool isIncreaseAmount, bool isAnimated)
+    {
+        this.chestType = chestType;
+        this.countTowardsReset = countTowardsReset;
+        if (initialChestType == ShopTreasureChestType.None)
+            (initialChestType, initialIsIncreaseAmount, amountLeft) = (chestType, isIncreaseAmount, amount);
+        var (look, row) = (Look, ShopTreasureChest.itemChests[chestType]);
+        title.Text = ST.Text($"chest_{chestType.ToString().ToLowerInvariant()}");
+        if (look.bgSprite is { } ground)
+            bg.Sprite = ground;
+        vignette.Color = look.vignetteColor.WithAlpha(0);
+        rays.Color = look.linesColor1.WithAlpha(0.35f);
+        lines.Color = sparks.Color = look.linesColor1;
+        foreach (var (kind, other) in chestPresentationDefinitions)
+            other.chest.Object.Active = kind == chestType;
+        sparks.Object.Active = chestType >= ShopTreasureChestType.Epic;
+        lines.Object.Active = true;
+        if (!isAnimated)
+            Fall();
+
+        (tapCount, upgradeChances, chanceToUpgrade) = (0, row.upgradeAttempts, row.upgradeChance);
+        ListenAfter(0.75f);
+        ClearUpgradeGrid();
+        tapToUpgradeText.Object.Active = true;
+        tapToUpgradeText.Text = ST.Text(upgradeChances > 0 && !isBulkOpening ? "tap_to_upgrade" : "tap_to_open");
+        Tweens.Stop(tapToUpgradeText);
+        tapToUpgradeText.TweenAlpha(0.25f, 0.5).From(1).Loops(-1, LoopMode.BackAndForth);
+        if (isBulkOpening)
+            return;
+        for (int i = 0; i < upgradeChances; i++)
+        {
+            var dot = upgradeChanceDotPrefab.Instantiate(upgradeChanceGrid);
+            dot.Color = look.linesColor1.Brightness(0.75f).WithAlpha(0.4f);
+            upgradeChanceDots.Add(dot);
+        }
+    }
+
+    private void Fall()
+    {
+        Play("ShopChestFall");
+        var chest = Look.chest.Transform;
+        chestPlace = chest.LocalPosition;
+        fakeShadow.Transform.TweenScale(1, 0.4).From(new Vector3(0.25f)).Ease(Ease.InCubic);
+        chest.TweenLocalPosition(chestPlace, 0.4).From(chestPlace + new Vector3(0, 1600, 0)).Ease(Ease.InCubic).OnEnd(() =>
+        {
+            poof.Burst(40);
+            Play("ShopChestFallHit");
+            lines.Object.Active = chestType == ShopTreasureChestType.Legendary;
+            Look.chest.Play("Press");
+        });
+    }
+
+    // Taps.
+
+    /// <summary>No taps until then.</summary>
+    private void ListenAfter(float seconds)
+    {
+        listeningTaps = false;
+        this.StopCall(Tag);
+        this.CallAfter(() => listeningTaps = true, seconds, Tag);
+    }
+
+    public void ProcessTap()
+    {
+        if (!listeningTaps || isOpened || autoOpeningNext || Time.Now - lastTapTime < TapCooldown)
+            return;
+        lastTapTime = Time.Now;
+        if (!isBulkOpening && tapCount < upgradeChances)
+            UpgradeAttempt();
+        else
+            OpenChest();
+    }
+
+    private void UpgradeAttempt()
+    {
+        var look = Look;
+        Play("TapGeneric");
+        upgradeChanceDots[tapCount].TweenColor(look.linesColor2, 0.25);
+        look.chest.Play("Press");
+        vignette.TweenAlpha(0, 0.2).From(0.7f);
+        tapCount++;
+        float pitch = chestType == ShopTreasureChestType.Legendary ? 1 : 1 + 0.2f * tapCount;
+        ST.AudioManager.PlaySound($"Tap{chestType}", 1, pitch, isForced: true);
+        if (Rng.Value <= chanceToUpgrade && !IsGuaranteed(chestType))
+            UpgradeSuccess();
+        else if (tapCount < upgradeChances)
+            ListenAfter(0.1f);
+        else
+        {
+            ClearUpgradeGrid();
+            OpenChest();
+        }
+    }
+
+    /// <summary>Every so many chests of a kind one gives its best.</summary>
+    private static bool IsGuaranteed(ShopTreasureChestType kind)
+    {
+        int opened = History.GetTotalChestsOpened(kind);
+        return opened > 0 && opened % ShopTreasureChest.itemChests[kind].guaranteedMaxRewardAfterAttempts == 0;
+    }
+
+    private void UpgradeSuccess()
+    {
+        var before = Look.chest.Transform;
+        SetUp(chestType + 1, 1, true, initialIsIncreaseAmount, true);
+        var look = Look;
+        look.chest.Transform.LocalPosition = before.LocalPosition;
+        look.chest.Play(look.upgradeAnimation);
+        vignette.TweenAlpha(0, 0.25).From(1);
+        upgradeCover.Color = look.linesColor1;
+        upgradeCover.TweenAlpha(0, 0.5).From(1);
+        poof.Burst(60);
+        if (chestType != ShopTreasureChestType.Legendary)
+        {
+            Play("UpgradeToEpic");
+            return;
+        }
+        Play("UpgradeToLegendary");
+        autoOpeningNext = true;
+        upgradeChances = 0;
+        ClearUpgradeGrid();
+        this.CallAfter(OpenChest, 1.05f);
+    }
+
+    private void ClearUpgradeGrid()
+    {
+        foreach (var dot in upgradeChanceDots)
+            dot.Object.Destroy();
+        upgradeChanceDots.Clear();
+    }
+
+    // The content.
+
+    public void OpenChest()
+    {
+        if (isOpened)
+            return;
+        int count = amountLeft;
+        isOpened = true;
+        this.StopCall(Tag);
+        Look.chest.Play("Open");
+        tapToUpgradeText.Object.Active = false;
+        Play($"ChestOpened{chestType}");
+        poof.Burst(80);
+        rays.TweenAlpha(0.9f, 0.4);
+        rays.Transform.TweenScale(1.3f, 0.5).Ease(Ease.OutBack);
+        var rewards = Reward(count);
+        this.CallAfter(() =>
+        {
+            if (ST.UIManager.RewardsClaimed(rewards) is { } display)
+                display.OnClose += Close;
+            else
+                Close();
+        }, 0.6f);
+    }
+
+    /// <summary>Grants at once; what follows only shows it.</summary>
+    private RewardCollection Reward(int count)
+    {
+        amountLeft = 0;
+        var sums = new OrderedDictionary<CurrencyType, long>();
+        var items = new List<ItemReward>();
+        for (int i = 0; i < count; i++)
+            RewardOne(count >= 2, sums, items);
+        foreach (var (currency, amount) in sums)
+            ST.CurrencyManager.AddAmount(currency, amount);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        return new()
+        {
+            currencyRewards = [.. sums.Select(static sum => new CurrencyReward { currencyType = sum.Key, currencyAmount = sum.Value })],
+            itemRewards = [.. items],
+        };
+    }
+
+    private void RewardOne(bool isOfMany, OrderedDictionary<CurrencyType, long> sums, List<ItemReward> items)
+    {
+        var chests = ShopTreasureChest.itemChests;
+        var row = chests[chestType];
+        // Nobody taps many chests: they rise by themselves.
+        bool isUpgraded = isOfMany && chestType != ShopTreasureChestType.Legendary && Rng.Value <= row.upgradeChance * 2.5f;
+        if (isUpgraded)
+        {
+            row = chests[initialChestType + 1];
+            if (chestType == ShopTreasureChestType.Rare && Rng.Value <= row.upgradeChance * 2)
+                row = chests[ShopTreasureChestType.Legendary];
+        }
+        foreach (var (currency, range) in row.currencyReward)
+            Add(currency, (int)Rng.Between(range.X, range.Y));
+
+        int id = ST.ContentManager.RandomItemIDForShopTreasure();
+        var rank = DecideItemRank(row.itemPossibilities);
+        if (initialIsIncreaseAmount)
+        {
+            History.IncreaseCount(initialChestType, 1, countTowardsReset);
+            if (chestType == initialChestType && !isUpgraded && IsGuaranteed(chestType))
+                rank = row.guaranteedMaxRewardRank;
+        }
+        if (ContentDatabase.CreateItemData(id, rank, 1, (ItemRefinementQuality)Rng.Index(3), 500) is not { } item)
+            return;
+        if (SaveManager.options.autoSalvageTreasureChests)
+        {
+            var returns = GameProgressConfig.GetSalvageReturn(item);
+            Add(CurrencyType.Gold, returns.TotalGoldSpent);
+            Add(returns.ScrollCurrencyType, returns.TotalScrollsSpent);
+            foreach (var (currency, amount) in returns.ForgingMaterialReward)
+                Add(currency, amount);
+            return;
+        }
+        ST.GameplayManager.player.inventory.AddItemToInventory(item, false);
+        items.Add(new() { itemId = id, itemGrade = rank, itemRefinementQuality = item.itemRefinementQuality, upgradeLevel = 1, rankRoll = item.rankRoll });
+
+        void Add(CurrencyType currency, long amount)
+        {
+            if (amount > 0)
+                sums[currency] = sums.GetValueOrDefault(currency) + amount;
+        }
+    }
+
+    private static ItemRank DecideItemRank(IReadOnlyDictionary<ItemRank, float> weights)
+    {
+        float roll = Rng.Value * weights.Values.Sum(), sum = 0;
+        foreach (var (rank, weight) in weights)
+            if ((sum += weight) >= roll)
+                return rank;
+        return weights.Keys.First();
+    }
+
+    public void Close()
+    {
+        ST.UIManager.ShopTab.OrNull()?.ExternalUpdate();
+        ST.UIManager.Enable3dUI(false);
+        Object.Destroy();
+    }
+
+    private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);
 }

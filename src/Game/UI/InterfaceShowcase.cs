@@ -85,6 +85,14 @@ public sealed partial class InterfaceShowcase : Component
             ST.GameplayManager.player.inventory.AddItemToInventory(id, ItemRank.Epic, 30, ItemRefinementQuality.Weak, alsoEquip: false);
     }
 
+    public void TreasureChest()
+    {
+        Stock();
+        UI.OpenShopTreasureChest(ShopTreasureChestType.Epic, 1, false, true);
+    }
+
+    public void ChestChances() => UI.OpenTreasureChestDropChancesPopUp(ShopTreasureChestType.Epic);
+
     public void Augmentation()
     {
         Stock();

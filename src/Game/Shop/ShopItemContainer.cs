@@ -1,0 +1,174 @@
+namespace Game;
+
+/// <summary>An offer that is paid with a currency of the game.</summary>
+public partial class ShopItemContainer : ShopTile
+{
+    public Label title = null!;
+    public SceneObject deal = null!;
+    public Label dealText = null!;
+
+    /// <summary>Sold out, or not quite there again.</summary>
+    public SceneObject overlay = null!;
+    public Label overlayTitleText = null!;
+    public Label overlayCenterText = null!;
+    public Label timesCanBeBoughtText = null!;
+    public ItemContainer itemContainer = null!;
+    public Image bg = null!;
+    public Sprite? iconSpriteOverride;
+    public bool dontChangeBg;
+
+    /// <summary>Free things stand on amber.</summary>
+    public Sprite? freeBg;
+
+    [NotAuthored] public ShopTab.DailyGood? assignedGood;
+    private Sprite? usualBg;
+
+    /// <summary>Gems for a currency. The price is that of the amount without the bonus.</summary>
+    public void SetUpShopItem(CurrencyType currencyType, int amount, bool showDeal, int dealAmount, float iconScale)
+    {
+        ShowDeal(showDeal, dealAmount);
+        int granted = amount + (dealAmount >= 1 ? (int)ST.Percent(amount, dealAmount) : 0);
+        ShowContent(currencyType, granted);
+        if (iconSpriteOverride is { } icon)
+            itemContainer.OverrideIcon(icon, iconScale);
+        Sell(CurrencyType.Gem, GameProgressConfig.ShopSettings.CurrencyConverter.GenericConversion(CurrencyType.Gold, CurrencyType.Gem, amount),
+            () => Grant(currencyType, granted));
+    }
+
+    public void SetUpShopItem(
+        QVInventory.QVConsumableItemData consumableItemData, CurrencyType priceType, int priceAmount, bool showDeal, int dealAmount, float iconScale)
+    {
+        ShowDeal(showDeal, dealAmount);
+        itemContainer.SetData(consumableItemData);
+        ShowName(ST.ContentManager.GetConsumableItemPresentation(consumableItemData).name);
+        if (iconSpriteOverride is { } icon)
+            itemContainer.OverrideIcon(icon, iconScale);
+        Sell(priceType, priceAmount, () =>
+        {
+            ST.GameplayManager.player.inventory.AddConsumableItemToInventory(new(consumableItemData.consumableType, consumableItemData.itemId));
+            Show(new() { itemRewards = [new() { consumableItemType = consumableItemData.consumableType, itemId = consumableItemData.itemId }] });
+        });
+    }
+
+    /// <summary>Free a few times, then for sale, then sold out.</summary>
+    public void SetUpShopItem(ShopTab.DailyGood dailyGood)
+    {
+        assignedGood = dailyGood;
+        button.ResetToDefault();
+        button.SetButtonVisibility(true);
+        deal.Active = dailyGood.itemData is not null;
+        if (dailyGood.itemData is { } item)
+        {
+            dealText.Text = ST.Text("good_value");
+            itemContainer.SetData(item);
+            ShowName(ContentDatabase.GetItemTypeName(item.itemType));
+        }
+        else
+            ShowContent(dailyGood.rewardCurrencyType, dailyGood.rewardAmount);
+        itemContainer.HideBadges();
+
+        bool isFree = dailyGood.freeClaimLeft >= 1, isSoldOut = !isFree && dailyGood.isClaimed;
+        timesCanBeBoughtText.Object.Active = !isFree && !isSoldOut;
+        timesCanBeBoughtText.Text = $"{dailyGood.canBeBoughtLeft}/{dailyGood.canBeBoughtMax}";
+        usualBg ??= bg.Sprite;
+        bg.Sprite = isFree && freeBg is not null ? freeBg : usualBg;
+        button.SetButtonGenericType(isFree ? ButtonGenericTypes.Yellow : ButtonGenericTypes.Positive);
+        if (isFree)
+        {
+            button.SetButtonTitle($"({dailyGood.freeClaimLeft}) {ST.Text("free")}");
+            button.SetRewarded("ShopDailyGoodFree");
+        }
+        else if (isSoldOut)
+        {
+            button.SetButtonVisibility(false);
+            (overlayTitleText.Text, overlayCenterText.Text) = ("", ST.Text("sold_out"));
+            overlay.Active = true;
+            return;
+        }
+        else
+            button.SetCurrencySpender(dailyGood.costCurrencyType, PriceOf(dailyGood), null);
+        button.SetButtonOnClick(success =>
+        {
+            if (success)
+                Claim(dailyGood);
+        });
+        button.PlainAdd(ClickEffect);
+    }
+
+    private static long PriceOf(ShopTab.DailyGood good) => good.itemData is { } item
+        ? GameProgressConfig.ShopSettings.CurrencyConverter.ConvertItemToCurrency(item.itemType, item.itemGrade, good.costCurrencyType)
+        : good.costAmount;
+
+    private void Claim(ShopTab.DailyGood good)
+    {
+        if (good.freeClaimLeft >= 1)
+            good.freeClaimLeft -= 1;
+        else if (good.isClaimed)
+            return;
+        else
+        {
+            good.canBeBoughtLeft -= 1;
+            good.isClaimed = good.canBeBoughtLeft < 1;
+        }
+        (good.restockInitialized, good.lastClaimed) = (true, ZavikTimeManager.ServerTime);
+        if (good.itemData is { } item)
+        {
+            ST.GameplayManager.player.inventory.AddItemToInventory(item, false);
+            Show(new()
+            {
+                itemRewards =
+                [
+                    new()
+                    {
+                        itemId = item.itemId, itemGrade = item.itemGrade, upgradeLevel = item.upgradeLevel,
+                        itemRefinementQuality = item.itemRefinementQuality, rankRoll = item.rankRoll,
+                    },
+                ],
+            });
+        }
+        else
+            Grant(good.rewardCurrencyType, good.rewardAmount);
+        SetUpShopItem(good);
+    }
+
+    protected override void Frame()
+    {
+        if (assignedGood is not { restockInitialized: true } good || good.freeClaimLeft <= 0)
+            return;
+        int seconds = (int)(good.lastClaimed.AddSeconds(1) - ZavikTimeManager.ServerTime).TotalSeconds;
+        good.restockInitialized = overlay.Active = seconds >= 1;
+        (overlayTitleText.Text, overlayCenterText.Text) = (ST.Text("refreshing"), ST.FormatSeconds(seconds, false, true));
+    }
+
+    private void ShowDeal(bool isShown, int percent)
+    {
+        deal.Active = isShown;
+        dealText.Text = $"+{percent}%";
+    }
+
+    private void ShowContent(CurrencyType currency, int amount)
+    {
+        itemContainer.SetData(currency, amount);
+        itemContainer.HideType();
+        ShowName(ST.CurrencyManager.GetCurrencyName(currency, 1));
+    }
+
+    private void ShowName(string name)
+    {
+        title.Text = name;
+        itemContainer.HideBadges();
+    }
+
+    private void Sell(CurrencyType currency, long price, Action onPaid)
+    {
+        button.ResetToDefault();
+        button.SetButtonVisibility(true);
+        button.SetCurrencySpender(currency, price, null);
+        button.SetButtonOnClick(success =>
+        {
+            if (success)
+                onPaid();
+        });
+        button.PlainAdd(ClickEffect);
+    }
+}

@@ -1,0 +1,28 @@
+namespace Game;
+
+/// <summary>Something that the shop sells: it gives way under a touch.</summary>
+public abstract partial class ShopTile : Component
+{
+    public GenericButton button = null!;
+
+    public void ClickEffect() => ClickEffect(Transform);
+
+    protected static void ClickEffect(Transform pressed)
+    {
+        Tweens.Stop(pressed);
+        pressed.TweenScale(0.9f, 0.075).From(1).RealTime();
+        pressed.TweenScale(1, 0.15).From(0.9f).Delay(0.075).RealTime();
+    }
+
+    protected static void Grant(CurrencyType currency, long amount)
+    {
+        ST.CurrencyManager.AddAmount(currency, amount);
+        Show(new() { currencyRewards = [new() { currencyType = currency, currencyAmount = amount }] });
+    }
+
+    protected static void Show(RewardCollection rewards)
+    {
+        ST.UIManager.RewardsClaimed(rewards);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+}

@@ -1,0 +1,103 @@
+namespace Game.Tests;
+
+/// <summary>The shop by touch: what is free, what it costs, and that everything comes exactly once.</summary>
+public sealed class ShopTests : IDisposable
+{
+    private readonly OnlineWorld world = new();
+    private readonly PlayerController hero;
+    private readonly ShopTab shop;
+
+    public ShopTests()
+    {
+        world.SignIn();
+        hero = Armed.Hero();
+        SaveManager.options = new();
+        ST.UIManager.loading.Object.Active = false;
+        ST.GameplayManager.playerLevelController.playerLevel = 60;
+        ST.GameplayManager.gameInitialized = true;
+        var store = ST.GameplayManager.Object.Add<ZavikIAPManager>();
+        store.Run(store.TryStart());
+        ST.UIManager.ShopTab = shop = Templates.Get("ShopTab")!.Instantiate(ST.UIManager.MainCanvasRect3D).Get<ShopTab>()!;
+        world.Until(() => !shop.blockerLoading.Active);
+    }
+
+    private static PlayerShopData Data => ST.SaveManager.playerAccountData.shopData;
+
+    private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
+
+    private static void Own(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, false);
+
+    public void Dispose() => world.Dispose();
+
+    [Theory]
+    [InlineData(14, ShopTabType.Treasures, false)]
+    [InlineData(15, ShopTabType.Treasures, true)]
+    [InlineData(24, ShopTabType.Mounts, false)]
+    [InlineData(40, ShopTabType.Weapons, true)]
+    public void Pages_open_with_the_players_level(int level, ShopTabType page, bool isOpen) =>
+        Assert.Equal(isOpen, level >= ShopTab.UnlockLevel(page));
+
+    [Fact]
+    public void A_daily_good_is_free_then_for_sale_then_gone()
+    {
+        Assert.Equal(8, Data.shopDailyGoods.dailyGoods.Count);
+        Assert.Equal(ZavikTimeManager.ServerTime.Date.AddDays(1), Data.shopDailyGoods.expireDate);
+        var good = Data.shopDailyGoods.dailyGoods[0];
+        var tile = shop.dailyGoodsGrid.Object.GetAllInChildren<ShopItemContainer>(true)[0];
+        Assert.Equal((CurrencyType.Gold, 3), (good.rewardCurrencyType, good.freeClaimLeft.Value));
+        good.freeClaimLeft = 0;
+        tile.SetUpShopItem(good);
+        Own(CurrencyType.Gem, good.costAmount);
+        shop.SwitchTab(ShopTabType.DailyGoods);
+        TestInput.Wait(1);
+        SaveManager.options.confirmationOnGemSpend = false;
+        TestInput.Click(tile.button.Object);
+        Assert.Equal((0, (long)good.rewardAmount.Value, true), (Owned(CurrencyType.Gem), Owned(CurrencyType.Gold), good.isClaimed.Value));
+        Assert.False(tile.button.Object.Active);
+
+        // The next day brings new goods.
+        Data.shopDailyGoods.expireDate = ZavikTimeManager.ServerTime;
+        TestInput.Wait(0.2);
+        Assert.DoesNotContain(good, Data.shopDailyGoods.dailyGoods);
+    }
+
+    [Theory]
+    [InlineData(StorageExpansionType.Inventory, 0, 750)]
+    [InlineData(StorageExpansionType.Inventory, 5, 24_000)]
+    [InlineData(StorageExpansionType.Stash, 6, 30_000)]
+    [InlineData(StorageExpansionType.Loadout, 4, 24_000)]
+    public void Room_costs_twice_as_much_each_time(StorageExpansionType type, int bought, int price)
+    {
+        var data = Data.storageExpansionData;
+        data.inventorySlotExpansionCount = data.stashSlotExpansionCount = data.loadoutSlotExpansionCount = bought;
+        Assert.Equal(price, ShopItemStorageExpansion.Look(type).Price);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(10)]
+    public void Chests_give_each_an_item_and_every_fortieth_its_best(int count)
+    {
+        Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Legendary, 40 - count, false);
+        int before = hero.inventory.inventory.Count;
+        ST.UIManager.OpenShopTreasureChest(ShopTreasureChestType.Legendary, count, false, true);
+        TestInput.WaitUntil(() => Scene.FindFirst<ShopTreasureChestInterface>().Alive());
+        TestInput.Wait(1.5);
+        TestInput.Click("TapArea");
+        Assert.Equal(40, Data.treasureChestHistory.GetTotalChestsOpened(ShopTreasureChestType.Legendary));
+        Assert.Equal(before + count, hero.inventory.inventory.Count);
+        Assert.Equal(ItemRank.Divine, hero.inventory.inventory[^1].itemGrade.Value);
+        Assert.True(Owned(CurrencyType.Gold) >= 50_000 * count);
+    }
+
+    [Fact]
+    public void A_chest_that_was_paid_for_opens_even_when_its_screen_is_gone()
+    {
+        int before = hero.inventory.inventory.Count;
+        ST.UIManager.OpenShopTreasureChest(ShopTreasureChestType.Epic, 1, false, true);
+        TestInput.WaitUntil(() => Scene.FindFirst<ShopTreasureChestInterface>().Alive());
+        TestInput.Wait(0.2);
+        Scene.FindFirst<ShopTreasureChestInterface>()!.Object.DestroyNow();
+        Assert.Equal(before + 1, hero.inventory.inventory.Count);
+    }
+}
