@@ -4,7 +4,7 @@ namespace Game;
 
 /// <summary>
 /// Makes a scene playable that is opened alone: puts just enough of the game around it, and the hero at its own place.
-/// With Space he hops wherever he stands, with 1 to 9 he takes the weapon of another mastery.
+/// With Space he hops wherever he stands, with 1 to 9 he takes the weapon of another mastery, with R he rides the next mount.
 /// </summary>
 public sealed class TestGround : Component
 {
@@ -135,10 +135,26 @@ public sealed class TestGround : Component
         for (int i = 0; i < plainWeapons.Length; i++)
             if (Keys.WasPressed((Key)((int)Key.Digit1 + i)))
                 player.inventory.AddItemToInventory(plainWeapons[i], ItemRank.Common, 10, ItemRefinementQuality.Normal, alsoEquip: true);
+        if (Keys.WasPressed(Key.R))
+            RideNext();
         if (!Keys.WasPressed(Key.Space) || !player.isGrounded || player.currentState != player.Standing && player.currentState != player.Running)
             return;
         (player.activeJumpDirection, player.activeJumpHeight) = (player.rb.Velocity.Flat().Unit(), 1.5f);
         player.SwitchState(player.Jumping);
+    }
+
+    /// <summary>After the last mount he goes on foot.</summary>
+    private static void RideNext()
+    {
+        var record = ST.SaveManager.playerProgressData.mountData;
+        var next = record.lastMountType + 1 ?? 0;
+        if (!Enum.IsDefined(next))
+        {
+            ST.GameplayManager.playerMountController.Dismount();
+            return;
+        }
+        record.UnlockMount(next, 1, ItemRank.Eternal);
+        ST.GameplayManager.playerMountController.MountUp(next);
     }
 
     /// <summary>The managers and controllers that fighting and moving need.</summary>

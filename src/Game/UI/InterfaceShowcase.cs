@@ -132,6 +132,38 @@ public sealed partial class InterfaceShowcase : Component
 
     public void PrestigeUp() => UI.PrestigePromotion("prestigeGoldB", ST.GameplayManager.prestigeController.GetPrestigeTierName(8), null);
 
+    /// <summary>Some mounts, the crab at its best; the goat is ridden.</summary>
+    public void Mounts()
+    {
+        Stock();
+        var record = ST.SaveManager.playerProgressData.mountData;
+        foreach (var (mount, level, rank) in new[] { (MountType.Goat, 24, ItemRank.Divine), (MountType.Whitemane, 8, ItemRank.Rare), (MountType.RedCrab, 120, ItemRank.Eternal) })
+            record.UnlockMount(mount, level, rank);
+        record.lastMountType = MountType.Goat;
+        UI.OpenStablesPanel();
+    }
+
+    public void NoMounts() => UI.OpenStablesPanel();
+
+    /// <summary>Two favourites, one of them worn.</summary>
+    public void Loadouts()
+    {
+        Stock();
+        var bag = ST.GameplayManager.player.inventory;
+        foreach (string worn in new[] { "RingOfMight", "RingOfVitality" })
+            bag.AddItemToInventory(Data.Get<ItemDatabase.ItemDatabaseEntry>(worn)!.id, ItemRank.Rare, 12, ItemRefinementQuality.Normal, alsoEquip: true);
+        bag.inventory.ToList().ForEach(bag.EquipItem);
+        ST.SaveManager.playerProgressData.playerSkillTreeData.presets[0] = new() { name = "Firebrand" };
+        bag.SaveCurrentEquipmentToLoadOut(1, "Bosses", true);
+        bag.UnequipItem(EquipmentSlot.Head, true);
+        bag.SaveCurrentEquipmentToLoadOut(2, "Gold hunt", false);
+        var loadouts = ST.SaveManager.playerProgressData.loadouts;
+        loadouts[1].isFavorite = true;
+        loadouts[1].isFreshLoadout = loadouts[2].isFreshLoadout = false;
+        ST.SaveManager.playerProgressData.activeLoadoutIndex = 1;
+        UI.OpenLoadoutPanel();
+    }
+
     public void Stats() => UI.OpenCharStatsWindow();
 
     /// <summary>After a short fight.</summary>

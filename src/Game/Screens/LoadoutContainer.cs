@@ -1,0 +1,56 @@
+using System.Globalization;
+
+namespace Game;
+
+/// <summary>A loadout in the list of all.</summary>
+public partial class LoadoutContainer : Component
+{
+    public Image bg = null!;
+    public GenericButton deleteButton = null!;
+    public GenericButton equipButton = null!;
+    public GenericButton saveButton = null!;
+    public TextInput loadoutNameInputField = null!;
+    public Label loadoutIdText = null!;
+    public Toggle includeMasteryToggle = null!;
+    public Toggle markAsFavoriteToggle = null!;
+    public RectTransform itemSetGrid = null!;
+    public Label poaPresetSelectorTitle = null!;
+    public DropDown poaPresetSelectorDropdown = null!;
+
+    /// <summary>The shown loadout's id.</summary>
+    [NotAuthored] public int bindLoadoutIndex;
+
+    public void ShowItems(IEnumerable<QVInventory.QVItemData> items)
+    {
+        itemSetGrid.DestroyAllChildren();
+        var template = Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!;
+        foreach (var item in items)
+        {
+            var slot = template.Instantiate(itemSetGrid).Get<ItemContainer>()!;
+            slot.SetData(item);
+            slot.CompactMode(0.35f, -7.7f, true);
+        }
+    }
+
+    /// <summary>Which form of the skill tree comes with it, once there is one to choose.</summary>
+    public void ShowTrees(Loadout loadout)
+    {
+        bool isOpen = ST.GameplayManager.pathOfAscensionController.IsPoaUnlockedForLoadout();
+        poaPresetSelectorDropdown.Object.Active = poaPresetSelectorTitle.Object.Active = isOpen;
+        if (!isOpen)
+            return;
+        var presets = ST.SaveManager.playerProgressData.playerSkillTreeData.presets;
+        List<int> ids = [-1, .. presets.Keys.Order()];
+        poaPresetSelectorDropdown.Changed.Clear();
+        poaPresetSelectorDropdown.Options = ids.ConvertAll(id => new DropDownOption(
+            id == -1 ? ST.Text("none") : RichText.Literal(presets[id].name is { Length: > 0 } name ? name : id.ToString(CultureInfo.InvariantCulture))));
+        poaPresetSelectorDropdown.SetSilently(Math.Max(0, ids.IndexOf(loadout.selectedPoaPresetIndex)));
+        poaPresetSelectorDropdown.Changed.Add(chosen =>
+        {
+            loadout.selectedPoaPresetIndex = ids[chosen];
+            ST.AudioManager.PlaySound("ButtonClick");
+            if (bindLoadoutIndex == ST.SaveManager.playerProgressData.activeLoadoutIndex)
+                QVInventory.TakeUpTree(ids[chosen]);
+        });
+    }
+}

@@ -1,0 +1,185 @@
+using System.Globalization;
+
+namespace Game;
+
+/// <summary>The loadouts: what belongs together, put on with one touch. Two favourites can be swapped in play.</summary>
+public partial class LoadoutPanel : Component
+{
+    private const int Favourites = 2;
+
+    public SceneObject addLoadoutButtonPrefab = null!;
+    public LoadoutContainer loadoutDisplayPrefab = null!;
+    public GenericPopUpBehaviour _genericPopUpBehaviour = null!;
+    public RectTransform loadOutContainer = null!;
+    public Label availableSlotsText = null!;
+    public Label activeLoadoutText = null!;
+
+    /// <summary>While there are fewer favourites than can be swapped.</summary>
+    public Label markTwoFavoriteLoadoutsText = null!;
+    public Button unequipAllItems = null!;
+    [NotAuthored] public Button? addLoadoutButton;
+
+    private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
+
+    private static OrderedDictionary<int, Loadout> playerLoadouts => Progress.loadouts;
+
+    private static QVInventory playerInventory => ST.GameplayManager.player.inventory;
+
+    private static int activeLoadoutIndex => Progress.activeLoadoutIndex;
+
+    private static Loadout? activeLoadout => playerLoadouts.GetValueOrDefault(activeLoadoutIndex);
+
+    public static int maxLoadoutSlots =>
+        GameProgressConfig.PlayerLevelingSettings.defaultLoadoutSlots + Math.Max(0, ST.SaveManager.playerAccountData.shopData.storageExpansionData.loadoutSlotExpansionCount);
+
+    private static int playerLoadoutCount => playerLoadouts.Count;
+
+    private static bool isFull => playerLoadoutCount >= maxLoadoutSlots;
+
+    private static int FavouriteCount => playerLoadouts.Values.Count(static loadout => loadout.isFavorite);
+
+    public static readonly Color activeLoadoutColor = new(0.1755f, 0.425f, 0.285f);
+    public static readonly Color defaultLoadoutColor = new(0.2f, 0.29f, 0.37f);
+
+    protected override void Started()
+    {
+        UpdateContents();
+        unequipAllItems.Click.Add(() =>
+        {
+            playerInventory.UnequipAllItems();
+            _genericPopUpBehaviour.Close();
+            Progress.activeLoadoutIndex = -1;
+            ST.AudioManager.PlaySound("ButtonPositive");
+        });
+    }
+
+    public void UpdateContents()
+    {
+        loadOutContainer.DestroyAllChildren();
+        availableSlotsText.Text = ST.Text("loadout_slots", playerLoadoutCount, maxLoadoutSlots);
+        availableSlotsText.Color = isFull ? new(1, 0, 0) : Color.White;
+        foreach (var (id, loadout) in playerLoadouts)
+        {
+            var row = loadoutDisplayPrefab.Instantiate(loadOutContainer);
+            row.Object.Active = true;
+            SetLoadoutDisplay(row, loadout, id);
+        }
+        if (!isFull)
+        {
+            var tile = addLoadoutButtonPrefab.Instantiate(loadOutContainer);
+            tile.Active = true;
+            addLoadoutButton = tile.GetInChildren<Button>()!;
+            addLoadoutButton.Click.Add(AddLoadout);
+        }
+        // A name is the player's own words.
+        activeLoadoutText.Text = activeLoadout is { } worn ? $"{ST.Text("active_loadout")}: {RichText.Literal(worn.name ?? "")}" : ST.Text("no_active_loadout");
+        CheckMarkNotification();
+    }
+
+    public void SetLoadoutDisplay(LoadoutContainer row, Loadout loadout, int id)
+    {
+        row.bindLoadoutIndex = id;
+        row.loadoutNameInputField.SetSilently(loadout.name ?? "");
+        row.loadoutIdText.Text = id.ToString(CultureInfo.InvariantCulture);
+        row.includeMasteryToggle.SetSilently(loadout.includeMastery);
+        row.markAsFavoriteToggle.SetSilently(loadout.isFavorite);
+        row.bg.Color = id == activeLoadoutIndex ? activeLoadoutColor : defaultLoadoutColor;
+
+        row.deleteButton.SetButtonOnClick(_ => DeleteLoadout(row));
+        row.equipButton.SetButtonOnClick(_ => EquipLoadout(row));
+        row.saveButton.SetButtonOnClick(_ => SaveLoadout(row, true));
+        row.includeMasteryToggle.Changed.Add(_ => SaveLoadout(row, false));
+        row.markAsFavoriteToggle.Changed.Add(isOn => OnLoadOutFavoriteChange(row, id, isOn));
+        row.loadoutNameInputField.Changed.Add(text => UpdateLoadoutName(row, text));
+
+        row.ShowItems(playerInventory.inventory
+            .Where(item => !string.IsNullOrEmpty(item.uniqueId) && loadout.equipmentUniqueIds.ContainsValue(item.uniqueId))
+            .OrderBy(static item => item.itemType.Value));
+        row.ShowTrees(loadout);
+    }
+
+    public void CheckMarkNotification() => markTwoFavoriteLoadoutsText.Object.Active = FavouriteCount < Favourites;
+
+    public void OnLoadOutFavoriteChange(LoadoutContainer row, int id, bool value)
+    {
+        if (value && FavouriteCount >= Favourites)
+        {
+            ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("favorite_loadout_title"), ST.Text("favorite_loadout_desc"), 300);
+            row.markAsFavoriteToggle.SetSilently(false);
+        }
+        else
+        {
+            playerLoadouts.GetValueOrDefault(id)?.isFavorite = value;
+            ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
+        }
+        CheckMarkNotification();
+    }
+
+    public void AddLoadout()
+    {
+        if (isFull)
+            return;
+        int id = playerLoadoutCount == 0 ? 1 : playerLoadouts.Keys.Max() + 1;
+        playerInventory.SaveCurrentEquipmentToLoadOut(id, $"{ST.Text("new_loadout")} {id.ToString(CultureInfo.InvariantCulture)}", true);
+        UpdateContents();
+    }
+
+    /// <summary>What is worn now takes the place of what the loadout held. A new one needs no question.</summary>
+    public void SaveLoadout(LoadoutContainer row, bool notification)
+    {
+        int id = row.bindLoadoutIndex;
+        if (!playerLoadouts.TryGetValue(id, out var loadout))
+            return;
+        bool withTalents = row.includeMasteryToggle.IsOn;
+        if (loadout.isFreshLoadout)
+            Confirm();
+        else
+            Ask("overwrite_loadout_title", "overwrite_loadout_desc", Confirm);
+
+        void Confirm()
+        {
+            loadout.isFreshLoadout = false;
+            playerInventory.SaveCurrentEquipmentToLoadOut(id, loadout.name ?? "", withTalents);
+            ST.AudioManager.PlaySound("ButtonPositive");
+            playerInventory.LoadEquipmentFromLoadOut(id);
+            ST.AudioManager.PlaySound("ItemEquip");
+            if (!this.Alive())
+                return;
+            UpdateContents();
+            // The list is new: so the answer shows on the row that stands there now.
+            if (loadOutContainer.Children.Select(static child => child.Object.Get<LoadoutContainer>()).FirstOrDefault(r => r?.bindLoadoutIndex == id && !r.Object.IsBeingDestroyed) is not { } saved)
+                return;
+            saved.bg.TweenColor(saved.bg.Color, 0.25).From(activeLoadoutColor.Brightness(2).Saturation(1.25f));
+            if (notification)
+                ST.UIManager.BubbleNotification(
+                    saved.saveButton.Transform, ST.Text("loadout_saved"), 1, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, -100, 0));
+        }
+    }
+
+    public void EquipLoadout(LoadoutContainer row)
+    {
+        playerInventory.LoadEquipmentFromLoadOut(row.bindLoadoutIndex);
+        ST.AudioManager.PlaySound("ItemEquip");
+        ST.FloatingTextManager.ShowFloatingText(
+            ST.GameplayManager.player.Transform.Position, $"{ST.Text("loadout")}: {RichText.Literal(playerLoadouts.GetValueOrDefault(row.bindLoadoutIndex)?.name ?? "")}", 2, 7,
+            color: Color.White, type: FloatingTextType.Notification);
+        _genericPopUpBehaviour.Close();
+    }
+
+    public void DeleteLoadout(LoadoutContainer row) => Ask("delete_loadout_title", "delete_loadout_desc", () =>
+    {
+        if (row.bindLoadoutIndex == activeLoadoutIndex)
+            Progress.activeLoadoutIndex = -1;
+        playerLoadouts.Remove(row.bindLoadoutIndex);
+        ST.AudioManager.PlaySound("ButtonNegative");
+        ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
+        if (this.Alive())
+            UpdateContents();
+    });
+
+    public void UpdateLoadoutName(LoadoutContainer row, string text) => playerLoadouts.GetValueOrDefault(row.bindLoadoutIndex)?.name = text;
+
+    private static void Ask(string title, string text, Action yes) => ST.UIManager.ShowGenericPopUp(
+        ST.Text(title), ST.Text(text),
+        [new(ST.Text("yes"), ButtonGenericTypes.Positive, yes, false, false), new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false)], 350);
+}

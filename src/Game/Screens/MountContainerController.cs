@@ -1,0 +1,101 @@
+namespace Game;
+
+/// <summary>A mount among all there are: ridden, owned, or where to get it.</summary>
+public partial class MountContainerController : Component
+{
+    private static readonly Color LockedGround = new(0.25f, 0.25f, 0.25f);
+
+    public Image mountImage = null!;
+    public Image bg = null!;
+    public Image eventIcon = null!;
+    public GenericButton interactButton = null!;
+
+    /// <summary>Puts a locked one on the stage.</summary>
+    public GenericButton previewButton = null!;
+    public Label mountName = null!;
+    public Label mountStats = null!;
+    public Label mountPower = null!;
+
+    /// <summary>In place of the button while the event that gives the mount is far.</summary>
+    public Label interactButtonReplaceText = null!;
+
+    [NotAuthored] public MountType bindMount;
+    [NotAuthored] public StablesPanelController? stablesPanelController;
+
+    public MountType MountType => bindMount;
+
+    private static SeasonalEventsController? Events => ST.GameplayManager.seasonalEventsController.OrNull();
+
+    public GenericButton GetInspectButton() => previewButton;
+
+    public void UpdateSelf() => SetFor(bindMount, stablesPanelController!);
+
+    public void SetFor(MountType mountType, StablesPanelController panel)
+    {
+        bindMount = mountType;
+        stablesPanelController ??= panel;
+        var record = ST.SaveManager.playerProgressData.mountData;
+        var definition = ST.ContentManager.GetMountData(mountType);
+        var state = StablesPanelController.StateOf(mountType);
+        var color = ST.ContentManager.GetItemGradePresentationData(state.rank).color;
+        bool isOwned = record.IsMountUnlocked(mountType), isRidden = record.lastMountType == mountType;
+
+        mountImage.Sprite = definition.image;
+        mountImage.Grayscale = isOwned ? 0 : 1;
+        mountName.Text = ContentDatabase.GetMountName(mountType);
+        mountPower.Text = $"<sprite name=heroPower> {GameProgressConfig.CalculateMountPower(state, definition.baseHeroPower):N0}";
+        mountStats.Text = $"{StablesPanelController.RankName(state.rank)} / {ST.Text("level_x", state.level.Value)}"
+            + (isOwned ? "" : $" / <color=#FFAFAF>{ST.Text("locked")}</color>");
+        interactButtonReplaceText.Object.Active = false;
+        previewButton.SetButtonVisibility(!isOwned);
+        ShowEvent(definition);
+
+        interactButton.ClearOnClick();
+        if (isRidden)
+            Offer(ButtonGenericTypes.Negative, "stables_mount_unmount", "ButtonNegative", ST.GameplayManager.playerMountController.Dismount);
+        else if (isOwned)
+            Offer(ButtonGenericTypes.Positive, "stables_mount_ride", "ButtonPositive", () => ST.GameplayManager.playerMountController.MountUp(mountType));
+        else
+        {
+            Offer(ButtonGenericTypes.Yellow, "unlock", "ButtonPositive", () => Unlock(definition));
+            bool isFar = definition.acquisitionType == AcquisitionType.Event && Events?.IsEventActive(definition.eventType) != true;
+            interactButton.SetButtonVisibility(!isFar);
+            interactButtonReplaceText.Object.Active = isFar;
+            interactButtonReplaceText.Text = isFar ? StablesPanelController.SeasonText(definition.eventType) : "";
+        }
+        bg.Color = isRidden ? color.Brightness(1.1f).Saturation(1.5f) : isOwned ? color.Brightness(0.5f) : LockedGround;
+    }
+
+    private void Offer(ButtonGenericTypes style, string caption, string sound, Action action)
+    {
+        interactButton.SetButtonGenericType(style);
+        interactButton.SetButtonTitle(ST.Text(caption));
+        interactButton.SetButtonOnClick(_ =>
+        {
+            ST.AudioManager.PlaySound(sound);
+            action();
+        });
+    }
+
+    private void ShowEvent(MountsData.MountDefinition definition)
+    {
+        var season = definition.acquisitionType == AcquisitionType.Event ? Events?.GetEventDefinition(definition.eventType) : null;
+        eventIcon.Object.Active = season is not null;
+        if (season is not null)
+            ST.UIManager.SetSpriteAsync(eventIcon, season.mainMenuButtonIconSpriteKey);
+    }
+
+    /// <summary>Leads to where the mount is to be had.</summary>
+    private void Unlock(MountsData.MountDefinition definition)
+    {
+        stablesPanelController.OrNull()?.Close();
+        if (bindMount == MountType.Goat)
+            ST.UIManager.OpenVendorWindow(VendorType.LoyaltyVendor).Forget();
+        else if (bindMount == MountType.ImperialWyrm)
+            ST.UIManager.OpenVendorWindow(VendorType.LeaderboardMedalShop).Forget();
+        else if (definition.acquisitionType == AcquisitionType.Purchase)
+            ST.UIManager.RedirectToMounts();
+        else if (Events?.IsEventActive(definition.eventType) == true)
+            ST.UIManager.OpenSeasonalEventPanel(definition.eventType);
+    }
+}

@@ -1,0 +1,71 @@
+namespace Game.Tests;
+
+public class LoadoutPanelTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+
+    private static PlayerProgressData Save => ST.SaveManager.playerProgressData;
+
+    private LoadoutPanel Open()
+    {
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.OpenLoadoutPanel();
+        TestInput.WaitUntil(static () => Scene.FindFirst<LoadoutPanel>() is not null);
+        TestInput.Wait(1);
+        return Scene.FindFirst<LoadoutPanel>()!;
+    }
+
+    private static LoadoutContainer Row(int id) =>
+        Scene.FindAll<LoadoutContainer>().First(row => row.bindLoadoutIndex == id && !row.Object.IsBeingDestroyed);
+
+    private static void Answer(string caption)
+    {
+        TestInput.Wait(1);
+        TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons.First(b => b.GetTitle()!.Text == ST.Text(caption)).Object);
+        TestInput.Wait(0.6);
+    }
+
+    [Fact]
+    public void Loadouts_are_added_saved_worn_and_deleted()
+    {
+        var ring = hero.Give("RingOfMight");
+        hero.inventory.SaveCurrentEquipmentToLoadOut(1, "One", false);
+        hero.inventory.SaveCurrentEquipmentToLoadOut(3, "Three", false);
+        Save.loadouts[3].isFreshLoadout = false;
+        hero.inventory.UnequipAllItems();
+        var panel = Open();
+        TestInput.Click(panel.addLoadoutButton!.Object);
+        Assert.Equal([1, 3, 4], Save.loadouts.Keys);
+        TestInput.Wait(0.2);
+        Assert.False(panel.addLoadoutButton.Alive());
+
+        // Only one that was never saved takes what is worn without a question.
+        Row(3).saveButton.button.Press();
+        Answer("no");
+        Assert.Contains(ring.uniqueId, Save.loadouts[3].equipmentUniqueIds.Values);
+        Row(3).saveButton.button.Press();
+        Answer("yes");
+        Assert.DoesNotContain(ring.uniqueId, Save.loadouts[3].equipmentUniqueIds.Values);
+        Assert.Equal(3, Save.activeLoadoutIndex);
+
+        Row(3).deleteButton.button.Press();
+        Answer("yes");
+        Assert.Equal(-1, Save.activeLoadoutIndex);
+        TestInput.Click(Row(1).equipButton.Object);
+        TestInput.Wait(1);
+        Assert.True(ring.isEquipped);
+        Assert.False(panel.Alive());
+    }
+
+    [Fact]
+    public void A_third_favourite_is_refused()
+    {
+        for (int id = 1; id <= 3; id++)
+            hero.inventory.SaveCurrentEquipmentToLoadOut(id, $"{id}", false);
+        var panel = Open();
+        for (int id = 1; id <= 3; id++)
+            Row(id).markAsFavoriteToggle.IsOn = true;
+        Assert.Equal([true, true, false], Save.loadouts.Values.Select(static l => l.isFavorite));
+        Assert.False(Row(3).markAsFavoriteToggle.IsOn || panel.markTwoFavoriteLoadoutsText.Object.Active);
+    }
+}
