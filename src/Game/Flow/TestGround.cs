@@ -185,6 +185,7 @@ public sealed class TestGround : Component
         hub.buildingsController = on.Add<BuildingsController>();
         hub.guildController = on.Add<GuildController>();
         hub.prestigeController = on.Add<PrestigeController>();
+        hub.extraShopController = on.Add<ExtraShopController>();
         hub.jewelsController = on.Add<JewelsController>();
         hub.eternalRiftController = on.Add<EternalRiftController>();
         hub.labyrinthController = on.Add<LabyrinthController>();

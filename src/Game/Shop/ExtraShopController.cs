@@ -1,14 +1,103 @@
 namespace Game;
 
-/// <summary>Extra shops.</summary>
-[NotBuilt]
+/// <summary>Counts and grants what the extra shops sell.</summary>
 public partial class ExtraShopController : Component
 {
-    /// <summary>A pack that costs only a video is left.</summary>
-    [NotBuilt]
-    public bool AnyFreePacksAvailableForClaim(ExtraShopType shopType)
+    public event Action? OnAnyPackPurchased;
+
+    private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
+
+    public ExtraShop? GetExtraShopData(ExtraShopType? shopId)
     {
-        NotBuilt.Report();
-        return false;
+        if (shopId is not { } type)
+            return null;
+        var shop = Data.All<ExtraShop>().FirstOrDefault(shop => shop.shopId == type);
+        if (shop is null)
+            Log.Error($"ExtraShopController: No ExtraShop data found for shopId {type}");
+        return shop;
     }
+
+    /// <summary>A pack that costs only a video is left.</summary>
+    public bool AnyFreePacksAvailableForClaim(ExtraShopType shopType) => GetExtraShopData(shopType)?.extraShopPackItems
+        .Any(static pack => pack.purchaseType == ExtraShopPackPurchaseType.Ads && (!pack.isLimited || GetRemaining(pack) > 0)) == true;
+
+    /// <summary>Of a limited pack. The day, week or month that has passed is over now.</summary>
+    public static int GetRemaining(ExtraShopPackItem pack)
+    {
+        if (!pack.isResetting)
+            return pack.limit - Progress.nonResettingLimitedUsageData.GetValueOrDefault(pack.limitType);
+        Progress.AddOrUpdateLimit(pack.limitType, pack.limit, pack.limitResetType, 0, pack.limitResetType == ResetType.IntervalInDailyMidnight ? 1 : 7);
+        Progress.ResetLimitIfNeeded(pack.limitType);
+        return Progress.GetRemainingLimit(pack.limitType);
+    }
+
+    /// <summary>After the price was paid, or the video seen.</summary>
+    public void PurchasedPackItem(ExtraShopPackItem bindItem, ExtraShopType shopType)
+    {
+        if (bindItem.isLimited)
+        {
+            if (GetRemaining(bindItem) < 1)
+            {
+                Log.Error($"Pack item {bindItem.limitType} has reached its limit and cannot be purchased again.");
+                return;
+            }
+            if (bindItem.isResetting)
+                Progress.UseLimit(bindItem.limitType);
+            else
+                Progress.nonResettingLimitedUsageData[bindItem.limitType] = Progress.nonResettingLimitedUsageData.GetValueOrDefault(bindItem.limitType) + 1;
+        }
+        GivePackReward(bindItem);
+        if (bindItem.purchaseType == ExtraShopPackPurchaseType.IAP)
+        {
+            var purchases = ST.SaveManager.playerAccountData.extraShopPurchases;
+            if (!purchases.TryGetValue(shopType, out var counts))
+                purchases[shopType] = counts = [];
+            counts[bindItem.iapProductId] = counts.GetValueOrDefault(bindItem.iapProductId) + 1;
+        }
+        OnAnyPackPurchased?.Invoke();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    public void GivePackReward(ExtraShopPackItem packItem)
+    {
+        var inventory = ST.GameplayManager.player.inventory;
+        List<CurrencyReward> currencies = [];
+        List<ItemReward> items = [];
+        List<QVInventory.QVConsumableItemData> consumables = [];
+        foreach (var reward in packItem.rewards)
+            switch (reward.itemType)
+            {
+                case ExtraShopRewardItemType.Currency:
+                    var money = reward.currencyData!;
+                    ST.CurrencyManager.AddAmount(money.currencyType, money.amount);
+                    currencies.Add(new() { currencyType = money.currencyType, currencyAmount = money.amount });
+                    break;
+                case ExtraShopRewardItemType.ConsumableItem when reward.consumableItemData!.consumableType == ConsumableItemType.ProvingGroundsPass:
+                    RootManager.iapManager.ConsumablePurchaseProvingGroundsPass();
+                    break;
+                case ExtraShopRewardItemType.ConsumableItem:
+                    QVInventory.QVConsumableItemData consumable = new(reward.consumableItemData!.consumableType, reward.consumableItemData.itemId);
+                    inventory.AddConsumableItemToInventory(consumable);
+                    consumables.Add(consumable);
+                    break;
+                case ExtraShopRewardItemType.Item when Make(reward.itemData!) is { } item:
+                    item.isSecured = true;
+                    inventory.AddItemToInventory(item, false);
+                    items.Add(new()
+                    {
+                        itemId = item.itemId, itemGrade = item.itemGrade, upgradeLevel = item.upgradeLevel,
+                        itemRefinementQuality = item.itemRefinementQuality, rankRoll = item.rankRoll,
+                    });
+                    break;
+            }
+        ST.UIManager.RewardsClaimed(new()
+        {
+            currencyRewards = currencies.Count > 0 ? [.. currencies] : null,
+            itemRewards = items.Count > 0 ? [.. items] : null,
+            consumableItems = consumables.Count > 0 ? consumables : null,
+        });
+    }
+
+    internal static QVInventory.QVItemData? Make(ExtraShopItemRewardData data) => ContentDatabase.CreateItemData(
+        data.itemId, (ItemRank)data.itemRank, data.upgradeLevel, (ItemRefinementQuality)data.refinementQuality, 0, data.rankPower);
 }

@@ -1,9 +1,170 @@
 namespace Game;
 
-/// <summary>A small shop of one kind of packs.</summary>
-[NotBuilt]
+/// <summary>The packs of one extra shop, in a window of their own or in a page of a feature.</summary>
 public partial class ExtraShopDisplayer : Component
 {
-    [NotBuilt]
-    public void SetUp(ExtraShopType shopId) => NotBuilt.Report();
+    public ExtraShopPackListItem extraShopPackListItemPrefab = null!;
+    public RectTransform shopPackListItemContainer = null!;
+    public Image[] shopIconImages = [];
+
+    [NotAuthored] public ExtraShopType? shopId;
+    private readonly List<ExtraShopPackListItem> extraShopPackListItems = [];
+
+    protected override void Activated() => ZavikIAPManager.OnAnyPurchaseComplete += UpdateSelf;
+
+    protected override void Deactivated() => ZavikIAPManager.OnAnyPurchaseComplete -= UpdateSelf;
+
+    /// <summary>Once; pages call it on every visit.</summary>
+    public void SetUp(ExtraShopType setShopId)
+    {
+        if (shopId is not null)
+            return;
+        shopId = setShopId;
+        shopPackListItemContainer.DestroyAllChildren();
+        foreach (var pack in ST.GameplayManager.extraShopController.GetExtraShopData(setShopId)?.extraShopPackItems ?? [])
+        {
+            var row = extraShopPackListItemPrefab.Instantiate(shopPackListItemContainer);
+            row.SetUp(pack, setShopId);
+            extraShopPackListItems.Add(row);
+        }
+        foreach (var image in shopIconImages)
+            ST.UIManager.SetSpriteAsync(image, setShopId.ToString());
+    }
+
+    public void UpdateSelf()
+    {
+        foreach (var row in extraShopPackListItems)
+            row.UpdateSelf();
+    }
+}
+
+/// <summary>One pack: what it holds, how often it is sold, and its price.</summary>
+public partial class ExtraShopPackListItem : Component
+{
+    private const int SlotsPerRow = 4;
+    private const float RowHeight = 190, FurtherRow = 186;
+
+    public Label titleText = null!;
+    public Label purchaseLimitText = null!;
+    public SceneObject dealContainer = null!;
+    public Label dealText = null!;
+    public Image headerColorImage = null!;
+    public Color HeaderFreeColor, HeaderGemColor, HeaderPaidColor;
+    public SceneObject redDotImage = null!;
+    public RectTransform rewardContainer = null!;
+    public GenericButton button = null!;
+
+    [NotAuthored] public ExtraShopPackItem? bindItem;
+    private readonly List<ItemContainer> rewardItemContainers = [];
+    private ExtraShopType shopType;
+
+    public void SetUp(ExtraShopPackItem bindPackItem, ExtraShopType setShopType)
+    {
+        if (bindItem is not null)
+        {
+            Log.Error("BindPackItem is already set. Please call UpdateSelf() instead.");
+            return;
+        }
+        (bindItem, shopType) = (bindPackItem, setShopType);
+        UpdateSelf();
+    }
+
+    public void UpdateSelf()
+    {
+        if (bindItem is not { } pack)
+        {
+            Log.Error("BindPackItem is not set. Please call SetUp() before updating.");
+            return;
+        }
+        string period = !pack.isResetting ? "one_time_offer" : pack.limitResetType switch
+        {
+            ResetType.IntervalInDailyMidnight => "daily",
+            ResetType.IntervalInWeeklyMidnight => "weekly",
+            ResetType.IntervalInMonthlyMidnight => "monthly",
+            var other => throw new ArgumentOutOfRangeException(nameof(bindItem), other, null),
+        };
+        titleText.Text = ST.Text(pack.purchaseType == ExtraShopPackPurchaseType.Ads ? "free" : "discount_pack") + (pack.isLimited ? $" ({ST.Text(period)})" : "");
+        ShowRewards(pack);
+        string deal = pack.dealPermanent ? ST.Text("permanent") : pack.dealGoodValue ? ST.Text("good_value").Replace('\n', ' ') : pack.dealPercent > 0 ? $"-{pack.dealPercent}%" : "";
+        dealContainer.Active = deal.Length > 0;
+        dealText.Text = deal;
+
+        button.ResetToDefault();
+        int remaining = pack is { isLimited: true, limit: >= 1 } ? ExtraShopController.GetRemaining(pack) : -1;
+        purchaseLimitText.Text = remaining < 0 ? "" : remaining == 0 ? ST.Text(period) : ST.Text("purchase_limit_x", remaining, pack.limit);
+        headerColorImage.Color = pack.purchaseType switch
+        {
+            ExtraShopPackPurchaseType.Ads => HeaderFreeColor,
+            ExtraShopPackPurchaseType.Gems => HeaderGemColor,
+            _ => HeaderPaidColor,
+        };
+        redDotImage.Active = pack.purchaseType == ExtraShopPackPurchaseType.Ads && remaining != 0;
+        bool isEarly = ST.GameplayManager.playerLevelController.playerLevel < pack.requiredLevel;
+        if (remaining == 0 || isEarly)
+        {
+            button.SetButtonInteractivity(false);
+            button.SetButtonTitle(
+                isEarly ? ST.Text("unlock_at_level_x", pack.requiredLevel)
+                : pack.isResetting ? ST.Text("refresh_in", ST.FormatSeconds(ST.SaveManager.playerProgressData.GetTimeRemainingAsSeconds(pack.limitType), false, false))
+                : ST.Text("sold_out"));
+            // What never comes again makes room.
+            if (!pack.isResetting && remaining == 0)
+                Transform.SetAsLastSibling();
+            return;
+        }
+        Sell(pack);
+    }
+
+    private void Sell(ExtraShopPackItem pack)
+    {
+        if (pack.purchaseType == ExtraShopPackPurchaseType.IAP)
+        {
+            button.SetButtonIAP(pack.iapProductId, onPurchaseSuccess: () => Complete(pack));
+            return;
+        }
+        if (pack.purchaseType == ExtraShopPackPurchaseType.Gems)
+            button.SetCurrencySpender(CurrencyType.Gem, pack.gemCost, null, sideBySide: true);
+        else
+        {
+            button.SetButtonTitle(ST.Text("free"));
+            button.SetRewarded(pack.adPlacementId);
+        }
+        button.SetButtonOnClick(success =>
+        {
+            if (success)
+                Complete(pack);
+        });
+    }
+
+    private void Complete(ExtraShopPackItem pack)
+    {
+        ST.GameplayManager.extraShopController.PurchasedPackItem(pack, shopType);
+        if (this.Alive())
+            UpdateSelf();
+    }
+
+    private void ShowRewards(ExtraShopPackItem pack)
+    {
+        for (int i = rewardItemContainers.Count; i < pack.rewards.Count; i++)
+            rewardItemContainers.Add(ShopTab.AddSlot(rewardContainer));
+        for (int i = 0; i < rewardItemContainers.Count; i++)
+        {
+            var slot = rewardItemContainers[i];
+            slot.Object.Active = i < pack.rewards.Count;
+            if (!slot.Object.Active)
+                continue;
+            slot.opensOnOverlay = true;
+            switch (pack.rewards[i])
+            {
+                case { currencyData: { } money }: slot.SetData(money.currencyType, money.amount); break;
+                case { consumableItemData: { } consumable }: slot.SetData(new QVInventory.QVConsumableItemData(consumable.consumableType, consumable.itemId)); break;
+                case { itemData: { } item } when ExtraShopController.Make(item) is { } shown: slot.SetData(shown); break;
+            }
+            slot.HideBadges();
+            if (pack.rewards[i].itemData is null)
+                slot.CompactModeQuantity(0.72f, 0, 26, TutorialTargetType.RectTransformSSOverlay);
+        }
+        int rows = (pack.rewards.Count + SlotsPerRow - 1) / SlotsPerRow;
+        ((RectTransform)Transform).Height = RowHeight + Math.Max(0, rows - 1) * FurtherRow;
+    }
 }

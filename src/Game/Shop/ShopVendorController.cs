@@ -1,9 +1,269 @@
+using System.Collections;
+
 namespace Game;
 
-/// <summary>A vendor's window.</summary>
-[NotBuilt]
-public partial class ShopVendorController : Component
+/// <summary>What a vendor sells, and what the player has of his coins.</summary>
+public partial class ShopVendorController : Window
 {
-    [NotBuilt]
-    public void Close() => NotBuilt.Report();
+    public CanvasGroup groupRect = null!;
+    public Button bgButton = null!;
+    public RectTransform window = null!;
+    public Label title = null!;
+    public Label playerCurrency = null!;
+    public RectTransform itemGrid = null!;
+    public ShopVendorItemContainer shopVendorItemContainerPrefab = null!;
+    public SceneObject shopVendorItemContainerEmptyPrefab = null!;
+    public VendorSliderController sliderController = null!;
+    public Button? brokenRelicInfoButton;
+    public Button? brokenRelicGetMoreButton;
+
+    [NotAuthored] public readonly List<VendorShopItem> items = [];
+    private readonly List<CurrencyType> bindCurrencies = [];
+    private bool closeOnPurchase;
+
+    public Label Title => title;
+
+    protected override CanvasGroup Content => groupRect;
+
+    protected override Button Beside => bgButton;
+
+    protected override string CloseSound => "ButtonNegative";
+
+    /// <summary>One offer: so many of a currency, an item or a consumable.</summary>
+    public class VendorShopItem
+    {
+        public ShopVendorItemContainer itemContainer = null!;
+        public CurrencyType currency;
+        public int amount;
+        public CurrencyType cost;
+        public int costAmount;
+        public LimitedUseageContent? limit;
+
+        /// <summary>Of the guild; -1 for none.</summary>
+        public int unlockLevel = -1;
+        public int currentLevelForUnlock;
+        public QVInventory.QVItemData? tempItemData;
+        public QVInventory.QVConsumableItemData? tempConsumableItemData;
+
+        public bool isLocked => unlockLevel >= 0 && currentLevelForUnlock < unlockLevel;
+
+        /// <summary>-1 without a limit.</summary>
+        public int Left => limit is { } counter ? ST.SaveManager.playerProgressData.GetRemainingLimit(counter) : -1;
+
+        public bool CanPay => ST.CurrencyManager.CanAffordCurrency(cost, costAmount);
+
+        public string Price => CraftingTools.Line(cost, costAmount);
+    }
+
+    protected override void Created()
+    {
+        groupRect.Alpha = 0;
+        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        Run(Show());
+    }
+
+    protected override void Destroyed() => ST.CurrencyManager?.OnCurrencyChange -= CurrencyChanged;
+
+    protected override IEnumerator Appear()
+    {
+        groupRect.TweenAlpha(1, 0.2).From(0);
+        ST.AudioManager.PlaySound("ItemPopUp");
+        float x = window.AnchoredPosition.X;
+        Tweens.To(window, () => window.AnchoredPosition.X, at => window.AnchoredPosition = new(at, window.AnchoredPosition.Y), x, 0.4).From(x - 135).Ease(Ease.OutBack);
+        yield return Pause(0.35);
+    }
+
+    protected override float Disappear()
+    {
+        groupRect.TweenAlpha(0, 0.25);
+        return 0.25f;
+    }
+
+    private void CurrencyChanged(CurrencyType currency, long before, long now)
+    {
+        UpdateItemAffordStates();
+        if (bindCurrencies.Contains(currency))
+            UpdatePlayerCurrency();
+    }
+
+    public void SetPlayerCurrency(params CurrencyType[] currency)
+    {
+        bindCurrencies.AddRange(currency);
+        UpdatePlayerCurrency();
+    }
+
+    private void UpdatePlayerCurrency() =>
+        playerCurrency.Text = string.Join("    ", bindCurrencies.Select(static currency => CraftingTools.Line(currency, ST.CurrencyManager.GetAmount(currency))));
+
+    // The offers.
+
+    public void AddItem(CurrencyType currency, int amount, CurrencyType cost, int costAmount, LimitedUseageContent? limit = null, int unlockLevel = -1, int currentLevelForUnlock = -1)
+    {
+        var row = Add(new()
+        {
+            currency = currency, amount = amount, cost = cost, costAmount = costAmount, limit = limit, unlockLevel = unlockLevel,
+            currentLevelForUnlock = currentLevelForUnlock,
+        });
+        row.ShowCurrency(currency, amount);
+        UpdateItemAffordStates();
+    }
+
+    public void AddItem(QVInventory.QVItemData tempItemData, CurrencyType cost, int costAmount, bool randomRankPower)
+    {
+        // The buyer gets a roll of his own.
+        if (randomRankPower)
+            tempItemData.rankRoll = -1;
+        var row = Add(new() { tempItemData = tempItemData, cost = cost, costAmount = costAmount });
+        row.itemContainer.SetData(tempItemData);
+        row.itemContainer.opensOnOverlay = true;
+        row.itemContainer.HideRankPowerBar();
+        row.itemContainer.HideBadges();
+        UpdateItemAffordStates();
+    }
+
+    public void AddItem(QVInventory.QVConsumableItemData consumableItemData, CurrencyType cost, int costAmount)
+    {
+        var row = Add(new() { tempConsumableItemData = consumableItemData, cost = cost, costAmount = costAmount });
+        row.itemContainer.SetData(consumableItemData);
+        row.itemContainer.HideBadges();
+        UpdateItemAffordStates();
+    }
+
+    /// <summary>Begins a row of its own.</summary>
+    public void AddEmptyItem() => shopVendorItemContainerEmptyPrefab.Instantiate(itemGrid);
+
+    private ShopVendorItemContainer Add(VendorShopItem offer)
+    {
+        offer.itemContainer = shopVendorItemContainerPrefab.Instantiate(itemGrid);
+        items.Add(offer);
+        return offer.itemContainer;
+    }
+
+    private void UpdateItemAffordStates()
+    {
+        foreach (var offer in items)
+            offer.itemContainer.Show(offer, () => Buy(offer));
+    }
+
+    private static string NameOf(VendorShopItem offer) => offer.tempItemData is { } item
+        ? ContentDatabase.GetItemName(item.itemId)
+        : ST.ContentManager.GetConsumableItemPresentation(offer.tempConsumableItemData!).name;
+
+    private void Buy(VendorShopItem offer)
+    {
+        if (offer.tempItemData is null && offer.tempConsumableItemData is null)
+            sliderController.Instantiate(Transform).SetUpSlider(offer, offer.Left);
+        else
+            CraftingTools.Confirm(
+                ST.Text("are_you_sure_purchase", $"<color=green>{NameOf(offer)}</color>", offer.Price), 350, offer.cost, offer.costAmount, () => Complete(offer));
+    }
+
+    private void Complete(VendorShopItem offer)
+    {
+        if (offer.limit is { } counter)
+            ST.SaveManager.playerProgressData.UseLimit(counter);
+        ST.GameplayManager.hapticController.OrNull()?.Haptic();
+        ST.AudioManager.PlaySound("ItemBought");
+        var inventory = ST.GameplayManager.player.inventory;
+        if (offer.tempItemData is { } shown)
+        {
+            var item = ContentDatabase.CreateItemData(shown.itemId, shown.itemGrade, shown.upgradeLevel, shown.itemRefinementQuality, 600)!;
+            inventory.AddItemToInventory(item, false);
+            ShowReward(new()
+            {
+                itemRewards =
+                [
+                    new()
+                    {
+                        itemId = item.itemId, itemGrade = item.itemGrade, upgradeLevel = item.upgradeLevel,
+                        itemRefinementQuality = item.itemRefinementQuality, rankRoll = item.rankRoll,
+                    },
+                ],
+            });
+            if (closeOnPurchase && this.Alive())
+                Close();
+            return;
+        }
+        var kind = offer.tempConsumableItemData!;
+        QVInventory.QVConsumableItemData consumable = new(kind.consumableType, kind.itemId)
+        {
+            itemCacheContent = kind.itemCacheContent is { } cache ? ItemCacheFactory.DuplicateItemCacheContent(cache) : null,
+        };
+        inventory.AddConsumableItemToInventory(consumable);
+        ShowReward(new() { consumableItems = [consumable] });
+        if (this.Alive())
+            Close();
+    }
+
+    internal static void ShowReward(RewardCollection reward)
+    {
+        ST.UIManager.RewardsClaimed(reward);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    // Looks.
+
+    public void SetCloseOnPurchase(bool close) => closeOnPurchase = close;
+
+    public void SetPosAndHeight(int anchorPosY, int height)
+    {
+        window.AnchoredPosition = new(window.AnchoredPosition.X, anchorPosY);
+        window.Height = height;
+    }
+
+    public void SetForBrokenRelicVendor()
+    {
+        if (brokenRelicInfoButton is { } info)
+        {
+            info.Object.Active = true;
+            info.Click.Add(static () => CraftingTools.Explain("relics", "relic_info", 800));
+        }
+        if (brokenRelicGetMoreButton is { } more)
+        {
+            more.Object.Active = true;
+            more.Click.Add(() =>
+            {
+                ST.UIManager.TriggerCloseBottomPopUps();
+                ST.UIManager.RedirectToOthers();
+                Close();
+            });
+        }
+    }
+}
+
+/// <summary>An offer in a vendor's window.</summary>
+public partial class ShopVendorItemContainer : Component
+{
+    public Label itemName = null!;
+    public ItemContainer itemContainer = null!;
+    public GenericButton buyButton = null!;
+
+    public void ShowCurrency(CurrencyType currency, int amount)
+    {
+        itemContainer.SetData(currency, amount);
+        itemContainer.HideType();
+        itemContainer.HideBadges();
+        itemContainer.RemoveOnClick();
+        itemContainer.button.Click.Add(() => ST.UIManager.BubbleNotification(
+            Transform, $"{ST.CurrencyManager.GetCurrencyName(currency, 1)}, {ST.CurrencyManager.GetCurrencyDesc(currency)}", 1.5f,
+            targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 25, 0)));
+    }
+
+    /// <summary>Name, price, and why it can't be bought.</summary>
+    public void Show(ShopVendorController.VendorShopItem offer, Action buy)
+    {
+        itemName.Text = offer switch
+        {
+            { tempItemData: { } item } => ContentDatabase.GetItemName(item.itemId),
+            { tempConsumableItemData: { } consumable } => ST.ContentManager.GetConsumableItemPresentation(consumable).name,
+            _ => ST.CurrencyManager.GetCurrencyName(offer.currency, 1) + " x" + ST.FormatNumber(offer.amount)
+                + (offer.limit is null ? "" : $"\n{ST.Text("daily_remaining")} {offer.Left}"),
+        };
+        bool isSoldOut = offer.Left == 0, canBuy = !offer.isLocked && !isSoldOut && offer.CanPay;
+        string caption = offer.isLocked ? $"<size=30>{ST.Text("clan_level")} {offer.unlockLevel}</size>" : isSoldOut ? ST.Text("sold_out") : offer.Price;
+        buyButton.SetButtonTitle(canBuy ? caption : $"<color=red>{caption}</color>");
+        buyButton.ClearOnClick();
+        if (canBuy)
+            buyButton.PlainAdd(buy);
+    }
 }

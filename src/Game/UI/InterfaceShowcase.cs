@@ -91,6 +91,24 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenShopTreasureChest(ShopTreasureChestType.Epic, 1, false, true);
     }
 
+    public void Vendor() => Visit(VendorType.FishingVendor);
+
+    public void RelicVendor() => Visit(VendorType.RelicVendor);
+
+    private static void Visit(VendorType vendor)
+    {
+        Stock();
+        UI.OpenVendorWindow(vendor).Forget();
+    }
+
+    public void ExtraShop() => UI.OpenExtraShopPanel(ExtraShopType.ForgingDustsShop);
+
+    public void Tomes()
+    {
+        Stock();
+        UI.OpenTomeOfKnowledgePopUp();
+    }
+
     public void ChestChances() => UI.OpenTreasureChestDropChancesPopUp(ShopTreasureChestType.Epic);
 
     public void Augmentation()

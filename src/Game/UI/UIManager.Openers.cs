@@ -287,10 +287,12 @@ public partial class UIManager
         (await ST.ContentManager.InstantiatePrefab(key, parent: canvas, source: PrefabSource.UI))?.Get<T>();
 
     /// <summary>A vendor with his offers.</summary>
-    [NotBuilt]
-    public Task<ShopVendorController?> OpenVendorWindow(VendorType vendorType)
+    public async Task<ShopVendorController?> OpenVendorWindow(VendorType vendorType)
     {
-        NotBuilt.Report();
-        return Task.FromResult<ShopVendorController?>(null);
+        if (await OpenTemplate<ShopVendorController>("ShopVendor", OverlayCanvasRect) is not { } window)
+            return null;
+        activeVendor = window;
+        window.OnClose += () => activeVendor = activeVendor == window ? null : activeVendor;
+        return Fill(window, shown => VendorCatalogue.Fill(shown, vendorType)) ? window : null;
     }
 }

@@ -101,3 +101,114 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(before + 1, hero.inventory.inventory.Count);
     }
 }
+
+/// <summary>Vendors and exchanges.</summary>
+public class VendorTests
+{
+    public VendorTests()
+    {
+        Armed.Hero();
+        SaveManager.options = new();
+        ST.UIManager.loading.Object.Active = false;
+    }
+
+    private static ShopVendorController Visit(VendorType vendor)
+    {
+        var opening = ST.UIManager.OpenVendorWindow(vendor);
+        TestInput.WaitUntil(() => opening.IsCompleted);
+        TestInput.Wait(1);
+        return opening.Result!;
+    }
+
+    [Theory]
+    [InlineData(VendorType.ForgingMaterialExchange, 6)]
+    [InlineData(VendorType.RefiningMaterialExchange, 7)]
+    [InlineData(VendorType.ClanShop, 12)]
+    [InlineData(VendorType.MiningVendor, 3)]
+    [InlineData(VendorType.LoggingVendor, 9)]
+    [InlineData(VendorType.FishingVendor, 10)]
+    [InlineData(VendorType.PetVendor, 9)]
+    [InlineData(VendorType.AugmentationVendor, 2)]
+    [InlineData(VendorType.LeaderboardMedalShop, 8)]
+    [InlineData(VendorType.LoyaltyVendor, 12)]
+    [InlineData(VendorType.RelicVendor, 4)]
+    [InlineData(VendorType.JewelerVendor, 4)]
+    public void Every_vendor_has_his_wares(VendorType vendor, int count) => Assert.Equal(count, Visit(vendor).items.Count);
+
+    [Fact]
+    public void A_daily_limit_ends_what_the_coins_would_buy()
+    {
+        var window = Visit(VendorType.AugmentationVendor);
+        ST.SaveManager.playerProgressData.AddOrUpdateLimit(LimitedUseageContent.ClanShopTransfusionCore, 2, ResetType.IntervalInDailyMidnight, 0, 1);
+        window.AddItem(CurrencyType.TransfusionCore, 1, CurrencyType.ClanBond, 1_500, LimitedUseageContent.ClanShopTransfusionCore);
+        ST.CurrencyManager.SetAmount(CurrencyType.ClanBond, 9_000, true);
+        TestInput.Wait(0.5);
+        TestInput.Click(window.items[^1].itemContainer.buyButton.Object);
+        TestInput.Wait(1);
+        var slider = Scene.FindFirst<VendorSliderController>()!;
+        Assert.Equal(2, slider.slider.Max);
+        slider.slider.Value = 2;
+        TestInput.Click(slider.buyButton.Object);
+        TestInput.Wait(1);
+        Assert.Equal((2, 6_000), (ST.CurrencyManager.GetAmount(CurrencyType.TransfusionCore), ST.CurrencyManager.GetAmount(CurrencyType.ClanBond)));
+        Assert.Equal(0, window.items[^1].Left);
+    }
+
+    [Fact]
+    public void A_relic_is_sold_once()
+    {
+        var window = Visit(VendorType.RelicVendor);
+        ST.CurrencyManager.SetAmount(CurrencyType.BrokenRelic, 1, true);
+        TestInput.Wait(0.5);
+        TestInput.Click(window.items[0].itemContainer.buyButton.Object);
+        TestInput.Wait(1);
+        TestInput.Click(ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<GenericPopUp>().Last().buttons[1].Object);
+        TestInput.Wait(1);
+        Assert.False(window.Alive());
+        Assert.Equal(3, Visit(VendorType.RelicVendor).items.Count);
+    }
+}
+
+/// <summary>Packs beside the features that need them.</summary>
+public class ExtraShopTests
+{
+    private readonly ExtraShopController shops;
+
+    public ExtraShopTests()
+    {
+        Armed.Hero();
+        shops = ST.GameplayManager.extraShopController;
+    }
+
+    [Theory]
+    [InlineData(ExtraShopType.ProvingGroundsShop)]
+    [InlineData(ExtraShopType.ForgingDustsShop)]
+    [InlineData(ExtraShopType.JewelsShop)]
+    [InlineData(ExtraShopType.BuildingResources)]
+    public void Every_limited_pack_has_a_counter_of_its_own(ExtraShopType type)
+    {
+        var packs = shops.GetExtraShopData(type)!.extraShopPackItems;
+        var limited = packs.Where(pack => pack.isLimited).ToList();
+        Assert.Equal(limited.Count, limited.Select(pack => pack.limitType).Distinct().Count());
+        Assert.All(limited, pack => Assert.True(pack.limit >= 1));
+        Assert.All(packs, pack => Assert.NotEmpty(pack.rewards));
+    }
+
+    [Fact]
+    public void A_free_pack_comes_again_with_the_next_day_and_a_single_one_never()
+    {
+        var packs = shops.GetExtraShopData(ExtraShopType.BuildingResources)!.extraShopPackItems;
+        Assert.True(shops.AnyFreePacksAvailableForClaim(ExtraShopType.BuildingResources));
+        shops.PurchasedPackItem(packs[0], ExtraShopType.BuildingResources);
+        shops.PurchasedPackItem(packs[0], ExtraShopType.BuildingResources);
+        Assert.Equal(packs[0].rewards[0].currencyData!.amount, ST.CurrencyManager.GetAmount(packs[0].rewards[0].currencyData!.currencyType));
+        Assert.False(shops.AnyFreePacksAvailableForClaim(ExtraShopType.BuildingResources));
+        ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
+        Assert.True(shops.AnyFreePacksAvailableForClaim(ExtraShopType.BuildingResources));
+
+        var once = new ExtraShopPackItem { isLimited = true, limitType = LimitedUseageContent.GemCarvingOneTimeIapPack1, limit = 1 };
+        shops.PurchasedPackItem(once, ExtraShopType.JewelsShop);
+        ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddMonths(2);
+        Assert.Equal(0, ExtraShopController.GetRemaining(once));
+    }
+}

@@ -1,0 +1,45 @@
+namespace Game;
+
+/// <summary>Gold becomes pages, and pages a tome.</summary>
+public partial class TomeOfKnowledgePopUp : Component
+{
+    private const int PagesPerDay = 15, PagesPerTome = 100, GoldPerPage = 10_000_000;
+
+    public ShopVendorItemContainer pagesToTomes = null!;
+    public ShopVendorItemContainer goldToPages = null!;
+    public VendorSliderController sliderController = null!;
+
+    private readonly List<ShopVendorController.VendorShopItem> items = [];
+
+    protected override void Started()
+    {
+        SetUpVendorItems();
+        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+    }
+
+    protected override void Destroyed() => ST.CurrencyManager?.OnCurrencyChange -= CurrencyChanged;
+
+    private void CurrencyChanged(CurrencyType currency, long before, long now) => UpdateItemAffordStates();
+
+    public void SetUpVendorItems()
+    {
+        var progress = ST.SaveManager.playerProgressData;
+        progress.AddOrUpdateLimit(LimitedUseageContent.DailyBlankPagesBuy, PagesPerDay, ResetType.IntervalInDailyMidnight, 0, 1);
+        progress.ResetLimitIfNeeded(LimitedUseageContent.DailyBlankPagesBuy);
+        items.Add(new() { itemContainer = pagesToTomes, currency = CurrencyType.TomeOfKnowledge, amount = 1, cost = CurrencyType.BlankPage, costAmount = PagesPerTome });
+        items.Add(new()
+        {
+            itemContainer = goldToPages, currency = CurrencyType.BlankPage, amount = 1, cost = CurrencyType.Gold, costAmount = GoldPerPage,
+            limit = LimitedUseageContent.DailyBlankPagesBuy,
+        });
+        foreach (var offer in items)
+            offer.itemContainer.ShowCurrency(offer.currency, offer.amount);
+        UpdateItemAffordStates();
+    }
+
+    public void UpdateItemAffordStates()
+    {
+        foreach (var offer in items)
+            offer.itemContainer.Show(offer, () => sliderController.Instantiate(Transform).SetUpSlider(offer, offer.Left));
+    }
+}

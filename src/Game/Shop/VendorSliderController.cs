@@ -1,0 +1,76 @@
+namespace Game;
+
+/// <summary>How many steps of an offer the player takes.</summary>
+public partial class VendorSliderController : Component
+{
+    public GenericPopUpBehaviour popUp = null!;
+    public Slider slider = null!;
+    public ItemContainer spendItemContainer = null!;
+    public ItemContainer buyItemContainer = null!;
+    public GenericButton buyButton = null!;
+    public Image[] arrows = [];
+
+    private ShopVendorController.VendorShopItem item = null!;
+
+    protected override void Started()
+    {
+        for (int i = 0; i < arrows.Length; i++)
+            arrows[i].TweenAlpha(1, 0.4).From(0).Delay(i * 0.15).Loops(-1, LoopMode.BackAndForth);
+    }
+
+    /// <param name="maxAmount">-1 for no limit.</param>
+    public void SetUpSlider(ShopVendorController.VendorShopItem setItem, long maxAmount)
+    {
+        item = setItem;
+        long steps = item.costAmount == 0 ? 0 : ST.CurrencyManager.GetAmount(item.cost) / item.costAmount;
+        if (steps == 0 || item.Left == 0)
+        {
+            Object.Destroy();
+            return;
+        }
+        // One step alone leaves the slider nothing to slide: a second one is shown, which can't be paid.
+        long max = Math.Max(2, steps);
+        if (maxAmount > 0)
+            max = Math.Min(max, maxAmount);
+        (slider.WholeNumbers, slider.Min, slider.Max) = (true, 1, max);
+        slider.SetSilently(1);
+        slider.Changed.Add(_ =>
+        {
+            ST.AudioManager.PlaySound("SliderClick");
+            ST.GameplayManager.hapticController.OrNull()?.Haptic();
+            UpdateCost();
+        });
+        UpdateCost();
+    }
+
+    private void UpdateCost()
+    {
+        long steps = (long)slider.Value, gain = steps * item.amount, price = steps * item.costAmount;
+        spendItemContainer.SetData(item.cost, price);
+        buyItemContainer.SetData(item.currency, gain);
+        foreach (var slot in (ReadOnlySpan<ItemContainer>)[spendItemContainer, buyItemContainer])
+        {
+            slot.HideType();
+            slot.HideBadges();
+        }
+        buyButton.ClearOnClick();
+        buyButton.SetCurrencySpender(item.cost, price, ST.Text("pay") + " ", sideBySide: true);
+        buyButton.SetButtonOnClick(success =>
+        {
+            if (success)
+                Complete(steps, gain);
+        });
+    }
+
+    private void Complete(long steps, long gain)
+    {
+        buyButton.ClearOnClick();
+        if (item.limit is { } counter)
+            ST.SaveManager.playerProgressData.RemoveUsedLimit(counter, -(int)steps);
+        ST.GameplayManager.hapticController.OrNull()?.Haptic();
+        ST.CurrencyManager.AddAmount(item.currency, gain);
+        ST.AudioManager.PlaySound("ItemBought");
+        ShopVendorController.ShowReward(new() { currencyRewards = [new() { currencyType = item.currency, currencyAmount = gain }] });
+        popUp.Close();
+    }
+}
