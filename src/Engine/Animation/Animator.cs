@@ -45,6 +45,9 @@ public sealed class Animator : Component
     /// <summary>0 freezes everything; any layer's own speed is multiplied by it.</summary>
     public float Speed { get; set; } = 1;
 
+    /// <summary>In a saddle: upper layers leave hips and legs as the seat has them.</summary>
+    [NotAuthored] public bool IsSeated { get; set; }
+
     /// <summary>Goes on while the game stands still.</summary>
     public bool UsesRealTime { get; set; }
 
@@ -342,14 +345,17 @@ public sealed class Animator : Component
         }
     }
 
-    private static void Apply(Clip clip, double part, BoneTree tree, BonePose[] pose, float weight, bool wholeBody)
+    private void Apply(Clip clip, double part, BoneTree tree, BonePose[] pose, float weight, bool wholeBody)
     {
         if (weight <= 0)
             return;
         var tracks = tree.TracksOf(clip);
         var (frame, beyond) = clip.FrameAt(part);
+        bool sits = IsSeated && !wholeBody;
         for (int bone = 0; bone < pose.Length; bone++)
-            if (tracks[bone] >= 0)
+            if (sits && tree.IsSeat(bone))
+                continue;
+            else if (tracks[bone] >= 0)
                 pose[bone] = BonePose.Blend(pose[bone], clip.Sample(tracks[bone], frame, beyond), weight);
             else if (wholeBody && weight < 1)
                 pose[bone] = BonePose.Blend(pose[bone], BonePose.Rest, weight);

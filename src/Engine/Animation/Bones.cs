@@ -46,6 +46,9 @@ public sealed class BoneTree
     /// <summary>The same, seen from the parent.</summary>
     internal Vector3[] Offsets { get; }
 
+    /// <summary>Hips and legs: what sits still in a saddle.</summary>
+    internal bool IsSeat(int bone) => Names[bone] == "Hips" || Names[bone].EndsWith("Leg", StringComparison.Ordinal) || Names[bone].EndsWith("Foot", StringComparison.Ordinal);
+
     /// <summary>−1 for an unknown name.</summary>
     public int IndexOf(string name) => indices.GetValueOrDefault(name, -1);
 

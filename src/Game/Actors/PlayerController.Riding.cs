@@ -77,6 +77,7 @@ public partial class PlayerController
         {
             bodyTransform.SetParent(Transform);
             (bodyTransform.Position, bodyTransform.Rotation) = (Transform.Position, Transform.Rotation);
+            animator.animatorComponent.OrNull()?.IsSeated = false;
             ApplyMountMovementSpeedBonus(false, 0);
         }
         else
@@ -145,6 +146,7 @@ public partial class PlayerController
     {
         bodyTransform.SetParent(mount.GetSaddle(), keepWorldPose: false);
         (bodyTransform.LocalPosition, bodyTransform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        animator.animatorComponent.OrNull()?.IsSeated = true;
     }
 
     /// <summary>In the saddle the waist turns to the enemies. On foot only arms with pistols aim.</summary>

@@ -13,7 +13,7 @@ public partial class RedCrabController : Component
 
     public MountController mountController = null!;
 
-    /// <summary>The jet. Its object begins where the water leaves the crab.</summary>
+    /// <summary>The jet, with the lines below it. Its object begins where the water leaves the crab.</summary>
     public LineRenderer lineRenderer = null!;
 
     /// <summary>The splash on the target.</summary>
@@ -27,7 +27,12 @@ public partial class RedCrabController : Component
 
     private static PlayerMountData Record => ST.SaveManager.playerProgressData.mountData;
 
-    protected override void Created() => lineRenderer.Object.Active = false;
+    protected override void Created()
+    {
+        foreach (var line in lineRenderer.Object.GetAllInChildren<LineRenderer>())
+            line.Points = lineRenderer.Points;
+        lineRenderer.Object.Active = false;
+    }
 
     protected override void Started()
     {

@@ -91,6 +91,20 @@ public class AnimatorTests
         Assert.Equal((4, 1f), (listener.heard.Count, animator.CurrentState().NormalizedTime));
     }
 
+    [Theory]
+    [InlineData(false, 2.538f)]
+    [InlineData(true, 1)]
+    public void In_a_saddle_no_upper_layer_lifts_the_hips(bool isSeated, float expected)
+    {
+        animator.IsSeated = isSeated;
+        animator.Speed = 0;
+        animator.Play("Swing", 1, 0.5f);
+        animator.SetLayerWeight(1, 1);
+        for (int i = 0; i < 60; i++)
+            GameLoop.Step(0.02);
+        Assert.Equal(expected, animator.Skeleton!.SocketOf("Hips")!.Transform.Position.Y, 0.01f);
+    }
+
     [Fact]
     public void An_upper_layer_covers_only_the_bones_its_clip_moves_and_gives_them_back()
     {

@@ -1,0 +1,29 @@
+namespace Game.Tests;
+
+public class QuickSwapTests
+{
+    [Fact]
+    public void One_touch_in_play_puts_on_the_other_favourite()
+    {
+        var hero = HeroGround.Enter();
+        var progress = ST.SaveManager.playerProgressData;
+        hero.inventory.UnequipAllItems();
+        hero.inventory.SaveCurrentEquipmentToLoadOut(1, "Bare", false);
+        var ring = hero.Give("RingOfMight");
+        hero.inventory.SaveCurrentEquipmentToLoadOut(2, "Strong", false);
+        hero.inventory.LoadEquipmentFromLoadOut(1);
+        TestInput.Wait(0.5);
+        Assert.False(ring.isEquipped);
+
+        progress.loadouts[1].isFavorite = progress.loadouts[2].isFavorite = true;
+        var menu = ST.UIManager.MainMenuView!;
+        ST.UIManager.UIPlayMode();
+        TestInput.Wait(3);
+        TestInput.Click(menu.quickSwapButton.Object);
+        TestInput.Wait(0.1);
+        Assert.False(hero.CanTakeDamage);
+        TestInput.Wait(0.5);
+        Assert.True(ring.isEquipped && hero.CanTakeDamage);
+        Assert.Equal(2, progress.activeLoadoutIndex);
+    }
+}
