@@ -353,7 +353,7 @@ public sealed class Animator : Component
         var (frame, beyond) = clip.FrameAt(part);
         bool sits = IsSeated && !wholeBody;
         for (int bone = 0; bone < pose.Length; bone++)
-            if (sits && tree.IsSeat(bone))
+            if (sits && tree.Seat[bone])
                 continue;
             else if (tracks[bone] >= 0)
                 pose[bone] = BonePose.Blend(pose[bone], clip.Sample(tracks[bone], frame, beyond), weight);

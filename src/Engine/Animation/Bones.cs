@@ -26,6 +26,8 @@ public sealed class BoneTree
             Offsets[i] = Parents[i] < 0 ? Pivots[i] : Pivots[i] - Pivots[Parents[i]];
             indices.TryAdd(Names[i], i);
         }
+        Seat = Array.ConvertAll(Names, static name =>
+            name == "Hips" || name.EndsWith("Leg", StringComparison.Ordinal) || name.EndsWith("Foot", StringComparison.Ordinal));
         if (Count > 0 && Pivots[0].Y > UsualHeight / 2)
             Stature = Pivots[0].Y / UsualHeight;
     }
@@ -47,7 +49,7 @@ public sealed class BoneTree
     internal Vector3[] Offsets { get; }
 
     /// <summary>Hips and legs: what sits still in a saddle.</summary>
-    internal bool IsSeat(int bone) => Names[bone] == "Hips" || Names[bone].EndsWith("Leg", StringComparison.Ordinal) || Names[bone].EndsWith("Foot", StringComparison.Ordinal);
+    internal bool[] Seat { get; }
 
     /// <summary>−1 for an unknown name.</summary>
     public int IndexOf(string name) => indices.GetValueOrDefault(name, -1);

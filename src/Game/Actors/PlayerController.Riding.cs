@@ -68,7 +68,8 @@ public partial class PlayerController
             puff.Transform.LocalScale *= PuffSize;
             puff.Destroy(PuffLife);
         }
-        if (setPlayerAnimation)
+        // Whoever gets a mount back sits on it, whatever he did before.
+        if (setPlayerAnimation || !active)
         {
             animator.PlayAnim("MountSit", isForced: true);
             AimAheadOfSaddle();

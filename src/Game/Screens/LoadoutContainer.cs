@@ -5,6 +5,9 @@ namespace Game;
 /// <summary>A loadout in the list of all.</summary>
 public partial class LoadoutContainer : Component
 {
+    private const int ItemsInRow = 9;
+    private const float RowHeight = 99;
+
     public Image bg = null!;
     public GenericButton deleteButton = null!;
     public GenericButton equipButton = null!;
@@ -30,6 +33,9 @@ public partial class LoadoutContainer : Component
             slot.SetData(item);
             slot.CompactMode(0.35f, -7.7f, true);
         }
+        // The template has room for two rows.
+        if (items.Count() <= ItemsInRow)
+            ((RectTransform)Transform).Height -= RowHeight;
     }
 
     /// <summary>Which form of the skill tree comes with it, once there is one to choose.</summary>

@@ -98,6 +98,40 @@ public class MountTests
         Assert.True(hero.isMountHidden && hero.isMountHiddenByChoice && Record.isMountHiddenByChoice);
     }
 
+    [Theory]
+    [InlineData(-3, 2.6f, 24.5f, 0, 1, 4)]
+    [InlineData(-3, 6, 27, -0.55f, 1, 9)]
+    [InlineData(0, 0, -12, -1, 0, 8)]
+    public void No_mount_climbs_slides_or_takes_the_cart_but_it_waits_at_the_end(float x, float y, float z, float wayX, float wayZ, double longest)
+    {
+        Ride(MountType.Goat);
+        hero.rb.Position = new(x, y, z);
+        TestInput.Wait(0.1);
+        HeroGround.Steer(new(wayX, wayZ));
+        TestInput.WaitUntil(() => hero.isMountHidden, longest);
+        Assert.Same(hero.Transform, hero.bodyTransform.Parent);
+        TestInput.Wait(0.1);
+        TestInput.WaitUntil(() => hero.isUsingMountAnimations, longest);
+        HeroGround.Steer(default);
+        TestInput.Wait(0.1);
+        Assert.Equal("MountSit", hero.animator.GetCurrentAnim());
+        Assert.Same(hero.activeMountInstance!.GetSaddle(), hero.bodyTransform.Parent);
+    }
+
+    [Fact]
+    public void A_fallen_rider_lies_on_the_ground_and_rides_on_when_he_is_revived()
+    {
+        Ride(MountType.Goat);
+        hero.TakeDamage(1e6f);
+        TestInput.WaitUntil(() => hero.isDead, 2);
+        Assert.True(hero.isMountHidden);
+        TestInput.Wait(1);
+        hero.RevivePlayer(false, false, true);
+        TestInput.WaitUntil(() => hero.isUsingMountAnimations, 8);
+        TestInput.Wait(0.5);
+        Assert.Equal("MountSit", hero.animator.animatorComponent!.CurrentState().Name);
+    }
+
     [Fact]
     public void The_stables_give_what_the_ranks_and_levels_of_all_mounts_are_worth()
     {
