@@ -388,23 +388,20 @@ public partial class StablesPanelController : Component
             }
             return;
         }
-        int level = state.level;
-        Offer(levelUpButton, levelUpIcon, level < GameProgressConfig.MountSettings.maxMountLevel, "level_up_button", CurrencyType.Gold,
-            static state => GameProgressConfig.MountSettings.GetLevelUpCost(state.level), state, LevelUp);
-        Offer(rankUpButton, rankUpIcon, state.rank.Value <= ItemRank.Celestial3, "rank_up_button", CurrencyType.BeastSoul,
-            static state => GameProgressConfig.MountSettings.GetRankUpCost(GameProgressConfig.MountSettings.GetNextRankForCurrentRank(state.rank)), state, RankUp);
+        var rank = GameProgressConfig.MountSettings.GetNextRankForCurrentRank(state.rank);
+        Offer(levelUpButton, levelUpIcon, state.level < GameProgressConfig.MountSettings.maxMountLevel, "level_up_button",
+            CurrencyType.Gold, GameProgressConfig.MountSettings.GetLevelUpCost(state.level), LevelUp);
+        Offer(rankUpButton, rankUpIcon, state.rank.Value <= ItemRank.Celestial3, "rank_up_button",
+            CurrencyType.BeastSoul, GameProgressConfig.MountSettings.GetRankUpCost(rank), RankUp);
     }
 
     public static string SeasonText(SeasonalEventType season) => ST.Text("available_during_x_event", $"<color=green>{season.ToFriendlyString()}</color>");
 
-    private static void Offer(
-        GenericButton button, SceneObject mark, bool isOpen, string caption, CurrencyType currency, Func<MountProgressData, int> costOf, MountProgressData state,
-        Action<int> onClick)
+    private static void Offer(GenericButton button, SceneObject mark, bool isOpen, string caption, CurrencyType currency, int cost, Action<int> onClick)
     {
         button.SetButtonVisibility(isOpen);
         if (!isOpen)
             return;
-        int cost = costOf(state);
         bool isAffordable = ST.CurrencyManager.CanAffordCurrency(currency, cost);
         button.SetButtonTitle($"{ST.Text(caption)}\n<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> {ST.FormatNumber(cost)}");
         button.SetTitleColor(isAffordable ? Color.White : new(1, 0, 0));
