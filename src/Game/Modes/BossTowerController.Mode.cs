@@ -2,15 +2,15 @@ namespace Game;
 
 public partial class BossTowerController : IGameMode
 {
-    private const int RevivePrice = 2000;
-
     public string Title => ST.Text("the_tower_arena");
 
     public DeathOffer? OfferAfterDeath(PlayerController hero)
     {
         string name = ST.Text("the_tower");
-        int level = (currentLevelSetup?.level ?? 0) + 1;
-        return revivedOnce ? DeathOffer.Lost(name, level, 400) : new(DeathOffer.AboutToFail(name, level), 400, DeathOffer.ForGems(hero, RevivePrice));
+        int level = GetActiveTowerLevel();
+        return revivedOnce
+            ? DeathOffer.Lost(name, level, 400)
+            : new(DeathOffer.AboutToFail(name, level), 400, DeathOffer.ForGems(hero, BossTowerFeatureSettings.reviveGemCost));
     }
 
     public bool Revive(PlayerController hero, bool isHere)

@@ -1,7 +1,8 @@
+using static Game.BossTowerController.BossTowerFeatureSettings;
+
 namespace Game;
 
-/// <summary>Boss tower levels.</summary>
-[NotBuilt]
+/// <summary>One level of the boss tower: the way in, the fight against the clock, the chests, the way out.</summary>
 public partial class BossTowerController : Component
 {
     /// <summary>What makes a level of the tower special.</summary>
@@ -11,38 +12,316 @@ public partial class BossTowerController : Component
         BeamPillar = 1,
     }
 
-    /// <summary>The level being played, from 1; 0 before the first.</summary>
-    [NotBuilt]
-    public int GetActiveTowerLevel()
-    {
-        NotBuilt.Report();
-        return 0;
-    }
-
-    /// <summary>The rules of the tower's levels.</summary>
-    public static partial class BossTowerFeatureSettings
-    {
-        /// <param name="level">From 0.</param>
-        [NotBuilt]
-        public static EnemyType GetBossType(int level, bool clanRaid)
-        {
-            NotBuilt.Report();
-            return EnemyType.BossElderDragon;
-        }
-    }
-
-    /// <summary>The one revive of this level is used.</summary>
-    [NotAuthored] public bool revivedOnce;
+    private const int AnvilLevel = 10, HeroPassXp = 25;
+    private const float ChestSize = 3;
+    private const string PauseHold = "bossTower";
 
     /// <summary>The level being played; kept after its end.</summary>
     [NotAuthored] public BossTowerLevelSetup? currentLevelSetup;
 
-    /// <param name="exitedCallback">Hears whether the tower was left.</param>
-    [NotBuilt]
-    public void OnLevelFail(Action<bool>? exitedCallback) => NotBuilt.Report();
+    [NotAuthored] public EnemyBoss? currentBoss;
+    [NotAuthored] public BossArenaReferences? currentBossArenaReferences;
+
+    /// <summary>The one revive, and the one extension of this level, are used.</summary>
+    [NotAuthored] public bool revivedOnce, timerExtendedOnce;
+
+    /// <summary>From closing the entrance until the boss dies or the level ends.</summary>
+    [NotAuthored] public bool isFightStarted;
+
+    /// <summary>Of the fight.</summary>
+    [NotAuthored] public int elapsedSeconds;
+
+    private BossTowerEndUI.BossTowerResults standing = new();
+    private Action? stopAsking;
+    private SceneObject? loadingBlocker;
+    private int requiredChestsForExit;
+    private bool isSpeedBoostActive, isDamageBoostActive, isTimerRunning;
 
     /// <summary>A level was won, or swept.</summary>
     public event Action? OnBossTowerComplete;
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private static PlayerController player => Hub.player;
+
+    private static HeaderController Header => ST.UIManager.headerController!;
+
+    private static HeaderTimeLeftController Timer => Header.timeLeftController;
+
+    private static BossTowerConfig Config => Data.Single<BossTowerConfig>();
+
+    private int Level => currentLevelSetup!.level;
+
+    /// <summary>The level being played, from 1; 0 before the first.</summary>
+    public int GetActiveTowerLevel() => currentLevelSetup is { } setUp ? setUp.level + 1 : 0;
+
+    public bool IsRevivedOnce() => revivedOnce;
+
+    public bool IsFightStarted() => isFightStarted;
+
+    public BossTowerLevelSetup? GetCurrentLevelSetup() => currentLevelSetup;
+
+    // The way in.
+
+    public BossTowerLevelSetup SetUpForLevel(int level) => currentLevelSetup = GetBossTowerLevelSetupFor(level);
+
+    public Task LoadBossTowerPrefabs() => Task.CompletedTask;
+
+    public void UnloadBossTowerPrefabs() => (currentBossArenaReferences, currentBoss) = (null, null);
+
+    /// <summary>The scene has loaded: builds the arena and lets the hero in.</summary>
+    public void StartBossTower()
+    {
+        var arena = Templates.Get(Config.bossTowerSettings[currentLevelSetup!.bossType].levelPrefab)!.Instantiate().Get<BossArenaReferences>()!;
+        currentBossArenaReferences = arena;
+        PathService.Active?.Scan();
+        player.Teleport(arena.playerStartPoint.Position, isWithLoading: false, isWithHeroicLanding: true);
+        player.Transform.Rotation = arena.playerStartPoint.Rotation;
+        loadingBlocker = ST.UIManager.ShowGenericLoading("");
+        player.HoldBody(this, true);
+        SpawnBoss();
+        arena.SetStartingState();
+        arena.openTheGateTrigger.OnTouchTriggered += OpenTheGate;
+        arena.closeTheEntranceTrigger.OnTouchTriggered += CloseTheEntrance;
+        player.OnDeath += OnPlayerDeath;
+        player.OnRevive += OnPlayerRevive;
+        standing = new();
+        stopAsking = OwnStandings.Ask(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
+        {
+            if (isAll)
+                (standing.current_allSpecScore, standing.current_allSpecRank) = ((int?)data.Score, (int?)data.Rank);
+            else
+                (standing.current_masterySpecScore, standing.current_masterySpecRank) = ((int?)data.Score, (int?)data.Rank);
+        }, null);
+        this.CallAfter(Board, 1.5f);
+    }
+
+    private void SpawnBoss()
+    {
+        var place = currentBossArenaReferences!.bossSpawnPoint;
+        currentBoss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
+            currentLevelSetup!.bossType, place.Position, place.Rotation, null, GetBossLevelForLevel(Level), chanceToSpawnGoblin: false);
+        HoldBoss(true);
+        float health = GetBossHealthForLevel(Level);
+        // Its own strength comes first.
+        this.CallAfter(() => this.CallAfter(() =>
+        {
+            currentBoss.OrNull()?.stats.SetStat(Stat.MaxHp, health);
+            currentBoss.OrNull()?.stats.SetStat(Stat.CurrentHp, health);
+        }, 0), 0);
+        currentBoss.OnStagger += Cheer;
+        currentBoss.OnDeath += OnBossDeath;
+        currentBoss.OnBigAbility += OnBossBigAbility;
+    }
+
+    private static void Cheer() => ST.AudioManager.PlaySound("Cheer", 1, Rng.Between(0.9f, 1.1f));
+
+    private void HoldBoss(bool isHeld)
+    {
+        if (currentBoss.OrNull() is { } boss)
+            boss.cantBeTargeted = boss.isImmune = isHeld;
+    }
+
+    private void Board()
+    {
+        loadingBlocker.OrNull()?.Destroy();
+        ST.UIManager.UIPlayMode();
+        ST.UIManager.OpenBossTowerStartingUi(Level, () => player.HoldBody(this, false));
+    }
+
+    private void OpenTheGate(QVActor actor)
+    {
+        if (actor != player || !currentBossArenaReferences!.openTheGateTrigger.Object.Active)
+            return;
+        ST.AudioManager.PlaySound("GateOpen");
+        currentBossArenaReferences.OnPlayerOpenTheGate();
+        PlayLevelMusic();
+    }
+
+    private void CloseTheEntrance(QVActor actor)
+    {
+        if (actor != player || isFightStarted)
+            return;
+        currentBossArenaReferences!.OnPlayerCloseTheEntrance();
+        StartHazards();
+        Announce("get_ready", Theme.Current.Color("green"));
+        SetFighting(true);
+        ST.AudioManager.PlaySound("GetReady");
+        this.CallAfter(() =>
+        {
+            currentBossArenaReferences.OrNull()?.OpenTheCage();
+            ST.AudioManager.PlaySound("CageOpen");
+        }, 2);
+        this.CallAfter(BeginFight, 3);
+    }
+
+    private void BeginFight()
+    {
+        HoldBoss(false);
+        Header.ShowTimeLeft();
+        isTimerRunning = true;
+        Timer.StartTimer(bossTowerTimeLimitInSeconds);
+        Timer.OnTimerFinished += OnTimeLeftFinished;
+        Timer.OnSecondTick += CountSecond;
+        currentBoss.OrNull()?.InCombat(player, false);
+    }
+
+    private void CountSecond(int left) => elapsedSeconds++;
+
+    private void SetFighting(bool isOn)
+    {
+        isFightStarted = isOn;
+        ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
+    }
+
+    private void StartHazards()
+    {
+        StartAnomalies();
+        currentLevelSetup!.affixes?.ForEach(Hub.affixController.StartAffix);
+    }
+
+    private void ResetHazards()
+    {
+        ResetAnomalies(true);
+        Hub.affixController.ResetAffixes();
+    }
+
+    public void PlayLevelMusic() => ST.AudioManager.PlayMusic(Config.bossTowerSettings[currentLevelSetup!.bossType].musicKey);
+
+    private static void Announce(string key, Color color) => ST.UIManager.ShowAnimatedNotification(ST.Text(key), color, 1.75f);
+
+    // Time, death and defeat.
+
+    private void OnTimeLeftFinished()
+    {
+        if (timerExtendedOnce)
+        {
+            OnLevelFail(null);
+            return;
+        }
+        Time.Scale = 0;
+        Announce("time_is_up", CraftingTools.Bad);
+        ST.AudioManager.PlaySound("GameModeFinish");
+        HoldBoss(true);
+        DisablePlayer(true);
+        string more = $"<color=green>+{bossTowerTimeExtensionInSeconds:0}</color>";
+        ST.UIManager.ShowGenericPopUpForced(
+            ST.Text("time_is_up"), ST.Text("game_mode_about_to_fail_timer", ST.Text("the_tower"), Level + 1, more),
+            [
+                new(ST.Text("exit"), ButtonGenericTypes.Negative, () => OnLevelFail(null), false, false),
+                new(
+                    ST.Text("add"), ButtonGenericTypes.Positive, ExtendTime, false, false, currencyType: CurrencyType.Gem, currencyAmount: extensionGemCost,
+                    isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
+            ],
+            450, hideCloseButtons: true);
+    }
+
+    private void ExtendTime()
+    {
+        timerExtendedOnce = true;
+        Time.Scale = 1;
+        HoldBoss(false);
+        DisablePlayer(false);
+        Timer.StartTimer(bossTowerTimeExtensionInSeconds);
+        player.EnableResImmunity();
+    }
+
+    private void DisablePlayer(bool isDisabled)
+    {
+        if (isDisabled)
+            ST.UIManager.joyStick.OrNull()?.OnPointerUp();
+        player.Disable(PauseHold, isDisabled);
+        player.immunity.Set(PauseHold, isDisabled);
+        player.HolsterWeapons(isDisabled);
+    }
+
+    private void OnPlayerDeath()
+    {
+        ResetHazards();
+        Timer.PauseTimer();
+        HoldBoss(true);
+    }
+
+    private void OnPlayerRevive()
+    {
+        revivedOnce = true;
+        this.CallAfter(Timer.ResumeTimer, 4);
+        StartHazards();
+        HoldBoss(false);
+    }
+
+    /// <param name="exitedCallback">Hears whether the tower was left.</param>
+    public void OnLevelFail(Action<bool>? exitedCallback)
+    {
+        ResetHazards();
+        Time.Scale = 1;
+        Announce("level_failed", CraftingTools.Bad);
+        ST.AudioManager.PlaySound("GameModeFinish");
+        HoldBoss(true);
+        DisablePlayer(true);
+        ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new() { towerLevel = Level, exitedCallback = exitedCallback }, null);
+    }
+
+    // Victory.
+
+    private void OnBossDeath()
+    {
+        int level = Level;
+        var progress = ST.SaveManager.playerProgressData;
+        RemoveBoosts();
+        SetFighting(false);
+        requiredChestsForExit = 0;
+        player.EnableResImmunity();
+        ResetHazards();
+        Timer.PauseTimer();
+        int score = CalculateScore();
+        var spec = ST.MasteryManager.GetMasterySpecForType();
+        RootManager.gameServerManager.OrNull()?.SendUpdateLeaderboardScore(nameof(LeaderboardId.PlayerBossTowerScore), score, spec);
+        progress.ProgressStatistics(Statistics.TowerCompleted, 1);
+        currentBossArenaReferences!.StopTraps();
+        this.CallAfter(() =>
+        {
+            Announce("victory", Theme.Current.Color("green"));
+            ST.AudioManager.PlaySound("GameModeFinish");
+            currentBossArenaReferences.OrNull()?.OnPlayerWin();
+        }, 0.5f);
+        int highest = progress.bossTowerData.highestCompletedLevel;
+        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(HeroPassXp);
+        (standing.lastLevelScore, standing.towerLevel, standing.cachedLeaderboardSpec) = (score, level, spec);
+        this.CallAfter(() => ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Win, standing, () => SummonChests(level, highest)), 1);
+        if (level > highest)
+            (progress.bossTowerData.highestCompletedLevel, progress.bossTowerData.lastLevel) = (level, null);
+        else
+            progress.bossTowerData.lastLevel = level;
+        ST.AudioManager.StopMusic();
+        OnBossTowerComplete?.Invoke();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private void SummonChests(int level, int highestBefore)
+    {
+        var arena = currentBossArenaReferences!;
+        if (highestBefore < level)
+            Summon(arena.firstTimeRewardPosition, true, GetFirstTimeClearRewardsForLevel(level + 1));
+        Summon(arena.defaultRewardPosition, false, GetDefaultRewardsForLevel(level + 1));
+        if (level + 1 >= AnvilLevel)
+            arena.ShowAnvilNpc();
+    }
+
+    private void Summon(Transform place, bool isEpic, OrderedDictionary<CurrencyType, int> rewards)
+    {
+        requiredChestsForExit++;
+        Hub.SummonTreasureChestOnGround(place.Position, isEpic, place.Rotation, () =>
+        {
+            foreach (var (currency, amount) in rewards)
+                Hub.SpawnCurrency(currency, amount, place.Position);
+            if (--requiredChestsForExit > 0)
+                return;
+            Announce("exit_platform_revealed", Theme.Current.Color("green"));
+            currentBossArenaReferences!.BringExit();
+            ST.SaveManager.ForcedRemoteAndLocalSave();
+        }, ChestSize);
+    }
 
     /// <summary>Counts a level that was swept.</summary>
     public void ExternalTowerCompleteInvoke()
@@ -51,16 +330,64 @@ public partial class BossTowerController : Component
         OnBossTowerComplete?.Invoke();
     }
 
-    [NotBuilt]
-    public void PlayLevelMusic() => NotBuilt.Report();
+    // The way out.
 
-    /// <summary>What one level is made of.</summary>
-    public partial class BossTowerLevelSetup
+    /// <summary>The world is there again: nothing of the level is left.</summary>
+    public void EndBossTower()
     {
-        /// <summary>From 0.</summary>
-        public int level;
+        RemoveBoosts();
+        Hub.ResetBossHealthBar();
+        ResetHazards();
+        revivedOnce = timerExtendedOnce = false;
+        elapsedSeconds = 0;
+        SetFighting(false);
+        Header.HideTimeLeft();
+        Timer.ResetTimer();
+        if (isTimerRunning)
+        {
+            Timer.OnTimerFinished -= OnTimeLeftFinished;
+            Timer.OnSecondTick -= CountSecond;
+            isTimerRunning = false;
+        }
+        stopAsking?.Invoke();
+        player.OnDeath -= OnPlayerDeath;
+        player.OnRevive -= OnPlayerRevive;
+        player.HoldBody(this, false);
+        DisablePlayer(false);
+        (currentBoss, currentBossArenaReferences) = (null, null);
     }
 
-    /// <summary>A fight of the tower is on.</summary>
-    [NotAuthored] public bool isFightStarted;
+    // What the player bought for this level.
+
+    public void EnableSpeedBoost() => Boost(ref isSpeedBoostActive, true, Stat.MovementSpeed, BossTowerSpeedBoostAmount);
+
+    public void EnableDamageBoost() => Boost(ref isDamageBoostActive, true, Stat.Slayer, BossTowerDamageBoostAmount);
+
+    private void RemoveBoosts()
+    {
+        Boost(ref isSpeedBoostActive, false, Stat.MovementSpeed, -BossTowerSpeedBoostAmount);
+        Boost(ref isDamageBoostActive, false, Stat.Slayer, -BossTowerDamageBoostAmount);
+    }
+
+    private static void Boost(ref bool isOn, bool newState, Stat stat, float amount)
+    {
+        if (isOn == newState)
+            return;
+        isOn = newState;
+        player.stats.AddStat(stat, amount);
+    }
+}
+
+/// <summary>The arena and the music of each boss.</summary>
+[DataFolder("bosstower")]
+public sealed class BossTowerConfig : DataAsset
+{
+    public Dictionary<EnemyType, BossTowerSetting> bossTowerSettings = [];
+
+    public sealed class BossTowerSetting
+    {
+        /// <summary>A template's key.</summary>
+        public string levelPrefab = "";
+        public string musicKey = "";
+    }
 }

@@ -1,9 +1,13 @@
+using System.Collections;
+using System.Globalization;
+
 namespace Game;
 
-/// <summary>The result of a level of the Boss Tower.</summary>
-[NotBuilt]
+/// <summary>The result of a level of the boss tower; a new record of the week is celebrated.</summary>
 public partial class BossTowerEndUI : Component
 {
+    private const float AnswerLimit = 10;
+
     public enum TheTowerEndUIState
     {
         Win = 0,
@@ -32,6 +36,170 @@ public partial class BossTowerEndUI : Component
         public Action<bool>? exitedCallback;
     }
 
-    [NotBuilt]
-    public void Open(TheTowerEndUIState state, BossTowerResults results, Action? callback) => NotBuilt.Report();
+    public CanvasGroup mainCanvasGroup = null!;
+    public Label levelText = null!;
+    public Label resultText = null!;
+    public RectTransform resultGroup = null!;
+    public SceneObject winGroup = null!;
+    public SceneObject failGroup = null!;
+    public RectTransform towerImage = null!;
+    public RectTransform failImage = null!;
+    public UiSparks poofVfx = null!;
+    public CanvasGroup newHighScoreGroup = null!;
+    public Label newHighScoreText = null!;
+    public Label scoreText = null!;
+    public Image specIcon = null!;
+    public Label masteryTitleText = null!;
+    public CanvasGroup ranksGroup = null!;
+    public Label leaderboardAllRankText = null!;
+    public Label allRankDiffText = null!;
+    public Label leaderboardSpecRankText = null!;
+    public Label specRankDiffText = null!;
+    public Button continueButton = null!;
+
+    private TheTowerEndUIState state;
+    private BossTowerResults activeResults = null!;
+    private Action? callback;
+    private Action? stopAsking;
+    private bool isAnswered;
+
+    protected override void Created() =>
+        winGroup.Active = failGroup.Active = newHighScoreGroup.Object.Active = ranksGroup.Object.Active = continueButton.Object.Active = false;
+
+    protected override void Activated() => HoldPlayer(true);
+
+    protected override void Deactivated()
+    {
+        stopAsking?.Invoke();
+        HoldPlayer(false);
+    }
+
+    private static void HoldPlayer(bool isHeld)
+    {
+        if (ST.UIManager.OrNull() is not { } ui || !RootManager.gameplayManager.Alive())
+            return;
+        ui.PlayerDisabledByUiExternal = isHeld;
+        if (ST.GameplayManager.player.OrNull() is { } player)
+            player.disabledByUi = isHeld;
+        if (isHeld)
+            ui.joyStick.OrNull()?.OnPointerUp();
+    }
+
+    public void Open(TheTowerEndUIState state, BossTowerResults results, Action? callback)
+    {
+        (this.state, activeResults, this.callback) = (state, results, callback);
+        levelText.Text = $"{ST.Text("the_tower")} - {ST.Text("level_x", results.towerLevel + 1)}";
+        mainCanvasGroup.Transform.TweenScale(1, 0.3).From(1.1f);
+        mainCanvasGroup.TweenAlpha(1, 0.3).From(0);
+        continueButton.Click.Add(Continue);
+        bool isWin = state == TheTowerEndUIState.Win;
+        winGroup.Active = isWin;
+        failGroup.Active = !isWin;
+        ST.AudioManager.PlaySound(isWin ? "Swing1" : "Failed");
+        TowerPicture.Drop(isWin ? towerImage : failImage, poofVfx);
+        resultText.Text = ST.Text(isWin ? "victory" : "defeat");
+        resultText.TweenColor(isWin ? CraftingTools.Good : CraftingTools.Bad, 0.3).From(Color.White).Loops(-1, LoopMode.BackAndForth);
+        if (isWin)
+            Run(Celebrate());
+        else
+            this.CallAfter(ShowContinueButton, 1.25f);
+    }
+
+    /// <summary>Waits for the boards, but not for ever.</summary>
+    private IEnumerator Celebrate()
+    {
+        stopAsking = OwnStandings.Ask(LeaderboardDataFactory.bossTowerData, (isAll, data) =>
+        {
+            if (isAll)
+                (activeResults.new_allSpecScore, activeResults.new_allSpecRank) = ((int?)data.Score, (int?)data.Rank);
+            else
+                (activeResults.new_masterySpecScore, activeResults.new_masterySpecRank) = ((int?)data.Score, (int?)data.Rank);
+        }, () => isAnswered = true);
+        double start = Time.RealNow;
+        yield return Wait.Seconds(2);
+        while (!isAnswered && Time.RealNow - start < AnswerLimit)
+            yield return null;
+        if (RecordOf(activeResults) is { } isOfAll)
+            ShowHighScore(isOfAll);
+        else
+            ShowContinueButton();
+    }
+
+    /// <summary>True: over all weapons; false: for this one; none: no record.</summary>
+    public static bool? RecordOf(BossTowerResults r)
+    {
+        if (r is { new_allSpecScore: null } or { new_allSpecRank: null } or { new_masterySpecScore: null } or { new_masterySpecRank: null })
+            return null;
+        if (r.current_allSpecRank is null || r.lastLevelScore > (r.current_allSpecScore ?? 0))
+            return true;
+        return r.current_masterySpecRank is null || r.new_masterySpecRank < r.current_masterySpecRank || r.new_masterySpecScore > (r.current_masterySpecScore ?? 0)
+            ? false
+            : null;
+    }
+
+    private void ShowHighScore(bool isOfAll)
+    {
+        var r = activeResults;
+        string spec = ST.MasteryManager.GetMasteryNameForSpec(r.cachedLeaderboardSpec);
+        specIcon.Sprite = ST.MasteryManager.GetMasteryIconForSpec(r.cachedLeaderboardSpec);
+        masteryTitleText.Text = spec;
+        newHighScoreText.Text = $"{ST.Text("new_high_score")} ({(isOfAll ? ST.Text("all_specs") : spec)})";
+        newHighScoreGroup.Object.Active = true;
+        newHighScoreGroup.TweenAlpha(1, 0.4).From(0);
+        int score = (isOfAll ? r.new_allSpecScore : r.new_masterySpecScore)!.Value, shown = -1;
+        Calls.During(this, 1.65, step =>
+        {
+            int now = (int)(score * MathF.Sin(step.Progress * MathF.PI / 2));
+            if (now == shown)
+                return;
+            shown = now;
+            scoreText.Text = now.ToString("N0", CultureInfo.CurrentCulture);
+            ST.AudioManager.PlaySound("Tick");
+        }, () =>
+        {
+            scoreText.Text = score.ToString("N0", CultureInfo.CurrentCulture);
+            scoreText.Transform.TweenScale(1, 0.3).From(1.3f).Ease(Ease.OutBack);
+            ST.AudioManager.PlaySound("Positive");
+            poofVfx.Burst(70);
+        });
+        leaderboardAllRankText.Text = $"{ST.Text("all_specs")}: {Ordinal(r.new_allSpecRank)}";
+        leaderboardSpecRankText.Text = $"{spec}: {Ordinal(r.new_masterySpecRank)}";
+        allRankDiffText.Text = Change(r.current_allSpecRank, r.new_allSpecRank);
+        specRankDiffText.Text = Change(r.current_masterySpecRank, r.new_masterySpecRank);
+        this.CallAfter(() =>
+        {
+            ranksGroup.Object.Active = true;
+            ranksGroup.TweenAlpha(1, 0.3).From(0);
+        }, 2.15f);
+        this.CallAfter(ShowContinueButton, 2.65f);
+    }
+
+    private static string Ordinal(int? rank) => ST.Text(rank is >= 1 and <= 3 ? $"ordinal_{rank}" : "ordinal_default", rank ?? 0);
+
+    public static string Change(int? before, int? now)
+    {
+        if (before is not { } old)
+            return $"<color=green>{ST.Text("new")} ↑</color>";
+        int gained = old - (now ?? old);
+        return gained == 0 ? "" : gained > 0 ? $"<color=green>+{gained} ↑</color>" : $"<color=red>{gained} ↓</color>";
+    }
+
+    private void ShowContinueButton()
+    {
+        continueButton.Object.Active = true;
+        continueButton.Transform.TweenScale(1, 0.3).From(1.1f);
+    }
+
+    private void Continue()
+    {
+        ST.AudioManager.PlaySound("ButtonPositive");
+        mainCanvasGroup.Interactable = false;
+        continueButton.Click.Clear();
+        mainCanvasGroup.TweenAlpha(0, 0.3);
+        Object.Destroy(0.31);
+        if (state == TheTowerEndUIState.Defeat)
+            ST.GameplayManager.EndBossTower(exited => activeResults.exitedCallback?.Invoke(exited));
+        else
+            callback?.Invoke();
+    }
 }

@@ -144,6 +144,10 @@ public partial class UIManager
 
     public void OpenTheTowerPanel() => OpenScreen3D<Transform>("BossTower");
 
+    /// <summary>Before the fight: what can be bought for it.</summary>
+    public void OpenBossTowerStartingUi(int level, Action onReady) =>
+        OpenScreen<BossTowerStartingUiController>("BossTowerStartingUi", OverlayCanvasRect, p => p.Open(level, onReady));
+
     public void OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState state, BossTowerEndUI.BossTowerResults results, Action? callback) =>
         OpenScreen<BossTowerEndUI>("BossTowerEndUI", OverlayCanvasRect, p => p.Open(state, results, callback));
 

@@ -1,0 +1,77 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>An arena of the tower: where things stand, and what moves.</summary>
+public partial class BossArenaReferences : Component
+{
+    /// <summary>Sunk parts lie so deep.</summary>
+    private const float Below = -20;
+
+    public Transform playerStartPoint = null!;
+    public Transform bossSpawnPoint = null!;
+    public Transform defaultRewardPosition = null!;
+    public Transform firstTimeRewardPosition = null!;
+    public SceneObject anvilNpc = null!;
+    public SceneObject endPortal = null!;
+    public SceneObject victoryVfx = null!;
+    public Transform entranceWall = null!;
+    public Transform exitPlatform = null!;
+    public Transform bossCage = null!;
+
+    /// <summary>Keeps the hero before the gate, and later in the arena.</summary>
+    public SceneObject hiddenEntranceWall = null!;
+    public TouchTriggerer openTheGateTrigger = null!;
+    public TouchTriggerer closeTheEntranceTrigger = null!;
+
+    private float wallHeight, exitHeight;
+
+    protected override void Created() => (wallHeight, exitHeight) = (entranceWall.Position.Y, exitPlatform.Position.Y);
+
+    public void SetStartingState()
+    {
+        hiddenEntranceWall.Active = openTheGateTrigger.Object.Active = true;
+        closeTheEntranceTrigger.Object.Active = anvilNpc.Active = endPortal.Active = victoryVfx.Active = false;
+        exitPlatform.Position = exitPlatform.Position with { Y = Below };
+    }
+
+    public void OnPlayerOpenTheGate()
+    {
+        openTheGateTrigger.Object.Active = hiddenEntranceWall.Active = false;
+        closeTheEntranceTrigger.Object.Active = true;
+        Move(entranceWall, Below);
+    }
+
+    public void OnPlayerCloseTheEntrance()
+    {
+        closeTheEntranceTrigger.Object.Active = false;
+        hiddenEntranceWall.Active = true;
+        Move(entranceWall, wallHeight);
+    }
+
+    public void OpenTheCage() => Move(bossCage, Below);
+
+    public void OnPlayerWin() => victoryVfx.Active = true;
+
+    public void StopTraps() { }
+
+    public void ShowAnvilNpc() => anvilNpc.Active = true;
+
+    public void BringExit() => Move(exitPlatform, exitHeight).OnEnd(() => endPortal.Active = true);
+
+    private static Tween Move(Transform part, float height) => part.TweenPosition(part.Position with { Y = height }, 1);
+}
+
+/// <summary>The way out of the tower.</summary>
+public partial class BossTowerExitPortal : Component
+{
+    private bool triggered;
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (triggered || other.Object.Tag != "Player")
+            return;
+        triggered = true;
+        ST.GameplayManager.EndBossTower(null);
+    }
+}

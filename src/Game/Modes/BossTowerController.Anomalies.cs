@@ -1,0 +1,392 @@
+using System.Numerics;
+
+namespace Game;
+
+// From level 31 on something goes on in the arena that helps whoever stands in the right place.
+public partial class BossTowerController
+{
+    private const int AnomalyTag = 244658;
+    private const string RestartTag = "AnomalyRestart";
+
+    /// <summary>What they have given the hero until he dies or the fight ends.</summary>
+    private readonly Dictionary<Stat, float> anomalyTemporaryBuffs = [];
+
+    private readonly List<SceneObject> activeAnomalyObjects = [];
+    private readonly List<AffixIndicatorController> activeIndicators = [];
+    private readonly List<IAnomaly> activeAnomalies = [];
+
+    private bool anomaliesStarted => activeAnomalies.Count > 0;
+
+    /// <summary>One anomaly from its start to the next reset.</summary>
+    private interface IAnomaly
+    {
+        void Update();
+    }
+
+    public void StartAnomalies()
+    {
+        if (anomaliesStarted || currentLevelSetup?.anomalies is not { } anomalies)
+            return;
+        foreach (var anomaly in anomalies)
+            activeAnomalies.Add(anomaly switch
+            {
+                AnomalyType.BeamPillar => new BeamPillar(this),
+                AnomalyType.OrbRush => new OrbRush(this),
+                _ => throw new ArgumentOutOfRangeException(nameof(anomaly), anomaly, null),
+            });
+    }
+
+    protected override void Frame()
+    {
+        if (Hub.gameMode != GameMode.BossTower || !anomaliesStarted || !player.Alive() || !player.CanOperate || currentBoss.OrNull() is not { IsDead: false })
+            return;
+        for (int i = 0; i < activeAnomalies.Count; i++)
+            activeAnomalies[i].Update();
+    }
+
+    public void ResetAnomalies(bool includingBuffs)
+    {
+        activeAnomalies.Clear();
+        this.StopCall(AnomalyTag);
+        foreach (var indicator in activeIndicators)
+            indicator.OrNull()?.Object.Destroy();
+        activeIndicators.Clear();
+        foreach (var thing in activeAnomalyObjects)
+            thing.OrNull()?.Destroy();
+        activeAnomalyObjects.Clear();
+        if (!includingBuffs)
+            return;
+        foreach (var (stat, amount) in anomalyTemporaryBuffs)
+            player.stats.RemoveStat(stat, amount);
+        anomalyTemporaryBuffs.Clear();
+    }
+
+    /// <summary>The boss's great moves clear the floor; then all begins anew.</summary>
+    public void OnBossBigAbility()
+    {
+        if (!anomaliesStarted)
+            return;
+        ResetAnomalies(false);
+        this.StopCall(RestartTag);
+        this.CallAfterStringTag(StartAnomalies, 0, RestartTag);
+    }
+
+    public void DelayedAction(float delay, Action action) => this.CallAfter(action, delay, AnomalyTag);
+
+    private SceneObject? SpawnAnomalyObject(AnomalyType type, Vector3 position)
+    {
+        if (Templates.Get($"Anomaly{type}")?.Instantiate() is not { } thing)
+            return null;
+        thing.Transform.Position = position;
+        activeAnomalyObjects.Add(thing);
+        return thing;
+    }
+
+    private void DeleteAnomalyObject(SceneObject? thing, bool animated)
+    {
+        if (!thing.Alive())
+            return;
+        activeAnomalyObjects.Remove(thing);
+        if (!animated)
+        {
+            thing.Destroy();
+            return;
+        }
+        thing.Transform.TweenScale(0.05f, 0.5).Ease(Ease.InBack);
+        thing.Destroy(0.51);
+    }
+
+    private void Warn(Vector3 position, float radius, float duration)
+    {
+        var circle = AffixIndicatorController.GetGenericCircleIndicator(position, radius, duration) with { border = true };
+        activeIndicators.Add(Hub.affixController.SetIndicatorCircle(circle));
+    }
+
+    private void AddTemporaryAnomalyBuff(Stat stat, float value)
+    {
+        player.stats.AddStat(stat, value);
+        anomalyTemporaryBuffs[stat] = anomalyTemporaryBuffs.GetValueOrDefault(stat) + value;
+    }
+
+    private void RemoveTemporaryAnomalyBuff(Stat stat, float value)
+    {
+        player.stats.RemoveStat(stat, value);
+        float left = anomalyTemporaryBuffs.GetValueOrDefault(stat) - value;
+        if (left > 0)
+            anomalyTemporaryBuffs[stat] = left;
+        else
+            anomalyTemporaryBuffs.Remove(stat);
+    }
+
+    private static void Tell(string key, AnomalyType type, bool isBad)
+    {
+        string text = ST.Text(key, ST.ContentManager.GetAnomalyName(type));
+        ST.UIManager.AddNotification($"{ST.Text("anomaly")}: {(isBad ? $"<color=red>{text}</color>" : text)}", NotificationType.General);
+    }
+
+    /// <summary>Orbs drift to the boss: green ones heal whom they touch, dark ones hurt.</summary>
+    private sealed class OrbRush : IAnomaly
+    {
+        private const float Every = 20, Distance = 30, Radius = 2, Warning = 1.5f, Life = 40, Speed = 1.5f;
+        private const int HealOrbs = 4, DarkOrbs = 3;
+        private readonly BossTowerController tower;
+        private readonly List<OrbRushController> orbs = [];
+
+        public OrbRush(BossTowerController tower)
+        {
+            this.tower = tower;
+            tower.DelayedAction(Every, Wave);
+        }
+
+        private void Wave()
+        {
+            Tell("anomaly_spawning", AnomalyType.OrbRush, false);
+            if (tower.currentBoss.OrNull() is { } boss)
+            {
+                bool[] kinds = [.. Enumerable.Repeat(true, HealOrbs), .. Enumerable.Repeat(false, DarkOrbs)];
+                kinds.Shuffle();
+                for (int i = 0; i < kinds.Length; i++)
+                {
+                    var (sin, cos) = MathF.SinCos((i * 360f / kinds.Length + Rng.Between(-10, 10)) * MathF.PI / 180);
+                    var place = boss.Transform.Position + new Vector3(cos, 0, sin) * Distance;
+                    bool heals = kinds[i];
+                    tower.Warn(place + Vector3.UnitY, Radius, Warning);
+                    tower.DelayedAction(Warning, () => Spawn(place, heals));
+                }
+            }
+            tower.DelayedAction(Every, Wave);
+        }
+
+        private void Spawn(Vector3 place, bool heals)
+        {
+            if (tower.SpawnAnomalyObject(AnomalyType.OrbRush, place)?.Get<OrbRushController>() is not { } orb)
+                return;
+            if (heals)
+                orb.SetHealOrb();
+            else
+                orb.SetDarkOrb();
+            orb.touchTriggerer.OnTouchTriggered += toucher => Touched(orb, toucher);
+            orbs.Add(orb);
+            tower.DelayedAction(Life, () => Remove(orb));
+        }
+
+        private void Remove(OrbRushController orb)
+        {
+            orbs.Remove(orb);
+            if (orb.Alive())
+                tower.DeleteAnomalyObject(orb.Object, false);
+        }
+
+        public void Update()
+        {
+            var boss = tower.currentBoss!;
+            if (boss.cantBeTargeted || !boss.CanTakeDamage)
+                return;
+            foreach (var orb in orbs)
+            {
+                var way = boss.Transform.Position - orb.Transform.Position;
+                float step = Speed * Time.Step;
+                orb.Transform.Position += way.Length() <= step ? way : Vector3.Normalize(way) * step;
+            }
+        }
+
+        private void Touched(OrbRushController orb, QVActor toucher)
+        {
+            var boss = tower.currentBoss;
+            if (!orbs.Contains(orb) || toucher != player && toucher != boss)
+                return;
+            Remove(orb);
+            if (toucher == player)
+                TouchedByHero(orb);
+            else if (orb.isHealOrb)
+            {
+                boss!.coreAbilities.HealPercentage(5);
+                Tell("anomaly_healing_boss", AnomalyType.OrbRush, true);
+            }
+            else
+                player.DealDamage(
+                    boss, boss!.stats.GetActualStatCapped(Stat.MaxHp) * 0.01f, damageSource: ST.ContentManager.GetAnomalyName(AnomalyType.OrbRush),
+                    ignoreDamageAmplifications: true);
+        }
+
+        private void TouchedByHero(OrbRushController orb)
+        {
+            float health = player.stats.GetActualStatCapped(Stat.MaxHp);
+            if (!orb.isHealOrb)
+            {
+                player.TakeDamage(health / 2, ignoreArmor: true);
+                return;
+            }
+            player.coreAbilities.Heal(health * 0.1f, true, true);
+            ST.UIManager.AddNotification(
+                $"<color=green>{ContentDatabase.GetFormattedStatBonusText(Stat.AllDamage, 5, false, false)}</color>", NotificationType.General);
+            tower.AddTemporaryAnomalyBuff(Stat.AllDamage, 5);
+            ST.AudioManager.PlaySound("PlayerHealed");
+        }
+    }
+
+    /// <summary>A pillar heals the boss by a beam, until the hero stands in it.</summary>
+    private sealed class BeamPillar : IAnomaly
+    {
+        private const float First = 10, Every = 25, Warning = 3, Arming = 2, Life = 8, Reach = 7, BeamRadius = 4.5f, HealEvery = 1.25f, CritBonus = 150;
+        private readonly BossTowerController tower;
+        private BeamPillarController? pillar;
+        private float timeSinceLastHeal;
+        private bool isPlayerInBeam, isCritBuffActive;
+
+        public BeamPillar(BossTowerController tower)
+        {
+            this.tower = tower;
+            // What an earlier pillar gave is over with it.
+            tower.DelayedAction(First, Cycle);
+        }
+
+        private void Cycle()
+        {
+            if (tower.currentBoss.OrNull() is not { } boss)
+                return;
+            Tell("anomaly_spawning", AnomalyType.BeamPillar, false);
+            var middle = boss.Transform.Position;
+            var place = ST.GetRandomWalkablePosInRing(middle, 20, 30);
+            if (Vector3.Distance(place, middle) < 0.1f)
+                place = middle + Rng.InSphere() with { Y = 0 } * 2;
+            tower.Warn(place + new Vector3(0, 0.1f, 0), 2, Warning);
+            tower.DelayedAction(Warning, () => Place(place));
+            tower.DelayedAction(Every, Cycle);
+        }
+
+        private void Place(Vector3 place)
+        {
+            if (tower.currentBoss.OrNull() is not { } boss || tower.SpawnAnomalyObject(AnomalyType.BeamPillar, place)?.Get<BeamPillarController>() is not { } made)
+                return;
+            pillar = made;
+            if ((boss.Transform.Position - place).Flat() is var way && way != Vector3.Zero)
+                made.Transform.Rotation = Rotations.Look(way);
+            Hub.pointerController.AddPointer(made.Transform, null, false, ST.ContentManager.GetAnomalyName(AnomalyType.BeamPillar));
+            tower.DelayedAction(Arming, () => made.canWork = true);
+            tower.DelayedAction(Life, End);
+        }
+
+        private void End()
+        {
+            pillar.OrNull()?.StopBeam();
+            SetCrit(false);
+            timeSinceLastHeal = 0;
+            isPlayerInBeam = false;
+            tower.DeleteAnomalyObject(pillar.OrNull()?.Object, true);
+            pillar = null;
+        }
+
+        public void Update()
+        {
+            if (pillar.OrNull() is not { canWork: true } working)
+            {
+                timeSinceLastHeal = 0;
+                return;
+            }
+            var boss = tower.currentBoss!;
+            bool wasInBeam = isPlayerInBeam;
+            isPlayerInBeam = IsInBeam(working.Transform.Position, boss.Transform.Position, player.Transform.Position);
+            if (isPlayerInBeam)
+            {
+                working.Aim(player.centerTransform, default);
+                SetCrit(true);
+                if (!wasInBeam)
+                    timeSinceLastHeal = 0;
+                return;
+            }
+            working.Aim(boss.Transform, new(0, 2, 0));
+            SetCrit(false);
+            if ((timeSinceLastHeal += Time.Step) < HealEvery)
+                return;
+            timeSinceLastHeal = 0;
+            boss.coreAbilities.HealPercentage(3);
+            Tell("anomaly_healing_boss", AnomalyType.BeamPillar, true);
+        }
+
+        /// <summary>Near the pillar, or between it and a little way beyond the boss.</summary>
+        private static bool IsInBeam(Vector3 from, Vector3 to, Vector3 hero)
+        {
+            if (Vector3.Distance(from, hero) <= Reach)
+                return true;
+            var way = (to - from).Flat();
+            float length = way.Length() + 5;
+            var direction = way == Vector3.Zero ? Vector3.Zero : Vector3.Normalize(way);
+            float along = Math.Clamp(Vector3.Dot((hero - from).Flat(), direction), 0, length);
+            return Vector3.Distance(from.Flat() + direction * along, hero.Flat()) <= BeamRadius;
+        }
+
+        private void SetCrit(bool isOn)
+        {
+            if (isCritBuffActive == isOn)
+                return;
+            isCritBuffActive = isOn;
+            if (isOn)
+                tower.AddTemporaryAnomalyBuff(Stat.CriticalDamage, CritBonus);
+            else
+                tower.RemoveTemporaryAnomalyBuff(Stat.CriticalDamage, CritBonus);
+            ST.FloatingTextManager.ShowFloatingText(
+                player.Transform.Position, ContentDatabase.GetFormattedStatBonusText(Stat.CriticalDamage, isOn ? CritBonus : -CritBonus, true, false), 1.5f, 7,
+                color: isOn ? CraftingTools.Good : CraftingTools.Bad, type: FloatingTextType.Notification, ignorePlayerNotification: true);
+        }
+    }
+}
+
+/// <summary>An orb that drifts to the boss.</summary>
+public partial class OrbRushController : Component
+{
+    public SceneObject healOrb = null!;
+    public SceneObject darkOrb = null!;
+    public TouchTriggerer touchTriggerer = null!;
+
+    [NotAuthored] public bool isHealOrb;
+
+    public void SetHealOrb() => Become(true, 1);
+
+    public void SetDarkOrb() => Become(false, 2);
+
+    private void Become(bool heals, float size)
+    {
+        isHealOrb = healOrb.Active = heals;
+        darkOrb.Active = !heals;
+        Transform.LocalScale = new(size);
+    }
+}
+
+/// <summary>The pillar and its beam, which flickers like lightning.</summary>
+public partial class BeamPillarController : Component
+{
+    public LineRenderer line = null!;
+    public Transform beamStartTransform = null!;
+    public int lightningSegments = 10;
+    public float lightningJitter = 0.5f;
+
+    /// <summary>Armed.</summary>
+    [NotAuthored] public bool canWork;
+
+    private Transform? target;
+    private Vector3 attachOffset;
+
+    public void Aim(Transform targetTransform, Vector3 offset)
+    {
+        (target, attachOffset) = (targetTransform, offset);
+        line.Object.Active = true;
+    }
+
+    public void StopBeam()
+    {
+        target = null;
+        line.Object.Active = false;
+    }
+
+    protected override void Frame()
+    {
+        if (target.OrNull() is not { } aim)
+            return;
+        Vector3 from = beamStartTransform.Position, to = aim.Position + attachOffset;
+        var points = new Vector3[lightningSegments + 1];
+        for (int i = 0; i < points.Length; i++)
+            points[i] = Vector3.Lerp(from, to, i / (float)lightningSegments) + (i == 0 || i == lightningSegments ? default : Rng.InSphere() * lightningJitter);
+        line.SetPoints(points);
+    }
+}

@@ -1,0 +1,222 @@
+using static Game.BossTowerController.BossTowerFeatureSettings;
+
+namespace Game;
+
+/// <summary>Chooses a level of the tower, shows who waits there, and sends the hero in.</summary>
+public partial class BossTowerPanel : Component
+{
+    private const int StoryQuest = 34, FreeLevels = 2, LeaderboardLevel = 60, MostPurchases = 50, HeroPassXp = 25;
+
+    public CanvasGroup canvasGroup = null!;
+    public RectTransform uiGroup = null!;
+    public GenericInfiniteLevelSelector levelSelectorScrollBar = null!;
+    public Transform bossHolder = null!;
+    public UiSparks bossPoof = null!;
+    public Image glow = null!;
+    public Label raidLevelText = null!;
+    public Label bossNameText = null!;
+    public Label bossHealthText = null!;
+    public Label dailyEntriesText = null!;
+    public Label continueStoryText = null!;
+    public SceneObject enterGroup = null!;
+    public SceneObject enterRedBadge = null!;
+    public SceneObject sweepRedBadge = null!;
+    public SceneObject affixTitle = null!;
+    public RectTransform affixContainer = null!;
+    public AffixContainerController affixContainerPrefab = null!;
+    public RectTransform rewardsContainer = null!;
+    public RectTransform firstTimeRewardsContainer = null!;
+    public SceneObject claimedRewardsGroup = null!;
+    public Button leaderboardButton = null!;
+    public Button addEntryButton = null!;
+    public Button enterButton = null!;
+    public Button sweepButton = null!;
+    public Button closeButton = null!;
+
+    [NotAuthored] public int currentlySelectedLevelInUI = -1;
+    private EnemyType? viewingBossType;
+    private int bossRequest;
+
+    private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
+
+    private static int Used => Progress.GetUsedLimit(LimitedUseageContent.BossTower);
+
+    protected override void Created()
+    {
+        closeButton.Click.Add(Close);
+        sweepButton.Click.Add(OnSweepClicked);
+        enterButton.Click.Add(OnEnterClicked);
+        addEntryButton.Click.Add(OnAddEntryClicked);
+        ST.UIManager.PlayerDisabledByUiExternal = true;
+    }
+
+    protected override void Deactivated()
+    {
+        if (ST.UIManager.OrNull() is not { } ui)
+            return;
+        ui.PlayerDisabledByUiExternal = false;
+        ui.HideOverlayCanvas(false);
+    }
+
+    protected override void Started()
+    {
+        // The whole window is the tower's, but for the header.
+        var ui = ST.UIManager;
+        ui.HideOverlayCanvas(true);
+        ui.UnHideHeaderCanvas();
+        ui.UnHideOverlayCanvas();
+        ui.UnHideNotificationCanvas();
+        leaderboardButton.Object.Active = ST.GameplayManager.playerLevelController.playerLevel >= LeaderboardLevel;
+        leaderboardButton.Click.Add(() =>
+        {
+            ST.AudioManager.PlaySound("ButtonPositive");
+            ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.bossTowerData);
+            Close();
+        });
+        ST.AudioManager.PlaySound("CageOpen");
+        canvasGroup.TweenAlpha(1, 0.2).From(0);
+        uiGroup.TweenScale(1, 0.3).From(1.05f);
+        Progress.AddOrUpdateLimit(LimitedUseageContent.BossTower, dailyFreeEntries, ResetType.IntervalInDailyMidnight, 0, 1);
+        Progress.AddOrUpdateLimit(LimitedUseageContent.BossTowerDailyEntryPurchase, MostPurchases, ResetType.IntervalInDailyMidnight, 0, 1);
+        Progress.ResetLimitsIfNeeded();
+        int highest = Progress.bossTowerData.highestCompletedLevel;
+        currentlySelectedLevelInUI = Progress.bossTowerData.lastLevel + 1 ?? highest + 2;
+        levelSelectorScrollBar.SetUp(currentlySelectedLevelInUI, highest + 1, highest + 15, 10, 10, 0.125f);
+        levelSelectorScrollBar.OnLevelSelected += OnBarLevelSelected;
+        SelectLevel(currentlySelectedLevelInUI);
+    }
+
+    private void OnBarLevelSelected(int level)
+    {
+        if (level != currentlySelectedLevelInUI)
+            SelectLevel(level);
+    }
+
+    /// <param name="uiLevel">From 1.</param>
+    public void SelectLevel(int uiLevel)
+    {
+        int level = currentlySelectedLevelInUI = Math.Max(1, uiLevel), highest = Progress.bossTowerData.highestCompletedLevel;
+        bool isCleared = highest >= level - 1, isTold = level <= FreeLevels || ST.QuestManager.IsQuestCompleted(StoryQuest), isLeft = Used < dailyFreeEntries;
+        raidLevelText.Text = ST.Text("level_x", level);
+        raidLevelText.Transform.TweenScale(1, 0.5).From(1.35f).Ease(Ease.OutBack).RealTime();
+        enterGroup.Active = isTold;
+        continueStoryText.Object.Active = !isTold;
+        continueStoryText.Text = ST.Text("continue_story_to_unlock_tower_level");
+        sweepButton.Object.Active = sweepRedBadge.Active = isCleared && isLeft;
+        enterButton.Interactable = enterRedBadge.Active = isTold && isLeft && highest >= level - 2;
+        addEntryButton.Object.Active = Used > 0 && Progress.GetUsedLimit(LimitedUseageContent.BossTowerDailyEntryPurchase) < dailyExtraEntries;
+        string entries = $"{Used}/{dailyFreeEntries}";
+        dailyEntriesText.Text = ST.Text("todays_attempts", isLeft ? entries : $"<color=red>{entries}</color>");
+
+        var setUp = GetBossTowerLevelSetupFor(level - 1);
+        SetBossVisual(setUp.bossType).Forget();
+        bossNameText.TweenText(EnemyManager.GetEnemyName(setUp.bossType, 1), 0.5).RealTime();
+        bossHealthText.Text = "HP: " + ST.FormatNumber(GetBossHealthForLevel(level - 1));
+        ShowRewards(rewardsContainer, GetDefaultRewardsForLevel(level));
+        ShowRewards(firstTimeRewardsContainer, GetFirstTimeClearRewardsForLevel(level));
+        claimedRewardsGroup.Active = isCleared;
+        firstTimeRewardsContainer.Object.Active = !isCleared;
+
+        affixContainer.DestroyAllChildren();
+        affixTitle.Active = setUp.affixes is not null || setUp.anomalies is not null;
+        foreach (var affix in setUp.affixes ?? [])
+            affixContainerPrefab.Instantiate(affixContainer).SetData(affix);
+        foreach (var anomaly in setUp.anomalies ?? [])
+            affixContainerPrefab.Instantiate(affixContainer).SetData(anomaly);
+    }
+
+    private static void ShowRewards(RectTransform container, OrderedDictionary<CurrencyType, int> rewards)
+    {
+        container.DestroyAllChildren();
+        foreach (var (currency, amount) in rewards)
+        {
+            var slot = ShopTab.AddSlot(container);
+            slot.SetData(currency, amount);
+            slot.CompactModeQuantity(0.95f, -4, 34);
+            slot.SetBottomCenterQuantityText(1.1f, 34, 6, false);
+            slot.HideBadges();
+        }
+    }
+
+    /// <summary>The boss's body alone; who scrolls quickly sees only the last one.</summary>
+    private async Task SetBossVisual(EnemyType bossType)
+    {
+        int request = ++bossRequest;
+        if (viewingBossType == bossType)
+            return;
+        await ST.EnemyManager.LoadEnemyPrefabList([bossType]);
+        if (!this.Alive() || request != bossRequest)
+            return;
+        viewingBossType = bossType;
+        bossHolder.DestroyAllChildren();
+        var enemy = ST.EnemyManager.InstantiateEnemy(bossType, bossHolder.Position, bossHolder.Rotation, bossHolder, 1, chanceToSpawnGoblin: false);
+        var body = enemy.bodyTransform;
+        body.SetParent(bossHolder, keepWorldPose: false);
+        body.LocalPosition = default;
+        body.Object.SetLayerOfTree(Layer.UI);
+        enemy.Object.DestroyNow();
+        bossPoof.Burst(40);
+        glow.TweenColor(ST.EnemyManager.GetEnemyColorTheme(bossType).WithAlpha(0.8f), 0.5).RealTime();
+    }
+
+    public void OnEnterClicked()
+    {
+        if (!ST.GameplayManager.IsInGame() || !ST.GameplayManager.player.Alive() || Used >= dailyFreeEntries)
+            return;
+        int level = currentlySelectedLevelInUI - 1;
+        Progress.bossTowerData.lastLevel = level;
+        Progress.UseLimit(LimitedUseageContent.BossTower);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        Close();
+        ST.GameplayManager.StartBossTower(level);
+    }
+
+    /// <summary>The usual rewards of a level that was won before, without the fight.</summary>
+    public void OnSweepClicked()
+    {
+        int level = currentlySelectedLevelInUI;
+        if (Used >= dailyFreeEntries || Progress.bossTowerData.highestCompletedLevel < level - 1)
+            return;
+        Progress.UseLimit(LimitedUseageContent.BossTower);
+        var rewards = GetDefaultRewardsForLevel(level);
+        foreach (var (currency, amount) in rewards)
+            ST.CurrencyManager.AddAmount(currency, amount);
+        ST.GameplayManager.player.Object.GetInChildren<QVRelic>()?.GainXp(GameProgressConfig.CalculateRelicXp(GameMode.BossTower, level) / 2);
+        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(HeroPassXp);
+        ST.GameplayManager.bossTowerController.ExternalTowerCompleteInvoke();
+        ST.UIManager.RewardsClaimed(new() { currencyRewards = [.. rewards.Select(static r => new CurrencyReward { currencyType = r.Key, currencyAmount = r.Value })] });
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        SelectLevel(level);
+    }
+
+    public void OnAddEntryClicked()
+    {
+        int bought = Progress.GetUsedLimit(LimitedUseageContent.BossTowerDailyEntryPurchase);
+        ST.UIManager.ShowGenericPopUp(
+            ST.Text("confirmation"), ST.Text("extra_entry_confirmation_desc"),
+            [
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
+                new(
+                    ST.Text("add"), ButtonGenericTypes.Positive, AddEntry, false, false, currencyType: CurrencyType.Gem,
+                    currencyAmount: (long)BaseExtraTheTowerDailyEntryPrice << bought, isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
+            ],
+            350, hideCloseButtons: true);
+    }
+
+    private void AddEntry()
+    {
+        Progress.RemoveUsedLimit(LimitedUseageContent.BossTower, 1);
+        Progress.UseLimit(LimitedUseageContent.BossTowerDailyEntryPurchase);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        if (this.Alive())
+            SelectLevel(currentlySelectedLevelInUI);
+    }
+
+    public void Close()
+    {
+        ST.AudioManager.PlaySound("ButtonNegative");
+        if (ST.UIManager.footer.OrNull()?.activeTabIndex == 2)
+            ST.UIManager.Enable3dUI(false);
+        Object.Destroy();
+    }
+}

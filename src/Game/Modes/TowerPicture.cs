@@ -1,0 +1,22 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A heavy picture falls into its place, is squashed by its weight, and goes on breathing.</summary>
+internal static class TowerPicture
+{
+    public static void Drop(RectTransform picture, UiSparks? poof)
+    {
+        const double fall = 0.225;
+        var (place, size) = (picture.LocalPosition, picture.LocalScale);
+        picture.TweenLocalPosition(place, fall).From(place + new Vector3(0, 250, 0)).RealTime();
+        picture.TweenScale(size + new Vector3(0, 0.25f, 0), fall).RealTime().OnEnd(() => picture.TweenScale(size, 0.5).Ease(Ease.OutBack).RealTime());
+        Calls.After(picture, fall + 0.21, () =>
+        {
+            ST.AudioManager.PlaySound("FireMagicHit", isForced: true);
+            ST.GameplayManager.hapticController.OrNull()?.Haptic();
+            poof?.Burst(50);
+            picture.TweenScale(size + new Vector3(0, 0.055f, 0), 0.5).Loops(-1, LoopMode.BackAndForth).RealTime();
+        }, realTime: true);
+    }
+}

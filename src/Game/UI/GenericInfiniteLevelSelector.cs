@@ -1,0 +1,164 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>An endless row of levels that is drawn, tapped or stepped by arrows; the one in the middle is chosen.</summary>
+public partial class GenericInfiniteLevelSelector : Component, IDragHandler
+{
+    private const string EventTag = "LevelSelectEvent";
+    private const float Settling = 7, Gliding = 3, Slow = 60;
+
+    public Button leftArrowButton = null!;
+    public Button rightArrowButton = null!;
+    public RectTransform contentPanelTransform = null!;
+    public InfiniteLevelSelectorLevelBox levelBoxPrefab = null!;
+
+    /// <summary>Odd, and two more than fit.</summary>
+    public int boxCount = 9;
+    public float boxStep = 150;
+
+    private readonly List<InfiniteLevelSelectorLevelBox> levelBoxes = [];
+    private int chosen, highestCompletedLevel, highestSelectableLevel, showSkullIconPerLevel, lastFireEventLevel = -1;
+    private float triggerEventThrottle, offset, velocity;
+    private bool isDragging, triggerEventOnCooldown;
+
+    [NotAuthored] public bool ready;
+
+    public event Action<int>? OnLevelSelected;
+
+    protected override void Created()
+    {
+        for (int i = 0; i < boxCount; i++)
+        {
+            var box = levelBoxPrefab.Instantiate(contentPanelTransform);
+            box.Rect.AnchoredPosition = new((i - boxCount / 2) * boxStep, 0);
+            box.button.Click.Add(() => SelectLevel(box.CurrentLevel));
+            levelBoxes.Add(box);
+        }
+    }
+
+    /// <param name="showSkullIconPerLevel">Marks every so many levels; 0 for none.</param>
+    public void SetUp(int startingLevel, int highestCompletedLevel, int highestSelectableLevel, int showSkullIconPerLevel, int arrowLevelSkipStep, float triggerEventThrottle)
+    {
+        (chosen, this.highestCompletedLevel, this.highestSelectableLevel) = (startingLevel, highestCompletedLevel, highestSelectableLevel);
+        (this.showSkullIconPerLevel, this.triggerEventThrottle) = (showSkullIconPerLevel, triggerEventThrottle);
+        leftArrowButton.Click.Add(() => ArrowClickedWithStep(-arrowLevelSkipStep));
+        rightArrowButton.Click.Add(() => ArrowClickedWithStep(arrowLevelSkipStep));
+        Number();
+        this.CallAfter(() => ready = true, 0, isTimeScaleDependent: false);
+    }
+
+    public void ArrowClickedWithStep(int step) => SelectLevel(chosen + step);
+
+    public void SelectLevel(int level)
+    {
+        level = Math.Clamp(level, 1, highestSelectableLevel);
+        if (level == chosen)
+            return;
+        chosen = level;
+        Number();
+        FireEvent();
+    }
+
+    private void Number()
+    {
+        for (int i = 0; i < levelBoxes.Count; i++)
+        {
+            int level = chosen + i - boxCount / 2;
+            levelBoxes[i].SetLevel(level, highestCompletedLevel, level > highestSelectableLevel, showSkullIconPerLevel > 0 && level % showSkullIconPerLevel == 0);
+        }
+    }
+
+    // The row under the finger.
+
+    void IDragHandler.DragBegan(PointerEvent e) => isDragging = true;
+
+    void IDragHandler.Dragged(PointerEvent e)
+    {
+        var plane = (RectTransform)Transform;
+        float way = plane.FromScreen(e.Position).X - plane.FromScreen(e.Position - e.Movement).X;
+        velocity = way / MathF.Max(0.001f, Time.RealStep);
+        Slide(way);
+    }
+
+    void IDragHandler.DragEnded(PointerEvent e) => isDragging = false;
+
+    protected override void Frame()
+    {
+        if (highestSelectableLevel < 1)
+            return;
+        if (!isDragging)
+        {
+            Slide(velocity * Time.RealStep);
+            velocity *= MathF.Max(0, 1 - Gliding * Time.RealStep);
+            if (MathF.Abs(velocity) < Slow)
+                offset *= MathF.Max(0, 1 - Settling * Time.RealStep);
+        }
+        contentPanelTransform.AnchoredPosition = new(offset, contentPanelTransform.AnchoredPosition.Y);
+    }
+
+    /// <summary>The boxes stay; their numbers go on when the row has moved by one.</summary>
+    private void Slide(float way)
+    {
+        offset += way;
+        int steps = -(int)MathF.Round(offset / boxStep);
+        int next = Math.Clamp(chosen + steps, 1, highestSelectableLevel);
+        offset += (next - chosen) * boxStep;
+        if (Math.Abs(offset) > boxStep / 2)
+            (offset, velocity) = (Math.Clamp(offset, -boxStep / 2, boxStep / 2), 0);
+        if (next == chosen)
+            return;
+        chosen = next;
+        Number();
+        FireEvent();
+    }
+
+    /// <summary>Tells of the last of many quick choices.</summary>
+    private void FireEvent()
+    {
+        this.StopCall(EventTag);
+        this.CallAfterStringTag(() =>
+        {
+            if (!ready || chosen == lastFireEventLevel || triggerEventOnCooldown)
+                return;
+            triggerEventOnCooldown = true;
+            this.CallAfter(() =>
+            {
+                triggerEventOnCooldown = false;
+                FireEvent();
+            }, triggerEventThrottle, isTimeScaleDependent: false);
+            ST.AudioManager.PlaySound("ButtonPositive", isForced: true);
+            ST.GameplayManager.hapticController.OrNull()?.Haptic();
+            lastFireEventLevel = chosen;
+            OnLevelSelected?.Invoke(chosen);
+        }, 0, EventTag, isTimeScaleDependent: false);
+    }
+}
+
+/// <summary>A level of the row.</summary>
+public partial class InfiniteLevelSelectorLevelBox : Component
+{
+    public CanvasGroup canvasGroup = null!;
+    public Label levelText = null!;
+    public SceneObject highestReachedLevelImage = null!;
+    public SceneObject completedLevelImage = null!;
+    public SceneObject hardLevelImage = null!;
+    public Button button = null!;
+
+    [NotAuthored] public int CurrentLevel;
+
+    public RectTransform Rect => (RectTransform)Transform;
+
+    public void SetLevel(int level, int highestCompleted, bool isTooHigh, bool isHard)
+    {
+        CurrentLevel = level;
+        levelText.Text = level.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        canvasGroup.Alpha = level < 1 ? 0 : isTooHigh ? 0.5f : 1;
+        canvasGroup.Interactable = level >= 1;
+        highestReachedLevelImage.Active = level == highestCompleted;
+        completedLevelImage.Active = level <= highestCompleted;
+        hardLevelImage.Active = isHard;
+        levelText.Color = level == highestCompleted + 1 ? Color.White : level <= highestCompleted ? CraftingTools.Good : CraftingTools.Bad;
+        levelText.Transform.LocalScale = new(level == highestCompleted + 1 ? 1 : 0.85f);
+    }
+}
