@@ -92,6 +92,13 @@ public partial class TalentAbilities : Component
         owner.AttackDisabledByAnActiveTalent = attackDisablingRoutines.Count > 0;
     }
 
+    /// <summary>Routines end with it: nothing may wait for them.</summary>
+    protected override void Deactivated()
+    {
+        attackDisablingRoutines.Clear();
+        isPistolAbilityPlaying = false;
+    }
+
     protected override void Destroyed()
     {
         if (_owner is not null)
@@ -104,9 +111,6 @@ public partial class TalentAbilities : Component
         heardMasteries.OnTalentsReset -= TalentsReset;
         heardMasteries.OnMasteryChange -= TalentsReset;
     }
-
-    /// <summary>Starts the next of the animated abilities that wait for each other.</summary>
-    partial void DualPistolsUpdateTick();
 
     /// <summary>Holds back the owner's own attacks until a routine is over. Run it beside that routine.</summary>
     private IEnumerator ManageAttackDisablingCoroutine(Routine routine)

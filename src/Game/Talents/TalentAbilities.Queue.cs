@@ -1,0 +1,66 @@
+using System.Collections;
+
+namespace Game;
+
+// Abilities that take the owner's whole body wait for each other, and his own attacks wait for them.
+public partial class TalentAbilities
+{
+    /// <summary>An ability that waits for its turn.</summary>
+    /// <param name="action">Run as it begins.</param>
+    /// <param name="duration">Seconds until the next one may begin.</param>
+    /// <param name="disableOwner">Stops the owner's attacks and his aim.</param>
+    public sealed class PistolAbility(Action? action, float duration, bool disableOwner)
+    {
+        public readonly Action? action = action;
+        public readonly float duration = duration;
+        public readonly bool disableOwner = disableOwner;
+    }
+
+    public readonly Queue<PistolAbility> pistolAbilityQueue = [];
+    [NotAuthored] public bool isPistolAbilityPlaying;
+
+    /// <summary>How much faster than usual the owner fights: his abilities take as much less time.</summary>
+    private float AttackPace => 1 + MathF.Max(0, owner.stats.GetActualStatCapped(Stat.AttackSpeed)) / 100;
+
+    /// <summary>Starts the next ability when none plays.</summary>
+    public void DualPistolsUpdateTick()
+    {
+        if (!isPistolAbilityPlaying && pistolAbilityQueue.TryDequeue(out var next) && Run(PlayPistolAbility(next)) is { } playing)
+            Run(ManageAttackDisablingCoroutine(playing));
+    }
+
+    public IEnumerator PlayPistolAbility(PistolAbility ability)
+    {
+        var fighter = ability.disableOwner ? ownerHumanoid : null;
+        fighter?.ActivateAimController(false);
+        foreach (var weapon in fighter?.activeWeapons ?? [])
+            weapon.CancelAndStopAttack();
+        isPistolAbilityPlaying = true;
+        ability.action?.Invoke();
+        yield return Wait.Seconds(ability.duration);
+        if (ST.MasteryManager.activeMasteryCache == WeaponMasteryType.DualPistol)
+            fighter?.ActivateAimController(true);
+        isPistolAbilityPlaying = false;
+    }
+
+    /// <summary>Queues an ability whose clip marks the moment at which it strikes. Without such a clip nothing happens.</summary>
+    /// <param name="layer">The animator's layer that shows the clip.</param>
+    /// <param name="begin">As the clip begins.</param>
+    /// <param name="strike">At the clip's first event.</param>
+    /// <param name="end">When the clip is over.</param>
+    private void QueueAnimated(string clipName, int layer, Action strike, Action? begin = null, Action? end = null)
+    {
+        if (GetAnimationClip(clipName) is not { Events: [var mark, ..] } clip)
+            return;
+        float pace = AttackPace;
+        pistolAbilityQueue.Enqueue(new(Play, clip.Length / pace, disableOwner: true));
+
+        void Play()
+        {
+            owner.animator.animatorComponent.OrNull()?.SetFloat(ZavikAnimator.SpeedMultiplier, pace);
+            owner.animator.PlayAnim(clipName, isUnInterruptable: true, isForced: true, layer: layer, doOnEnd: end);
+            begin?.Invoke();
+            this.CallAfter(strike, mark.Time / pace);
+        }
+    }
+}

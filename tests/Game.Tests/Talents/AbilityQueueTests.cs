@@ -1,0 +1,32 @@
+namespace Game.Tests;
+
+public class AbilityQueueTests
+{
+    [Fact]
+    public void Abilities_wait_for_each_other_and_attacks_for_them()
+    {
+        var hero = Armed.Hero();
+        hero.Give("IronGreatsword");
+        Playing.Run(0.5);
+        Playing.AddEnemy(new(0, 0, 2), 1e9f);
+        Playing.RunUntil(() => hero.activeWeapons[0].attackStarted);
+
+        double began = Time.Now;
+        var begun = new List<(string Who, double At)>();
+        foreach (string ability in (string[])["first", "second"])
+            hero.talentAbilities.pistolAbilityQueue.Enqueue(new(() => Begin(ability), 1, disableOwner: true));
+        int hits = hero.attackCount;
+        Playing.Run(1.9);
+        Assert.Equal(["first", "second"], begun.Select(ability => ability.Who));
+        Assert.Equal(1, begun[1].At - begun[0].At, 0.05);
+        Assert.Equal((hits, true, false), (hero.attackCount, hero.AttackDisabledByAnActiveTalent, hero.activeWeapons[0].attackStarted));
+        Playing.Run(2);
+        Assert.True(hero.attackCount > hits && !hero.AttackDisabledByAnActiveTalent);
+
+        void Begin(string ability)
+        {
+            begun.Add((ability, Time.Now - began));
+            hero.animator.PlayAnim("Whirlwind", isForced: true, layer: 6);
+        }
+    }
+}
