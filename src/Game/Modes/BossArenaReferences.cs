@@ -24,6 +24,9 @@ public partial class BossArenaReferences : Component
     public TouchTriggerer openTheGateTrigger = null!;
     public TouchTriggerer closeTheEntranceTrigger = null!;
 
+    /// <summary>Spikes between which one fights; few arenas have them.</summary>
+    public TrapController? trapController;
+
     private float wallHeight, exitHeight;
 
     protected override void Created() => (wallHeight, exitHeight) = (entranceWall.Position.Y, exitPlatform.Position.Y);
@@ -49,11 +52,25 @@ public partial class BossArenaReferences : Component
         Move(entranceWall, wallHeight);
     }
 
-    public void OpenTheCage() => Move(bossCage, Below);
+    public void OpenTheCage()
+    {
+        Move(bossCage, Below);
+        trapController.OrNull()?.StartTrap();
+    }
 
-    public void OnPlayerWin() => victoryVfx.Active = true;
+    public void OnPlayerWin()
+    {
+        victoryVfx.Active = true;
+        StopTraps();
+    }
 
-    public void StopTraps() { }
+    public void StopTraps()
+    {
+        if (!trapController.Alive())
+            return;
+        trapController.StopTrap();
+        trapController.Object.Active = false;
+    }
 
     public void ShowAnvilNpc() => anvilNpc.Active = true;
 

@@ -81,6 +81,8 @@ public class BossTowerTests
     public void One_level_from_the_gate_to_the_way_out()
     {
         var hero = Armed.Hero();
+        var world = SceneObject.Create("World");
+        world.Add<WorldManager>().world = world.Transform;
         hero.Object.Add<CapsuleCollider>().Height = 2;
         hero.Object.Tag = "Player";
         var hub = ST.GameplayManager;

@@ -1,0 +1,105 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A ball and a goal: who brings them together is paid, once.</summary>
+public partial class BallSystem : Component
+{
+    private const float DropHeight = 5;
+    private const double EffectLife = 2.5;
+    private const double Farewell = 8;
+
+    /// <summary>The goal; it tells of everything that enters.</summary>
+    public TouchTriggerer _triggerer = null!;
+    public SceneObject ballPrefab = null!;
+    public SceneObject ballSpawnPoint = null!;
+    public SceneObject rewardPoint = null!;
+    public OrderedDictionary<CurrencyType, int> rewards = [];
+
+    /// <summary>A ball that rolls further away is replaced.</summary>
+    public float ballDistanceCheck = 30;
+
+    /// <summary>Names it in the save. For ever.</summary>
+    public string uniqueID = "";
+
+    [NotAuthored] public bool isActive;
+    [NotAuthored] public SceneObject? activeBall;
+
+    public bool isCompleted => ST.SaveManager.playerWorldData.mapToyStates.GetValueOrDefault(uniqueID);
+
+    protected override void Started() => Run(Begin());
+
+    private IEnumerator Begin()
+    {
+        while (!RootManager.saveManager.Alive() || !RootManager.gameplayManager.Alive())
+            yield return null;
+        if (isCompleted)
+        {
+            Object.Destroy();
+            yield break;
+        }
+        isActive = true;
+        SpawnBall();
+        _triggerer.OnTouchTriggeredObject += OnGoal;
+    }
+
+    protected override void Destroyed() => activeBall.OrNull()?.Destroy();
+
+    protected override void Frame()
+    {
+        if (isActive)
+            SpawnBall();
+    }
+
+    public bool HasValidBall() => activeBall.Alive()
+        && Vector3.Distance(activeBall.Transform.Position, ballSpawnPoint.Transform.Position) <= ballDistanceCheck;
+
+    public void SpawnBall()
+    {
+        if (!isActive || !ST.GameplayManager.IsInGame() || HasValidBall() || isCompleted)
+            return;
+        activeBall.OrNull()?.Destroy();
+        activeBall = ballPrefab.Instantiate(ballSpawnPoint.Transform.Position + Vector3.UnitY * DropHeight, Quaternion.Identity);
+        activeBall.Transform.TweenScale(activeBall.Transform.LocalScale, 0.2).From(Vector3.Zero).Ease(Ease.OutBack);
+    }
+
+    private void OnGoal(SceneObject thing)
+    {
+        if (isActive && thing == activeBall)
+            Reward();
+    }
+
+    public void Reward()
+    {
+        if (isCompleted)
+            return;
+        ST.AudioManager.PlaySound("ForgeSuccess", isForced: true);
+        _triggerer.Remove();
+        isActive = false;
+        ST.SaveManager.playerWorldData.mapToyStates[uniqueID] = true;
+        var hub = ST.GameplayManager;
+        hub.hapticController.Haptic();
+        ST.UIManager.ShowAnimatedNotification(ST.Text("success"), new(0, 1, 0), 4);
+        var place = rewardPoint.Transform.Position;
+        hub.CallAfter(() =>
+        {
+            foreach (var (currency, amount) in rewards)
+                hub.SpawnCurrency(currency, amount, place);
+        }, 0.5f);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        Show("EnemyDeathPoof", place + Vector3.UnitY, 2);
+        Show("Firecracker", activeBall.Alive() ? activeBall.Transform.Position : place, 1.25f);
+        Show("Firecracker", place + Vector3.UnitY, 1);
+        activeBall.OrNull()?.Destroy(Farewell);
+        Object.Destroy(Farewell);
+    }
+
+    private static void Show(string effect, Vector3 place, float size)
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, place) is not { } shown)
+            return;
+        shown.Transform.LocalScale *= size;
+        shown.Destroy(EffectLife);
+    }
+}

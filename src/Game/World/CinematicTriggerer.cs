@@ -1,0 +1,32 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>Starts a cinematic when the hero first comes by. Only once in his life.</summary>
+public partial class CinematicTriggerer : Component
+{
+    public string cinematicKey = "";
+    [NotAuthored] public bool ready;
+
+    protected override void Started() => Run(Begin());
+
+    private IEnumerator Begin()
+    {
+        while (!RootManager.gameplayManager.Alive() || !ST.CameraManager.Alive() || RootManager.saveManager.OrNull()?.playerWorldData?.cinematicsPlayed is null)
+            yield return null;
+        if (ST.SaveManager.playerWorldData.cinematicsPlayed.ContainsKey(cinematicKey))
+            Object.Destroy();
+        else
+            ready = true;
+    }
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (!ready || other.Object.Tag != "Player" || !ST.GameplayManager.IsInGame())
+            return;
+        ready = false;
+        if (ST.SaveManager.playerWorldData.cinematicsPlayed.TryAdd(cinematicKey, true))
+            ST.CameraManager.TriggerCinematicEvent(cinematicKey);
+        Object.Destroy();
+    }
+}

@@ -1,0 +1,164 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Plates on the ground that want to be stepped on in their order.</summary>
+public partial class RunePuzzleController : WorldPuzzleController
+{
+    private const float PunishmentShare = 0.75f;
+
+    /// <summary>Holds the plates; there only once the lock is open.</summary>
+    public Transform runesParent = null!;
+
+    /// <summary>There only once it is solved.</summary>
+    public List<SceneObject> activeOnComplete = [];
+
+    [NotAuthored] public List<RuneStep> runes = [];
+
+    /// <summary>The plate that comes next.</summary>
+    [NotAuthored] public int currentStepIndex;
+
+    /// <summary>Deaf while it shows how the last step went.</summary>
+    [NotAuthored] public bool puzzleLocked;
+    [NotAuthored] public RuneStep? lastSteppedRune;
+
+    protected override void Created()
+    {
+        base.Created();
+        runes = [.. Object.GetAllInChildren<RuneStep>()];
+        ShowRest(false);
+    }
+
+    protected override void OnStateChange()
+    {
+        runesParent.Object.Active = puzzleState is PuzzleState.Unlocked or PuzzleState.Completed;
+        ShowRest(puzzleState == PuzzleState.Completed);
+        foreach (var rune in runes)
+            if (puzzleState == PuzzleState.Unlocked)
+                rune.SetColor(RuneStep.Dark, 2);
+            else if (puzzleState == PuzzleState.Completed)
+                rune.SetColor(RuneStep.Solved, RuneStep.Glow);
+    }
+
+    private void ShowRest(bool isSolved)
+    {
+        foreach (var part in activeOnComplete)
+            part.Active = isSolved;
+    }
+
+    protected override void AnimateParts()
+    {
+        foreach (var part in runesParent.Children.ToArray())
+        {
+            var size = part.LocalScale;
+            part.LocalScale = Vector3.Zero;
+            part.TweenScale(size, Rng.Between(0.5f, 1)).Delay(Rng.Between(0, 0.5f)).Ease(Ease.OutBack).OnStart(() =>
+            {
+                if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", part.Position) is not { } puff)
+                    return;
+                puff.Transform.LocalScale *= Rng.Between(1, 3f);
+                puff.Destroy(2);
+            });
+        }
+    }
+
+    public void OnRuneStepped(RuneStep rune)
+    {
+        if (puzzleLocked || puzzleState != PuzzleState.Unlocked || !ST.GameplayManager.IsInGame() || rune == lastSteppedRune)
+            return;
+        ST.UIManager.RadialProgress(
+            1, 0, rune.Transform.Position, () => Judge(rune), ST.GameplayManager.player.Transform, rune.Transform, 1.75f, iconKey: null, distanceCheck: 4);
+    }
+
+    private void Judge(RuneStep rune)
+    {
+        if (puzzleLocked)
+            return;
+        if (rune.runeIndex != currentStepIndex)
+        {
+            Punish(rune);
+            return;
+        }
+        rune.SetColor(RuneStep.Right, RuneStep.Glow);
+        currentStepIndex++;
+        lastSteppedRune = rune;
+        ST.AudioManager.PlaySound("RuneStep", isForced: true);
+        ST.AudioManager.PlaySound("StepCorrect", isForced: true);
+        if (currentStepIndex == runes.Count)
+            Run(Succeed());
+    }
+
+    private void Punish(RuneStep rune)
+    {
+        var hub = ST.GameplayManager;
+        hub.hapticController.Haptic();
+        ST.AudioManager.PlaySound("StepFail", isForced: true);
+        hub.player.TakeDamage(hub.player.stats.GetActualStatCapped(Stat.MaxHp) * PunishmentShare, ignoreArmor: true, ignoreFloatingText: true);
+        ST.FloatingTextManager.ShowFloatingText(Transform.Position, ST.Text("oops"), 2.75f, 7.75f, color: new(1, 0, 0), type: FloatingTextType.Notification);
+        rune.SetColor(RuneStep.Wrong, RuneStep.Glow);
+        Run(StartOver());
+    }
+
+    private IEnumerator StartOver()
+    {
+        puzzleLocked = true;
+        yield return Wait.Seconds(1.5);
+        lastSteppedRune = null;
+        ResetPuzzleVisuals();
+    }
+
+    private IEnumerator Succeed()
+    {
+        puzzleLocked = true;
+        foreach (var rune in runes)
+            rune.SetColor(RuneStep.Solved, RuneStep.Glow);
+        yield return Wait.Seconds(1);
+        SetState(PuzzleState.Completed, true);
+        puzzleLocked = false;
+    }
+
+    public void ResetPuzzleVisuals()
+    {
+        currentStepIndex = 0;
+        puzzleLocked = false;
+        foreach (var rune in runes)
+            rune.ResetVisual();
+    }
+}
+
+/// <summary>One plate. Its first mesh is the sign that shines.</summary>
+public partial class RuneStep : Component
+{
+    public const float Glow = 1.5f;
+    public static readonly Color Dark = new(0, 0, 0), Right = new(0, 0.7f, 1), Wrong = new(1, 0.2f, 0.2f), Solved = new(0.4f, 1, 0);
+
+    /// <summary>Its turn, from 0.</summary>
+    public int runeIndex;
+
+    private RunePuzzleController? puzzleController;
+    private Material instancedMaterial = null!;
+
+    protected override void Created() => instancedMaterial = Object.GetInChildren<MeshRenderer>()!.OwnMaterial();
+
+    protected override void Started()
+    {
+        puzzleController = Object.GetInParents<RunePuzzleController>();
+        if (puzzleController is not { puzzleState: PuzzleState.Unlocked or PuzzleState.Completed })
+            ResetVisual();
+    }
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (other.Object.Tag == "Player")
+            puzzleController.OrNull()?.OnRuneStepped(this);
+    }
+
+    public void SetColor(Color color, float intensity)
+    {
+        instancedMaterial.BaseColor = color;
+        instancedMaterial.Emission = new(color.R * intensity, color.G * intensity, color.B * intensity, color.A * intensity);
+    }
+
+    public void ResetVisual() => SetColor(Dark, 0);
+}

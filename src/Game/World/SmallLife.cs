@@ -1,0 +1,107 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Shows something a little later.</summary>
+public partial class EnableAfterTime : Component
+{
+    public SceneObject targetComponent = null!;
+    public float delay = 2;
+
+    protected override void Created() => targetComponent.Active = false;
+
+    protected override void Started() => this.CallAfter(() => targetComponent.OrNull()?.Active = true, delay);
+}
+
+/// <summary>A light that burns, and does not only shine.</summary>
+public partial class FlickingLight : Component
+{
+    public float minIntensity = 0.25f;
+    public float maxIntensity = 1.15f;
+    public float flickerDuration = 0.2f;
+    private PointLight fireLight = null!;
+
+    protected override void Started()
+    {
+        fireLight = Object.Get<PointLight>()!;
+        Flicker();
+    }
+
+    private void Flicker() => Tweens.To(fireLight, () => fireLight.Intensity, i => fireLight.Intensity = i, Rng.Between(minIntensity, maxIntensity), flickerDuration)
+        .Link(this).OnEnd(Flicker);
+}
+
+/// <summary>Lets the stripes of a band run.</summary>
+public partial class UvScroller : Component
+{
+    public LineRenderer? targetRenderer;
+
+    /// <summary>Where the stripes begin; they run to (1, 1).</summary>
+    public Vector2 scrollDirection = Vector2.UnitX;
+
+    /// <summary>Stripes a second.</summary>
+    public float scrollSpeed = 1;
+
+    protected override void Started()
+    {
+        if (!targetRenderer.Alive())
+        {
+            Log.Error($"No renderer is assigned to the UvScroller on {Object.Name}");
+            return;
+        }
+        var band = targetRenderer;
+        var offset = scrollDirection;
+        Tweens.To(band, () => offset, o => band.Offset = (offset = o).X + o.Y, Vector2.One, scrollSpeed).From(scrollDirection).BySpeed().Ease(Ease.Linear).Loops(-1).Link(this);
+    }
+}
+
+/// <summary>A tree that leans to and fro.</summary>
+public partial class TreeSway : Component
+{
+    public float swayDuration = 2.25f;
+
+    /// <summary>Degrees.</summary>
+    public float swayAngle = 7;
+    public float swayRandomness = 1;
+    public float swayDelay = 0.4f;
+
+    protected override void Started() => Transform
+        .TweenLocalRotation(new Vector3(0, 0, swayAngle + Rng.Between(-swayRandomness, swayRandomness)), swayDuration + Rng.Between(-0.5f, 0.75f), TurnMode.Added)
+        .Ease(Ease.InOutSine).Delay(swayDelay).Loops(-1, LoopMode.BackAndForth);
+}
+
+/// <summary>Follows the hero as far as its home allows.</summary>
+public partial class SnapToPlayerIfPossible : Component
+{
+    public float withinRadius = 100;
+    public float updateInterval = 0.2f;
+    private Vector3 initialPosition;
+    private float timer;
+    private bool ready;
+
+    protected override void Started()
+    {
+        initialPosition = Transform.Position;
+        Run(Begin());
+    }
+
+    private IEnumerator Begin()
+    {
+        while (!(RootManager.gameplayManager.OrNull()?.player).Alive())
+            yield return null;
+        ready = true;
+    }
+
+    protected override void Frame()
+    {
+        if (!ready || (timer += (float)Time.Step) < updateInterval)
+            return;
+        timer = 0;
+        var hero = ST.GameplayManager.player.Transform.Position;
+        if (Vector3.DistanceSquared(Transform.Position, hero) > 1.5f * withinRadius * withinRadius)
+            return;
+        var way = hero - initialPosition;
+        Transform.Position = initialPosition + (way.Length() > withinRadius ? way.Unit() * withinRadius : way);
+    }
+}

@@ -1,0 +1,49 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>Drops that leave their colour where they land.</summary>
+public partial class SplatSpawner : Component
+{
+    public ParticleSystem part = null!;
+    public SceneObject splatPrefab = null!;
+
+    protected override void Created() => part.Collided += Splash;
+
+    private void Splash(Hit hit)
+    {
+        var splat = splatPrefab.Instantiate(hit.Point, Rotations.Look(hit.Normal)).Get<SplatController>()!;
+        splat.splatRenderer.Color = part.Color.Brightness(1.25f).WithAlpha(0);
+        splat.splatRenderer.TweenAlpha(Rng.Between(0.75f, 1), 0.15);
+    }
+}
+
+/// <summary>A blot that fades.</summary>
+public partial class SplatController : Component
+{
+    public SpriteRenderer splatRenderer = null!;
+    public List<Sprite> sprites = [];
+    [NotAuthored] public float duration = 2;
+    [NotAuthored] public float currentTime;
+
+    protected override void Started()
+    {
+        splatRenderer.Sprite = Rng.Pick(sprites);
+        float size = Rng.Between(0.75f, 1.25f);
+        Transform.TweenScale(size, 0.15).From(size / 2);
+        duration = Rng.Between(0.3f, 0.6f);
+        Run(Fade());
+    }
+
+    private IEnumerator Fade()
+    {
+        yield return Wait.Seconds(1.1);
+        float alpha = splatRenderer.Alpha;
+        for (; currentTime < duration; currentTime += (float)Time.Step)
+        {
+            splatRenderer.Alpha = Math.Max(0, alpha + 0.1f - currentTime / duration);
+            yield return null;
+        }
+        Object.Destroy();
+    }
+}

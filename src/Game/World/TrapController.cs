@@ -1,0 +1,118 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A group of traps that fire while the hero is near.</summary>
+public partial class TrapController : Component
+{
+    private const float StartDelay = 0.5f;
+
+    /// <summary>One trap and its rhythm.</summary>
+    [Authored]
+    public sealed class TrapEntry
+    {
+        public WorldTrap? trap;
+
+        /// <summary>Seconds from the group's start to its first blow.</summary>
+        public float delayBeforeTrigger;
+        public float delayBetweenTriggers = 3;
+        [NotAuthored] public bool isTriggered;
+        private Call next;
+
+        /// <summary>Starts after its delay, unless the group is reset before.</summary>
+        internal void StartLater(TrapController context) => next = Calls.After(context, delayBeforeTrigger, () =>
+        {
+            if (trap.Alive() && !isTriggered && context.Object.ActiveInHierarchy)
+                StartTriggerLoop(context);
+        });
+
+        public void StartTriggerLoop(TrapController context)
+        {
+            StopTriggerLoop(context);
+            isTriggered = true;
+            Fire(context);
+        }
+
+        public void StopTriggerLoop(TrapController context)
+        {
+            next.Cancel();
+            isTriggered = false;
+        }
+
+        private void Fire(TrapController context)
+        {
+            if (!trap.Alive())
+                return;
+            trap.Executed();
+            next = Calls.After(context, delayBetweenTriggers, () => Fire(context));
+        }
+    }
+
+    /// <summary>Arms itself; else somebody calls <see cref="StartTrap"/>.</summary>
+    public bool startOnAwake = true;
+
+    /// <summary>The least seconds between start and reset.</summary>
+    public float activationCooldown = 0.5f;
+    public List<TrapEntry> traps = [];
+
+    /// <summary>How near the hero must be, squared.</summary>
+    public float distance = 2700;
+
+    [NotAuthored] public bool isReady;
+    [NotAuthored] public bool trapsAreReset = true;
+    [NotAuthored] public bool trapsActive;
+    [NotAuthored] public float lastActivationTime;
+
+    private static PlayerController? player => RootManager.gameplayManager.OrNull()?.player.OrNull();
+
+    protected override void Started() => Run(Begin());
+
+    private IEnumerator Begin()
+    {
+        while (player is null)
+            yield return null;
+        yield return Wait.Seconds(StartDelay);
+        isReady |= startOnAwake;
+    }
+
+    public void StartTrap() => isReady = true;
+
+    public void StopTrap()
+    {
+        if (!isReady)
+            return;
+        isReady = false;
+        ResetTraps();
+    }
+
+    protected override void Frame()
+    {
+        if (!isReady || player is not { } hero)
+            return;
+        bool isNear = Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) <= distance;
+        if (isNear != trapsAreReset || Time.Now - lastActivationTime <= activationCooldown)
+            return;
+        lastActivationTime = (float)Time.Now;
+        trapsAreReset = !isNear;
+        if (isNear)
+            TriggerTraps();
+        else
+            ResetTraps();
+    }
+
+    private void TriggerTraps()
+    {
+        trapsActive = true;
+        foreach (var entry in traps)
+            if (entry.trap.Alive() && !entry.isTriggered)
+                entry.StartLater(this);
+    }
+
+    private void ResetTraps()
+    {
+        foreach (var entry in traps)
+            entry.StopTriggerLoop(this);
+        trapsActive = false;
+    }
+}

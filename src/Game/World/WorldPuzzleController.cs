@@ -1,0 +1,109 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A puzzle behind a lock: a secret key opens it, and who solves it gets a chest. What has to be solved, its children say.</summary>
+public partial class WorldPuzzleController : Component
+{
+    private const float UnlockSeconds = 2;
+    private static readonly Color locked = new(1, 0.2f, 0.2f), unlocked = new(0, 0.7f, 1), completed = new(0.4f, 1, 0);
+
+    public OrderedDictionary<CurrencyType, int> rewards = [];
+
+    /// <summary>Names it in the save. For ever.</summary>
+    public string puzzleId = "";
+    public string requiredKeyUniqueId = "";
+
+    /// <summary>The light on the lock; its colour tells the state.</summary>
+    public MeshRenderer puzzleLockPlatform = null!;
+    public ParticleSystem? win;
+
+    /// <summary>Where the chest comes down.</summary>
+    public Transform treasureSpawnPoint = null!;
+
+    [NotAuthored] public PuzzleState puzzleState;
+    [NotAuthored] public Material? instancedMaterial;
+
+    private static PlayerWorldData Saved => ST.SaveManager.playerWorldData;
+
+    protected override void Created()
+    {
+        if (puzzleId.Length == 0)
+            Log.Error("Puzzle ID is not set for " + Object.Name);
+        else if (requiredKeyUniqueId.Length == 0)
+            Log.Error("Required Key Unique ID is not set for " + Object.Name);
+        else
+            instancedMaterial = puzzleLockPlatform.OwnMaterial();
+    }
+
+    protected override void Started() => Run(Begin());
+
+    private IEnumerator Begin()
+    {
+        while (!RootManager.saveManager.Alive() || !(RootManager.gameplayManager.OrNull()?.player).Alive())
+            yield return null;
+        SetState(Saved.worldPuzzleStates.GetValueOrDefault(puzzleId, PuzzleState.Locked), false);
+    }
+
+    /// <param name="triggerSave">The hero has done it; else the save is restored, in silence.</param>
+    public void SetState(PuzzleState newState, bool triggerSave)
+    {
+        if (newState == puzzleState)
+            return;
+        puzzleState = newState;
+        Saved.worldPuzzleStates[puzzleId] = newState;
+        if (triggerSave)
+        {
+            if (newState == PuzzleState.Completed)
+            {
+                ST.GameplayManager.SummonTreasureChestOnGround(
+                    treasureSpawnPoint.Position, isEpic: true, treasureSpawnPoint.Rotation, OnRewardChestOpen, 2.25f, lootDropDisabled: true);
+                win.OrNull()?.Play();
+                ST.AudioManager.PlaySound("PuzzleComplete");
+            }
+            else if (newState == PuzzleState.Unlocked)
+            {
+                ST.AudioManager.PlaySound("PuzzleUnlocked");
+                AnimateParts();
+            }
+            ST.SaveManager.ForcedRemoteAndLocalSave();
+        }
+        Log.Info($"Puzzle state changed: {puzzleId} to {newState}");
+        Recolor();
+        OnStateChange();
+    }
+
+    protected virtual void OnStateChange() { }
+
+    /// <summary>The hero has just opened the lock.</summary>
+    protected virtual void AnimateParts() { }
+
+    private void Recolor()
+    {
+        if (instancedMaterial is not { } material || puzzleState == PuzzleState.Initializing)
+            return;
+        var color = puzzleState switch { PuzzleState.Locked => locked, PuzzleState.Unlocked => unlocked, _ => completed };
+        Tweens.Stop(material);
+        Tweens.To(material, () => material.BaseColor, c => material.BaseColor = c, color, 0.5).Link(this);
+        Tweens.To(material, () => material.Emission, c => material.Emission = c, new Color(color.R * 1.5f, color.G * 1.5f, color.B * 1.5f, 1.5f), 0.5).Link(this);
+    }
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (other.Object.Tag != "Player" || puzzleState != PuzzleState.Locked)
+            return;
+        if (Saved.collectedSecretKeys.ContainsKey(requiredKeyUniqueId))
+            ST.UIManager.RadialProgress(
+                UnlockSeconds, 0, Transform.Position, () => SetState(PuzzleState.Unlocked, true), other.Transform, Transform, -3, iconKey: null);
+        else
+            ST.GameplayManager.player.NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "you_dont_have_the_required_key"));
+    }
+
+    public void OnRewardChestOpen()
+    {
+        foreach (var (currency, amount) in rewards)
+            ST.GameplayManager.SpawnCurrency(currency, amount, treasureSpawnPoint.Position);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+}
