@@ -7,6 +7,12 @@ namespace Game;
 public sealed class MasteryTemplates : DataAsset
 {
     public List<TemplateReference> prefabs = [];
+
+    /// <summary>Where an enemy or anything else has the talent's key already: that key, and the template that talents mean by it.</summary>
+    public Dictionary<string, TemplateReference> renamed = [];
+
+    public IEnumerable<(string Key, TemplateReference Template)> All =>
+        [.. prefabs.Select(static template => (template.Key, template)), .. renamed.Select(static pair => (pair.Key, pair.Value))];
 }
 
 // Only the last two masteries' templates are held.
@@ -54,10 +60,10 @@ public partial class MasteryManager
         }
         if (masteryCacheQueue.Count >= MostLoaded)
             UnloadMasteryPrefabs(masteryCacheQueue.Dequeue());
-        await Task.WhenAll(wanted.prefabs.Where(reference => !loadedMasteryPrefabs.ContainsKey(reference.Key)).Select(Load));
+        await Task.WhenAll(wanted.All.Where(wish => !loadedMasteryPrefabs.ContainsKey(wish.Key)).Select(wish => Load(wish.Key, wish.Template)));
         masteryCacheQueue.Enqueue(type);
 
-        async Task Load(TemplateReference reference)
+        async Task Load(string key, TemplateReference reference)
         {
             if (!reference.IsValid)
             {
@@ -66,7 +72,7 @@ public partial class MasteryManager
             }
             var load = reference.Load();
             if (await load is { } template)
-                (loadedMasteryPrefabs[reference.Key], templateLoads[reference.Key]) = (template, load);
+                (loadedMasteryPrefabs[key], templateLoads[key]) = (template, load);
         }
     }
 
@@ -75,7 +81,7 @@ public partial class MasteryManager
     {
         if (Data.Find<MasteryTemplates>(type.ToString()) is not { } unwanted)
             return;
-        foreach (string key in unwanted.prefabs.Select(static reference => reference.Key))
+        foreach (var (key, _) in unwanted.All)
             if (loadedMasteryPrefabs.ContainsKey(key) && !masteryCacheQueue.Any(other => other != type && Uses(other, key)))
             {
                 loadedMasteryPrefabs.Remove(key);
@@ -98,5 +104,5 @@ public partial class MasteryManager
     }
 
     private static bool Uses(WeaponMasteryType type, string key) =>
-        Data.Find<MasteryTemplates>(type.ToString())?.prefabs.Contains(new(key)) == true;
+        Data.Find<MasteryTemplates>(type.ToString())?.All.Any(wish => wish.Key == key) == true;
 }

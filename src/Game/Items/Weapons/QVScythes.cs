@@ -76,13 +76,3 @@ public abstract class QVScythe : QVMeleeWeapon
 }
 
 public sealed class QVWeaponIronScythe : QVScythe;
-
-/// <summary>Bound to the hero's minions. That bond is still to come: so far it is a scythe like any other.</summary>
-[NotBuilt]
-public sealed class QVWeaponTheSoulreaper : QVScythe
-{
-    /// <summary>Between the hero and his abomination.</summary>
-    public LineRenderer soulLink = null!;
-
-    public int overkillPerAlly = 1;
-}
