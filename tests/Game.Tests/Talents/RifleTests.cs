@@ -1,0 +1,128 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class RifleTests
+{
+    private readonly PlayerController hero = Playing.StartFight();
+    private readonly TalentAbilities abilities;
+    private readonly List<(string Who, float Damage)> hits = [];
+
+    public RifleTests()
+    {
+        Rng.Seed(3);
+        hero.targeter = hero.Object.Add<Targeter>();
+        hero.Object.Add<QVFollowerController>();
+        RootManager.masteryManager.SetActiveMasteryType(WeaponMasteryType.Rifle);
+        Playing.Run(0.2);
+        Playing.SetHealth(hero, 1000);
+        hero.cachedDamage = 100;
+        hero.defaultDamageInfo = null;
+        hero.OnDamageDone += (struck, amount, _) => hits.Add((struck.Name, amount));
+        abilities = hero.talentAbilities;
+    }
+
+    [Fact]
+    public void Shrapnel_hits_a_single_enemy_harder_and_surges_past_bosses()
+    {
+        var ahead = AddEnemy("ahead", new(0, 0, 4));
+        abilities.ShrapnelBlast(new() { power = 40, count = 50 });
+        Playing.Run(1);
+        Assert.Equal([("ahead", 60)], hits);
+
+        hits.Clear();
+        Learn(66);
+        AddEnemy("behind", new(0, 0, -7));
+        AddEnemy("boss", new(0, 0, -8), EnemyGenericType.BossMob);
+        ahead.Transform.Position = new(0, 0, 12);
+        abilities.ShrapnelBlast(new() { power = 40, count = 50 });
+        Playing.Run(1);
+        Assert.Equal([("behind", 40)], hits);
+    }
+
+    [Theory]
+    [InlineData(0, false, 0)]
+    [InlineData(2, false, 2)]
+    [InlineData(2, true, 6)]
+    public void The_frag_bomb_explodes_wherever_it_lands(int jumps, bool divides, int explosions)
+    {
+        // Within reach of every explosion.
+        AddEnemy("near", new(0, 0, 5));
+        if (divides)
+            Learn(70);
+        abilities.FragBlast(new() { power = 10, count = jumps });
+        Playing.Run(3);
+        Assert.Equal(explosions, hits.Count);
+        Assert.Null(Scene.Find("FragBomb"));
+    }
+
+    [Fact]
+    public void Artillery_waits_for_the_next_hit_and_strikes_the_marked()
+    {
+        AddEnemy("one", new(0, 0, 5));
+        AddEnemy("two", new(0, 0, -5));
+        AddEnemy("far", new(11, 0, 0));
+        abilities.ArtilleryStrike(new() { power = 50, count = 2 });
+        Playing.Run(8);
+        Assert.Empty(hits);
+        hero.OnAttackHitEvent();
+        Playing.Run(4);
+        hero.OnAttackHitEvent();
+        Playing.Run(4);
+        Assert.Equal([("one", 50), ("two", 50)], hits.Order());
+        Assert.Empty(abilities.activeSnappers);
+    }
+
+    [Fact]
+    public void A_nuke_leaves_radiation_for_those_who_know_it()
+    {
+        Learn(61);
+        abilities.RadiationAftermath(new() { power = 5, duration = 3, everyXSeconds = 1 });
+        AddEnemy("near", new(6, 0, 0));
+        abilities.NuclearStrike(new() { power = 80 });
+        Playing.Run(2.2);
+        Assert.Empty(hits);
+        Playing.Run(4);
+        Assert.Equal([("near", 80), ("near", 5), ("near", 5), ("near", 5)], hits);
+    }
+
+    [Fact]
+    public void Behind_steel_every_hit_heals_until_the_shield_ends()
+    {
+        hero.stats.SetStat(Stat.CurrentHp, 500);
+        abilities.FortificationShield(new() { power = 2, duration = 3, chance = 100 });
+        abilities.FortificationShield(new() { power = 50, duration = 3, chance = 100 });
+        hero.TakeDamage(10, ignoreArmor: true);
+        Assert.Equal(510, hero.stats.GetActualStatCapped(Stat.CurrentHp));
+        Playing.Run(5.1);
+        hero.stats.SetStat(Stat.CurrentHp, 500);
+        hero.TakeDamage(10, ignoreArmor: true);
+        Assert.Equal((490, null), (hero.stats.GetActualStatCapped(Stat.CurrentHp), abilities.activeFortificationShield));
+    }
+
+    [Fact]
+    public void An_item_turns_shells_and_bombs_into_beams()
+    {
+        int beams = 0;
+        abilities.followerController!.OnEvent += _ => beams++;
+        abilities.AddTalentModifier("HeliblastArtilleryBeam", [50, 100, 200]);
+        abilities.AddTalentModifier("HeliblastNuclearBeam", [25]);
+        var target = AddEnemy("target", new(0, 0, 5));
+        abilities.ArtilleryStrike(new() { power = 50, count = 1 });
+        hero.OnAttackHitEvent();
+        Playing.Run(4);
+        hero.targeter!.activeTargets.Add(target);
+        abilities.NuclearStrike(new() { power = 80 });
+        Assert.Equal([("target", 100), ("target", 20)], hits);
+        Assert.Equal(2, beams);
+    }
+
+    private void Learn(int talent) => hero.talents.AddTalent(new() { data = new TalentData { id = talent }.DeepCopy() }, 1);
+
+    private static Enemy AddEnemy(string name, Vector3 place, EnemyGenericType kind = EnemyGenericType.NormalMob)
+    {
+        var enemy = Playing.AddEnemy(place, 10000, kind);
+        enemy.Name = name;
+        return enemy;
+    }
+}

@@ -1,0 +1,159 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class ScytheTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+    private readonly QVFollowerController followers;
+    private readonly TalentAbilities abilities;
+    private readonly List<(string? Source, float Damage)> hits = [];
+
+    public ScytheTests()
+    {
+        Rng.Seed(3);
+        followers = hero.Object.Add<QVFollowerController>();
+        RootManager.masteryManager.SetActiveMasteryType(WeaponMasteryType.Scythe);
+        Playing.Run(0.2);
+        Playing.SetHealth(hero, 1000);
+        hero.cachedDamage = 100;
+        hero.defaultDamageInfo = null;
+        hero.OnDamageDone += (_, amount, source) => hits.Add((source, amount));
+        abilities = hero.talentAbilities;
+    }
+
+    [Fact]
+    public void Deaths_reach_takes_the_place_of_the_sweep_and_grows_with_missing_health()
+    {
+        Playing.AddEnemy(new(0, 0, 8));
+        abilities.ReapingStrike(new() { power = 30, talentId = 221 });
+        Playing.Run(0.6);
+        Learn(209);
+        Learn(210);
+        abilities.ReapingStrike(new() { power = 30, talentId = 221 });
+        abilities.DeathsReach(new() { power = 20, talentId = 209 });
+        Playing.Run(0.6);
+        hero.stats.SetStat(Stat.CurrentHp, 200);
+        abilities.DeathsReach(new() { power = 20, talentId = 209 });
+        Playing.Run(0.6);
+        Assert.Equal([("Talent_221", 30), ("Talent_209", 60), ("Talent_209", 60), ("Talent_210", 72)], hits.Select(hit => (hit.Source, MathF.Round(hit.Damage))));
+    }
+
+    [Theory]
+    [InlineData(false, 900)]
+    [InlineData(true, 850)]
+    public void The_nova_has_its_price(bool hasBargained, float left)
+    {
+        if (hasBargained)
+            Learn(232);
+        abilities.DeathsBargain(new() { count = 50 });
+        Playing.AddEnemy(new(0, 0, 7));
+        abilities.BloodNova(new() { power = 40, count = 10 });
+        Playing.Run(0.4);
+        Assert.Equal((40, left), (hits.Single().Damage, hero.stats.GetActualStatCapped(Stat.CurrentHp)));
+    }
+
+    [Fact]
+    public void The_legion_is_called_once_filled_up_and_dismissed()
+    {
+        for (int i = 0; i < 3; i++)
+            abilities.BoneLegion(new() { count = 2, power = 5 });
+        Playing.Run(0.1);
+        Assert.Equal(2, followers.GetCompanionCount());
+        abilities.BoneLegion(new() { count = 3, power = 8 });
+        Playing.Run(0.1);
+        Assert.Equal([8, 8, 8], followers.followers.Select(skeleton => skeleton.power));
+        RootManager.masteryManager.ForceRebuildTalents();
+        Assert.Equal((0, 0), (followers.GetCompanionCount(), abilities.boneLegion.Count));
+    }
+
+    [Fact]
+    public void Every_third_mage_is_a_wizard_who_is_soon_gone()
+    {
+        Learn(215);
+        abilities.ArcaneAscension(new() { count = 3, power = 70, talentId = 215 });
+        Playing.AddEnemy(new(0, 0, 4));
+        var wizards = new List<int>();
+        for (int i = 1; i <= 6; i++)
+        {
+            abilities.UnholySurge(new() { chance = 100, power = 10, duration = 4 });
+            if (followers.followers[^1].power == 0)
+                wizards.Add(i);
+            // His strike does not wait for him.
+            Playing.Run(2.1);
+        }
+        Assert.Equal([3, 6], wizards);
+        Assert.Equal(2, hits.Count(hit => hit == ("Talent_215", 70)));
+        Playing.Run(4);
+        Assert.Equal(0, followers.GetCompanionCount());
+    }
+
+    [Fact]
+    public void The_monstrosity_grows_with_the_barons_aura_and_poisons_for_those_who_know_it()
+    {
+        Learn(217);
+        abilities.PestilentStrikes(new() { power = 10, duration = 3, everyXSeconds = 1, talentId = 217 });
+        abilities.FleshMonstrosity(new() { power = 100 });
+        Playing.Run(0.1);
+        var monstrosity = abilities.fleshMonstrosityActive!;
+        hero.AddAura("BaronAbomination");
+        Assert.Equal((175, 1.25f), (monstrosity.power, monstrosity.transform.LocalScale.X));
+        hero.RemoveAura("BaronAbomination");
+        Assert.Equal((175, 1), (monstrosity.power, monstrosity.transform.LocalScale.X));
+        abilities.FleshMonstrosity(new() { power = 100 });
+        Playing.Run(0.1);
+        Assert.Equal(100, monstrosity.power);
+
+        var enemy = Playing.AddEnemy(monstrosity.transform.Position + Vector3.UnitZ);
+        monstrosity.followerComponent.OnAttackStart!(enemy);
+        Playing.Run(2);
+        Assert.True(enemy.Lost() >= 10);
+    }
+
+    [Fact]
+    public void Every_companion_throws_a_bone()
+    {
+        abilities.BoneLegion(new() { count = 3 });
+        var target = Playing.AddEnemy(new(0, 0, 5));
+        Playing.Run(0.1);
+        hero.targeter!.activeTargets.Add(target);
+        for (int i = 0; i < 2; i++)
+            abilities.ShatteringStrikes(new() { chance = 100, power = 14, cooldown = 6 });
+        Playing.Run(3);
+        Assert.Equal(3, hits.Count(hit => hit.Damage == 14));
+    }
+
+    [Fact]
+    public void The_soulreaper_is_bound_to_companions()
+    {
+        hero.Give("Soulreaper", ItemRank.Eternal);
+        Playing.Run(0.2);
+        float overkill = hero.stats.GetUnCappedStat(Stat.Overkill);
+        abilities.BoneLegion(new() { count = 2 });
+        abilities.FleshMonstrosity(new() { power = 100 });
+        Playing.Run(0.2);
+        Assert.Equal(overkill + 3, hero.stats.GetUnCappedStat(Stat.Overkill));
+
+        // The chain reaches four units beyond both ends.
+        var monstrosity = abilities.TryGetAbomination()!;
+        monstrosity.Get<PathAgent>()!.MayMove = false;
+        var way = (monstrosity.Position - hero.Transform.Position).Unit();
+        Enemy near = Playing.AddEnemy(hero.Transform.Position - way * 3, 1e6f), far = Playing.AddEnemy(hero.Transform.Position - way * 6, 1e6f);
+        var chained = new HashSet<QVActor>();
+        hero.OnDamageDone += (struck, _, source) =>
+        {
+            if (source!.StartsWith("Soulreaper Chain"))
+                chained.Add(struck);
+        };
+        Playing.Run(0.8);
+        Assert.Equal([near], chained);
+
+        abilities.FleshMonstrosityDisable();
+        Assert.Equal(overkill + 2, hero.stats.GetUnCappedStat(Stat.Overkill));
+        hero.inventory.UnequipAllItems();
+        Playing.Run(0.2);
+        Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Overkill));
+    }
+
+    private void Learn(int talent) => hero.talents.AddTalent(new() { data = new TalentData { id = talent }.DeepCopy() }, 1);
+}
