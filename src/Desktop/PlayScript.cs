@@ -16,7 +16,7 @@ internal sealed class PlayScript(string steps)
             tap X Y           touch the screen: 0 0 is its lower left corner, 1 1 the upper right
             stick X Y S       hold the stick for some seconds, 0 1 is away from the camera
             key NAME          press a key
-            call NAME WHAT    run an operation of an object: call BossElderDragon ForcedStagger
+            call NAME WHAT    run an operation of an object: call BossElderDragon ForcedStagger, call Start StandAt 224,148
             until NAME        wait until it is shown
             wait S            wait some seconds
             shot FILE         write a picture
@@ -97,8 +97,8 @@ internal sealed class PlayScript(string steps)
                 DeviceInput.KeyUp(key);
                 yield return null;
                 break;
-            case ["call", var name, var operation]:
-                if (Scene.Find(name) is not { } called || !Operations.Call(called, operation))
+            case ["call", var name, var operation, .. var value]:
+                if (Scene.Find(name) is not { } called || !Operations.Call(called, operation, value.FirstOrDefault()))
                     throw new FormatException($"{step}: there is no such object, or it cannot do that.");
                 break;
             case ["wait", var seconds]:

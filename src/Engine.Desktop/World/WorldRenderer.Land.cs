@@ -85,11 +85,11 @@ public static unsafe partial class WorldRenderer
         get
         {
             if (terrain is null)
-                return usualLand ??= new(new ToneMap(Land.Parse(Land.Usual), [], default, Vector2.One), null);
+                return usualLand ??= new(new ToneMap(Land.Parse(Land.Usual), null, default, Vector2.One), null);
             if (terrain.Drawn is LandPictures known && known.Shows(terrain))
                 return known;
             (terrain.Drawn as LandPictures)?.Free();
-            var made = new LandPictures(new ToneMap(terrain.Land, terrain.Regions, terrain.Middle, terrain.Size), terrain);
+            var made = new LandPictures(new ToneMap(terrain.Land, terrain, terrain.Middle, terrain.Size), terrain);
             terrain.Drawn = made;
             return made;
         }

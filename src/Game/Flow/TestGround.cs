@@ -143,6 +143,13 @@ public sealed class TestGround : Component
         player.SwitchState(player.Jumping);
     }
 
+    /// <summary>Puts the hero elsewhere, x z: for a tour of a world.</summary>
+    public void StandAt(Vector2 place)
+    {
+        var at = new Vector3(place.X, 0, place.Y);
+        player.rb.Position = at.WithY(Terrain.HeightAt(at) + 0.1f);
+    }
+
     /// <summary>After the last mount he goes on foot.</summary>
     private static void RideNext()
     {

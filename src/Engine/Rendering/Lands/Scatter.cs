@@ -20,9 +20,6 @@ public sealed class Scatter : Component
 {
     private const int MostTries = 12;
 
-    /// <summary>Height in units below which a thing throws no shadow: grass, flowers.</summary>
-    private const float SmallestShadow = 0.55f;
-
     /// <summary>Models below <c>content/models</c>; one named twice comes twice as often.</summary>
     public string[] Models { get; set; } = [];
 
@@ -100,17 +97,7 @@ public sealed class Scatter : Component
     private void Add(string model, Vector3 at, Random random)
     {
         float scale = Scale.Min + (Scale.Max - Scale.Min) * random.NextSingle();
-        var thing = SceneObject.Create(model, Transform);
-        thing.Transform.SetPose(at.WithY(Terrain.HeightAt(at) - Sink * scale), Rotations.Yaw(random.NextSingle() * 360));
-        thing.Transform.LocalScale = new(scale);
-        var renderer = thing.Add<MeshRenderer>();
-        (renderer.Model, renderer.IsStatic) = (model, true);
-        renderer.CastsShadow = renderer.LocalBounds.Size.Y * scale > SmallestShadow;
-        if (Solid <= 0)
-            return;
-        thing.Layer = Layer.Obstacle;
-        var collider = thing.Add<CapsuleCollider>();
-        (collider.Center, collider.Radius, collider.Height) = (new(0, 1.2f, 0), Solid, 2.8f);
+        Scenery.Put(Transform, model, at.WithY(Terrain.HeightAt(at) - Sink * scale), random.NextSingle() * 360, scale, Solid);
     }
 
     /// <summary>Places that keep their distance. A cell is so small that it holds only one, so that few neighbours have to be asked.</summary>

@@ -2,87 +2,6 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A trodden way over the land, through points (x z) in the terrain's space.</summary>
-[Authored]
-public sealed class TerrainPath
-{
-    public Vector2[] points = [];
-    public float width = 3;
-
-    /// <summary>A clearing rather than a way: it looks like the land around it, and low plants may grow on it.</summary>
-    public bool overgrown;
-
-    /// <summary>Sand, snow or ash lies on it, whatever the land has.</summary>
-    public bool drift;
-
-    /// <summary>Laid with stones.</summary>
-    public bool paved;
-}
-
-/// <summary>A hill, a plateau with steep sides, or a hollow (with a negative height).</summary>
-[Authored]
-public sealed class TerrainMound
-{
-    /// <summary>x z in the terrain's space.</summary>
-    public Vector2 at;
-    public float radius = 8;
-    public float height = 2;
-
-    /// <summary>Share of the radius that is level on top: near 1 the sides are cliffs.</summary>
-    public float level = 0.2f;
-
-    /// <summary>Share of the radius by which its rim wanders.</summary>
-    public float rough;
-
-    /// <summary>Sand, snow or ash lies on top.</summary>
-    public bool drift;
-
-    /// <summary>How much of its height there is at a place.</summary>
-    internal float ShareAt(Vector2 place)
-    {
-        var from = place - at;
-        float squared = from.LengthSquared(), most = radius * (1 + rough * 2);
-        if (squared >= most * most)
-            return 0;
-        float reach = radius;
-        if (rough > 0)
-        {
-            float angle = MathF.Atan2(from.Y, from.X), turn = at.X * 0.7f + at.Y * 0.3f;
-            reach *= 1 + rough * (MathF.Sin(3 * angle + turn) + 0.6f * MathF.Sin(7 * angle - turn * 2) + 0.4f * MathF.Sin(13 * angle + turn * 3));
-        }
-        float part = MathF.Sqrt(squared) / reach;
-        float down = part <= level ? 0 : MathF.Min(1, (part - level) / (1 - level));
-        return 1 - down * down * (3 - 2 * down);
-    }
-}
-
-/// <summary>A region within the terrain that has colours and light of its own. Both go over into those around it.</summary>
-[Authored]
-public sealed class TerrainRegion
-{
-    /// <summary>Half the width over which it mixes with what lies around it.</summary>
-    private const float Border = 6;
-
-    public Land land = Land.Parse(Land.Usual);
-
-    /// <summary>Its corners in turn, x z in the terrain's space.</summary>
-    public Vector2[] outline = [];
-
-    internal float ShareAt(Vector2 place)
-    {
-        float nearest = float.MaxValue;
-        bool isInside = false;
-        for (int i = 0; i < outline.Length; i++)
-        {
-            Vector2 a = outline[i], b = outline[(i + 1) % outline.Length];
-            nearest = MathF.Min(nearest, Terrain.DistanceTo(place, a, b));
-            isInside ^= place.Y < a.Y != place.Y < b.Y && place.X < a.X + (place.Y - a.Y) * (b.X - a.X) / (b.Y - a.Y);
-        }
-        float part = Maths.Clamp01((isInside ? nearest : -nearest) / (2 * Border) + 0.5f);
-        return part * part * (3 - 2 * part);
-    }
-}
-
 /// <summary>
 /// A piece of land with soft hills, paths and mounds, on layer Ground with a collider, painted in the colours of its <see cref="Land"/>.
 /// Everything is found from the settings and the seed.
@@ -124,6 +43,11 @@ public sealed partial class Terrain : Component
     /// <summary>Its colours and, if they name one, its light.</summary>
     public Land Land { get; set; } = Land.Parse(Land.Usual);
 
+    /// <summary>Height of the land where nothing else is said.</summary>
+    public float Level { get; set; }
+
+    public List<TerrainShelf> Shelves { get; set; } = [];
+
     public List<TerrainPath> Paths { get; set; } = [];
 
     public List<TerrainMound> Mounds { get; set; } = [];
@@ -141,11 +65,31 @@ public sealed partial class Terrain : Component
     {
         if (Land.Air is not { } air)
             return null;
-        var place = PlaceOf(world);
-        foreach (var region in Regions)
-            if (region.land.Air is { } other && region.ShareAt(place) is > 0 and var share)
-                air = Air.Lerp(air, other, share);
+        Span<float> shares = stackalloc float[Regions.Count + 1];
+        FindShares(PlaceOf(world), shares);
+        float sum = shares[0];
+        for (int i = 0; i < Regions.Count; i++)
+            if (shares[i + 1] > 0 && Regions[i].land.Air is { } other)
+                air = Air.Lerp(air, other, shares[i + 1] / (sum += shares[i + 1]));
         return air;
+    }
+
+    /// <summary>How much of a place belongs to the land around all regions (the first number) and to each region; together 1.</summary>
+    internal void FindShares(Vector2 place, Span<float> shares)
+    {
+        shares[0] = 1;
+        for (int i = 0; i < Regions.Count; i++)
+        {
+            float share = shares[i + 1] = Regions[i].ShareAt(place);
+            if (share <= 0)
+                continue;
+            // It takes the land around first: neighbours go over into one another, and what lies within another is cut out of it.
+            float fromAround = MathF.Min(shares[0], share), others = 1 - shares[0];
+            shares[0] -= fromAround;
+            if (others > 0)
+                for (int k = 1; k <= i; k++)
+                    shares[k] *= 1 - (share - fromAround) / others;
+        }
     }
 
     /// <summary>How deep in the woods a place of the world is, 0 to 1; single trees hardly count.</summary>
@@ -198,7 +142,7 @@ public sealed partial class Terrain : Component
         var place = terrain.PlaceOf(world);
         if (!terrain.IsTiled && terrain.Map.IsPavedAt(place))
             return Footing.Stone;
-        var land = terrain.Regions.Find(region => region.ShareAt(place) > 0.5f)?.land ?? terrain.Land;
+        var land = terrain.Regions.FindLast(region => region.ShareAt(place) > 0.5f)?.land ?? terrain.Land;
         return land.Steps ?? Footing.Grass;
     }
 
@@ -242,7 +186,7 @@ public sealed partial class Terrain : Component
         return new(local.X, local.Z);
     }
 
-    private bool Holds(Vector2 place) => MathF.Abs(place.X - Middle.X) <= Size.X / 2 && MathF.Abs(place.Y - Middle.Y) <= Size.Y / 2;
+    internal bool Holds(Vector2 place) => MathF.Abs(place.X - Middle.X) <= Size.X / 2 && MathF.Abs(place.Y - Middle.Y) <= Size.Y / 2;
 
     protected override void Created()
     {
@@ -255,7 +199,7 @@ public sealed partial class Terrain : Component
             return;
         }
         IsPaved = Paths.Exists(static path => path.paved);
-        map = new(Middle - Size / 2, Size, new Surveyor(this).Fill);
+        map = new(Middle - Size / 2, Size, new Surveyor(this, Clearings()).Fill);
         int across = Math.Max(1, (int)MathF.Round(Size.X / PieceSize)), along = Math.Max(1, (int)MathF.Round(Size.Y / PieceSize));
         int faces = Math.Max(1, (int)MathF.Round(Size.X / across / Face)), facesAlong = Math.Max(1, (int)MathF.Round(Size.Y / along / Face));
         // Only numbers go into a mesh, so that all cores can make them.
@@ -273,6 +217,9 @@ public sealed partial class Terrain : Component
             AddPiece(mesh, material);
         }
     }
+
+    private IEnumerable<(Vector2, float)> Clearings() => Scene.FindAll<INeedsClearing>(includeInactive: true)
+        .SelectMany(static each => each.Clearings).Select(each => (PlaceOf(each.Place), each.Width)).Where(each => Holds(each.Item1));
 
     /// <summary>
     /// Takes tiles as the ground, each with the material <c>LandTile</c>: paths, shade and worn edges go by their neighbours.
@@ -302,6 +249,11 @@ public sealed partial class Terrain : Component
     protected override void Started()
     {
         var (stamps, ground) = (FindStamps(), Map);
+        var growing = new List<GroundMap.Stamp>();
+        foreach (var growth in Growth.Active)
+            if (At(growth.Transform.Position) == this)
+                growth.Sow(this, stamps, growing);
+        stamps.AddRange(growing);
         Task.Run(() => ground.Add(stamps)).Forget();
     }
 
@@ -383,48 +335,53 @@ public sealed partial class Terrain : Component
 
     // What stands on it.
 
-    /// <summary>Where a mesh touches the ground, in its own space; what it has above.</summary>
-    private readonly record struct Foot(Vector2 Min, Vector2 Max, float Height, bool IsTree, bool IsLow);
-
-    private static readonly Dictionary<Mesh, Foot?> feet = [];
-
     private List<GroundMap.Stamp> FindStamps()
     {
-        const float touching = 0.45f, lowPlant = 0.6f, tree = 2.5f;
-        feet.Clear();
+        var feet = new Dictionary<Mesh, Footprint?>();
         var found = new List<GroundMap.Stamp>();
         foreach (var renderer in Renderer.Active)
         {
             if (renderer is not MeshRenderer { Mesh: { Positions.Length: > 0 } mesh } || renderer.Object.Layer == Layer.Ground || renderer.Material.Blend != Blend.Opaque)
                 continue;
             if (!feet.TryGetValue(mesh, out var known))
-                feet[mesh] = known = FootOf(mesh);
+                feet[mesh] = known = Footprint.Of(mesh);
             var transform = renderer.Transform;
-            if (known is not { } foot || PlaceOf(transform.Position) is var at && !Holds(at))
+            if (known is not { } foot || !Holds(PlaceOf(transform.Position)))
                 continue;
-            Vector3 position = transform.Position, scale = transform.Scale, middle = new((foot.Min.X + foot.Max.X) / 2, 0, (foot.Min.Y + foot.Max.Y) / 2);
-            if (MathF.Abs(position.Y - HeightAt(position)) > touching)
+            Vector3 position = transform.Position, scale = transform.Scale;
+            if (MathF.Abs(position.Y - HeightAt(position)) > Footprint.Touching)
                 continue;
-            Vector3 across = transform.Direction(Vector3.UnitX) * ((foot.Max.X - foot.Min.X) / 2 * scale.X), along = transform.Direction(Vector3.UnitZ) * ((foot.Max.Y - foot.Min.Y) / 2 * scale.Z);
-            float height = foot.Height * scale.Y;
-            bool isLow = foot.IsLow && height < lowPlant * 1.6f;
-            found.Add(new(
-                PlaceOf(transform.Point(middle)), Flat(across) * (isLow ? 0.5f : 0.9f), Flat(along) * (isLow ? 0.5f : 0.9f),
-                isLow ? 0.22f : 0.62f, isLow ? lowPlant : Math.Clamp(0.4f * height, 0.25f, 1.1f), foot.IsTree && height > tree));
+            Vector2 middle = (foot.Min + foot.Max) / 2, half = (foot.Max - foot.Min) / 2;
+            found.Add(foot.Stamp(
+                PlaceOf(transform.Point(new(middle.X, 0, middle.Y))),
+                Flat(transform.Direction(Vector3.UnitX) * (half.X * scale.X)), Flat(transform.Direction(Vector3.UnitZ) * (half.Y * scale.Z)), foot.Height * scale.Y));
         }
-        feet.Clear();
         return found;
 
         Vector2 Flat(Vector3 direction) => PlaceOf(Transform.Position + direction) - PlaceOf(Transform.Position);
+    }
 
-        static Foot? FootOf(Mesh mesh)
-        {
-            Vector2 min = new(float.MaxValue), max = new(float.MinValue);
-            foreach (var corner in mesh.Positions)
-                if (corner.Y < touching)
-                    (min, max) = (Vector2.Min(min, new(corner.X, corner.Z)), Vector2.Max(max, new(corner.X, corner.Z)));
-            bool grows = mesh.Sways?.Any(static sway => sway > 0) ?? false;
-            return min.X > max.X ? null : new(min, max, mesh.Bounds.Max.Y, grows, grows && mesh.Paints!.Contains(Paint.Grass));
-        }
+    // What grows on it.
+
+    /// <summary>How much of a place is painted in a land, 0 to 1.</summary>
+    internal float ShareOf(string land, Vector2 place)
+    {
+        Span<float> shares = stackalloc float[Regions.Count + 1];
+        FindShares(place, shares);
+        float sum = Land.Key == land ? shares[0] : 0;
+        for (int i = 0; i < Regions.Count; i++)
+            if (Regions[i].land.Key == land)
+                sum += shares[i + 1];
+        return sum;
+    }
+
+    /// <summary>False when no place between two corners can be painted in a land.</summary>
+    internal bool MayHave(string land, Vector2 low, Vector2 high)
+    {
+        Vector2 middle = (low + high) / 2;
+        float reach = Vector2.Distance(low, high) / 2 + TerrainRegion.Border;
+        if (Land.Key == land)
+            return !Regions.Exists(region => Outline.DistanceTo(region.outline, middle) < -reach);
+        return Regions.Exists(region => region.land.Key == land && Outline.DistanceTo(region.outline, middle) < reach);
     }
 }

@@ -16,25 +16,27 @@ internal sealed class ToneMap
 
     private const float Texel = 4;
 
-    public ToneMap(Land usual, List<TerrainRegion> regions, Vector2 middle, Vector2 size)
+    public ToneMap(Land usual, Terrain? terrain, Vector2 middle, Vector2 size)
     {
+        var regions = terrain?.Regions ?? [];
         // One land needs no map.
         Width = regions.Count == 0 ? 1 : Math.Max(2, (int)(size.X / Texel));
         Length = regions.Count == 0 ? 1 : Math.Max(2, (int)(size.Y / Texel));
         Pixels = new byte[Width * Length * Tones * 4];
         Parallel.For(0, Length, z =>
         {
-            Span<float> shares = stackalloc float[regions.Count];
+            Span<float> shares = stackalloc float[regions.Count + 1];
+            shares[0] = 1;
             for (int x = 0; x < Width; x++)
             {
                 var place = middle + new Vector2((x + 0.5f) / Width - 0.5f, (z + 0.5f) / Length - 0.5f) * size;
-                for (int i = 0; i < shares.Length; i++)
-                    shares[i] = regions[i].ShareAt(place);
+                terrain?.FindShares(place, shares);
                 for (int tone = 0; tone < Tones; tone++)
                 {
-                    var color = usual[(Tone)tone];
-                    for (int i = 0; i < shares.Length; i++)
-                        color = Vector4.Lerp(color, regions[i].land[(Tone)tone], shares[i]);
+                    var color = usual[(Tone)tone] * shares[0];
+                    for (int i = 1; i < shares.Length; i++)
+                        if (shares[i] > 0)
+                            color += regions[i - 1].land[(Tone)tone] * shares[i];
                     int at = ((tone * Length + z) * Width + x) * 4;
                     (Pixels[at], Pixels[at + 1], Pixels[at + 2], Pixels[at + 3]) = (Byte(color.X), Byte(color.Y), Byte(color.Z), Byte(color.W / MostNumber));
                 }

@@ -1,0 +1,48 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A line that nobody crosses, through points x z, with things along it that show why.</summary>
+public sealed class Barrier : Component
+{
+    public Vector2[] Points { get; set; } = [];
+
+    public float Height { get; set; } = 60;
+
+    public float Thick { get; set; } = 2;
+
+    /// <summary>Models below <c>content/models</c>; without any it is not seen.</summary>
+    public string[] Models { get; set; } = [];
+
+    /// <summary>Units from one thing to the next.</summary>
+    public float Apart { get; set; } = 3;
+
+    public Spread Scale { get; set; } = new(0.9f, 1.3f);
+
+    public int Seed { get; set; } = 1;
+
+    protected override void Created()
+    {
+        // A copy of a live one has its parts already.
+        if (Transform.ChildCount > 0)
+            return;
+        var random = new Random(Seed);
+        for (int i = 1; i < Points.Length; i++)
+        {
+            Vector2 from = Points[i - 1], to = Points[i], middle = (from + to) / 2;
+            float length = Vector2.Distance(from, to);
+            var wall = SceneObject.Create("Wall", Transform);
+            wall.Layer = Layer.Obstacle;
+            wall.Transform.LocalPosition = new(middle.X, 0, middle.Y);
+            wall.Transform.LocalRotation = Rotations.Yaw(new Vector3(to.X - from.X, 0, to.Y - from.Y).Heading());
+            wall.Add<BoxCollider>().Size = new(Thick, Height, length + Thick);
+            for (float at = random.NextSingle() * Apart; at < length && Models.Length > 0; at += Apart * (0.7f + 0.6f * random.NextSingle()))
+            {
+                float scale = float.Lerp(Scale.Min, Scale.Max, random.NextSingle());
+                var place = Vector2.Lerp(from, to, at / length) + new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * Thick;
+                var world = Transform.Point(new(place.X, 0, place.Y));
+                Scenery.Put(Transform, Models[random.Next(Models.Length)], world.WithY(Terrain.HeightAt(world) - 0.15f * scale), random.NextSingle() * 360, scale, 0);
+            }
+        }
+    }
+}

@@ -1,0 +1,18 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Needs level and open ground. The terrain sees to that before it is made, wherever in the scene this stands.</summary>
+public interface INeedsClearing
+{
+    /// <summary>Places of the world, and how wide each clearing is.</summary>
+    IEnumerable<(Vector3 Place, float Width)> Clearings { get; }
+}
+
+/// <summary>Level and open ground around its object, at the height of the land there.</summary>
+public sealed class Clearing : Component, INeedsClearing
+{
+    public float Width { get; set; } = 5;
+
+    IEnumerable<(Vector3 Place, float Width)> INeedsClearing.Clearings => [(Transform.Position, Width)];
+}

@@ -1,0 +1,39 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Where a mesh touches the ground, in its own space, and what it has above.</summary>
+internal readonly record struct Footprint(Vector2 Min, Vector2 Max, float Height, bool IsTree, bool IsLow)
+{
+    /// <summary>What lies higher above the ground touches it no longer.</summary>
+    public const float Touching = 0.45f;
+
+    private const float LowPlant = 0.6f, Tree = 2.5f;
+
+    public static Footprint? Of(Mesh mesh)
+    {
+        Vector2 min = new(float.MaxValue), max = new(float.MinValue);
+        foreach (var corner in mesh.Positions)
+            if (corner.Y < Touching)
+                (min, max) = (Vector2.Min(min, new(corner.X, corner.Z)), Vector2.Max(max, new(corner.X, corner.Z)));
+        bool grows = mesh.Sways?.Any(static sway => sway > 0) ?? false;
+        return min.X > max.X ? null : new(min, max, mesh.Bounds.Max.Y, grows, grows && mesh.Paints!.Contains(Paint.Grass));
+    }
+
+    /// <summary>Of an upright thing on the terrain.</summary>
+    public GroundMap.Stamp Stamp(Vector2 at, float turn, float scale)
+    {
+        var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
+        Vector2 right = new Vector2(cos, -sin) * scale, ahead = new Vector2(sin, cos) * scale, middle = (Min + Max) / 2;
+        return Stamp(at + right * middle.X + ahead * middle.Y, right * ((Max.X - Min.X) / 2), ahead * ((Max.Y - Min.Y) / 2), Height * scale);
+    }
+
+    /// <param name="across">Half its width along its own x, on the terrain.</param>
+    /// <param name="along">The same for its z.</param>
+    public GroundMap.Stamp Stamp(Vector2 middle, Vector2 across, Vector2 along, float height)
+    {
+        bool isLow = IsLow && height < LowPlant * 1.6f;
+        return new(middle, across * (isLow ? 0.5f : 0.9f), along * (isLow ? 0.5f : 0.9f),
+            isLow ? 0.22f : 0.62f, isLow ? LowPlant : Math.Clamp(0.4f * height, 0.25f, 1.1f), IsTree && height > Tree);
+    }
+}

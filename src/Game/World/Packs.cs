@@ -1,0 +1,77 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>How enemies of a pack live.</summary>
+public enum PackKind
+{
+    Normal,
+    Shooters,
+    Elites,
+}
+
+/// <summary>
+/// The packs of a region, a line for each sort of enemy. Each gets a level clearing and a <see cref="Spawner"/>, whose id counts up from the line's first number.
+/// <code>
+/// &lt;Packs spawnerIds="w1_spawner_"&gt;
+///   &lt;rows&gt;
+///     &lt;Cactus first="60" level="20" places="203 143, 238 142"/&gt;
+///     &lt;ScorpionKing first="69" kind="Elites" level="24" places="185 261"/&gt;
+///   &lt;/rows&gt;
+/// &lt;/Packs&gt;
+/// </code>
+/// </summary>
+public sealed class Packs : Component, INeedsClearing
+{
+    /// <summary>Before the number of three digits. Saves hold the whole: never change or reuse one.</summary>
+    public string spawnerIds = "";
+
+    public float clearing = 17;
+
+    public List<Row> rows = [];
+
+    IEnumerable<(Vector3 Place, float Width)> INeedsClearing.Clearings => rows.SelectMany(static row => row.places).Select(place => (PlaceOf(place), clearing));
+
+    protected override void Created()
+    {
+        // A copy of a live one has them already.
+        if (Transform.ChildCount > 0)
+            return;
+        var template = Templates.Get("SpawnPoint")!;
+        foreach (var row in rows)
+            for (int i = 0; i < row.places.Length; i++)
+            {
+                var group = SceneObject.Create(row.enemy.ToString(), Transform);
+                group.Active = false;
+                group.Transform.Position = PlaceOf(row.places[i]);
+                var spawner = template.Instantiate(group.Transform).Get<Spawner>()!;
+                spawner.uniqueID = $"{spawnerIds}{row.first + i:D3}";
+                spawner.spawnerList = [row.Entry()];
+                group.Active = true;
+            }
+    }
+
+    private Vector3 PlaceOf(Vector2 place) => Transform.Point(new(place.X, 0, place.Y));
+
+    /// <summary>Packs of one sort.</summary>
+    [Authored]
+    public sealed class Row
+    {
+        public EnemyType enemy;
+        public PackKind kind;
+        public int level = 1;
+
+        /// <summary>The number of the first one's id.</summary>
+        public int first;
+
+        /// <summary>x z.</summary>
+        public Vector2[] places = [];
+
+        internal Spawner.SpawnerDetail Entry() => kind switch
+        {
+            PackKind.Shooters => new() { enemyType = enemy, count = 4, range = 8, respawnTimer = 30, level = level },
+            PackKind.Elites => new() { enemyType = enemy, count = 2, range = 6, respawnTimer = 60, level = level },
+            _ => new() { enemyType = enemy, count = 5, range = 8, respawnTimer = 20, level = level },
+        };
+    }
+}
