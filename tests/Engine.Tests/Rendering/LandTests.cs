@@ -24,6 +24,53 @@ public class LandTests
     }
 
     [Fact]
+    public void Land_comes_to_its_roads_and_makes_room_where_it_is_asked_to()
+    {
+        var camp = SceneObject.Create("Camp");
+        camp.Transform.Position = new(-20, 0, 11);
+        camp.Add<Clearing>().Width = 6;
+        Make<Terrain>(t =>
+        {
+            (t.Level, t.Hills) = (0.2f, 0);
+            t.Shelves = [new() { height = 8, skirt = 10, outline = [new(-30, 10), new(30, 10), new(30, 30), new(-30, 30)] }, new() { height = -3, skirt = -4, at = new(0, -18), radius = 8 }];
+            t.Paths = [new() { route = [new(10, -10, 0.2f), new(10, 20, 6)], width = 3 }];
+        });
+
+        Assert.Equal(8, Terrain.HeightAt(new(-5, 0, 20)), 0.01);
+        Assert.Equal((0.2f + 6) / 2, Terrain.HeightAt(new(10, 0, 5)), 0.05);
+        Assert.Equal(0.2f, Terrain.HeightAt(new(0, 0, -26.5f)), 0.01);
+        Assert.Equal(-3, Terrain.HeightAt(new(0, 0, -18)), 0.01);
+        // Level although the slope begins here.
+        Assert.Equal(Terrain.HeightAt(new(-20, 0, 11)), Terrain.HeightAt(new(-20, 0, 8.2f)), 0.01);
+    }
+
+    [Fact]
+    public void A_land_grows_over_wherever_it_is_painted_but_not_on_ways()
+    {
+        var camera = SceneObject.Create("Camera");
+        camera.Add<GameCamera>();
+        Make<Terrain>(t =>
+        {
+            t.Paths = [new() { points = [new(-30, 0), new(30, 0)], width = 4 }];
+            t.Regions = [new() { land = Land.Parse("Volcano"), outline = [new(0, -30), new(30, -30), new(30, 30), new(0, 30)] }];
+        });
+        var growth = Make<Growth>(g => (g.Land, g.Sorts) = ("Volcano", [new() { models = ["Rock"], apart = 2 }]));
+
+        GameLoop.Step(0.1);
+        GameLoop.Step(0.1);
+
+        var things = growth.Transform.Children.SelectMany(static cell => cell.Children).ToList();
+        Assert.True(things.Count > 100);
+        Assert.All(things, thing => Assert.True(thing.Position.X > -6.5f && MathF.Abs(thing.Position.Z) >= 3));
+
+        camera.Transform.Position = new(400, 0, 0);
+        GameLoop.Step(0.1);
+        GameLoop.Step(0.1);
+
+        Assert.Equal(0, growth.Transform.ChildCount);
+    }
+
+    [Fact]
     public void What_lines_a_way_stands_at_its_edge()
     {
         Make<Terrain>(t => t.Paths = [new() { points = [new(-20, 0), new(20, 0)], width = 4 }]);

@@ -1,0 +1,64 @@
+using System.Numerics;
+using System.Reflection;
+
+namespace Game.Tests;
+
+/// <summary>Each world as a whole: its story can be walked from the first to the last quest. A new world is one more line in <see cref="Worlds"/>.</summary>
+public class WorldTests
+{
+    /// <summary>The scene, where the hero first stands in it, the first quest that is looked at, and the last.</summary>
+    public static TheoryData<string, string, int, int> Worlds => new() { { "World1", "9 0 -10", 3, 21 } };
+
+    /// <summary>Enemies of a quest may be this much above its level.</summary>
+    private const int Above = 3;
+
+    [Theory]
+    [MemberData(nameof(Worlds))]
+    public void Its_story_can_be_walked(string world, string start, int firstQuest, int lastQuest)
+    {
+        var numbers = start.Split(' ').Select(float.Parse).ToArray();
+        var walk = new WorldWalk(world, new(numbers[0], numbers[1], numbers[2]));
+        var wrong = new List<string>();
+        for (int done = 0; done < firstQuest; done++)
+            WorldWalk.Complete(done);
+
+        foreach (var quest in Enumerable.Range(firstQuest, lastQuest - firstQuest + 1).Select(ST.QuestManager.GetQuestById).OfType<Quest>())
+        {
+            walk.Take(quest);
+            walk.GoOn();
+            walk.LookAround();
+            foreach (var objective in quest.objectives)
+                if (Missing(walk, quest, objective) is { } what)
+                    wrong.Add($"Quest {quest.id}: {what}");
+            if (!walk.Has(ST.QuestManager.GetQuestStartPosition(quest.id)))
+                wrong.Add($"Quest {quest.id} begins where nobody comes.");
+            walk.Finish(quest);
+            walk.GoOn();
+            if (!walk.Has(ST.QuestManager.GetQuestEndPosition(quest.id)))
+                wrong.Add($"Quest {quest.id} ends where nobody comes.");
+        }
+
+        Assert.Empty(wrong);
+        Assert.Empty(walk.Ends());
+        Assert.Empty(Twice().Select(id => $"{id} stands twice."));
+        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
+    }
+
+    private static string? Missing(WorldWalk walk, Quest quest, QuestObjective objective) => objective.type switch
+    {
+        QuestObjectiveType.Kill when objective.targetEnemyType is not (EnemyType.PracticeDummy or EnemyType.TargetDummy or EnemyType.TrainingDummy) =>
+            ST.WorldManager.activeWorldSpawners.Exists(spawner => walk.Has(spawner.Transform.Position) && spawner.spawnerList.Exists(entry =>
+                entry.enemyType == objective.targetEnemyType && (entry.level <= quest.requiredPlayerLevel + Above || spawner.spawnerType == SpawnerType.Boss)))
+                ? null : $"no {objective.targetEnemyType} of its level can be found.",
+        QuestObjectiveType.Locate => walk.Has(objective.targetPosition) ? null : $"nobody comes to {objective.targetPosition}.",
+        QuestObjectiveType.Interact => Scene.FindAll<WorldInteractableObjectController>().Find(thing => thing.uniqueID == objective.targetItemName) is not { } thing
+            ? $"there is no {objective.targetItemName}."
+            : walk.Has(thing.Transform.Position) ? null : $"nobody comes to {objective.targetItemName}.",
+        _ => null,
+    };
+
+    /// <summary>Ids that two things have: the save would mix them up.</summary>
+    private static IEnumerable<string> Twice() => Scene.FindAll<Component>(includeInactive: true)
+        .Select(static component => component.GetType().GetField("uniqueID", BindingFlags.Public | BindingFlags.Instance)?.GetValue(component) as string)
+        .Where(static id => !string.IsNullOrEmpty(id)).GroupBy(static id => id).Where(static group => group.Count() > 1).Select(static group => group.Key!);
+}

@@ -1,0 +1,206 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>
+/// Walks over a whole world at once: from the hero's first place to every neighbour that he could step, climb, swim or ride to.
+/// The world is the real one, with its land, walls and gates; quests are done one after another.
+/// </summary>
+internal sealed class WorldWalk
+{
+    private const float Step = 2, Steepest = 50, Wading = 1.1f;
+
+    /// <summary>So near to a place counts as there.</summary>
+    private const float Arm = 3;
+
+    private static readonly LayerMask ground = LayerMask.Of(Layer.Ground, Layer.Climbable), walls = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate);
+    private readonly Terrain land;
+    private readonly int across, along;
+    private readonly Vector2 corner;
+    private readonly float[] heights;
+    private readonly bool[] isReached, isClimbed;
+
+    public WorldWalk(string world, Vector3 start, int heroLevel = 100)
+    {
+        Authoring.Register(typeof(RootManager).Assembly);
+        GameLoop.Reset();
+        Log.Clear();
+        Rng.Seed(3);
+        var made = SceneObject.Create("Start");
+        made.Active = false;
+        made.Transform.Position = start;
+        var game = made.Add<TestGround>();
+        (game.opensWorld, game.withLanding, game.heroLevel, game.questsDone) = (world, false, heroLevel, -1);
+        made.Active = true;
+        GameLoop.Step(0.1);
+        GameLoop.Step(0.1);
+        Start = start;
+        land = Scene.FindFirst<Terrain>()!;
+        corner = land.Middle - land.Size / 2;
+        (across, along) = ((int)(land.Size.X / Step), (int)(land.Size.Y / Step));
+        heights = new float[across * along];
+        (isReached, isClimbed) = (new bool[across * along], new bool[across * along]);
+        for (int i = 0; i < heights.Length; i++)
+        {
+            var place = PlaceOf(i);
+            bool isHit = Physics.RayCast(place.WithY(58), -Vector3.UnitY, out var top, 120, ground, triggers: false);
+            heights[i] = isHit ? top.Point.Y : float.NaN;
+            isClimbed[i] = isHit && top.Layer == Layer.Climbable;
+        }
+    }
+
+    public Vector3 Start { get; }
+
+    /// <summary>What the hero has found on his way.</summary>
+    public bool CanClimb { get; set; }
+
+    public bool CanRide { get; set; }
+
+    public bool CanSwim { get; set; }
+
+    /// <summary>How many places he has reached.</summary>
+    public int Count => isReached.Count(static each => each);
+
+    public Vector3 PlaceOf(int i) => new(corner.X + (i % across + 0.5f) * Step, 0, corner.Y + (i / across + 0.5f) * Step);
+
+    /// <summary>Goes on from everywhere he has been, through whatever has opened since.</summary>
+    public void GoOn()
+    {
+        var open = new Queue<int>(Enumerable.Range(0, isReached.Length).Where(i => isReached[i]));
+        Reach(open, Start);
+        int reached;
+        do
+        {
+            reached = open.Count;
+            while (open.TryDequeue(out int from))
+                foreach (int side in (ReadOnlySpan<int>)[-1, 1, -across, across])
+                    if (from + side is var to && to >= 0 && to < heights.Length && !isReached[to] && CanStep(from, to))
+                    {
+                        isReached[to] = true;
+                        open.Enqueue(to);
+                    }
+            Ride(open);
+        }
+        while (open.Count > 0);
+    }
+
+    private void Reach(Queue<int> open, Vector3 place)
+    {
+        if (IndexOf(place) is { } i && !isReached[i])
+        {
+            isReached[i] = true;
+            open.Enqueue(i);
+        }
+    }
+
+    private int? IndexOf(Vector3 place)
+    {
+        int x = (int)MathF.Floor((place.X - corner.X) / Step), z = (int)MathF.Floor((place.Z - corner.Y) / Step);
+        return x >= 0 && z >= 0 && x < across && z < along ? z * across + x : null;
+    }
+
+    private bool CanStep(int from, int to)
+    {
+        float rise = heights[to] - heights[from];
+        if (float.IsNaN(rise) || rise > Step * MathF.Tan(Steepest * MathF.PI / 180) && !(CanClimb && isClimbed[to]))
+            return false;
+        var place = PlaceOf(to).WithY(heights[to]);
+        if (Physics.CheckSphere(place + Vector3.UnitY, 0.45f, walls, triggers: false))
+            return false;
+        return CanSwim || !Physics.CheckSphere(place + new Vector3(0, Wading + 0.1f, 0), 0.05f, LayerMask.Of(Layer.Water));
+    }
+
+    /// <summary>Ropes, rails and launch pads that begin where he has been.</summary>
+    private void Ride(Queue<int> open)
+    {
+        if (CanRide)
+            foreach (var end in Scene.FindAll<ZiplineController>())
+                if (Has(end.Transform.Position) && end.ziplineRope.path is [var first, .., var last])
+                    Reach(open, (end.startingPositionOnZipline <= 0.5f ? first : last).Position);
+        foreach (var cart in Scene.FindAll<CartPointerController>())
+            if (Has(cart.Transform.Position) && cart.Transform.Parent?.Object.GetInParents<CartRailController>()?.railPoints is [var first, .., var last])
+            {
+                Reach(open, first.Position);
+                Reach(open, last.Position);
+            }
+    }
+
+    /// <summary>Whether he can come to a place.</summary>
+    public bool Has(Vector3 place)
+    {
+        for (float x = -Arm; x <= Arm; x++)
+            for (float z = -Arm; z <= Arm; z++)
+                if (IndexOf(place + new Vector3(x, 0, z)) is { } i && isReached[i] && MathF.Abs(heights[i] - place.Y) < Arm)
+                    return true;
+        return false;
+    }
+
+    /// <summary>Places at the very end of the land that he has come to: there he would fall out of the world.</summary>
+    public IEnumerable<Vector3> Ends() => Enumerable.Range(0, isReached.Length)
+        .Where(i => isReached[i] && (i % across is var x && (x < 2 || x > across - 3) || i / across is var z && (z < 2 || z > along - 3))).Select(PlaceOf);
+
+    /// <summary>Picks up the gear that lies where he has been, and goes on with it.</summary>
+    public void LookAround()
+    {
+        bool hasNew = false;
+        foreach (var find in Scene.FindAll<WorldPickUpObjectController>())
+            if (!find.disabled && Has(find.Transform.Position))
+                hasNew |= find.OnPickUpMethodName switch
+                {
+                    "OnClimbingGearPickUp" when !CanClimb => CanClimb = true,
+                    "OnZiplineGearPickUp" when !CanRide => CanRide = true,
+                    "OnSwimGearPickUp" when !CanSwim => CanSwim = true,
+                    _ => false,
+                };
+        if (hasNew)
+            GoOn();
+    }
+
+    /// <summary>The quest has been taken: what it brings into the world is there.</summary>
+    public void Take(Quest quest)
+    {
+        Saved.activeQuests.Add(quest);
+        Listen();
+    }
+
+    /// <summary>Its levers are turned and it is done: what it bars opens.</summary>
+    public void Finish(Quest quest)
+    {
+        foreach (var lever in Scene.FindAll<WorldInteractableObjectController>().Where(lever => quest.objectives.Exists(objective => objective.targetItemName == lever.uniqueID)))
+            Turn(lever);
+        Complete(quest.id);
+    }
+
+    /// <summary>Everything that the world does when a quest is done.</summary>
+    public static void Complete(int quest)
+    {
+        Saved.activeQuests.RemoveAll(active => active.id == quest);
+        ST.QuestManager.SetQuestCompleted(quest);
+        foreach (var blocker in Scene.FindAll<ConditionalPathBlocker>())
+            blocker.CheckCondition();
+        foreach (var enabler in Scene.FindAll<ConditionalEnabler>())
+            enabler.CheckCondition();
+        Listen();
+    }
+
+    private static PlayerQuestSaveData Saved => ST.QuestManager.GetPlayerQuestSaveData();
+
+    private static void Turn(WorldInteractableObjectController lever)
+    {
+        foreach (var moved in lever.onInteractSettings.onInteractAnimations)
+            moved.Play(true);
+        for (int i = 0; i < 20; i++)
+            GameLoop.Step(0.25);
+    }
+
+    /// <summary>Lets all things look at the quests again.</summary>
+    private static void Listen()
+    {
+        foreach (var listener in Scene.FindAll<QuestListener>())
+        {
+            listener.Enabled = false;
+            listener.Enabled = true;
+        }
+        GameLoop.Step(0.1);
+    }
+}
