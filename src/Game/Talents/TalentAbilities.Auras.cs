@@ -30,7 +30,7 @@ public partial class TalentAbilities
         public readonly string hudKey = hudKey;
         public readonly Snapper snapper = new() { offset = Vector3.UnitY * height };
 
-        /// <summary>Vanishes with the aura; the others fade and wait for the next time.</summary>
+        /// <summary>Goes for good with the aura; the others shrink and wait for the next time.</summary>
         public bool isMadeAnew;
 
         public bool isOn;
@@ -50,8 +50,9 @@ public partial class TalentAbilities
             visual.snapper.transform = effect.Transform;
         }
         activeSnappers.Add(visual.snapper);
-        foreach (var particles in visual.snapper.transform.Object.GetAllInChildren<ParticleSystem>())
-            particles.Play();
+        Tweens.Stop(visual.snapper.transform);
+        visual.snapper.transform.LocalScale = Vector3.One;
+        visual.snapper.transform.Object.Active = true;
     }
 
     public void ProcessAuraEnd(string auraName)
@@ -76,10 +77,10 @@ public partial class TalentAbilities
         activeSnappers.Remove(visual.snapper);
         if (!visual.snapper.transform.Alive())
             return;
+        var effect = visual.snapper.transform.Object;
         if (visual.isMadeAnew)
-            visual.snapper.transform.Object.Destroy();
+            effect.Destroy();
         else
-            foreach (var particles in visual.snapper.transform.Object.GetAllInChildren<ParticleSystem>())
-                particles.StopEmitting();
+            effect.Transform.TweenScale(0, 0.2).OnEnd(() => effect.Active = false);
     }
 }

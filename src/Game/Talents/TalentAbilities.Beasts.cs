@@ -102,11 +102,14 @@ public partial class TalentAbilities
     }
 
     /// <summary>Lasting things of the hero's talents end when the talents are reset or another mastery becomes active.</summary>
-    private void HearOfResets(Action end)
+    /// <param name="alsoOfRebuilds">Ends whenever the talents are applied anew, and so begins again with them.</param>
+    private void HearOfResets(Action end, bool alsoOfRebuilds = false)
     {
         if (owner.team != CharacterTeam.Player)
             return;
         StopHearingOfResets(end);
+        if (alsoOfRebuilds)
+            ST.MasteryManager.OnActiveTalentsPreUpdate += end;
         ST.MasteryManager.OnTalentsReset += end;
         ST.MasteryManager.OnMasteryChange += end;
     }
@@ -115,6 +118,7 @@ public partial class TalentAbilities
     {
         if (owner.team != CharacterTeam.Player)
             return;
+        ST.MasteryManager.OnActiveTalentsPreUpdate -= end;
         ST.MasteryManager.OnTalentsReset -= end;
         ST.MasteryManager.OnMasteryChange -= end;
     }

@@ -33,14 +33,27 @@ public partial class TalentAbilities
     {
         var fighter = ability.disableOwner ? ownerHumanoid : null;
         fighter?.ActivateAimController(false);
-        foreach (var weapon in fighter?.activeWeapons ?? [])
-            weapon.CancelAndStopAttack();
+        if (ability.disableOwner)
+            StopAttacks();
         isPistolAbilityPlaying = true;
         ability.action?.Invoke();
         yield return Wait.Seconds(ability.duration);
         if (ST.MasteryManager.activeMasteryCache == WeaponMasteryType.DualPistol)
             fighter?.ActivateAimController(true);
         isPistolAbilityPlaying = false;
+    }
+
+    private void StopAttacks()
+    {
+        foreach (var weapon in ownerHumanoid?.activeWeapons ?? [])
+            weapon.CancelAndStopAttack();
+    }
+
+    /// <summary>After an ability has moved the body: what the weapon does now.</summary>
+    public void AnimationCorrection()
+    {
+        if (ownerHumanoid is { activeWeapons: [var weapon, ..] } && weapon.Alive())
+            weapon.PlayerRelatedAnimCallFromOutside();
     }
 
     /// <summary>Queues an ability whose clip marks the moment at which it strikes. Without such a clip nothing happens.</summary>

@@ -13,7 +13,7 @@ public partial class TalentAbilities
     /// <summary>For damage done: lasting damage on whom the owner has struck.</summary>
     public void InflictBleed(TalentEffectParams parameters)
     {
-        if (parameters.chance >= Rng.Value * 100)
+        if (Passes(parameters.chance))
             Inflict(DecayingDamageType.Bleed, parameters);
     }
 
@@ -27,14 +27,55 @@ public partial class TalentAbilities
     /// <summary>For hits taken: strikes back.</summary>
     public void ThornsAura(TalentEffectParams parameters)
     {
-        if (parameters.chance >= Rng.Value * 100)
+        if (Passes(parameters.chance))
             Strike(parameters.OnGetHit_whoDidDamage, parameters.power, parameters.talentId, withoutCrit);
+    }
+
+    /// <summary>Percent of the owner's damage.</summary>
+    private float Damage(float percent) => ST.Percent(owner.GetDamage(), percent);
+
+    private static bool Passes(float chance) => chance >= Rng.Value * 100;
+
+    /// <summary>An effect that is gone after some seconds; none when its template is missing.</summary>
+    private static SceneObject? Show(string template, Vector3 place, double seconds, Quaternion? rotation = null, Transform? parent = null)
+    {
+        var effect = ST.MasteryManager.InstantiateTalentPrefab(template, place, rotation, parent);
+        effect?.Destroy(seconds);
+        return effect;
+    }
+
+    /// <summary>An effect that goes with the owner until <see cref="EndSnapper"/>, also into another scene.</summary>
+    private Snapper? ShowAround(string template, float height)
+    {
+        if (ST.MasteryManager.InstantiateTalentPrefab(template, owner.Transform.Position) is not { } effect)
+            return null;
+        SetDontDestroyOnLoad(effect);
+        var snapper = new Snapper { transform = effect.Transform, offset = Vector3.UnitY * height };
+        activeSnappers.Add(snapper);
+        return snapper;
+    }
+
+    private void EndSnapper(Snapper? snapper)
+    {
+        if (snapper is null)
+            return;
+        activeSnappers.Remove(snapper);
+        DestroyEffect(snapper.transform);
     }
 
     /// <summary>One hit of a talent.</summary>
     /// <param name="percent">Of the owner's damage.</param>
     private void Strike(QVActor? target, float percent, int talentId, DamageInfo? damageInfo = null) =>
-        owner.DealDamage(target, ST.Percent(owner.GetDamage(), percent), damageInfo, damageSource: GetDamageSourceKey(talentId));
+        owner.DealDamage(target, Damage(percent), damageInfo, damageSource: GetDamageSourceKey(talentId));
+
+    /// <summary>The same with an amount of its own.</summary>
+    private void Deal(QVActor? target, float amount, int talentId) => owner.DealDamage(target, amount, damageSource: GetDamageSourceKey(talentId));
+
+    private void DealArea(Vector3 center, float radius, float amount, int talentId)
+    {
+        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(center, radius))
+            Deal(struck, amount, talentId);
+    }
 
     private void StrikeArea(Vector3 center, float radius, float percent, int talentId, DamageInfo? damageInfo = null)
     {
@@ -50,7 +91,7 @@ public partial class TalentAbilities
 
     private void Inflict(DecayingDamageType type, QVActor struck, float percent, TalentEffectParams parameters) =>
         struck.coreAbilities.DecayingDamage(
-            ST.Percent(owner.GetDamage(), percent), parameters.duration, Interval(parameters.everyXSeconds), type, owner,
+            Damage(percent), parameters.duration, Interval(parameters.everyXSeconds), type, owner,
             GetDamageSourceKey(parameters.talentId));
 
     private static float Interval(float everyXSeconds) => MathF.Max(everyXSeconds, ShortestInterval);
@@ -83,8 +124,7 @@ public partial class TalentAbilities
         tweenToKill.Stop();
         if (dontDestroy)
             yield break;
-        activeSnappers.Remove(snapper);
-        DestroyEffect(snapper.transform);
+        EndSnapper(snapper);
     }
 
     /// <summary>Strikes again and again around a place. The effect there is the caller's.</summary>
@@ -104,8 +144,7 @@ public partial class TalentAbilities
         tickFreq = Interval(tickFreq);
         for (float elapsed = 0; elapsed < duration; elapsed += tickFreq)
         {
-            foreach (var struck in ST.GameplayManager.GetEnemiesInArea(position, size))
-                owner.DealDamage(struck, damage, damageSource: GetDamageSourceKey(talentId));
+            DealArea(position, size, damage, talentId);
             yield return Wait.Seconds(tickFreq);
         }
     }

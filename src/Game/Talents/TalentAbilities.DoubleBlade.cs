@@ -1,0 +1,337 @@
+using System.Numerics;
+
+namespace Game;
+
+// The assassin's blades: knives, shadows, and quick feet.
+public partial class TalentAbilities
+{
+    // Talents that change the abilities of others.
+    private const int BlackPowderTalent = 84;
+    private const int EchoStrikeTalent = 85;
+    private const int WindsOfFleetTalent = 86;
+    private const int DeathForAllTalent = 92;
+
+    /// <summary>What it deals does not call it again.</summary>
+    private const int ChainReactionTalent = 200;
+
+    private const float KnivesRadius = 5;
+    private const float ShadowsRadius = 9;
+
+    /// <summary>Squared.</summary>
+    private const float DeathRange = 80;
+
+    private const float DeathHeight = 8;
+    private const float DeathRadius = 2.5f;
+
+    // Entries of the dodge in the panel of buffs.
+    private const int DodgeReady = 0;
+    private const int DodgeRests = 1;
+    private const int DodgeStat = 2;
+
+    // What talents have told that only change others.
+    [NotAuthored] public TalentEffectParams windsOfFleetCacheMS;
+    [NotAuthored] public TalentEffectParams windsOfFleetCacheAS;
+    [NotAuthored] public TalentEffectParams blackPowderCache;
+    [NotAuthored] public TalentEffectParams echoStrikeCache;
+    [NotAuthored] public TalentEffectParams shadowyConstructCache;
+
+    [NotAuthored] public int alacrityStacks;
+    [NotAuthored] public float alacrityAddedAmount;
+    private readonly List<SceneObject> activeAlacrityVfxes = [];
+
+    [NotAuthored] public bool artOfDodgeInitialized;
+
+    public void WindsOfFleetSetterMS(TalentEffectParams parameters) => windsOfFleetCacheMS = parameters;
+
+    public void WindsOfFleetSetterAS(TalentEffectParams parameters) => windsOfFleetCacheAS = parameters;
+
+    public void BlackPowderSetter(TalentEffectParams parameters) => blackPowderCache = parameters;
+
+    public void EchoStrikeSetter(TalentEffectParams parameters) => echoStrikeCache = parameters;
+
+    public void SetShadowColossusParams(TalentEffectParams parameters) => shadowyConstructCache = parameters;
+
+    /// <summary>While the master assassin lurks, damage is dealt once more now and then.</summary>
+    public void ChainReaction(TalentEffectParams parameters)
+    {
+        if (owner.team != CharacterTeam.Player)
+            return;
+        owner.OnDamageDone += OnHit;
+        owner.OnDecayingDamageDone += OnTick;
+        HearOfResets(Reset, alsoOfRebuilds: true);
+
+        void OnHit(QVActor struck, float damage, string? source)
+        {
+            if (source != GetDamageSourceKey(ChainReactionTalent))
+                Repeat(struck, damage);
+        }
+
+        void OnTick(DecayingDamageType type, float damage, string source, QVActor struck) => Repeat(struck, damage);
+
+        void Repeat(QVActor struck, float damage)
+        {
+            if (Passes(parameters.chance) && struck.Alive() && !struck.IsDead && owner.IsAuraExists("MasterAssasinCritChance"))
+                owner.DealDamage(
+                    struck, ST.Percent(damage, parameters.power), damageSource: GetDamageSourceKey(parameters.talentId), ignoreDamageAmplifications: true);
+        }
+
+        void Reset()
+        {
+            owner.OnDamageDone -= OnHit;
+            owner.OnDecayingDamageDone -= OnTick;
+            StopHearingOfResets(Reset);
+        }
+    }
+
+    /// <summary>Blades drop on enemies around, two on each.</summary>
+    public void DeathFromAbove(TalentEffectParams parameters)
+    {
+        if (ST.PickRandomEnemies(owner.Transform.Position, DeathRange, parameters.count) is not { } targets)
+            return;
+        bool isForAll = owner.talents.IsTalentExists(DeathForAllTalent);
+        foreach (var (i, target) in targets.Index())
+        {
+            this.CallAfter(() => Drop(target), i * 0.1f);
+            this.CallAfter(() => Drop(target), i * 0.1f + 0.15f);
+        }
+
+        void Drop(Enemy target)
+        {
+            if (!target.Alive() || !target.CanBeTargeted)
+                return;
+            var (sin, cos) = MathF.SinCos(Rng.Between(0, MathF.Tau));
+            var aside = new Vector3(sin, 0, cos) * (0.75f * MathF.Sqrt(Rng.Value));
+            var start = target.Transform.Position.WithY(target.headTransform.Position.Y + DeathHeight) + aside;
+            var aim = Rotations.Look(target.Transform.Position + aside - start);
+            Show("DeathFromAboveAppear", start, 1, aim);
+            ST.AudioManager.PlaySound("DeathFromAboveLaunch");
+            if (Show("DeathFromAboveProjectile", start, 0.857, aim) is not { } blade)
+                return;
+            var size = blade.Transform.LocalScale;
+            blade.Transform.TweenScale(size, 0.25).From(Vector3.Zero).Ease(Ease.OutBack).Delay(0.1);
+            blade.Transform.TweenFollow(target.Transform, aside, 0.65).Ease(Ease.InBack, 2.5f).Delay(0.25);
+            this.CallAfter(() => Land(target, blade), 0.85f);
+        }
+
+        void Land(Enemy target, SceneObject blade)
+        {
+            if (!blade.Alive() || !target.Alive() || !target.CanBeTargeted)
+                return;
+            Show("DeathFromAboveHit", blade.Transform.Position, 1);
+            ST.AudioManager.PlaySound("DeathFromAboveHit");
+            if (isForAll)
+                StrikeArea(target.Transform.Position, DeathRadius, parameters.power, parameters.talentId);
+            else
+                Strike(target, parameters.power, parameters.talentId);
+        }
+    }
+
+    /// <summary>The next blow misses for sure, then again after a rest. Every dodge raises a stat for a while.</summary>
+    public void ArtOfDodgeEnable(TalentEffectParams parameters)
+    {
+        if (artOfDodgeInitialized)
+            return;
+        artOfDodgeInitialized = true;
+        bool isGuaranteed = false, isRaised = false;
+        SceneObject? wisps = null;
+        string key = GetDamageSourceKey(parameters.talentId);
+        HearOfResets(Disable);
+        owner.coreAbilities.OnStatAbilityTrigger += OnDodge;
+        Guarantee();
+
+        void Guarantee()
+        {
+            isGuaranteed = owner.coreAbilities.guaranteedDodge = true;
+            auraTracker.AddAuraTracker(AuraType.Buff, key, index: DodgeReady);
+            wisps = ST.MasteryManager.InstantiateTalentPrefab("ArtOfDodge", owner.Transform.Position, owner.Transform.Rotation, owner.Transform);
+        }
+
+        void TakeBack()
+        {
+            isGuaranteed = owner.coreAbilities.guaranteedDodge = false;
+            auraTracker.RemoveAuraTracker(key, DodgeReady);
+            FadeOut(wisps);
+        }
+
+        void OnDodge(string ability)
+        {
+            if (ability != "Dodge")
+                return;
+            if (isGuaranteed)
+            {
+                TakeBack();
+                auraTracker.AddAuraTracker(AuraType.Cooldown, key, duration: parameters.cooldown, index: DodgeRests);
+                this.CallAfterStringTag(
+                    () =>
+                    {
+                        ST.AudioManager.PlaySound("ArtOfDodge");
+                        Guarantee();
+                    },
+                    parameters.cooldown, nameof(ArtOfDodgeEnable));
+            }
+            if (!isRaised)
+                Raise();
+        }
+
+        void Raise()
+        {
+            isRaised = true;
+            ST.AudioManager.PlaySound("DodgeBuff");
+            var effect = ST.MasteryManager.InstantiateTalentPrefab("DodgeBuff", owner.Transform.Position, owner.Transform.Rotation, owner.Transform);
+            auraTracker.AddAuraTracker(
+                AuraType.Buff, key, (int)parameters.power, parameters.duration, ContentDatabase.GetFormattedStatBonusText(parameters.stat, parameters.power, false),
+                DodgeStat);
+            owner.stats.AddStat(parameters.stat, parameters.power);
+            this.CallAfter(
+                () =>
+                {
+                    isRaised = false;
+                    auraTracker.RemoveAuraTracker(key, DodgeStat);
+                    owner.stats.RemoveStat(parameters.stat, parameters.power);
+                    FadeOut(effect);
+                },
+                parameters.duration);
+        }
+
+        void Disable()
+        {
+            if (isGuaranteed)
+                TakeBack();
+            artOfDodgeInitialized = false;
+            this.StopCall(nameof(ArtOfDodgeEnable));
+            owner.coreAbilities.OnStatAbilityTrigger -= OnDodge;
+            StopHearingOfResets(Disable);
+        }
+    }
+
+    /// <summary>Each call makes the hero faster, up to a number; a pause ends it all.</summary>
+    public void Alacrity(TalentEffectParams parameters)
+    {
+        string key = GetDamageSourceKey(parameters.talentId);
+        this.StopCall(nameof(Alacrity));
+        this.CallAfterStringTag(Reset, parameters.duration, nameof(Alacrity));
+        if (alacrityStacks > 0 && auraTracker.IsAuraActive(key))
+            auraTracker.UpdateCooldown(key, parameters.duration);
+        if (alacrityStacks >= parameters.count)
+            return;
+        alacrityStacks++;
+        alacrityAddedAmount += parameters.power;
+        owner.stats.AddStat(Stat.MovementSpeed, parameters.power);
+        auraTracker.AddAuraTracker(AuraType.Buff, key, alacrityStacks, parameters.duration);
+        if (ST.MasteryManager.InstantiateTalentPrefab("SpeedLines", owner.Transform.Position, owner.Transform.Rotation, owner.Transform) is { } lines)
+            activeAlacrityVfxes.Add(lines);
+
+        void Reset()
+        {
+            owner.stats.RemoveStat(Stat.MovementSpeed, alacrityAddedAmount);
+            (alacrityStacks, alacrityAddedAmount) = (0, 0);
+            auraTracker.RemoveAuraTracker(key);
+            foreach (var lines in activeAlacrityVfxes)
+                DestroyEffect(lines.OrNull()?.Transform);
+            activeAlacrityVfxes.Clear();
+        }
+    }
+
+    /// <summary>Knives in all directions; other talents throw bombs after them or lend the hero wings.</summary>
+    public void FanOfKnives(TalentEffectParams parameters)
+    {
+        bool isSwept = IsTalentModifierExists("LilChainsChainSweep");
+        float damage = Damage(parameters.power) * (1 + GetTalentModifierValue("LilChainsChainSweep", 1) / 100);
+        float radius = KnivesRadius * (1 + GetTalentModifierValue("LilChainsChainSweep", 0) / 100);
+        bool hasPowder = owner.talents.IsTalentExists(BlackPowderTalent);
+        ST.AudioManager.PlaySound("FanOfKnives");
+        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(Transform.Position, radius))
+        {
+            Deal(struck, damage, parameters.talentId);
+            if (hasPowder)
+                this.CallAfter(() => ThrowBlackPowder(struck), 0.25f);
+        }
+        if (owner.talents.IsTalentExists(WindsOfFleetTalent))
+            RideTheWind();
+        Show(isSwept ? "LilChainsChainSweep" : "FanOfKnives", Center, 2);
+    }
+
+    /// <summary>Everything dark runs to where the hero stands, and breaks out a second later.</summary>
+    public void GatheringShadows(TalentEffectParams parameters)
+    {
+        var place = Center;
+        bool hasEcho = owner.talents.IsTalentExists(EchoStrikeTalent);
+        Show("GatheringShadows", place, 6);
+        ST.AudioManager.PlaySound("GatheringShadows1");
+        this.CallAfter(() => ST.AudioManager.PlaySound("GatheringShadows2"), 0.1f);
+        this.CallAfter(BreakOut, 1);
+
+        void BreakOut()
+        {
+            var struck = ST.GameplayManager.GetEnemiesInArea(place, ShadowsRadius);
+            bool hasChains = hasEcho && IsTalentModifierExists("LilChainsEchoStrike");
+            if (hasChains && struck.Count > 0)
+                this.CallAfter(() => Show("LilChainsEchoStrike", ST.GetTargetsCenterPoint([.. struck]), 3), 0.5f);
+            float damage = Damage(parameters.power), chains = hasChains ? ST.Percent(damage, GetTalentModifierValue("LilChainsEchoStrike", 0)) : 0;
+            foreach (var actor in struck)
+            {
+                Deal(actor, damage, parameters.talentId);
+                if (hasEcho && actor.CanBeTargeted)
+                    this.CallAfter(() => Echo(actor, chains), 0.35f);
+            }
+        }
+
+        void Echo(QVActor struck, float chains)
+        {
+            if (!struck.Alive())
+                return;
+            ST.AudioManager.PlaySound("EchoStrike");
+            Show("GatheringShadowsEcho", struck.centerTransform.Position, 2);
+            Strike(struck, echoStrikeCache.power, EchoStrikeTalent);
+            if (chains > 0)
+                this.CallAfter(() => Deal(struck, chains, EchoStrikeTalent), 0.5f);
+        }
+    }
+
+    private void ThrowBlackPowder(QVActor target)
+    {
+        if (!target.Alive())
+            return;
+        ST.AudioManager.PlaySound("BlackPowder");
+        ST.ProjectileManager.AddGuidedProjectile(new(
+            isGuided: true, ST.MasteryManager.GetTalentPrefab("BlackPowderProjectile"), owner.headTransform.Position, new(owner, target), Burst, travelSpeed: 15,
+            arcHeight: Any(), sideArcHeight: Any(), nonGuidedTargetPosition: target.headTransform.Position, sineFrequency: Any(), sineAmplitude: Any()));
+
+        static float Any() => Rng.Between(0.5f, 1.5f);
+
+        void Burst(ProjectileActors actors, Vector3 place)
+        {
+            if (!actors.receiver.Alive())
+                return;
+            Strike(actors.receiver, blackPowderCache.power, BlackPowderTalent);
+            Show("BlackPowderHit", place, 1.5);
+        }
+    }
+
+    private void RideTheWind()
+    {
+        var (feet, hands, seconds) = (windsOfFleetCacheMS.power, windsOfFleetCacheAS.power, windsOfFleetCacheMS.duration);
+        string key = GetDamageSourceKey(WindsOfFleetTalent);
+        owner.stats.AddStat(Stat.MovementSpeed, feet);
+        owner.stats.AddStat(Stat.AttackSpeed, hands);
+        auraTracker.AddAuraTracker(AuraType.Buff, key, duration: seconds);
+        Show("SpeedLines", owner.Transform.Position, seconds, owner.Transform.Rotation, owner.Transform);
+        this.CallAfter(
+            () =>
+            {
+                owner.stats.RemoveStat(Stat.MovementSpeed, feet);
+                owner.stats.RemoveStat(Stat.AttackSpeed, hands);
+            },
+            seconds);
+    }
+
+    /// <summary>Nothing new comes out of it, and a moment later it is gone.</summary>
+    private static void FadeOut(SceneObject? effect)
+    {
+        if (!effect.Alive())
+            return;
+        foreach (var particles in effect.GetAllInChildren<ParticleSystem>())
+            particles.StopEmitting();
+        effect.Destroy(1);
+    }
+}

@@ -1,0 +1,306 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+// The greatsword turns, the ground breaks, and swords of light fall.
+public partial class TalentAbilities
+{
+    /// <summary>Light falls on all targets at once.</summary>
+    private const int CallingOnAllTalent = 23;
+
+    // Turning with the sword.
+    private const float WhirlRadius = 5.5f;
+    private const float WhirlHeight = 1.5f;
+    private const float WhirlTurn = -1800;
+    private const int WhirlLayer = 7;
+
+    // The ground answers a little after the hero has landed.
+    private const float SlamSeconds = 0.65f;
+    private const float SlamRadius = 5;
+    private const float AfterSlam = 0.75f;
+    private const float ShockwaveRadius = 3.5f;
+
+    private const float CallingSeconds = 0.4f;
+
+    /// <summary>Of the sword of light: half its box.</summary>
+    private static readonly Vector3 judgedArea = new(3.5f, 5, 10);
+
+    private const float JudgmentSeconds = 0.7f;
+    private const float BladesRadius = 8;
+
+    [NotAuthored] public float speedSurgeAmount;
+    [NotAuthored] public bool speedSurgeActive;
+
+    /// <summary>What sets fire to those whom <see cref="RadiantStrike"/> meets.</summary>
+    [NotAuthored] public TalentEffectParams burningRadianceCache;
+
+    /// <summary>The second blow of <see cref="ShieldSlam"/>.</summary>
+    [NotAuthored] public TalentEffectParams radiantSlamCache;
+
+    private readonly AnswerBuff valorStrength = new("ValorStrength"), furyMight = new("FuryMight");
+    private Tween slamJump;
+
+    /// <summary>A stat that rises now and then when an ability of its kind is used.</summary>
+    private sealed class AnswerBuff(string template)
+    {
+        public readonly string template = template;
+        public Snapper? snapper;
+
+        /// <summary>None while it rests.</summary>
+        public float? provided;
+
+        public Call ending;
+    }
+
+    /// <summary>The hero turns like a top and strikes everybody around.</summary>
+    public void Whirlwind(TalentEffectParams parameters)
+    {
+        // A pet's gift: the wind turns by itself, and the hero goes on fighting.
+        bool isFree = IsTalentModifierExists("LumieWhirlwind");
+        float length = parameters.duration / AttackPace, interval = parameters.everyXSeconds / AttackPace;
+        if (ShowAround("Whirlwind", WhirlHeight) is not { } wind)
+            return;
+        owner.AddAura("Whirlwind");
+        this.CallAfter(() => owner.RemoveAura("Whirlwind"), length);
+        ST.AudioManager.PlaySound("Whirlwind");
+        float percent = parameters.power + (IsFightingSingleTarget() ? parameters.count : 0);
+        var turning = isFree ? default : TurnAround(length - 0.1f);
+        var area = Run(TickingArea(parameters.talentId, percent, interval, length, WhirlRadius, wind, hitSoundKey: "bluntsharphit", tweenToKill: turning));
+        if (!isFree && area is not null)
+            Run(ManageAttackDisablingCoroutine(area));
+    }
+
+    /// <summary>A ring of lightning around the hero.</summary>
+    public void Whirlwind_Thunder(TalentEffectParams parameters)
+    {
+        if (ShowAround("WhirlwindThunder", WhirlHeight) is not { } ring)
+            return;
+        ST.AudioManager.PlaySound("WhirlwindLightning");
+        Run(TickingArea(
+            parameters.talentId, parameters.power, parameters.everyXSeconds / AttackPace, parameters.duration / AttackPace, WhirlRadius, ring, "SmallLightning"));
+    }
+
+    /// <summary>Light falls on one of the targets, or on all of them.</summary>
+    public void CelestialCallings(TalentEffectParams parameters)
+    {
+        if (!Passes(parameters.chance) || ownerHumanoid is not { targeter.activeTargets: { Count: > 0 } targets })
+            return;
+        ST.AudioManager.PlaySound("CelestialCalling");
+        if (owner.talents.IsTalentExists(CallingOnAllTalent))
+        {
+            foreach (var target in targets.ToArray())
+            {
+                Strike(target, parameters.power, parameters.talentId);
+                Show("CelestialCalling", target.Transform.Position, 5);
+            }
+            this.CallAfter(() => ST.AudioManager.PlaySound("CelestialCallingHit"), CallingSeconds);
+            return;
+        }
+        var chosen = Rng.Pick(targets.ToArray());
+        Show("CelestialCalling", chosen.Transform.Position, 5);
+        this.CallAfter(
+            () =>
+            {
+                ST.AudioManager.PlaySound("CelestialCallingHit");
+                Strike(chosen, parameters.power, parameters.talentId);
+            },
+            CallingSeconds);
+    }
+
+    /// <summary>The hero leaps and comes down on everybody around.</summary>
+    public void GroundSlam(TalentEffectParams parameters)
+    {
+        StopAttacks();
+        Run(Slam(Damage(parameters.power), parameters.talentId));
+    }
+
+    /// <summary>Stone breaks out of the ground below all who stand near.</summary>
+    public void Slam_Earthshaping(TalentEffectParams parameters) => this.CallAfter(
+        () =>
+        {
+            bool hasStruck = false;
+            foreach (var near in ST.GameplayManager.GetEnemiesInArea(Transform.Position, SlamRadius))
+                this.CallAfter(
+                    () =>
+                    {
+                        if (!near.Alive())
+                            return;
+                        hasStruck = true;
+                        Show("GroundSlam_Earthshaping", near.Transform.Position, 4);
+                        Strike(near, parameters.power, parameters.talentId);
+                    },
+                    0.6f);
+            this.CallAfter(
+                () =>
+                {
+                    if (hasStruck)
+                        ST.AudioManager.PlaySound("SlamEnd");
+                },
+                0.65f);
+        },
+        AfterSlam);
+
+    /// <summary>A wave of stone runs ahead.</summary>
+    public void Slam_Shockwave(TalentEffectParams parameters) => this.CallAfter(
+        () =>
+        {
+            Show("GroundSlam_Shockwave", owner.Transform.Position, 4, TowardsTargets());
+            Vector3 place = Transform.Position, ahead = Transform.Forward;
+            this.CallAfter(() => StrikeArea(place + ahead * 7, ShockwaveRadius, parameters.power, parameters.talentId), 0.25f);
+            this.CallAfter(() => StrikeArea(place + ahead * 14, ShockwaveRadius, parameters.power, parameters.talentId), 0.5f);
+        },
+        AfterSlam);
+
+    /// <summary>A huge sword of light falls over ahead.</summary>
+    public void DivineJudgment(TalentEffectParams parameters)
+    {
+        // Gifts of a pet, each on top of the one before.
+        bool burns = IsTalentModifierExists("LumieRadiantBurn");
+        bool isGreater = burns && IsTalentModifierExists("LumieDamageIncrease");
+        bool hasBlades = isGreater && IsTalentModifierExists("LumieBladesOfJustice");
+        float size = isGreater ? 1 + GetTalentModifierValue("LumieDamageIncrease", 1) / 100 : 1;
+        Vector3 place = owner.Transform.Position, ahead = owner.Transform.Forward, impact = place + ahead * 3;
+        var rotation = TowardsTargets();
+        Show(burns ? "DivineJudgmentRadiant" : "DivineJudgment", impact, 5, rotation)?.Transform.LocalScale *= size;
+        ST.AudioManager.PlaySound("DivineJudgment");
+        this.CallAfter(Judge, JudgmentSeconds);
+
+        void Judge()
+        {
+            float damage = Damage(parameters.power);
+            if (isGreater)
+                damage += ST.Percent(damage, GetTalentModifierValue("LumieDamageIncrease", 0));
+            if (hasBlades && Passes(GetTalentModifierValue("LumieBladesOfJustice", 0)))
+                CallBlades(place + ahead * 5, ST.Percent(damage, GetTalentModifierValue("LumieBladesOfJustice", 1)), parameters.talentId);
+            foreach (var judged in ST.GameplayManager.GetEnemiesInBox(impact, judgedArea * size, rotation))
+            {
+                Deal(judged, damage, parameters.talentId);
+                if (burns)
+                    judged.coreAbilities.DecayingDamage(
+                        ST.Percent(damage, GetTalentModifierValue("LumieRadiantBurn", 0)), 2, 0.5f, DecayingDamageType.Fire, owner,
+                        GetDamageSourceKey(parameters.talentId));
+            }
+            ST.CameraManager.TriggerShake(CameraShake.Large);
+            ST.AudioManager.PlaySound("BladeHit");
+        }
+    }
+
+    /// <summary>Further judgments, one after the other.</summary>
+    public void UltimateJudgment(TalentEffectParams parameters)
+    {
+        for (int i = 0; i < parameters.count; i++)
+            this.CallAfter(() => DivineJudgment(parameters), 1 + i * 0.5f);
+    }
+
+    /// <summary>The hero runs faster for a while.</summary>
+    public void SpeedSurge(TalentEffectParams parameters)
+    {
+        if (speedSurgeActive || parameters.chance <= Rng.Value * 100)
+            return;
+        Show("SpeedLines", owner.Transform.Position, parameters.duration, owner.Transform.Rotation, owner.Transform);
+        (speedSurgeActive, speedSurgeAmount) = (true, parameters.power);
+        owner.stats.AddStat(Stat.MovementSpeed, speedSurgeAmount);
+        string key = GetDamageSourceKey(parameters.talentId);
+        auraTracker.AddAuraTracker(AuraType.Buff, key, duration: parameters.duration);
+        this.CallAfter(
+            () =>
+            {
+                auraTracker.RemoveAuraTracker(key);
+                owner.stats.RemoveStat(Stat.MovementSpeed, speedSurgeAmount);
+                speedSurgeActive = false;
+            },
+            parameters.duration);
+    }
+
+    public void BurningRadiance(TalentEffectParams parameters) => burningRadianceCache = parameters;
+
+    public void RadiantSlam(TalentEffectParams parameters) => radiantSlamCache = parameters;
+
+    /// <summary>Abilities of valor raise a stat now and then.</summary>
+    public void ValorStrength(TalentEffectParams parameters) =>
+        Answer(valorStrength, parameters, answer => OnValorAbilityExecute += answer, answer => OnValorAbilityExecute -= answer);
+
+    /// <summary>Abilities of fury raise a stat now and then.</summary>
+    public void FuryMight(TalentEffectParams parameters) =>
+        Answer(furyMight, parameters, answer => OnFuryAbilityExecute += answer, answer => OnFuryAbilityExecute -= answer);
+
+    private void Answer(AnswerBuff buff, TalentEffectParams parameters, Action<Action> listen, Action<Action> stopListening)
+    {
+        listen(Begin);
+        HearOfResets(Reset, alsoOfRebuilds: true);
+
+        void Begin()
+        {
+            if (buff.provided is not null || !Passes(parameters.chance))
+                return;
+            buff.snapper = ShowAround(buff.template, 0.2f);
+            buff.provided = parameters.power;
+            owner.stats.AddStat(parameters.stat, parameters.power);
+            auraTracker.AddAuraTracker(AuraType.Buff, GetDamageSourceKey(parameters.talentId), duration: parameters.duration);
+            buff.ending = Calls.After(this, parameters.duration, End);
+        }
+
+        void End()
+        {
+            buff.ending.Cancel();
+            if (buff.provided is { } provided)
+                owner.stats.RemoveStat(parameters.stat, provided);
+            buff.provided = null;
+            auraTracker.RemoveAuraTracker(GetDamageSourceKey(parameters.talentId));
+            EndSnapper(buff.snapper);
+            buff.snapper = null;
+        }
+
+        void Reset()
+        {
+            End();
+            stopListening(Begin);
+            StopHearingOfResets(Reset);
+        }
+    }
+
+    /// <summary>The body turns round and round; then the weapon goes on.</summary>
+    private Tween TurnAround(float seconds)
+    {
+        StopAttacks();
+        owner.rotationBeingChangedExternally = true;
+        // In the saddle the waist would follow the targets.
+        var waist = ownerHumanoid is { isUsingMountAnimations: true } rider ? rider.aimController.OrNull()?.rig : null;
+        float weight = waist?.Weight ?? 0;
+        waist?.Weight = 0;
+        owner.animator.PlayAnim("Whirlwind", layer: WhirlLayer);
+        return owner.bodyTransform.TweenLocalRotation(new Vector3(0, WhirlTurn, 0), seconds, TurnMode.Literal).From(Vector3.Zero).Ease(Ease.Linear).OnStop(() =>
+        {
+            owner.rotationBeingChangedExternally = false;
+            owner.bodyTransform.LocalRotation = Quaternion.Identity;
+            waist?.Weight = weight;
+            AnimationCorrection();
+        });
+    }
+
+    private IEnumerator Slam(float damage, int talentId)
+    {
+        ST.AudioManager.PlaySound("SlamStart");
+        // Whoever still hangs in the air comes down first.
+        slamJump.Finish();
+        var body = owner.bodyTransform;
+        slamJump = body.TweenJump(body.LocalPosition, ownerHumanoid is { isUsingMountAnimations: true } ? 0.5f : 4, SlamSeconds, isLocal: true).Ease(Ease.InQuad);
+        yield return Wait.Seconds(SlamSeconds);
+        Show("GroundSlam", owner.Transform.Position, 4);
+        DealArea(Transform.Position, SlamRadius, damage, talentId);
+        ST.AudioManager.PlaySound("SlamEnd");
+    }
+
+    private void CallBlades(Vector3 place, float damage, int talentId)
+    {
+        Show("LumieBladeOfJustice", place, 5, owner.Transform.Rotation);
+        ST.AudioManager.PlaySound("LumieBladeOfJustice");
+        this.CallAfter(() => DealArea(place, BladesRadius, damage, talentId), 0.35f);
+    }
+
+    /// <summary>To the middle of the targets; without any where the owner looks.</summary>
+    private Quaternion TowardsTargets() => ownerHumanoid is { targeter.activeTargets: { Count: > 0 } targets }
+        ? Rotations.Look((ST.GetTargetsCenterPoint(targets) - owner.Transform.Position).Flat())
+        : owner.Transform.Rotation;
+}

@@ -1,0 +1,105 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>All talents of a mastery at once in a real fight: each of them works, and when they are forgotten nothing is left of them.</summary>
+public class LearnedTalentTests
+{
+    private const string TalentKey = "Talent_";
+
+    /// <summary>They only change what others do, and have a test of their own.</summary>
+    private static readonly HashSet<int> silent = [23, 92, 192, 193, 194];
+
+    private readonly PlayerController hero = Armed.Hero();
+    private readonly MasteryManager masteries = RootManager.masteryManager;
+
+    /// <summary>Talents that have been seen at work.</summary>
+    private readonly HashSet<int> seen = [];
+
+    [Theory]
+    [InlineData(WeaponMasteryType.TwoHanded, "IronGreatsword")]
+    [InlineData(WeaponMasteryType.SwordAndShield, "IronSwordShield")]
+    [InlineData(WeaponMasteryType.DoubleBlade, "IronBlades")]
+    public void Every_talent_works_and_leaves_nothing_behind(WeaponMasteryType mastery, string weapon)
+    {
+        Rng.Seed(4);
+        Log.Clear();
+        SaveManager.options = new() { auraTrackersOn = true };
+        masteries.masteryCacheQueue.Clear();
+        hero.Give(weapon);
+        hero.OnDamageDone += (_, _, source) => See(source);
+        hero.OnDecayingDamageDone += (_, _, source, _) => See(source);
+        Playing.Run(1);
+        Playing.SetHealth(hero, 1000);
+        string before = Describe();
+
+        var learned = masteries.talentDatabase.Talents.Where(talent => talent.masteryType == mastery).Select(talent => talent.id).ToList();
+        foreach (int id in learned)
+            masteries.GetTalentPoints()[id] = masteries.GetMaxLevelOfTalent(id);
+        masteries.ApplyPlayerTalents(false);
+        var giant = Playing.AddEnemy(new(0, 0, 2.5f), 1e12f);
+        var far = Playing.AddEnemy(new(0, 0, 14), 1e12f);
+        for (int second = 0; second < 150 && learned.Except(seen).Except(silent).Any(); second++)
+            FightOn(giant, second);
+        Assert.Empty(learned.Except(seen).Except(silent));
+
+        masteries.ResetActiveMasteryPoints();
+        giant.Object.DestroyNow();
+        far.Object.DestroyNow();
+        ST.EnemyManager.activeEnemies.Clear();
+        // What has begun runs out.
+        Playing.Run(20);
+        Playing.SetHealth(hero, 1000);
+        Assert.Equal(before, Describe());
+
+        seen.Clear();
+        var another = Playing.AddEnemy(new(0, 0, 2.5f), 1e6f);
+        for (int second = 0; second < 10; second++)
+            FightOn(another, second);
+        Assert.True(another.Lost() > 0);
+        Assert.Empty(seen);
+        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text).Distinct());
+    }
+
+    /// <summary>The hero is now nearly dead, now healthy; now and then somebody weak joins and falls.</summary>
+    private void FightOn(Enemy giant, int second)
+    {
+        hero.stats.SetStat(Stat.CurrentHp, second % 8 < 3 ? 250 : 1000);
+        if (second % 5 == 4)
+            Playing.AddEnemy(new(1, 0, 2), 1);
+        giant.DealDamage(hero, 1);
+        for (int step = 0; step < 10; step++)
+        {
+            Playing.Run(0.1);
+            foreach (string key in ST.GameplayManager.auraTrackerController.activeAuras.Keys)
+                See(key);
+            foreach (var talent in hero.talents.activeTalents)
+                if (talent.GetEffects().Any(effect => effect is StatBoostEffect or ConditionalEffect { methodName: "", isTriggered: true }))
+                    seen.Add(talent.data.id);
+        }
+        ST.EnemyManager.activeEnemies.RemoveAll(enemy => enemy.IsDead);
+    }
+
+    private void See(string? source)
+    {
+        if (source is not null && source.LastIndexOf(TalentKey) is >= 0 and var at)
+            seen.Add(int.Parse(source[(at + TalentKey.Length)..]));
+    }
+
+    /// <summary>All that talents may have changed.</summary>
+    private string Describe()
+    {
+        var abilities = hero.talentAbilities;
+        var effects = masteries.loadedMasteryPrefabs.Keys.ToHashSet();
+        var lines = Enum.GetValues<Stat>().Select(stat => $"{stat} {hero.stats.GetUnCappedStat(stat)}").ToList();
+        lines.Add($"auras {string.Join(' ', hero.auras)}");
+        lines.Add($"buffs {string.Join(' ', ST.GameplayManager.auraTrackerController.activeAuras.Keys)}");
+        lines.Add($"effects {string.Join(' ', Scene.FindAll<Transform>().Select(thing => thing.Object.Name).Where(effects.Contains))}");
+        lines.Add($"running {abilities.activeSnappers.Count} {abilities.attackDisablingRoutines.Count} {abilities.pistolAbilityQueue.Count} {abilities.updateTick is null}");
+        lines.Add($"followers {hero.Get<QVFollowerController>()?.followers.Count ?? 0}");
+        lines.Add($"body {hero.bodyTransform.LocalPosition} {hero.bodyTransform.LocalRotation} {hero.rotationBeingChangedExternally} {hero.coreAbilities.guaranteedDodge}");
+        if (hero.activeWeapons[0].secondaryPart?.gameObject.Transform is { } shield)
+            lines.Add($"shield {shield.Parent?.Object.Name} {shield.LocalPosition} {shield.LocalScale}");
+        return string.Join('\n', lines);
+    }
+}
