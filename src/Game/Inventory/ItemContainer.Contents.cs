@@ -119,6 +119,8 @@ public partial class ItemContainer
             activeJewelSocketDisplayer.SetJewel(jewelTier, jewelFamily, enlargeIcon: false);
             activeJewelSocketDisplayer.Transform.Position = itemIcon.Transform.Position;
             activeJewelSocketDisplayer.Transform.LocalScale *= JewelScale;
+            activeJewelSocketDisplayer.GetBg().Color = grade.color;
+            itemIcon.Alpha = 0;
         }
         if (secureGlow is not null)
         {

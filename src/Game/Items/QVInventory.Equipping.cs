@@ -2,9 +2,6 @@ namespace Game;
 
 public partial class QVInventory
 {
-    /// <summary>So many perfect jewels may be worn at once.</summary>
-    private const int PerfectJewelLimit = 2;
-
     /// <summary>Puts an item on where it belongs, unless a rule forbids it.</summary>
     public void EquipItem(QVItemData record)
     {
@@ -21,10 +18,10 @@ public partial class QVInventory
             ST.UIManager.AddNotification("<color=red>You can't equip test items outside of the open world.</color>", NotificationType.System);
             return;
         }
-        if (PerfectJewelsOf(record) > 0 && HeroEquipment.Values.Sum(PerfectJewelsOf) >= PerfectJewelLimit)
+        if (PerfectJewelsOf(record) > 0 && HeroEquipment.Values.Sum(PerfectJewelsOf) >= JewelFeatureSettings.maxUniqueJewels)
         {
             ST.UIManager.AddNotification(
-                ST.Text("perfect_jewel_limit", PerfectJewelLimit), NotificationType.System);
+                ST.Text("perfect_jewel_limit", JewelFeatureSettings.maxUniqueJewels), NotificationType.System);
             return;
         }
 
@@ -97,7 +94,6 @@ public partial class QVInventory
         foreach (var record in inventory)
             if (record.isEquipped && SlotOf(record) is null)
                 record.isEquipped = false;
-        loaded = true;
     }
 
     public void DoItemRelatedUpdates(int itemId)

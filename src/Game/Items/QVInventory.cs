@@ -70,6 +70,7 @@ public partial class QVInventory : Component
     {
         if (ST.SaveManager.GetSessionCount() != 0)
             WearLoadedItems();
+        loaded = true;
     }
 
     protected override void Frame()

@@ -1,28 +1,193 @@
+using System.Collections;
+
 namespace Game;
 
-/// <summary>Socketed and owned jewels.</summary>
-[NotBuilt]
+/// <summary>Gives the hero what his jewels do: each socketed one in what he wears its stars, and every owned one a little for all time.</summary>
 public partial class JewelsController : Component
 {
-    /// <summary>Its part of the hero's power.</summary>
-    [NotBuilt]
-    public int CalculateGlobalJewelHeroPower()
+    private const string GlobalRefresh = "ResetGlobalJewelBuffs";
+
+    /// <summary>Those at work, each once.</summary>
+    [NotAuthored] public readonly OrderedDictionary<JewelDefinition, JewelInstance> activeJewels = [];
+
+    /// <summary>What all owned jewels together have added.</summary>
+    [NotAuthored] public readonly OrderedDictionary<Stat, float> appliedGlobalJewelBuffs = [];
+
+    /// <summary>What one jewel has put on the hero, and takes with it again.</summary>
+    public sealed record JewelInstance(SceneObject instancedObject)
     {
-        NotBuilt.Report();
-        return 0;
+        public readonly OrderedDictionary<Stat, float> appliedStats = [];
     }
 
-    [NotBuilt]
+    public JewelsConfig Config => field ??= new();
+
+    private static JewelsData jewelsData => ST.SaveManager.playerProgressData.jewelsData;
+
+    private static PlayerController player => ST.GameplayManager.player;
+
+    /// <summary>None with a line in the log when the tier has no such family.</summary>
     public JewelDefinition? GetJewelDefinition(ItemRank rank, JewelFamily family)
     {
-        NotBuilt.Report();
+        if (Config.jewelDefinitions.GetValueOrDefault(rank)?.GetValueOrDefault(family) is { } definition)
+            return definition;
+        Log.Error($"[JewelsController] JewelDefinition not found for Rank: {rank}, Family: {family}");
         return null;
     }
-}
 
-/// <summary>A kind of jewel.</summary>
-[NotBuilt]
-public partial class JewelDefinition : DataAsset
-{
-    public Sprite? icon;
+    /// <exception cref="InvalidOperationException">The tier has no family.</exception>
+    public JewelFamily GetRandomAvailableJewel(ItemRank rank)
+    {
+        if (Config.jewelDefinitions.GetValueOrDefault(rank) is { Count: > 0 } families)
+            return Rng.Pick(families.Keys);
+        Log.Error($"[JewelsController] No available jewel families found for rank {rank}.");
+        throw new InvalidOperationException($"No available jewel families found for rank {rank}.");
+    }
+
+    public JewelProgress? GetJewelProgress(ItemRank rank, JewelFamily family) => jewelsData.GetJewelProgress(rank, family);
+
+    public List<JewelProgress> GetEquippedJewels() => jewelsData.GetEquippedJewels();
+
+    /// <summary>What all owned jewels add to the hero's power.</summary>
+    public int CalculateGlobalJewelHeroPower() => jewelsData.GetOwnedJewels().Sum(JewelFeatureSettings.CalculateGlobalHeroPowerForJewel);
+
+    /// <summary>The bonuses of all owned jewels by stat, in the order in which the stats are met.</summary>
+    public OrderedDictionary<Stat, float> SumGlobalBonuses()
+    {
+        var sums = new OrderedDictionary<Stat, float>();
+        foreach (var jewel in jewelsData.GetOwnedJewels())
+        {
+            if (GetJewelDefinition(jewel.rank, jewel.family) is not { } definition)
+            {
+                Log.Error($"[JEWELS CONTROLLER] Could not find definition for jewel {jewel.rank} {jewel.family} while applying global buffs.");
+                continue;
+            }
+            float amount = JewelFeatureSettings.AtLevel(definition.globalStatStatAmountAtMaxLevel, jewel.level);
+            if (amount > 0)
+                sums[definition.globalStatBonus] = sums.GetValueOrDefault(definition.globalStatBonus) + amount;
+        }
+        return sums;
+    }
+
+    public void RemoveAllJewels()
+    {
+        foreach (var definition in activeJewels.Keys.ToList())
+            RemoveJewel(Identify(definition.rarity, definition.family));
+        RemoveGlobalJewelBuffs();
+    }
+
+    protected override void Started() => Run(Connect());
+
+    private IEnumerator Connect()
+    {
+        yield return Wait.Until(() => player.Alive() && player.inventory.Alive() && player.inventory.loaded);
+        yield return Wait.EndOfFrame;
+        foreach (var item in player.inventory.activeEquipment.Values)
+            ForJewelsOf(item, ApplyJewel);
+        player.inventory.OnItemEquipped += (_, item) => ForJewelsOf(item, ApplyJewel);
+        player.inventory.OnItemUnEquipped += (_, item) => ForJewelsOf(item, RemoveJewel);
+        jewelsData.OnJewelUpgraded += OnJewelUpgraded;
+        jewelsData.OnJewelUnlocked += (_, _) => ApplyGlobalJewelBuffs();
+        jewelsData.OnJewelSocketedInAnItem += (rank, family, item) => OnSocketChanged(rank, family, item, ApplyJewel);
+        jewelsData.OnJewelRemovedFromAnItem += (rank, family, item) => OnSocketChanged(rank, family, item, RemoveJewel);
+        ApplyGlobalJewelBuffs();
+    }
+
+    private static JewelIdentification Identify(ItemRank rank, JewelFamily family) => new() { rank = rank, family = family };
+
+    private static void ForJewelsOf(QVInventory.QVItemData? item, Action<JewelIdentification> act)
+    {
+        if (item is not null)
+            jewelsData.GetEquippedJewelsFor(item.uniqueId ?? "").ToList().ForEach(act);
+    }
+
+    private static void OnSocketChanged(ItemRank rank, JewelFamily family, QVInventory.QVItemData? item, Action<JewelIdentification> act)
+    {
+        if (item is { isEquipped.Value: true })
+            act(Identify(rank, family));
+    }
+
+    private void OnJewelUpgraded(ItemRank rank, JewelFamily family)
+    {
+        if (player.inventory.activeEquipment.Values.Any(item => item?.jewels?.Any(jewel => jewel.rank == rank && jewel.family == family) == true))
+        {
+            RemoveJewel(Identify(rank, family));
+            ApplyJewel(Identify(rank, family));
+        }
+        ApplyGlobalJewelBuffs();
+    }
+
+    private bool TryFind(JewelIdentification jewel, string deed, out JewelProgress progress, out JewelDefinition definition)
+    {
+        progress = GetJewelProgress(jewel.rank, jewel.family)!;
+        definition = null!;
+        if (progress is null)
+            Log.Error($"[JewelsController] No progress found for jewel {jewel.rank} {jewel.family} while {deed}.");
+        else if ((definition = GetJewelDefinition(jewel.rank, jewel.family)!) is null)
+            Log.Error($"[JewelsController] No definition found for jewel {jewel.rank} {jewel.family} while {deed}.");
+        return definition is not null;
+    }
+
+    private void ApplyJewel(JewelIdentification jewel)
+    {
+        if (!TryFind(jewel, "applying", out var progress, out var definition))
+            return;
+        if (activeJewels.ContainsKey(definition))
+            RemoveJewel(jewel);
+        var instance = activeJewels[definition] = new(SceneObject.Create($"JewelEffect_{jewel.rank}_{jewel.family}", player.Transform));
+        bool isSpecial = false;
+        for (int star = 0; star <= progress.star; star++)
+        {
+            var benefit = definition.starBenefits[star];
+            if (benefit.benefitType == StarBenefitType.SpecialEffect)
+            {
+                isSpecial = true;
+                continue;
+            }
+            float amount = benefit.StatAmount(progress.level);
+            player.stats.AddStat(benefit.statType, amount, true);
+            instance.appliedStats[benefit.statType] = instance.appliedStats.GetValueOrDefault(benefit.statType) + amount;
+        }
+        if (!isSpecial)
+            return;
+        if (definition.SpecialEffectType is { } type && instance.instancedObject.Add(type) is JewelEffect effect)
+            effect.Initialize(progress.star, progress.level, definition);
+        else
+            Log.Error($"[JewelsController] Could not add JewelEffect of type {definition.effectTypeName}.");
+    }
+
+    private void RemoveJewel(JewelIdentification jewel)
+    {
+        if (!TryFind(jewel, "removing", out _, out var definition))
+            return;
+        if (!activeJewels.Remove(definition, out var instance))
+        {
+            Log.Warning($"[JewelsController] Tried to remove jewel {jewel.rank} {jewel.family} which is not active.");
+            return;
+        }
+        instance.instancedObject.OrNull()?.DestroyNow();
+        foreach (var (stat, amount) in instance.appliedStats)
+            player.stats.RemoveStat(stat, amount, true);
+    }
+
+    /// <summary>Many changes in one frame are one refresh.</summary>
+    private void ApplyGlobalJewelBuffs()
+    {
+        this.StopCall(GlobalRefresh);
+        this.CallAfterStringTag(() =>
+        {
+            RemoveGlobalJewelBuffs();
+            foreach (var (stat, sum) in SumGlobalBonuses())
+            {
+                player.stats.AddStat(stat, sum, true);
+                appliedGlobalJewelBuffs[stat] = sum;
+            }
+        }, 0, GlobalRefresh);
+    }
+
+    private void RemoveGlobalJewelBuffs()
+    {
+        foreach (var (stat, amount) in appliedGlobalJewelBuffs)
+            player.stats.RemoveStat(stat, amount, true);
+        appliedGlobalJewelBuffs.Clear();
+    }
 }

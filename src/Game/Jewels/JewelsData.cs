@@ -26,6 +26,8 @@ public class JewelsData
 
     private static List<QVInventory.QVItemData> Items => RootManager.saveManager.playerProgressData.inventoryData;
 
+    public IEnumerable<JewelProgress> GetOwnedJewels() => jewelProgress.Values.SelectMany(families => families.Values);
+
     public JewelProgress? GetJewelProgress(ItemRank rank, JewelFamily family) =>
         jewelProgress.GetValueOrDefault(rank)?.GetValueOrDefault(family);
 

@@ -192,6 +192,42 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenLoadoutPanel();
     }
 
+    /// <summary>A young collection, some of it in worn items.</summary>
+    public void Jewels()
+    {
+        StockJewels();
+        UI.OpenJewelsPanel();
+    }
+
+    public void Jewel() => UI.OpenJewelPopUp(StockJewels(), false, true);
+
+    public void JewelSockets() => UI.OpenJewelEquipPopUp(StockJewels());
+
+    public void NewJewel() => UI.ShowJewelPromotion(ItemRank.Eternal, JewelFamily.Ruby, 0, JewelPromotion.JewelPromotionType.NewJewel, null);
+
+    public void JewelStar() => UI.ShowJewelPromotion(ItemRank.Celestial, JewelFamily.Emerald, 3, JewelPromotion.JewelPromotionType.JewelStarUpgrade, null);
+
+    private static JewelProgress StockJewels()
+    {
+        Stock();
+        var jewels = ST.SaveManager.playerProgressData.jewelsData;
+        var bag = ST.GameplayManager.player.inventory;
+        foreach (string worn in new[] { "WoodenBow", "AdventurerChest", "AdventurerBoots", "RingOfMight" })
+            bag.AddItemToInventory(Data.Get<ItemDatabase.ItemDatabaseEntry>(worn)!.id, ItemRank.Eternal, 60, ItemRefinementQuality.Superior, alsoEquip: worn != "AdventurerBoots");
+        foreach (var (rank, family, level, star) in new[]
+        {
+            (ItemRank.Eternal, JewelFamily.Spinel, 58, 2), (ItemRank.Eternal, JewelFamily.Jade, 12, 0), (ItemRank.Celestial, JewelFamily.Emerald, 40, 1),
+            (ItemRank.Divine, JewelFamily.Ruby, 100, 5), (ItemRank.Epic, JewelFamily.Topaz, 20, 0), (ItemRank.Rare, JewelFamily.Garnet, 7, 0),
+        })
+        {
+            jewels.UnlockJewel(rank, family);
+            (jewels.GetJewelProgress(rank, family)!.level, jewels.GetJewelProgress(rank, family)!.star) = (level, star);
+        }
+        jewels.EquipJewel(bag.inventory[^4], new() { rank = ItemRank.Eternal, family = JewelFamily.Spinel });
+        jewels.EquipJewel(bag.inventory[^2], new() { rank = ItemRank.Epic, family = JewelFamily.Topaz });
+        return jewels.GetJewelProgress(ItemRank.Eternal, JewelFamily.Spinel)!;
+    }
+
     public void Stats() => UI.OpenCharStatsWindow();
 
     /// <summary>After a short fight.</summary>

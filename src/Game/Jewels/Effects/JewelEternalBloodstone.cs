@@ -1,0 +1,55 @@
+namespace Game;
+
+/// <summary>Stone breaks out under the targets; later it slows them, and the ground goes on quaking.</summary>
+public sealed class JewelEternalBloodstone : JewelEffect
+{
+    private const float Cooldown = 5, Radius = 8, BreaksAfter = 0.3f;
+
+    private float earthSpikePerAttackCount => Parameter();
+    private float earthSpikeDamagePercent => Parameter();
+    private float earthSpikeBleedDuration => Parameter();
+    private float earthSpikeBleedTickRate => Parameter();
+    private float earthSpikeBleedDamagePercent => Parameter();
+    private float earthSpikeSlowPercent => Parameter();
+    private float earthSpikeSlowDuration => Parameter();
+    private float earthQuakeDamagePercent => Parameter();
+    private float earthQuakeTickRate => Parameter();
+    private float earthQuakeTargetCap => Parameter();
+    private float earthQuakeDuration => Parameter();
+    private float earthQuakeBleedDamagePercent => Parameter();
+    private float earthQuakeBleedDuration => Parameter();
+    private float earthQuakeBleedTickRate => Parameter();
+
+    protected override void OnAttackHit(int attackCount)
+    {
+        if (IsOnCooldown || attackCount % earthSpikePerAttackCount != 0)
+            return;
+        InitCooldown(Cooldown);
+        var center = GetCenterOfTargets();
+        SpawnVfx("EternalBloodstone_EarthSpike", center, 2.5f);
+        float spike = GetDamage(earthSpikeDamagePercent), quake = GetDamage(earthQuakeDamagePercent);
+        DelayedAction(() =>
+        {
+            var struck = ST.GameplayManager.GetEnemiesInArea(center, Radius);
+            if (IsStarUnlocked(3))
+            {
+                var (vfx, duration) = IsStarUnlocked(5)
+                    ? ("EternalBloodstone_EarthquakeLong", earthQuakeDuration) : ("EternalBloodstone_EarthquakeShort", 2 * earthQuakeTickRate);
+                SpawnArea(vfx, center, duration, earthQuakeTickRate, actor => Hit(actor, quake, "Bloodstone Earthquake"))?.maxTargets = earthQuakeTargetCap;
+            }
+            foreach (var actor in struck)
+            {
+                Hit(actor, spike, "Bloodstone Earth Spike");
+                Afflict(
+                    actor, ST.Percent(spike, earthSpikeBleedDamagePercent), earthSpikeBleedDuration, earthSpikeBleedTickRate, DecayingDamageType.Bleed,
+                    "Earth Spike Bleed");
+                if (IsStarUnlocked(2))
+                    actor.SetSlow(earthSpikeSlowPercent, earthSpikeSlowDuration);
+                if (IsStarUnlocked(5))
+                    Afflict(
+                        actor, ST.Percent(quake, earthQuakeBleedDamagePercent), earthQuakeBleedDuration, earthQuakeBleedTickRate, DecayingDamageType.Bleed,
+                        "Earthquake Bleed");
+            }
+        }, BreaksAfter);
+    }
+}

@@ -1,0 +1,151 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A black hole opens above the targets; later it draws them in and bursts.</summary>
+public sealed class JewelEternalCarnelian : JewelEffect
+{
+    private const float Cooldown = 5, Height = 3, BurstRadius = 8;
+
+    private float spawnEveryAttackCount => Parameter();
+    private float blackHoleDamagePercent => Parameter();
+    private float blackHoleDamageInterval => Parameter();
+    private float blackHoleDuration => Parameter();
+    private float blackHoleExplodeDamage => Parameter();
+
+    /// <summary>Of the latest hole.</summary>
+    private BlackHoleAttractor? activeAttractor;
+
+    protected override void OnAttackHit(int attackCount)
+    {
+        if (IsOnCooldown || !IsNth(attackCount, spawnEveryAttackCount))
+            return;
+        InitCooldown(Cooldown);
+        var place = GetCenterOfTargets() + Vector3.UnitY * Height;
+        var area = SpawnArea("EternalCarnelian_BlackHole", place, blackHoleDuration, blackHoleDamageInterval, Draw);
+        if (area is not null && IsStarUnlocked(2))
+        {
+            activeAttractor = area.Object.Add<BlackHoleAttractor>();
+            activeAttractor.Init(place, blackHoleDuration);
+        }
+        if (IsStarUnlocked(5))
+            DelayedAction(() => Burst(place), blackHoleDuration);
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        activeAttractor.OrNull()?.ReleaseAll();
+        activeAttractor = null;
+    }
+
+    private void Draw(QVActor actor)
+    {
+        if (actor is not Enemy enemy || enemy.IsDead)
+            return;
+        Hit(enemy, GetDamage(blackHoleDamagePercent), "Carnelian Black Hole");
+        if (enemy.genericType is not (EnemyGenericType.BossMob or EnemyGenericType.Crate) && enemy.type != EnemyType.PracticeDummy)
+            activeAttractor.OrNull()?.TryAdd(enemy);
+    }
+
+    private void Burst(Vector3 place)
+    {
+        float damage = GetDamage(blackHoleExplodeDamage);
+        var struck = ST.GameplayManager.GetEnemiesInArea(place, BurstRadius);
+        SpawnVfx("EternalCarnelian_BlackHoleExplode", place, 1.5f);
+        foreach (var actor in struck)
+            Hit(actor, damage, "Black Hole Explosion");
+    }
+
+    /// <summary>Holds enemies in turning rings around a hole, until it closes.</summary>
+    public sealed class BlackHoleAttractor : Component
+    {
+        private const int rings = 3;
+        private const float PullSpeed = 10, RingRadius = 1.25f, TurnSpeed = 30, FacingSpeed = 10, LongestRelease = 0.5f;
+
+        private readonly List<Enemy> _enemies = [];
+        private readonly Dictionary<Enemy, OriginalState> _original = [];
+        private Vector3 _center;
+        private float _duration, _elapsed, _angleDrift;
+
+        private readonly record struct OriginalState(bool hadRigidbody, bool wasKinematic, bool disablingKnockback);
+
+        public void Init(Vector3 center, float duration) => (_center, _duration) = (center, duration);
+
+        public void TryAdd(Enemy e)
+        {
+            if (!e.Alive() || e.IsDead || _original.ContainsKey(e))
+                return;
+            bool hasBody = e.rb.Alive();
+            _original[e] = new(hasBody, hasBody && e.rb.IsKinematic, e.disablingKnockback);
+            e.StopMoving();
+            e.disablingKnockback = true;
+            if (hasBody)
+                e.rb.IsKinematic = true;
+            _enemies.Add(e);
+        }
+
+        public void ReleaseAll()
+        {
+            for (int i = _enemies.Count - 1; i >= 0; i--)
+                Restore(_enemies[i]);
+            _enemies.Clear();
+            _original.Clear();
+        }
+
+        protected override void LateFrame()
+        {
+            _elapsed += Time.Step;
+            if (_elapsed >= _duration)
+            {
+                ReleaseAll();
+                this.Remove();
+                return;
+            }
+            for (int i = _enemies.Count - 1; i >= 0; i--)
+                if (!_enemies[i].Alive() || _enemies[i].IsDead)
+                {
+                    Restore(_enemies[i]);
+                    _enemies.RemoveAt(i);
+                }
+            _angleDrift += Time.Step * TurnSpeed;
+            int perRing = (_enemies.Count + rings - 1) / rings;
+            for (int i = 0; i < _enemies.Count; i++)
+            {
+                var (ring, slot) = Math.DivRem(i, perRing);
+                var (sin, cos) = MathF.SinCos(float.DegreesToRadians(_angleDrift + 360f / perRing * slot));
+                Pull(_enemies[i].Transform, _center + new Vector3(sin, 0, cos) * (RingRadius * (1 + 0.5f * ring)));
+            }
+        }
+
+        /// <summary>The hole may go before its time is over.</summary>
+        protected override void Destroyed()
+        {
+            if (!GameLoop.IsEnding)
+                ReleaseAll();
+        }
+
+        private void Pull(Transform held, Vector3 goal)
+        {
+            var way = goal - held.Position;
+            float step = PullSpeed * Time.Step;
+            held.Position = way.Length() <= step ? goal : held.Position + way.Unit() * step;
+            var inwards = (_center - held.Position).Flat();
+            if (inwards.LengthSquared() > 0.001f)
+                held.Rotation = Quaternion.Slerp(held.Rotation, Rotations.Look(inwards), Math.Clamp(Time.Step * FacingSpeed, 0, 1));
+        }
+
+        private void Restore(Enemy e)
+        {
+            if (!_original.Remove(e, out var before) || !e.Alive())
+                return;
+            e.disablingKnockback = before.disablingKnockback;
+            if (before.hadRigidbody)
+                ST.GameplayManager.CallAfter(() =>
+                {
+                    if (e.Alive() && e.rb.Alive())
+                        e.rb.IsKinematic = before.wasKinematic;
+                }, Rng.Between(0, LongestRelease));
+        }
+    }
+}

@@ -1,0 +1,83 @@
+namespace Game;
+
+/// <summary>A commander fights at the hero's side and strengthens him; with all stars he never leaves.</summary>
+public sealed class JewelEternalRuby : JewelEffect
+{
+    private const string commanderLoopKey = "JewelEternalRuby_CommanderCooldown", commanderLoopKey2 = "JewelEternalRuby_CommanderCooldown2";
+
+    private float bfCommanderSpawnRate => Parameter();
+    private float bfCommanderDamagePercent => Parameter();
+    private float bfCommanderDuration => Parameter();
+    private float bfCommanderAllyDamageBuffBase => Parameter();
+    private float bfCommanderDamageBuff => Parameter();
+    private float bfCommanderCritDamageBuff => Parameter();
+    private float bfCommanderAllyDamageBuff => Parameter();
+    private float bfCommanderSlayerBuff => Parameter();
+    private float bfCommanderOverkillBuff => Parameter();
+
+    private readonly OrderedDictionary<Stat, float> appliedBuffs = [];
+    private QVFollowerController.Follower? activeCommander;
+
+    protected override void OnInitialized() => SpawnAgainAndAgain();
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (GameLoop.IsEnding)
+            return;
+        this.StopCall(commanderLoopKey);
+        this.StopCall(commanderLoopKey2);
+        RemoveCommander();
+    }
+
+    private void SpawnAgainAndAgain()
+    {
+        if (activeCommander is not null)
+            return;
+        SpawnCommander();
+        if (IsStarUnlocked(5))
+            return;
+        this.StopCall(commanderLoopKey);
+        this.CallAfterStringTag(RemoveCommander, bfCommanderDuration, commanderLoopKey);
+        this.StopCall(commanderLoopKey2);
+        this.CallAfterStringTag(SpawnAgainAndAgain, bfCommanderSpawnRate, commanderLoopKey2);
+    }
+
+    private void SpawnCommander()
+    {
+        if (ST.ContentManager.GetPrefabNonAsync("EternalRuby_BattlefieldCommander") is not { } template)
+            return;
+        activeCommander = player.followerController.Spawnfollower(template);
+        activeCommander.power = bfCommanderDamagePercent * 2;
+        var body = activeCommander.followerComponent.Object;
+        // His blows are named after him.
+        body.Name = GetDamageSourceKey("Battlefield Commander");
+        appliedBuffs[Stat.AllyDamage] = bfCommanderAllyDamageBuffBase;
+        if (IsStarUnlocked(2))
+        {
+            appliedBuffs[Stat.AllDamage] = bfCommanderDamageBuff;
+            appliedBuffs[Stat.CriticalDamage] = bfCommanderCritDamageBuff;
+            appliedBuffs[Stat.AllyDamage] += bfCommanderAllyDamageBuff;
+            body.FindDeep("VFXMARKED_1")?.Active = true;
+        }
+        if (IsStarUnlocked(3))
+        {
+            appliedBuffs[Stat.Slayer] = bfCommanderSlayerBuff;
+            appliedBuffs[Stat.Overkill] = bfCommanderOverkillBuff;
+            body.FindDeep("VFXMARKED_2")?.Active = true;
+        }
+        foreach (var (stat, amount) in appliedBuffs)
+            player.stats.AddStat(stat, amount);
+    }
+
+    private void RemoveCommander()
+    {
+        if (activeCommander is not { } commander)
+            return;
+        activeCommander = null;
+        foreach (var (stat, amount) in appliedBuffs)
+            player.stats.RemoveStat(stat, amount);
+        appliedBuffs.Clear();
+        player.followerController.DeleteFollower(commander);
+    }
+}

@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>More to find: in epic chests, on goblins, on the bosses of the world.</summary>
+public sealed class JewelEternalTopaz : JewelEffect
+{
+    private float topazEpicChestScrolls => Parameter();
+    private float topazGoblinPagesDropChance => Parameter();
+    private float topazGoblinPagesMin => Parameter();
+    private float topazGoblinPagesMax => Parameter();
+    private float topazGoblinAugmentShardDropChance => Parameter();
+    private float topazGoblinAugmentShardMin => Parameter();
+    private float topazGoblinAugmentShardMax => Parameter();
+    private float topazBeastSoulCount => Parameter();
+
+    protected override void OnInitialized()
+    {
+        ST.GameplayManager.OnTreasureChestOpened += OnTreasureChestOpened;
+        player.OnEnemyKill += OnEnemyKill;
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (GameLoop.IsEnding)
+            return;
+        player.OnEnemyKill -= OnEnemyKill;
+        ST.GameplayManager.OnTreasureChestOpened -= OnTreasureChestOpened;
+    }
+
+    private void OnEnemyKill(Enemy deadEnemy)
+    {
+        if (!deadEnemy.Alive())
+            return;
+        var place = deadEnemy.Transform.Position;
+        if (deadEnemy.genericType == EnemyGenericType.LootGoblin)
+        {
+            if (IsStarUnlocked(2))
+                TryDrop(CurrencyType.BlankPage, topazGoblinPagesDropChance, topazGoblinPagesMin, topazGoblinPagesMax, place);
+            if (IsStarUnlocked(3))
+                TryDrop(CurrencyType.AugmentShard, topazGoblinAugmentShardDropChance, topazGoblinAugmentShardMin, topazGoblinAugmentShardMax, place);
+        }
+        if (IsStarUnlocked(5) && deadEnemy is { genericType: EnemyGenericType.BossMob, spawner: not null })
+            Drop(CurrencyType.BeastSoul, Whole(topazBeastSoulCount), place);
+    }
+
+    private void OnTreasureChestOpened(TreasureChestGroundPickUpController chest)
+    {
+        if (chest.treasureType == WorldTreasureType.Epic)
+            Drop(CurrencyManager.RandomScrollType(), Whole(topazEpicChestScrolls), chest.Transform.Position);
+    }
+
+    private static void TryDrop(CurrencyType currency, float chance, float min, float max, Vector3 place)
+    {
+        if (Rng.Value * 100 <= chance)
+            Drop(currency, Rng.Whole(Whole(min), Whole(max)), place);
+    }
+
+    /// <summary>A young jewel may not reach a whole one.</summary>
+    private static void Drop(CurrencyType currency, int amount, Vector3 place)
+    {
+        if (amount > 0)
+            ST.GameplayManager.SpawnCurrency(currency, amount, place);
+    }
+}

@@ -1,0 +1,105 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>One jewel of the collection, owned or still to be found.</summary>
+public partial class JewelProgressDisplayer : Component
+{
+    public Sprite filledStarSprite = Sprite.Icon("Star");
+    public Sprite emptyStarSprite = Sprite.Icon("StarEmpty");
+    public JewelSocketDisplayer jewelDisplay = null!;
+    public Image[] stars = [];
+    public Label levelText = null!;
+    public Label nameText = null!;
+    public Label undiscoveredText = null!;
+    public Image glowBg = null!;
+
+    /// <summary>In what the hero wears.</summary>
+    public SceneObject equippedIndicator = null!;
+
+    /// <summary>In something that lies in the bag.</summary>
+    public SceneObject socketedIndicator = null!;
+    public SceneObject undiscoverCover = null!;
+    public Button button = null!;
+
+    private bool isBound;
+    private ItemRank boundTier;
+
+    [NotAuthored] public JewelFamily Family { get; private set; }
+
+    public bool IsOwned => isBound && jewelsData.IsJewelUnlocked(boundTier, Family);
+
+    /// <summary>In any item, worn or not.</summary>
+    public bool IsEquipped => isBound && jewelsData.IsJewelEquipped(boundTier, Family);
+
+    private static JewelsData jewelsData => ST.SaveManager.playerProgressData.jewelsData;
+
+    protected override void Created() => button.Click.Add(Tapped);
+
+    protected override void Activated() => Transform.TweenScale(1, 0.3).From(new Vector3(0.8f)).Ease(Ease.OutBack);
+
+    /// <summary>Once.</summary>
+    public void BindJewel(ItemRank tier, JewelFamily jewelFamily)
+    {
+        if (isBound)
+        {
+            Log.Error("JewelProgressDisplayer: Already bound to a jewel.");
+            return;
+        }
+        (isBound, boundTier, Family) = (true, tier, jewelFamily);
+        nameText.Text = JewelFeatureSettings.GetJewelName(jewelFamily);
+        jewelDisplay.SetJewel(tier, jewelFamily, enlargeIcon: false);
+        glowBg.Color = JewelFeatureSettings.GetJewelTierColor(tier).Alpha(0.35f);
+        UpdateSelf();
+    }
+
+    public void UpdateSelf()
+    {
+        var progress = jewelsData.GetJewelProgress(boundTier, Family);
+        bool isOwned = progress is not null, isWorn = ST.GameplayManager.player.OrNull()?.inventory.OrNull()?.activeEquipment.Values
+            .Any(item => item?.jewels?.Any(jewel => jewel.rank == boundTier && jewel.family == Family) == true) == true;
+        equippedIndicator.Active = isWorn;
+        socketedIndicator.Active = !isWorn && IsEquipped;
+        undiscoveredText.Object.Active = undiscoverCover.Active = !isOwned;
+        levelText.Object.Active = isOwned;
+        levelText.Text = ST.Text("abbr_level_x", progress?.level);
+        for (int i = 0; i < stars.Length; i++)
+        {
+            stars[i].Object.Active = isOwned;
+            stars[i].Sprite = i < progress?.star ? filledStarSprite : emptyStarSprite;
+        }
+    }
+
+    private void Tapped()
+    {
+        ST.AudioManager.PlaySound("ClickSound", isForced: true);
+        var progress = jewelsData.GetJewelProgress(boundTier, Family);
+        bool isPreview = Preferences.GetInt(JewelsPanel.PP_PreviewMaxed) == 1;
+        if (!isPreview && progress is not null && Preferences.GetInt(JewelsPanel.PP_QuickEquip) == 1)
+            ST.UIManager.OpenJewelEquipPopUp(progress);
+        else if (isPreview || progress is null)
+            ST.UIManager.OpenJewelPopUp(
+                new() { rank = boundTier, family = Family, level = JewelFeatureSettings.maxJewelLevel, star = JewelFeatureSettings.maxStar }, isPreview, true);
+        else
+            ST.UIManager.OpenJewelPopUp(progress, false, true);
+    }
+}
+
+/// <summary>One line of the chances of carving.</summary>
+public partial class JewelDropChanceContainer : Component
+{
+    public Label tierText = null!;
+    public Label chanceText = null!;
+    public ItemContainer jewelContainer = null!;
+    public ItemContainer jewelFragmentContainer = null!;
+
+    public void SetUp(ItemRank rank, float chance)
+    {
+        chanceText.Text = $"{chance:P2}";
+        tierText.Text = JewelFeatureSettings.GetShortTierName(rank);
+        tierText.Color = chanceText.Color = JewelFeatureSettings.GetJewelTierColor(rank);
+        jewelContainer.SetData(rank, JewelFamily.Ruby);
+        jewelContainer.HideNewTag();
+        jewelFragmentContainer.SetData(JewelFeatureSettings.GetRewardTypeForJewelRank(rank), 1, TutorialTargetType.RectTransformSSCamera);
+    }
+}

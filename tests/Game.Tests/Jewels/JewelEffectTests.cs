@@ -1,0 +1,130 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>Each eternal jewel beside a fighting hero.</summary>
+public class JewelEffectTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+
+    private JewelEffect Wear(JewelFamily family, int star, int level = 100)
+    {
+        var definition = ST.GameplayManager.jewelsController.GetJewelDefinition(ItemRank.Eternal, family)!;
+        var effect = (JewelEffect)SceneObject.Create("Jewel", hero.Transform).Add(definition.SpecialEffectType!);
+        effect.Initialize(star, level, definition);
+        return effect;
+    }
+
+    /// <summary>The hero's running number of this attack decides who joins in.</summary>
+    private void Attack(int count, float damage = 100)
+    {
+        (hero.attackCount, hero.cachedDamage) = (count - 1, damage);
+        hero.OnAttackHitEvent();
+    }
+
+    private Enemy Face(float distance = 3, float health = 100_000, EnemyGenericType kind = EnemyGenericType.NormalMob)
+    {
+        var enemy = Playing.AddEnemy(hero.Transform.Position + new Vector3(0, 0, distance), health, kind);
+        hero.targeter.activeTargets.Add(enemy);
+        return enemy;
+    }
+
+    [Fact]
+    public void Numbers_come_from_the_highest_star_that_names_them_and_grow_with_the_level()
+    {
+        var young = Wear(JewelFamily.Spinel, 2, 50);
+        Assert.True(young.TryGetSpecialParam("lightningStrikeDamagePercent", out float half));
+        Assert.True(young.TryGetSpecialParam("lightningStrikeAttackCount", out float count));
+        Assert.False(young.TryGetSpecialParam("lightningStrikeStunChance", out float none));
+        Assert.Equal((50, 10, 0), (half, count, none));
+        Assert.True(Wear(JewelFamily.Spinel, 5).TryGetSpecialParam("lightningStrikeDamagePercent", out float full));
+        Assert.Equal(150, full);
+        Log.Clear();
+        young.Initialize(5, 100, young.Definition);
+        Assert.Equal((2, 1), (young.Star, Log.Entries.Count(entry => entry.Level == LogLevel.Error)));
+    }
+
+    [Theory]
+    [InlineData(JewelFamily.Sunstone, 12)]
+    [InlineData(JewelFamily.Bloodstone, 8)]
+    [InlineData(JewelFamily.Cinnabar, 8)]
+    [InlineData(JewelFamily.Spinel, 10)]
+    [InlineData(JewelFamily.Carnelian, 10)]
+    [InlineData(JewelFamily.Garnet, 12)]
+    [InlineData(JewelFamily.Emerald, 10)]
+    public void It_strikes_at_its_attack_and_more_with_all_stars(JewelFamily family, int attack)
+    {
+        hero.stats.SetStat(Stat.Armor, 5000);
+        float done = 0;
+        hero.OnDamageDone += (_, amount, source) => done += source?.EndsWith($"Jewel_{family}") == true ? amount : 0;
+        float few = Damage(0), many = Damage(5);
+        Assert.InRange(few, 1, many - 1);
+
+        float Damage(int star)
+        {
+            var enemy = Face();
+            var jewel = Wear(family, star);
+            Attack(attack - 1);
+            Playing.Run(0.5);
+            Assert.Equal(0, done);
+            Attack(attack);
+            Playing.Run(7);
+            jewel.Object.DestroyNow();
+            enemy.Object.DestroyNow();
+            hero.targeter.activeTargets.Clear();
+            (float all, done) = (done, 0);
+            return all;
+        }
+    }
+
+    [Fact]
+    public void The_black_hole_holds_everybody_but_bosses_and_lets_go_with_the_jewel()
+    {
+        var (small, boss) = (Face(), Face(4, kind: EnemyGenericType.BossMob));
+        var jewel = Wear(JewelFamily.Carnelian, 2);
+        Attack(10);
+        Playing.Run(1.5);
+        Assert.True(small.disablingKnockback && small.rb.OrNull()?.IsKinematic != false);
+        Assert.InRange(small.Transform.Position.Y, 2, 4);
+        Assert.False(boss.disablingKnockback);
+        jewel.Object.DestroyNow();
+        Assert.False(small.disablingKnockback);
+    }
+
+    [Fact]
+    public void Poison_takes_armor_once_and_the_jewel_gives_it_back()
+    {
+        var enemy = Face();
+        enemy.stats.SetStat(Stat.Armor, 200);
+        var jewel = Wear(JewelFamily.Cinnabar, 2);
+        for (int i = 0; i < 2; i++)
+        {
+            Attack(8);
+            Playing.Run(4);
+        }
+        Assert.Equal(150, enemy.stats.GetActualStatCapped(Stat.Armor));
+        jewel.Object.DestroyNow();
+        Assert.Equal(200, enemy.stats.GetActualStatCapped(Stat.Armor));
+    }
+
+    [Theory]
+    [InlineData(1, 20, 0, false)]
+    [InlineData(3, 40, 5, false)]
+    [InlineData(5, 40, 5, true)]
+    public void The_commander_comes_goes_and_strengthens(int star, float ally, float slayer, bool stays)
+    {
+        hero.Object.GetOrAdd<QVFollowerController>();
+        Playing.Run(0.1);
+        float before = hero.stats.GetActualStatCapped(Stat.AllyDamage);
+        var jewel = Wear(JewelFamily.Ruby, star);
+        Assert.Equal((1, ally, slayer), (hero.followerController.GetCompanionCount(), Ally(), hero.stats.GetActualStatCapped(Stat.Slayer)));
+        Playing.Run(21);
+        Assert.Equal(stays ? (1, ally) : (0, 0), (hero.followerController.GetCompanionCount(), Ally()));
+        Playing.Run(20);
+        Assert.Equal((1, ally), (hero.followerController.GetCompanionCount(), Ally()));
+        jewel.Object.DestroyNow();
+        Assert.Equal((0, 0), (hero.followerController.GetCompanionCount(), Ally()));
+
+        float Ally() => hero.stats.GetActualStatCapped(Stat.AllyDamage) - before;
+    }
+}

@@ -1,0 +1,193 @@
+namespace Game.Tests;
+
+/// <summary>Carving, growing and setting jewels by touch: with the last coin, with one too few, and with the window closed halfway.</summary>
+public class JewelScreensTests
+{
+    private static readonly JewelIdentification ruby = new() { rank = ItemRank.Eternal, family = JewelFamily.Ruby };
+
+    private readonly PlayerController hero = Armed.Hero();
+    private readonly JewelsData jewels = ST.SaveManager.playerProgressData.jewelsData;
+
+    public JewelScreensTests()
+    {
+        SaveManager.options = new();
+        ST.UIManager.loading.Object.Active = false;
+    }
+
+    private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
+
+    private static void Own(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, false);
+
+    private static T Open<T>(Action open) where T : Component
+    {
+        open();
+        TestInput.WaitUntil(() => Scene.FindFirst<T>().Alive());
+        TestInput.Wait(1.2);
+        return Scene.FindFirst<T>()!;
+    }
+
+    private static void Answer(int button)
+    {
+        TestInput.Wait(1);
+        TestInput.Click(ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<GenericPopUp>().Last().buttons[button].Object);
+        TestInput.Wait(0.2);
+    }
+
+    private JewelProgress Owning(JewelIdentification jewel, int level = 1, int star = 0)
+    {
+        jewels.UnlockJewel(jewel.rank, jewel.family);
+        var progress = jewels.GetJewelProgress(jewel.rank, jewel.family)!;
+        (progress.level, progress.star) = (level, star);
+        return progress;
+    }
+
+    /// <summary>Exactly the price, or one coin less of its last currency.</summary>
+    private static void OwnPrice(OrderedDictionary<CurrencyType, long> price, int missing = 0)
+    {
+        foreach (var (currency, amount) in price)
+            Own(currency, amount - (currency == price.Keys.Last() ? missing : 0));
+    }
+
+    [Theory]
+    [InlineData(0, 20)]
+    [InlineData(1, 19)]
+    public void A_level_costs_its_price(int missing, int level)
+    {
+        var jewel = Owning(ruby, 19);
+        var price = JewelFeatureSettings.GetLevelUpCost(ruby.rank, 0)!;
+        OwnPrice(price, missing);
+        var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, false, true));
+        TestInput.Click(popUp.upgradeButton.Object);
+        Assert.Equal(level, jewel.level);
+        Assert.Equal(missing > 0 ? price[CurrencyType.Gold] : 0, Owned(CurrencyType.Gold));
+        // The next step is a star, and there is nothing left for it.
+        TestInput.Wait(0.1);
+        Assert.False(popUp.upgradeButton.button.Interactable);
+    }
+
+    [Theory]
+    [InlineData(0, false, true)]
+    [InlineData(0, true, true)]
+    [InlineData(1, false, false)]
+    public void A_star_is_asked_for_and_paid_when_it_is_given(int spentMeanwhile, bool closesHalfway, bool isGiven)
+    {
+        var jewel = Owning(ruby, 20);
+        OwnPrice(JewelFeatureSettings.GetStarUpCost(ruby.rank, 0));
+        var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, false, true));
+        TestInput.Click(popUp.upgradeButton.Object);
+        Own(CurrencyType.Gold, Owned(CurrencyType.Gold) - spentMeanwhile);
+        if (closesHalfway)
+        {
+            popUp.Get<GenericPopUpBehaviour>()!.Close();
+            TestInput.Wait(0.5);
+        }
+        Answer(1);
+        Assert.Equal((isGiven ? 1 : 0, isGiven ? 0 : 1), (jewel.star, Owned(CurrencyType.PerfectJewelFragment)));
+        if (!isGiven)
+            return;
+        TestInput.Wait(1.5);
+        TestInput.Click(Scene.FindFirst<JewelPromotion>()!.Object);
+        TestInput.Wait(1);
+        Assert.Null(Scene.FindFirst<JewelPromotion>());
+    }
+
+    [Fact]
+    public void Jewels_of_others_are_only_looked_at()
+    {
+        var jewel = Owning(ruby, 20);
+        OwnPrice(JewelFeatureSettings.GetStarUpCost(ruby.rank, 0));
+        var popUp = Open<JewelPopUp>(() => ST.UIManager.OpenJewelPopUp(jewel, true, true));
+        Assert.False(popUp.buttonGroup.Active || popUp.costGroup.Active);
+    }
+
+    [Theory]
+    [InlineData(239, 1, false)]
+    [InlineData(240, 2, false)]
+    [InlineData(240, 2, true)]
+    [InlineData(119, 0, false)]
+    [InlineData(4000, 25, false)]
+    public void Stones_are_paid_carved_and_saved_before_the_first_blow(int stones, int carvings, bool closesHalfway)
+    {
+        Own(CurrencyType.RawGemstone, stones);
+        var panel = Open<JewelsPanel>(ST.UIManager.OpenJewelsPanel);
+        TestInput.Click("TabCarving");
+        TestInput.Wait(0.6);
+        if (carvings == 0)
+        {
+            Assert.False(panel.attemptButtonSingle.button.Interactable || panel.attemptButtonMultiple.button.Interactable);
+            return;
+        }
+        TestInput.Click(panel.attemptButtonMultiple.Object);
+        int fresh = jewels.GetOwnedJewels().Count();
+        long fragments = JewelFeatureSettings.jewelDropChances.Keys.Sum(rank => Owned(JewelFeatureSettings.GetRewardTypeForJewelRank(rank)));
+        Assert.Equal((stones - carvings * 120, carvings), (Owned(CurrencyType.RawGemstone), fresh + fragments));
+        Assert.Equal(carvings, ST.SaveManager.playerProgressData.GetStatistics(Statistics.JewelCarvings));
+        if (closesHalfway)
+        {
+            panel.Get<GenericPopUpBehaviour>()!.Close();
+            TestInput.Wait(3);
+            Assert.False(ST.UIManager.disableCurrencyNotification);
+            Assert.Null(Scene.FindFirst<GainedRewardsDisplayer>());
+            return;
+        }
+        TestInput.WaitUntil(() => Scene.FindFirst<GainedRewardsDisplayer>() is { waitBeforeClose: false });
+        Scene.FindFirst<GainedRewardsDisplayer>()!.Close();
+        TestInput.Wait(0.5);
+        Assert.Equal(
+            jewels.GetOwnedJewels().Count(jewel => jewel.rank > ItemRank.Divine), ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<JewelPromotion>().Count());
+    }
+
+    [Fact]
+    public void A_touch_sets_a_jewel_but_only_two_perfect_ones_into_what_is_worn()
+    {
+        TestInput.WaitUntil(() => hero.inventory.loaded);
+        string[] worn = ["AdventurerChest", "AdventurerBoots", "AdventurerHead"];
+        var items = worn.Select(key => hero.Give(key, ItemRank.Eternal)).ToList();
+        var spare = hero.Give("AdventurerGloves", ItemRank.Eternal, equip: false);
+        hero.Give("AdventurerPants", ItemRank.Celestial3, equip: false);
+        foreach (var (item, family) in items.Zip([JewelFamily.Jade, JewelFamily.Topaz]))
+        {
+            Owning(new() { rank = ItemRank.Eternal, family = family });
+            jewels.EquipJewel(item, new() { rank = ItemRank.Eternal, family = family });
+        }
+        var jewel = Owning(ruby);
+        var popUp = Open<JewelEquipPopUp>(() => ST.UIManager.OpenJewelEquipPopUp(jewel));
+        var rows = popUp.Object.GetAllInChildren<JewelEquipItemSelector>();
+        Assert.Equal([.. items, spare], rows.Select(row => row.GetItemContainer().itemData));
+        Assert.False(rows[3].Object.Active);
+
+        Touch(2);
+        Assert.True(popUp.Alive() && !jewels.IsJewelEquipped(ruby.rank, ruby.family));
+        TestInput.Click("FilterAll");
+        TestInput.Wait(0.2);
+        Touch(3);
+        Assert.Same(jewel, Assert.Single(spare.jewels!));
+        TestInput.Wait(1);
+        Assert.False(popUp.Alive());
+
+        void Touch(int row) => TestInput.Click(rows[row].jewelSocketDisplayerContainer.Children[0].Object);
+    }
+
+    [Fact]
+    public void The_collection_remembers_its_filters()
+    {
+        Owning(ruby);
+        Preferences.SetInt(JewelsPanel.PP_MainFilter, 2);
+        Preferences.SetInt(JewelsPanel.PP_SubFilter, 1);
+        Preferences.SetInt(JewelsPanel.PP_StatFilterIndex, 99);
+        var panel = Open<JewelsPanel>(ST.UIManager.OpenJewelsPanel);
+        // All stats end with the allies' damage: rubies have it.
+        Assert.Equal("Eternal Ruby", Shown());
+        TestInput.Click("OpenFilters");
+        TestInput.Wait(0.5);
+        TestInput.Click("TierAll");
+        TestInput.Click("OwnedOnlyToggle");
+        TestInput.Click("DoneFilters");
+        Assert.Equal("Eternal Ruby", Shown());
+        TestInput.Click(panel.tiersContainer.Object.GetAllInChildren<JewelProgressDisplayer>(includeInactive: false).First().Object);
+        TestInput.WaitUntil(() => Scene.FindFirst<JewelPopUp>().Alive());
+
+        string Shown() => string.Join(' ', panel.tiersContainer.Object.GetAllInChildren<JewelTierGroup>(includeInactive: false).Select(group =>
+            $"{group.BoundTier} {string.Join(' ', group.Object.GetAllInChildren<JewelProgressDisplayer>(includeInactive: false).Select(jewel => jewel.Family))}"));
+    }
+}
