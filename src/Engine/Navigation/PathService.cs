@@ -5,8 +5,10 @@ namespace Engine;
 /// <summary>The grids of a scene. Without one in the scene nobody finds a way, which is legal.</summary>
 public sealed class PathService : Component
 {
-    /// <summary>The service of the running scene, or null.</summary>
-    public static PathService? Active { get; private set; }
+    private static readonly List<PathService> services = [];
+
+    /// <summary>The service that came last, or null. When a scene's own one goes, that of the whole game serves again.</summary>
+    public static PathService? Active => services.Count > 0 ? services[^1] : null;
 
     public List<GridGraph> Graphs { get; set; } = [new()];
 
@@ -43,11 +45,7 @@ public sealed class PathService : Component
         return best;
     }
 
-    protected override void Activated() => Active = this;
+    protected override void Activated() => services.Add(this);
 
-    protected override void Deactivated()
-    {
-        if (ReferenceEquals(Active, this))
-            Active = null;
-    }
+    protected override void Deactivated() => services.Remove(this);
 }

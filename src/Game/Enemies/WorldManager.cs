@@ -3,8 +3,13 @@ namespace Game;
 /// <summary>The root of the loaded world, its enemy types and its spawners.</summary>
 public partial class WorldManager : Component
 {
-    /// <summary>Everything that belongs to the loaded world hangs below it.</summary>
-    public Transform? world;
+    /// <summary>Everything that belongs to the loaded scene hangs below it. It goes with the scene, and the next one has its own.</summary>
+    [NotAuthored]
+    public Transform? world
+    {
+        get => field is null || field.Alive() ? field : field = SceneObject.Create("World").Transform;
+        set;
+    }
 
     [NotAuthored] public WorldEnemyConfig worldTiedEnemies = null!;
 

@@ -11,7 +11,7 @@ public partial class GameplayManager
     private bool bringBackEternalRiftBar;
 
     /// <summary>A victory is being shown.</summary>
-    private bool specialBossEffectIsActive;
+    [NotAuthored] public bool specialBossEffectIsActive;
 
     private static EternalRiftLevelBarController? RiftBar => UI.headerController.OrNull()?.Object.GetInChildren<EternalRiftLevelBarController>();
 

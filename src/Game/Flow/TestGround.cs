@@ -206,6 +206,7 @@ public sealed class TestGround : Component
         hub.regionController = on.Add<RegionController>();
         hub.globalCallController = on.Add<GlobalCallController>();
         hub.affixController = on.Add<AffixController>();
+        hub.collectionRecorder = on.Add<CollectionRecorder>();
         return hub;
     }
 }

@@ -1,24 +1,90 @@
 namespace Game;
 
-/// <summary>Runs of the Eternal Rift.</summary>
-[NotBuilt]
+/// <summary>
+/// Runs of the Eternal Rift: floors of waves with stairs between them, the level's boss on the last one.
+/// This file holds what a run is; the others tell what happens in it.
+/// </summary>
 public partial class EternalRiftController : Component
 {
-    /// <summary>The level of the run.</summary>
-    [NotAuthored, NotBuilt] public int activeLevel { get; set; }
+    [NotAuthored] public EternalRiftWaveSpawner waveSpawner = null!;
+    [NotAuthored] public EternalRiftTutorialController tutorialController = null!;
+    [NotAuthored] public EternalRiftTemporaryAbilityController temporaryAbilityController = null!;
 
-    /// <summary>Whether the run is heroic.</summary>
-    public bool IsHeroicMode() => activeRiftData?.heroicModeOn == true;
+    /// <summary>The portals of the loaded world.</summary>
+    [NotAuthored] public readonly List<EternalRiftPortalController> activePortalsOnMap = [];
 
-    /// <summary>The hero is on a vault floor.</summary>
-    [NotAuthored, NotBuilt] public bool inVaultFloor;
-
-    /// <summary>The present run, or none.</summary>
+    /// <summary>The run, which is also what the save goes on from; none outside.</summary>
     [NotAuthored] public ActiveRiftData? activeRiftData;
 
-    [NotAuthored] public EnvironmentSetting levelEnvironmentSetting = new();
+    /// <summary>From the way in until the world is there again.</summary>
+    [NotAuthored] public bool eternalRiftActive;
 
-    /// <summary>Revives used in this run.</summary>
+    /// <summary>The player has pressed the button before the first floor.</summary>
+    [NotAuthored] public bool playerReady;
+
+    /// <summary>The first wave has come: play is under way, and may be left.</summary>
+    [NotAuthored] public bool canExit;
+
+    /// <summary>Won, lost or left; the hero is still there.</summary>
+    [NotAuthored] public bool activeRiftEnded;
+
+    /// <summary>The floor is cleared, its stairs are up.</summary>
+    [NotAuthored] public bool activeFloorEnded;
+
+    /// <summary>No group is left on the floor.</summary>
+    [NotAuthored] public bool waitForWaveToFinishToSpawnStairs;
+
+    /// <summary>A floor is loading.</summary>
+    [NotAuthored] public bool floorTransitioning;
+
+    /// <summary>Kills until the next group.</summary>
+    [NotAuthored] public int activeWaveExactAmountToKill;
+
+    /// <summary>Upgrades are chosen for the player.</summary>
+    [NotAuthored] public bool isAutoSelectingUpgrades;
+
+    private SceneObject? stairs;
+    private float enemyFixTimer;
+
+    /// <summary>A run has begun.</summary>
+    public event Action? OnEternalRiftActivate;
+
+    /// <summary>A run is left before its end.</summary>
+    public event Action? OnEternalRiftEnd;
+
+    /// <summary>A level was completed, or swept; says whether it was heroic.</summary>
+    public event Action<bool>? OnEternalRiftComplete;
+
+    /// <summary>Every frame in which a run is played.</summary>
+    public event Action? EternalRiftUpdateTick;
+
+    /// <summary>All that upgrades give ends here; whoever goes on begins anew.</summary>
+    public event Action? OnResetTemporaryUpgradeRelatedStuff;
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private static PlayerController Hero => Hub.player;
+
+    private static UIManager UI => ST.UIManager;
+
+    private static EternalRiftLevelBarController eternalRiftHeader => UI.headerController!.eternalRiftHeader!;
+
+    public GridGraph? gridGraph => PathService.Active?.Grid;
+
+    /// <summary>The same list after every look at the arena.</summary>
+    public IReadOnlyList<GridNode> activeWalkableNodes => gridGraph?.WalkableNodes ?? [];
+
+    // Of the run.
+
+    [NotAuthored]
+    public int activeLevel
+    {
+        get => activeRiftData?.activeLevel ?? 0;
+        set => activeRiftData!.activeLevel = value;
+    }
+
+    public int floorCount => activeRiftData?.floorCount ?? 0;
+
     [NotAuthored]
     public int reviveCount
     {
@@ -26,47 +92,78 @@ public partial class EternalRiftController : Component
         set => activeRiftData?.reviveCount = value;
     }
 
-    /// <summary>Leaves the rift.</summary>
-    /// <param name="exitedCallback">Hears whether it was left.</param>
-    [NotBuilt]
-    public void ExitEternalRift(Action<bool>? exitedCallback, bool exitingBecauseOfFailedLevel = false) => NotBuilt.Report();
+    public bool heroicModeOn => activeRiftData?.heroicModeOn == true;
 
-    /// <summary>The look and the music of a level.</summary>
-    public partial class EnvironmentSetting
-    {
-        public string musicKey = "";
-    }
+    public bool IsHeroicMode() => heroicModeOn;
 
-    /// <summary>None outside the rift's scene.</summary>
-    public EternalRiftTemporaryAbilityController? temporaryAbilityController;
+    public void SetHeroicMode(bool value) => activeRiftData!.heroicModeOn = value;
 
-    [NotBuilt]
-    public ERTemporaryAbilityData? GetTemporaryUpgradeData(EternalRiftTemporaryUpgrade upgrade)
-    {
-        NotBuilt.Report();
-        return null;
-    }
-
-    /// <summary>The portals of the loaded world.</summary>
-    [NotAuthored] public readonly List<EternalRiftPortalController> activePortalsOnMap = [];
-
-    /// <summary>A level was completed, or swept; says whether it was heroic.</summary>
-    public event Action<bool>? OnEternalRiftComplete;
+    public IReadOnlyList<GridNode> GetWalkableNodes() => activeWalkableNodes;
 
     /// <summary>Counts a level that was swept.</summary>
     public void ExternalEternalRiftCompleteInvoke(bool isHeroic) => OnEternalRiftComplete?.Invoke(isHeroic);
 
-    /// <summary>More time for a heroic run.</summary>
-    [NotBuilt]
-    public void AddToTimer(float seconds) => NotBuilt.Report();
+    /// <summary>Adds a portal, and forgets those whose world is gone.</summary>
+    public void UpdateAvailablePortals(EternalRiftPortalController? portal)
+    {
+        activePortalsOnMap.RemoveAll(static known => !known.Alive());
+        if (portal is not null && !activePortalsOnMap.Contains(portal))
+            activePortalsOnMap.Add(portal);
+    }
 
-    /// <summary>The run may be left now.</summary>
-    [NotAuthored] public bool canExit;
+    /// <summary>Looks at the arena, around which the grid lies from now on.</summary>
+    public void UpdateGraph()
+    {
+        const int size = 30;
+        if (gridGraph is not { } grid)
+            return;
+        (grid.Columns, grid.Rows, grid.NodeSize, grid.Center) = (size, size, 1.5f, new(0, -0.1f, 0));
+        grid.Scan();
+    }
 
-    /// <summary>The run is over, the hero still there.</summary>
-    [NotAuthored] public bool activeRiftEnded;
+    internal void ResetUpgrades() => OnResetTemporaryUpgradeRelatedStuff?.Invoke();
+
+    protected override void Created()
+    {
+        waveSpawner = Object.GetOrAdd<EternalRiftWaveSpawner>();
+        tutorialController = Object.GetOrAdd<EternalRiftTutorialController>();
+        temporaryAbilityController = Object.GetOrAdd<EternalRiftTemporaryAbilityController>();
+    }
+
+    protected override void Frame()
+    {
+        if (!eternalRiftActive || activeRiftEnded || activeRiftData is null)
+            return;
+        if (playerReady && ST.MasteryManager.activeMasteryCache != activeRiftData.startedWithMastery)
+            activeRiftData.didMasteryChangeDuringActiveRift = true;
+        HandleEnemyFix();
+        HandleSpeedMode();
+        if (waitForWaveToFinishToSpawnStairs && !activeFloorEnded)
+        {
+            ShouldBringStairs();
+            return;
+        }
+        if (Time.Scale == 0)
+            return;
+        bool isPlaying = canExit && !activeFloorEnded;
+        if (heroicModeOn || inVaultFloor && isPlaying)
+            DecreaseTimeLeft();
+        if (isPlaying)
+            HandleCrates();
+        EternalRiftUpdateTick?.Invoke();
+    }
+
+    /// <summary>Whoever has strayed too far comes back.</summary>
+    private void HandleEnemyFix()
+    {
+        const float interval = 3, farSquared = 1500;
+        enemyFixTimer += Time.Step;
+        if (enemyFixTimer < interval)
+            return;
+        enemyFixTimer = 0;
+        foreach (var enemy in ST.EnemyManager.activeEnemies)
+            if (enemy.Alive() && enemy.genericType is not (EnemyGenericType.BossMob or EnemyGenericType.Crate)
+                && System.Numerics.Vector3.DistanceSquared(enemy.Transform.Position, enemy.homePosition) >= farSquared)
+                enemy.TeleportToHome();
+    }
 }
-
-/// <summary>The way into the rift.</summary>
-[NotBuilt]
-public partial class EternalRiftPortalController : Component;

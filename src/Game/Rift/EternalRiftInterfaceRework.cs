@@ -1,9 +1,421 @@
+using System.Numerics;
+using System.Text;
+using static Game.GameProgressConfig;
+
 namespace Game;
 
-/// <summary>The window of the Eternal Rift.</summary>
-[NotBuilt]
+/// <summary>Where a level of the rift is chosen, normal or heroic, and entered or swept.</summary>
 public partial class EternalRiftInterfaceRework : Component
 {
-    [NotBuilt]
-    public void SetHeroicToggle(bool heroic) => NotBuilt.Report();
+    public enum ERInterfaceMode
+    {
+        Normal = 0,
+        Heroic = 1,
+    }
+
+    private const int LeaderboardLevel = 59, BrowsedAhead = EternalRiftSettings.maxHigherLevelCanBeSeen, FarAway = 25, Levels = 10_000, CoreLevel = 20;
+
+    public SceneObject sweepRedBadge = null!;
+    public SceneObject enterRedBadge = null!;
+    public Sprite? normalChest;
+    public Sprite? epicChest;
+    public Button closeButton = null!;
+    public Button enterButton = null!;
+    public Button leaderboardButtonNormal = null!;
+    public Button leaderboardButtonHeroic = null!;
+    public Button snapToCurrentButton = null!;
+    public CanvasGroup generalCanvasGroup = null!;
+    public Label textsLeft = null!;
+    public Label textsRight = null!;
+    public Image bg = null!;
+    public Image topGlow = null!;
+    public Image selectedLevelHighlight = null!;
+    public Image uniqueDropIcon = null!;
+    public UiSparks particles = null!;
+    public Image[] treasureChestIcons = [];
+    public InfiniteScrollView levelBoxesScroll = null!;
+    public SceneObject iconPowerCore = null!;
+
+    public CanvasGroup normalModeArtCanvasGroup = null!;
+    public RectTransform normalModeArtRectTransform = null!;
+    public Color selectedLevelColorNormal = new(0.45f, 0.98f, 1), topGlowColorNormal = new(0.25f, 0.7f, 0.48f), bgColorNormal = new(0.3f, 0.45f, 0.6f), particleColorNormal = new(0.33f, 0.82f, 1);
+
+    public CanvasGroup heroicModeTitleCanvasGroup = null!;
+    public CanvasGroup heroicModeArtCanvasGroup = null!;
+    public RectTransform heroicModeArtRectTransform = null!;
+    public RectTransform uniqueDropsItemContainer = null!;
+    public Toggle heroicModeToggle = null!;
+    public List<AffixContainerController> affixContainers = [];
+    public Color selectedLevelColorHeroic = new(0.45f, 0.98f, 1), topGlowColorHeroic = new(0.25f, 0.7f, 0.48f), bgColorHeroic = new(0.3f, 0.45f, 0.6f), particleColorHeroic = new(0.33f, 0.82f, 1);
+
+    /// <summary>Opens heroic runs.</summary>
+    public int heroicQuestId = 42;
+
+    /// <summary>The mode that was shown last; it outlives the screen.</summary>
+    [NotAuthored] public static bool heroicModeOn;
+
+    private ERInterfaceMode? currentMode;
+    private int selectedLevel = -1;
+    private bool ready, appeared, heroicOverride;
+
+    private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
+
+    private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
+
+    private static PlayerEternalRiftData Record => Progress.eternalRiftData;
+
+    private static int Used => Progress.GetUsedLimit(LimitedUseageContent.EternalRift);
+
+    private static int Highest => Record.GetHighest(heroicModeOn);
+
+    private int EffectiveLevel => selectedLevel + (heroicModeOn ? EternalRiftSettings.heroicEquivalentNormalLevelOffset : 0);
+
+    private int HalfOfStrip => levelBoxesScroll.visibleItemCount / 2;
+
+    public static bool IsInHeroicMode() => heroicModeOn;
+
+    // Coming and going.
+
+    /// <summary>Right after the screen was made.</summary>
+    public void SetHeroicToggle(bool heroic)
+    {
+        heroicOverride = heroic;
+        heroicModeToggle.SetSilently(heroic);
+        SwitchState(heroic ? ERInterfaceMode.Heroic : ERInterfaceMode.Normal, true);
+    }
+
+    protected override void Created()
+    {
+        sweepRedBadge.Active = enterRedBadge.Active = enterButton.Interactable = false;
+        closeButton.Click.Add(Close);
+    }
+
+    protected override void Deactivated()
+    {
+        if (ST.UIManager.OrNull() is { } ui)
+            ui.PlayerDisabledByUiExternal = false;
+    }
+
+    protected override void Started()
+    {
+        StartAppearance();
+        uniqueDropsItemContainer.Object.Active = false;
+        leaderboardButtonNormal.Click.Add(() => OpenLeaderboard(LeaderboardDataFactory.eternalRiftData));
+        leaderboardButtonHeroic.Click.Add(() => OpenLeaderboard(LeaderboardDataFactory.heroicRiftData));
+        enterButton.Click.Add(Enter);
+        Progress.AddOrUpdateLimit(LimitedUseageContent.EternalRift, EternalRiftSettings.dailyFreeRifts, ResetType.IntervalInDailyMidnight, 0, 1);
+        Progress.ResetLimitsIfNeeded();
+        ready = true;
+        ST.UIManager.PlayerDisabledByUiExternal = true;
+        SetUpSweep();
+        ST.UIManager.TriggerCloseBottomPopUps();
+        heroicModeToggle.Changed.Add(OnHeroicModeToggle);
+        levelBoxesScroll.totalItems = Levels;
+        levelBoxesScroll.OnScrollUpdate += OnScrollUpdate;
+        if (!heroicOverride)
+            heroicModeToggle.IsOn = Record.lastPlayedHeroic;
+        levelBoxesScroll.topmostIndex = Record.GetNext(heroicModeOn);
+        snapToCurrentButton.Click.Add(() =>
+        {
+            ST.AudioManager.PlaySound("ButtonPositive");
+            levelBoxesScroll.SnapTo(Highest + HalfOfStrip);
+        });
+        // The strip makes its boxes in this frame.
+        this.CallAfter(() => Rift.tutorialController.StartInterfaceTutorial(
+            Transform, levelBoxesScroll.Transform, textsLeft.Transform.Parent!, textsRight.Transform, heroicModeToggle.Transform, enterButton.Transform,
+            levelBoxesScroll.scrollRect), 0);
+    }
+
+    private void OpenLeaderboard(LeaderboardData board)
+    {
+        ST.AudioManager.PlaySound("ButtonPositive");
+        ST.UIManager.OpenLeaderboard(board);
+    }
+
+    private void StartAppearance()
+    {
+        generalCanvasGroup.Transform.TweenScale(1, 0.25).From(0.9f);
+        generalCanvasGroup.TweenAlpha(1, 0.4).From(0);
+        foreach (Component part in (Component[])[enterButton, leaderboardButtonNormal, leaderboardButtonHeroic, closeButton])
+            part.Transform.TweenScale(1, 0.4).From(0).Delay(0.1).Ease(Ease.OutBack);
+        foreach (var art in (RectTransform[])[normalModeArtRectTransform, heroicModeArtRectTransform])
+            art.TweenAnchoredY(art.AnchoredPosition.Y, 0.75).From(art.AnchoredPosition.Y + 25).Ease(Ease.OutSine);
+        appeared = true;
+        if (Record.lastSavedSession is null)
+            return;
+        generalCanvasGroup.Interactable = false;
+        this.CallAfter(ContinueRiftPopup, 0.25f);
+    }
+
+    public void Close()
+    {
+        if (!appeared)
+            return;
+        ready = appeared = false;
+        ST.AudioManager.PlaySound("ButtonNegative");
+        Tweens.Stop(generalCanvasGroup);
+        Tweens.Stop(generalCanvasGroup.Transform);
+        generalCanvasGroup.Interactable = false;
+        ST.UIManager.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
+        generalCanvasGroup.Transform.TweenScale(0.95f, 0.2);
+        generalCanvasGroup.TweenAlpha(0, 0.2).OnEnd(Object.Destroy);
+        ST.SaveManager.SavePlayerProgressData();
+    }
+
+    // Normal and heroic.
+
+    public void OnHeroicModeToggle(bool value)
+    {
+        if (!value || ST.QuestManager.IsQuestActiveOrCompleted(heroicQuestId))
+        {
+            SwitchState(value ? ERInterfaceMode.Heroic : ERInterfaceMode.Normal, false);
+            return;
+        }
+        heroicModeToggle.SetSilently(false);
+        Tell(heroicModeToggle.Transform, "continue_the_story_to_unlock", 4, true);
+    }
+
+    private static void Tell(Transform at, string key, float seconds, bool isAttached = false) => ST.UIManager.BubbleNotification(
+        at, ST.Text(key), seconds, attachToTarget: isAttached, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
+
+    public void SwitchState(ERInterfaceMode mode, bool instant)
+    {
+        if (currentMode == mode)
+            return;
+        currentMode = mode;
+        bool heroic = heroicModeOn = mode == ERInterfaceMode.Heroic;
+        double seconds = instant ? 0 : 0.5;
+        bool hasBoard = ST.GameplayManager.playerLevelController.playerLevel > LeaderboardLevel;
+        leaderboardButtonNormal.Object.Active = hasBoard && !heroic;
+        leaderboardButtonHeroic.Object.Active = hasBoard && heroic;
+        foreach (var art in (Transform[])[normalModeArtRectTransform, heroicModeArtRectTransform])
+            art.TweenScale(1, seconds).From(1.2f).Ease(Ease.OutBack);
+        heroicModeToggle.Transform.TweenScale(1, seconds).From(1.25f).Ease(Ease.OutBack);
+        Fade(normalModeArtCanvasGroup, !heroic);
+        Fade(heroicModeArtCanvasGroup, heroic);
+        Fade(heroicModeTitleCanvasGroup, heroic);
+        Tint(bg, heroic ? bgColorHeroic : bgColorNormal);
+        Tint(topGlow, heroic ? topGlowColorHeroic : topGlowColorNormal);
+        Tint(selectedLevelHighlight, heroic ? selectedLevelColorHeroic : selectedLevelColorNormal);
+        Tint(particles, heroic ? particleColorHeroic : particleColorNormal);
+        selectedLevel = -1;
+        levelBoxesScroll.SnapTo(Record.GetNext(heroic) + HalfOfStrip);
+
+        void Fade(CanvasGroup part, bool isShown)
+        {
+            Tweens.Stop(part);
+            part.TweenAlpha(isShown ? 1 : 0, 0.5).Ease(Ease.OutSine);
+        }
+
+        void Tint(Graphic part, Color color)
+        {
+            Tweens.Stop(part);
+            part.TweenColor(color, seconds).Ease(Ease.OutSine);
+        }
+    }
+
+    // The chosen level.
+
+    private void OnScrollUpdate()
+    {
+        foreach (var item in levelBoxesScroll.visibleItems)
+            if (item.Get<EternalRiftLevelBoxController>() is { canvasGroup.Interactable: true } box)
+            {
+                box.button.Click.Clear();
+                box.button.Click.Add(() => SelectLevel(box.level, box));
+            }
+        int level = Math.Clamp(levelBoxesScroll.topmostIndex, 1, Levels);
+        if (level == selectedLevel)
+            return;
+        if (level > Highest + BrowsedAhead)
+        {
+            levelBoxesScroll.SnapTo(Highest + BrowsedAhead + HalfOfStrip);
+            Tell(levelBoxesScroll.visibleItems[HalfOfStrip], "max", 1.5f);
+            return;
+        }
+        selectedLevel = level;
+        ST.AudioManager.PlaySound("SliderClick");
+        ST.GameplayManager.hapticController.OrNull()?.Haptic();
+        ShowLevel();
+    }
+
+    public void SelectLevel(int level, EternalRiftLevelBoxController levelBox)
+    {
+        if (level > Highest + BrowsedAhead)
+        {
+            Tell(levelBox.Transform, "max", 1.5f);
+            return;
+        }
+        ST.AudioManager.PlaySound(selectedLevel < level ? "ButtonPositive" : "ButtonNegative");
+        levelBox.ClickEffect();
+        levelBoxesScroll.SnapTo(level + HalfOfStrip);
+    }
+
+    private void ShowLevel()
+    {
+        int ahead = selectedLevel - Highest;
+        snapToCurrentButton.Object.Active = Math.Abs(ahead) > FarAway;
+        snapToCurrentButton.Transform.LocalScale = new(ahead > 0 ? -1 : 1, 1, 1);
+        UpdateUniqueDrops();
+        UpdateTexts();
+        UpdateTreasureIcons();
+    }
+
+    protected override void Frame()
+    {
+        if (!ready || selectedLevel < 1)
+            return;
+        UpdateTexts();
+        bool isLeft = EternalRiftController.EntriesLeft > 0;
+        enterButton.Interactable = isLeft && selectedLevel <= Rift.GetMaxLevelSkippable(heroicModeOn);
+        enterRedBadge.Active = enterButton.Interactable;
+        sweepGroup.Active = isLeft && Highest >= selectedLevel;
+        if (sweepGroup.Active)
+            UpdateSweepGroup();
+        else
+            sweepButton.Interactable = false;
+        sweepRedBadge.Active = sweepButton.Interactable;
+    }
+
+    private readonly StringBuilder left = new(), right = new();
+
+    public void UpdateTexts()
+    {
+        int used = Used, shown = EffectiveLevel;
+        left.Clear();
+        right.Clear();
+        Row(ST.Text("highest_level"), $"{Highest}");
+        Row(ST.Text("daily_entry"), $"<color={(used < EternalRiftController.DailyEntries ? "green" : "red")}>{used}</color> / {EternalRiftController.DailyEntries}");
+        Row(ST.Text("refresh_time_left"), Progress.GetTimeRemaining(LimitedUseageContent.EternalRift));
+        Row("", "");
+        Row(ST.Text("selected_level"), $"{selectedLevel}");
+        string map = ST.Text("rift_map_name_" + Rift.GetLevelEnvironment(selectedLevel).ToString().ToLowerInvariant());
+        Row(ST.Text("map"), $"<color={ST.ColorToHex(Rift.GetEnvironmentSettingFor(selectedLevel).environmentColor)}>{map}</color>");
+        Row(ST.Text("difficulty"), DifficultyText());
+        Row(ST.Text("xp_reward"), $"{ST.FormatNumber(GetEternalRiftXpReward(shown, ST.GameplayManager.playerLevelController.playerLevel, heroicModeOn), false)} {ST.Text("xp")}");
+        Row(ST.Text("gold_boost"), $"{EternalRiftSettings.GetGoldBoostPercentForLevel(shown, heroicModeOn)}%");
+        Row(ST.CurrencyManager.GetCurrencyName(CurrencyType.ForgingDust, 100), $"{EternalRiftSettings.GetForgingDustRewardForLevel(shown, heroicModeOn)}");
+        iconPowerCore.Active = shown >= CoreLevel;
+        if (shown >= CoreLevel)
+            Row(ST.CurrencyManager.GetCurrencyName(CurrencyType.PowerCore, 100), $"{GetEternalRiftPowerCoreDropAmountForLevel(shown, heroicModeOn)}");
+        uniqueDropIcon.Object.Active = heroicModeOn && uniqueDropsItemContainer.Object.Active;
+        if (uniqueDropIcon.Object.Active)
+            left.Append($"<br><br>{ST.Text("unique_drop_chance")} ({ST.FormatNumber(EternalRiftSettings.GetUniqueDropChanceFor(selectedLevel) * 100, false)}%)");
+        // Labels lay out their text anew only when it has changed.
+        (textsLeft.Text, textsRight.Text) = (left.ToString(), right.ToString());
+        ShowAffixes();
+
+        void Row(string label, string value)
+        {
+            left.Append(label).Append("<br>");
+            right.Append(value).Append("<br>");
+        }
+    }
+
+    private int affixesOf = -1;
+
+    private void ShowAffixes()
+    {
+        if (affixesOf == selectedLevel)
+            return;
+        affixesOf = selectedLevel;
+        var affixes = EternalRiftSettings.GetEternalRiftAffixesForLevel(selectedLevel);
+        for (int i = 0; i < affixContainers.Count; i++)
+        {
+            affixContainers[i].Object.Active = i < affixes.Count;
+            if (i < affixes.Count)
+                affixContainers[i].SetData(affixes[i]);
+        }
+    }
+
+    private string DifficultyText()
+    {
+        const string orange = "#FFA500";
+        bool isCompleted = Highest >= selectedLevel;
+        string normal = ST.Text("difficulty_normal"), medium = ST.Text("difficulty_medium");
+        if (selectedLevel % EternalRiftSettings.everyHardLevel == 0)
+            return isCompleted ? Colored(orange, medium) : Colored("red", ST.Text("difficulty_hard"));
+        if (selectedLevel % EternalRiftSettings.everyMediumLevel == 0)
+            return isCompleted ? normal : Colored(orange, medium);
+        return isCompleted ? Colored("green", medium) : normal;
+
+        static string Colored(string color, string text) => $"<color={color}>{text}</color>";
+    }
+
+    public void UpdateTreasureIcons()
+    {
+        int chests = selectedLevel <= Highest ? 1 : selectedLevel % EternalRiftSettings.everyHardLevel == 0 ? 3 : selectedLevel % EternalRiftSettings.everyMediumLevel == 0 ? 2 : 1;
+        for (int i = 0; i < treasureChestIcons.Length; i++)
+        {
+            treasureChestIcons[i].Object.Active = i < chests;
+            treasureChestIcons[i].Sprite = heroicModeOn ? epicChest : normalChest;
+        }
+    }
+
+    /// <summary>What only the heroic boss of this level has.</summary>
+    public void UpdateUniqueDrops()
+    {
+        uniqueDropsItemContainer.Object.Active = false;
+        if (!heroicModeOn || selectedLevel % EternalRiftSettings.everyHardLevel != 0
+            || ST.ContentManager.GetItemIdsWithSpecificEnemyDrop(Rift.GetBossTypeForLevel(selectedLevel)) is not { Count: > 0 } ids)
+            return;
+        uniqueDropsItemContainer.DestroyAllChildren();
+        uniqueDropsItemContainer.Object.Active = true;
+        foreach (int id in ids)
+        {
+            var item = ContentDatabase.CreateItemData(id, ItemRank.Ascended, 1, ItemRefinementQuality.Normal)!;
+            item.rankRoll = -1;
+            var slot = ShopTab.AddSlot(uniqueDropsItemContainer);
+            slot.SetData(item);
+            slot.HideBadges();
+            slot.CompactMode(0.65f, -4.2f, false);
+            slot.opensOnOverlay = true;
+        }
+    }
+
+    // Into the rift.
+
+    public void Enter()
+    {
+        if (!appeared || !ready)
+            return;
+        if (ST.GameplayManager.player.IsUsingTestItem)
+        {
+            ST.UIManager.ShowTestItemText();
+            return;
+        }
+        ST.GameplayManager.StartEternalRift(selectedLevel, heroicModeOn, false, false);
+        // An entry is used only by who has got in.
+        if (ST.GameplayManager.gameMode == GameMode.EternalRift)
+            Progress.UseLimit(LimitedUseageContent.EternalRift);
+        Close();
+    }
+
+    public void ContinueRiftPopup()
+    {
+        if (Record.lastSavedSession is not { } session)
+            return;
+        string heroic = session.heroicModeOn ? $"  <b>({ST.Text("heroic")})</b>" : "";
+        ST.UIManager.ShowGenericPopUp(
+            ST.Text("continue"),
+            $"{ST.Text("unfinished_rift")}<br><br><b>{ST.Text("level")}:</b> {session.activeLevel}  <b>{ST.Text("floor")}:</b> {session.floorCount}{heroic}",
+            [
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative, () =>
+                {
+                    generalCanvasGroup.Interactable = true;
+                    Rift.ClearSessionData();
+                }, false, false),
+                new(ST.Text("continue"), ButtonGenericTypes.Positive, EnterPreviousSession, false, false),
+            ],
+            450, hideCloseButtons: true);
+    }
+
+    public void EnterPreviousSession()
+    {
+        if (!appeared || !ready)
+            return;
+        ST.AudioManager.PlaySound("ButtonPositive");
+        ST.GameplayManager.StartEternalRift(-1, false, true, false);
+        Close();
+    }
 }

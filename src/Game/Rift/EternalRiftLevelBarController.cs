@@ -1,13 +1,179 @@
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>The rift's part of the header: level, wave, picked upgrades.</summary>
-[NotBuilt]
+/// <summary>The rift's part of the header: the level of the run and its experience, the floor, the time, the speed, the picked upgrades.</summary>
 public partial class EternalRiftLevelBarController : Component
 {
+    private const float barHeight = 60, barWidthAtZero = 20, barWidthAtMax = 875;
+    private const string RainbowId = "RainbowColorEffect";
+
+    private static readonly Color magenta = new(1, 0, 1), on = new(0.5f, 1, 0.5f), off = new(0.05f, 0.118f, 0.175f);
+    private static readonly Color[] rainbow = [magenta, new(0, 0, 1), new(0, 1, 1), new(0, 1, 0), new(1, 1, 0), new(1, 0, 0)];
+
+    public RectTransform temporaryUpgradeContainer = null!;
+    public PickedTemporaryUpgrade pickedTemporaryUpgradePrefab = null!;
+    public Color defaultXpBarColor = Color.White;
+    public Image barFillBg = null!;
+    public Image barFillProgress = null!;
+
+    /// <summary>Of the run.</summary>
+    public Label levelText = null!;
+
+    /// <summary>Rift level and floor.</summary>
+    public Label levelInfoText = null!;
+    public CanvasGroup canvasGroup = null!;
+    public Label timeRemainingText = null!;
+    public Button speedButton = null!;
+    public Image speedButtonIcon = null!;
+    public Image speedButtonStateIcon = null!;
+    public Label speedButtonText = null!;
+
+    /// <summary>They make room for a boss's bar.</summary>
+    public List<SceneObject> disableOnBossFight = [];
+
     /// <summary>In the order in which they are shown.</summary>
     [NotAuthored] public List<PickedTemporaryUpgrade> pickedTemporaryUpgrades = [];
+
+    private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
+
+    protected override void Created() => speedButton.Click.Add(static () => Rift.OnSpeedButtonClicked());
+
+    protected override void Activated()
+    {
+        Tweens.Stop(canvasGroup);
+        canvasGroup.TweenAlpha(1, 0.5).From(0).RealTime();
+        var place = ((RectTransform)Transform).AnchoredPosition;
+        Tweens.Finish(Transform);
+        ((RectTransform)Transform).TweenAnchored(place, 0.5).From(place - new Vector2(0, 50)).Ease(Ease.OutCubic).RealTime();
+        Rift.temporaryAbilityController.OnTemporaryUpgradePicked += OnTemporaryUpgradePicked;
+    }
+
+    protected override void Deactivated()
+    {
+        Tweens.Finish(Transform);
+        if (RootManager.gameplayManager.OrNull()?.eternalRiftController.OrNull() is { } rift)
+            rift.temporaryAbilityController.OnTemporaryUpgradePicked -= OnTemporaryUpgradePicked;
+    }
+
+    // The bar.
+
+    public void UpdateBar(int level, float xp, float xpToNextLevel, string floorText, int riftLevel)
+    {
+        levelText.Text = level.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        levelInfoText.Text = $"{ST.Text("level_x", riftLevel)}   {floorText}";
+        Tweens.Stop(barFillBg);
+        barFillBg.TweenColor(defaultXpBarColor, 0.075).From(Color.Lerp(defaultXpBarColor, Color.White, 0.95f)).RealTime();
+        Tweens.Stop(barFillProgress.Rect);
+        barFillProgress.Rect.TweenSize(new(WidthAt(xp / xpToNextLevel), barHeight), 0.15).Ease(Ease.OutCubic);
+    }
+
+    public static float WidthAt(float share) => barWidthAtZero + (barWidthAtMax - barWidthAtZero) * Math.Clamp(share, 0, 1);
+
+    /// <summary>While the player chooses, the bar is full of colours.</summary>
+    public void EnableBarLevelUpEffect()
+    {
+        StopBar();
+        barFillProgress.Rect.Size = new(barWidthAtMax, barHeight);
+        barFillBg.TweenColor(magenta, 0.2).RealTime();
+        var colors = Tweens.Sequence(barFillBg).Id(RainbowId).RealTime();
+        foreach (var color in rainbow)
+            colors.Append(barFillBg.TweenColor(color, 0.2));
+        colors.Loops(-1);
+    }
+
+    public void ResetBar()
+    {
+        StopBar();
+        barFillBg.TweenColor(defaultXpBarColor, 0.5);
+        barFillProgress.Rect.TweenSize(new(barWidthAtZero, barHeight), 0.075).RealTime();
+    }
+
+    private void StopBar()
+    {
+        Tweens.StopId(RainbowId);
+        Tweens.Stop(barFillBg);
+        Tweens.Stop(barFillProgress.Rect);
+    }
+
+    /// <summary>For a new run.</summary>
+    public void ResetAll()
+    {
+        ResetBar();
+        foreach (var picked in pickedTemporaryUpgrades)
+            picked.Object.Destroy();
+        pickedTemporaryUpgrades.Clear();
+        (timeRemainingText.Text, timeRemainingText.Color) = ("", Color.White);
+    }
+
+    // The picked upgrades.
+
+    public void OnTemporaryUpgradePicked(EternalRiftTemporaryUpgrade upgrade)
+    {
+        var shown = pickedTemporaryUpgrades.Find(picked => picked.temporaryUpgrade == upgrade);
+        if (shown is null)
+        {
+            shown = pickedTemporaryUpgradePrefab.Instantiate(temporaryUpgradeContainer);
+            shown.Show(upgrade);
+            pickedTemporaryUpgrades.Add(shown);
+        }
+        shown.level.Text = (++shown.upgradeLevel).ToString(System.Globalization.CultureInfo.InvariantCulture);
+        pickedTemporaryUpgrades = [.. pickedTemporaryUpgrades.OrderBy(static picked => picked.temporaryUpgradeType).ThenByDescending(static picked => picked.upgradeLevel)];
+        for (int i = 0; i < pickedTemporaryUpgrades.Count; i++)
+            pickedTemporaryUpgrades[i].Transform.SiblingIndex = i;
+    }
+
+    // Speed and time.
+
+    public void ShowSpeedButton() => speedButton.Object.Active = true;
+
+    public void HideSpeedButton() => speedButton.Object.Active = false;
+
+    public void SetSpeedToggleText(string text) => speedButtonText.Text = text;
+
+    public void SpeedToggledOn() => Tint(on, on);
+
+    public void SpeedToggledOff() => Tint(off, Color.White);
+
+    private void Tint(Color state, Color signs)
+    {
+        foreach (var (part, color) in ((Graphic, Color)[])[(speedButtonStateIcon, state), (speedButtonIcon, signs), (speedButtonText, signs)])
+        {
+            Tweens.Stop(part);
+            part.TweenColor(color, 0.5);
+        }
+    }
+
+    /// <param name="current">Seconds.</param>
+    public void SetTimeRemainingText(int current)
+    {
+        const int soon = 10;
+        timeRemainingText.Text = $"<sprite name=timeIcon> {current / 60:00}:{current % 60:00}";
+        timeRemainingText.Color = current < soon ? new(1, 0, 0) : Color.White;
+    }
+
+    public void SetTimeVisible(bool visible) => timeRemainingText.Object.Active = visible;
+
+    /// <summary>Makes room for a boss's bar, and comes back.</summary>
+    public void OnBossFight(bool inBossFight) => disableOnBossFight.ForEach(part => part.Active = !inBossFight);
 }
 
-/// <summary>An icon of an upgrade that holds for this run.</summary>
-[NotBuilt]
-public partial class PickedTemporaryUpgrade : Component;
+/// <summary>The small picture of an upgrade with its level.</summary>
+public partial class PickedTemporaryUpgrade : Component
+{
+    /// <summary>Its colour tells abilities from stats.</summary>
+    public Image outline = null!;
+    public Image icon = null!;
+    public Label level = null!;
+
+    [NotAuthored] public EternalRiftTemporaryUpgrade temporaryUpgrade;
+    [NotAuthored] public EternalRiftTemporaryUpgradeType temporaryUpgradeType;
+    [NotAuthored] public int upgradeLevel;
+
+    public void Show(EternalRiftTemporaryUpgrade upgrade)
+    {
+        var upgrades = ST.GameplayManager.eternalRiftController.temporaryAbilityController;
+        (temporaryUpgrade, temporaryUpgradeType) = (upgrade, upgrades.GetTemporaryUpgradeType(upgrade));
+        (icon.Sprite, outline.Color) = (upgrades.GetTemporaryUpgradeIcon(upgrade), upgrades.GetTemporaryUpgradeTypeColor(upgrade));
+    }
+}

@@ -1,21 +1,293 @@
+using System.Collections;
+using System.Numerics;
+using Rules = Game.GameProgressConfig.EternalRiftSettings;
+
 namespace Game;
 
-/// <summary>The upgrades that a hero chooses during a run of the rift.</summary>
-[NotBuilt]
+/// <summary>
+/// A second level that lasts for one run. Each one gained lets the player choose an upgrade: an ability that fights beside him, a stat, or what
+/// has become of both. This file holds levels and choices; the abilities stand beside it.
+/// </summary>
 public partial class EternalRiftTemporaryAbilityController : Component
 {
-    /// <summary>Of stat upgrades the stat's name.</summary>
-    [NotBuilt]
-    public string GetTemporaryUpgradeName(EternalRiftTemporaryUpgrade upgrade)
-    {
-        NotBuilt.Report();
-        return ST.GetLocalizedString(LocalizationTable.RiftUpgrades, $"er_temp_upg_{upgrade}_Name");
-    }
-}
+    public const int maxLevel = 5;
 
-/// <summary>What one of them is.</summary>
-[NotBuilt]
-public partial class ERTemporaryAbilityData : DataAsset
-{
-    public Sprite? icon;
+    private const int Choices = 3;
+
+    /// <summary>What gems are worth, from which level of the run they drop, and how often. Small ones are the rest.</summary>
+    private static readonly (CurrencyType Gem, float Xp, float Chance, float FromLevel)[] gems =
+    [
+        (CurrencyType.MassiveRiftXpGem, Rules.massive_xp_gem_xp, Rules.massive_xp_gem_chance, Rules.massive_xp_gem_start_after_temporary_level),
+        (CurrencyType.HugeRiftXpGem, Rules.huge_xp_gem_xp, Rules.huge_xp_gem_chance, Rules.huge_xp_gem_start_after_temporary_level),
+        (CurrencyType.LargeRiftXpGem, Rules.large_xp_gem_xp, Rules.large_xp_gem_chance, Rules.large_xp_gem_start_after_temporary_level),
+        (CurrencyType.MediumRiftXpGem, Rules.medium_xp_gem_xp, Rules.medium_xp_gem_chance, Rules.medium_xp_gem_start_after_temporary_level),
+        (CurrencyType.SmallRiftXpGem, Rules.small_xp_gem_xp, float.MaxValue, 0),
+    ];
+
+    [NotAuthored] public int temporaryUpgradeLevel = 1;
+    [NotAuthored] public float temporaryUpgradeLevelXp;
+
+    /// <summary>What is owned; the save shares it while a run plays.</summary>
+    [NotAuthored] public OrderedDictionary<EternalRiftTemporaryUpgrade, int> temporaryUpgradeLevels = [];
+
+    /// <summary>Both are at their best, and can evolve.</summary>
+    public readonly List<EternalRiftAbilityStatPair> maxedOutPairs = [];
+
+    public readonly List<EternalRiftTemporaryUpgrade> abilitiesThatHaveEvolved = [];
+
+    private readonly Dictionary<Stat, float> temporaryStatAmpsGiven = [];
+
+    public event Action<EternalRiftTemporaryUpgrade>? OnTemporaryUpgradePicked;
+
+    private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
+
+    private static EternalRiftSettingsData EternalRiftData => Rift.EternalRiftData;
+
+    private static PlayerController Hero => ST.GameplayManager.player;
+
+    internal void BeginRun()
+    {
+        ResetTemporaryUpgradeRelatedStuff();
+        StopMenuHandling();
+        // The save may still hold the old ones.
+        temporaryUpgradeLevels = [];
+        maxedOutPairs.Clear();
+        abilitiesThatHaveEvolved.Clear();
+        (temporaryUpgradeLevel, temporaryUpgradeLevelXp) = (1, 0);
+    }
+
+    // Experience.
+
+    public void SpawnXpGem(Vector3 position)
+    {
+        float roll = Rng.Value;
+        var gem = Array.Find(gems, gem => roll < gem.Chance && temporaryUpgradeLevel >= gem.FromLevel).Gem;
+        ST.GameplayManager.SpawnCurrency(gem, 1, position);
+    }
+
+    public void OnXpGemGain(CurrencyType gemType)
+    {
+        if (Array.Find(gems, gem => gem.Gem == gemType) is { Xp: > 0 } gem)
+            GainTemporaryUpgradeXp(gem.Xp);
+    }
+
+    /// <summary>Weaker heroes learn more slowly.</summary>
+    public void GainTemporaryUpgradeXp(float xp)
+    {
+        if (Rift.activeRiftEnded)
+            return;
+        temporaryUpgradeLevelXp += xp * ST.GameplayManager.playerLevelController.playerLevel switch
+        {
+            < 30 => 0.5f,
+            < 40 => 0.65f,
+            < 50 => 0.85f,
+            _ => 1,
+        };
+        while (temporaryUpgradeLevelXp >= GetRequiredXpForNextUpgrade())
+        {
+            temporaryUpgradeLevelXp -= GetRequiredXpForNextUpgrade();
+            temporaryUpgradeLevel++;
+            TemporaryLevelUp();
+        }
+        ST.AudioManager.PlaySound("ERXpGemPickUp", 1, Rng.Between(0.75f, 1.25f));
+        Rift.UpdateHeader();
+    }
+
+    public float GetRequiredXpForNextUpgrade() => Rules.baseXpRequiredToLevelUp + Rules.cumulativeXpGrowthRate * temporaryUpgradeLevel;
+
+    public void TemporaryLevelUp()
+    {
+        if (Rift.activeRiftEnded)
+            return;
+        ST.AudioManager.PlaySound("ERTemporaryLevelUp");
+        if (!Rift.isAutoSelectingUpgrades)
+            this.CallAfter(ShowTemporaryUpgradeSelection, 0.75f);
+        else if (GetRandomTemporaryAbilities() is { Count: > 0 } choices)
+        {
+            var owned = choices.FindAll(temporaryUpgradeLevels.ContainsKey);
+            ST.AudioManager.PlaySound("ERTemporaryUpgradeSelect", isForced: true);
+            TemporaryUpgradeAbilityLevelUp(Rng.Pick(owned.Count > 0 ? owned : choices), false);
+        }
+        ST.ContentManager.InstantiatePrefabNonAsync("TemporaryLevelUp", Hero.Transform.Position)?.Destroy(2);
+    }
+
+    // Choices.
+
+    /// <summary>Up to three; what can evolve is the last.</summary>
+    public List<EternalRiftTemporaryUpgrade> GetRandomTemporaryAbilities()
+    {
+        var pairs = EternalRiftData.evolvedAbilityPairs;
+        var candidates = Enum.GetValues<EternalRiftTemporaryUpgrade>().Where(upgrade =>
+            !pairs.ContainsValue(upgrade) && !abilitiesThatHaveEvolved.Contains(upgrade) && temporaryUpgradeLevels.GetValueOrDefault(upgrade) < maxLevel).ToList();
+        candidates.Shuffle();
+        return maxedOutPairs.Count == 0 ? [.. candidates.Take(Choices)] : [.. candidates.Take(Choices - 1), pairs[Rng.Pick(maxedOutPairs)]];
+    }
+
+    /// <param name="instant">Nothing of it works yet: the caller applies all at once.</param>
+    public void TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade upgrade, bool instant)
+    {
+        if (Rift.activeRiftEnded)
+            return;
+        if (GetTemporaryUpgradeType(upgrade) == EternalRiftTemporaryUpgradeType.EvolvedAbility)
+        {
+            EvolvedTemporaryAbilityLevelUp(upgrade, instant);
+            return;
+        }
+        OnTemporaryUpgradePicked?.Invoke(upgrade);
+        ResetTemporaryUpgradeRelatedStuff();
+        int level = temporaryUpgradeLevels[upgrade] = temporaryUpgradeLevels.GetValueOrDefault(upgrade) + 1;
+        if (level == maxLevel && GetTemporaryUpgradeEvolveMatch(upgrade) is { } partner && temporaryUpgradeLevels.GetValueOrDefault(partner) == maxLevel)
+            maxedOutPairs.Add(GetTemporaryUpgradeType(partner) == EternalRiftTemporaryUpgradeType.Ability ? new(partner, upgrade) : new(upgrade, partner));
+        if (!instant)
+            ApplyTemporaryUpgrades();
+    }
+
+    /// <summary>It takes the place of the ability; the stat stays.</summary>
+    public void EvolvedTemporaryAbilityLevelUp(EternalRiftTemporaryUpgrade evolvedUpgrade, bool instant)
+    {
+        if (EternalRiftData.GetAbilityStatPair(evolvedUpgrade) is { } pair)
+        {
+            temporaryUpgradeLevels.Remove(pair.ability);
+            maxedOutPairs.Remove(pair);
+            abilitiesThatHaveEvolved.Add(pair.ability);
+        }
+        OnTemporaryUpgradePicked?.Invoke(evolvedUpgrade);
+        ResetTemporaryUpgradeRelatedStuff();
+        temporaryUpgradeLevels.TryAdd(evolvedUpgrade, 1);
+        if (!instant)
+            ApplyTemporaryUpgrades();
+    }
+
+    public EternalRiftTemporaryUpgrade? GetTemporaryUpgradeEvolveMatch(EternalRiftTemporaryUpgrade upgrade)
+    {
+        foreach (var (ability, stat) in EternalRiftData.evolvedAbilityPairs.Keys)
+            if (ability == upgrade)
+                return stat;
+            else if (stat == upgrade)
+                return ability;
+        return null;
+    }
+
+    /// <param name="checkIfMatchObtained">Only an owned one counts.</param>
+    public ERTemporaryAbilityData? GetTemporaryUpgradeEvolveMatchData(EternalRiftTemporaryUpgrade upgrade, bool checkIfMatchObtained) =>
+        GetTemporaryUpgradeEvolveMatch(upgrade) is { } match && (!checkIfMatchObtained || temporaryUpgradeLevels.ContainsKey(match)) ? Rift.GetTemporaryUpgradeData(match) : null;
+
+    // What they give.
+
+    public void ApplyTemporaryUpgrades()
+    {
+        AddTemporaryStatAmps();
+        foreach (var upgrade in temporaryUpgradeLevels.Keys.ToArray())
+            if (GetTemporaryUpgradeType(upgrade) != EternalRiftTemporaryUpgradeType.StatAmp && starts.TryGetValue(Rift.GetTemporaryUpgradeData(upgrade).runMethodOnPickUp, out var start))
+                start(this);
+    }
+
+    public void AddTemporaryStatAmps()
+    {
+        foreach (var (upgrade, level) in temporaryUpgradeLevels)
+        {
+            if (GetTemporaryUpgradeType(upgrade) != EternalRiftTemporaryUpgradeType.StatAmp)
+                continue;
+            var data = Rift.GetTemporaryUpgradeData(upgrade);
+            float amount = temporaryStatAmpsGiven[data.stat] = data.GetPower(level);
+            Hero.stats.AddStat(data.stat, amount);
+        }
+    }
+
+    public void RemoveGivenTemporaryStatAmps()
+    {
+        foreach (var (stat, amount) in temporaryStatAmpsGiven)
+            Hero.stats.RemoveStat(stat, amount);
+        temporaryStatAmpsGiven.Clear();
+    }
+
+    /// <summary>All of it ends; whoever goes on applies it anew.</summary>
+    public void ResetTemporaryUpgradeRelatedStuff()
+    {
+        RemoveGivenTemporaryStatAmps();
+        Rift.ResetUpgrades();
+    }
+
+    // The windows of choices: one after the other, while the game stands still.
+
+    private readonly Queue<ERTemporaryUpgradePanel> tempUpgSelectionMenuQueue = [];
+    private bool isTemporaryUpgradeSelectionMenuOn;
+
+    public void ShowTemporaryUpgradeSelection()
+    {
+        if (Rift.activeRiftEnded)
+            return;
+        var panel = Templates.Get(EternalRiftData.temporaryUpgradePanelPrefab.Key)!.Instantiate(ST.UIManager.BehindHeaderOverlayCanvas).Get<ERTemporaryUpgradePanel>()!;
+        panel.Object.Active = false;
+        tempUpgSelectionMenuQueue.Enqueue(panel);
+        if (!isTemporaryUpgradeSelectionMenuOn)
+            Run(HandleTemporaryUpgradeSelectionMenu());
+    }
+
+    private IEnumerator HandleTemporaryUpgradeSelectionMenu()
+    {
+        isTemporaryUpgradeSelectionMenuOn = true;
+        while (tempUpgSelectionMenuQueue.Count > 0)
+        {
+            while (Rift.floorTransitioning)
+                yield return null;
+            var panel = tempUpgSelectionMenuQueue.Dequeue();
+            panel.Object.Active = true;
+            panel.Run(panel.Show());
+            ST.GameplayManager.PauseGame(true, true);
+            while (panel.Alive() && panel.Object.Active)
+                yield return null;
+            yield return Wait.RealSeconds(0.1);
+        }
+        ST.GameplayManager.PauseGame(false, true);
+        isTemporaryUpgradeSelectionMenuOn = false;
+    }
+
+    /// <summary>No choice is shown any more, and the game goes on.</summary>
+    public void StopMenuHandling()
+    {
+        while (tempUpgSelectionMenuQueue.TryDequeue(out var panel))
+            panel.Object.Destroy();
+        StopAllRoutines();
+        if (isTemporaryUpgradeSelectionMenuOn)
+            ST.GameplayManager.PauseGame(false, true);
+        isTemporaryUpgradeSelectionMenuOn = false;
+    }
+
+    // Names and looks.
+
+    public int GetAbilityLevel(EternalRiftTemporaryUpgrade upgrade) => temporaryUpgradeLevels.GetValueOrDefault(upgrade, 1);
+
+    public static string GetDamageSourceKey(EternalRiftTemporaryUpgrade upgrade) => $"RiftAbility_{upgrade}";
+
+    public EternalRiftTemporaryUpgradeType GetTemporaryUpgradeType(EternalRiftTemporaryUpgrade upgrade) => Rift.GetTemporaryUpgradeData(upgrade).upgradeType;
+
+    public Sprite? GetTemporaryUpgradeIcon(EternalRiftTemporaryUpgrade upgrade) => Rift.GetTemporaryUpgradeData(upgrade).icon;
+
+    public Color GetTemporaryUpgradeTypeColor(EternalRiftTemporaryUpgrade upgrade) => GetTemporaryUpgradeTypeColor(GetTemporaryUpgradeType(upgrade));
+
+    public static Color GetTemporaryUpgradeTypeColor(EternalRiftTemporaryUpgradeType type) =>
+        type == EternalRiftTemporaryUpgradeType.StatAmp ? new(0.99f, 0.5f, 0.2f) : new(0.99f, 0.85f, 0.3f);
+
+    /// <summary>Of stat upgrades the stat's name.</summary>
+    public string GetTemporaryUpgradeName(EternalRiftTemporaryUpgrade upgrade) =>
+        IsStat(upgrade, out var data) ? ST.ContentManager.GetStatName(data.stat) : Text(upgrade, "Name");
+
+    public string GetTemporaryUpgradeDescriptionForBase(EternalRiftTemporaryUpgrade upgrade) =>
+        IsStat(upgrade, out var data) ? ContentDatabase.GetFormattedStatBonusText(data.stat, data.baseValue_Power, false) : Text(upgrade, "Desc");
+
+    public string GetTemporaryUpgradeDescriptionForLevelIncrease(EternalRiftTemporaryUpgrade upgrade)
+    {
+        if (IsStat(upgrade, out var data))
+            return GetTemporaryUpgradeDescriptionForBase(upgrade);
+        return Text(upgrade, "PerLevel")
+            .Replace("{levelValuePower}", $"{data.perLevelValue_Power:0.##}%").Replace("{levelValueDuration}", $"{data.perLevelValue_Duration:0.##}%")
+            .Replace("{levelValueCd}", $"{data.perLevelValue_Cd:0.##}%").Replace("{levelValueRange}", $"{data.perLevelValue_Range:0.##}%")
+            .Replace("{levelValueSpeed}", $"{data.perLevelValue_Speed:0.##}%").Replace("{levelValueCount}", $"{data.perLevelValue_Count:0.##}");
+    }
+
+    private static bool IsStat(EternalRiftTemporaryUpgrade upgrade, out ERTemporaryAbilityData data) =>
+        (data = Rift.GetTemporaryUpgradeData(upgrade)).upgradeType == EternalRiftTemporaryUpgradeType.StatAmp;
+
+    private static string Text(EternalRiftTemporaryUpgrade upgrade, string part) => ST.GetLocalizedString(LocalizationTable.RiftUpgrades, $"er_temp_upg_{upgrade}_{part}");
 }

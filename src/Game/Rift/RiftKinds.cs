@@ -15,3 +15,88 @@ public enum EternalRiftTemporaryUpgradeType
     StatAmp = 1,
     EvolvedAbility = 2,
 }
+
+public partial class EternalRiftController
+{
+    /// <summary>Where a wave appears.</summary>
+    public enum WavePreset
+    {
+        FourDirectionOfMap = 0,
+        TwoDirectionOfMapVertical = 1,
+        TwoDirectionOfMapHorizontal = 2,
+        CircleAroundPlayer = 3,
+        RandomInsideCircleAroundPlayer = 4,
+        FourCornersOfMap = 5,
+        TwoCornerOfMapHorizontal = 6,
+        TwoCornerOfMapVertical = 7,
+        Random = 8,
+        InFrontOfPlayer = 9,
+        BehindPlayer = 10,
+        CenterOfMap = 11,
+    }
+
+    /// <summary>How a group stands.</summary>
+    public enum WaveSubShape
+    {
+        Circle = 0,
+        Rectangle = 1,
+        CircleEdge = 2,
+    }
+
+    public enum RectangleOrientation
+    {
+        Horizontal = 0,
+        Vertical = 1,
+    }
+
+    public enum EternalRiftSpeed
+    {
+        Default = 0,
+        OneAndHalf = 1,
+        Double = 2,
+    }
+
+    /// <summary>Enemies of one kind that come together. Sizes are in cells of the grid; before and behind the hero the offset is in units.</summary>
+    public sealed record WaveLayout
+    {
+        public EternalRiftEnemyClass enemyType;
+        public WavePreset shape;
+        public WaveSubShape subShape;
+        public int amount;
+        public int radius;
+        public int spacing;
+        public int offset;
+
+        /// <summary>Seconds after the beginning of its group.</summary>
+        public float spawnAfter;
+
+        /// <summary>Seconds between two enemies.</summary>
+        public float spawnInterval;
+
+        /// <summary>Big groups are larger in a heroic run and smaller in a normal one.</summary>
+        public int GetAmount()
+        {
+            const float heroic = 1.2f, normal = 0.9f;
+            return amount > 10 && ST.GameplayManager is { gameMode: GameMode.EternalRift, eternalRiftController.activeRiftData: { } run }
+                ? (int)(amount * (run.heroicModeOn ? heroic : normal))
+                : amount;
+        }
+    }
+
+    public sealed record LevelLayout(List<LevelFloor> floors);
+
+    public sealed record LevelFloor(List<List<WaveLayout>> waves);
+
+    /// <summary>The look and the inhabitants of some levels.</summary>
+    public sealed class EnvironmentSetting
+    {
+        /// <summary>Arenas; each floor takes one.</summary>
+        public List<string> scenes = [];
+
+        /// <summary>The first boss is the one of the level.</summary>
+        public OrderedDictionary<EternalRiftEnemyClass, List<EnemyType>> enemies = [];
+
+        public string musicKey = "";
+        public Color environmentColor = Color.White;
+    }
+}

@@ -113,6 +113,49 @@ public sealed partial class InterfaceShowcase : Component
 
     public void TowerEnd() => UI.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Win, new() { towerLevel = 12 }, null);
 
+    public void Rift()
+    {
+        (ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel, ST.GameplayManager.playerLevelController.playerLevel) = (23, 60);
+        UI.OpenEternalRiftPanel(false);
+    }
+
+    public void HeroicRift()
+    {
+        ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel_Heroic = 9;
+        UI.OpenEternalRiftPanel(true);
+    }
+
+    public void RiftChoice()
+    {
+        var rift = ST.GameplayManager.eternalRiftController;
+        rift.activeRiftData = new() { activeLevel = 12, floorCount = 2 };
+        UI.headerController!.eternalRiftHeader!.Object.Active = true;
+        var upgrades = rift.temporaryAbilityController;
+        upgrades.temporaryUpgradeLevel = 7;
+        for (int i = 0; i < 5; i++)
+        {
+            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Fireball, true);
+            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifyCritDamage, true);
+        }
+        upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Doomball, true);
+        rift.UpdateHeader();
+        upgrades.ShowTemporaryUpgradeSelection();
+    }
+
+    public void RiftEnd()
+    {
+        var gains = new RecordGroup { collectedPlayerXp = 12_500, collectedMasteryXp = 900 };
+        (gains.collectedCurrency[CurrencyType.Gold], gains.collectedCurrency[CurrencyType.ForgingDust]) = (45_000, 40);
+        (gains.collectedItems[ItemRank.Rare], gains.collectedItems[ItemRank.Epic]) = (3, 1);
+        ST.ContentManager.InstantiatePrefabNonAsync("EternalRiftEndUi", parent: UI.OverlayCanvasRect)!.Get<EternalRiftEndPanel>()!.Open(20, false, gains);
+    }
+
+    public void RiftStart()
+    {
+        ST.GameplayManager.eternalRiftController.activeRiftData = new() { activeLevel = 120, heroicModeOn = true };
+        ST.ContentManager.InstantiatePrefabNonAsync("EternalRiftStartingUi", parent: UI.OverlayCanvasRect);
+    }
+
     public void Tomes()
     {
         Stock();

@@ -1,0 +1,131 @@
+using System.Numerics;
+using static Game.GameProgressConfig;
+
+namespace Game;
+
+// A won run: records, chests, rewards, the gate, and what comes next.
+public partial class EternalRiftController
+{
+    private const string ExitGateTag = "EternalRiftExitGate";
+    private const int HeroPassXp = 20;
+
+    /// <summary>Entries a day.</summary>
+    public const int DailyEntries = 20;
+
+    private bool endUiInitiated;
+
+    public static int EntriesLeft => DailyEntries - ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift);
+
+    /// <summary>The boss is dead, and all who came with it.</summary>
+    public void ActiveRiftEnded()
+    {
+        if (activeRiftEnded)
+            return;
+        endUiInitiated = false;
+        bool heroic = heroicModeOn;
+        int level = activeLevel, rewardLevel = level + (heroic ? HeroicLevels : 0);
+        eternalRiftHeader.HideSpeedButton();
+        Time.Scale = 1;
+        bool isRecord = Progress.Complete(level, heroic);
+        SummonChests(!isRecord ? 1 : level % EternalRiftSettings.everyHardLevel == 0 ? 3 : level % EternalRiftSettings.everyMediumLevel == 0 ? 2 : 1, heroic);
+        RootManager.gameServerManager.OrNull()?.SendUpdateLeaderboardScore(
+            (heroic ? LeaderboardId.PlayerHeroicEternalRiftLevel : LeaderboardId.PlayerEternalRiftLevel).ToString(), level,
+            activeRiftData!.didMasteryChangeDuringActiveRift ? null : ST.MasteryManager.GetMasterySpecForType());
+        GainXp(GetEternalRiftXpReward(rewardLevel, Hub.playerLevelController.playerLevel, heroic));
+        ST.SaveManager.SavePlayerProgressData();
+        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(HeroPassXp);
+
+        ClearCrates();
+        activeFloorEnded = activeRiftEnded = true;
+        waitForWaveToFinishToSpawnStairs = false;
+        EndUpgrades();
+        KeepHeroSafe(true);
+        Celebrate();
+        OnEternalRiftComplete?.Invoke(heroic);
+        Progress.lastSavedSession = null;
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+
+        var place = Hero.Transform.Position;
+        if (rewardLevel >= EternalRiftSettings.powerCoreDropAfterLevel)
+            Hub.SpawnCurrency(CurrencyType.PowerCore, GetEternalRiftPowerCoreDropAmountForLevel(rewardLevel, heroic), place);
+        if (EternalRiftSettings.GetForgingDustRewardForLevel(rewardLevel, heroic) is > 0 and var dust)
+            Hub.SpawnCurrency(CurrencyType.ForgingDust, dust, place);
+        ST.SaveManager.playerProgressData.ProgressStatistics(heroic ? Statistics.HeroicRiftsCompleted : Statistics.RiftsCompleted, 1);
+        Hub.OnTreasureChestOpened += OnChestOpen;
+        OnEternalRiftEnd += RemoveEventListeners;
+    }
+
+    private static void SummonChests(int count, bool heroic)
+    {
+        for (int i = 0; i < count; i++)
+            Hub.SummonTreasureChestOnGround(new(i switch { 0 => 0, 1 => -4, _ => 4 }, 0, 0), heroic);
+    }
+
+    private static void GainXp(float amount)
+    {
+        if (Hub.playerLevelController.GainXp(amount))
+            ST.FloatingTextManager.ShowFloatingText(
+                Hero.Transform.Position, $"+ {ST.FormatNumber(amount)} xp", 3.5f, 10, color: new(1, 0.675f, 0), type: FloatingTextType.Notification);
+    }
+
+    private static void Celebrate()
+    {
+        ST.AudioManager.PlaySound("BossDefeated", isForced: true);
+        string text = ST.Text("level_completed");
+        ShowTitle("IncomingWaveTitle", text, text, 0.8f, 4);
+        ST.ContentManager.InstantiatePrefabNonAsync("Firecracker", Vector3.Zero)?.Destroy(15);
+    }
+
+    /// <summary>The first chest brings more than its own loot, and the way out.</summary>
+    private void OnChestOpen(TreasureChestGroundPickUpController chest)
+    {
+        Hub.OnTreasureChestOpened -= OnChestOpen;
+        if (heroicModeOn)
+            DropHeroicRewards(chest.Transform.Position);
+        Hub.LootAllItemsOnGround(3);
+        var gate = ST.ContentManager.InstantiatePrefabNonAsync("EternalRiftGate", new Vector3(0, -8, 9))!;
+        gate.Transform.TweenY(0, 1.75);
+        Hero.OnTriggerEnterEvent += OnPlayerEnterGate;
+    }
+
+    private void DropHeroicRewards(Vector3 chestPlace)
+    {
+        const float pagesChance = 0.125f;
+        const int levelsForAPage = 200, mostPages = 5;
+        if (activeLevel % EternalRiftSettings.everyHardLevel == 0 && Rng.Value <= EternalRiftSettings.GetUniqueDropChanceFor(activeLevel)
+            && ST.ContentManager.GetItemIdsWithSpecificEnemyDrop(GetBossTypeForLevel(activeLevel)) is { Count: > 0 } ids)
+            Hub.SpawnItem(Rng.Pick(ids), Hero.Transform.Position, EternalRiftSettings.heroicUniqueDropItemRank, 1, EternalRiftSettings.heroicUniqueDropRefinement);
+        if (Rng.Value <= pagesChance)
+            Hub.SpawnCurrency(CurrencyType.BlankPage, Rng.Whole(1, Math.Min((activeLevel - 1) / levelsForAPage + 1, mostPages)), chestPlace);
+    }
+
+    private void OnPlayerEnterGate(Collider touched)
+    {
+        if (touched.Object.Tag != ExitGateTag || endUiInitiated)
+            return;
+        Hero.OnTriggerEnterEvent -= OnPlayerEnterGate;
+        endUiInitiated = true;
+        temporaryAbilityController.ResetTemporaryUpgradeRelatedStuff();
+        Hub.LootAllItemsOnGround(3);
+        Hero.HoldBody(this, true);
+        Show<EternalRiftEndPanel>("EternalRiftEndUi").Open(activeLevel, heroicModeOn, Hub.collectionRecorder.EndRecording());
+    }
+
+    /// <summary>The hero leaves the result; a level follows, or the world.</summary>
+    internal void LeaveResult(int? nextLevel)
+    {
+        RemoveEventListeners();
+        KeepHeroSafe(false);
+        if (nextLevel is { } level)
+            RestartEternalRift(level);
+        else
+            Hub.EndEternalRift(null);
+    }
+
+    private void RemoveEventListeners()
+    {
+        OnEternalRiftEnd -= RemoveEventListeners;
+        Hub.OnTreasureChestOpened -= OnChestOpen;
+        Hero.OnTriggerEnterEvent -= OnPlayerEnterGate;
+    }
+}

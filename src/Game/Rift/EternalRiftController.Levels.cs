@@ -1,0 +1,106 @@
+using System.Numerics;
+
+namespace Game;
+
+// What a level is made of.
+public partial class EternalRiftController
+{
+    private const int HeroicLevels = GameProgressConfig.EternalRiftSettings.heroicEquivalentNormalLevelOffset;
+
+    /// <summary>So many levels in a row look alike.</summary>
+    private const int LevelsOfALook = GameProgressConfig.EternalRiftSettings.changeEnvironmentEveryLevel;
+
+    /// <summary>Vaults are no look of a level.</summary>
+    private static readonly int looks = Enum.GetValues<EternalRiftLevelEnvironment>().Length - 2;
+
+    /// <summary>Crates and both kinds of vaults can come in any run.</summary>
+    private static readonly EnemyType[] everywhere =
+    [
+        EnemyType.EternalRiftCrate, EnemyType.GoldCreatureLarge, EnemyType.GoldCreatureMedium, EnemyType.GoldCreatureSmall,
+        EnemyType.DustCreatureLarge, EnemyType.DustCreatureMedium, EnemyType.DustCreatureSmall,
+    ];
+
+    [NotAuthored] public EnvironmentSetting levelEnvironmentSetting = new();
+
+    /// <summary>What is left of the run; its first floor is the present one.</summary>
+    [NotAuthored] public LevelLayout levelLayout = new([]);
+
+    /// <summary>The loaded templates of the abilities.</summary>
+    public readonly Dictionary<string, SceneObject> eternalRiftPrefabs = [];
+
+    public EternalRiftSettingsData EternalRiftData => Data.Single<EternalRiftSettingsData>();
+
+    /// <summary>Another one at each call.</summary>
+    public EternalRiftLevelData GetEternalRiftLevelDataFor(int level) => Rng.Pick(EternalRiftData.LevelLayoutPresets[
+        level % GameProgressConfig.EternalRiftSettings.everyHardLevel == 0 ? EternalRiftLevelType.Hard
+        : level % GameProgressConfig.EternalRiftSettings.everyMediumLevel == 0 ? EternalRiftLevelType.Medium
+        : EternalRiftLevelType.Easy]);
+
+    public EternalRiftLevelEnvironment GetLevelEnvironment(int level) => (EternalRiftLevelEnvironment)((level - 1) / LevelsOfALook % looks);
+
+    public EnvironmentSetting GetEnvironmentSettingFor(int level) => GetEnvironmentSettingFor(GetLevelEnvironment(level));
+
+    public EnvironmentSetting GetEnvironmentSettingFor(EternalRiftLevelEnvironment environment) => EternalRiftData.EnvironmentPresets[environment];
+
+    public EternalRiftLevelEnvironment GetActiveEnvironment() => GetLevelEnvironment(activeLevel);
+
+    public EnemyType GetBossTypeForLevel(int level) => GetEnvironmentSettingFor(level).enemies[EternalRiftEnemyClass.Boss][0];
+
+    /// <summary>Everybody who can come in a run of the level.</summary>
+    public List<EnemyType> GetAllEnemiesForLevel(int level)
+    {
+        Log.Info($"ER GetAllEnemiesForLevel: {level}");
+        return [.. GetEnvironmentSettingFor(level).enemies.Values.SelectMany(static pool => pool), .. everywhere];
+    }
+
+    /// <summary>The highest level that the player may enter. Without an answer, in the mode of the run.</summary>
+    public int GetMaxLevelSkippable(bool? heroic = null)
+    {
+        var record = ST.SaveManager.playerProgressData.eternalRiftData;
+        return record.GetHighest(heroic ?? heroicModeOn) / LevelsOfALook * LevelsOfALook + LevelsOfALook;
+    }
+
+    public ERTemporaryAbilityData GetTemporaryUpgradeData(EternalRiftTemporaryUpgrade upgrade) => EternalRiftData.temporaryAbilityDatas[upgrade];
+
+    /// <summary>For the run that the hub has just begun.</summary>
+    public void SetUpForLevel(int selectedLevel)
+    {
+        activeLevel = selectedLevel;
+        levelLayout = GetEternalRiftLevelDataFor(selectedLevel + (heroicModeOn ? HeroicLevels : 0)).DeepCopy();
+        levelEnvironmentSetting = GetEnvironmentSettingFor(selectedLevel);
+    }
+
+    /// <summary>Goes on with a run that was interrupted.</summary>
+    public void SetupForPreviousSession(ActiveRiftData session)
+    {
+        activeRiftData = session;
+        levelLayout = GetEternalRiftLevelDataFor(activeLevel).DeepCopy();
+        levelEnvironmentSetting = GetEnvironmentSettingFor(activeLevel);
+    }
+
+    // Templates.
+
+    public async Task LoadEternalRiftPrefabs() => await Task.WhenAll(
+        EternalRiftData.addressableEternalRiftPrefabs.Where(wanted => !eternalRiftPrefabs.ContainsKey(wanted.Key)).Select(Load));
+
+    private async Task Load(TemplateReference wanted)
+    {
+        if (wanted.IsValid && await wanted.Load() is { } template)
+            eternalRiftPrefabs[wanted.Key] = template;
+        else
+            ST.CustomDebugLogError($"[Eternal Rift] The template {wanted.Key} cannot be loaded.");
+    }
+
+    public void UnloadEternalRiftPrefabs() => eternalRiftPrefabs.Clear();
+
+    public SceneObject? GetEternalRiftPrefab(string key)
+    {
+        if (eternalRiftPrefabs.TryGetValue(key, out var template))
+            return template;
+        ST.CustomDebugLogError($"[Eternal Rift] The template {key} is not loaded.");
+        return null;
+    }
+
+    public SceneObject? InstantiateEternalRiftPrefab(string key, Vector3 position, Quaternion? rotation = null, Transform? parent = null) =>
+        GetEternalRiftPrefab(key)?.Instantiate(position, rotation, parent);
+}

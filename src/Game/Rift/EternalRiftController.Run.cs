@@ -1,0 +1,380 @@
+using System.Numerics;
+
+namespace Game;
+
+// From the way in to the way out: floors, their waves, the stairs, and what of it is saved.
+public partial class EternalRiftController
+{
+    private const string AutoSelectKey = "AutoSelectRiftUpgrades", StairsTag = "EternalRiftStairs";
+    private const float BoardingDelay = 1.5f, BannerSeconds = 2.1f;
+
+    private static readonly CurrencyType[] experienceGems =
+        [CurrencyType.SmallRiftXpGem, CurrencyType.MediumRiftXpGem, CurrencyType.LargeRiftXpGem, CurrencyType.HugeRiftXpGem, CurrencyType.MassiveRiftXpGem];
+
+    private static PlayerEternalRiftData Progress => ST.SaveManager.playerProgressData.eternalRiftData;
+
+    private bool IsLastFloor => levelLayout.floors.Count <= 1 && !inVaultFloor;
+
+    /// <summary>The arena stands, and the hero in it.</summary>
+    /// <param name="startWithSpeedMode">The player's own choice holds instead.</param>
+    public void StartEternalRift(bool continueSession, bool startWithSpeedMode)
+    {
+        playerReady = false;
+        eternalRiftActive = true;
+        CheckSpeedMode();
+        if (heroicModeOn)
+            UI.ShowHeroicModeVfx();
+        eternalRiftHeader.ResetAll();
+        ResetEternalRift();
+        if (!continueSession)
+            activeRiftData!.startedWithMastery = ST.MasteryManager.activeMasteryCache;
+        crateSpawnTimer = crateSpawnInterval / 2;
+        ST.AudioManager.PlayMusic(levelEnvironmentSetting.musicKey);
+        this.CallAfterStringTag(() => Board(continueSession), BoardingDelay, EternalRiftWaveSpawner.Tag);
+        Listen(true);
+        OnEternalRiftActivate?.Invoke();
+        UI.UIPlayMode();
+    }
+
+    private void Listen(bool isOn)
+    {
+        ST.CurrencyManager.RiftCurrencyChange -= temporaryAbilityController.OnXpGemGain;
+        ST.EnemyManager.OnEnemyDeath -= OnPlayerEnemyKill;
+        Hero.OnDeath -= OnPlayerDeath;
+        Hero.OnRevive -= OnPlayerRevive;
+        Hero.OnTriggerEnterEvent -= WaitForPlayerToTouchStairsTriggerForNextFloor;
+        if (!isOn)
+            return;
+        ST.CurrencyManager.RiftCurrencyChange += temporaryAbilityController.OnXpGemGain;
+        ST.EnemyManager.OnEnemyDeath += OnPlayerEnemyKill;
+        Hero.OnDeath += OnPlayerDeath;
+        Hero.OnRevive += OnPlayerRevive;
+    }
+
+    private void ResetEternalRift()
+    {
+        this.StopCall(EternalRiftWaveSpawner.Tag);
+        eternalRiftHeader.SetTimeVisible(false);
+        eternalRiftHeader.SpeedToggledOff();
+        ClearCrates();
+        waveSpawner.spawnedEnemies.Clear();
+        activeWaveExactAmountToKill = 0;
+        activeRiftData!.didMasteryChangeDuringActiveRift = false;
+        isAutoSelectingUpgrades = canExit = inVaultFloor = activeFloorEnded = waitForWaveToFinishToSpawnStairs = activeRiftEnded = floorTransitioning = false;
+        pauseTime = true;
+        vaultSecondsLeft = null;
+        temporaryAbilityController.BeginRun();
+        foreach (var gem in experienceGems)
+            ST.CurrencyManager.SetAmount(gem, 0, true);
+    }
+
+    // Before the first floor.
+
+    private void Board(bool continueSession)
+    {
+        var title = Show<AnimatedTitle>("EternalRiftTitle");
+        title.SetText(0, ST.Text("eternal_rift"));
+        title.SetText(1, ST.Text("level_x", activeLevel));
+        var screen = Show<EternalRiftStartingUiController>("EternalRiftStartingUi");
+        screen.readyButton.Click.Add(() => GetReady(screen, title, continueSession));
+        screen.canvasGroup.TweenAlpha(1, 0.5).From(0);
+        screen.readyButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
+        title.Transform.SetAsLastSibling();
+        title.PlayIn();
+    }
+
+    private static T Show<T>(string template) where T : Component =>
+        ST.ContentManager.InstantiatePrefabNonAsync(template, parent: UI.OverlayCanvasRect)!.Get<T>()!;
+
+    private void GetReady(EternalRiftStartingUiController screen, AnimatedTitle title, bool continueSession)
+    {
+        if (playerReady)
+            return;
+        playerReady = true;
+        isAutoSelectingUpgrades = screen.autoSelectUpgradesToggle.IsOn;
+        Preferences.SetInt(AutoSelectKey, isAutoSelectingUpgrades ? 1 : 0);
+        eternalRiftHeader.Object.Active = true;
+        eternalRiftHeader.ShowSpeedButton();
+        if (continueSession)
+        {
+            LoadPreviousSession();
+            temporaryAbilityController.ApplyTemporaryUpgrades();
+            ShowFloorStarting(true);
+        }
+        if (currentSpeedMode != EternalRiftSpeed.Default)
+            OnSpeedModeEnabled();
+        UpdateHeader();
+        ST.AudioManager.PlaySound("ButtonPositive");
+        screen.canvasGroup.Interactable = false;
+        screen.readyButton.Transform.TweenScale(0.25f, 0.4);
+        screen.canvasGroup.TweenAlpha(0, 0.4);
+        title.PlayOut();
+        screen.Object.Destroy(0.4);
+        title.Object.Destroy(1.4);
+        this.CallAfterStringTag(() => ActuallyStartEternalRift(!continueSession), 0.4f, EternalRiftWaveSpawner.Tag);
+    }
+
+    private void ActuallyStartEternalRift(bool newFloor)
+    {
+        Hub.collectionRecorder.StartRecording();
+        RunNextWave(newFloor);
+        canExit = true;
+    }
+
+    // Waves.
+
+    private void RunNextWave(bool newFloor)
+    {
+        if (activeRiftEnded || activeFloorEnded || levelLayout.floors is not [var floor, ..])
+            return;
+        if (floor.waves.Count == 0)
+        {
+            waitForWaveToFinishToSpawnStairs = true;
+            if (IsLastFloor)
+                KeepHeroSafe(true);
+            return;
+        }
+        if (newFloor)
+        {
+            activeRiftData!.floorCount++;
+            ShowFloorStarting(false);
+            SaveSessionData();
+        }
+        var group = floor.waves[0];
+        floor.waves.RemoveAt(0);
+        foreach (var wave in group)
+        {
+            activeWaveExactAmountToKill += wave.GetAmount();
+            this.CallAfterStringTag(() => waveSpawner.SpawnWave(wave), wave.spawnAfter, EternalRiftWaveSpawner.Tag);
+        }
+        if (heroicModeOn)
+            GameProgressConfig.EternalRiftSettings.GetEternalRiftAffixesForLevel(activeLevel).ForEach(Hub.affixController.StartAffix);
+        UpdateHeader();
+    }
+
+    /// <summary>Nothing shall take a won run from him any more.</summary>
+    private void KeepHeroSafe(bool isSafe)
+    {
+        Hero.immunity.Set(this, isSafe);
+        if (isSafe)
+            Hero.coreAbilities.HealPercentage(100, false, false);
+    }
+
+    private void OnPlayerEnemyKill(Enemy enemy)
+    {
+        if (enemy.isSummon || activeRiftEnded)
+            return;
+        if (waveSpawner.spawnedEnemies.Remove(enemy))
+        {
+            if (inVaultFloor)
+                return;
+            CountDown();
+        }
+        temporaryAbilityController.SpawnXpGem(enemy.Transform.Position);
+    }
+
+    /// <summary>One of the group less, dead or never come.</summary>
+    internal void CountDown()
+    {
+        if (--activeWaveExactAmountToKill > 0)
+            return;
+        activeWaveExactAmountToKill = 0;
+        RunNextWave(false);
+    }
+
+    // Floors.
+
+    private void ShouldBringStairs()
+    {
+        Hub.affixController.ResetAffixes();
+        if (IsLastFloor)
+        {
+            ActiveRiftEnded();
+            return;
+        }
+        Hub.LootAllItemsOnGround(2.5f);
+        ShowTitle("FloorCompletedTitle", ST.Text("floor_completed"), "", 1, 2);
+        activeFloorEnded = true;
+        waitForWaveToFinishToSpawnStairs = false;
+        stairs = ST.ContentManager.InstantiatePrefabNonAsync("EternalRiftStairs", new Vector3(0, 0, 6));
+        Hero.OnTriggerEnterEvent += WaitForPlayerToTouchStairsTriggerForNextFloor;
+        if (heroicModeOn && !inVaultFloor)
+            AddToTimer(GameProgressConfig.EternalRiftSettings.additionalDurationPerFloor, ST.Text("floor_completed"));
+    }
+
+    private void WaitForPlayerToTouchStairsTriggerForNextFloor(Collider touched)
+    {
+        if (touched.Object.Tag != StairsTag || floorTransitioning)
+            return;
+        pauseTime = true;
+        Hero.OnTriggerEnterEvent -= WaitForPlayerToTouchStairsTriggerForNextFloor;
+        if (inVaultFloor)
+            inVaultFloor = false;
+        else
+            levelLayout.floors.RemoveAt(0);
+        BringNewFloor();
+    }
+
+    private void BringNewFloor()
+    {
+        if (activeRiftEnded || floorTransitioning || ShouldEnterVault())
+            return;
+        ChangeFloor(Rng.Pick(levelEnvironmentSetting.scenes), null, () => RunNextWave(true));
+    }
+
+    private void ChangeFloor(string scene, Action? onArrived, Action onLanded)
+    {
+        const double puffSeconds = 1.5;
+        floorTransitioning = true;
+        ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", Hero.Transform.Position)?.Destroy(puffSeconds);
+        var loading = UI.Loading(null);
+        loading.isIndefinite = true;
+        loading.invokeOnComplete = () =>
+        {
+            Hero.HoldBody(this, true);
+            ClearCrates();
+            temporaryAbilityController.ResetTemporaryUpgradeRelatedStuff();
+            ST.LoadSceneAsync(scene, Arrive).Forget();
+        };
+        Hub.Run(loading.Started());
+
+        void Arrive()
+        {
+            loading.LoadingFinish();
+            Hero.HoldBody(this, false);
+            stairs.OrNull()?.Destroy();
+            activeFloorEnded = false;
+            Hero.OnPlayerHeroicLand += Land;
+            Hero.Teleport(Vector3.Zero, isWithLoading: false, isWithHeroicLanding: true);
+            Hero.SwitchState(Hero.Standing);
+            onArrived?.Invoke();
+        }
+
+        void Land()
+        {
+            Hero.OnPlayerHeroicLand -= Land;
+            floorTransitioning = pauseTime = false;
+            temporaryAbilityController.ApplyTemporaryUpgrades();
+            onLanded();
+        }
+    }
+
+    private void ShowFloorStarting(bool continueSession)
+    {
+        ShowTitle("IncomingWaveTitle", ST.Text("floor_x", floorCount), ST.Text("starting"), 0.8f, BannerSeconds);
+        // On later floors the time runs on.
+        if (!heroicModeOn || floorCount > 1 && !continueSession)
+            return;
+        int seconds = continueSession ? timeLeftSeconds : GameProgressConfig.EternalRiftSettings.GetHeroicLevelDuration(activeLevel);
+        timeLeftSeconds = seconds;
+        this.CallAfterStringTag(() => StartTimer(seconds, ST.Text("hc_rift_start")), BannerSeconds, EternalRiftWaveSpawner.Tag);
+    }
+
+    private static AnimatedTitle ShowTitle(string template, string first, string second, float speed, float seconds)
+    {
+        var title = Show<AnimatedTitle>(template);
+        title.SetText(0, first);
+        title.SetText(1, second);
+        (title.Speed, title.SecondsShown) = (speed, seconds);
+        title.PlayIn();
+        title.Object.Destroy(5);
+        return title;
+    }
+
+    public void UpdateHeader()
+    {
+        var upgrades = temporaryAbilityController;
+        eternalRiftHeader.UpdateBar(
+            upgrades.temporaryUpgradeLevel, upgrades.temporaryUpgradeLevelXp, upgrades.GetRequiredXpForNextUpgrade(),
+            inVaultFloor ? ST.Text("vault_floor") : ST.Text("floor_x", floorCount), activeLevel);
+    }
+
+    // What is saved: the run itself, so that every later save holds its present state.
+
+    private void SaveSessionData()
+    {
+        if (!eternalRiftActive || activeRiftData is not { } run || inVaultFloor)
+            return;
+        Progress.lastSavedSession = run;
+        run.activeTemporaryAbilitiesSave = temporaryAbilityController.temporaryUpgradeLevels;
+        (run.temporaryAbilityLevelSave, run.temporaryAbilityXpSave) = (temporaryAbilityController.temporaryUpgradeLevel, temporaryAbilityController.temporaryUpgradeLevelXp);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private void LoadPreviousSession()
+    {
+        var run = activeRiftData!;
+        foreach (var (upgrade, level) in run.activeTemporaryAbilitiesSave.ToArray())
+            for (int i = 0; i < Math.Max(1, level); i++)
+                temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, true);
+        (temporaryAbilityController.temporaryUpgradeLevel, temporaryAbilityController.temporaryUpgradeLevelXp) =
+            (Math.Max(1, run.temporaryAbilityLevelSave), run.temporaryAbilityXpSave);
+        // The layout is a new one, and may be shorter: the boss always stays.
+        levelLayout.floors.RemoveRange(0, Math.Clamp(floorCount - 1, 0, levelLayout.floors.Count - 1));
+    }
+
+    private void OnPlayerDeath()
+    {
+        Progress.lastSavedSession = null;
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private void OnPlayerRevive() => SaveSessionData();
+
+    public void ClearSessionData()
+    {
+        activeRiftData = null;
+        Progress.lastSavedSession = null;
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    // The way out.
+
+    /// <summary>Leaves a run that is neither won nor lost yet, or one whose hero is dead.</summary>
+    /// <param name="exitedCallback">Hears whether it was left.</param>
+    public void ExitEternalRift(Action<bool>? exitedCallback, bool exitingBecauseOfFailedLevel = false)
+    {
+        if (!eternalRiftActive || activeRiftEnded && !Hero.IsDead)
+            return;
+        Hub.collectionRecorder.EndRecording();
+        OnEternalRiftEnd?.Invoke();
+        ST.EnemyManager.Clear();
+        activeFloorEnded = activeRiftEnded = true;
+        waitForWaveToFinishToSpawnStairs = false;
+        EndUpgrades();
+        Hub.EndEternalRift(exitedCallback);
+    }
+
+    private void EndUpgrades()
+    {
+        temporaryAbilityController.ResetTemporaryUpgradeRelatedStuff();
+        temporaryAbilityController.StopMenuHandling();
+    }
+
+    /// <summary>The world is there again: nothing of the run is left.</summary>
+    public void EndEternalRift()
+    {
+        this.StopCall(EternalRiftWaveSpawner.Tag);
+        eternalRiftActive = false;
+        UI.RemoveHeroicModeVfx();
+        ClearSessionData();
+        eternalRiftHeader.HideSpeedButton();
+        eternalRiftHeader.Object.Active = false;
+        Listen(false);
+        KeepHeroSafe(false);
+        Hero.HoldBody(this, false);
+        Time.Scale = 1;
+        OnVaultFloorTimeUp = null;
+    }
+
+    /// <summary>Another level at once, without the world between; it costs an entry.</summary>
+    public void RestartEternalRift(int riftLevel)
+    {
+        ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.EternalRift);
+        Hub.collectionRecorder.EndRecording();
+        bool heroic = heroicModeOn;
+        activeRiftEnded = true;
+        EndEternalRift();
+        Hub.StartEternalRift(riftLevel, heroic, false, true);
+    }
+}

@@ -1,0 +1,217 @@
+using System.Numerics;
+using static Game.GameProgressConfig;
+
+namespace Game;
+
+// The time of heroic runs and vaults, the crates, and how fast the player lets it all run.
+public partial class EternalRiftController
+{
+    private const string speedModePrefKey = "EternalRiftSpeedModeSpeed";
+    private const float crateSpawnInterval = EternalRiftSettings.crateSpawnInterval;
+    private const int WorldTab = 2;
+
+    private static readonly Color orange = new(1, 0.5f, 0), red = new(1, 0, 0), green = new(0, 1, 0);
+
+    /// <summary>Alive, or broken since the last look.</summary>
+    [NotAuthored] public readonly List<Enemy> activeCrates = [];
+
+    [NotAuthored] public float crateSpawnTimer;
+    [NotAuthored] public bool pauseTime = true;
+
+    /// <summary>The speed of the game is somebody else's.</summary>
+    [NotAuthored] public bool pauseSpeedHandling;
+
+    [NotAuthored] public EternalRiftSpeed currentSpeedMode;
+
+    private float timeAccumulator;
+
+    /// <summary>A vault's own time: the run's stands still meanwhile, also in the save.</summary>
+    private int? vaultSecondsLeft;
+
+    [NotAuthored]
+    public int timeLeftSeconds
+    {
+        get => vaultSecondsLeft ?? activeRiftData?.timeLeftSeconds ?? 0;
+        set
+        {
+            if (vaultSecondsLeft is not null)
+                vaultSecondsLeft = value;
+            else
+                activeRiftData!.timeLeftSeconds = value;
+        }
+    }
+
+    private bool IsTimeHeld => pauseTime || floorTransitioning || activeRiftEnded || !canExit || Hero.IsDead;
+
+    private void StartTimer(int duration, string message)
+    {
+        timeLeftSeconds = duration;
+        eternalRiftHeader.SetTimeVisible(true);
+        eternalRiftHeader.SetTimeRemainingText(duration);
+        UI.ShowAnimatedNotification($"{message}<br>{ST.Text("you_have_x_time", ST.FormatSeconds(duration, false, true))}", green);
+        pauseTime = false;
+    }
+
+    /// <summary>More time for the run.</summary>
+    /// <param name="message">What it is for.</param>
+    public void AddToTimer(int amountToAdd, string? message = null)
+    {
+        if (Hero.IsDead)
+            return;
+        timeLeftSeconds += amountToAdd;
+        ST.FloatingTextManager.ShowFloatingText(
+            Hero.Transform.Position, $"{(message is null ? "" : message + "<br>")}+{amountToAdd}{ST.Text("time_abbr_second")}", 1.5f, 7.5f,
+            color: green, type: FloatingTextType.Notification);
+    }
+
+    private void DecreaseTimeLeft()
+    {
+        const int soon = 60, verySoon = 10, last = 5;
+        if (IsTimeHeld || Hero.playerReviving || UI.PlayerDisabledByUiExternal || Hero.disabledByUi)
+            return;
+        timeAccumulator += Time.Step;
+        if (timeAccumulator < 1)
+            return;
+        timeAccumulator--;
+        int left = timeLeftSeconds = Math.Max(0, timeLeftSeconds - 1);
+        eternalRiftHeader.SetTimeRemainingText(left);
+        if (left == 0)
+        {
+            if (vaultSecondsLeft is null)
+                OnTimeUp();
+            else
+                OnVaultFloorTimeUp?.Invoke();
+        }
+        else if (left is soon or verySoon)
+            UI.ShowAnimatedNotification(ST.Text("time_ends_in", ST.FormatSeconds(left, false, true)), left == soon ? orange : red);
+        if (left <= last)
+            UI.ShowCountdownNumber(left);
+    }
+
+    private void OnTimeUp()
+    {
+        if (IsTimeHeld)
+            return;
+        StopTime(true);
+        string title = ST.Text("time_is_up"), name = ST.Text("heroic_rift");
+        UI.AddNotification(title, NotificationType.System);
+        UI.ShowAnimatedNotification(title, red, 2);
+        GenericPopUp.PopUpButton exit = new(ST.Text("exit"), ButtonGenericTypes.Negative, () =>
+        {
+            StopTime(false);
+            ExitEternalRift(null);
+        }, false, false);
+        if (activeRiftData!.hcTimerExtendedOnce)
+            UI.ShowGenericPopUpForced(title, $"{ST.Text("extend_timer_only_once", name)}<br><br>{ST.Text("game_mode_failed", name, activeLevel)}", [exit], 450, hideCloseButtons: true);
+        else
+            UI.ShowGenericPopUpForced(
+                title, ST.Text("game_mode_about_to_fail_timer", name, activeLevel, $"<color=green>+{EternalRiftSettings.extensionSeconds}</color>"),
+                [
+                    exit,
+                    new(
+                        ST.Text("add"), ButtonGenericTypes.Positive, ExtendTime, false, false, currencyType: CurrencyType.Gem,
+                        currencyAmount: EternalRiftSettings.heroicExtensionGemCost, isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
+                ],
+                500, hideCloseButtons: true);
+    }
+
+    private void ExtendTime()
+    {
+        activeRiftData!.hcTimerExtendedOnce = true;
+        timeLeftSeconds += EternalRiftSettings.extensionSeconds;
+        StopTime(false);
+        canExit = true;
+    }
+
+    private void StopTime(bool isStopped)
+    {
+        pauseTime = pauseSpeedHandling = isStopped;
+        Time.Scale = isStopped ? 0 : 1;
+    }
+
+    // Crates.
+
+    private void HandleCrates()
+    {
+        crateSpawnTimer += Time.Step;
+        activeCrates.RemoveAll(static crate => !crate.Alive());
+        if (inVaultFloor || activeCrates.Count >= EternalRiftSettings.maxActiveCrates || crateSpawnTimer < crateSpawnInterval)
+            return;
+        SpawnCrate();
+        crateSpawnTimer = 0;
+    }
+
+    /// <summary>Not while a floor loads.</summary>
+    public Enemy? SpawnCrate()
+    {
+        if (floorTransitioning)
+            return null;
+        var crate = ST.EnemyManager.InstantiateEnemy(EnemyType.EternalRiftCrate, AnyPlace(), Quaternion.Identity, null, 1);
+        activeCrates.Add(crate);
+        return crate;
+    }
+
+    public void ClearCrates()
+    {
+        foreach (var crate in activeCrates)
+            if (crate.Alive())
+                ST.EnemyManager.RemoveEnemy(crate);
+        activeCrates.Clear();
+    }
+
+    private Vector3 AnyPlace() => activeWalkableNodes is { Count: > 0 } nodes ? Rng.Pick(nodes).Position : Vector3.Zero;
+
+    // Speed.
+
+    public void CheckSpeedMode() => currentSpeedMode = (EternalRiftSpeed)Preferences.GetInt(speedModePrefKey);
+
+    private static (float Scale, string Label) Of(EternalRiftSpeed speed) => speed switch
+    {
+        EternalRiftSpeed.Default => (1, "1x"),
+        EternalRiftSpeed.OneAndHalf => (1.5f, "1.5x"),
+        EternalRiftSpeed.Double => (2, "2x"),
+        _ => (1, ""),
+    };
+
+    /// <summary>A pause stays a pause.</summary>
+    public void HandleSpeedMode()
+    {
+        if (!eternalRiftActive || !playerReady || pauseSpeedHandling || Hub.specialBossEffectIsActive || Time.Scale == 0)
+            return;
+        bool isSlow = Hero.IsDead || Hero.playerReviving || UI.footer.OrNull() is { activeTabIndex: not WorldTab };
+        Time.Scale = isSlow ? 1 : Of(currentSpeedMode).Scale;
+    }
+
+    public void OnSpeedButtonClicked()
+    {
+        if (activeRiftEnded || Hero.IsDead)
+            return;
+        currentSpeedMode = currentSpeedMode switch
+        {
+            EternalRiftSpeed.Default => EternalRiftSpeed.Double,
+            EternalRiftSpeed.Double => EternalRiftSpeed.OneAndHalf,
+            _ => EternalRiftSpeed.Default,
+        };
+        Preferences.SetInt(speedModePrefKey, (int)currentSpeedMode);
+        if (currentSpeedMode != EternalRiftSpeed.Default)
+        {
+            OnSpeedModeEnabled();
+            return;
+        }
+        eternalRiftHeader.SpeedToggledOff();
+        eternalRiftHeader.SetSpeedToggleText(Of(currentSpeedMode).Label);
+        Time.Scale = 1;
+        UI.AddNotification(ST.Text("game_mode_speed_mode_disabled", ST.Text("eternal_rift")), NotificationType.System);
+    }
+
+    public void OnSpeedModeEnabled()
+    {
+        ST.AudioManager.PlaySound("ButtonPositive");
+        var (scale, label) = Of(currentSpeedMode);
+        Time.Scale = scale;
+        eternalRiftHeader.SetSpeedToggleText(label);
+        eternalRiftHeader.SpeedToggledOn();
+        pauseSpeedHandling = false;
+        UI.AddNotification(ST.Text("game_mode_speed_mode_enabled", ST.Text("eternal_rift"), $"({label})"), NotificationType.System);
+    }
+}

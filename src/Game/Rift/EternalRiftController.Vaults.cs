@@ -1,0 +1,159 @@
+using System.Collections;
+using System.Numerics;
+using static Game.GameProgressConfig;
+
+namespace Game;
+
+// Now and then a floor full of treasure, for half a minute.
+public partial class EternalRiftController
+{
+    private static readonly (int Weight, EnemyType Gold, EnemyType Dust)[] treasures =
+    [
+        (50, EnemyType.GoldCreatureSmall, EnemyType.DustCreatureSmall),
+        (30, EnemyType.GoldCreatureMedium, EnemyType.DustCreatureMedium),
+        (20, EnemyType.GoldCreatureLarge, EnemyType.DustCreatureLarge),
+    ];
+
+    /// <summary>From the way in until its stairs are taken.</summary>
+    [NotAuthored] public bool inVaultFloor;
+
+    [NotAuthored] public bool vaultOnCooldown;
+
+    private EternalRiftLevelEnvironment vault;
+    private EnvironmentSetting environmentBeforeVault = new();
+    private float vaultEnemySpawnTimer;
+    private Routine? currentSpawnCoroutine;
+
+    /// <summary>The vault's time is over.</summary>
+    private event Action? OnVaultFloorTimeUp;
+
+    public bool IsInVault() => inVaultFloor;
+
+    /// <summary>Begins a vault when it says yes.</summary>
+    private bool ShouldEnterVault()
+    {
+        const LimitedUseageContent counter = LimitedUseageContent.EternalRiftVaultFloor;
+        if (Hub.playerLevelController.playerLevel < EternalRiftSettings.Min_PlayerLevelFor_VaultFloor || vaultOnCooldown)
+            return false;
+        var progress = ST.SaveManager.playerProgressData;
+        progress.AddOrUpdateLimit(counter, EternalRiftSettings.Max_VaultFloor_SpawnDaily, ResetType.IntervalInDailyMidnight, 0, 1);
+        progress.ResetLimitsIfNeeded();
+        if (progress.GetUsedLimit(counter) >= EternalRiftSettings.Max_VaultFloor_SpawnDaily)
+            return false;
+        float roll = Rng.Value, dust = EternalRiftSettings.GetForgingDustVaultFloorChance(activeLevel);
+        if (roll >= dust + EternalRiftSettings.GetGoldVaultFloorChance(activeLevel))
+            return false;
+        progress.UseLimit(counter);
+        BringVaultFloor(roll < dust ? EternalRiftLevelEnvironment.ForgingDust : EternalRiftLevelEnvironment.Gold);
+        vaultOnCooldown = true;
+        this.CallAfter(() => vaultOnCooldown = false, EternalRiftSettings.minTimePassedSince_NextVaultFloor);
+        return true;
+    }
+
+    /// <param name="type">Of gold or of dust.</param>
+    public void BringVaultFloor(EternalRiftLevelEnvironment type)
+    {
+        if (type is not (EternalRiftLevelEnvironment.Gold or EternalRiftLevelEnvironment.ForgingDust))
+            throw new ArgumentOutOfRangeException(nameof(type), type, null);
+        vault = type;
+        inVaultFloor = true;
+        Hub.affixController.ResetAffixes();
+        environmentBeforeVault = levelEnvironmentSetting;
+        levelEnvironmentSetting = GetEnvironmentSettingFor(type);
+        waveSpawner.spawnedEnemies.Clear();
+        ChangeFloor(levelEnvironmentSetting.scenes[0], () =>
+        {
+            UpdateHeader();
+            ST.AudioManager.PlayMusic(levelEnvironmentSetting.musicKey);
+        }, FillVault);
+    }
+
+    private void FillVault()
+    {
+        for (int i = 0; i < EternalRiftSettings.vaultFloorCrateCount; i++)
+            ((EnemyEternalRiftCrate)SpawnCrate()!).SetPowerUpToSpawn(vault == EternalRiftLevelEnvironment.Gold ? PowerUpType.GainGold : PowerUpType.ForgingDust);
+        SendTreasures();
+        SpawnLootGoblin();
+        vaultSecondsLeft = 0;
+        StartTimer(EternalRiftSettings.GetVaultFloorDuration(activeLevel), ST.Text("vault_floor_title"));
+        OnVaultFloorTimeUp += EndVault;
+        EternalRiftUpdateTick += UpdateVault;
+        OnEternalRiftEnd += ForgetVault;
+    }
+
+    private void SendTreasures()
+    {
+        currentSpawnCoroutine?.Stop();
+        currentSpawnCoroutine = Run(Send());
+        vaultEnemySpawnTimer = 0;
+
+        IEnumerator Send()
+        {
+            for (int left = Rng.Whole(3, 6); left > 0; left--)
+            {
+                SpawnTreasure();
+                yield return Wait.Seconds(0.1);
+            }
+        }
+    }
+
+    private void SpawnTreasure()
+    {
+        if (floorTransitioning || UI.PlayerDisabledByUiExternal || Hero.disabledByUi)
+            return;
+        int roll = Rng.Index(treasures.Sum(static kind => kind.Weight)), next = 0;
+        while (roll >= treasures[next].Weight)
+            roll -= treasures[next++].Weight;
+        var place = AnyPlace();
+        var (_, gold, dust) = treasures[next];
+        var creature = ST.EnemyManager.InstantiateEnemy(
+            vault == EternalRiftLevelEnvironment.Gold ? gold : dust, place, Quaternion.Identity, null, waveSpawner.CalculateEnemyLevelAddition());
+        EternalRiftWaveSpawner.ShowArrival("EnemyAppearVfx", place);
+        waveSpawner.spawnedEnemies.Add(creature);
+    }
+
+    public void SpawnLootGoblin()
+    {
+        const float range = 20, strength = 1.2f;
+        ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.LootGoblinAppearance);
+        var place = Hero.Transform.Position + (Rng.InSphere() * range).Flat();
+        var goblin = ST.EnemyManager.InstantiateEnemy(
+            EnemyType.LootGoblin, gridGraph?.Nearest(place)?.Position ?? place, Quaternion.Identity, null,
+            (int)(Hub.playerLevelController.playerLevel * strength), chanceToSpawnGoblin: false);
+        Hub.pointerController.AddPointer(goblin.Transform, destroyOnReach: false, textAbove: EnemyManager.GetEnemyName(EnemyType.LootGoblin, 1));
+        ST.AudioManager.PlaySound("GoblinSpawn");
+        waveSpawner.spawnedEnemies.Add(goblin);
+    }
+
+    private void UpdateVault()
+    {
+        vaultEnemySpawnTimer += Time.Step;
+        if (vaultEnemySpawnTimer >= EternalRiftSettings.vaultFloorEnemySpawnInterval && waveSpawner.spawnedEnemies.Count < EternalRiftSettings.vaultFloorMaxEnemyCount)
+            SendTreasures();
+    }
+
+    private void ForgetVault()
+    {
+        currentSpawnCoroutine?.Stop();
+        OnVaultFloorTimeUp -= EndVault;
+        EternalRiftUpdateTick -= UpdateVault;
+        OnEternalRiftEnd -= ForgetVault;
+        vaultSecondsLeft = null;
+    }
+
+    private void EndVault()
+    {
+        ForgetVault();
+        UI.ShowAnimatedNotification(ST.Text("vault_floor_completed"), orange);
+        foreach (var enemy in waveSpawner.spawnedEnemies.ToArray())
+            if (enemy.Alive())
+                enemy.DieInstantly();
+        waveSpawner.spawnedEnemies.Clear();
+        activeWaveExactAmountToKill = 0;
+        ClearCrates();
+        levelEnvironmentSetting = environmentBeforeVault;
+        eternalRiftHeader.SetTimeVisible(heroicModeOn);
+        ST.AudioManager.PlayMusic(levelEnvironmentSetting.musicKey);
+        ShouldBringStairs();
+    }
+}

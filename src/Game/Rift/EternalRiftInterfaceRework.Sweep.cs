@@ -1,0 +1,153 @@
+using static Game.GameProgressConfig;
+
+namespace Game;
+
+// What a completed level brings, without playing it.
+public partial class EternalRiftInterfaceRework
+{
+    private const int MostSweeps = 35, HeroPassXp = 20;
+
+    public SceneObject sweepGroup = null!;
+    public Slider sweepSlider = null!;
+    public Label sweepSliderText = null!;
+    public Label notEnoughEntriesText = null!;
+    public Button sweepButton = null!;
+
+    private int Sweeps => (int)sweepSlider.Value;
+
+    private void SetUpSweep()
+    {
+        int left = Math.Max(0, EternalRiftController.EntriesLeft);
+        sweepSlider.WholeNumbers = true;
+        (sweepSlider.Min, sweepSlider.Max) = (Math.Min(1, left), left);
+        sweepSlider.Value = left;
+        sweepSliderText.Text = $"{left}";
+        sweepButton.Click.Add(() =>
+        {
+            ST.AudioManager.PlaySound("ButtonPositive");
+            SweepButtonOnClick();
+        });
+        sweepGroup.Active = !heroicModeOn;
+    }
+
+    public void UpdateSweepGroup()
+    {
+        int left = EternalRiftController.EntriesLeft;
+        bool isEnough = Sweeps <= left;
+        sweepSliderText.Text = $"{Sweeps}";
+        sweepSliderText.Color = isEnough ? Color.White : new(1, 0, 0);
+        sweepButton.Interactable = isEnough;
+        notEnoughEntriesText.Object.Active = !isEnough;
+        (sweepSlider.Min, sweepSlider.Max) = (1, Math.Clamp(left, 1, MostSweeps));
+    }
+
+    public void SweepButtonOnClick()
+    {
+        if (!ready)
+            return;
+        if (ST.GameplayManager.player.IsUsingTestItem)
+        {
+            ST.UIManager.ShowTestItemText();
+            return;
+        }
+        ST.UIManager.ShowGenericPopUp(
+            ST.Text("sweep"), ST.Text("sweep_confirm", Sweeps),
+            [new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false), new(ST.Text("sweep"), ButtonGenericTypes.Positive, Sweep, false, false)], 350);
+    }
+
+    /// <summary>Grants it all at once. Two questions may have been answered: only what is left of the day counts.</summary>
+    public void Sweep()
+    {
+        int sweeps = Math.Min(Sweeps, EternalRiftController.EntriesLeft), level = selectedLevel;
+        if (sweeps < 1 || Highest < level)
+            return;
+        ST.AudioManager.PlaySound("ButtonPositive");
+        bool heroic = heroicModeOn;
+        var hub = ST.GameplayManager;
+        int heroLevel = hub.playerLevelController.playerLevel, rewardLevel = EffectiveLevel;
+        var stats = hub.player.stats;
+        float luck = stats.GetActualStatCapped(Stat.Luck), xpBoost = stats.GetActualStatCapped(Stat.XPBuff);
+        var currencies = new OrderedDictionary<CurrencyType, int>();
+        var items = new List<ItemReward>();
+        int mobs = Rift.GetEternalRiftLevelDataFor(level).DeepCopy().floors.Sum(static floor => floor.waves.Sum(static group => group.Sum(static wave => wave.GetAmount()))) / 2;
+        float xp = GetEternalRiftXpReward(level, heroLevel, heroic) * sweeps;
+        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(HeroPassXp * sweeps);
+
+        for (int i = 0; i < sweeps; i++)
+        {
+            if (rewardLevel >= CoreLevel)
+                Gain(CurrencyType.PowerCore, Math.Max(1, GetEternalRiftPowerCoreDropAmountForLevel(rewardLevel, heroic) / 2));
+            if (EternalRiftSettings.GetForgingDustRewardForLevel(rewardLevel, heroic) is >= 1 and var dust)
+                Gain(CurrencyType.ForgingDust, Math.Max(1, dust / 2));
+            Loot(RewardingContentType.TreasureChest);
+            for (int mob = 0; mob < mobs; mob++)
+                Loot(RewardingContentType.NormalMob);
+            Loot(RewardingContentType.EliteMob);
+        }
+
+        if (level % EternalRiftSettings.everyHardLevel == 0)
+            hub.player.Object.GetInChildren<QVRelic>()?.GainXp(CalculateRelicXp(GameMode.EternalRift, level, heroic) / 2 * sweeps);
+        // Half of it, and half of that.
+        xp /= 4;
+        hub.playerLevelController.GainXp(xp);
+        ConsumeSweepTicketsAndLimits(sweeps);
+        Progress.ProgressStatistics(Statistics.RiftsSweep, sweeps);
+        ST.UIManager.RewardsClaimed(new()
+        {
+            itemRewards = [.. items],
+            currencyRewards = [.. currencies.Select(static gained => new CurrencyReward { currencyType = gained.Key, currencyAmount = gained.Value })],
+            xpReward = (int)xp,
+        });
+        UpdateSweepGroup();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+
+        void Gain(CurrencyType currency, int amount)
+        {
+            ST.CurrencyManager.AddAmount(currency, amount);
+            currencies[currency] = currencies.GetValueOrDefault(currency) + amount;
+        }
+
+        void Loot(RewardingContentType source)
+        {
+            const float mobShare = 0.4f, itemShare = 0.75f, amountShare = 75, xpShare = 0.75f;
+            xp += xpShare * CalculateXPReward(heroLevel, level, source, xpBoost, 1);
+            if (source == RewardingContentType.NormalMob && Rng.Value > mobShare)
+                return;
+            var rewards = GetRewards(source);
+            if (Rng.Value < rewards.ItemDropChance && Rng.Value < itemShare)
+                items.Add(DrawItem(luck));
+            foreach (var drop in rewards.CurrencyDrops)
+            {
+                if (Rng.Value > drop.Chance)
+                    continue;
+                int amount = Math.Clamp((int)ST.Percent(Rng.Whole(drop.AmountMin, drop.AmountMax), amountShare), 1, 9999);
+                if (drop.CurrencyType == CurrencyType.Gold)
+                    amount = 4 * (amount + (int)ST.Percent(amount, EternalRiftSettings.GetGoldBoostPercentForLevel(level, heroic)));
+                Gain(drop.CurrencyType, amount);
+            }
+        }
+    }
+
+    private static ItemReward DrawItem(float luck)
+    {
+        int id = ST.ContentManager.RandomItemID();
+        var rank = RollForItemRank(RewardingContentType.TreasureChest, luck, 1);
+        var quality = RollForItemRefinement(RewardingContentType.TreasureChest, luck, 1);
+        if (Rng.Value <= EternalRiftSettings.itemNormalRefinementDropChance * (1 + luck / 100))
+            quality = ItemRefinementQuality.Normal;
+        var item = ContentDatabase.CreateItemData(id, rank, 1, quality, luck)!;
+        ST.GameplayManager.player.inventory.AddItemToInventory(item, false);
+        return new() { itemId = id, itemGrade = item.itemGrade, itemRefinementQuality = item.itemRefinementQuality, upgradeLevel = item.upgradeLevel, rankRoll = item.rankRoll };
+    }
+
+    private static void ConsumeSweepTicketsAndLimits(int sweepsHappening)
+    {
+        bool heroic = heroicModeOn;
+        for (int i = 0; i < sweepsHappening; i++)
+        {
+            Progress.UseLimit(LimitedUseageContent.EternalRift);
+            Rift.ExternalEternalRiftCompleteInvoke(heroic);
+        }
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+}

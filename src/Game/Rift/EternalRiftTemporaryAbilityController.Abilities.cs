@@ -1,0 +1,478 @@
+using System.Numerics;
+using static Protocol.EternalRiftTemporaryUpgrade;
+
+namespace Game;
+
+// The sixteen abilities, in families of two that share their bodies. Each runs from one choice to the next: then all begin anew.
+public partial class EternalRiftTemporaryAbilityController
+{
+    private const float Stagger = 0.1f;
+
+    private static readonly DamageInfo temporaryAbilityDamageInfo = new(false, false, false, false, FloatingTextType.Normal);
+
+    /// <summary>By the names that content uses.</summary>
+    private static readonly Dictionary<string, Action<EternalRiftTemporaryAbilityController>> starts = new()
+    {
+        [nameof(OnDoomballPickedUp)] = static c => c.OnDoomballPickedUp(),
+        [nameof(OnChaosBallsPickedUp)] = static c => c.OnChaosBallsPickedUp(),
+        [nameof(OnOrbitolPickedUp)] = static c => c.OnOrbitolPickedUp(),
+        [nameof(OnVoidOrbsPickedUp)] = static c => c.OnVoidOrbsPickedUp(),
+        [nameof(OnBladesurgePickedUp)] = static c => c.OnBladesurgePickedUp(),
+        [nameof(OnVampiricBladesPickedUp)] = static c => c.OnVampiricBladesPickedUp(),
+        [nameof(OnFireballPickedUp)] = static c => c.OnFireballPickedUp(),
+        [nameof(OnHellfirePickedUp)] = static c => c.OnHellfirePickedUp(),
+        [nameof(OnRadiaschonPickedUp)] = static c => c.OnRadiaschonPickedUp(),
+        [nameof(OnDeathzonePickedUp)] = static c => c.OnDeathzonePickedUp(),
+        [nameof(OnFlamethrowerPickedUp)] = static c => c.OnFlamethrowerPickedUp(),
+        [nameof(OnInfernoPickedUp)] = static c => c.OnInfernoPickedUp(),
+        [nameof(OnCrashlingPickedUp)] = static c => c.OnCrashlingPickedUp(),
+        [nameof(OnThunderstormPickedUp)] = static c => c.OnThunderstormPickedUp(),
+        [nameof(OnMagicdustPickedUp)] = static c => c.OnMagicdustPickedUp(),
+        [nameof(OnArcaneRiftPickedUp)] = static c => c.OnArcaneRiftPickedUp(),
+    };
+
+    private readonly List<DoomballController> activeDoomballs = [];
+    private readonly List<OrbitolController> activeOrbitols = [];
+    private readonly List<BladesurgeBladeController> activeBladesurges = [];
+    private readonly List<FireballController> activeFireballs = [];
+    private readonly List<FlamethrowerController> activeMagicFields = [];
+
+    // The numbers name their repeated calls.
+
+    public void OnDoomballPickedUp() => StartBalls(Doomball, "Doomball");
+
+    public void OnChaosBallsPickedUp() => StartBalls(ChaosBalls, "ChaosBall");
+
+    public void OnOrbitolPickedUp() => StartOrbs(Orbitol, "Orbitol");
+
+    public void OnVoidOrbsPickedUp() => StartOrbs(VoidOrbs, "VoidOrb");
+
+    public void OnBladesurgePickedUp() => StartBlades(Bladesurge, "BladesurgeBlade", 310071, false);
+
+    public void OnVampiricBladesPickedUp() => StartBlades(VampiricBlades, "VampiricBlade", 310078, true);
+
+    public void OnFireballPickedUp() => StartFireballs(Fireball, "Fireball", 313074, 15, false);
+
+    public void OnHellfirePickedUp() => StartFireballs(Hellfire, "Hellfire", 1312076, 30, true);
+
+    public void OnRadiaschonPickedUp() => StartAura(Radiaschon, "Radiaschon");
+
+    public void OnDeathzonePickedUp() => StartAura(Deathzone, "Deathzone");
+
+    public void OnFlamethrowerPickedUp() => StartFlames(Flamethrower, "Flamethrower", 310069, 0);
+
+    public void OnInfernoPickedUp() => StartFlames(Inferno, "Inferno", 310079, 90);
+
+    public void OnCrashlingPickedUp() => StartStrikes(Crashling, "Crashling", 310070);
+
+    public void OnThunderstormPickedUp() => StartStrikes(Thunderstorm, "ER_Thunderstorm", 310077);
+
+    public void OnMagicdustPickedUp() => StartFields(Magicdust, "MagicField", 1312075, "MagicFieldPoof");
+
+    public void OnArcaneRiftPickedUp() => StartFields(ArcaneRift, "ArcaneRift", 1312080, null);
+
+    /// <summary>An ability with the values of its level, from one choice to the next.</summary>
+    private sealed class Activation(EternalRiftTemporaryUpgrade upgrade, ERTemporaryAbilityData data, int level, PlayerController hero)
+    {
+        private readonly string source = GetDamageSourceKey(upgrade);
+        private readonly float power = data.GetPower(level);
+
+        public readonly PlayerController Hero = hero;
+        public readonly int Count = data.GetCount(level);
+        public readonly float Speed = data.GetSpeed(level), Cd = data.GetCd(level), Duration = data.GetDuration(level), Range = data.GetRange(level);
+
+        public Vector3 Place => Hero.Transform.Position;
+
+        public void Hit(QVActor enemy) => Hero.DealDamage(enemy, ST.Percent(Hero.GetDamage(), power), temporaryAbilityDamageInfo, damageSource: source);
+
+        /// <summary>Only enemies are hurt.</summary>
+        public bool Hit(Collider met)
+        {
+            if (!IsEnemy(met) || met.Object.Get<Enemy>() is not { } enemy)
+                return false;
+            Hit(enemy);
+            return true;
+        }
+
+        public void HitArea(Vector3 center, float radius)
+        {
+            foreach (var enemy in ST.GameplayManager.GetEnemiesInArea(center, radius))
+                Hit(enemy);
+        }
+    }
+
+    private static bool IsEnemy(Collider met) => met.Object.Tag == "Enemy";
+
+    private static Activation Begin(EternalRiftTemporaryUpgrade upgrade, Action? tick, Action end)
+    {
+        if (tick is not null)
+            Rift.EternalRiftUpdateTick += tick;
+        Rift.OnResetTemporaryUpgradeRelatedStuff += End;
+        return new(upgrade, Rift.GetTemporaryUpgradeData(upgrade), Rift.temporaryAbilityController.GetAbilityLevel(upgrade), Hero);
+
+        void End()
+        {
+            Rift.OnResetTemporaryUpgradeRelatedStuff -= End;
+            if (tick is not null)
+                Rift.EternalRiftUpdateTick -= tick;
+            end();
+        }
+    }
+
+    private static T? Make<T>(string template, Vector3 place) where T : Component => Rift.InstantiateEternalRiftPrefab(template, place)?.Get<T>();
+
+    private static void Flash(string template, Vector3 place, double seconds, Quaternion? turn = null) => Rift.InstantiateEternalRiftPrefab(template, place, turn)?.Destroy(seconds);
+
+    private static void DestroyAll<T>(List<T> bodies) where T : Component
+    {
+        foreach (var body in bodies)
+            if (body.Alive())
+                body.Object.Destroy();
+        bodies.Clear();
+    }
+
+    /// <summary>At once, and then again and again.</summary>
+    private void Repeat(float seconds, int tag, Action volley)
+    {
+        volley();
+        this.CallAfter(() => Repeat(seconds, tag, volley), seconds, tag);
+    }
+
+    /// <summary>One after the other.</summary>
+    private void InTurn(int count, Action<int> create)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            int index = i;
+            this.CallAfter(() => create(index), i * Stagger);
+        }
+    }
+
+    private static Vector3 OnCircle(Vector3 center, float degrees, float radius, float height = 0)
+    {
+        var (sin, cos) = MathF.SinCos(degrees * Maths.DegreesToRadians);
+        return center + new Vector3(cos * radius, height, sin * radius);
+    }
+
+    private static Quaternion AnyYaw() => Rotations.FromEuler(0, Rng.Index(360), 0);
+
+    private static Vector3 Turned(Vector3 way, float degrees) => Vector3.Transform(way, Rotations.FromEuler(0, degrees, 0));
+
+    // Balls: the simple one bounces off enemies, too.
+
+    private void StartBalls(EternalRiftTemporaryUpgrade upgrade, string template)
+    {
+        Activation ability = null!;
+        ability = Begin(upgrade, KeepSpeed, () => DestroyAll(activeDoomballs));
+        for (int i = 0; i < ability.Count; i++)
+        {
+            if (Make<DoomballController>(template, ability.Place) is not { } ball)
+                continue;
+            ball.OnCollide += (contact, ball) =>
+            {
+                if (!ability.Hit(contact.Other) || upgrade == Doomball)
+                    ball.Reflect(contact.Normal);
+            };
+            ball.OnTrigger += (met, ball) =>
+            {
+                if (!met.IsTrigger && !ability.Hit(met))
+                    ball.Reflect((met.Transform.Position - Transform.Position).Unit());
+            };
+            ball.Fly(Vector3.Transform(Vector3.UnitZ, AnyYaw()));
+            activeDoomballs.Add(ball);
+        }
+
+        void KeepSpeed()
+        {
+            for (int i = activeDoomballs.Count - 1; i >= 0; i--)
+                if (activeDoomballs[i] is { } ball && ball.Alive() && ball.rb.Alive())
+                    ball.rb.Velocity = ball.direction * ability.Speed;
+                else
+                    activeDoomballs.RemoveAt(i);
+        }
+    }
+
+    // Orbs around the hero.
+
+    private void StartOrbs(EternalRiftTemporaryUpgrade upgrade, string template)
+    {
+        float angle = 0;
+        Activation ability = null!;
+        ability = Begin(upgrade, Turn, () => DestroyAll(activeOrbitols));
+        for (int i = 0; i < ability.Count; i++)
+        {
+            if (Make<OrbitolController>(template, OnCircle(ability.Place, 360f / ability.Count * i, ability.Range, 1)) is not { } orb)
+                continue;
+            orb.OnTrigger += (met, _) => ability.Hit(met);
+            activeOrbitols.Add(orb);
+        }
+
+        void Turn()
+        {
+            angle = (angle + ability.Speed * Time.Step) % 360;
+            for (int i = 0; i < activeOrbitols.Count; i++)
+                if (activeOrbitols[i].Alive())
+                    activeOrbitols[i].Transform.Position = OnCircle(ability.Place, angle + 360f / activeOrbitols.Count * i, ability.Range, 1);
+        }
+    }
+
+    // Blades before the hero.
+
+    private void StartBlades(EternalRiftTemporaryUpgrade upgrade, string template, int tag, bool isWild)
+    {
+        const float distance = 15, spread = 30;
+        var ability = Begin(upgrade, null, () =>
+        {
+            DestroyAll(activeBladesurges);
+            this.StopCall(tag);
+        });
+        Repeat(ability.Cd, tag, () => InTurn(ability.Count, Throw));
+
+        void Throw(int _)
+        {
+            var hero = ability.Hero;
+            var ahead = isWild ? hero.Transform.Forward : hero.Forward;
+            var place = ability.Place + ahead + new Vector3(Rng.Between(-1, 1), 0.05f, Rng.Between(-1, 1));
+            Flash("BladesurgeAppear", place, 1.5);
+            if (Make<BladesurgeBladeController>(template, place) is not { } blade)
+                return;
+            blade.Transform.Rotation = hero.Transform.Rotation;
+            blade.OnTrigger += met => ability.Hit(met);
+            activeBladesurges.Add(blade);
+            var way = isWild ? Turned(ahead, Rng.Between(-spread, spread)) : ahead;
+            blade.Transform.TweenPosition(place + way * distance, ability.Speed).BySpeed().Ease(Ease.Linear).OnEnd(() =>
+            {
+                activeBladesurges.Remove(blade);
+                blade.Vanish();
+            });
+        }
+    }
+
+    // Fireballs at those who are near; hellfire goes through them.
+
+    private void StartFireballs(EternalRiftTemporaryUpgrade upgrade, string template, int tag, float distance, bool isPiercing)
+    {
+        const float height = 1, fan = 5;
+        const double shrinking = 0.25;
+        var ability = Begin(upgrade, null, () =>
+        {
+            DestroyAll(activeFireballs);
+            this.StopCall(tag);
+        });
+        Repeat(ability.Cd, tag, () =>
+        {
+            var targets = ST.PickRandomEnemies(ability.Place + new Vector3(0, 0.5f, 0), distance * distance, ability.Count);
+            // Who is aimed at again gets the next ones a little aside.
+            InTurn(ability.Count, i => Throw(targets is null || targets.IndexOf(targets[i]) < i ? i : 0, targets?[i]));
+        });
+
+        void Throw(int index, Enemy? target)
+        {
+            var place = ability.Place.WithY(height);
+            if (Make<FireballController>(template, place) is not { } ball)
+                return;
+            ball.Transform.Rotation = ability.Hero.Transform.Rotation;
+            ball.Transform.TweenScale(1, 0.25).From(0);
+            ball.OnTrigger += Burn;
+            activeFireballs.Add(ball);
+            var way = target.Alive() ? (target.Transform.Position - place).Unit() : Transform.Forward;
+            ball.Transform.TweenPosition(place + Turned(way.Flat(), index * fan) * distance, ability.Speed).BySpeed().Ease(Ease.Linear).OnEnd(() => End(ball, shrinking));
+        }
+
+        void Burn(FireballController ball, Collider met)
+        {
+            if (!ability.Hit(met) || isPiercing)
+                return;
+            Tweens.Stop(ball.Transform);
+            Flash("FireballHit", ball.Transform.Position, 2.5);
+            End(ball, 1.5);
+        }
+
+        void End(FireballController ball, double seconds)
+        {
+            activeFireballs.Remove(ball);
+            ball.Transform.TweenScale(0, shrinking);
+            ball.Object.Destroy(seconds);
+        }
+    }
+
+    // An aura that beats.
+
+    private void StartAura(EternalRiftTemporaryUpgrade upgrade, string template)
+    {
+        const double pulse = 0.35;
+        double next = 0;
+        Transform? aura = null;
+        Activation ability = null!;
+        ability = Begin(upgrade, Beat, () => aura.OrNull()?.Object.Destroy());
+        aura = Make<Transform>(template, ability.Place);
+        aura?.LocalScale = new(ability.Range);
+
+        void Beat()
+        {
+            if (!aura.Alive())
+                return;
+            aura.Position = ability.Place + new Vector3(0, 0.2f, 0);
+            if (Time.Now < next)
+                return;
+            next = Time.Now + pulse;
+            ability.HitArea(ability.Place, ability.Range / 2);
+        }
+    }
+
+    // Flames around the hero; the inferno turns.
+
+    /// <param name="turning">Degrees a second.</param>
+    private void StartFlames(EternalRiftTemporaryUpgrade upgrade, string template, int tag, float turning)
+    {
+        const float radius = 2.5f, sightSquared = 200, fading = 0.75f;
+        // Of the latest volley; older ones burn out where they are.
+        var flames = new List<(FlamethrowerController Flame, float Angle)>();
+        float turned = 0;
+        Activation ability = null!;
+        ability = Begin(upgrade, Follow, () =>
+        {
+            foreach (var (flame, _) in flames)
+                if (flame.Alive())
+                    flame.Object.Destroy();
+            flames.Clear();
+            this.StopCall(tag);
+        });
+        Repeat(ability.Cd, tag, () =>
+        {
+            flames.Clear();
+            turned = 0;
+            float first = Rng.Between(0, 360);
+            if (ST.PickEnemy(ability.Place, sightSquared) is { } target && (target.Transform.Position - ability.Place) is var way)
+                first = MathF.Atan2(way.Z, way.X) / Maths.DegreesToRadians;
+            for (int i = 0; i < ability.Count; i++)
+                Light(first + i * 360f / ability.Count);
+        });
+
+        void Light(float angle)
+        {
+            if (Make<FlamethrowerController>(template, OnCircle(ability.Place, angle, radius)) is not { } flame)
+                return;
+            flame.Transform.Rotation = Outwards(angle);
+            flame.OnTriggersStay += Burn;
+            flames.Add((flame, angle));
+            this.CallAfter(() =>
+            {
+                if (!flame.Alive())
+                    return;
+                flame.OnTriggersStay -= Burn;
+                flame.Object.GetInChildren<ParticleSystem>()?.StopEmitting();
+                flame.Object.Destroy(fading);
+            }, ability.Duration);
+        }
+
+        void Burn(Collider met, FlamethrowerController _) => ability.Hit(met);
+
+        void Follow()
+        {
+            turned = (turned + turning * Time.Step) % 360;
+            foreach (var (flame, angle) in flames)
+            {
+                if (!flame.Alive())
+                    continue;
+                flame.Transform.Position = OnCircle(ability.Place, angle + turned, radius);
+                if (turning != 0)
+                    flame.Transform.Rotation = Outwards(angle + turned);
+            }
+        }
+
+        static Quaternion Outwards(float angle) => Rotations.Look(OnCircle(default, angle, 1));
+    }
+
+    // Blows from above, now and then onto somebody.
+
+    private void StartStrikes(EternalRiftTemporaryUpgrade upgrade, string template, int tag)
+    {
+        const float radius = 5, aimed = 0.65f;
+        const int attempts = 10;
+        var picked = new HashSet<GridNode>();
+        var ability = Begin(upgrade, null, () => this.StopCall(tag));
+        Repeat(ability.Cd, tag, () =>
+        {
+            picked.Clear();
+            for (int i = 0; i < ability.Count; i++)
+                if (FindPlace() is { } place)
+                {
+                    ability.HitArea(place, radius);
+                    Flash(template, place, 1.5, AnyYaw());
+                }
+        });
+
+        Vector3? FindPlace()
+        {
+            var enemies = ST.EnemyManager.activeEnemies;
+            if (enemies.Count > 0 && Rng.Value > aimed && Rng.Pick(enemies) is var enemy && enemy.Alive())
+                return enemy.Transform.Position;
+            var nodes = Rift.activeWalkableNodes;
+            for (int i = 0; i < attempts && nodes.Count > 0; i++)
+                if (Rng.Pick(nodes) is var node && picked.Add(node))
+                    return node.Position;
+            return null;
+        }
+    }
+
+    // Fields: dust lies anywhere, rifts open in a circle around the place where the hero stood.
+
+    private void StartFields(EternalRiftTemporaryUpgrade upgrade, string template, int tag, string? poof)
+    {
+        const float radius = 10;
+        const double shrinking = 0.25;
+        var ability = Begin(upgrade, null, () =>
+        {
+            DestroyAll(activeMagicFields);
+            this.StopCall(tag);
+        });
+        var (center, forward, right) = (ability.Place, ability.Hero.Transform.Forward, ability.Hero.Transform.Right);
+        Repeat(ability.Cd, tag, () => InTurn(ability.Count, Open));
+
+        void Open(int index)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Tau / ability.Count * index);
+            var place = poof is null ? center + forward * (radius * sin) + right * (radius * cos) : FindFreePlace(ability.Place.Y + 0.2f);
+            if (Make<FlamethrowerController>(template, place) is not { } field)
+                return;
+            float size = field.Transform.LocalScale.X;
+            field.Transform.TweenScale(size + ST.Percent(size, ability.Range), 0.4).From(0);
+            Puff();
+            activeMagicFields.Add(field);
+            field.triggerInterval = ability.Speed;
+            field.OnTriggersStay += Burn;
+            this.CallAfter(() =>
+            {
+                if (!field.Alive())
+                    return;
+                field.OnTriggersStay -= Burn;
+                activeMagicFields.Remove(field);
+                field.Transform.TweenScale(0, shrinking);
+                field.Object.Destroy(shrinking);
+                Puff();
+            }, ability.Duration);
+
+            void Puff()
+            {
+                if (poof is not null)
+                    Flash(poof, place, 1);
+            }
+        }
+
+        void Burn(Collider met, FlamethrowerController _) => ability.Hit(met);
+    }
+
+    private Vector3 FindFreePlace(float height)
+    {
+        const float nearest = 2.5f, farthest = 15, apartSquared = 25;
+        const int attempts = 10;
+        for (int i = 0; i < attempts; i++)
+        {
+            var place = OnCircle(default, Rng.Between(0, 360), Rng.Between(nearest, farthest), height);
+            if (!activeMagicFields.Exists(field => field.Alive() && Vector3.DistanceSquared(field.Transform.Position, place) < apartSquared))
+                return place;
+        }
+        return Vector3.Zero;
+    }
+}

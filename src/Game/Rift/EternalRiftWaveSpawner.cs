@@ -1,0 +1,227 @@
+using System.Numerics;
+using static Game.EternalRiftController;
+
+namespace Game;
+
+/// <summary>Places a wave on the arena's grid, and brings its enemies in one after the other.</summary>
+public partial class EternalRiftWaveSpawner : Component
+{
+    private const int EnemyLevels = GameProgressConfig.EternalRiftSettings.baseEnemyLevel;
+    private const int HeroicLevels = GameProgressConfig.EternalRiftSettings.heroicEquivalentNormalLevelOffset;
+    private const float HeroicLevelFactor = GameProgressConfig.EternalRiftSettings.heroicRiftEnemyLevelMultiplier;
+    private const float AppearSeconds = 0.85f, BossWarningSeconds = 3, BossAppearSeconds = 4.9f;
+    private const double EffectSeconds = 2.5;
+
+    /// <summary>All that are still to come carry it, so that no later run meets them.</summary>
+    internal const string Tag = "EternalRiftWaves";
+
+    /// <summary>Whom the run has brought, and who lives.</summary>
+    public readonly List<Enemy> spawnedEnemies = [];
+
+    private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
+
+    private static GridGraph Grid => Rift.gridGraph!;
+
+    /// <summary>The level of an enemy of the rift.</summary>
+    public int CalculateEnemyLevelAddition()
+    {
+        int level = Rift.activeLevel + Rift.floorCount + EnemyLevels;
+        return Rift.heroicModeOn ? (int)((level + HeroicLevels) * HeroicLevelFactor) : level;
+    }
+
+    public EnemyType GetEnemyType(EternalRiftEnemyClass enemyClass) => GetEnemyTypeForSetting(enemyClass, Rift.levelEnvironmentSetting);
+
+    public static EnemyType GetEnemyTypeForSetting(EternalRiftEnemyClass enemyClass, EnvironmentSetting setting) => Rng.Pick(setting.enemies[enemyClass]);
+
+    public void SpawnWave(WaveLayout wave)
+    {
+        var cells = CellsOf(wave);
+        var used = new HashSet<GridNode>();
+        var type = GetEnemyType(wave.enemyType);
+        for (int i = 0; i < cells.Count; i++)
+        {
+            var cell = cells[i];
+            this.CallAfterStringTag(() => Place(cell, type, wave.enemyType == EternalRiftEnemyClass.Boss, used), wave.spawnInterval * i, Tag);
+        }
+    }
+
+    // Where they stand.
+
+    /// <summary>A cell for each enemy; some may coincide.</summary>
+    public List<(int X, int Z)> CellsOf(WaveLayout wave)
+    {
+        int amount = wave.GetAmount(), offset = wave.offset, width = Grid.Columns, depth = Grid.Rows;
+        int left = offset, right = width - offset, bottom = offset, top = depth - offset, middleX = width / 2, middleZ = depth / 2;
+        const RectangleOrientation wide = RectangleOrientation.Horizontal, deep = RectangleOrientation.Vertical;
+        switch (wave.shape)
+        {
+            case WavePreset.FourDirectionOfMap:
+                return Groups((middleX, top, wide), (middleX, bottom, wide), (left, middleZ, deep), (right, middleZ, deep));
+            case WavePreset.TwoDirectionOfMapVertical:
+                return Groups((middleX, top, wide), (middleX, bottom, wide));
+            case WavePreset.TwoDirectionOfMapHorizontal:
+                return Groups((left, middleZ, deep), (right, middleZ, deep));
+            case WavePreset.FourCornersOfMap:
+                return Groups((left, top, wide), (right, top, wide), (left, bottom, wide), (right, bottom, wide));
+            case WavePreset.TwoCornerOfMapHorizontal:
+                return Groups((left, top, wide), (right, bottom, wide));
+            case WavePreset.TwoCornerOfMapVertical:
+                return Groups((right, top, wide), (left, bottom, wide));
+            case WavePreset.CenterOfMap:
+                return Groups((middleX, middleZ, AnyOrientation()));
+            case WavePreset.InFrontOfPlayer:
+                return Beside(offset);
+            case WavePreset.BehindPlayer:
+                return Beside(-offset);
+            case WavePreset.CircleAroundPlayer:
+                var center = CellOf(Vector3.Zero);
+                return GenerateCircleEdge(center.X, center.Z, amount, wave.radius);
+            case WavePreset.RandomInsideCircleAroundPlayer:
+                center = CellOf(Vector3.Zero);
+                return GenerateFilledCircle(center.X, center.Z, amount, wave.spacing);
+            case WavePreset.Random:
+                return [.. Enumerable.Range(0, amount).Select(_ => (Rng.Index(left, right), Rng.Index(bottom, top)))];
+            default:
+                throw new ArgumentOutOfRangeException(nameof(wave), wave.shape, "shape");
+        }
+
+        // Of four groups the first ones take what is left over, of two the last.
+        List<(int X, int Z)> Groups(params ReadOnlySpan<(int X, int Z, RectangleOrientation Orientation)> groups)
+        {
+            var cells = new List<(int, int)>();
+            for (int i = 0; i < groups.Length; i++)
+            {
+                int more = groups.Length == 2 ? i * (amount % 2) : i < amount % groups.Length ? 1 : 0;
+                cells.AddRange(Group(groups[i].X, groups[i].Z, amount / groups.Length + more, groups[i].Orientation));
+            }
+            return cells;
+        }
+
+        List<(int X, int Z)> Beside(float distance)
+        {
+            var (x, z) = CellOf(ST.GameplayManager.player.Transform.Forward * distance);
+            return Group(x, z, amount, AnyOrientation());
+        }
+
+        List<(int X, int Z)> Group(int x, int z, int count, RectangleOrientation orientation) => wave.subShape switch
+        {
+            WaveSubShape.Circle => GenerateFilledCircle(x, z, count, wave.spacing),
+            WaveSubShape.Rectangle => GenerateRectangle(x, z, count, wave.spacing, orientation),
+            WaveSubShape.CircleEdge => GenerateCircleEdge(x, z, count, wave.radius),
+            _ => throw new ArgumentOutOfRangeException(nameof(wave), wave.subShape, "subShape"),
+        };
+
+        static RectangleOrientation AnyOrientation() => Rng.Value > 0.5f ? wide : deep;
+    }
+
+    /// <summary>The cell that can be walked on beside the hero.</summary>
+    private static (int X, int Z) CellOf(Vector3 fromHero)
+    {
+        int index = Grid.Nearest(ST.GameplayManager.player.Transform.Position + fromHero)?.Index ?? 0;
+        return (index % Grid.Columns, index / Grid.Columns);
+    }
+
+    public static List<(int X, int Z)> GenerateRectangle(int centerX, int centerZ, int amount, int spacing, RectangleOrientation orientation)
+    {
+        int longSide = (int)Math.Ceiling(Math.Sqrt(amount)), shortSide = longSide == 0 ? 0 : (amount + longSide - 1) / longSide;
+        var (columns, rows) = orientation == RectangleOrientation.Horizontal ? (longSide, shortSide) : (shortSide, longSide);
+        int startX = centerX - columns * spacing / 2, startZ = centerZ - rows * spacing / 2;
+        return [.. Enumerable.Range(0, amount).Select(i => (startX + i % columns * spacing, startZ + i / columns * spacing))];
+    }
+
+    public static List<(int X, int Z)> GenerateCircleEdge(double centerX, double centerZ, int amount, double radius) =>
+        [.. Enumerable.Range(0, amount).Select(i => OnCircle(centerX, centerZ, radius, Math.Tau / amount * i))];
+
+    /// <summary>The disc grows with their number.</summary>
+    public static List<(int X, int Z)> GenerateFilledCircle(double centerX, double centerZ, int amount, double spacing)
+    {
+        double radius = spacing * Math.Sqrt(amount);
+        return [.. Enumerable.Range(0, amount).Select(_ => OnCircle(centerX, centerZ, radius * Math.Sqrt(Rng.Value), Math.Tau * Rng.Value))];
+    }
+
+    private static (int X, int Z) OnCircle(double x, double z, double radius, double angle)
+    {
+        // What is a hair below a whole number is meant to be it.
+        const double hair = 1e-9;
+        return ((int)(Math.Cos(angle) * radius + x + hair), (int)(Math.Sin(angle) * radius + z + hair));
+    }
+
+    // How they come.
+
+    private void Place((int X, int Z) cell, EnemyType type, bool isBoss, HashSet<GridNode> used)
+    {
+        if (Rift.activeRiftEnded)
+            return;
+        var node = Grid.Node(cell.X, cell.Z);
+        if (node is not { Walkable: true } || used.Contains(node))
+            node = FindUnoccupiedNode(Grid.CellPoint(cell.X, cell.Z), used);
+        if (node is null)
+        {
+            Rift.CountDown();
+            return;
+        }
+        used.Add(node);
+        var place = node.Position;
+        if (isBoss)
+        {
+            ST.UIManager.ShowWarningUI(ST.Text("danger"), ST.Text("boss_incoming")).Forget();
+            this.CallAfterStringTag(() => ShowArrival("BossAppearVfx", place, 3), BossWarningSeconds, Tag);
+        }
+        else
+            ShowArrival("EnemyAppearVfx", place);
+        this.CallAfterStringTag(() => Create(type, place), isBoss ? BossAppearSeconds : AppearSeconds, Tag);
+    }
+
+    internal static void ShowArrival(string effect, Vector3 place, float size = 1)
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, place) is not { } made)
+            return;
+        made.Transform.LocalScale *= size;
+        made.Destroy(EffectSeconds);
+    }
+
+    private void Create(EnemyType type, Vector3 place)
+    {
+        if (Rift.activeRiftEnded)
+            return;
+        Enemy enemy;
+        try
+        {
+            enemy = ST.EnemyManager.InstantiateEnemy(type, place, Quaternion.Identity, ST.WorldManager.world, CalculateEnemyLevelAddition());
+        }
+        catch (InvalidOperationException e)
+        {
+            Log.Error($"Failed to spawn enemy during rift. {e.Message}");
+            Rift.CountDown();
+            return;
+        }
+        var turn = Rotations.Look((ST.GameplayManager.player.Transform.Position - place).Flat().Unit());
+        enemy.Transform.Rotation = turn;
+        if (enemy.rb.Alive())
+            enemy.rb.Rotation = turn;
+        spawnedEnemies.Add(enemy);
+        if (enemy.genericType == EnemyGenericType.BossMob)
+            MakeBossOfLevel(enemy);
+    }
+
+    private static void MakeBossOfLevel(Enemy boss)
+    {
+        boss.level = Rift.activeLevel + (Rift.heroicModeOn ? HeroicLevels : 0);
+        boss.bossDropReducedToElite = ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(Rift.heroicModeOn) >= boss.level;
+        if (boss is EnemyBossSwampHound hound)
+            hound.SetMaterial(Rift.GetActiveEnvironment());
+    }
+
+    private static GridNode? FindUnoccupiedNode(Vector3 start, HashSet<GridNode> used)
+    {
+        const int attempts = 20;
+        for (int i = 0; i < attempts; i++)
+        {
+            if (Grid.Nearest(start) is { } near && !used.Contains(near))
+                return near;
+            start += new Vector3(Rng.Whole(-1, 1), 0, Rng.Whole(-1, 1));
+        }
+        var all = Grid.WalkableNodes;
+        return all.Where(node => !used.Contains(node)).ToArray() is { Length: > 0 } free ? Rng.Pick(free) : all.FirstOrDefault();
+    }
+}

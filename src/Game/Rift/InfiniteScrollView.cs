@@ -1,0 +1,217 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// A strip of thousands of levels made of a few boxes, which move from one end to the other while it is drawn. It always comes to rest with a
+/// level in its middle. A box's place is <see cref="half"/> further than the level that it shows.
+/// </summary>
+public partial class InfiniteScrollView : Component
+{
+    private const float SnapSeconds = 0.1f;
+
+    public RectTransform contentRect = null!;
+    public ScrollView scrollRect = null!;
+    public EternalRiftLevelBoxController itemPrefab = null!;
+    public Button nextArrow = null!;
+    public Button previousArrow = null!;
+
+    /// <summary>Slower than this, it snaps.</summary>
+    public float scrollVelocityThreshold = 20;
+    public int visibleItemCount = 5;
+    public float itemSpacing = -27.5f;
+    public float itemSize = 135.5f;
+    public int amountToSkipOnArrows = 100;
+
+    /// <summary>In the order of their places.</summary>
+    [NotAuthored] public readonly List<RectTransform> visibleItems = [];
+
+    [NotAuthored] public int totalItems;
+
+    /// <summary>Place of the first box, which is also the level in the middle.</summary>
+    [NotAuthored] public int topmostIndex;
+
+    private bool isSnapping;
+    private Routine? snap;
+
+    /// <summary>Other levels are shown.</summary>
+    public event Action? OnScrollUpdate;
+
+    private float step => itemSize + itemSpacing;
+
+    private int half => visibleItemCount / 2;
+
+    protected override void Started()
+    {
+        for (int i = 0; i < visibleItemCount; i++)
+            visibleItems.Add((RectTransform)itemPrefab.Instantiate(contentRect).Transform);
+        contentRect.Size = new(itemSpacing * (totalItems - 1) + itemSize * totalItems, contentRect.Size.Y);
+        scrollRect.Changed.Add(_ => OnScroll());
+        nextArrow.Click.Add(() => Skip(amountToSkipOnArrows));
+        previousArrow.Click.Add(() => Skip(-amountToSkipOnArrows));
+        UpdateVisibleItems();
+    }
+
+    private void Skip(int levels)
+    {
+        if (!isSnapping)
+            SnapTo(Math.Clamp(topmostIndex + levels, 1, totalItems) + half);
+    }
+
+    /// <param name="index">The place in the middle: that of a level is so many further as half of the boxes.</param>
+    public void SnapTo(int index)
+    {
+        topmostIndex = index - half;
+        if (visibleItems.Count > 0)
+            UpdateVisibleItems();
+    }
+
+    // The boxes.
+
+    private void UpdateVisibleItems()
+    {
+        for (int i = 0; i < visibleItems.Count; i++)
+            Place(visibleItems[i], (topmostIndex + i) % totalItems);
+        Snap();
+        OnScrollUpdate?.Invoke();
+    }
+
+    private void Place(RectTransform item, int index)
+    {
+        item.AnchoredPosition = new(step * index, item.AnchoredPosition.Y);
+        var box = item.Get<EternalRiftLevelBoxController>()!;
+        if (index <= half || index > totalItems - half - 1)
+        {
+            box.Hidden(false);
+            return;
+        }
+        int level = index - half;
+        box.SetLevel(level, box.markAsMain ? EternalRiftLevelBoxController.LevelBoxState.Selected
+            : IsLevelCompleted(level) ? EternalRiftLevelBoxController.LevelBoxState.Completed
+            : EternalRiftLevelBoxController.LevelBoxState.Locked);
+    }
+
+    public static bool IsLevelCompleted(int level) => ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(EternalRiftInterfaceRework.heroicModeOn) >= level;
+
+    // Drawing it.
+
+    private void OnScroll()
+    {
+        if (isSnapping)
+            return;
+        if (!Pointer.IsHeld && scrollRect.Velocity.Length() < scrollVelocityThreshold)
+            Snap();
+        else
+            UpdateScroll();
+    }
+
+    private void UpdateScroll()
+    {
+        // The level whose place is nearest to the middle.
+        int middle = Math.Clamp((int)MathF.Round((itemSize / 2 - contentRect.AnchoredPosition.X) / step), 1, totalItems - half);
+        if (middle == topmostIndex)
+            return;
+        while (topmostIndex > middle)
+            Recycle(^1, 0, --topmostIndex);
+        while (topmostIndex < middle)
+            Recycle(0, visibleItems.Count - 1, ++topmostIndex + visibleItemCount - 1);
+        OnScrollUpdate?.Invoke();
+    }
+
+    private void Recycle(Index from, int to, int index)
+    {
+        var item = visibleItems[from];
+        visibleItems.Remove(item);
+        visibleItems.Insert(to, item);
+        Place(item, index % totalItems);
+    }
+
+    /// <summary>Brings the level to the middle.</summary>
+    private void Snap()
+    {
+        snap?.Stop();
+        snap = Run(SmoothSnap());
+    }
+
+    private IEnumerator SmoothSnap()
+    {
+        isSnapping = true;
+        scrollRect.Stop();
+        float target = itemSize / 2 - step * topmostIndex, elapsed = 0;
+        while (elapsed < SnapSeconds)
+        {
+            elapsed += Time.RealStep;
+            Move(float.Lerp(contentRect.AnchoredPosition.X, target, Math.Clamp(elapsed / SnapSeconds, 0, 1)));
+            yield return null;
+        }
+        Move(target);
+        isSnapping = false;
+
+        void Move(float x) => contentRect.AnchoredPosition = new(x, contentRect.AnchoredPosition.Y);
+    }
+}
+
+/// <summary>A level of the strip, in the colours of the player's progress.</summary>
+public partial class EternalRiftLevelBoxController : Component
+{
+    public enum LevelBoxState
+    {
+        Selected = 0,
+        Completed = 1,
+        Locked = 2,
+    }
+
+    public CanvasGroup canvasGroup = null!;
+
+    /// <summary>The large box of the chosen level.</summary>
+    public bool markAsMain;
+    public Image glowBorder = null!;
+    public Image bossIcon = null!;
+    public Label levelText = null!;
+    public Button button = null!;
+    public SceneObject currentLevelIcon = null!;
+    public SceneObject completedLevelIcon = null!;
+    public SceneObject nextLevelIcon = null!;
+
+    [NotAuthored] public int level;
+
+    private static readonly Color next = Color.White, current = new(1, 0.92156863f, 0.015686275f), completed = new(0.32f, 1, 0.42f);
+
+    public void SetLevel(int level, LevelBoxState state)
+    {
+        const int bossLevels = 10;
+        this.level = level;
+        int highest = ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(EternalRiftInterfaceRework.heroicModeOn);
+        levelText.Text = level.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        glowBorder.Color = state switch
+        {
+            LevelBoxState.Locked => new(0, 0.08f, 0.105f),
+            LevelBoxState.Completed => new(0, 0.3f, 0.3f),
+            _ => new(0.01568627f, 0.1363994f, 0.2196078f),
+        };
+        var color = level == highest + 1 ? next
+            : level == highest ? current
+            : level < highest ? completed
+            : (level > ST.GameplayManager.eternalRiftController.GetMaxLevelSkippable(EternalRiftInterfaceRework.heroicModeOn) ? new Color(1, 0, 0) : Color.White).WithAlpha(0.5f);
+        levelText.Color = color;
+        (nextLevelIcon.Active, currentLevelIcon.Active, completedLevelIcon.Active) = (level == highest + 1, level == highest, level < highest);
+        bossIcon.Object.Active = level % bossLevels == 0;
+        bossIcon.Color = color.WithAlpha(1);
+        Show(true);
+    }
+
+    public void Hidden(bool animated) => Show(false);
+
+    private void Show(bool isShown)
+    {
+        canvasGroup.Alpha = isShown ? 1 : 0;
+        canvasGroup.Interactable = canvasGroup.BlocksTouches = isShown;
+    }
+
+    public void ClickEffect()
+    {
+        Tweens.Stop(Transform);
+        Transform.TweenScale(0.8f, 0.075).OnEnd(() => Transform.TweenScale(1, 0.15));
+    }
+}

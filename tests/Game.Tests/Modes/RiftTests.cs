@@ -1,0 +1,132 @@
+using System.Numerics;
+using static Game.EternalRiftController;
+
+namespace Game.Tests;
+
+/// <summary>The rules of the rift's levels, and where its waves stand.</summary>
+public class RiftTests
+{
+    private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
+
+    [Theory]
+    [InlineData(1, EternalRiftLevelEnvironment.Forest)]
+    [InlineData(10, EternalRiftLevelEnvironment.Forest)]
+    [InlineData(11, EternalRiftLevelEnvironment.Desert)]
+    [InlineData(80, EternalRiftLevelEnvironment.Void)]
+    [InlineData(81, EternalRiftLevelEnvironment.Forest)]
+    public void Places_go_round(int level, EternalRiftLevelEnvironment place)
+    {
+        Playing.Start();
+        Assert.Equal(place, Rift.GetLevelEnvironment(level));
+    }
+
+    [Theory]
+    [InlineData(0, 10)]
+    [InlineData(9, 10)]
+    [InlineData(10, 20)]
+    [InlineData(27, 30)]
+    public void One_may_skip_to_the_next_guardian(int highest, int most)
+    {
+        Playing.Start();
+        ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
+        Assert.Equal(most, Rift.GetMaxLevelSkippable(false));
+    }
+
+    [Fact]
+    public void Every_layout_ends_with_its_boss_and_every_place_has_all_its_enemies()
+    {
+        Playing.Start();
+        var data = Rift.EternalRiftData;
+        foreach (var (type, layouts) in data.LevelLayoutPresets)
+            foreach (var layout in layouts)
+            {
+                Assert.Equal((int)type + 3, layout.floors.Count);
+                Assert.Contains(layout.floors[^1].waves[^1].subWaves, static wave => wave.enemyType == EternalRiftEnemyClass.Boss);
+            }
+        foreach (var (place, setting) in data.EnvironmentPresets)
+        {
+            Assert.All(setting.scenes, static scene => Assert.True(Scene.Exists(scene), scene));
+            if (place < EternalRiftLevelEnvironment.Gold)
+                Assert.All(Enum.GetValues<EternalRiftEnemyClass>(), kind => Assert.NotEmpty(setting.enemies[kind]));
+        }
+        Assert.All(Enum.GetValues<EternalRiftTemporaryUpgrade>(), upgrade => Assert.NotNull(Rift.GetTemporaryUpgradeData(upgrade).icon));
+    }
+
+    [Theory]
+    [InlineData(10, false, 10)]
+    [InlineData(11, false, 9)]
+    [InlineData(11, true, 13)]
+    [InlineData(20, false, 18)]
+    public void Big_waves_follow_the_mode(int amount, bool heroic, int enemies)
+    {
+        Playing.Start().gameMode = GameMode.EternalRift;
+        Rift.activeRiftData = new() { heroicModeOn = heroic };
+        Assert.Equal(enemies, new WaveLayout { amount = amount }.GetAmount());
+    }
+
+    [Fact]
+    public void Waves_stand_in_shapes()
+    {
+        Assert.Equal([(7, 8), (9, 8), (11, 8), (7, 10), (9, 10)], EternalRiftWaveSpawner.GenerateRectangle(10, 10, 5, 2, RectangleOrientation.Horizontal));
+        Assert.Equal([(8, 7), (10, 7), (8, 9), (10, 9), (8, 11)], EternalRiftWaveSpawner.GenerateRectangle(10, 10, 5, 2, RectangleOrientation.Vertical));
+        Assert.Equal([(13, 10), (10, 13), (7, 10), (10, 7)], EternalRiftWaveSpawner.GenerateCircleEdge(10, 10, 4, 3));
+    }
+
+    // The level of the run.
+
+    private static EternalRiftTemporaryAbilityController BeginRun(int heroLevel = 50)
+    {
+        Playing.StartFight();
+        ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
+        Rift.activeRiftData = new() { activeLevel = 1 };
+        return Rift.temporaryAbilityController;
+    }
+
+    [Theory]
+    [InlineData(35, 195)]
+    [InlineData(60, 300)]
+    public void Weaker_heroes_learn_more_slowly(int heroLevel, float xp)
+    {
+        var upgrades = BeginRun(heroLevel);
+        upgrades.OnXpGemGain(CurrencyType.MediumRiftXpGem);
+        Assert.Equal(xp, upgrades.temporaryUpgradeLevelXp, 1e-3);
+    }
+
+    [Fact]
+    public void Two_levels_at_once_are_chosen_one_after_the_other()
+    {
+        var upgrades = BeginRun();
+        upgrades.GainTemporaryUpgradeXp(7000);
+        Assert.Equal((3, 450), (upgrades.temporaryUpgradeLevel, upgrades.temporaryUpgradeLevelXp));
+        for (int choice = 0; choice < 2; choice++)
+        {
+            TestInput.WaitUntil(() => Scene.FindAll<ERTemporaryUpgradeHolder>().Count == 3 && Scene.FindFirst<ERTemporaryUpgradePanel>()!.Group.Interactable);
+            Assert.Equal(0, Time.Scale);
+            TestInput.Click(Scene.FindFirst<ERTemporaryUpgradeHolder>()!.button.Rect.ToScreen(default));
+            Assert.Equal(choice + 1, upgrades.temporaryUpgradeLevels.Values.Sum());
+        }
+        TestInput.WaitUntil(() => Time.Scale == 1 && !ST.GameplayManager.gamePaused);
+        Assert.Empty(Scene.FindAll<ERTemporaryUpgradePanel>());
+    }
+
+    [Fact]
+    public void What_is_at_its_best_with_its_partner_evolves_and_the_stat_stays()
+    {
+        var upgrades = BeginRun();
+        var hero = ST.GameplayManager.player;
+        float speed = hero.stats.GetUnCappedStat(Stat.AttackSpeed);
+        for (int i = 0; i < 5; i++)
+        {
+            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.AmplifySpeed, false);
+            upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Doomball, true);
+        }
+        Assert.Equal(EternalRiftTemporaryUpgrade.ChaosBalls, upgrades.GetRandomTemporaryAbilities()[^1]);
+        upgrades.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.ChaosBalls, false);
+        Assert.Equal([EternalRiftTemporaryUpgrade.AmplifySpeed, EternalRiftTemporaryUpgrade.ChaosBalls], upgrades.temporaryUpgradeLevels.Keys);
+        Assert.Equal(speed + 75, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
+        for (int i = 0; i < 20; i++)
+            Assert.DoesNotContain(upgrades.GetRandomTemporaryAbilities(), upgrade => upgrade is EternalRiftTemporaryUpgrade.Doomball or EternalRiftTemporaryUpgrade.ChaosBalls);
+        upgrades.ResetTemporaryUpgradeRelatedStuff();
+        Assert.Equal(speed, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
+    }
+}
