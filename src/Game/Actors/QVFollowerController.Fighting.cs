@@ -10,7 +10,7 @@ public partial class QVFollowerController
     private readonly Collider[] aoeTargets = new Collider[25];
     private readonly DamageInfo defaultDamageInfo = new(canCrit: true, canTriggerBloodVfx: true, canLifeSteal: false, canKnockback: false, FloatingTextType.Normal);
 
-    private void AttackTarget(Follower follower, QVActor target)
+    private void AttackTarget(Follower follower, QVActor target, int index)
     {
         var component = follower.followerComponent;
         var place = target.Transform.Position;
@@ -25,7 +25,7 @@ public partial class QVFollowerController
                 JustRotateFollower(follower, place, ignoreY: true);
         }
         else if (!isNear)
-            Go(follower, place, speed);
+            Go(follower, component.pathfinder is null ? place : PlaceAround(place, follower, index), speed);
         else if (follower.attackOnCooldown)
             Stop(follower);
         else
@@ -33,6 +33,20 @@ public partial class QVFollowerController
             follower.targetPosForTransformMovement = place;
             StartAttackCooldown(follower, target);
         }
+    }
+
+    /// <summary>
+    /// Who strikes with his hands has a side of the enemy to himself, and none of them stands on the hero's: in a heap nobody would be seen.
+    /// Others stay where they come from.
+    /// </summary>
+    private Vector3 PlaceAround(Vector3 enemy, Follower follower, int index)
+    {
+        const float handRange = 4, shareOfRange = 0.8f, arc = 250, goldenShare = 0.618f;
+        float range = follower.followerComponent.GetAttackRange();
+        var side = range > handRange
+            ? (follower.transform.Position - enemy).Flat().Unit()
+            : Vector3.Transform((enemy - Transform.Position).Flat().Unit(), Rotations.FromEuler(0, (index * goldenShare % 1 - 0.5f) * arc, 0));
+        return enemy + side * (range * shareOfRange);
     }
 
     private void StartAttackCooldown(Follower follower, QVActor target)

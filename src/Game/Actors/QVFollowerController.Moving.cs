@@ -19,7 +19,7 @@ public partial class QVFollowerController
         if (follower.target is null)
             follower.cantUpdateAnim = false;
         if (follower.target is { } target && owner.CanOperate)
-            AttackTarget(follower, target);
+            AttackTarget(follower, target, index);
         else
             FollowHero(follower, index);
         Animate(follower);

@@ -137,6 +137,8 @@ public sealed class TestGround : Component
                 player.inventory.AddItemToInventory(plainWeapons[i], ItemRank.Common, 10, ItemRefinementQuality.Normal, alsoEquip: true);
         if (Keys.WasPressed(Key.R))
             RideNext();
+        if (Keys.WasPressed(Key.T))
+            LearnAllTalents();
         if (!Keys.WasPressed(Key.Space) || !player.isGrounded || player.currentState != player.Standing && player.currentState != player.Running)
             return;
         (player.activeJumpDirection, player.activeJumpHeight) = (player.rb.Velocity.Flat().Unit(), 1.5f);
@@ -148,6 +150,15 @@ public sealed class TestGround : Component
     {
         var at = new Vector3(place.X, 0, place.Y);
         player.rb.Position = at.WithY(Terrain.HeightAt(at) + 0.1f);
+    }
+
+    /// <summary>Those of his weapon, as far as they go.</summary>
+    public void LearnAllTalents()
+    {
+        var masteries = ST.MasteryManager;
+        foreach (var talent in masteries.talentDatabase.Talents.Where(talent => talent.masteryType == masteries.activeMasteryCache))
+            masteries.GetTalentPoints()[talent.id] = masteries.GetMaxLevelOfTalent(talent.id);
+        masteries.ApplyPlayerTalents(false);
     }
 
     /// <summary>After the last mount he goes on foot.</summary>
