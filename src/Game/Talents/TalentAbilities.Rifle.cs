@@ -59,7 +59,7 @@ public partial class TalentAbilities
 
     public void ShatteringRounds(TalentEffectParams parameters)
     {
-        if (parameters.chance < Rng.Value * 100)
+        if (!Passes(parameters.chance))
             return;
         shatteringRoundsCache = parameters;
         ProjectileEnhanceTask(parameters.talentId, "EmptyObject", ShatteringRoundsOnHit).Forget();
@@ -67,13 +67,13 @@ public partial class TalentAbilities
 
     public void ShatteringRoundsOnHit(ProjectileActors actors, Vector3 place, int talentId)
     {
-        ST.MasteryManager.InstantiateTalentPrefab("ShatteringRounds", place)?.Destroy(3);
+        Show("ShatteringRounds", place, 3);
         this.CallAfter(() => StrikeArea(place, ShatterRadius, shatteringRoundsCache.power, talentId), ShatterDelay);
     }
 
     public void IncendiaryRounds(TalentEffectParams parameters)
     {
-        if (parameters.chance < Rng.Value * 100)
+        if (!Passes(parameters.chance))
             return;
         incendiaryRoundsCache = parameters;
         ProjectileEnhanceTask(parameters.talentId, "IncendiaryRounds", IncendiaryRoundsOnHit).Forget();
@@ -88,7 +88,7 @@ public partial class TalentAbilities
     /// <summary>Every hit taken heals for a while.</summary>
     public void FortificationShield(TalentEffectParams parameters)
     {
-        if (activeFortificationShield is not null || parameters.chance < Rng.Value * 100)
+        if (activeFortificationShield is not null || !Passes(parameters.chance))
             return;
         fortificationShieldCache = parameters;
         var place = owner.centerTransform.Position;
@@ -170,7 +170,7 @@ public partial class TalentAbilities
             {
                 float share = GetTalentModifierValue("HeliblastArtilleryBeam", IsFightingSingleTarget() ? 2 : 1);
                 HeliblastBeamStrike(
-                    parameters.talentId, place, ST.Percent(ST.Percent(owner.GetDamage(), parameters.power), share),
+                    parameters.talentId, place, ST.Percent(Damage(parameters.power), share),
                     ShellRadius + ST.Percent(ShellRadius, GetTalentModifierValue("HeliblastArtilleryBeam", 0)), 1.25f);
             }
             else
@@ -181,10 +181,7 @@ public partial class TalentAbilities
         void CleanMarks()
         {
             foreach (var mark in marks)
-            {
-                activeSnappers.Remove(mark);
-                DestroyEffect(mark.transform);
-            }
+                EndSnapper(mark);
         }
     }
 
@@ -204,7 +201,7 @@ public partial class TalentAbilities
     /// <summary>Iron flies ahead; for some then to the other sides, too.</summary>
     public void ShrapnelBlast(TalentEffectParams parameters)
     {
-        float damage = ST.Percent(owner.GetDamage(), parameters.power);
+        float damage = Damage(parameters.power);
         if (IsFightingSingleTarget())
             damage += ST.Percent(damage, parameters.count);
         Blast(0, new(6), isSurge: false);
@@ -222,14 +219,14 @@ public partial class TalentAbilities
             var turn = owner.Transform.Rotation * Rotations.FromEuler(0, side, 0);
             var ahead = Vector3.Transform(Vector3.UnitZ, turn);
             var place = owner.centerTransform.Position + ahead * 0.75f;
-            ST.MasteryManager.InstantiateTalentPrefab("ShrapnelBlast", place + Vector3.UnitY, turn)?.Destroy(3);
+            Show("ShrapnelBlast", place + Vector3.UnitY, 3, turn);
             ST.AudioManager.PlaySound("ShortExplosion");
             this.CallAfter(
                 () =>
                 {
                     foreach (var struck in ST.GameplayManager.GetEnemiesInBox(place + ahead * 3, halfSize, turn))
                         if (!isSurge || struck is not Enemy { genericType: EnemyGenericType.BossMob })
-                            owner.DealDamage(struck, damage, damageSource: GetDamageSourceKey(parameters.talentId));
+                            Deal(struck, damage, parameters.talentId);
                 },
                 0.4f);
         }
@@ -263,7 +260,7 @@ public partial class TalentAbilities
         {
             if (IsTalentModifierExists("HeliblastUltimateFragBeam"))
             {
-                float damage = ST.Percent(owner.GetDamage(), parameters.power);
+                float damage = Damage(parameters.power);
                 HeliblastBeamStrike(
                     parameters.talentId, place, damage + ST.Percent(damage, GetTalentModifierValue("HeliblastUltimateFragBeam", 0)), 4.25f);
                 return;
@@ -313,7 +310,7 @@ public partial class TalentAbilities
 
         void Burn(ProjectileActors actors, Vector3 place)
         {
-            ST.MasteryManager.InstantiateTalentPrefab("NapalmExplode", place)?.Destroy(4);
+            Show("NapalmExplode", place, 4);
             ST.AudioManager.PlaySound("NapalmHit");
             var struck = ST.GameplayManager.GetEnemiesInArea(place, NapalmRadius);
             if (isPyromaniac && struck.Count >= pyromaniacCache.count)
@@ -341,7 +338,7 @@ public partial class TalentAbilities
             OnNukeExplosion += RadiationAfterTrigger;
         if (IsTalentModifierExists("HeliblastNuclearBeam"))
             HeliblastBeamStrike(
-                parameters.talentId, aim, ST.Percent(ST.Percent(owner.GetDamage(), parameters.power), GetTalentModifierValue("HeliblastNuclearBeam", 0)), 4);
+                parameters.talentId, aim, ST.Percent(Damage(parameters.power), GetTalentModifierValue("HeliblastNuclearBeam", 0)), 4);
         ST.AudioManager.PlaySound("NukeStart", 0.5f);
         if (ST.MasteryManager.InstantiateTalentPrefab("NukeProjectile", ground + Vector3.UnitY * NukeHeight, Rotations.FromEuler(90, 0, 0)) is { } bomb)
         {
@@ -353,7 +350,7 @@ public partial class TalentAbilities
 
         void Land()
         {
-            ST.MasteryManager.InstantiateTalentPrefab("NuclearBlast", ground)?.Destroy(NukeDelay + 4);
+            Show("NuclearBlast", ground, NukeDelay + 4);
             ST.AudioManager.PlaySound("Nuke");
             this.CallAfter(
                 () =>
@@ -370,7 +367,7 @@ public partial class TalentAbilities
     public void RadiationAfterTrigger(Vector3 nukePosition)
     {
         OnNukeExplosion -= RadiationAfterTrigger;
-        ST.MasteryManager.InstantiateTalentPrefab("RadiationAftermath", nukePosition)?.Destroy(radiationParams.duration);
+        Show("RadiationAftermath", nukePosition, radiationParams.duration);
         Run(TickingAreaStationary(
             radiationParams.talentId, radiationParams.power, radiationParams.everyXSeconds, radiationParams.duration, RadiationRadius, nukePosition));
     }
@@ -381,14 +378,13 @@ public partial class TalentAbilities
     {
         if (ST.MasteryManager.GetTalentPrefab("HeliblastBeam") is { } beam)
             ST.GameplayManager.SpawnVfx(beam, position, Quaternion.Identity, 1).Transform.LocalScale *= scaleMultiplier;
-        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(position, radius))
-            owner.DealDamage(struck, damage, damageSource: GetDamageSourceKey(talentId));
+        DealArea(position, radius, damage, talentId);
         followerController?.InvokeEvent("HeliblastBeamStrike");
     }
 
     private void Explode(string template, Vector3 place, TalentEffectParams parameters)
     {
-        ST.MasteryManager.InstantiateTalentPrefab(template, place)?.Destroy(4);
+        Show(template, place, 4);
         StrikeArea(place, ShellRadius, parameters.power, parameters.talentId);
         ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
         ST.AudioManager.PlaySound("ShortExplosion");

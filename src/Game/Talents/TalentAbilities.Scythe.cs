@@ -40,7 +40,7 @@ public partial class TalentAbilities
     [NotAuthored] public Vector3 originalAbominationScale;
 
     [NotAuthored] public SceneObject? activeBoneArmor;
-    private readonly Snapper boneArmorSnapper = new() { offset = Vector3.UnitY * 0.4f };
+    private Snapper? boneArmorSnapper;
 
     [NotAuthored] public bool shatteringStrikesOnCooldown;
 
@@ -84,7 +84,7 @@ public partial class TalentAbilities
         void Hit()
         {
             ST.AudioManager.PlaySound("ReapingStrikeHit");
-            float damage = ST.Percent(owner.GetDamage(), parameters.power) * 3, most = owner.stats.GetActualStatCapped(Stat.MaxHp);
+            float damage = Damage(parameters.power) * 3, most = owner.stats.GetActualStatCapped(Stat.MaxHp);
             float missing = (most - owner.stats.GetActualStatCapped(Stat.CurrentHp)) / most * 100;
             float further = owner.talents.IsTalentExists(WoundedReachTalent) ? ST.Percent(damage, MathF.Max(0, missing) * 1.5f) : 0;
             foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, 10))
@@ -92,10 +92,10 @@ public partial class TalentAbilities
                 if (!struck.Alive())
                     continue;
                 ST.AudioManager.PlaySound("DeathReachHit");
-                ST.MasteryManager.InstantiateTalentPrefab("DeathReachHit", struck.centerTransform.Position, Quaternion.Identity)?.Destroy(2);
-                owner.DealDamage(struck, damage, damageSource: GetDamageSourceKey(parameters.talentId));
+                Show("DeathReachHit", struck.centerTransform.Position, 2, Quaternion.Identity);
+                Deal(struck, damage, parameters.talentId);
                 if (further > 1)
-                    owner.DealDamage(struck, further, damageSource: GetDamageSourceKey(WoundedReachTalent));
+                    Deal(struck, further, WoundedReachTalent);
             }
         }
     }
@@ -106,12 +106,12 @@ public partial class TalentAbilities
         bool isPlague = owner.talents.IsTalentExists(PlagueburstTalent), isBargain = owner.talents.IsTalentExists(DeathsBargainTalent);
         var place = owner.centerTransform.Position;
         ST.AudioManager.PlaySound("BloodNova");
-        ST.MasteryManager.InstantiateTalentPrefab(isPlague ? "Plagueburst" : "BloodNova", place, Quaternion.Identity)?.Destroy(4);
+        Show(isPlague ? "Plagueburst" : "BloodNova", place, 4, Quaternion.Identity);
         this.CallAfter(Burst, 0.3f);
 
         void Burst()
         {
-            float damage = ST.Percent(owner.GetDamage(), parameters.power);
+            float damage = Damage(parameters.power);
             float price = ST.Percent(owner.stats.GetActualStatCapped(Stat.MaxHp), parameters.count);
             bool poisons = isPlague && IsFightingSingleTarget();
             if (isPlague)
@@ -123,7 +123,7 @@ public partial class TalentAbilities
                 price += ST.Percent(price, deathsBargainParams.count);
             foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, NovaRadius))
             {
-                owner.DealDamage(struck, damage, damageSource: GetDamageSourceKey(parameters.talentId));
+                Deal(struck, damage, parameters.talentId);
                 if (poisons && struck.Alive())
                     struck.coreAbilities.DecayingDamage(damage * 0.7f, 2, 0.49f, DecayingDamageType.Poison, owner, GetDamageSourceKey(plagueBurstParams.talentId));
             }
@@ -165,7 +165,7 @@ public partial class TalentAbilities
     /// <summary>A skeleton mage for a while; for some every so-manieth is a wizard who strikes from the sky.</summary>
     public void UnholySurge(TalentEffectParams parameters)
     {
-        if (parameters.chance < Rng.Value * 100)
+        if (!Passes(parameters.chance))
             return;
         bool countsMages = owner.talents.IsTalentExists(ArcaneAscensionTalent);
         bool isWizard = countsMages && arcaneAscensionParams.count != 0 && skeletonMageCounter % arcaneAscensionParams.count == 0;
@@ -267,21 +267,17 @@ public partial class TalentAbilities
     /// <summary>Bones around the owner. They are only seen; what they give is a stat of the talent.</summary>
     public void BoneArmor(TalentEffectParams parameters)
     {
-        SpawnSoon(nameof(activeBoneArmor), Show);
+        SpawnSoon(nameof(activeBoneArmor), ShowBones);
         HearOfResets(BoneArmorDisable);
 
-        void Show()
+        void ShowBones()
         {
             if (!activeBoneArmor.Alive())
             {
-                activeBoneArmor = ST.MasteryManager.InstantiateTalentPrefab("BoneArmor", owner.Transform.Position);
-                if (activeBoneArmor is null)
-                    return;
-                SetDontDestroyOnLoad(activeBoneArmor);
-                boneArmorSnapper.transform = activeBoneArmor.Transform;
-                activeSnappers.Add(boneArmorSnapper);
+                boneArmorSnapper = ShowAround("BoneArmor", 0.4f);
+                activeBoneArmor = boneArmorSnapper?.transform?.Object;
             }
-            if (activeBoneArmor.GetInChildren<ParticleSystem>() is not { } bones)
+            if (activeBoneArmor?.GetInChildren<ParticleSystem>() is not { } bones)
                 return;
             if (bones.Bursts.Count > 0)
                 bones.Bursts[0].count = parameters.count;
@@ -294,16 +290,15 @@ public partial class TalentAbilities
     {
         this.StopCall(nameof(activeBoneArmor));
         StopHearingOfResets(BoneArmorDisable);
-        activeSnappers.Remove(boneArmorSnapper);
-        DestroyEffect(boneArmorSnapper.transform);
-        activeBoneArmor = null;
+        EndSnapper(boneArmorSnapper);
+        (activeBoneArmor, boneArmorSnapper) = (null, null);
     }
 
     /// <summary>Every companion throws a splinter at one of the targets.</summary>
     public void ShatteringStrikes(TalentEffectParams parameters)
     {
         int companions = followerController?.GetCompanionCount() ?? 0;
-        if (shatteringStrikesOnCooldown || parameters.chance < Rng.Value * 100 || companions == 0
+        if (shatteringStrikesOnCooldown || !Passes(parameters.chance) || companions == 0
             || ownerHumanoid is not { targeter.activeTargets: { Count: > 0 } active })
             return;
         bool isBarbed = owner.talents.IsTalentExists(BarbedSplintersTalent);
@@ -324,8 +319,7 @@ public partial class TalentAbilities
             if (!actors.caster.Alive() || !actors.receiver.Alive())
                 return;
             Strike(actors.receiver, parameters.power, parameters.talentId);
-            if (ST.MasteryManager.GetTalentPrefab("ShatteringStrikesHit") is { } chips)
-                ST.GameplayManager.ShowVfx(chips, place, Quaternion.Identity, 1.5f);
+            Show("ShatteringStrikesHit", place, 1.5);
             if (isBarbed)
                 Inflict(
                     DecayingDamageType.Bleed, actors.receiver, barbedSplintersParams.power,
@@ -336,8 +330,7 @@ public partial class TalentAbilities
     private static void ShowSweep(string template, QVHumanoidActor reaper, float height)
     {
         ST.AudioManager.PlaySound("ReapingStrikeAppear");
-        ST.MasteryManager.InstantiateTalentPrefab(
-            template, reaper.Transform.Position + Vector3.UnitY * height, Rotations.Look(reaper.Forward) * Rotations.FromEuler(0, 180, 0))?.Destroy(4);
+        Show(template, reaper.Transform.Position + Vector3.UnitY * height, 4, Rotations.Look(reaper.Forward) * Rotations.FromEuler(0, 180, 0));
     }
 
     /// <summary>Lets a minion rise out of the ground; none when there is nobody whom it could follow.</summary>
@@ -345,7 +338,7 @@ public partial class TalentAbilities
     {
         if (followerController is not { } followers || ST.MasteryManager.GetTalentPrefab(template) is not { } minion)
             return null;
-        ST.MasteryManager.InstantiateTalentPrefab("SummonGroundVfx", place, Quaternion.Identity)?.Destroy(2);
+        Show("SummonGroundVfx", place, 2, Quaternion.Identity);
         return followers.Spawnfollower(minion, place, poofOnSpawn: false);
     }
 }

@@ -7,8 +7,8 @@ public class LearnedTalentTests
 {
     private const string TalentKey = "Talent_";
 
-    /// <summary>They only change what others do, and have a test of their own.</summary>
-    private static readonly HashSet<int> silent = [23, 92, 192, 193, 194];
+    /// <summary>They only change what others do, freeze, or make room for a better one; they have tests of their own.</summary>
+    private static readonly HashSet<int> silent = [23, 42, 92, 165, 192, 193, 194, 221];
 
     private readonly PlayerController hero = Armed.Hero();
     private readonly MasteryManager masteries = RootManager.masteryManager;
@@ -20,12 +20,17 @@ public class LearnedTalentTests
     [InlineData(WeaponMasteryType.TwoHanded, "IronGreatsword")]
     [InlineData(WeaponMasteryType.SwordAndShield, "IronSwordShield")]
     [InlineData(WeaponMasteryType.DoubleBlade, "IronBlades")]
+    [InlineData(WeaponMasteryType.Bow, "WoodenBow")]
+    [InlineData(WeaponMasteryType.Rifle, "BronzeRifle")]
+    [InlineData(WeaponMasteryType.Scythe, "IronScythe")]
     public void Every_talent_works_and_leaves_nothing_behind(WeaponMasteryType mastery, string weapon)
     {
         Rng.Seed(4);
         Log.Clear();
         SaveManager.options = new() { auraTrackersOn = true };
         masteries.masteryCacheQueue.Clear();
+        hero.Object.Add<QVFollowerController>();
+        hero.stats.AddStat(Stat.ExtraAttackTargets, 2);
         hero.Give(weapon);
         hero.OnDamageDone += (_, _, source) => See(source);
         hero.OnDecayingDamageDone += (_, _, source, _) => See(source);
@@ -38,14 +43,20 @@ public class LearnedTalentTests
             masteries.GetTalentPoints()[id] = masteries.GetMaxLevelOfTalent(id);
         masteries.ApplyPlayerTalents(false);
         var giant = Playing.AddEnemy(new(0, 0, 2.5f), 1e12f);
-        var far = Playing.AddEnemy(new(0, 0, 14), 1e12f);
+        Enemy[] others = [Playing.AddEnemy(new(0, 0, 14), 1e12f), Playing.AddEnemy(new(2, 0, 14), 1e12f)];
         for (int second = 0; second < 150 && learned.Except(seen).Except(silent).Any(); second++)
+        {
+            // Some talents are for a single enemy, some for a crowd.
+            foreach (var other in others)
+                other.Transform.Position = other.Transform.Position with { Z = second % 40 < 20 ? 14 : 3 };
             FightOn(giant, second);
+        }
         Assert.Empty(learned.Except(seen).Except(silent));
 
         masteries.ResetActiveMasteryPoints();
         giant.Object.DestroyNow();
-        far.Object.DestroyNow();
+        foreach (var other in others)
+            other.Object.DestroyNow();
         ST.EnemyManager.activeEnemies.Clear();
         // What has begun runs out.
         Playing.Run(20);
