@@ -97,7 +97,7 @@ internal sealed record Options
         --player NAME     play as another player of this machine
         --view KEY        show one template, model or scene alone; several models with , between
         --clip STATE      what the shown creature does
-        --fight TYPE,TYPE stand before these enemies, under these affixes
+        --fight TYPE,TYPE stand before these enemies, under these affixes, with these jewels
         --level NUMBER    the hero's, in scenes that bring one
         --turn DEGREES    how far it is turned
         --shot FILE       write a picture (PNG) and end
@@ -140,6 +140,8 @@ internal sealed record Options
                         foreach (string type in Value().Split(','))
                             if (Enum.TryParse<Game.AffixController.AffixType>(type, out var affix))
                                 Game.TestGround.AskedAffixes.Add(affix);
+                            else if (Enum.TryParse<JewelFamily>(type, out var jewel))
+                                Game.TestGround.AskedJewels.Add(jewel);
                             else
                                 Game.TestGround.AskedEnemies.Add(Enum.Parse<EnemyType>(type));
                         break;

@@ -38,6 +38,9 @@ public sealed class TestGround : Component
     /// <summary>Make his fight harder.</summary>
     public static List<AffixController.AffixType> AskedAffixes { get; } = [];
 
+    /// <summary>Sit in his clothes, perfect and at their best.</summary>
+    public static List<JewelFamily> AskedJewels { get; } = [];
+
     /// <summary>The ids of what he wears.</summary>
     public List<int> clothes = [];
 
@@ -90,6 +93,7 @@ public sealed class TestGround : Component
             player.inventory.AddItemToInventory(piece, ItemRank.Common, 1, ItemRefinementQuality.Normal, alsoEquip: true);
         if (weapon != 0)
             player.inventory.AddItemToInventory(weapon, rank, 10, ItemRefinementQuality.Normal, alsoEquip: true);
+        WearJewels();
         player.stats.SetStat(Stat.MaxHp, player.stats.GetActualStatCapped(Stat.MaxHp) * toughness);
         player.stats.SetStat(Stat.CurrentHp, player.stats.GetActualStatCapped(Stat.MaxHp) * health);
         ST.CameraManager.BindAllCameras(player.Transform);
@@ -114,6 +118,21 @@ public sealed class TestGround : Component
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / loot.Count);
             var rank = (ItemRank)(i * (int)ItemRank.Eternal / Math.Max(1, loot.Count - 1));
             ST.GameplayManager.SpawnItem(loot[i], Transform.Position + new Vector3(sin, 0, cos) * 5.5f, rank, exactPos: true).cantBeLooted = true;
+        }
+    }
+
+    private void WearJewels()
+    {
+        string[] clothes = ["AdventurerChest", "AdventurerHead", "AdventurerBoots", "AdventurerGloves", "AdventurerPants"];
+        var jewels = ST.SaveManager.playerProgressData.jewelsData;
+        foreach (var (family, piece) in AskedJewels.Zip(clothes))
+        {
+            player.inventory.AddItemToInventory(
+                Data.Get<ItemDatabase.ItemDatabaseEntry>(piece)!.id, ItemRank.Eternal, 1, ItemRefinementQuality.Normal, alsoEquip: true);
+            jewels.UnlockJewel(ItemRank.Eternal, family);
+            var jewel = jewels.GetJewelProgress(ItemRank.Eternal, family)!;
+            (jewel.level, jewel.star) = (JewelFeatureSettings.maxJewelLevel, JewelFeatureSettings.maxStar);
+            jewels.EquipJewel(player.inventory.inventory[^1], new() { rank = ItemRank.Eternal, family = family });
         }
     }
 

@@ -8,6 +8,9 @@ public partial class JewelPopUp : Component
     /// <summary>The bonus for owning it, then one line for each star.</summary>
     private const int TotalLines = 7;
     private const float StatsHeight = 578, MaxedHeight = 730, ForeignHeight = 835;
+
+    /// <summary>Of the window: above the lines, and below them with price, with buttons, with nothing.</summary>
+    private const float AboveStats = 376, BelowStats = 546, BelowMaxed = 206, BelowForeign = 50;
     private const string RefreshTag = "JewelPopUpRefresh";
 
     public CurrencyContainerController currencyContainerPrefab = null!;
@@ -133,7 +136,9 @@ public partial class JewelPopUp : Component
         buttonGroup.Active = isPlayerJewel;
         costGroup.Active = isPlayerJewel && !isMaxed;
         upgradeButton.SetButtonVisibility(isPlayerJewel && !isMaxed);
-        statsContainerParent.Height = !isPlayerJewel ? ForeignHeight : isMaxed ? MaxedHeight : StatsHeight;
+        var (stats, below) = !isPlayerJewel ? (ForeignHeight, BelowForeign) : isMaxed ? (MaxedHeight, BelowMaxed) : (StatsHeight, BelowStats);
+        statsContainerParent.Height = stats;
+        animateGroup.Height = AboveStats + stats + below;
         if (isPlayerJewel && !isMaxed)
             OfferNextStep(star, isLevel: boundJewel.level < cap);
     }

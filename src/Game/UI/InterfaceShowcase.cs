@@ -242,6 +242,10 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenJewelsPanel();
     }
 
+    public void NoJewels() => UI.OpenJewelsPanel();
+
+    public void NoSockets() => UI.OpenJewelEquipPopUp(new() { rank = ItemRank.Rare });
+
     public void Jewel() => UI.OpenJewelPopUp(StockJewels(), false, true);
 
     public void JewelSockets() => UI.OpenJewelEquipPopUp(StockJewels());
