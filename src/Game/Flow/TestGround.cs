@@ -153,7 +153,7 @@ public sealed class TestGround : Component
             ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddSeconds(Time.Step);
         for (int i = 0; i < plainWeapons.Length; i++)
             if (Keys.WasPressed((Key)((int)Key.Digit1 + i)))
-                player.inventory.AddItemToInventory(plainWeapons[i], ItemRank.Common, 10, ItemRefinementQuality.Normal, alsoEquip: true);
+                Hold(plainWeapons[i]);
         if (Keys.WasPressed(Key.R))
             RideNext();
         if (Keys.WasPressed(Key.T))
@@ -178,6 +178,34 @@ public sealed class TestGround : Component
         foreach (var talent in masteries.talentDatabase.Talents.Where(talent => talent.masteryType == masteries.activeMasteryCache))
             masteries.GetTalentPoints()[talent.id] = masteries.GetMaxLevelOfTalent(talent.id);
         masteries.ApplyPlayerTalents(false);
+    }
+
+    // For those who want to look: "call Start Hold 77; call Start UseTalent 186".
+
+    /// <summary>Gives him an item and puts it on.</summary>
+    public void Hold(int item) => player.inventory.AddItemToInventory(item, rank, 10, ItemRefinementQuality.Normal, alsoEquip: true);
+
+    /// <summary>A talent of his weapon, with all its points.</summary>
+    public void Learn(int talent)
+    {
+        if (player.talents.IsTalentExists(talent))
+            return;
+        ST.MasteryManager.GetTalentPoints()[talent] = ST.MasteryManager.GetMaxLevelOfTalent(talent);
+        ST.MasteryManager.ApplyPlayerTalents(false);
+    }
+
+    /// <summary>What the talent does, now and for sure.</summary>
+    public void UseTalent(int talent)
+    {
+        Learn(talent);
+        foreach (var effect in MasteryManager.GetPlayerTalent(talent)!.GetEffects().OfType<HandlerEffect>())
+        {
+            var parameters = effect.GetTalentEffectParams();
+            // Below 1 it is the share of a stat.
+            if (parameters.chance > 1)
+                parameters.chance = 100;
+            TalentAbilities.FindHandler(effect.methodName)?.Invoke(player.talentAbilities, parameters);
+        }
     }
 
     /// <summary>After the last mount he goes on foot.</summary>

@@ -52,7 +52,6 @@ public partial class TalentAbilities
         var snapper = new Snapper { transform = construct.Transform, matchRotate = true };
         activeSnappers.Add(snapper);
         var skin = listener.rendererComp.OwnMaterial();
-        skin.Blend = Blend.Alpha;
         skin.TweenAlpha(ConstructAlpha, 1).From(0);
 
         listener.OnSmash += Smash;

@@ -305,8 +305,13 @@ public partial class TalentAbilities
             if (!shield.Alive())
                 return;
             touching?.Destroy();
-            glow?.Transform.SetParent(null);
-            glow?.Destroy(2);
+            if (glow.Alive())
+            {
+                // Its trails run out by themselves.
+                glow.Transform.SetParent(null);
+                glow.Transform.TweenScale(0, 0.15);
+                glow.Destroy(2);
+            }
             Tweens.Stop(way);
             if (way.Parent is null && ownerHumanoid is { activeWeapons: { Count: > 0 } weapons } bearer)
                 bearer.TakeInHands(weapons);

@@ -116,6 +116,8 @@ public partial class TalentAbilities : Component
     private IEnumerator ManageAttackDisablingCoroutine(Routine routine)
     {
         attackDisablingRoutines.Add(routine);
+        // At once: a weapon must not begin a blow in this very frame.
+        owner.AttackDisabledByAnActiveTalent = true;
         while (!routine.IsOver)
             yield return null;
         attackDisablingRoutines.Remove(routine);
