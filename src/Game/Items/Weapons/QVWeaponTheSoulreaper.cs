@@ -26,8 +26,9 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
 
     private readonly Hit[] crossed = new Hit[50];
     private QVFollowerController? heardFollowers;
+    private List<LineRenderer>? bands;
 
-    /// <summary>From the hero to his abomination.</summary>
+    /// <summary>From the hero to his abomination; what hangs below it runs along.</summary>
     public LineRenderer soulLink = null!;
 
     public int overkillPerAlly = 1;
@@ -55,11 +56,13 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
             return;
         if (!activeAbomination.Alive())
             activeAbomination = itemRank >= ItemRank.Celestial ? owner.talentAbilities.TryGetAbomination() : null;
-        soulLink.Enabled = activeAbomination is not null;
+        soulLink.Object.Active = activeAbomination is not null;
         if (activeAbomination is not { } abomination)
             return;
         float height = owner.isUsingMountAnimations ? 1.3f : 0.15f;
-        soulLink.SetPoints(owner.centerTransform.Position + Vector3.UnitY * height, abomination.Position + Vector3.UnitY * 1.75f);
+        bands ??= soulLink.Object.GetAllInChildren<LineRenderer>();
+        foreach (var band in bands)
+            band.SetPoints(owner.centerTransform.Position + Vector3.UnitY * height, abomination.Position + Vector3.UnitY * 1.75f);
         chainHitTimer += Time.Step;
         if (chainHitTimer < ChainInterval)
             return;
