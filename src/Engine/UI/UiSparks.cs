@@ -14,7 +14,7 @@ public sealed class UiSparks : Graphic
     internal readonly List<Spark> Sparks = [];
     /// <summary>Own one: what is only seen must not draw from the game's numbers.</summary>
     private static readonly Random random = new();
-    private float due;
+    private float due, shown;
 
     /// <summary>New ones a second.</summary>
     public float Rate { get; set; } = 12;
@@ -38,6 +38,9 @@ public sealed class UiSparks : Graphic
     /// <summary>Emits; switched off, the living ones fade out.</summary>
     public bool Emitting { get; set; } = true;
 
+    /// <summary>Emits so long whenever it is shown; 0 has no end.</summary>
+    public float Seconds { get; set; }
+
     /// <summary>Sends out a number of sparks from the middle at once.</summary>
     public void Burst(int count)
     {
@@ -46,6 +49,8 @@ public sealed class UiSparks : Graphic
     }
 
     public void Clear() => Sparks.Clear();
+
+    protected override void Activated() => (due, shown) = (0, 0);
 
     protected override void Deactivated() => Clear();
 
@@ -65,7 +70,8 @@ public sealed class UiSparks : Graphic
             Sparks[i] = Sparks[^1];
             Sparks.RemoveAt(Sparks.Count - 1);
         }
-        if (!Emitting)
+        shown += step;
+        if (!Emitting || Seconds > 0 && shown > Seconds)
             return;
         var area = Rect.Area;
         for (due = MathF.Min(due + Rate * step, 50); due >= 1; due--)

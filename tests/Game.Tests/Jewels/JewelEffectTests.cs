@@ -127,4 +127,27 @@ public class JewelEffectTests
 
         float Ally() => hero.stats.GetActualStatCapped(Stat.AllyDamage) - before;
     }
+
+    /// <summary>Goblins and bosses of the world; who comes otherwise has nothing more.</summary>
+    [Theory]
+    [InlineData(1, "")]
+    [InlineData(2, "BlankPage")]
+    [InlineData(5, "AugmentShard BeastSoul BlankPage")]
+    public void Topaz_finds_more(int star, string found)
+    {
+        SaveManager.options = new();
+        SceneObject.Create("World").Add<WorldManager>();
+        Wear(JewelFamily.Topaz, star);
+        var (goblin, boss, raider) = (Face(kind: EnemyGenericType.LootGoblin), Face(kind: EnemyGenericType.BossMob), Face(kind: EnemyGenericType.BossMob));
+        boss.spawner = SceneObject.Create("Spawner").Add<Spawner>();
+        hero.OnEnemyKill!(raider);
+        Assert.Empty(Drops());
+        hero.OnEnemyKill(boss);
+        for (int i = 0; i < 100; i++)
+            hero.OnEnemyKill(goblin);
+        Assert.Equal(found, string.Join(' ', Drops()));
+
+        static IEnumerable<string> Drops() =>
+            Scene.FindAll<ItemDropController>().Select(drop => drop.currencyType.Value.ToString()).Distinct().Order();
+    }
 }
