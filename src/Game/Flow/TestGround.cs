@@ -231,7 +231,7 @@ public sealed class TestGround : Component
         on.Add<AudioManager>();
         on.Add<CurrencyManager>();
         on.Add<ConfigManager>();
-        on.Add<MapManager>();
+        on.Add<MapManager>().fogOfWarSystem = on.Add<FogOfWarSystem>();
         on.Add<QuestManager>();
         on.Add<MasteryManager>();
         on.Add<EnemyManager>();

@@ -1,7 +1,318 @@
+using System.Collections;
+using System.Numerics;
+using static Game.WorldAltarSettings;
+
 namespace Game;
 
-/// <summary>An altar that calls waves of enemies.</summary>
-[NotBuilt]
-public partial class WorldAltar : Component
+public static class WorldAltarSettings
 {
+    public const float requiredAshesToActivate = 1000;
+
+    /// <summary>In percent, in the fourth world.</summary>
+    public const float essenceDropChance = 0.5f;
+    public const float altarActiveTimer = 60;
+    public const float enemySpawnInterval = 0.15f;
+    public const int maxConcurrentEnemyCountCap = 30;
+
+    // What one activation is meant to yield.
+    public const int TargetDust = 1150;
+    public const int TargetBeastSoul = 2;
+    public const int TargetSoulGem = 400;
+    public const int TargetAugmentShard = 12;
+
+    public static int GetCurrencyAmountPerDrop(CurrencyType type) => type switch
+    {
+        CurrencyType.ForgingDust => 10,
+        CurrencyType.BeastSoul or CurrencyType.AugmentShard => 1,
+        CurrencyType.SoulGem => 5,
+        _ => 0,
+    };
+
+    /// <summary>Per kill, in percent: so that all that come bring the target together.</summary>
+    public static float GetCurrencyDropChance(CurrencyType type)
+    {
+        int target = type switch
+        {
+            CurrencyType.ForgingDust => TargetDust,
+            CurrencyType.BeastSoul => TargetBeastSoul,
+            CurrencyType.SoulGem => TargetSoulGem,
+            CurrencyType.AugmentShard => TargetAugmentShard,
+            _ => 0,
+        };
+        return Math.Clamp(target / (Math.Max(1, GetCurrencyAmountPerDrop(type)) * (altarActiveTimer / enemySpawnInterval)) * 100, 0, 100);
+    }
+}
+
+/// <summary>Takes ashes, and gives a minute of fighting for them.</summary>
+public partial class WorldAltar : Component, IMapPoi
+{
+    private const float interactCloseDistance = 7;
+    private const int Portion = 50;
+    private const float PortionPause = 0.15f;
+    private const float Rest = 15;
+    private const float SpawnDelay = 0.5f;
+
+    /// <summary>One of these comes each time.</summary>
+    public List<EnemyType> enemiesToSpawn = [];
+    public List<AffixController.AffixType> affixes = [];
+
+    /// <summary>What the fallen may leave.</summary>
+    public CurrencyType rewardCurrencyType = CurrencyType.Ashes;
+    public int spawnLevel = 5000;
+    public SpriteRenderer? rewardSprite;
+
+    /// <summary>Seen only while it burns.</summary>
+    public List<SceneObject> altarActiveVisuals = [];
+    public WorldLabel statusText = null!;
+
+    /// <summary>Grows within its border.</summary>
+    public GroundShape progressBarFill = null!;
+    public GroundShape progressBarBorder = null!;
+
+    /// <summary>Names it in the save. For ever.</summary>
+    public string uniqueID = "";
+
+    private readonly List<Enemy> liveEnemies = [];
+    private bool initialized, isActive, ashTransferRunning, onCooldown;
+    private float nextPortion;
+
+    [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
+
+    Transform IMapPoi.transform => Transform;
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private WorldAltarData Saved
+    {
+        get
+        {
+            var all = ST.SaveManager.playerWorldData.worldAltarStates;
+            return all.TryGetValue(uniqueID, out var mine) ? mine : all[uniqueID] = new();
+        }
+    }
+
+    protected override void Started() => Run(Begin());
+
+    private IEnumerator Begin()
+    {
+        while (!RootManager.saveManager.Alive() || !(RootManager.gameplayManager.OrNull()?.player).Alive())
+            yield return null;
+        Hub.UpdateAvailableAltars(this);
+        var loading = ST.EnemyManager.LoadEnemyPrefabList(enemiesToSpawn);
+        while (!loading.IsCompleted)
+            yield return null;
+        initialized = true;
+        if (rewardSprite.Alive())
+            rewardSprite.Sprite = ST.CurrencyManager.GetCurrencyData(rewardCurrencyType).icon;
+        ShowVisuals(false);
+        ShowFill();
+        Hub.player.OnRevive += OnRevive;
+        RegisterPoi();
+    }
+
+    protected override void Destroyed()
+    {
+        ST.MapManager?.UnregisterPoi(this);
+        if (!initialized || !RootManager.gameplayManager.Alive())
+            return;
+        if (Hub.player.Alive())
+            Hub.player.OnRevive -= OnRevive;
+        if (!isActive)
+            return;
+        RemoveEnemies();
+        Hub.affixController.ResetAffixes();
+        HideTimer();
+    }
+
+    private void ShowFill()
+    {
+        progressBarBorder.Object.Active = progressBarFill.Object.Active = true;
+        progressBarFill.Size = progressBarBorder.Size with { Y = (progressBarBorder.Size.Y - 0.25f) * Saved.GetFillPercent() };
+        statusText.Text = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Ashes)}\"> {(int)Saved.contributedAshes}/{requiredAshesToActivate}";
+    }
+
+    private void HideFill() => progressBarBorder.Object.Active = progressBarFill.Object.Active = false;
+
+    private void ShowVisuals(bool isShown)
+    {
+        foreach (var part in altarActiveVisuals)
+            part.Active = isShown;
+    }
+
+    protected override void Frame()
+    {
+        if (!initialized || onCooldown || isActive || !Hub.IsInGame() || Hub.gameMode != GameMode.OpenWorld
+            || Hub.player is not { isDead: false, teleporting: false, heroicLanding: false } hero)
+            return;
+        bool isNear = Vector3.Distance(hero.Transform.Position, Transform.Position) <= interactCloseDistance;
+        // What was paid for burns, also when the game was left in the middle.
+        if (isNear && Saved.IsFull())
+            StartActivation();
+        else if (isNear)
+            TakeAshes(hero);
+        else if (ashTransferRunning)
+        {
+            ashTransferRunning = false;
+            ST.SaveManager.ForcedRemoteAndLocalSave();
+        }
+    }
+
+    private void TakeAshes(PlayerController hero)
+    {
+        if (Time.Now < nextPortion)
+            return;
+        nextPortion = (float)Time.Now + PortionPause;
+        int portion = (int)Math.Min(Math.Min(Portion, ST.CurrencyManager.GetAmount(CurrencyType.Ashes)), requiredAshesToActivate - Saved.contributedAshes);
+        if (portion < 1)
+            return;
+        ashTransferRunning = true;
+        ST.CurrencyManager.RemoveAmount(CurrencyType.Ashes, portion);
+        Saved.ContributeAshes(portion);
+        ShowFill();
+        FlyAsh(hero.center.Position);
+        if (!Saved.IsFull())
+            return;
+        ashTransferRunning = false;
+        StartActivation();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private void FlyAsh(Vector3 from)
+    {
+        ST.AudioManager.PlaySound("GainMaterial");
+        if (!rewardSprite.Alive())
+            return;
+        var ash = rewardSprite.Object.Instantiate(from, Quaternion.Identity).Get<SpriteRenderer>()!;
+        (ash.Sprite, ash.SortingOrder, ash.FacesCamera) = (ST.CurrencyManager.GetCurrencyData(CurrencyType.Ashes).icon, 5000, true);
+        ash.Transform.TweenPosition(Transform.Position + Vector3.UnitY * 3, 0.25).Ease(Ease.InQuad).OnEnd(ash.Object.Destroy);
+    }
+
+    private void StartActivation()
+    {
+        if (isActive)
+            return;
+        isActive = true;
+        Show("TemporaryLevelUp", Transform.Position + Vector3.UnitY * 2, 1.5f, 2);
+        ST.AudioManager.PlaySound("ERTemporaryLevelUp");
+        ST.AudioManager.PlayMusic("AltarTheme");
+        ST.UIManager.headerController!.ShowTimeLeft();
+        ST.UIManager.headerController.GetTimeLeftController().StartTimer(altarActiveTimer);
+        Announce("altar_activated", new(0, 1, 0));
+        ShowVisuals(true);
+        foreach (var affix in affixes)
+            Hub.affixController.StartAffix(affix);
+        Run(Burn());
+        Hub.OnAltarActivated();
+    }
+
+    private IEnumerator Burn()
+    {
+        HideFill();
+        statusText.Text = ST.Text("altar_active");
+        float sinceSpawn = 0;
+        for (float elapsed = 0; elapsed < altarActiveTimer; elapsed += Time.Step)
+        {
+            if ((sinceSpawn += Time.Step) >= enemySpawnInterval)
+            {
+                sinceSpawn = 0;
+                TrySpawn();
+            }
+            liveEnemies.RemoveAll(static enemy => !enemy.Alive());
+            yield return null;
+        }
+        EndActivation();
+    }
+
+    private void TrySpawn()
+    {
+        if (enemiesToSpawn.Count == 0 || liveEnemies.Count >= maxConcurrentEnemyCountCap)
+            return;
+        var type = Rng.Pick(enemiesToSpawn);
+        var place = Transform.Position + Rng.Between(15f, 28) * Rng.InSphere().Flat();
+        Show("EnemyAppearVfx", place, 1, 2.5);
+        this.CallAfter(() =>
+        {
+            if (!isActive)
+                return;
+            var enemy = ST.EnemyManager.InstantiateEnemy(type, place, Rotations.FromEuler(new(0, Rng.Between(0f, 360), 0)), null, spawnLevel, false);
+            liveEnemies.Add(enemy);
+            enemy.OnDeathProvideSelf += Drop;
+            enemy.InCombat(Hub.player, false);
+        }, SpawnDelay);
+    }
+
+    private void Drop(QVActor fallen)
+    {
+        float roll = Rng.Between(0f, 100);
+        int amount = GetCurrencyAmountPerDrop(rewardCurrencyType);
+        if (amount > 0 && GetCurrencyDropChance(rewardCurrencyType) >= roll)
+            Hub.SpawnCurrency(rewardCurrencyType, amount, fallen.Transform.Position);
+        if (roll <= essenceDropChance && Hub.GetWorldLevel() == 4)
+            Hub.SpawnCurrency(CurrencyType.DuvivirovurEssence, 1, fallen.Transform.Position);
+    }
+
+    private void EndActivation()
+    {
+        isActive = false;
+        onCooldown = true;
+        this.CallAfter(() =>
+        {
+            onCooldown = false;
+            ShowFill();
+        }, Rest);
+        ShowVisuals(false);
+        Hub.PlayWorldMusic();
+        HideTimer();
+        ShowFill();
+        Saved.Reset();
+        statusText.Text = ST.Text("refreshing");
+        ST.AudioManager.PlaySound("ForgingSuccess");
+        Show("Firecracker", Transform.Position, 2, 2.5);
+        Announce("altar_depleted", new(1, 0, 0));
+        Hub.affixController.ResetAffixes();
+        RemoveEnemies();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private void RemoveEnemies()
+    {
+        for (int i = liveEnemies.Count - 1; i >= 0; i--)
+            if (liveEnemies[i].Alive())
+                ST.EnemyManager.RemoveEnemy(liveEnemies[i]);
+        liveEnemies.Clear();
+    }
+
+    private static void HideTimer()
+    {
+        if (ST.UIManager?.headerController.OrNull() is not { } header)
+            return;
+        header.HideTimeLeft();
+        header.GetTimeLeftController().ResetTimer();
+    }
+
+    private static void Announce(string key, Color color)
+    {
+        ST.UIManager.ShowAnimatedNotification(ST.Text(key), color, 1.75f);
+        ST.UIManager.AddNotification(ST.Text(key), NotificationType.System);
+    }
+
+    private static void Show(string effect, Vector3 place, float size, double seconds)
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, place) is not { } shown)
+            return;
+        shown.Transform.LocalScale *= size;
+        shown.Destroy(seconds);
+    }
+
+    private void OnRevive() => this.CallAfter(() =>
+    {
+        if (isActive)
+            ST.AudioManager.PlayMusic("AltarTheme");
+    }, 1);
+
+    public string GetPoiUid() => uniqueID;
+
+    public void RegisterPoi() => ST.MapManager.RegisterPoi(this, MapPoiType.Altar);
+
+    public PoiStatus? GetPoiStatus() => null;
 }

@@ -1,7 +1,15 @@
 namespace Game;
 
-/// <summary>How far an altar is filled, as the save keeps it.</summary>
+/// <summary>What an altar has been given so far.</summary>
 public partial class WorldAltarData
 {
     public float contributedAshes;
+
+    public float GetFillPercent() => Math.Clamp(contributedAshes / WorldAltarSettings.requiredAshesToActivate, 0, 1);
+
+    public bool IsFull() => contributedAshes >= WorldAltarSettings.requiredAshesToActivate;
+
+    public void ContributeAshes(float amount) => contributedAshes = Math.Min(contributedAshes + amount, WorldAltarSettings.requiredAshesToActivate);
+
+    public void Reset() => contributedAshes = 0;
 }

@@ -20,11 +20,3 @@ public interface IMapPoi
 /// <param name="timeLeftSeconds">Until it is there again.</param>
 /// <param name="text">Above the time.</param>
 public readonly record struct PoiStatus(bool isDepleted, int timeLeftSeconds, string text);
-
-/// <summary>The icon of a point on one of the maps.</summary>
-[NotBuilt]
-public partial class MapPOI : Component
-{
-    [NotBuilt]
-    public void ForcedUpdatePoiStatus() => NotBuilt.Report();
-}

@@ -1,9 +1,90 @@
+using System.Collections;
+using System.Numerics;
+
 namespace Game;
 
-/// <summary>The map's place in the world, and its picture.</summary>
-[NotBuilt]
-public partial class MapBaker : Component;
+/// <summary>The map's place in the world, and its two sheets: the land as it is drawn, and over it where one can walk, climb and bump.</summary>
+public partial class MapBaker : Component
+{
+    private const int ChartSize = 640;
 
-/// <summary>Hides what the player has not explored yet.</summary>
-[NotBuilt]
-public partial class FogOfWarSystem : Component;
+    /// <summary>Extent along x and z.</summary>
+    public Vector2 boundsSize = new(700, 700);
+    public int textureSize = 1024;
+    public float castTopY = 200;
+    public float castBottomY = -50;
+    public float maxWalkSlopeDeg = 45;
+
+    /// <summary>How far a wall's normal must lean from upright to be climbed.</summary>
+    public float minClimbNormalDeg = 75;
+    public float clearanceHeight = 1.8f;
+    public bool useSphereCastForObstacles = true;
+    public float obstacleSphereRadius = 0.15f;
+    public Color walkableFill = new(0.8f, 0.8f, 0.8f, 0.45f);
+    public Color climbableFill = new(0.8f, 0.8f, 0.8f, 0.65f);
+    public Color walkOutlineColor = new(0.75f, 0.75f, 0.75f);
+    public int walkOutlineThickness = 2;
+    public Color obstacleFill = new(0.775f, 0.775f, 0.775f);
+    public Color obstacleOutlineColor = Color.White;
+    public int obstacleOutlineThickness = 2;
+    public int walkBlurRadius = 6;
+    public int obstacleBlurRadius = 3;
+    public int obstacleProximityPixels = 1;
+
+    /// <summary>The baked sheet: <c>content/maps/NAME.png</c>. <see cref="Save"/> makes it.</summary>
+    public string picture = "";
+
+    [NotAuthored] public Texture? bakedTexture;
+
+    /// <summary>Drawn while the world loads.</summary>
+    [NotAuthored] public Texture? chart;
+
+    private Task<(Texture Chart, Texture? Baked)>? drawing;
+
+    private Vector2 Extent => Vector2.Max(boundsSize, Vector2.One);
+
+    private Vector2 Min => new Vector2(Transform.Position.X, Transform.Position.Z) - Extent / 2;
+
+    protected override void Started() => Run(Begin());
+
+    private IEnumerator Begin()
+    {
+        while (!RootManager.gameplayManager.Alive() || !RootManager.mapManager.Alive())
+            yield return null;
+        var sheet = new Chart(Min, Extent, Scene.FindAll<Collider>().Where(c => c.Object.Tag == "Water").Select(PoolOf));
+        drawing = Task.Run(() => (sheet.Draw(ChartSize), ReadPicture()));
+        while (!drawing.IsCompleted)
+            yield return null;
+        (chart, bakedTexture) = drawing.Result;
+        RootManager.mapManager.UpdateMapBaker(this);
+    }
+
+    private static Pool PoolOf(Collider water)
+    {
+        var color = Color.Parse((water.Get<WaterTypeSetter>()?.waterType ?? WaterType.Water) switch { WaterType.Lava => "#e88a4a", WaterType.ColdWater => "#a9cfe0", _ => "#86b6bd" });
+        var bounds = water.Bounds;
+        return new(new(bounds.Min.X, bounds.Min.Z), new(bounds.Max.X, bounds.Max.Z), bounds.Max.Y, color);
+    }
+
+    private Texture? ReadPicture() => ContentFiles.PathOf($"maps/{picture}.png") is var file && picture.Length > 0 && File.Exists(file) ? Png.Read(File.ReadAllBytes(file)) : null;
+
+    public Vector2 WorldToUV(Vector3 world) => Vector2.Clamp((new Vector2(world.X, world.Z) - Min) / Extent, Vector2.Zero, Vector2.One);
+
+    public Vector3 UVToWorld(Vector2 uv, float y)
+    {
+        var place = Min + Extent * Vector2.Clamp(uv, Vector2.Zero, Vector2.One);
+        return new(place.X, y, place.Y);
+    }
+
+    public Texture? GetBakedTexture() => bakedTexture;
+
+    /// <summary>For whoever builds a world: bakes it and writes the picture.</summary>
+    public void Save()
+    {
+        BakeNow();
+        string file = ContentFiles.PathOf($"maps/{picture}.png");
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllBytes(file, Png.Write(bakedTexture!));
+        Log.Info($"{file} is written.");
+    }
+}

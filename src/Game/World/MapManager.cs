@@ -18,8 +18,8 @@ public partial class MapManager : Component
         MapPoiType.Boss, MapPoiType.Building, MapPoiType.LootGoblinSpawnPoint,
     ];
 
-    public SceneObject? minimapParent;
-    public SceneObject? worldmapParent;
+    [NotAuthored] public SceneObject? minimapParent;
+    [NotAuthored] public SceneObject? worldmapParent;
     public FogOfWarSystem? fogOfWarSystem;
 
     /// <summary>Of the world that is loaded.</summary>
@@ -55,6 +55,10 @@ public partial class MapManager : Component
     private IEnumerator Begin()
     {
         ST.OnSceneTransition += OnSceneTransition;
+        while (!RootManager.uiManager.Alive())
+            yield return null;
+        minimapParent = MakeMap("Minimap", ST.UIManager.MainCanvasRect);
+        worldmapParent = MakeMap("WorldMap", ST.UIManager.OverlayCanvasRect);
         while (RootManager.gameplayManager.OrNull() is not { gameInitialized: true, gameState: GameState.InGame })
             yield return null;
         yield return Wait.Seconds(BatchDelay);
@@ -92,6 +96,9 @@ public partial class MapManager : Component
 
     public MapBaker? GetActiveMapData() => activeMapBaker;
 
+    /// <summary>What has been seen of the present world.</summary>
+    public Texture? GetExploredRT() => fogOfWarSystem.OrNull()?.GetExploredRT();
+
     public MapPoiPresentation? GetMapPoiPresentation(MapPoiType type) => mapsConfigData.GetPoiPresentation(type);
 
     public void ShowWorldMap(bool show)
@@ -105,6 +112,9 @@ public partial class MapManager : Component
         ApplyMinimapRule();
         OnMapSettingsChanged?.Invoke();
     }
+
+    /// <summary>Hidden until it is asked for.</summary>
+    private static SceneObject? MakeMap(string key, RectTransform canvas) => canvas.Alive() ? Templates.Get(key)?.Instantiate(canvas) : null;
 
     private void Publish()
     {

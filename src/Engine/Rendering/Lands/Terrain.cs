@@ -106,6 +106,20 @@ public sealed partial class Terrain : Component
     /// <summary>There is some terrain at all.</summary>
     internal static bool IsThere => active.Count > 0;
 
+    internal static IReadOnlyList<Terrain> All => active;
+
+    /// <summary>The one colour that stands for the ground at a place.</summary>
+    internal Color WashAt(Vector2 place)
+    {
+        var color = Of(Land);
+        foreach (var region in Regions)
+            if (region.ShareAt(place) is > 0 and var share)
+                color = Vector4.Lerp(color, Of(region.land), share);
+        return new(color.X, color.Y, color.Z);
+
+        static Vector4 Of(Land land) => (land[Tone.Warm] * 2 + land[Tone.Cool]) / 3;
+    }
+
     internal GroundMap Map => map!;
 
     /// <summary>Counts up with every change of colours.</summary>

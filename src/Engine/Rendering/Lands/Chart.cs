@@ -1,0 +1,124 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Water, lava, anything that fills a hollow.</summary>
+/// <param name="Min">Lowest x z.</param>
+/// <param name="Surface">Height of its upper side.</param>
+public readonly record struct Pool(Vector2 Min, Vector2 Max, float Surface, Color Color);
+
+/// <summary>The lands of the world as somebody would draw them on paper: washed colours, woods, roads, shores of ink.</summary>
+public sealed class Chart
+{
+    private const float Wash = 0.6f;
+    private static readonly Color paper = Color.Parse("#eddcb2"), ink = Color.Parse("#5a3d28"), road = Color.Parse("#f3e3b8"), tree = Color.Parse("#3c6a4a");
+
+    private readonly (Terrain Terrain, Matrix4x4 ToLocal, float Height)[] sheets;
+    private readonly Pool[] pools;
+    private readonly Vector2 min, size;
+
+    /// <summary>Takes note of what is there. <see cref="Draw"/> may then run on any thread.</summary>
+    public Chart(Vector2 min, Vector2 size, IEnumerable<Pool> pools)
+    {
+        (this.min, this.size, this.pools) = (min, size, [.. pools]);
+        sheets = [.. Terrain.All.Where(t => !t.IsTiled).Select(t => (t, Matrix4x4.Invert(t.Transform.WorldMatrix, out var inverse) ? inverse : Matrix4x4.Identity, t.Transform.Position.Y))];
+    }
+
+    public Texture Draw(int pixels)
+    {
+        var picture = new Texture(pixels, pixels);
+        var isWet = new bool[pixels * pixels];
+        var step = size / pixels;
+        Parallel.For(0, pixels, y =>
+        {
+            for (int x = 0; x < pixels; x++)
+                Write(x, y, ColorAt(min + new Vector2(x + 0.5f, y + 0.5f) * step, x, y, out isWet[y * pixels + x]));
+        });
+        // The shore, and a second thin line out in the water.
+        Parallel.For(0, pixels, y =>
+        {
+            for (int x = 0; x < pixels; x++)
+                if (isWet[y * pixels + x] && NearLand(x, y) is var distance and > 0)
+                    Write(x, y, Color.Lerp(picture[x, y], distance <= 1.5f ? ink : Color.White, distance <= 1.5f ? 0.85f : distance is > 4 and < 5.2f ? 0.35f : 0));
+        });
+        picture.Apply();
+        return picture;
+
+        void Write(int x, int y, Color color)
+        {
+            // The sheet fades out: what lies beyond repeats its edge.
+            const float margin = 12;
+            float inside = Math.Min(Math.Min(x, pixels - 1 - x), Math.Min(y, pixels - 1 - y));
+            if (inside < margin)
+                color = Color.Lerp(paper, color, inside / margin);
+            int at = (y * pixels + x) * 4;
+            (picture.Pixels[at], picture.Pixels[at + 1], picture.Pixels[at + 2], picture.Pixels[at + 3])
+                = ((byte)(Maths.Clamp01(color.R) * 255), (byte)(Maths.Clamp01(color.G) * 255), (byte)(Maths.Clamp01(color.B) * 255), 255);
+        }
+
+        float NearLand(int x, int y)
+        {
+            const int reach = 5;
+            float nearest = 0;
+            for (int j = Math.Max(0, y - reach); j <= Math.Min(pixels - 1, y + reach); j++)
+                for (int i = Math.Max(0, x - reach); i <= Math.Min(pixels - 1, x + reach); i++)
+                    if (!isWet[j * pixels + i] && MathF.Sqrt((i - x) * (i - x) + (j - y) * (j - y)) is var distance && (nearest == 0 || distance < nearest))
+                        nearest = distance;
+            return nearest;
+        }
+    }
+
+    private Color ColorAt(Vector2 at, int x, int y, out bool isWet)
+    {
+        isWet = false;
+        foreach (var (terrain, toLocal, height) in sheets)
+        {
+            var local = Vector3.Transform(new(at.X, 0, at.Y), toLocal);
+            var place = new Vector2(local.X, local.Z);
+            if (!terrain.Holds(place))
+                continue;
+            var map = terrain.Map;
+            float here = map.HeightAt(place) + height;
+            if (PoolAt(at, here) is { } pool)
+            {
+                isWet = true;
+                return Color.Lerp(Color.Lerp(pool.Color, paper, 0.35f), pool.Color, Maths.Clamp01((pool.Surface - here) / 4));
+            }
+            if (map.DistanceToWay(place, false) < 0)
+                return road;
+            var color = Color.Lerp(paper, terrain.WashAt(place), Wash);
+            // Light from the upper left of the sheet, as on all old maps.
+            float slope = map.HeightAt(place + new Vector2(1.5f, -1.5f)) - map.HeightAt(place - new Vector2(1.5f, -1.5f));
+            float shade = 1 - Math.Clamp(slope * 0.06f, -0.14f, 0.3f);
+            color = new(color.R * shade, color.G * shade, color.B * shade);
+            return map.WoodsAt(place) > 0.4f && IsInTree(x, y) ? Color.Lerp(color, tree, 0.62f) : color;
+        }
+        if (PoolAt(at, float.MinValue) is { } sea)
+        {
+            isWet = true;
+            return sea.Color;
+        }
+        return paper;
+    }
+
+    private Pool? PoolAt(Vector2 at, float height)
+    {
+        foreach (var pool in pools)
+            if (height < pool.Surface - 0.1f && at.X >= pool.Min.X && at.X <= pool.Max.X && at.Y >= pool.Min.Y && at.Y <= pool.Max.Y)
+                return pool;
+        return null;
+    }
+
+    /// <summary>Woods are many small triangles.</summary>
+    private static bool IsInTree(int x, int y)
+    {
+        const int cell = 9;
+        int column = x / cell, row = y / cell;
+        uint mix = (uint)(column * 73856093) ^ (uint)(row * 19349663);
+        mix = (mix ^ mix >> 13) * 0x5bd1e995;
+        if ((mix & 3) == 0)
+            return false;
+        float left = x - column * cell - 4.5f + (mix >> 8 & 3) - 1.5f, up = y - row * cell - 1 - (mix >> 12 & 1);
+        return up is >= 0 and <= 6 && MathF.Abs(left) <= (6 - up) * 0.5f;
+    }
+}

@@ -1,0 +1,223 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>What the player has seen of the present world. Each world has its own file on this device.</summary>
+public partial class FogOfWarSystem : Component
+{
+    public const int FogSize = 64;
+    private const float StampInterval = 0.5f;
+    private const float MinMoveToStamp = 2;
+    private const float RevealRadiusWorld = 20;
+    private const float RevealFeatherWorld = 8;
+    private const float AutoSaveInterval = 15;
+
+    private readonly Texture exploredRT = new(FogSize, FogSize, gray: true);
+    private Vector3 lastStampPos;
+    private float stampTimer, autoSaveTimer;
+
+    /// <summary>The world whose mask this is.</summary>
+    private int level;
+
+    private static MapBaker? mapData => RootManager.mapManager.OrNull()?.activeMapBaker.OrNull();
+
+    private static PlayerController? Hero => RootManager.gameplayManager.OrNull()?.player.OrNull();
+
+    private static string SavePath(int level) => $"RTfg{level}.png";
+
+    public Texture GetExploredRT() => exploredRT;
+
+    protected override void Started()
+    {
+        if (!LoadExplored())
+            ClearExplored();
+        TryStamp(true);
+    }
+
+    protected override void Activated()
+    {
+        ST.MapManager.OnMapIsChanging += SaveExplored;
+        ST.MapManager.OnMapChanged += OnMapChanged;
+        TryStamp(true);
+    }
+
+    protected override void Deactivated()
+    {
+        if (ST.MapManager is not { } maps)
+            return;
+        maps.OnMapIsChanging -= SaveExplored;
+        maps.OnMapChanged -= OnMapChanged;
+    }
+
+    protected override void Frame()
+    {
+        if (Hero is null || mapData is null)
+            return;
+        if ((stampTimer += (float)Time.Step) >= StampInterval)
+        {
+            stampTimer = 0;
+            TryStamp(false);
+        }
+        if ((autoSaveTimer += (float)Time.RealStep) >= AutoSaveInterval)
+        {
+            autoSaveTimer = 0;
+            SaveExplored();
+        }
+    }
+
+    private void OnMapChanged()
+    {
+        if (!LoadExplored())
+            ClearExplored();
+        lastStampPos = Vector3.Zero;
+        TryStamp(true);
+    }
+
+    public void TryStamp(bool isForced)
+    {
+        if (mapData is null || Hero is not { } hero)
+            return;
+        var place = hero.Transform.Position;
+        if (!isForced && Vector3.DistanceSquared(place, lastStampPos) < MinMoveToStamp * MinMoveToStamp)
+            return;
+        RevealAtWorld(place, RevealRadiusWorld, RevealFeatherWorld);
+        lastStampPos = place;
+    }
+
+    /// <summary>What was seen once stays seen.</summary>
+    public void RevealAtWorld(Vector3 worldPos, float radiusWorld, float featherWorld)
+    {
+        if (mapData is not { } map)
+            return;
+        var center = map.WorldToUV(worldPos);
+        float width = MathF.Max(map.boundsSize.X, 1), radius = radiusWorld / width, feather = MathF.Max(featherWorld / width, 1e-4f);
+        exploredRT.Shade((u, v, seen) =>
+        {
+            float now = Maths.Clamp01((radius - Vector2.Distance(new(u, v), center)) / feather + 1);
+            return now > seen.R ? new(now, now, now) : seen;
+        });
+    }
+
+    public void SaveExplored()
+    {
+        if (mapData is null)
+            return;
+        try
+        {
+            if (!DataFiles.Write(SavePath(level), Png.Write(exploredRT)))
+                Log.Warning("[FogOfWar] Save failed: the file cannot be written");
+        }
+        catch (Exception e)
+        {
+            Log.Warning("[FogOfWar] Save failed: " + e.Message);
+        }
+    }
+
+    public bool LoadExplored()
+    {
+        if (mapData is null)
+            return false;
+        level = ST.GameplayManager.GetWorldLevel();
+        if (DataFiles.Read(SavePath(level)) is not { } file)
+            return false;
+        if (Png.Read(file) is not { } picture)
+        {
+            Log.Warning("[FogOfWar] Load failed: the picture is damaged");
+            return false;
+        }
+        exploredRT.CopyFrom(picture);
+        return true;
+    }
+
+    public void ClearExplored() => exploredRT.Fill(Color.Black);
+}
+
+/// <summary>The clouds over a map, where nobody has been yet.</summary>
+public partial class FogOfWarManager : Component
+{
+    private const float updateInterval = 0.5f;
+    private const int Size = 192;
+    private static readonly Color light = Color.Parse("#fff3da"), shade = Color.Parse("#d9bf94");
+    private static float[]? puffs;
+
+    public Image fogImage = null!;
+    public MapOverlayUI MapOverlayUI = null!;
+    private readonly Sprite clouds = Sprite.FromPixels(Size, Size);
+    private float updateTimer;
+    private int shown = -1;
+
+    protected override void Created() => fogImage.Sprite = clouds;
+
+    protected override void Activated()
+    {
+        ST.MapManager.OnMapChanged += OnMapChanged;
+        OnMapChanged();
+    }
+
+    protected override void Deactivated() => ST.MapManager?.OnMapChanged -= OnMapChanged;
+
+    private void OnMapChanged()
+    {
+        UpdateFogTexture();
+        CenterOnPlayerOnce();
+    }
+
+    protected override void Frame()
+    {
+        if ((updateTimer += (float)Time.RealStep) < updateInterval)
+            return;
+        updateTimer = 0;
+        UpdateFogTexture();
+    }
+
+    public void CenterOnPlayerOnce() => MapOverlayUI.CenterOnPlayer();
+
+    public void UpdateFogTexture()
+    {
+        if (ST.MapManager.GetExploredRT() is not { } explored)
+        {
+            Log.Warning("[FogOfWarManager] No explored RT available.");
+            return;
+        }
+        if (shown == explored.Version)
+            return;
+        shown = explored.Version;
+        puffs ??= MakePuffs();
+        var pixels = clouds.Pixels!;
+        for (int y = 0; y < Size; y++)
+            for (int x = 0; x < Size; x++)
+            {
+                int at = y * Size + x;
+                // Round edges: where a puff is thick, the cloud reaches further.
+                float cover = 1 - explored.At((x + 0.5f) / Size, 1 - (y + 0.5f) / Size).R + (puffs[at] - 0.5f) * 0.7f;
+                // Lit from the upper left, so that each puff is round.
+                float lit = puffs[at] - puffs[Math.Max(0, y - 2) * Size + Math.Max(0, x - 2)];
+                var color = Color.Lerp(shade, light, Maths.Clamp01(0.62f + lit * 2.2f + (cover - 1) * 0.5f));
+                (pixels[at * 4], pixels[at * 4 + 1], pixels[at * 4 + 2]) = ((byte)(color.R * 255), (byte)(color.G * 255), (byte)(color.B * 255));
+                // Beyond the sheet lies nothing.
+                pixels[at * 4 + 3] = (byte)(Maths.Clamp01((cover - 0.32f) * 5) * Maths.Clamp01(Math.Min(Math.Min(x, Size - 1 - x), Math.Min(y, Size - 1 - y)) / 4f) * 255);
+            }
+        clouds.SetPixels();
+    }
+
+    /// <summary>Heights of round clouds that lie over one another, 0 to 1.</summary>
+    private static float[] MakePuffs()
+    {
+        var random = new Random(7);
+        var made = new float[Size * Size];
+        for (int i = 0; i < 420; i++)
+        {
+            float radius = 7 + random.NextSingle() * 13;
+            int left = random.Next(Size), top = random.Next(Size);
+            for (int y = (int)(top - radius); y <= top + radius; y++)
+                for (int x = (int)(left - radius); x <= left + radius; x++)
+                {
+                    float part = 1 - ((x - left) * (x - left) + (y - top) * (y - top)) / (radius * radius);
+                    int at = (y + Size) % Size * Size + (x + Size) % Size;
+                    if (part > 0)
+                        made[at] = MathF.Max(made[at], MathF.Sqrt(part));
+                }
+        }
+        return made;
+    }
+}

@@ -1,0 +1,119 @@
+using System.Numerics;
+
+namespace Game;
+
+// What part of the map is seen: zoom, pan, pinch.
+public partial class MapOverlayUI : IDragHandler, IWheelHandler
+{
+    private const float wheelZoomSpeed = 0.2f;
+
+    /// <summary>The view may reach so much of itself beyond the map: its middle stays on it.</summary>
+    private const float overscroll = 0.5f;
+
+    private float zoom;
+
+    // The lower left corner and the extent of what is seen, in 0 to 1 of the map.
+    private Vector2 uvPos, uvSize;
+    private Vector2 dragStartUVPos, dragStartPointerLocal;
+    private bool dragging;
+
+    public Vector2 ViewUvPos => uvPos;
+
+    public Vector2 ViewUvSize => uvSize;
+
+    public RectTransform MapRect => overlayImage.Rect;
+
+    private Vector2 MapSize => Vector2.Max(new(MapRect.Width, MapRect.Height), Vector2.One);
+
+    /// <summary>Where a place of the map is drawn, from the middle of its picture.</summary>
+    public Vector2 ToMap(Vector2 uv) => MapSize * ((uv - uvPos) / Vector2.Max(uvSize, new(1e-6f)) - new Vector2(0.5f));
+
+    public void CenterOnPlayer()
+    {
+        if (Baker is not { } baker || Hero is not { } hero)
+            return;
+        uvSize = new(1 / zoom);
+        uvPos = baker.WorldToUV(hero.Transform.Position) - uvSize / 2;
+        ApplyUvRect();
+    }
+
+    public void ChangeZoom(bool zoomIn)
+    {
+        float target = Math.Clamp(zoom * (zoomIn ? 1.2f : 0.8f), Settings.minZoom, Settings.maxZoom);
+        if (IsMinimap)
+        {
+            zoom = target;
+            CenterOnPlayer();
+        }
+        else
+            ZoomAround(null, target);
+        Preferences.SetFloat(Settings.zoomPrefKey, zoom);
+    }
+
+    private void ApplyUvRect()
+    {
+        uvPos = Vector2.Clamp(uvPos, -uvSize * overscroll, Vector2.One - uvSize + uvSize * overscroll);
+        var part = new Vector4(uvPos, uvSize.X, uvSize.Y);
+        overlayImage.Part = part;
+        landImage?.Part = part;
+        fogImage?.Part = part;
+    }
+
+    /// <param name="screenPoint">What is seen there stays there; else the middle.</param>
+    private void ZoomAround(Vector2? screenPoint, float target)
+    {
+        target = Math.Clamp(target, Settings.minZoom, Settings.maxZoom);
+        var share = new Vector2(0.5f);
+        if (screenPoint is { } point && MapRect.ContainsScreenPoint(point))
+            share = MapRect.FromScreen(point) / MapSize + new Vector2(0.5f);
+        else
+            dragging = false;
+        zoom = target;
+        var size = new Vector2(1 / zoom);
+        uvPos += share * (uvSize - size);
+        uvSize = size;
+        ApplyUvRect();
+    }
+
+    private void HandlePinch()
+    {
+        if (Pointer.Touches is not [var first, var second] || !MapRect.ContainsScreenPoint(first.Position) || !MapRect.ContainsScreenPoint(second.Position))
+            return;
+        float before = Vector2.Distance(first.Position - first.Movement, second.Position - second.Movement);
+        if (before <= 1e-4f)
+            return;
+        float factor = Math.Clamp(Vector2.Distance(first.Position, second.Position) / before, 0.5f, 2);
+        ZoomAround((first.Position + second.Position) / 2, zoom * factor);
+        Preferences.SetFloat(Settings.zoomPrefKey, zoom);
+        if (IsMinimap)
+            return;
+        var middle = (first.Position + second.Position) / 2;
+        uvPos -= uvSize * (MapRect.FromScreen(middle) - MapRect.FromScreen(middle - (first.Movement + second.Movement) / 2)) / MapSize;
+        ApplyUvRect();
+    }
+
+    void IWheelHandler.Wheeled(PointerEvent e)
+    {
+        if (Baker is null || MathF.Abs(e.Wheel.Y) < 0.001f)
+            return;
+        ZoomAround(IsMinimap ? null : e.Position, zoom * (1 + e.Wheel.Y * wheelZoomSpeed));
+        Preferences.SetFloat(Settings.zoomPrefKey, zoom);
+    }
+
+    void IDragHandler.DragBegan(PointerEvent e)
+    {
+        if (IsMinimap)
+            return;
+        (dragStartPointerLocal, dragStartUVPos, dragging) = (MapRect.FromScreen(e.Position), uvPos, true);
+    }
+
+    void IDragHandler.Dragged(PointerEvent e)
+    {
+        if (!dragging || Pointer.TouchCount > 1)
+            return;
+        uvPos = dragStartUVPos - (MapRect.FromScreen(e.Position) - dragStartPointerLocal) / MapSize * uvSize;
+        ApplyUvRect();
+    }
+
+    void IDragHandler.DragEnded(PointerEvent e) => dragging = false;
+}

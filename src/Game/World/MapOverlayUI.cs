@@ -1,0 +1,232 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A map on the screen: the small one that goes with the hero, or the large one that the player moves. Its icons follow the registry.</summary>
+public partial class MapOverlayUI : Component
+{
+    private const float RebuildDelay = 0.4f;
+    public MapType mapType;
+    public bool isCircularMap;
+
+    /// <summary>The land as it is drawn, under everything.</summary>
+    public Image? landImage;
+    public Image overlayImage = null!;
+    public Image? fogImage;
+    public RectTransform playerDot = null!;
+    public SceneObject mapPoiPrefab = null!;
+    public RectTransform mapPoiContainer = null!;
+    public RectTransform mapPoiContainerAboveFog = null!;
+
+    /// <summary>What is seen of the map; it need not be turned like it.</summary>
+    public RectTransform? edgeSource;
+    public Button? closeButton;
+    public Button? zoomInButton;
+    public Button? zoomOutButton;
+    public Button? settingsButton;
+    public Button? centerOnPlayerButton;
+    public Button? openMapButton;
+    public Label? regionName;
+    public Label? worldName;
+    public Window? popupBehaviour;
+    public DraggableHandleWithPersist? draggableHandleWithPersist;
+
+    /// <summary>Points at the settings until they have been used.</summary>
+    public SceneObject? finger;
+    public Image? overlayFader;
+
+    private readonly HashSet<IMapPoi> registeredPois = new(ReferenceEqualityComparer.Instance);
+    private readonly List<MapPOI> mapPois = [];
+    private bool initialized;
+
+    private static MapManager Maps => ST.MapManager;
+
+    private static PlayerMapPreferences Wishes => SaveManager.options.mapPreferences;
+
+    private static MapBaker? Baker => ST.MapManager?.GetActiveMapData().OrNull();
+
+    private static PlayerController? Hero => ST.GameplayManager.OrNull()?.player.OrNull();
+
+    private MapSettings.Settings Settings => MapSettings.GetMapSettings(mapType);
+
+    private bool IsMinimap => mapType == MapType.Minimap;
+
+    protected override void Created() => zoom = Settings.defaultZoom;
+
+    protected override void Started() => Run(Begin());
+
+    private IEnumerator Begin()
+    {
+        while (Hero is null)
+            yield return null;
+        ShowSheets();
+        zoom = Math.Clamp(Preferences.GetFloat(Settings.zoomPrefKey, Settings.defaultZoom), Settings.minZoom, Settings.maxZoom);
+        uvSize = new(1 / zoom);
+        uvPos = (Vector2.One - uvSize) / 2;
+        ApplyUvRect();
+        zoomInButton?.Click.Add(() => ChangeZoom(true));
+        zoomOutButton?.Click.Add(() => ChangeZoom(false));
+        centerOnPlayerButton?.Click.Add(CenterOnPlayer);
+        settingsButton?.Click.Add(OpenSettings);
+        openMapButton?.Click.Add(() => Maps.ShowWorldMap(true));
+        CenterOnPlayer();
+        ShowNames();
+        initialized = true;
+    }
+
+    protected override void Activated()
+    {
+        if (overlayFader.Alive())
+        {
+            overlayFader.Object.Active = true;
+            Tweens.Finish(overlayFader);
+            overlayFader.TweenAlpha(0, 0.35).From(1).Ease(Ease.Linear).Delay(0.15);
+        }
+        ST.GameplayManager.regionController.OnRegionEnterEvent += OnRegionEnter;
+        ST.OnSceneTransition += ClearPois;
+        Maps.OnMapSettingsChanged += OnMapSettingsChanged;
+        Maps.OnClearMapPinged += ClearPois;
+        Maps.OnMapChanged += ShowSheets;
+        Maps.OnPoiRegistered += OnPoiRegistered;
+        Maps.OnPoiUnregistered += OnPoiUnregistered;
+        SyncPois();
+        ShowNames();
+        if (!IsMinimap)
+            Pointer.MultiTouch = ST.UIManager.PlayerDisabledByUiExternal = true;
+        if (initialized)
+            CenterOnPlayer();
+        closeButton?.Click.Clear();
+        closeButton?.Click.Add(Close);
+        SizeFrame();
+    }
+
+    protected override void Deactivated()
+    {
+        if (ST.GameplayManager.OrNull()?.regionController.OrNull() is { } regions)
+            regions.OnRegionEnterEvent -= OnRegionEnter;
+        ST.OnSceneTransition -= ClearPois;
+        if (ST.MapManager is { } maps)
+        {
+            maps.OnMapSettingsChanged -= OnMapSettingsChanged;
+            maps.OnClearMapPinged -= ClearPois;
+            maps.OnMapChanged -= ShowSheets;
+            maps.OnPoiRegistered -= OnPoiRegistered;
+            maps.OnPoiUnregistered -= OnPoiUnregistered;
+        }
+        Preferences.SetFloat(Settings.zoomPrefKey, zoom);
+        if (IsMinimap)
+            return;
+        Pointer.MultiTouch = false;
+        ST.UIManager?.PlayerDisabledByUiExternal = false;
+    }
+
+    protected override void Frame()
+    {
+        if (!initialized || Hero is null || Baker is null)
+            return;
+        HandlePinch();
+        if (IsMinimap)
+            CenterOnPlayer();
+        playerDot.Object.Active = true;
+        playerDot.AnchoredPosition = ToMap(Baker.WorldToUV(Hero.Transform.Position));
+        playerDot.LocalRotation = Rotations.FromEuler(new(0, 0, -Hero.Transform.EulerAngles.Y));
+    }
+
+    public void Close() => popupBehaviour.OrNull()?.Close();
+
+    public void OpenSettings()
+    {
+        finger.OrNull()?.Active = false;
+        ST.UIManager.OpenMapSettingsPanel();
+    }
+
+    private void OnRegionEnter(string name) => ShowNames();
+
+    private void ShowNames()
+    {
+        if (ST.GameplayManager.OrNull()?.regionController.OrNull() is not { } regions)
+            return;
+        regionName?.Text = regions.GetPlayerRegionName();
+        worldName?.Text = regions.GetLocalizedWorldName(ST.GameplayManager.GetWorldLevel());
+    }
+
+    private void ShowSheets()
+    {
+        landImage?.Sprite = Baker?.chart?.ToSprite();
+        overlayImage.Sprite = Baker?.GetBakedTexture()?.ToSprite();
+        overlayImage.Color = overlayImage.Sprite is null ? Color.Clear : Color.White;
+    }
+
+    private void OnMapSettingsChanged()
+    {
+        SyncPois();
+        foreach (var icon in mapPois)
+            icon.UpdateSettings();
+        SizeFrame();
+    }
+
+    private void SizeFrame()
+    {
+        if (!IsMinimap || !draggableHandleWithPersist.Alive())
+            return;
+        draggableHandleWithPersist.Transform.LocalScale = new(Wishes.minimapSize);
+        draggableHandleWithPersist.ClampNow();
+    }
+
+    // Icons.
+
+    /// <summary>Builds all icons anew; several wishes in a row are one.</summary>
+    private void SyncPois()
+    {
+        ShowIcons(false);
+        string tag = "SyncPois" + mapType;
+        Calls.Cancel(tag);
+        this.CallAfterStringTag(Rebuild, RebuildDelay, tag);
+        this.CallAfter(() => ShowIcons(true), RebuildDelay);
+    }
+
+    private void Rebuild()
+    {
+        ClearPois();
+        ShowSheets();
+        foreach (var (poi, type) in Maps.GetPois())
+            if (poi is not Component gone || gone.Alive())
+                OnPoiRegistered(poi, type);
+        foreach (var icon in mapPois)
+            icon.UpdateSettings();
+        ShowIcons(true);
+    }
+
+    private void ShowIcons(bool isShown) => mapPoiContainer.Object.Active = mapPoiContainerAboveFog.Object.Active = isShown;
+
+    private void ClearPois()
+    {
+        mapPoiContainer.Object.DestroyChildren();
+        mapPoiContainerAboveFog.Object.DestroyChildren();
+        registeredPois.Clear();
+        mapPois.Clear();
+    }
+
+    private void OnPoiRegistered(IMapPoi poi, MapPoiType type)
+    {
+        if (Wishes.disabledMapPois.GetValueOrDefault(type) || !registeredPois.Add(poi))
+            return;
+        bool isAbove = Maps.GetMapPoiPresentation(type)!.aboveFog;
+        var icon = mapPoiPrefab.Instantiate(isAbove ? mapPoiContainerAboveFog : mapPoiContainer).Get<MapPOI>()!;
+        poi.bindedMapPOI = icon;
+        mapPois.Add(icon);
+        icon.SetUp(poi, this, type);
+        icon.UpdateSettings();
+        icon.ForcedUpdatePoiStatus();
+    }
+
+    private void OnPoiUnregistered(IMapPoi poi)
+    {
+        if (!registeredPois.Remove(poi) || mapPois.Find(icon => ReferenceEquals(icon.GetIMapPoi(), poi)) is not { } icon)
+            return;
+        mapPois.Remove(icon);
+        if (icon.Alive())
+            icon.Object.Destroy();
+    }
+}

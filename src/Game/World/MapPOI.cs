@@ -1,0 +1,181 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The icon of a point on one of the maps.</summary>
+public partial class MapPOI : Component
+{
+    private const float baseRotationZ = 45;
+    private const float poiStatusUpdateInterval = 0.5f;
+
+    /// <summary>How often its object is asked for news.</summary>
+    public enum IgnoreUpdateType
+    {
+        None = 0,
+        Completely = 1,
+        IgnoreAfterFirstUpdate = 2,
+    }
+
+    public Image icon = null!;
+
+    /// <summary>What lies under the icon and goes with it.</summary>
+    public RectTransform medal = null!;
+    public Label text = null!;
+
+    private MapOverlayUI? bindMap;
+    private IMapPoi? worldTarget;
+    private Transform? cachedMapPoiTransform;
+    private MapPoiType? poiTypeCache;
+    private RectTransform _rt = null!;
+    private float _lastZoom = -1, cachedIconScale = -1, cachedTextScale = -1, poiStatusUpdate;
+    private bool _stickToEdge, firstUpdateDone;
+    private Sprite? cachedNormalIcon, cachedDepletedIcon;
+    private IgnoreUpdateType ignoreUpdateStatusAndCache;
+
+    private static PlayerMapPreferences Wishes => SaveManager.options.mapPreferences;
+
+    public IMapPoi? GetIMapPoi() => worldTarget;
+
+    public void SetUp(IMapPoi poi, MapOverlayUI mapOverlayUI, MapPoiType type)
+    {
+        (worldTarget, bindMap, poiTypeCache, cachedMapPoiTransform, _rt) = (poi, mapOverlayUI, type, poi.transform, (RectTransform)Transform);
+        var look = ST.MapManager.GetMapPoiPresentation(type)!;
+        _stickToEdge = look.stickToEdge;
+        (icon.Sprite, icon.Color) = (look.iconSprite, look.iconColor);
+        (cachedIconScale, cachedTextScale) = (look.iconScale, text.Transform.LocalScale.X);
+        text.Text = "";
+        ignoreUpdateStatusAndCache = UpdatesOf(type);
+        if (ignoreUpdateStatusAndCache != IgnoreUpdateType.Completely)
+            (cachedNormalIcon, cachedDepletedIcon) = (look.iconSprite, look.depletedIconSprite);
+    }
+
+    private static IgnoreUpdateType UpdatesOf(MapPoiType type) => type switch
+    {
+        MapPoiType.MiningNode or MapPoiType.LoggingNode or MapPoiType.FishingNode or MapPoiType.ProspectingNode or MapPoiType.TargetDummy or MapPoiType.EternalRift
+            or MapPoiType.EternalRiftHeroic or MapPoiType.Labyrinth or MapPoiType.Tower or MapPoiType.ProvingGrounds or MapPoiType.Anvil or MapPoiType.Lever
+            => IgnoreUpdateType.Completely,
+        MapPoiType.ShrinePower or MapPoiType.ShrineMastery or MapPoiType.Portal or MapPoiType.WorldPickUpObject or MapPoiType.ShoppingVendor
+            => IgnoreUpdateType.IgnoreAfterFirstUpdate,
+        _ => IgnoreUpdateType.None,
+    };
+
+    public void UpdateSettings()
+    {
+        if (poiTypeCache is not { } type)
+            return;
+        Object.Active = !Wishes.disabledMapPois.GetValueOrDefault(type);
+        medal.LocalScale = new(Wishes.iconSize * cachedIconScale);
+        text.Transform.LocalScale = new(Wishes.fontSize * cachedTextScale);
+    }
+
+    protected override void LateFrame()
+    {
+        if (ST.MapManager.GetActiveMapData().OrNull() is not { } baker || !bindMap.Alive())
+            return;
+        if (worldTarget is null || !cachedMapPoiTransform.Alive())
+        {
+            Object.Destroy();
+            return;
+        }
+        var place = bindMap.ToMap(baker.WorldToUV(cachedMapPoiTransform.Position));
+        bool isInside = Edge.Holds(bindMap, ref place, _stickToEdge);
+        if (!isInside && !_stickToEdge)
+        {
+            Show(medal.Object, false);
+            Show(text.Object, false);
+            return;
+        }
+        UpdatePoiStatus(false);
+        _rt.AnchoredPosition = place;
+        _rt.LocalRotation = Rotations.FromEuler(new(0, 0, baseRotationZ));
+        Show(medal.Object, true);
+        Show(text.Object, isInside && IsCaptionShown);
+        FitZoom();
+    }
+
+    private bool IsCaptionShown => Wishes.showTexts && text.Text.Length > 0 && (!Wishes.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
+
+    private static void Show(SceneObject part, bool isShown)
+    {
+        if (part.Active != isShown)
+            part.Active = isShown;
+    }
+
+    private void FitZoom()
+    {
+        float zoom = 1 / MathF.Max(bindMap!.ViewUvSize.X, 1e-6f);
+        if (MathF.Abs(zoom - _lastZoom) < 1e-6f * zoom)
+            return;
+        _lastZoom = zoom;
+        var settings = MapSettings.GetMapSettings(bindMap.mapType);
+        float size = MathF.Pow(zoom, 0.35f) * settings.iconSize;
+        _rt.Size = new(size);
+        text.FontSize = size * settings.fontSize;
+    }
+
+    public void UpdatePoiStatus(bool forced)
+    {
+        bool isSettled = ignoreUpdateStatusAndCache == IgnoreUpdateType.Completely || ignoreUpdateStatusAndCache == IgnoreUpdateType.IgnoreAfterFirstUpdate && firstUpdateDone;
+        if (!forced && isSettled || worldTarget is null || (poiStatusUpdate += (float)Time.Step) < poiStatusUpdateInterval)
+            return;
+        poiStatusUpdate = 0;
+        if (worldTarget.GetPoiStatus() is not { } status)
+            return;
+        firstUpdateDone = true;
+        if ((status.isDepleted ? cachedDepletedIcon : cachedNormalIcon) is { } picture)
+            icon.Sprite = picture;
+        string timer = status.timeLeftSeconds > 0 ? ST.FormatSeconds(status.timeLeftSeconds, includeWeek: false, includeSeconds: true) : "";
+        string caption = status.text ?? "";
+        text.Text = caption.Length > 0 && timer.Length > 0 ? caption + "\n" + timer : caption + timer;
+    }
+
+    /// <summary>Asks for news at once.</summary>
+    public void ForcedUpdatePoiStatus()
+    {
+        poiStatusUpdate = poiStatusUpdateInterval;
+        UpdatePoiStatus(true);
+    }
+
+    /// <summary>The border within which icons are seen.</summary>
+    private static class Edge
+    {
+        /// <summary>Whether a place of the map is in sight. If not, it can be moved to the border.</summary>
+        public static bool Holds(MapOverlayUI map, ref Vector2 place, bool sticks)
+        {
+            var settings = MapSettings.GetMapSettings(map.mapType);
+            var source = map.edgeSource ?? map.MapRect;
+            // The border stands upright while the map is turned.
+            float turn = (map.MapRect.EulerAngles.Z - source.EulerAngles.Z) * Maths.DegreesToRadians;
+            var seen = Turned(place, turn);
+            float inset = settings.edgePadding - settings.extraViewPadding;
+            if (map.isCircularMap)
+            {
+                float radius = MathF.Min(source.Width, source.Height) / 2;
+                if (seen.LengthSquared() <= (radius - inset) * (radius - inset))
+                    return true;
+                if (sticks)
+                    place = place.Length() > 1e-5f ? place / place.Length() * (radius - settings.edgePadding) : Vector2.Zero;
+                return false;
+            }
+            float across = source.Width / 2 - inset, up = source.Height / 2 - inset;
+            if (MathF.Abs(seen.X) <= across && MathF.Abs(seen.Y) <= up)
+                return true;
+            if (!sticks)
+                return false;
+            var way = seen.Length() > 1e-5f ? seen / seen.Length() : Vector2.Zero;
+            seen = MathF.Abs(seen.X / across) > MathF.Abs(seen.Y / up)
+                ? new(seen.X < 0 ? -across : across, up * way.Y)
+                : new(across * way.X, seen.Y < 0 ? -up : up);
+            place = Turned(seen, -turn);
+            return false;
+        }
+
+        private static Vector2 Turned(Vector2 v, float angle)
+        {
+            if (angle == 0)
+                return v;
+            var (sin, cos) = MathF.SinCos(angle);
+            return new(v.X * cos - v.Y * sin, v.X * sin + v.Y * cos);
+        }
+    }
+}

@@ -1,0 +1,102 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A shrine that strengthens the hero for good, once.</summary>
+public partial class PowerShrineController : Component, IMapPoi
+{
+    private const float ChannelSeconds = 3;
+    private const float Reach = 10;
+
+    /// <summary>Names it in the save. For ever.</summary>
+    public string uniqueID = "";
+    public ShrineType shrineType;
+
+    /// <summary>Shines until it is spent.</summary>
+    public SceneObject vfxGroup = null!;
+    public Collider triggerCollider = null!;
+    public SceneObject collectedVfxShrine = null!;
+    public SceneObject collectedVfxPlayer = null!;
+    public ParticleSystem poof = null!;
+    [NotAuthored] public bool isInteractable;
+
+    private SceneObject? activeShrineTakingEffect;
+
+    [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
+
+    Transform IMapPoi.transform => Transform;
+
+    private static bool canBeInteracted => ST.GameplayManager.IsInGame() && ST.GameplayManager.player.CanOperate;
+
+    private static OrderedDictionary<string, ShrineType> CollectedShrines => ST.SaveManager.playerWorldData.CollectedShrines;
+
+    protected override void Started()
+    {
+        if (!RootManager.saveManager.Alive())
+            return;
+        if (CollectedShrines.ContainsKey(uniqueID))
+            Disable();
+        else
+            isInteractable = true;
+        RegisterPoi();
+    }
+
+    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
+
+    private void Disable()
+    {
+        isInteractable = vfxGroup.Active = triggerCollider.Enabled = false;
+        StopEffect();
+    }
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (other.Object.Tag != "Player" || !isInteractable || !canBeInteracted)
+            return;
+        ST.UIManager.RadialProgress(ChannelSeconds, 0, Transform.Position, Collect, other.Transform, Transform, -3, iconKey: null, distanceCheck: Reach * Reach);
+        StopEffect();
+        activeShrineTakingEffect = collectedVfxShrine.Instantiate(Transform.Position, Quaternion.Identity);
+    }
+
+    protected override void TriggerLeft(Collider other)
+    {
+        if (other.Object.Tag == "Player" && isInteractable)
+            StopEffect();
+    }
+
+    private void StopEffect()
+    {
+        activeShrineTakingEffect.OrNull()?.Destroy();
+        activeShrineTakingEffect = null;
+    }
+
+    private void Collect()
+    {
+        if (!isInteractable)
+            return;
+        var hub = ST.GameplayManager;
+        hub.hapticController.Haptic();
+        Say(ST.Text("shrine_text_1"), Color.White, 1, 8);
+        if (shrineType == ShrineType.MasteryPoint)
+            this.CallAfter(static () => Say(ST.Text("shrine_text_2"), new(0, 1, 0), 1.5f, 8), 0.75f);
+        else
+            foreach (var (i, (stat, amount)) in GameProgressConfig.PlayerLevelingSettings.perPowerShrineBuff.Index())
+                this.CallAfter(() => Say(ContentDatabase.GetFormattedStatBonusText(stat, amount), new(0, 1, 0), 1.5f, 7), 0.65f + i * 0.75f);
+        Disable();
+        poof.Play();
+        ST.AudioManager.PlaySound("PowerShrine");
+        hub.SpawnVfx(collectedVfxPlayer, hub.player.Transform.Position, Quaternion.Identity, 3);
+        ST.SaveManager.playerWorldData.ShrineActivated(uniqueID, true, shrineType);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        bindedMapPOI.OrNull()?.ForcedUpdatePoiStatus();
+    }
+
+    private static void Say(string text, Color color, float seconds, float size) => ST.FloatingTextManager.ShowFloatingText(
+        ST.GameplayManager.player.Transform.Position, text, seconds, size, color: color, type: FloatingTextType.Notification);
+
+    public string GetPoiUid() => uniqueID;
+
+    public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, shrineType == ShrineType.Power ? MapPoiType.ShrinePower : MapPoiType.ShrineMastery);
+
+    public PoiStatus? GetPoiStatus() => new(!isInteractable, 0, "");
+}

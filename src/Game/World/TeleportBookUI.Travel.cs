@@ -1,0 +1,217 @@
+using System.Numerics;
+
+namespace Game;
+
+// Marking and travelling: two seconds in which the hero must be left in peace.
+public partial class TeleportBookUI
+{
+    private const int markTag = 35391063, tpTag = 35391064;
+    private const float CastSeconds = 2;
+    private const float NeededSpace = 2;
+    private const double EffectsStay = 2;
+    private static readonly Color barLight = new(0.45f, 0.67f, 0.8f), barDark = new(0.37f, 0.62f, 0.75f);
+    private static readonly LayerMask solids = LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Obstacle, Layer.WorldWallLikeGate, Layer.Enemy);
+
+    private readonly List<SceneObject> teleportVfxs = [];
+    private GenericCastBar? castBar;
+    private bool inAction;
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private static PlayerController Hero => Hub.player;
+
+    public bool CanUseBook() => !inAction && Hub.gameMode == GameMode.OpenWorld && Hero.CanOperate && !Hub.IsInBossFight();
+
+    /// <summary>Nobody shall come back into a wall or an enemy.</summary>
+    public static bool ValidateMarkPosition(Transform playerTransform)
+    {
+        if (Hero.cantMarkThisArea)
+            return false;
+        var found = new Collider[32];
+        int count = Physics.OverlapSphere(playerTransform.Position, NeededSpace, found, solids);
+        return !found.AsSpan(0, count).ToArray().Any(static c => c.Object.Layer is not (Layer.Ground or Layer.Climbable));
+    }
+
+    public void OnMarkPosition()
+    {
+        if (!CanUseBook())
+            return;
+        if (!ValidateMarkPosition(Hero.Transform))
+        {
+            ST.UIManager.AddNotification(ST.Text("teleport_book_cant_mark"), NotificationType.System);
+            return;
+        }
+        int index = GetEmptyIndex();
+        if (index < 0)
+        {
+            SayFull();
+            return;
+        }
+        Begin("teleport_marking", "TeleportMark");
+        ShowTeleportVfx("PlayerPortal", Hero.Transform.Position);
+        this.CallAfter(() =>
+        {
+            ST.AudioManager.PlaySound("Teleport");
+            AddTeleportData(index);
+            Hub.OnTeleportBookMark?.Invoke();
+            OnActionFinished();
+            ST.ContentManager.InstantiatePrefabNonAsync("MarkedPositionVfx", Hero.Transform.Position)?.Destroy(3);
+            Object.Destroy(0.1);
+        }, CastSeconds, markTag);
+    }
+
+    private void SayFull()
+    {
+        bool canGrow = OwnedSlots < totalPageCount * SlotsPerPage;
+        List<GenericPopUp.PopUpButton> buttons = [new(ST.Text("okay"), ButtonGenericTypes.Neutral, null, false, false)];
+        if (canGrow)
+            buttons.Add(new(ST.Text("unlock"), ButtonGenericTypes.Positive, OnTryUnlock, false, false));
+        ST.UIManager.ShowGenericPopUp(ST.Text("teleport_book_full_title"), ST.Text(canGrow ? "teleport_book_full_add_more_slots" : "teleport_book_full"), buttons, 450);
+    }
+
+    public static void AddTeleportData(int index)
+    {
+        string name = Hub.regionController.GetPlayerRegionName();
+        ST.UIManager.AddNotification(ST.Text("teleport_book_marked", $"<color=green>{name}</color>"), NotificationType.System);
+        Entries[index] = new() { Id = index, Name = name, Position = Hero.Transform.Position, WorldId = Hub.GetWorldLevel() };
+        Sort();
+        SaveBook();
+    }
+
+    public void OnTeleport(TeleportData data)
+    {
+        if (!CanUseBook())
+            return;
+        Begin("teleport_teleporting", "TeleportCast");
+        var hero = Hero;
+        var place = hero.Transform.Position;
+        var portal = ShowTeleportVfx("PlayerPortal", place + Vector3.UnitY * 10);
+        portal?.Transform.TweenScale(1.5f, 0.4).From(Vector3.Zero).Ease(Ease.OutQuad);
+        hero.bodyTransform.TweenPosition(place + Vector3.UnitY * 7, CastSeconds).Ease(Ease.InQuad);
+        hero.teleporting = true;
+        ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
+        ShowTeleportVfx("TeleportVfx", place);
+        bool isHere = data.WorldId == Hub.GetWorldLevel();
+        if (isHere)
+            ShowTeleportVfx("TeleportVfx", data.Position);
+        ST.UIManager.AddNotification(ST.Text("teleport_book_teleporting_to", $"<color=green>{RichText.Literal(data.Name ?? "")}</color>"), NotificationType.System);
+        this.CallAfter(() =>
+        {
+            ST.AudioManager.PlaySound("Teleport");
+            OnActionFinished();
+            Tweens.Stop(hero.bodyTransform);
+            hero.bodyTransform.LocalPosition = Vector3.Zero;
+            hero.Teleport(data.Position, !isHere, true, data.WorldId);
+            Hub.OnTeleportBookTeleport?.Invoke();
+            portal.OrNull()?.Destroy();
+            Object.Destroy();
+        }, CastSeconds, tpTag);
+    }
+
+    /// <summary>The book folds up, but what it has begun goes on.</summary>
+    private void Begin(string text, string sound)
+    {
+        SavePage();
+        canvasGroup.Interactable = canvasGroup.BlocksTouches = false;
+        Disappear();
+        isDone = inAction = true;
+        ST.AudioManager.PlaySound(sound);
+        Hero.animator.PlayAnim("PlayerTeleporting", isForced: true);
+        ST.UIManager.TriggerCloseBottomPopUps();
+        castBar = ST.UIManager.CreateCastBar(Hero.Transform, new(0, -2, 0), ST.Text(text), barLight, barDark, CastSeconds, 5, 1.25f);
+        Listen(true);
+    }
+
+    private SceneObject? ShowTeleportVfx(string effect, Vector3 place)
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync(effect, place) is not { } shown)
+            return null;
+        teleportVfxs.Add(shown);
+        return shown;
+    }
+
+    private void OnActionFinished()
+    {
+        Listen(false);
+        inAction = false;
+        EndBar();
+        foreach (var effect in teleportVfxs)
+            effect.OrNull()?.Destroy(EffectsStay);
+        Hero.teleporting = false;
+        Hero.animator.Flush();
+    }
+
+    /// <summary>Somebody or something did not leave him in peace.</summary>
+    public void OnInterrupt()
+    {
+        if (!inAction)
+            return;
+        Listen(false);
+        inAction = false;
+        EndBar();
+        foreach (var effect in teleportVfxs)
+            effect.OrNull()?.Destroy();
+        Calls.Cancel(markTag);
+        Calls.Cancel(tpTag);
+        var hero = Hero;
+        hero.teleporting = false;
+        hero.animator.Flush();
+        ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
+        Tweens.Stop(hero.bodyTransform);
+        hero.bodyTransform.LocalPosition = Vector3.Zero;
+        Object.Destroy();
+    }
+
+    private void EndBar()
+    {
+        if (castBar.Alive())
+            castBar.Object.Destroy();
+        castBar = null;
+    }
+
+    private void Listen(bool isOn)
+    {
+        var hero = Hero;
+        // Taken off first: never twice.
+        hero.OnDeath -= OnInterrupt;
+        hero.OnMove -= OnInterrupt;
+        hero.OnJump -= OnInterrupt;
+        hero.OnGetHit -= OnGetHit;
+        hero.OnStateChange -= OnStateChange;
+        hero.OnAttackHit -= OnAttackHit;
+        Hub.OnBossFightStart -= OnBossFightStart;
+        Hub.OnGameModeChange -= OnGameModeChange;
+        if (!isOn)
+            return;
+        hero.OnDeath += OnInterrupt;
+        hero.OnMove += OnInterrupt;
+        hero.OnJump += OnInterrupt;
+        hero.OnGetHit += OnGetHit;
+        hero.OnStateChange += OnStateChange;
+        hero.OnAttackHit += OnAttackHit;
+        Hub.OnBossFightStart += OnBossFightStart;
+        Hub.OnGameModeChange += OnGameModeChange;
+    }
+
+    private void OnGetHit(QVActor? damager) => OnInterrupt();
+
+    private void OnStateChange(PlayerState before, PlayerState now) => OnInterrupt();
+
+    private void OnAttackHit(int targets) => OnInterrupt();
+
+    private void OnBossFightStart(EnemyBoss boss) => OnInterrupt();
+
+    private void OnGameModeChange(GameMode mode) => OnInterrupt();
+
+    protected override void Frame()
+    {
+        if (inAction && Pointer.WasPressed)
+            OnInterrupt();
+    }
+
+    protected override void Deactivated()
+    {
+        if (inAction && RootManager.gameplayManager.OrNull()?.player.Alive() == true)
+            Listen(false);
+    }
+}

@@ -1,0 +1,201 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A line of the teleport book.</summary>
+public partial class TeleportSlotUI : Component, IDragHandler, IDropHandler
+{
+    private const float SteppedBack = 0.5f;
+    public CanvasGroup canvasGroup = null!;
+    public RectTransform rectTransform = null!;
+
+    /// <summary>Name and way.</summary>
+    public SceneObject mainPanel = null!;
+
+    /// <summary>Name and bin.</summary>
+    public SceneObject editPanel = null!;
+    public Label nameText = null!;
+    public Button teleportButton = null!;
+    public Button renameButton = null!;
+    public Button deleteButton = null!;
+    public TextInput nameInputField = null!;
+    public Button lockedButton = null!;
+    public SceneObject plusIcon = null!;
+
+    /// <summary>Its place in the whole book.</summary>
+    [NotAuthored] public int slotId;
+
+    /// <summary>A copy: nothing is written before it is saved.</summary>
+    [NotAuthored] public TeleportData? data;
+    [NotAuthored] public bool isLocked;
+    [NotAuthored] public bool isDeleted;
+
+    private TeleportBookUI book = null!;
+    private bool dragEnabled, inEditMode, isRenaming, dragInProcess;
+    private Vector2 initialPosition;
+    private int order;
+
+    protected override void Created()
+    {
+        teleportButton.Click.Add(() =>
+        {
+            if (data is { } entry && !inEditMode)
+                book.OnTeleport(entry);
+        });
+        lockedButton.Click.Add(() => book.OnTryUnlock());
+        renameButton.Click.Add(OnRename);
+        deleteButton.Click.Add(OnDelete);
+        nameInputField.Submitted.Add(OnSubmitTextField);
+        nameInputField.FocusLost.Add(OnSubmitTextField);
+    }
+
+    /// <summary>Empty again, and somewhere else in the book.</summary>
+    public void Bind(TeleportBookUI owner, int id)
+    {
+        (book, slotId) = (owner, id);
+        (inEditMode, isRenaming, dragEnabled) = (false, false, false);
+        ResetData();
+        ToggleInteractable(true);
+    }
+
+    public void SetData(TeleportData d)
+    {
+        data = new() { Id = slotId, Name = d.Name, WorldId = d.WorldId, Position = d.Position };
+        isDeleted = false;
+        ShowName();
+    }
+
+    public void ResetData()
+    {
+        if (dragInProcess)
+            EndDrag();
+        data = null;
+        isDeleted = false;
+        mainPanel.Active = editPanel.Active = false;
+    }
+
+    private void ShowName()
+    {
+        nameText.Text = RichText.Literal(data?.Name ?? "");
+        nameInputField.SetSilently(data?.Name ?? "");
+        nameInputField.Interactable = false;
+    }
+
+    public void SetLocked(bool first)
+    {
+        isLocked = true;
+        lockedButton.Object.Active = true;
+        lockedButton.Interactable = true;
+        plusIcon.Active = first;
+    }
+
+    public void SetUnlocked() => isLocked = lockedButton.Object.Active = false;
+
+    public void OnMainMode()
+    {
+        (inEditMode, dragEnabled) = (false, false);
+        (mainPanel.Active, editPanel.Active) = (data is not null, false);
+    }
+
+    public void OnEditMode()
+    {
+        (inEditMode, dragEnabled) = (true, true);
+        lockedButton.Interactable = plusIcon.Active = false;
+        (mainPanel.Active, editPanel.Active) = (false, data is not null);
+    }
+
+    public void OnRename()
+    {
+        book.OnRename();
+        isRenaming = true;
+        ToggleInteractable(true);
+        nameInputField.Interactable = true;
+        nameInputField.SetSilently("");
+        nameInputField.Focus();
+    }
+
+    public void OnSubmitTextField(string value)
+    {
+        if (!isRenaming)
+            return;
+        isRenaming = false;
+        nameInputField.Interactable = false;
+        data?.Name = value;
+        nameText.Text = RichText.Literal(value);
+        book.OnRenameSubmit(value);
+    }
+
+    public void OnDelete()
+    {
+        isDeleted = true;
+        editPanel.Active = false;
+    }
+
+    /// <summary>Answers whether it keeps an entry.</summary>
+    public bool OnSaveChanges()
+    {
+        if (data is null || isDeleted)
+            return false;
+        data.Id = slotId;
+        return true;
+    }
+
+    public void ToggleInteractable(bool interactable)
+    {
+        canvasGroup.Interactable = canvasGroup.BlocksTouches = interactable;
+        canvasGroup.Alpha = interactable ? 1 : SteppedBack;
+    }
+
+    public void ToggleDragState(bool active)
+    {
+        dragEnabled = !active;
+        canvasGroup.Alpha = active ? SteppedBack : 1;
+    }
+
+    // Entries change places by drag and drop.
+
+    void IDragHandler.DragBegan(PointerEvent e)
+    {
+        initialPosition = rectTransform.AnchoredPosition;
+        if (!dragEnabled || isRenaming || isLocked || data is null || isDeleted)
+            return;
+        dragInProcess = true;
+        book.OnSlotDrag(this, true);
+        canvasGroup.BlocksTouches = false;
+        order = rectTransform.SiblingIndex;
+        rectTransform.SetAsLastSibling();
+    }
+
+    void IDragHandler.Dragged(PointerEvent e)
+    {
+        if (dragInProcess && rectTransform.Parent is RectTransform around)
+            rectTransform.AnchoredPosition += around.FromScreen(e.Position) - around.FromScreen(e.Position - e.Movement);
+    }
+
+    void IDragHandler.DragEnded(PointerEvent e) => EndDrag();
+
+    private void EndDrag()
+    {
+        if (!dragInProcess)
+            return;
+        dragInProcess = false;
+        canvasGroup.BlocksTouches = true;
+        rectTransform.SiblingIndex = order;
+        rectTransform.AnchoredPosition = initialPosition;
+        book.OnSlotDrag(this, false);
+    }
+
+    void IDropHandler.Dropped(PointerEvent e)
+    {
+        if (isLocked || !inEditMode || e.Dragged?.Get<TeleportSlotUI>() is not { data: { } brought } other || other == this || other.isDeleted)
+            return;
+        var mine = isDeleted ? null : data;
+        SetData(brought);
+        if (mine is null)
+            other.ResetData();
+        else
+            other.SetData(mine);
+        OnEditMode();
+        other.OnEditMode();
+    }
+}

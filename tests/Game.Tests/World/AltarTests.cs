@@ -1,0 +1,98 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>Altars and shrines of the open world.</summary>
+public class AltarTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+
+    public AltarTests()
+    {
+        var world = SceneObject.Create("World");
+        world.Add<WorldManager>().world = world.Transform;
+        (hero.Object.Tag, hero.Object.Layer) = ("Player", Layer.Player);
+        hero.Object.Add<CapsuleCollider>().Height = 2;
+        ST.GameplayManager.gameMode = GameMode.OpenWorld;
+        ST.GameplayManager.activeWorldLevel = 1;
+    }
+
+    private static long Ashes => ST.CurrencyManager.GetAmount(CurrencyType.Ashes);
+
+    private static WorldAltar AddAltar()
+    {
+        var altar = Templates.Get("AshAltar")!.Instantiate(new Vector3(50, 0, 0)).Get<WorldAltar>()!;
+        (altar.uniqueID, altar.enemiesToSpawn, altar.rewardCurrencyType, altar.spawnLevel) = ("w1_altar_001", [EnemyType.Wolf], CurrencyType.SoulGem, 1);
+        Playing.Run(0.5);
+        return altar;
+    }
+
+    [Theory]
+    [InlineData(CurrencyType.ForgingDust, 28.75, 10)]
+    [InlineData(CurrencyType.BeastSoul, 0.5, 1)]
+    [InlineData(CurrencyType.AugmentShard, 3, 1)]
+    [InlineData(CurrencyType.SoulGem, 20, 5)]
+    [InlineData(CurrencyType.Gold, 0, 0)]
+    public void The_chances_bring_what_is_meant(CurrencyType currency, double chance, int amount)
+    {
+        Assert.Equal(chance, WorldAltarSettings.GetCurrencyDropChance(currency), 3);
+        Assert.Equal(amount, WorldAltarSettings.GetCurrencyAmountPerDrop(currency));
+    }
+
+    [Fact]
+    public void Ashes_become_a_minute_of_fighting()
+    {
+        int activated = 0;
+        ST.GameplayManager.OnAltarActivatedEvent += () => activated++;
+        ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 30, true);
+        AddAltar();
+        hero.Transform.Position = new(50, 0, 3);
+        Playing.Run(0.5);
+        Assert.Equal((0, 30), ((int)Ashes, (int)ST.SaveManager.playerWorldData.worldAltarStates["w1_altar_001"].contributedAshes));
+        ST.CurrencyManager.SetAmount(CurrencyType.Ashes, 5000, true);
+        Playing.Run(4);
+        Assert.Equal((1, 4030), (activated, (int)Ashes));
+        hero.isImmune = true;
+        Playing.Run(12);
+        Assert.InRange(ST.EnemyManager.activeEnemies.Count, 25, 34);
+        Playing.Run(50);
+        Assert.DoesNotContain(ST.EnemyManager.activeEnemies, e => e.Alive() && !e.isDead);
+        Assert.Equal(4030, Ashes);
+        Playing.Run(16);
+        Assert.True(Ashes < 4030, "It takes ashes again.");
+    }
+
+    [Fact]
+    public void Who_leaves_in_the_middle_gets_what_he_paid_for_later()
+    {
+        ST.SaveManager.playerWorldData.worldAltarStates["w1_altar_001"] = new() { contributedAshes = 1000 };
+        int activated = 0;
+        ST.GameplayManager.OnAltarActivatedEvent += () => activated++;
+        AddAltar();
+        Assert.Equal(0, activated);
+        hero.Transform.Position = new(50, 0, 3);
+        Playing.Run(0.2);
+        Assert.Equal(1, activated);
+    }
+
+    [Fact]
+    public void A_shrine_strengthens_once_for_ever()
+    {
+        float before = hero.stats.GetActualStatCapped(Stat.MaxHp);
+        var shrine = Shrine();
+        hero.Transform.Position = new(30, 0, 0);
+        Playing.Run(3.3);
+        Assert.False(shrine.isInteractable);
+        Assert.Equal(before + 50, hero.stats.GetActualStatCapped(Stat.MaxHp));
+        shrine.Object.DestroyNow();
+        Assert.Equal(new PoiStatus(true, 0, ""), Shrine().GetPoiStatus());
+
+        static PowerShrineController Shrine()
+        {
+            var made = Templates.Get("PowerShrine")!.Instantiate(new Vector3(30, 0, 0)).Get<PowerShrineController>()!;
+            made.uniqueID = "w1_shrine_001";
+            Playing.Run(0.1);
+            return made;
+        }
+    }
+}

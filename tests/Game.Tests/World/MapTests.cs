@@ -1,0 +1,114 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>The maps: what is felt of the world, what has been seen of it, and where icons stand.</summary>
+public class MapTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+
+    private static MapBaker AddMap(int size = 20, int pixels = 20)
+    {
+        var map = SceneObject.Create("Map").Add<MapBaker>();
+        (map.boundsSize, map.textureSize, map.walkBlurRadius, map.obstacleBlurRadius) = (new(size), pixels, 0, 0);
+        ST.MapManager.UpdateMapBaker(map);
+        return map;
+    }
+
+    private static void AddBox(Layer layer, Vector3 at, Vector3 size)
+    {
+        var box = SceneObject.Create("Box");
+        (box.Layer, box.Transform.Position) = (layer, at);
+        box.Add<BoxCollider>().Size = size;
+    }
+
+    [Fact]
+    public void The_baked_sheet_tells_ground_wall_and_obstacle_apart()
+    {
+        AddBox(Layer.Ground, new(0, -1, 0), new(12, 2, 20));
+        AddBox(Layer.Obstacle, new(-3, 1.5f, 0), new(2, 2, 2));
+        AddBox(Layer.Climbable, new(4, 2, 0), new(1, 4, 20));
+        Playing.Run(0.1);
+        var map = AddMap(20, 21);
+        map.obstacleProximityPixels = 3;
+        map.BakeNow();
+        Assert.Equal((true, false, false), At(0));
+        Assert.Equal((false, false, true), At(-3));
+        Assert.Equal((true, true, false), At(3));
+        Assert.Equal((false, false, false), At(9));
+        Assert.Equal(0, map.bakedTexture![19, 10].A);
+        map.textureSize = 4;
+        map.BakeNow();
+        Assert.Equal(8, map.bakedTexture!.Width);
+
+        (bool, bool, bool) At(int x) => (map.walkMask![x + 10, 10], map.climbMask![x + 10, 10], map.obstacleMask![x + 10, 10]);
+    }
+
+    [Fact]
+    public void Places_and_the_sheet_go_over_into_one_another()
+    {
+        var map = AddMap(100);
+        Assert.Equal(new(0.5f, 1), map.WorldToUV(new(0, 7, 80)));
+        Assert.Equal(new(-50, 3, 25), map.UVToWorld(new(-1, 0.75f), 3));
+    }
+
+    [Fact]
+    public void What_was_seen_stays_seen_in_each_world()
+    {
+        ST.GameplayManager.activeWorldLevel = 1;
+        var map = AddMap(640);
+        var fog = ST.MapManager.fogOfWarSystem!;
+        Assert.True(Seen(0) > 0.9f);
+        Assert.Equal(0, Seen(100));
+        hero.Transform.Position = new(100, 0, 0);
+        Playing.Run(0.7);
+        Assert.True(Seen(100) > 0.9f && Seen(0) > 0.9f);
+        fog.SaveExplored();
+
+        ST.GameplayManager.activeWorldLevel = 2;
+        ST.MapManager.UpdateMapBaker(map);
+        Assert.Equal(0, Seen(0));
+        ST.GameplayManager.activeWorldLevel = 1;
+        ST.MapManager.UpdateMapBaker(map);
+        Assert.True(Seen(0) > 0.9f);
+
+        DataFiles.Write("RTfg1.png", [1, 2, 3]);
+        ST.MapManager.UpdateMapBaker(map);
+        Assert.Equal(0, Seen(0));
+
+        float Seen(float x) => fog.GetExploredRT().At(0.5f + x / 640, 0.5f).R;
+    }
+
+    [Fact]
+    public void The_small_map_goes_with_the_hero_and_hides_what_is_not_wanted()
+    {
+        AddMap(700);
+        ST.GameplayManager.gameInitialized = true;
+        SaveManager.options.mapPreferences.showMinimap = true;
+        Playing.Run(1.5);
+        var map = ST.MapManager.minimapParent!.Get<MapOverlayUI>()!;
+        Assert.True(map.Object.ActiveInHierarchy);
+        hero.Transform.Position = new(70, 0, 0);
+        var chest = Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(75, 0, 0)).Get<TreasureChestGroundPickUpController>()!;
+        chest.uniqueID = "w1_chest_001";
+        Playing.Run(2);
+        Assert.Equal(new(0.1f), map.ViewUvSize);
+        Assert.Equal(0.6f - 0.05f, map.ViewUvPos.X, 4);
+        var icon = map.GetAllInChildren<MapPOI>().Single();
+        Assert.True(icon.medal.Object.Active);
+        // 5 units of the 70 that are seen.
+        Assert.Equal(map.MapRect.Width * 5 / 70, ((RectTransform)icon.Transform).AnchoredPosition.X, 1);
+        hero.Transform.Position = new(-70, 0, 0);
+        Playing.Run(0.1);
+        Assert.False(icon.medal.Object.Active);
+
+        SaveManager.options.mapPreferences.disabledMapPois[MapPoiType.TreasureBasic] = true;
+        ST.MapManager.MapSettingsChanged();
+        Playing.Run(0.6);
+        Assert.Empty(map.GetAllInChildren<MapPOI>());
+        SaveManager.options.mapPreferences.disabledMapPois.Clear();
+        SaveManager.options.mapPreferences.showMinimap = false;
+        ST.MapManager.MapSettingsChanged();
+        Assert.False(map.Object.Active);
+    }
+}

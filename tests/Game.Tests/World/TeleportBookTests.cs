@@ -1,0 +1,126 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>The book of places, through the touches of the player.</summary>
+public class TeleportBookTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+    private readonly List<string> counted = [];
+
+    public TeleportBookTests()
+    {
+        var hub = ST.GameplayManager;
+        hub.activeWorldLevel = 1;
+        hub.gameMode = GameMode.OpenWorld;
+        hub.OnTeleportBookMark += () => counted.Add("mark");
+        hub.OnTeleportBookTeleport += () => counted.Add("teleport");
+        ST.UIManager.loading.Object.Active = false;
+        ST.TutorialManager.MarkAsCompleteTutorial("TutorialTeleportBookMenu");
+        hero.SwitchState(hero.Standing);
+    }
+
+    private static OrderedDictionary<int, TeleportData> Entries => ST.SaveManager.playerProgressData.teleportBookEntries;
+
+    private static TeleportBookUI Open()
+    {
+        ST.UIManager.OpenTeleportBook();
+        TestInput.WaitUntil(() => ST.UIManager.activeTeleportBook.Alive());
+        TestInput.Wait(1);
+        return ST.UIManager.activeTeleportBook!;
+    }
+
+    private static void Write(int id, string name, Vector3 place) => Entries[id] = new() { Id = id, Name = name, Position = place, WorldId = 1 };
+
+    [Fact]
+    public void A_place_is_written_down_and_found_again()
+    {
+        Write(0, "Home", new(5, 0, 5));
+        hero.Transform.Position = new(30, 0, 0);
+        Open();
+        TestInput.Click("markButton");
+        TestInput.Wait(2.5);
+        Assert.Equal(new(30, 0, 0), Entries[1].Position);
+        Assert.False(ST.UIManager.activeTeleportBook.Alive());
+
+        Open();
+        TestInput.Click("TeleportSlot/mainPanel/teleportButton");
+        TestInput.Wait(2.4);
+        Assert.Equal(5, hero.Transform.Position.X, 1);
+        Assert.Equal(["mark", "teleport"], counted);
+        Assert.False(hero.teleporting);
+    }
+
+    [Theory]
+    [InlineData("touch")]
+    [InlineData("hit")]
+    [InlineData("move")]
+    public void Whoever_is_disturbed_stays_and_nothing_is_written(string how)
+    {
+        Open();
+        TestInput.Click("markButton");
+        TestInput.Wait(1);
+        if (how == "touch")
+            TestInput.Click(new Vector2(200, 900));
+        else if (how == "hit")
+            hero.TakeDamage(5);
+        else
+            hero.OnMove!();
+        TestInput.Wait(2);
+        Assert.Empty(Entries);
+        Assert.Empty(counted);
+        Assert.False(ST.UIManager.activeTeleportBook.Alive());
+    }
+
+    [Fact]
+    public void Nobody_marks_a_wall_or_a_full_book()
+    {
+        var wall = SceneObject.Create("Wall");
+        (wall.Layer, wall.Transform.Position) = (Layer.Obstacle, new(1.5f, 1, 0));
+        wall.Add<BoxCollider>();
+        GameLoop.Step(0.02);
+        Assert.False(TeleportBookUI.ValidateMarkPosition(hero.Transform));
+        wall.DestroyNow();
+        Assert.True(TeleportBookUI.ValidateMarkPosition(hero.Transform));
+        Assert.Equal(0, TeleportBookUI.GetEmptyIndex());
+        Write(0, "A", default);
+        Write(1, "B", default);
+        Assert.Equal(-1, TeleportBookUI.GetEmptyIndex());
+        Assert.Equal((2, 5000), (TeleportBookUI.OwnedSlots, TeleportBookUI.SlotPrice));
+        Open().OnUnlockSlot();
+        Assert.Equal((3, 6000, 2), (TeleportBookUI.OwnedSlots, TeleportBookUI.SlotPrice, TeleportBookUI.GetEmptyIndex()));
+    }
+
+    [Fact]
+    public void Changes_count_only_once_they_are_saved()
+    {
+        Write(0, "Home", new(1, 0, 0));
+        Write(1, "Mine", new(2, 0, 0));
+        var book = Open();
+        TestInput.Click("editButton");
+        book.teleportSlotUis[0].OnDelete();
+        TestInput.Click("revertButton");
+        Assert.Equal("Home", Entries[0].Name);
+
+        TestInput.Click("editButton");
+        Drag(book.teleportSlotUis[0], book.teleportSlotUis[1]);
+        Assert.Equal("Home", Entries[0].Name);
+        TestInput.Click("saveButton");
+        Assert.Equal(("Mine", "Home"), (Entries[0].Name, Entries[1].Name));
+        Assert.Equal(2, Entries[0].Position.X);
+
+        TestInput.Click("editButton");
+        TestInput.Click("TeleportSlot/editPanel/renameButton");
+        TestInput.Type("<b>Cave");
+        TestInput.Wait(0.4);
+        book.teleportSlotUis[1].OnDelete();
+        TestInput.Click("saveButton");
+        Assert.Equal("<b>Cave", Entries.Single().Value.Name);
+    }
+
+    private static void Drag(TeleportSlotUI from, TeleportSlotUI to)
+    {
+        TestInput.Drag(from.rectTransform.ToScreen(new(-380, 0)), to.rectTransform.ToScreen(new(-380, 0)));
+        TestInput.Wait(0.1);
+    }
+}
