@@ -1,16 +1,95 @@
+using System.Collections;
+
 namespace Game;
 
-/// <summary>Resource buildings.</summary>
-[NotBuilt]
+/// <summary>Lets all buildings go on, once a second, and gives the hero what they add.</summary>
 public partial class BuildingsController : Component
 {
-    public int GetHighestBuildingLevel() => ST.SaveManager.playerWorldData.Buildings.Values.Select(static building => building.level).DefaultIfEmpty().Max();
+    private const string BonusTag = "BuildingStatBonuses";
 
-    /// <summary>Its part of the hero's power.</summary>
-    [NotBuilt]
-    public int GetTotalBuildingHeroPowerContribution()
+    /// <summary>What the buildings have added to the hero.</summary>
+    private readonly OrderedDictionary<Stat, float> appliedBuildingStatBonuses = [];
+
+    private double lastUpdateTime;
+    private bool initialized;
+    private bool BuildingStatBonusesApplied;
+
+    public static BuildingPresentationsConfig buildingPresentationsConfig => Data.Single<BuildingPresentationsConfig>();
+
+    private static OrderedDictionary<string, BuildingData> playerBuildingData => ST.SaveManager.playerWorldData.Buildings;
+
+    public WorldBuildingPresentationData GetBuildingPresentation(WorldBuildingType building) => buildingPresentationsConfig.GetBuildingPresentation(building);
+
+    public Material? GetDefaultMaterial() => buildingPresentationsConfig.defaultMaterial;
+
+    public Material? GetConstructionMaterial() => buildingPresentationsConfig.constructionMaterial;
+
+    protected override void Activated() => Run(JoinHero());
+
+    private IEnumerator JoinHero()
     {
-        NotBuilt.Report();
-        return 0;
+        while (!RootManager.gameplayManager.Alive() || RootManager.saveManager.OrNull()?.playerWorldData is null || !ST.GameplayManager.player.Alive())
+            yield return null;
+        initialized = true;
+        ResetBuildingsStatBonuses();
     }
+
+    protected override void Frame()
+    {
+        if (!initialized || playerBuildingData.Count == 0 || Time.Now - lastUpdateTime < 1)
+            return;
+        lastUpdateTime = Time.Now;
+        foreach (var building in playerBuildingData.Values)
+            building.CheckConstructionState();
+    }
+
+    // What they give the hero.
+
+    /// <summary>Several changes of a frame count once.</summary>
+    public void ResetBuildingsStatBonuses()
+    {
+        if (!initialized)
+            return;
+        this.StopCall(BonusTag);
+        this.CallAfterStringTag(
+            () =>
+            {
+                RemoveBuildingStatBonuses();
+                ApplyBuildingStatBonuses();
+            },
+            0, BonusTag);
+    }
+
+    public void RemoveBuildingStatBonuses()
+    {
+        if (!initialized || !BuildingStatBonusesApplied)
+            return;
+        foreach (var (stat, amount) in appliedBuildingStatBonuses)
+            if (amount > 0)
+                ST.GameplayManager.player.stats.RemoveStat(stat, amount);
+        appliedBuildingStatBonuses.Clear();
+        BuildingStatBonusesApplied = false;
+    }
+
+    public void ApplyBuildingStatBonuses()
+    {
+        if (!initialized || BuildingStatBonusesApplied)
+            return;
+        foreach (var building in playerBuildingData.Values)
+            foreach (var (stat, total) in BuildingFeatureSettings.GetTotalStatBuffs(building.presentationData, building.level))
+            {
+                if (total <= 0)
+                    continue;
+                ST.GameplayManager.player.stats.AddStat(stat, total);
+                appliedBuildingStatBonuses[stat] = appliedBuildingStatBonuses.GetValueOrDefault(stat) + total;
+            }
+        BuildingStatBonusesApplied = true;
+    }
+
+    /// <summary>Their part of the hero's power.</summary>
+    public int GetTotalBuildingHeroPowerContribution() => playerBuildingData.Values.Sum(GetBuildingPower);
+
+    public int GetBuildingPower(BuildingData? building) => building is null ? 0 : GameProgressConfig.CalculateBuildingPower(building);
+
+    public int GetHighestBuildingLevel() => playerBuildingData.Values.Select(static building => building.level).DefaultIfEmpty().Max();
 }

@@ -1,12 +1,384 @@
+using System.Globalization;
+
 namespace Game;
 
-/// <summary>The window of a resource building.</summary>
-[NotBuilt]
+/// <summary>The window of a resource building: the house on its stage, what it earns, and the way to the next level.</summary>
 public partial class BuildingsPanel : Component
 {
+    public enum InspectDetailsTab
+    {
+        Stats = 0,
+        Income = 1,
+        ConstructionTime = 2,
+        ConstructionCost = 3,
+    }
+
+    private const int UpdateTag = 724435;
+    private const int WorldTabIndex = 2;
+    private const int IncomeMinutes = BuildingFeatureSettings.generationInterval / 60;
+    private const float StatsAtMaximum = -62;
+    private const float LightIntensity = 3.25f;
+    private const double SheetSeconds = 0.25;
+    private const int SparkCount = 70;
+
+    public CanvasGroup canvasGroup = null!;
+    public Button closeButton = null!;
+    public Button infoButton = null!;
+    public Button inspectStatsButton = null!;
+    public Button inspectNextLevelButton = null!;
+    public Button constructionStartButton = null!;
+    public Button skipDurationButton = null!;
+
+    public Label nameText = null!;
+    public Label currentIncomeText = null!;
+    public Label nextIncomeText = null!;
+    public Label nextLevelTitle = null!;
+    public Label nextIncomeTitle = null!;
+    public Label constructionTimeText = null!;
+    public Label constructionCostText = null!;
+    public Label constructionStartText = null!;
+    public Label heroPowerText = null!;
+    public SceneObject maxLevelText = null!;
+    public SceneObject nextLevelGroup = null!;
+    public RectTransform statGroup = null!;
+    public RectTransform statContainer = null!;
+    public StatLineController statLinePrefab = null!;
+
+    /// <summary>Shown during a construction.</summary>
+    public SceneObject contructingText = null!;
+    public SceneObject progressGroup = null!;
+    public Slider progressSlider = null!;
+    public Label progressText = null!;
+    public Label timeLeftText = null!;
+    public Label constructionInProgressText = null!;
+
+    /// <summary>Carries the house.</summary>
+    public Transform stageParent = null!;
+    public Image stageLight = null!;
+    public UiSparks appearVfx = null!;
+    public UiSparks completeVfx = null!;
+    public UiSparks constructionVfx = null!;
+
+    public CanvasGroup inspectDetails = null!;
+    public Button inspectDetailsCloseButton = null!;
+    public Button inspectDetailsBg = null!;
+    public ScrollView inspectDetailsScroll = null!;
+    public RectTransform inspectDetailsContainer = null!;
+    public SceneObject separatorPrefab = null!;
+    public StatLineController detailLinePrefab = null!;
+
+    /// <summary>In the order of <see cref="InspectDetailsTab"/>.</summary>
+    public List<Button> tabButtons = [];
+    public Sprite tabSelectedSprite = null!;
+    public Sprite tabUnselectedSprite = null!;
+
+    /// <summary>Of levels that are reached.</summary>
+    public Color availableColor = new(1, 0.775f, 0.6f);
+
+    public Color disabledColor = new(0.125f, 0.2f, 0.27f);
+
     /// <summary>Closing leads back to the list of all buildings.</summary>
     [NotAuthored] public bool openAllBuildingsPanelOnClose;
 
-    [NotBuilt]
-    public void ShowBuildingsPanel(string uniqueId, WorldBuildingType buildingType) => NotBuilt.Report();
+    [NotAuthored] public BuildingData? viewBuildingData;
+    [NotAuthored] public WorldBuildingType viewBuildingType;
+    [NotAuthored] public SceneObject? currentBuildingPrefab;
+    private System.Numerics.Vector3 parentInitialScale;
+
+    private static UIManager UI => ST.UIManager;
+
+    private static BuildingsController Buildings => ST.GameplayManager.buildingsController;
+
+    private WorldBuildingPresentationData Kind => Buildings.GetBuildingPresentation(viewBuildingType);
+
+    protected override void Created()
+    {
+        closeButton.Click.Add(Close);
+        infoButton.Click.Add(() => OpenInspectDetails(InspectDetailsTab.Income, false));
+        inspectNextLevelButton.Click.Add(() => OpenInspectDetails(InspectDetailsTab.Income, false));
+        inspectStatsButton.Click.Add(() => OpenInspectDetails(InspectDetailsTab.Stats, false));
+        inspectDetailsCloseButton.Click.Add(CloseInspectDetails);
+        inspectDetailsBg.Click.Add(CloseInspectDetails);
+        foreach (var tab in Enum.GetValues<InspectDetailsTab>())
+            tabButtons[(int)tab].Click.Add(() => OpenInspectDetails(tab, true));
+        skipDurationButton.Click.Add(OnSkipDurationClick);
+        inspectDetails.Object.Active = false;
+        parentInitialScale = stageParent.LocalScale;
+        UI.PlayerDisabledByUiExternal = true;
+    }
+
+    protected override void Started()
+    {
+        ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
+        UI.HideOverlayCanvas(true);
+        UI.UnHideHeaderCanvas();
+        UI.headerController.OrNull()?.SwitchToMenuView();
+        UI.UnHideOverlayCanvas();
+        ST.AudioManager.PlaySound("ConstructionUi");
+        appearVfx.Burst(SparkCount);
+        AnimateModel();
+    }
+
+    protected override void Deactivated()
+    {
+        Follow(false);
+        ST.CurrencyManager?.OnCurrencyChange -= OnCurrencyChange;
+        ST.UIManager?.PlayerDisabledByUiExternal = false;
+    }
+
+    private void AnimateModel()
+    {
+        Tweens.Stop(stageParent);
+        stageParent.TweenScale(parentInitialScale, 0.75).From(parentInitialScale * 1.2f).Ease(Ease.OutBounce);
+        Tweens.Stop(stageLight);
+        stageLight.TweenAlpha(LightIntensity / 4, 1).From(0);
+    }
+
+    public void ShowBuildingsPanel(string buildingId, WorldBuildingType type)
+    {
+        Follow(false);
+        viewBuildingData = ST.SaveManager.playerWorldData.Buildings.GetValueOrDefault(buildingId);
+        viewBuildingType = type;
+        Follow(true);
+        viewBuildingData?.isDiscovered = true;
+        UpdateSelf();
+    }
+
+    private void Follow(bool follow)
+    {
+        if (viewBuildingData is not { } building)
+            return;
+        if (follow)
+        {
+            building.OnConstructionStart += ConstructionStarted;
+            building.OnConstructionComplete += ConstructionCompleted;
+            return;
+        }
+        building.OnConstructionStart -= ConstructionStarted;
+        building.OnConstructionComplete -= ConstructionCompleted;
+    }
+
+    private void ConstructionStarted()
+    {
+        appearVfx.Burst(SparkCount);
+        ST.AudioManager.PlaySound("ConstructionUi");
+        ST.AudioManager.PlaySound("ConstructionStart");
+        AnimateModel();
+        UpdateSelf();
+    }
+
+    private void ConstructionCompleted()
+    {
+        completeVfx.Burst(SparkCount * 2);
+        ST.AudioManager.PlaySound("ConstructionComplete");
+        AnimateModel();
+        UpdateSelf();
+    }
+
+    private void OnCurrencyChange(CurrencyType currency, long before, long now) => UpdateSelf();
+
+    /// <summary>Once for all changes of a frame.</summary>
+    public void UpdateSelf()
+    {
+        this.StopCall(UpdateTag);
+        this.CallAfter(Refresh, 0, UpdateTag);
+    }
+
+    private void Refresh()
+    {
+        if (viewBuildingData is not { } building)
+            return;
+        int level = building.level;
+        bool isBuilt = level >= 1, isLast = level >= BuildingFeatureSettings.maxBuildingLevel, isBuilding = building.isUnderConstruction;
+
+        currentBuildingPrefab.OrNull()?.Destroy();
+        currentBuildingPrefab = BuildingFeatureSettings.GetBuildingPrefab(Kind, level).Instantiate(stageParent);
+        currentBuildingPrefab.SetLayerOfTree(Layer.UI);
+
+        constructionVfx.Rate = isBuilding ? 14 : 0;
+        contructingText.Active = progressGroup.Active = isBuilding;
+        constructionStartButton.Object.Active = !isBuilding && !isLast;
+        if (isBuilding)
+            ShowProgress(building);
+        constructionInProgressText.Text = BuildingDialogs.Text("construction_in_progress");
+
+        maxLevelText.Active = isLast;
+        nextLevelGroup.Active = !isLast;
+        if (isLast)
+            statGroup.AnchoredPosition = statGroup.AnchoredPosition with { Y = StatsAtMaximum };
+        else
+            OfferConstruction(building);
+
+        currentIncomeText.Text = isBuilt ? Income(level) : "-";
+        nextIncomeText.Text = Income(level + 1);
+        constructionCostText.Text = BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), showsLack: true);
+        constructionTimeText.Text = ST.FormatSeconds(BuildingFeatureSettings.GetBuildDurationForLevel(level + 1));
+        nextLevelTitle.Text = isBuilt ? $"{BuildingDialogs.Text("next_level_details")} ({level + 1})" : BuildingDialogs.Text("construction_details");
+        nextIncomeTitle.Text = ST.Text(isBuilt ? "next_income" : "income");
+        float power = isBuilt ? Buildings.GetBuildingPower(building) : BuildingFeatureSettings.baseBuildingPower;
+        heroPowerText.Text = string.Create(CultureInfo.CurrentCulture, $"<sprite name=heroPower> {power:N0}");
+        nameText.Text = ST.ContentManager.GetBuildingName(viewBuildingType) + (isBuilt ? $" {ST.Text("level")} {level}" : "") + (isBuilding ? $" -> {level + 1}" : "");
+        ShowStats(level);
+    }
+
+    private string Income(int level) => BuildingDialogs.Amounts(BuildingFeatureSettings.GetGenerationAmountForLevel(Kind, level));
+
+    private void OfferConstruction(BuildingData building)
+    {
+        bool canPay = BuildingDialogs.CanPay(building);
+        constructionStartButton.Interactable = canPay;
+        constructionStartButton.Click.Clear();
+        if (canPay)
+            constructionStartButton.Click.Add(OnConstructionStartClick);
+        constructionStartText.Text = BuildingDialogs.Text(
+            !canPay ? "building_not_enough_resources" : building.level >= 1 ? "upgrade_the_building" : "start_the_construction");
+    }
+
+    private void ShowStats(int level)
+    {
+        statContainer.DestroyAllChildren();
+        var lines = new OrderedDictionary<int, (Stat Stat, float Amount)>();
+        for (int each = 1; each <= level; each++)
+            foreach (var (stat, amount, unlockLevel) in BuildingFeatureSettings.GetBuildingStatBuffsWithUnlockLevel(Kind, each))
+                lines[unlockLevel] = (stat, lines.GetValueOrDefault(unlockLevel).Amount + amount);
+        foreach (var (stat, buff) in Kind.buildingStatBuffs)
+            if (buff.afterLevel > level)
+                lines[buff.afterLevel] = (stat, buff.baseAmount);
+        foreach (var (unlockLevel, (stat, amount)) in lines)
+        {
+            string text = Bonus(stat, amount, isReached: unlockLevel <= level);
+            AddLine(statLinePrefab, statContainer, $"{ST.Text("level")} {Math.Max(1, unlockLevel)}: {text}", unlockLevel <= level ? availableColor : disabledColor);
+        }
+    }
+
+    /// <summary>What is still to come has no colour of its own.</summary>
+    private static string Bonus(Stat stat, float amount, bool isReached)
+    {
+        string text = ContentDatabase.GetFormattedStatBonusText(stat, amount, includeIcon: false);
+        return isReached ? text : text.Replace("<color=green>", "").Replace("</color>", "");
+    }
+
+    private static void AddLine(StatLineController template, Transform list, string text, Color color)
+    {
+        var line = template.Instantiate(list);
+        line.Object.Active = true;
+        (line.mainLine.Text, line.mainLine.Color) = (text, color);
+    }
+
+    protected override void Frame()
+    {
+        if (viewBuildingData is { isUnderConstruction: true } building)
+            ShowProgress(building);
+    }
+
+    private void ShowProgress(BuildingData building)
+    {
+        float progress = 1 - building.GetRemainingTimeNormalized();
+        progressSlider.Value = progress;
+        progressText.Text = $"{progress * 100:F0}%";
+        timeLeftText.Text = ST.FormatSeconds(building.GetRemainingTime());
+    }
+
+    public void OnConstructionStartClick() => BuildingDialogs.AskToBuild(viewBuildingData);
+
+    public void OnSkipDurationClick()
+    {
+        if (viewBuildingData is { } building)
+            BuildingDialogs.AskToSpeedUp(building, UpdateSelf);
+    }
+
+    // All thirty levels on a sheet.
+
+    public void OpenInspectDetails(InspectDetailsTab tab, bool ignoreAnim)
+    {
+        if (!Enum.IsDefined(tab))
+            throw new ArgumentOutOfRangeException(nameof(tab), tab, null);
+        Tweens.Stop(inspectDetails);
+        Tweens.Stop(inspectDetails.Transform);
+        inspectDetails.Object.Active = inspectDetails.Interactable = true;
+        (inspectDetails.Alpha, inspectDetails.Transform.LocalScale) = (1, System.Numerics.Vector3.One);
+        if (!ignoreAnim)
+        {
+            inspectDetails.TweenAlpha(1, SheetSeconds).From(0);
+            inspectDetails.Transform.TweenScale(1, SheetSeconds).From(0.9f);
+        }
+        for (int i = 0; i < tabButtons.Count; i++)
+            tabButtons[i].Normal = i == (int)tab ? tabSelectedSprite : tabUnselectedSprite;
+        inspectDetailsContainer.DestroyAllChildren();
+        inspectDetailsScroll.VerticalPosition = 1;
+
+        int level = viewBuildingData?.level ?? 0;
+        for (int each = 1; each <= BuildingFeatureSettings.maxBuildingLevel; each++)
+        {
+            string gap = tab == InspectDetailsTab.ConstructionTime ? "   " : "  ";
+            AddLine(detailLinePrefab, inspectDetailsContainer, $"<b>{ST.Text("level_x", each)}:</b>{gap}{Describe(tab, each, level)}", ColorOf(tab, each, level));
+        }
+        separatorPrefab.Instantiate(inspectDetailsContainer).Active = true;
+        AddLine(detailLinePrefab, inspectDetailsContainer, Total(tab), Color.White);
+    }
+
+    private Color ColorOf(InspectDetailsTab tab, int each, int level) => tab switch
+    {
+        InspectDetailsTab.Income => each == level ? availableColor : disabledColor,
+        InspectDetailsTab.ConstructionTime or InspectDetailsTab.ConstructionCost when each == level + 1 => Color.White,
+        _ => each <= level ? availableColor : disabledColor,
+    };
+
+    private string Describe(InspectDetailsTab tab, int each, int level)
+    {
+        switch (tab)
+        {
+            case InspectDetailsTab.Income:
+                return $"{Income(each)} / {ST.Text("time_label_minutes", IncomeMinutes)}";
+            case InspectDetailsTab.Stats:
+                return string.Join("   ", BuildingFeatureSettings.GetBuildingStatBuffs(Kind, each).Select(buff => Bonus(buff.Key, buff.Value, each <= level) + "   "));
+            default:
+                string text = tab == InspectDetailsTab.ConstructionTime
+                    ? ST.FormatSeconds(BuildingFeatureSettings.GetBuildDurationForLevel(each))
+                    : BuildingDialogs.Amounts(BuildingFeatureSettings.GetConstructionCostForLevel(Kind, each));
+                return each <= level ? $"<s>{text}</s>" : each == level + 1 ? $"{text} ({ST.Text("next_level")})" : text;
+        }
+    }
+
+    private string Total(InspectDetailsTab tab)
+    {
+        var levels = Enumerable.Range(1, BuildingFeatureSettings.maxBuildingLevel);
+        switch (tab)
+        {
+            case InspectDetailsTab.Income:
+                return BuildingDialogs.Text("buildings_max_cap_hour", BuildingFeatureSettings.generationInterval * BuildingFeatureSettings.maxIntervalRepeatForGeneration / 3600);
+            case InspectDetailsTab.ConstructionTime:
+                return Titled("total_construction_time", ST.FormatSeconds(levels.Sum(BuildingFeatureSettings.GetBuildDurationForLevel)));
+            case InspectDetailsTab.ConstructionCost:
+                var costs = new OrderedDictionary<CurrencyType, long>();
+                foreach (int each in levels)
+                    foreach (var (currency, amount) in BuildingFeatureSettings.GetConstructionCostForLevel(Kind, each))
+                        costs[currency] = costs.GetValueOrDefault(currency) + amount;
+                return Titled("total_construction_cost", BuildingDialogs.Amounts(costs));
+            default:
+                var stats = BuildingFeatureSettings.GetTotalStatBuffs(Kind, BuildingFeatureSettings.maxBuildingLevel);
+                return Titled("total_at_max_level", string.Join("   ", stats.Select(static buff => Bonus(buff.Key, buff.Value, true))));
+        }
+
+        static string Titled(string key, string text) => $"<b>{BuildingDialogs.Text(key)}:</b>  {text}";
+    }
+
+    public void CloseInspectDetails()
+    {
+        inspectDetails.Interactable = false;
+        inspectDetails.Transform.TweenScale(0.9f, SheetSeconds);
+        inspectDetails.TweenAlpha(0, SheetSeconds).OnEnd(() => inspectDetails.Object.Active = false);
+    }
+
+    public void Close()
+    {
+        canvasGroup.Interactable = false;
+        UI.HideOverlayCanvas(false);
+        if (UI.footer.OrNull()?.activeTabIndex == WorldTabIndex)
+            UI.Enable3dUI(false);
+        ST.AudioManager.PlaySound("ButtonNegative", isForced: true);
+        if (openAllBuildingsPanelOnClose)
+            UI.OpenAllBuildingsPanel();
+        Object.Destroy();
+    }
 }

@@ -28,6 +28,9 @@ public partial class GenericButton
 
     [NotAuthored] public bool subscribedToCurrencyChange;
     [NotAuthored] public bool gemConfirmationDisabled;
+
+    /// <summary>Asked before anything is spent; if not, the click fails and costs nothing.</summary>
+    [NotAuthored] public Func<bool>? isStillWorthIt;
     [NotAuthored] public bool isRequiresConfirmation;
     [NotAuthored] public string? confirmationTitle;
     [NotAuthored] public string? confirmationText;
@@ -137,6 +140,11 @@ public partial class GenericButton
         // The question about the last click is still open.
         if (confirmation is { IsDestroyed: false, isDone: false })
             return;
+        if (isStillWorthIt?.Invoke() == false)
+        {
+            callback?.Invoke(false);
+            return;
+        }
         if (!ValidateCosts())
         {
             Refuse(callback);

@@ -23,7 +23,7 @@ public partial class GenericPopUp : PanelWindow
     public readonly struct PopUpButton(
         string title, ButtonGenericTypes type, Action? callback, bool shouldShowRewardedIcon, bool shouldTriggerRewarded,
         string rewardedPlacementId = "GenericPopUp", CurrencyType currencyType = CurrencyType.None, long currencyAmount = 0,
-        bool isCurrencySpender = false, bool gemSpendConfirmationPopUpDisabled = false)
+        bool isCurrencySpender = false, bool gemSpendConfirmationPopUpDisabled = false, Func<bool>? isStillWorthIt = null)
     {
         public readonly string title = title;
         public readonly ButtonGenericTypes type = type;
@@ -41,6 +41,9 @@ public partial class GenericPopUp : PanelWindow
         /// <summary>The amount is spent before the callback runs.</summary>
         public readonly bool isCurrencySpender = isCurrencySpender;
         public readonly bool gemSpendConfirmationPopUpDisabled = gemSpendConfirmationPopUpDisabled;
+
+        /// <summary>Asked before anything is spent; if not, the button only closes.</summary>
+        public readonly Func<bool>? isStillWorthIt = isStillWorthIt;
     }
 
     /// <summary>Fills it, once, before it is shown.</summary>
@@ -76,11 +79,14 @@ public partial class GenericPopUp : PanelWindow
             button.SetCurrencySpender([new(data.currencyType, data.currencyAmount)], data.title, sideBySide: true);
         if (data.gemSpendConfirmationPopUpDisabled)
             button.DisableGemConfirmation();
+        button.isStillWorthIt = data.isStillWorthIt;
         button.SetButtonOnClick(success =>
         {
-            if (data.callback is not null && !success)
+            bool isPointless = !success && data.isStillWorthIt?.Invoke() == false;
+            if (data.callback is not null && !success && !isPointless)
                 return;
-            data.callback?.Invoke();
+            if (!isPointless)
+                data.callback?.Invoke();
             Close();
         });
         if (data.type is ButtonGenericTypes.Negative or ButtonGenericTypes.Positive)

@@ -214,6 +214,62 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenStablesPanel();
     }
 
+    /// <summary>One of each kind: full, being built, not built, finished.</summary>
+    public void Buildings()
+    {
+        Build();
+        UI.OpenAllBuildingsPanel();
+    }
+
+    public void BuildingsShop()
+    {
+        Buildings();
+        this.CallAfter(() => Scene.FindFirst<AllBuildingsPanel>()!.SwitchToTab(AllBuildingsPanel.BuildingsPanelTab.Shop), 1);
+    }
+
+    public void Mine() => Inspect(WorldBuildingType.Mine);
+
+    public void Sawmill() => Inspect(WorldBuildingType.Woodcutter);
+
+    public void LastTower() => Inspect(WorldBuildingType.Tower);
+
+    public void MineLevels()
+    {
+        Mine();
+        this.CallAfter(() => Scene.FindFirst<BuildingsPanel>()!.OpenInspectDetails(BuildingsPanel.InspectDetailsTab.ConstructionCost, false), 1);
+    }
+
+    private static void Inspect(WorldBuildingType type)
+    {
+        Build();
+        UI.OpenBuildingsPanel(type.ToString(), type, false);
+    }
+
+    private static void Build()
+    {
+        Stock();
+        ST.CurrencyManager.SetAmount(CurrencyType.Yew, 0, false);
+        foreach (var (type, level, income) in new[] { (WorldBuildingType.Woodcutter, 12, 31), (WorldBuildingType.Mine, 4, 0), (WorldBuildingType.Jewelcrafter, 9, 0), (WorldBuildingType.Tower, 30, 0) })
+        {
+            var building = ST.SaveManager.playerWorldData.Buildings[type.ToString()] = new(type) { level = level, isDiscovered = true };
+            building.lastAccumulationTime -= TimeSpan.FromMinutes(15 * income);
+            building.HandleAccumulation();
+        }
+        ST.SaveManager.playerWorldData.Buildings["Mine"].StartConstruction(BuildingFeatureSettings.GetBuildDurationForLevel(5));
+        ST.SaveManager.playerWorldData.Buildings["Mine"].constructionStartTime -= TimeSpan.FromMinutes(40).Ticks;
+        ST.SaveManager.playerWorldData.Buildings["Graveyard"] = new(WorldBuildingType.Graveyard);
+    }
+
+    /// <summary>Two are well on their way, and little labor is left.</summary>
+    public void Professions()
+    {
+        Stock();
+        foreach (var (profession, rank, experience) in new[] { (ProfessionType.Mining, ProfessionRank.Adept, 900), (ProfessionType.Fishing, ProfessionRank.Legendary, 0) })
+            (ProfessionController.GetProfessionSaveData(profession).Rank, ProfessionController.GetProfessionSaveData(profession).Experience) = (rank, experience);
+        (ProfessionController.ProfessionData.anySkillLearnt, ProfessionController.ProfessionData.laborPoints) = (true, 120);
+        UI.OpenProfessionsPanel();
+    }
+
     public void NoMounts() => UI.OpenStablesPanel();
 
     /// <summary>Two favourites, one of them worn.</summary>

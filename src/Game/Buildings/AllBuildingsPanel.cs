@@ -1,0 +1,254 @@
+using System.Globalization;
+
+namespace Game;
+
+/// <summary>All buildings of the player, each on a card, and a page where their materials are sold.</summary>
+public partial class AllBuildingsPanel : Component
+{
+    public enum BuildingsPanelTab
+    {
+        Buildings = 0,
+        Shop = 1,
+    }
+
+    /// <summary>What a tab shows.</summary>
+    [Authored]
+    public class TabPage
+    {
+        public List<SceneObject> parts = [];
+    }
+
+    /// <summary>The order in which the row of currencies shows them.</summary>
+    public static readonly OrderedDictionary<CurrencyType, int> CustomCurrencyOrder = new()
+    {
+        [CurrencyType.Stone] = 0, [CurrencyType.Oak] = 1, [CurrencyType.Willow] = 2, [CurrencyType.Yew] = 3, [CurrencyType.Magic] = 4,
+        [CurrencyType.Elder] = 5, [CurrencyType.JewelDust] = 6, [CurrencyType.DuvivirovurEssence] = 7, [CurrencyType.Gold] = 8, [CurrencyType.Gem] = 9,
+    };
+
+    private const double SheetSeconds = 0.25;
+
+    public GenericPopUpBehaviourScaleDown popUpBehaviour = null!;
+    public BuildingCard buildingCardPrefab = null!;
+    public RectTransform buildingCardContainer = null!;
+    public CurrencyContainerController currencyContainerPrefab = null!;
+    public RectTransform currencyContainer = null!;
+    public StatLineController statLinePrefab = null!;
+    public Button panelCloseButton = null!;
+    public Button totalBonusButton = null!;
+    public Button totalProductionButton = null!;
+    public Label heroPowerText = null!;
+    public SceneObject noBuildingsOwnedGroup = null!;
+    public ExtraShopDisplayer extraShopDisplayer = null!;
+    public SceneObject shopRedDot = null!;
+
+    public CanvasGroup totalDetails = null!;
+    public RectTransform totalDetailsContainer = null!;
+    public Button totalDetailsBg = null!;
+    public Label totalDetailsTitle = null!;
+
+    public OrderedDictionary<BuildingsPanelTab, TabPage> tabToPanel = [];
+    public OrderedDictionary<BuildingsPanelTab, GenericTabButton> tabButtons = [];
+
+    [NotAuthored] public readonly List<BuildingCard> activeCards = [];
+    [NotAuthored] public readonly OrderedDictionary<CurrencyType, CurrencyContainerController> activeCurrencyContainers = [];
+    [NotAuthored] public bool ready;
+    [NotAuthored] public BuildingsPanelTab? activeTab;
+    private double _nextSortTime, _nextCurrencyTime;
+
+    private static OrderedDictionary<string, BuildingData> Owned => ST.SaveManager.playerWorldData.Buildings;
+
+    protected override void Started()
+    {
+        SetUp();
+        foreach (var (tab, button) in tabButtons)
+        {
+            button.GetButton().Click.Clear();
+            button.GetButton().Click.Add(() => SwitchToTab(tab));
+        }
+        panelCloseButton.Click.Add(Close);
+        totalBonusButton.Click.Add(OnTotalBonusButtonClick);
+        totalProductionButton.Click.Add(OnTotalProductionButtonClick);
+        totalDetailsBg.Click.Add(OnCloseTotalDetailsButtonClick);
+        totalDetails.Object.Active = false;
+        SwitchToTab(BuildingsPanelTab.Buildings);
+    }
+
+    protected override void Activated() => ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
+
+    protected override void Deactivated() => ST.CurrencyManager?.OnCurrencyChange -= OnCurrencyChange;
+
+    private void OnCurrencyChange(CurrencyType currency, long before, long now) => UpdateSelf(true);
+
+    public void SetUp()
+    {
+        noBuildingsOwnedGroup.Active = Owned.Count == 0;
+        if (Owned.Count == 0)
+            return;
+        foreach (var (uid, building) in Owned)
+        {
+            var card = buildingCardPrefab.Instantiate(buildingCardContainer);
+            card.SetUp(uid, building, this);
+            activeCards.Add(card);
+        }
+        SyncCurrencyContainers();
+        SortBuildingCards();
+        ready = true;
+    }
+
+    public void SwitchToTab(BuildingsPanelTab tab)
+    {
+        if (activeTab == tab)
+            return;
+        if (activeTab is not null)
+            ST.AudioManager.PlaySound("ClickSound", isForced: true);
+        activeTab = tab;
+        foreach (var (each, page) in tabToPanel)
+            foreach (var part in page.parts)
+                part.Active = each == tab;
+        foreach (var (each, button) in tabButtons)
+            button.SetSelected(each == tab);
+        if (tab == BuildingsPanelTab.Shop)
+            extraShopDisplayer.SetUp(ExtraShopType.BuildingResources);
+        else
+        {
+            noBuildingsOwnedGroup.Active = Owned.Count == 0;
+            UpdateHeroPower();
+            UpdateSelf(true);
+        }
+    }
+
+    public void UpdateSelf(bool forced)
+    {
+        if (!ready)
+            return;
+        foreach (var card in activeCards)
+            card.UpdateSelf(forced);
+    }
+
+    protected override void Frame()
+    {
+        if (!ready)
+            return;
+        if (activeTab == BuildingsPanelTab.Buildings)
+        {
+            UpdateSelf(false);
+            if (Time.Now >= _nextSortTime)
+            {
+                _nextSortTime = Time.Now + 1;
+                UpdateHeroPower();
+                SortBuildingCards();
+            }
+            if (Time.Now >= _nextCurrencyTime)
+            {
+                _nextCurrencyTime = Time.Now + 3;
+                SyncCurrencyContainers();
+            }
+        }
+        UpdateRedDotShop();
+    }
+
+    public void UpdateHeroPower() =>
+        heroPowerText.Text = string.Create(CultureInfo.CurrentCulture, $"<sprite name=heroPower> {ST.SaveManager.playerAccountData.totalBuildingPower:N0}");
+
+    public void UpdateRedDotShop() =>
+        shopRedDot.Active = ST.GameplayManager.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.BuildingResources) == true;
+
+    /// <summary>What can be collected, then what is being built, then the rest from the highest level down; finished ones come last.</summary>
+    public void SortBuildingCards()
+    {
+        if (activeCards.Count < 2)
+            return;
+        var sorted = activeCards.OrderBy(static card => card.GetBoundBuilding() is var b
+            ? (b.accumulatedTimes < 1, !b.isUnderConstruction, !b.isDiscovered, b.level >= BuildingFeatureSettings.maxBuildingLevel, -b.level) : default).ToList();
+        activeCards.Clear();
+        activeCards.AddRange(sorted);
+        for (int i = 0; i < activeCards.Count; i++)
+            Place(activeCards[i].Transform, i);
+    }
+
+    /// <summary>Each move lays the list out anew.</summary>
+    private static void Place(Transform item, int index)
+    {
+        if (item.SiblingIndex != index)
+            item.SiblingIndex = index;
+    }
+
+    /// <summary>The wallet's amounts of all that the next levels ask for.</summary>
+    public void SyncCurrencyContainers()
+    {
+        var asked = Owned.Values.SelectMany(static building => BuildingDialogs.NextPrice(building).Keys).Append(CurrencyType.Gem).Distinct()
+            .OrderBy(static currency => CustomCurrencyOrder.GetValueOrDefault(currency, int.MaxValue)).ThenBy(static currency => currency.ToString(), StringComparer.Ordinal).ToList();
+        foreach (var gone in activeCurrencyContainers.Keys.Except(asked).ToList())
+        {
+            activeCurrencyContainers[gone].Object.Destroy();
+            activeCurrencyContainers.Remove(gone);
+        }
+        for (int i = 0; i < asked.Count; i++)
+        {
+            if (!activeCurrencyContainers.TryGetValue(asked[i], out var shown))
+            {
+                shown = activeCurrencyContainers[asked[i]] = currencyContainerPrefab.Instantiate(currencyContainer);
+                shown.SetUp(asked[i]);
+            }
+            Place(shown.Transform, i);
+        }
+    }
+
+    // All buildings together.
+
+    public void OnTotalProductionButtonClick()
+    {
+        OpenTotals("total_building_production");
+        var sums = new OrderedDictionary<CurrencyType, long>();
+        foreach (var building in Owned.Values)
+            foreach (var (currency, amount) in BuildingFeatureSettings.GetGenerationAmountForLevel(building.presentationData, building.level))
+                sums[currency] = sums.GetValueOrDefault(currency) + (long)amount * BuildingFeatureSettings.maxIntervalRepeatForGeneration;
+        foreach (var (currency, amount) in sums)
+            AddTotal($"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> {ST.FormatNumber(amount)}").FontSize *= 1.25f;
+    }
+
+    public void OnTotalBonusButtonClick()
+    {
+        OpenTotals("total_building_stat_bonus");
+        var sums = new OrderedDictionary<Stat, float>();
+        foreach (var building in Owned.Values)
+            foreach (var (stat, amount) in BuildingFeatureSettings.GetTotalStatBuffs(building.presentationData, building.level))
+                sums[stat] = sums.GetValueOrDefault(stat) + amount;
+        var basic = ST.ContentManager.GetItemGradePresentationData(ItemRank.Basic);
+        foreach (var (stat, amount) in sums)
+            AddTotal($"<sprite index={basic.iconIndex}> {ContentDatabase.GetFormattedStatBonusText(stat, amount, includeIcon: false)}").Color = basic.color;
+    }
+
+    private void OpenTotals(string titleKey)
+    {
+        totalDetailsContainer.DestroyAllChildren();
+        totalDetailsTitle.Text = BuildingDialogs.Text(titleKey);
+        totalDetails.Object.Active = true;
+        totalDetails.TweenAlpha(1, SheetSeconds).From(0);
+        totalDetails.Transform.TweenScale(1, SheetSeconds).From(1.05f);
+    }
+
+    private Label AddTotal(string text)
+    {
+        var line = statLinePrefab.Instantiate(totalDetailsContainer);
+        line.Object.Active = true;
+        line.mainLine.Text = text;
+        return line.mainLine;
+    }
+
+    public void OnCloseTotalDetailsButtonClick()
+    {
+        Tweens.Stop(totalDetails);
+        Tweens.Stop(totalDetails.Transform);
+        totalDetails.Object.Active = false;
+    }
+
+    /// <summary>From the shop back to the buildings; from there out.</summary>
+    public void Close()
+    {
+        if (activeTab == BuildingsPanelTab.Buildings)
+            popUpBehaviour.Close();
+        else
+            SwitchToTab(BuildingsPanelTab.Buildings);
+    }
+}

@@ -1,0 +1,205 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>One building in the list of all: what it does now, and the button for what it can do next.</summary>
+public partial class BuildingCard : Component
+{
+    private const float SpeedUpPriceScale = 1.3f;
+
+    public Label nameText = null!;
+    public Label levelText = null!;
+    public Label incomeText = null!;
+    public Label priceText = null!;
+    public Label progressText = null!;
+    public Label statusText = null!;
+    public Label heroPowerText = null!;
+    public GenericButton actionButton = null!;
+    public Button claimButton = null!;
+    public Button detailsButton = null!;
+    public Image icon = null!;
+    public Image glow = null!;
+    public Slider constructionBar = null!;
+    public Slider incomeBar = null!;
+    public SceneObject constructionHighlight = null!;
+    public UiSparks constructionVfx = null!;
+    public SceneObject priceBg = null!;
+
+    [NotAuthored] public AllBuildingsPanel allBuildingsPanel = null!;
+    [NotAuthored] public BuildingData? bindBuilding;
+    [NotAuthored] public string bindUid = "";
+
+    // As they were at the last full refresh.
+    [NotAuthored] public int cachedBuildingLevel = -5;
+    [NotAuthored] public bool? cachedBuildingState;
+    [NotAuthored] public bool? cachedBuildingDiscovered;
+
+    public bool isDifferent =>
+        bindBuilding is { } building
+        && (cachedBuildingState != building.isUnderConstruction || cachedBuildingLevel != building.level || cachedBuildingDiscovered != building.isDiscovered);
+
+    public BuildingData GetBoundBuilding() => bindBuilding!;
+
+    public void SetUp(string uid, BuildingData building, AllBuildingsPanel panel)
+    {
+        if (bindBuilding is not null)
+            return;
+        (bindUid, bindBuilding, allBuildingsPanel) = (uid, building, panel);
+        nameText.Text = ST.ContentManager.GetBuildingName(building.type);
+        icon.Sprite = building.presentationData.icon;
+        glow.Color = building.presentationData.uiGlowColor;
+        glow.Object.Active = building.isDiscovered;
+        claimButton.Click.Add(OnLootClaim);
+        detailsButton.Click.Add(() =>
+        {
+            panel.Close();
+            ST.UIManager.OpenBuildingsPanel(bindUid, building.type, true);
+        });
+        (incomeBar.Min, incomeBar.Max) = (0, BuildingFeatureSettings.maxIntervalRepeatForGeneration);
+        UpdateSelf(true);
+    }
+
+    public void UpdateSelf(bool forced)
+    {
+        if (bindBuilding is not { } building)
+            return;
+        bool isChanged = forced || isDifferent;
+        bool hasIncome = building.accumulatedTimes >= 1;
+        incomeBar.Object.Active = claimButton.Object.Active = hasIncome;
+        if (hasIncome)
+            incomeBar.Value = building.accumulatedTimes;
+        if (building.isUnderConstruction)
+        {
+            float progress = constructionBar.Value = 1 - building.GetRemainingTimeNormalized();
+            progressText.Text = $"{progress * 100:F1}%   {ST.FormatSecondsNoZero(building.GetRemainingTime())}";
+        }
+        else if (isChanged)
+            (constructionBar.Value, progressText.Text) = (0, BuildingDialogs.Text("waiting_for_upgrade"));
+        if (!isChanged)
+            return;
+        if (building.isDiscovered)
+            ShowDiscovered(building);
+        else
+            ShowUndiscovered();
+        (cachedBuildingLevel, cachedBuildingState, cachedBuildingDiscovered) = (building.level, building.isUnderConstruction, building.isDiscovered);
+    }
+
+    private void ShowUndiscovered()
+    {
+        ShowConstruction(false);
+        foreach (var hidden in (ReadOnlySpan<Component>)[constructionBar, claimButton, incomeBar, incomeText, actionButton, detailsButton, heroPowerText])
+            hidden.Object.Active = false;
+        ShowPrice(null);
+        levelText.Text = ST.Text("undiscovered");
+        icon.Grayscale = 1;
+    }
+
+    private void ShowDiscovered(BuildingData building)
+    {
+        int level = building.level;
+        bool isBuilt = level >= 1, isLast = level >= BuildingFeatureSettings.maxBuildingLevel, isBuilding = building.isUnderConstruction;
+        icon.Grayscale = 0;
+        glow.Object.Active = detailsButton.Object.Active = incomeText.Object.Active = heroPowerText.Object.Active = true;
+        ShowConstruction(isBuilding);
+        constructionBar.Object.Active = !isLast && (isBuilt || isBuilding);
+        actionButton.Object.Active = !isLast;
+        if (isLast)
+            ShowPrice(null);
+        else if (isBuilding)
+            OfferSpeedUp(building);
+        else
+            OfferConstruction(building);
+
+        string next = isBuilding ? $" -> {(isBuilt ? level + 1 : ST.Text("level_x", 1))}" : "";
+        levelText.Text = isBuilt ? ST.Text("level_x", level) + next : isBuilding ? next : BuildingDialogs.Text("not_built_yet");
+        incomeText.Text = !isBuilt ? "" : BuildingDialogs.Amounts(BuildingFeatureSettings.GetGenerationAmountForLevel(building.presentationData, level))
+            + $"\n<size=25>/{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, true)}</size>";
+        heroPowerText.Text = !isBuilt ? "" : string.Create(
+            CultureInfo.CurrentCulture, $"<sprite name=heroPower> {ST.GameplayManager.buildingsController.GetBuildingPower(building):N0}");
+    }
+
+    private void ShowConstruction(bool show)
+    {
+        constructionVfx.Object.Active = constructionHighlight.Active = statusText.Object.Active = show;
+        if (show)
+            statusText.Text = BuildingDialogs.Text("construction_in_progress");
+    }
+
+    private void ShowPrice(string? price, float scale = 1)
+    {
+        priceText.Object.Active = priceBg.Active = price is not null;
+        priceText.Text = price ?? "";
+        priceText.Transform.LocalScale = new Vector3(scale);
+    }
+
+    private void OfferSpeedUp(BuildingData building)
+    {
+        actionButton.Object.Active = building.skippedSeconds < 1;
+        if (building.skippedSeconds >= 1)
+        {
+            ShowPrice(null);
+            return;
+        }
+        var price = new OrderedDictionary<CurrencyType, int> { [CurrencyType.Gem] = BuildingFeatureSettings.GetSkipConstructionCost(building) };
+        ShowPrice(BuildingDialogs.Amounts(price, showsLack: true), SpeedUpPriceScale);
+        Offer(ButtonGenericTypes.Positive, ST.Text("speed_up"), OnSkipDurationClick);
+    }
+
+    private void OfferConstruction(BuildingData building)
+    {
+        ShowPrice(BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), showsLack: true));
+        Offer(
+            ButtonGenericTypes.Neutral, building.level < 1 ? BuildingDialogs.Text("build") : ST.Text("upgrade"),
+            BuildingDialogs.CanPay(building) ? OnConstructionStartClick : RedirectToShop);
+    }
+
+    private void Offer(ButtonGenericTypes style, string caption, Action onClick)
+    {
+        actionButton.SetButtonInteractivity(true);
+        actionButton.SetButtonGenericType(style);
+        actionButton.SetButtonTitle(caption);
+        actionButton.SetButtonOnClick(_ => onClick());
+    }
+
+    /// <summary>From here the income goes straight into the wallet.</summary>
+    public void OnLootClaim()
+    {
+        if (bindBuilding is not { accumulatedIncome.Count: > 0 } building)
+            return;
+        var rewards = new List<CurrencyReward>();
+        foreach (var (currency, amount) in building.GetAndConsumeAccumulatedIncome())
+        {
+            ST.CurrencyManager.AddAmount(currency, amount);
+            rewards.Add(new() { currencyType = currency, currencyAmount = amount });
+        }
+        ST.UIManager.RewardsClaimed(new() { currencyRewards = [.. rewards] }, false);
+        ST.AudioManager.PlaySound("GenericClaimSuccess");
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        Refresh();
+    }
+
+    public void OnConstructionStartClick() => BuildingDialogs.AskToBuild(bindBuilding, () =>
+    {
+        ST.AudioManager.PlaySound("ConstructionUi");
+        ST.AudioManager.PlaySound("ConstructionStart");
+        Refresh();
+    });
+
+    public void OnSkipDurationClick() => BuildingDialogs.AskToSpeedUp(GetBoundBuilding(), () =>
+    {
+        ST.AudioManager.PlaySound("ConstructionStart");
+        Refresh();
+    });
+
+    public void RedirectToShop() => allBuildingsPanel.SwitchToTab(AllBuildingsPanel.BuildingsPanelTab.Shop);
+
+    /// <summary>The list may have closed while the question was open.</summary>
+    private void Refresh()
+    {
+        if (!this.Alive())
+            return;
+        UpdateSelf(true);
+        allBuildingsPanel.SortBuildingCards();
+    }
+}

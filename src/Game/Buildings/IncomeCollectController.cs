@@ -1,9 +1,0 @@
-namespace Game;
-
-/// <summary>The chest in which a building gathers its income.</summary>
-[NotBuilt]
-public partial class IncomeCollectController : Component
-{
-    [NotBuilt]
-    public void PickedUp() => NotBuilt.Report();
-}

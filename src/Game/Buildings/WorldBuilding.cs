@@ -1,0 +1,180 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A building at its place in the world: a site at first, then a house that grows, earns and waits with a chest.</summary>
+public partial class WorldBuilding : Component, IMapPoi
+{
+    /// <summary>Names it in the save.</summary>
+    public string uniqueID = "";
+
+    public WorldBuildingInteract interact = null!;
+
+    /// <summary>Of its kind.</summary>
+    public WorldBuildingPresentationData buildingPresentationData = null!;
+
+    /// <summary>Its prompt closes when the hero is further away.</summary>
+    public float interactCloseDistance = 10;
+
+    [NotAuthored] public bool initialized;
+    [NotAuthored] public BuildingData? buildingData;
+    [NotAuthored] public SceneObject? currentBuildingPrefab;
+    [NotAuthored] public BottomPopUpController? popUpController;
+
+    [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
+
+    Transform IMapPoi.transform => Transform;
+
+    private static bool IsInPlay => ST.GameplayManager is { gameState: GameState.InGame, gameMode: GameMode.OpenWorld };
+
+    private string BuildingName => ST.ContentManager.GetBuildingName(buildingPresentationData.buildingType);
+
+    protected override void Started() => Run(Bind());
+
+    private IEnumerator Bind()
+    {
+        while (!RootManager.saveManager.Alive())
+            yield return null;
+        RegisterPoi();
+        var saved = ST.SaveManager.playerWorldData.Buildings;
+        if (!saved.TryGetValue(uniqueID, out var building))
+            saved[uniqueID] = building = new(buildingPresentationData.buildingType);
+        buildingData = building;
+        initialized = true;
+        interact.OnInteract += OnPlayerInteract;
+        building.OnConstructionStart += OnConstructionStart;
+        building.OnConstructionComplete += OnConstructionComplete;
+        building.OnAccumulation += OnAccumulation;
+        building.OnAccumationConsumed += OnAccumulationConsumed;
+        CheckState(false);
+        OnAccumulation();
+    }
+
+    protected override void Deactivated()
+    {
+        ST.MapManager.OrNull()?.UnregisterPoi(this);
+        if (buildingData is not { } building)
+            return;
+        interact.OnInteract -= OnPlayerInteract;
+        building.OnConstructionStart -= OnConstructionStart;
+        building.OnConstructionComplete -= OnConstructionComplete;
+        building.OnAccumulation -= OnAccumulation;
+        building.OnAccumationConsumed -= OnAccumulationConsumed;
+    }
+
+    // Its look.
+
+    public void CheckState(bool completeVfx)
+    {
+        if (buildingData is not { } building)
+            return;
+        bool isBuilt = building.level >= 1;
+        interact.levelText.Object.Active = interact.obstacleCollider.Enabled = isBuilt;
+        if (isBuilt)
+            interact.levelText.Text = ST.Text("level_x", building.level);
+        if (!building.isUnderConstruction)
+            interact.ShowProgress(false);
+        interact.icon.Object.Active = !isBuilt && !building.isUnderConstruction;
+        interact.text.Object.Active = building.isUnderConstruction;
+        if (building.isUnderConstruction)
+        {
+            interact.text.Text = ST.FormatSecondsNoZero(building.GetRemainingTime());
+            if (!currentBuildingPrefab.Alive())
+                PlaceModel(building.level);
+            interact.EnableConstructionVfx(withMaterial: !isBuilt);
+            return;
+        }
+        currentBuildingPrefab.OrNull()?.DestroyNow();
+        currentBuildingPrefab = null;
+        if (isBuilt)
+            PlaceModel(building.level);
+        if (!isBuilt || completeVfx)
+            interact.RemoveEffects();
+        if (isBuilt && completeVfx)
+            interact.PlayConstructionCompleteVfx();
+    }
+
+    private void PlaceModel(int level)
+    {
+        var place = interact.buildingModelParent;
+        currentBuildingPrefab = BuildingFeatureSettings.GetBuildingPrefab(buildingPresentationData, level).Instantiate(place.Position, place.Rotation, place);
+    }
+
+    protected override void Frame()
+    {
+        if (!initialized || !IsInPlay)
+            return;
+        if (popUpController.Alive() && Vector3.Distance(ST.GameplayManager.player.Transform.Position, interact.Transform.Position) > interactCloseDistance)
+        {
+            ST.UIManager.TriggerCloseBottomPopUps();
+            popUpController = null;
+        }
+        if (buildingData is not { isUnderConstruction: true } building)
+            return;
+        interact.text.Text = $"{ST.GetLocalizedString(LocalizationTable.Buildings, "construction_in_progress_short")}  {ST.FormatSecondsNoZero(building.GetRemainingTime())}";
+        interact.ShowProgress(true);
+        interact.SetProgress(1 - building.GetRemainingTimeNormalized());
+    }
+
+    // Its people and its income.
+
+    public void OnPlayerInteract()
+    {
+        if (!initialized || !IsInPlay || popUpController.Alive())
+            return;
+        popUpController = ST.UIManager.ShowBottomPopUp(
+            ST.GetLocalizedString(LocalizationTable.Buildings, "title_construction_site"),
+            ST.GetLocalizedString(LocalizationTable.Buildings, "title_construction_site_message", BuildingName),
+            ST.Text("inspect"), () => ST.UIManager.OpenBuildingsPanel(uniqueID, buildingPresentationData.buildingType, false), "Construction");
+    }
+
+    /// <summary>The chest bursts: all that was earned lies on the ground.</summary>
+    public void IncomePickedUp()
+    {
+        if (buildingData is not { accumulatedIncome.Count: > 0 } building)
+            return;
+        foreach (var (currency, amount) in building.GetAndConsumeAccumulatedIncome())
+            ST.GameplayManager.SpawnCurrency(currency, (int)Math.Min(amount, int.MaxValue), interact.incomeCollectController.Transform.Position);
+        ST.AudioManager.PlaySound("GenericClaimSuccess");
+        interact.EnableChest(false);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    public void OnConstructionStart() => CheckState(false);
+
+    public void OnConstructionComplete() => CheckState(true);
+
+    public void OnAccumulation()
+    {
+        if (buildingData is { accumulatedIncome.Count: > 0 })
+            interact.EnableChest(true);
+    }
+
+    public void OnAccumulationConsumed() => interact.EnableChest(false);
+
+    // Its point on the map.
+
+    public string GetPoiUid() => uniqueID;
+
+    public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, MapPoiType.Building);
+
+    public PoiStatus? GetPoiStatus()
+    {
+        if (buildingData is not { } building)
+            return new(false, 0, "");
+        bool isBuilt = building.level >= 1;
+        if (building.isUnderConstruction)
+            return new(false, building.GetRemainingTime(), $"{BuildingName}{(isBuilt ? $"\n{ST.Text("level")} {building.level}" : "")} -> {building.level + 1}");
+        string text = SaveManager.options.mapPreferences.showTimersOnly ? "" : BuildingName + (isBuilt ? "\n" + ST.Text("level_x", building.level) : "");
+        return new(!isBuilt, 0, text);
+    }
+}
+
+public sealed partial class WoodcutterBuilding : WorldBuilding;
+
+public sealed partial class MineBuilding : WorldBuilding;
+
+public sealed partial class TowerBuilding : WorldBuilding;
+
+public sealed partial class JewelcrafterBuilding : WorldBuilding;
