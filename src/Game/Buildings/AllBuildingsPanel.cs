@@ -222,7 +222,7 @@ public partial class AllBuildingsPanel : Component
     private void OpenTotals(string titleKey)
     {
         totalDetailsContainer.DestroyAllChildren();
-        totalDetailsTitle.Text = BuildingDialogs.Text(titleKey);
+        totalDetailsTitle.Text = BuildingDialogs.BuildingsText(titleKey);
         totalDetails.Object.Active = true;
         totalDetails.TweenAlpha(1, SheetSeconds).From(0);
         totalDetails.Transform.TweenScale(1, SheetSeconds).From(1.05f);

@@ -75,7 +75,7 @@ public partial class BuildingCard : Component
             progressText.Text = $"{progress * 100:F1}%   {ST.FormatSecondsNoZero(building.GetRemainingTime())}";
         }
         else if (isChanged)
-            (constructionBar.Value, progressText.Text) = (0, BuildingDialogs.Text("waiting_for_upgrade"));
+            (constructionBar.Value, progressText.Text) = (0, BuildingDialogs.BuildingsText("waiting_for_upgrade"));
         if (!isChanged)
             return;
         if (building.isDiscovered)
@@ -112,7 +112,7 @@ public partial class BuildingCard : Component
             OfferConstruction(building);
 
         string next = isBuilding ? $" -> {(isBuilt ? level + 1 : ST.Text("level_x", 1))}" : "";
-        levelText.Text = isBuilt ? ST.Text("level_x", level) + next : isBuilding ? next : BuildingDialogs.Text("not_built_yet");
+        levelText.Text = isBuilt ? ST.Text("level_x", level) + next : isBuilding ? next : BuildingDialogs.BuildingsText("not_built_yet");
         incomeText.Text = !isBuilt ? "" : BuildingDialogs.Amounts(BuildingFeatureSettings.GetGenerationAmountForLevel(building.presentationData, level))
             + $"\n<size=25>/{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, true)}</size>";
         heroPowerText.Text = !isBuilt ? "" : string.Create(
@@ -123,7 +123,7 @@ public partial class BuildingCard : Component
     {
         constructionVfx.Object.Active = constructionHighlight.Active = statusText.Object.Active = show;
         if (show)
-            statusText.Text = BuildingDialogs.Text("construction_in_progress");
+            statusText.Text = BuildingDialogs.BuildingsText("construction_in_progress");
     }
 
     private void ShowPrice(string? price, float scale = 1)
@@ -150,7 +150,7 @@ public partial class BuildingCard : Component
     {
         ShowPrice(BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), showsLack: true));
         Offer(
-            ButtonGenericTypes.Neutral, building.level < 1 ? BuildingDialogs.Text("build") : ST.Text("upgrade"),
+            ButtonGenericTypes.Neutral, building.level < 1 ? BuildingDialogs.BuildingsText("build") : ST.Text("upgrade"),
             BuildingDialogs.CanPay(building) ? OnConstructionStartClick : RedirectToShop);
     }
 

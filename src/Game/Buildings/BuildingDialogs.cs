@@ -5,7 +5,7 @@ internal static class BuildingDialogs
 {
     private static CurrencyManager Wallet => ST.CurrencyManager;
 
-    public static string Text(string key, params object[] arguments) => ST.GetLocalizedString(LocalizationTable.Buildings, key, arguments);
+    public static string BuildingsText(string key, params object[] arguments) => ST.GetLocalizedString(LocalizationTable.Buildings, key, arguments);
 
     /// <param name="showsLack">What the player cannot pay is red.</param>
     public static string Amounts<T>(OrderedDictionary<CurrencyType, T> amounts, bool showsLack = false) where T : struct, IConvertible =>
@@ -26,7 +26,7 @@ internal static class BuildingDialogs
     {
         if (building is null or { isUnderConstruction: true } or { level: >= BuildingFeatureSettings.maxBuildingLevel })
             return;
-        ST.UIManager.ShowGenericPopUpForced(ST.Text("confirmation"), Text("are_you_sure_to_start"),
+        ST.UIManager.ShowGenericPopUpForced(ST.Text("confirmation"), BuildingsText("are_you_sure_to_start"),
             [new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false), new(ST.Text("yes"), ButtonGenericTypes.Positive, Build, false, false)], 310);
 
         void Build()
@@ -45,13 +45,13 @@ internal static class BuildingDialogs
     {
         if (building.skippedSeconds > 0)
         {
-            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), Text("construction_speed_up_error"), 300);
+            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), BuildingsText("construction_speed_up_error"), 300);
             return;
         }
         int price = BuildingFeatureSettings.GetSkipConstructionCost(building);
         ST.UIManager.ShowGenericPopUpForced(
             ST.Text("confirmation"),
-            Text("construction_speed_up_confirmation", BuildingFeatureSettings.MaxSkipPercentage, Amounts(new OrderedDictionary<CurrencyType, int> { [CurrencyType.Gem] = price })),
+            BuildingsText("construction_speed_up_confirmation", BuildingFeatureSettings.MaxSkipPercentage, Amounts(new OrderedDictionary<CurrencyType, int> { [CurrencyType.Gem] = price })),
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
                 new(ST.Text("skip") + " ", ButtonGenericTypes.Positive, Skip, false, false, currencyType: CurrencyType.Gem, currencyAmount: price,

@@ -19,6 +19,10 @@ public partial class BuildingsPanel : Component
     private const float StatsAtMaximum = -62;
     private const float LightIntensity = 3.25f;
     private const double SheetSeconds = 0.25;
+
+    /// <summary>Higher houses are shown smaller.</summary>
+    private const float StageHeight = 5.6f;
+
     private const int SparkCount = 70;
 
     public CanvasGroup canvasGroup = null!;
@@ -194,13 +198,15 @@ public partial class BuildingsPanel : Component
         currentBuildingPrefab.OrNull()?.Destroy();
         currentBuildingPrefab = BuildingFeatureSettings.GetBuildingPrefab(Kind, level).Instantiate(stageParent);
         currentBuildingPrefab.SetLayerOfTree(Layer.UI);
+        if (currentBuildingPrefab.GetInChildren<MeshRenderer>() is { LocalBounds.Size.Y: > StageHeight and var height })
+            currentBuildingPrefab.Transform.LocalScale *= StageHeight / height;
 
         constructionVfx.Rate = isBuilding ? 14 : 0;
         contructingText.Active = progressGroup.Active = isBuilding;
         constructionStartButton.Object.Active = !isBuilding && !isLast;
         if (isBuilding)
             ShowProgress(building);
-        constructionInProgressText.Text = BuildingDialogs.Text("construction_in_progress");
+        constructionInProgressText.Text = BuildingDialogs.BuildingsText("construction_in_progress");
 
         maxLevelText.Active = isLast;
         nextLevelGroup.Active = !isLast;
@@ -213,7 +219,7 @@ public partial class BuildingsPanel : Component
         nextIncomeText.Text = Income(level + 1);
         constructionCostText.Text = BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), showsLack: true);
         constructionTimeText.Text = ST.FormatSeconds(BuildingFeatureSettings.GetBuildDurationForLevel(level + 1));
-        nextLevelTitle.Text = isBuilt ? $"{BuildingDialogs.Text("next_level_details")} ({level + 1})" : BuildingDialogs.Text("construction_details");
+        nextLevelTitle.Text = isBuilt ? $"{BuildingDialogs.BuildingsText("next_level_details")} ({level + 1})" : BuildingDialogs.BuildingsText("construction_details");
         nextIncomeTitle.Text = ST.Text(isBuilt ? "next_income" : "income");
         float power = isBuilt ? Buildings.GetBuildingPower(building) : BuildingFeatureSettings.baseBuildingPower;
         heroPowerText.Text = string.Create(CultureInfo.CurrentCulture, $"<sprite name=heroPower> {power:N0}");
@@ -230,7 +236,7 @@ public partial class BuildingsPanel : Component
         constructionStartButton.Click.Clear();
         if (canPay)
             constructionStartButton.Click.Add(OnConstructionStartClick);
-        constructionStartText.Text = BuildingDialogs.Text(
+        constructionStartText.Text = BuildingDialogs.BuildingsText(
             !canPay ? "building_not_enough_resources" : building.level >= 1 ? "upgrade_the_building" : "start_the_construction");
     }
 
@@ -346,7 +352,7 @@ public partial class BuildingsPanel : Component
         switch (tab)
         {
             case InspectDetailsTab.Income:
-                return BuildingDialogs.Text("buildings_max_cap_hour", BuildingFeatureSettings.generationInterval * BuildingFeatureSettings.maxIntervalRepeatForGeneration / 3600);
+                return BuildingDialogs.BuildingsText("buildings_max_cap_hour", BuildingFeatureSettings.generationInterval * BuildingFeatureSettings.maxIntervalRepeatForGeneration / 3600);
             case InspectDetailsTab.ConstructionTime:
                 return Titled("total_construction_time", ST.FormatSeconds(levels.Sum(BuildingFeatureSettings.GetBuildDurationForLevel)));
             case InspectDetailsTab.ConstructionCost:
@@ -360,7 +366,7 @@ public partial class BuildingsPanel : Component
                 return Titled("total_at_max_level", string.Join("   ", stats.Select(static buff => Bonus(buff.Key, buff.Value, true))));
         }
 
-        static string Titled(string key, string text) => $"<b>{BuildingDialogs.Text(key)}:</b>  {text}";
+        static string Titled(string key, string text) => $"<b>{BuildingDialogs.BuildingsText(key)}:</b>  {text}";
     }
 
     public void CloseInspectDetails()

@@ -61,7 +61,7 @@ public class ContentTests
     [Fact]
     public void Every_text_that_code_asks_for_is_written()
     {
-        var asked = new Regex("""GetLocalizedString\(\s*LocalizationTable\.(?<table>\w+),\s*"(?<key>\w+)"\s*[,)]|\bText\("(?<key>\w+)"\s*[,)]|"(?<key>tutorial_\w+_\d+)\x22""");
+        var asked = new Regex("""GetLocalizedString\(\s*LocalizationTable\.(?<table>\w+),\s*"(?<key>\w+)"\s*[,)]|\b(?<table>Buildings)?Text\("(?<key>\w+)"\s*[,)]|"(?<key>tutorial_\w+_\d+)\x22""");
         var missing =
             from file in Directory.EnumerateFiles(Path.Combine(Folder(), "../../../src/Game"), "*.cs", SearchOption.AllDirectories)
             from Match match in asked.Matches(File.ReadAllText(file))
