@@ -32,7 +32,7 @@ public sealed class DragonRing : QVJewelry
     protected override void Started()
     {
         base.Started();
-        if (dummyItem || itemData is null)
+        if (!IsWorn)
             return;
         if (itemRank >= ItemRank.Epic)
             owner.OnAttackHit += OnOwnerHit;

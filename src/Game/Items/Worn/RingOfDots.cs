@@ -16,7 +16,7 @@ public sealed class RingOfDots : QVJewelry
     protected override void Started()
     {
         base.Started();
-        if (dummyItem || itemData is null)
+        if (!IsWorn)
             return;
         itemData.OnUpdate += Apply;
         Apply();

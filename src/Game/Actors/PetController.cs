@@ -1,0 +1,91 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A hovering gun that trails its place and shows its teeth to whoever comes near. It hurts nobody.</summary>
+public sealed class PetController : Component
+{
+    private const float Bob = 0.15f, KickBack = 0.15f, FirstShot = 0.25f;
+
+    /// <summary>What it trails.</summary>
+    public Transform? petSlot;
+
+    /// <summary>Goes up and down.</summary>
+    public Transform hoverChild = null!;
+
+    /// <summary>Jumps back at each shot.</summary>
+    public Transform kickBackChild = null!;
+
+    public ParticleSystem muzzleVfx = null!;
+    public float turnSpeed = 25;
+
+    /// <summary>How far aside a target may be, in degrees.</summary>
+    public float startFiringAngle = 6;
+
+    public float targetDist = 6;
+
+    /// <summary>Seconds between shots.</summary>
+    public float attackSpeed = 0.1f;
+
+    [NotAuthored] public Enemy? target;
+
+    private Vector3 velocity;
+
+    /// <summary>Seconds that it lags behind; they change all the time.</summary>
+    private float followSpeed;
+
+    public void AssignToPetSlot(Transform slot) => petSlot = slot;
+
+    protected override void Started()
+    {
+        hoverChild.TweenLocalPosition(-Vector3.UnitY * Bob, Rng.Between(0.5f, 1)).Relative().Loops(-1, LoopMode.BackAndForth).Delay(Rng.Between(0.15f, 0.25f));
+        followSpeed = NewLag();
+        this.CallAfter(Drift, NewDrift());
+        Calls.Every(this, FirstShot, attackSpeed, Attack);
+    }
+
+    private static float NewLag() => Rng.Between(0.15f, 0.4f);
+
+    private static float NewDrift() => Rng.Between(0.75f, 2.5f);
+
+    private void Drift() => Tweens.To(this, () => followSpeed, lag => followSpeed = lag, NewLag(), NewDrift()).Ease(Ease.InOutSine).OnEnd(Drift);
+
+    protected override void Frame()
+    {
+        if (!petSlot.Alive())
+            return;
+        Transform.Position = Maths.Smooth(Transform.Position, petSlot.Position, ref velocity, followSpeed, Time.Step);
+        if (target.Alive())
+        {
+            TurnTo(Rotations.Look(target.center.Position - Transform.Position));
+            if (Distance(target) > targetDist)
+                target = null;
+            return;
+        }
+        if (ST.GameplayManager.OrNull()?.player.OrNull() is not { } hero)
+            return;
+        TurnTo(hero.Transform.Rotation);
+        foreach (var enemy in ST.EnemyManager.activeEnemies)
+            if (enemy.Alive() && enemy.CanBeTargeted && Distance(enemy) < targetDist)
+                target = enemy;
+    }
+
+    private float Distance(QVActor other) => Vector3.Distance(other.Transform.Position, Transform.Position);
+
+    private void TurnTo(Quaternion turn) => Transform.Rotation = Rotations.Towards(Transform.Rotation, turn, Time.Step * turnSpeed * 10);
+
+    private void Attack()
+    {
+        if (!petSlot.Alive() || !target.Alive())
+            return;
+        if (!target.CanBeTargeted)
+        {
+            target = null;
+            return;
+        }
+        if (Rotations.Angle(Transform.Rotation, Rotations.Look(target.center.Position - Transform.Position)) > startFiringAngle)
+            return;
+        kickBackChild.TweenLocalX(-KickBack, attackSpeed * 0.25).OnEnd(() => kickBackChild.TweenLocalX(0, attackSpeed * 0.75));
+        muzzleVfx.Play();
+    }
+}

@@ -1,0 +1,124 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A small turret that shoots at its owner's targets. Whoever sets it up tells it how strong it is, and takes it away.</summary>
+public sealed class TuTurretController : Component
+{
+    private const float attackCooldown = 0.31f, attackRange = 400, BulletSpeed = 11;
+    private const float SplashRadius = 3, HitVfxLife = 1.5f;
+    private const float Size = 1.2f, AimHeight = 0.25f, TurnPace = 12.5f, TiltPace = 25;
+    private const float Recoil = 0.25f, Steepest = -90, Deepest = 50;
+
+    /// <summary>Turns about the upright.</summary>
+    public Transform horizontalRotate = null!;
+
+    /// <summary>Tilts the barrel.</summary>
+    public Transform verticalRotate = null!;
+
+    public Transform muzzleForward = null!;
+
+    /// <summary>Jumps back at each shot.</summary>
+    public Transform fireAnimatingTransform = null!;
+
+    public SceneObject bulletPrefab = null!;
+    public SceneObject bulletPrefabAoe = null!;
+    public ParticleSystem muzzleVfx = null!;
+    public SceneObject hitvfx = null!;
+    public SceneObject hitvfxAoe = null!;
+
+    /// <summary>Names the damage.</summary>
+    [NotAuthored] public QVItem? ownerItem;
+
+    [NotAuthored] public QVHumanoidActor? owner;
+
+    /// <summary>Of the owner's damage.</summary>
+    [NotAuthored] public float percentDamage;
+
+    /// <summary>Bullets also strike around their target.</summary>
+    [NotAuthored] public bool isAoeDamage;
+
+    /// <summary>The share of a bullet's damage that they do there.</summary>
+    [NotAuthored] public float eternalDamagePercent;
+
+    [NotAuthored] public QVActor? enemy;
+
+    private readonly List<QVActor> candidates = [];
+    private bool attackOnCooldown;
+    private bool isActive;
+
+    protected override void Started() =>
+        Transform.TweenScaleY(Size, Rng.Between(0.4f, 0.8f)).From(0).Ease(Ease.OutBounce).OnEnd(() => isActive = true);
+
+    protected override void Frame()
+    {
+        if (!isActive)
+            return;
+        ChooseTarget();
+        if (enemy is not { } target || owner is not { } shooter)
+            return;
+        Aim(target.center.Position + Vector3.UnitY * AimHeight);
+        if (!attackOnCooldown)
+            Fire(shooter, target);
+    }
+
+    private void ChooseTarget()
+    {
+        if (!owner.Alive() || owner.IsDead || !owner.targeter.Alive())
+        {
+            enemy = null;
+            return;
+        }
+        var targets = owner.targeter.activeTargets;
+        if (enemy is not null && IsInReach(enemy) && targets.Contains(enemy))
+            return;
+        candidates.Clear();
+        foreach (var target in targets)
+            if (IsInReach(target))
+                candidates.Add(target);
+        enemy = candidates.Count > 0 ? Rng.Pick(candidates) : null;
+    }
+
+    private bool IsInReach(QVActor target) => target.Alive() && !target.IsDead && target.CanBeTargeted && target.center.Alive()
+        && Vector3.DistanceSquared(target.center.Position, Transform.Position) <= attackRange;
+
+    private void Aim(Vector3 point)
+    {
+        var turn = horizontalRotate.EulerAngles;
+        Approach(horizontalRotate, turn with { Y = LookFrom(horizontalRotate).Y }, TurnPace);
+        var tilt = verticalRotate.EulerAngles;
+        float down = LookFrom(verticalRotate).X;
+        Approach(verticalRotate, tilt with { X = Math.Clamp(down > 180 ? down - 360 : down, Steepest, Deepest) }, TiltPace);
+
+        Vector3 LookFrom(Transform part) => Rotations.ToEuler(Rotations.Look(point - part.Position));
+
+        static void Approach(Transform part, Vector3 angles, float pace) =>
+            part.Rotation = Quaternion.Slerp(part.Rotation, Rotations.FromEuler(angles), Math.Clamp(Time.Step * pace, 0, 1));
+    }
+
+    private void Fire(QVActor shooter, QVActor target)
+    {
+        attackOnCooldown = true;
+        this.CallAfter(() => attackOnCooldown = false, attackCooldown);
+        ST.ProjectileManager.AddGuidedProjectile(
+            new(true, isAoeDamage ? bulletPrefabAoe : bulletPrefab, muzzleForward.Position, new(shooter, target), ProjectileOnHit, travelSpeed: BulletSpeed));
+        Tweens.Finish(fireAnimatingTransform);
+        fireAnimatingTransform.TweenLocalZ(-Recoil, 0.05).Relative().OnEnd(() => fireAnimatingTransform.TweenLocalZ(0, 0.15).Ease(Ease.OutSine));
+        muzzleVfx.Play();
+    }
+
+    private void ProjectileOnHit(ProjectileActors actors, Vector3 hitPosition)
+    {
+        var (shooter, struck) = actors;
+        if (!struck.Alive() || !shooter.Alive())
+            return;
+        float damage = ST.Percent(shooter.GetDamage(), percentDamage);
+        string? source = ownerItem?.damageSourceTag;
+        shooter.DealDamage(struck, damage, damageSource: source);
+        ST.GameplayManager.ShowVfx(isAoeDamage ? hitvfxAoe : hitvfx, hitPosition, Quaternion.Identity, HitVfxLife);
+        if (!isAoeDamage)
+            return;
+        foreach (var other in ST.GameplayManager.GetEnemiesInArea(hitPosition, SplashRadius, except: struck))
+            shooter.DealDamage(other, ST.Percent(damage, eternalDamagePercent), damageSource: source);
+    }
+}

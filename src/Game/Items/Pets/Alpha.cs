@@ -1,0 +1,104 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The bow's wolf. With a bow in his owner's hand he leads the talents' beasts, burns, and howls for the whole pack.</summary>
+public sealed class Alpha : QVPet
+{
+    private const float Radius = 6, FireRadius = 5;
+
+    public SceneObject? howlVfxPrefab;
+    public SceneObject? howlVfxBuffPrefab;
+
+    [NotAuthored] public bool howlBuffActive;
+
+    public float packDamageIncrease => Perk(ItemRank.Epic, 0);
+    public float divineSummonChance => Perk(ItemRank.Divine, 0);
+    public float divineSummonDuration => Perk(ItemRank.Divine, 1);
+
+    /// <summary>Percent of the wolf's own damage.</summary>
+    public float celestialBurnDamage => Perk(ItemRank.Celestial, 0);
+
+    public float celestialBurnInterval => Perk(ItemRank.Celestial, 1);
+    public float eternalAttackCount => Perk(ItemRank.Eternal, 0);
+
+    /// <summary>For each companion.</summary>
+    public float eternalDamageBuff => Perk(ItemRank.Eternal, 1);
+
+    public float eternalDamageBuffDuration => Perk(ItemRank.Eternal, 2);
+
+    private static bool IsBowActive => ST.MasteryManager.activeMasteryCache == WeaponMasteryType.Bow;
+
+    protected override void Started()
+    {
+        base.Started();
+        if (!IsWorn || !IsBowActive)
+            return;
+        // The talents' beasts go, and come again as his pack.
+        ST.MasteryManager.ForceRebuildTalents();
+        if (itemRank < ItemRank.Celestial || petInstance is not { } wolf)
+            return;
+        wolf.Get<AlphaReferences>()?.EnableFireVfx();
+        Run(BurnRoutine());
+    }
+
+    protected override void Destroyed()
+    {
+        if (GameLoop.IsEnding)
+            return;
+        base.Destroyed();
+        if (IsWorn)
+            ST.MasteryManager.ForceRebuildTalents();
+    }
+
+    private IEnumerator BurnRoutine()
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(celestialBurnInterval);
+            if (!owner.Alive() || owner.IsDead || petInstance is null)
+                yield break;
+            StrikeArea(Body.Position, FireRadius, ST.Percent(GetDamage(), celestialBurnDamage), SourceOf("Alpha Fire Aura"));
+        }
+    }
+
+    protected override void Strike(QVActor target)
+    {
+        Flash(Body.Position + Vector3.UnitY * 0.1f, 2);
+        StrikeArea(Body.Position, Radius, GetDamage());
+        if (itemRank == ItemRank.Eternal && IsBowActive && !howlBuffActive && attackCounter % eternalAttackCount == 0)
+            Howl();
+    }
+
+    private void Howl()
+    {
+        howlBuffActive = true;
+        float seconds = eternalDamageBuffDuration, amount = eternalDamageBuff * controller!.GetCompanionCount();
+        Lend(seconds, [(Stat.AllDamage, amount)], () => howlBuffActive = false);
+        PlaySound("AlphaHowl");
+        ShowBuff(amount, seconds, $"<color=green>+{amount}%</color>");
+        if (howlVfxPrefab is { } howl)
+            ST.GameplayManager.SpawnVfx(howl, Body.Position, Quaternion.Identity, 5, Body);
+        if (howlVfxBuffPrefab is { } buff)
+            ST.GameplayManager.SpawnVfx(buff, owner.Transform.Position, Quaternion.Identity, 3, owner.Transform);
+    }
+}
+
+/// <summary>What the wolf needs of his body.</summary>
+public sealed class AlphaReferences : Component
+{
+    private static readonly Color rim = new(1, 0.5f, 0.15f);
+
+    /// <summary>Hidden until he burns.</summary>
+    public ParticleSystem fireVfx = null!;
+
+    public SkinnedRenderer rendererComp = null!;
+
+    public void EnableFireVfx()
+    {
+        fireVfx.Object.Active = true;
+        fireVfx.Play();
+        rendererComp.EdgeLight = rim;
+    }
+}

@@ -1,0 +1,159 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Keeps the blows that its owner takes, and gives them back all at once.</summary>
+public sealed class Aegis : QVRelic
+{
+    private const float ExplosionRadius = 8.5f, MostArmorFactor = 100_000;
+    private const int DamageEntry = 0, ResilienceCooldownEntry = 1, ResilienceEntry = 2, ArmorEntry = 3, GetHitCooldownEntry = 6, GetHitEntry = 7;
+    private const string resilienceBuffCdKey = "AegisResilienceBuff", getHitBuffCdKey = "AegisGetHitBuff";
+
+    public float updateTickPerSecond = 0.5f;
+    public SceneObject? accumulationExplosionVfx;
+    public SceneObject? accumulationExplosionVfxFire;
+
+    // Level 2: the blows come back.
+    public float explodePerSeconds = 5;
+    public float explodeMultiplier = 10;
+
+    /// <summary>The share of the armour, in percent, that multiplies the explosion.</summary>
+    public float armorStatBenefitPercent = 10;
+
+    // Level 3: tougher when wounded.
+    public float resilienceHpPercent = 40;
+    public float resilienceBuffPercent = 30;
+    public float resilienceBuffDuration = 10;
+    public float resilienceBuffCooldown = 25;
+    public Stat resilienceStat = Stat.Resilience;
+
+    // Level 4: armour for lost health.
+    public float maxArmorBuff = 2250;
+    public float armorBuffMinHpPercent = 25;
+    public float armorBuffMaxHpPercent = 100;
+
+    // Level 5: the explosion burns.
+    public float aegisExplosionBurnPercent = 350;
+
+    // Level 6: a hit may wake the owner's wrath.
+    public float getHitBuffChance = 5;
+    public float getHitBuffAmount1 = 10;
+    public float getHitBuffAmount2 = 1000;
+    public float getHitBuffDuration = 8;
+    public float getHitBuffCooldown = 40;
+    public Stat getHitBuff1 = Stat.Slayer;
+    public Stat getHitBuff2 = Stat.Armor;
+
+    [NotAuthored] public float accumulatedDamageForExplosion;
+    [NotAuthored] public int currentArmorBuff;
+
+    private float updateTickTimer;
+    private float accumulatedDamageExplosionTimer;
+
+    public string resilienceStatName => NameOf(resilienceStat);
+    public string getHitBuffStatName1 => NameOf(getHitBuff1);
+    public string getHitBuffStatName2 => NameOf(getHitBuff2);
+
+    protected override void OnRelicDataUpdate()
+    {
+        StopListening();
+        if (!IsRelicLevelEnabled(2))
+            return;
+        owner.OnGetHitProvidesDamageBeforeMitigation += OnGetHit;
+        owner.OnDeath += ForgetDamage;
+    }
+
+    protected override void EndPerks()
+    {
+        StopListening();
+        ForgetDamage();
+        SetArmorBuff(0);
+    }
+
+    private void StopListening()
+    {
+        owner.OnGetHitProvidesDamageBeforeMitigation -= OnGetHit;
+        owner.OnDeath -= ForgetDamage;
+    }
+
+    private void ForgetDamage()
+    {
+        HideBuff(DamageEntry);
+        accumulatedDamageForExplosion = 0;
+    }
+
+    private void OnGetHit(float amount)
+    {
+        accumulatedDamageForExplosion += amount;
+        if (auraTracker.IsAuraActive(damageSourceTag, DamageEntry))
+            auraTracker.UpdateStacks(damageSourceTag, (int)accumulatedDamageForExplosion, DamageEntry);
+        else
+            ShowBuff(accumulatedDamageForExplosion, 0, "Accumulated Damage", DamageEntry);
+        if (!IsRelicLevelEnabled(6) || !Rolls(getHitBuffChance) || cooldownController.IsOnCooldown(getHitBuffCdKey))
+            return;
+        cooldownController.StartCooldown(getHitBuffCdKey, getHitBuffCooldown);
+        ShowCooldown(getHitBuffCooldown, getHitBuffStatName1, GetHitCooldownEntry);
+        ShowBuff(getHitBuffAmount1, getHitBuffDuration, getHitBuffStatName1, GetHitEntry);
+        Lend(getHitBuffDuration, [(getHitBuff1, getHitBuffAmount1), (getHitBuff2, getHitBuffAmount2)]);
+    }
+
+    protected override void Frame()
+    {
+        if (!IsWorn || (updateTickTimer += Time.Step) < updateTickPerSecond)
+            return;
+        updateTickTimer = 0;
+        if (owner.IsDead)
+            return;
+        if (IsRelicLevelEnabled(2) && (accumulatedDamageExplosionTimer += updateTickPerSecond) >= explodePerSeconds)
+        {
+            accumulatedDamageExplosionTimer = 0;
+            if (accumulatedDamageForExplosion > 0)
+                GiveBack();
+        }
+        if (IsRelicLevelEnabled(3) && owner.CurrentHealthPercent < resilienceHpPercent && !cooldownController.IsOnCooldown(resilienceBuffCdKey))
+        {
+            cooldownController.StartCooldown(resilienceBuffCdKey, resilienceBuffCooldown);
+            ShowCooldown(resilienceBuffCooldown, resilienceStatName, ResilienceCooldownEntry);
+            ShowBuff(resilienceBuffPercent, resilienceBuffDuration, resilienceStatName, ResilienceEntry);
+            Lend(resilienceBuffDuration, [(resilienceStat, resilienceBuffPercent)]);
+        }
+        if (IsRelicLevelEnabled(4))
+            SetArmorBuff((int)MathF.Round(maxArmorBuff * ShareOfLostHealth()));
+    }
+
+    private float ShareOfLostHealth()
+    {
+        float range = armorBuffMinHpPercent - armorBuffMaxHpPercent;
+        return range == 0 ? 0 : Math.Clamp((owner.CurrentHealthPercent - armorBuffMaxHpPercent) / range, 0, 1);
+    }
+
+    private void SetArmorBuff(int armor)
+    {
+        if (armor == currentArmorBuff)
+            return;
+        owner.stats.AddStat(Stat.Armor, armor - currentArmorBuff);
+        currentArmorBuff = armor;
+        if (armor < 1)
+            HideBuff(ArmorEntry);
+        else
+            ShowBuff(armor, 0, NameOf(Stat.Armor), ArmorEntry);
+    }
+
+    private void GiveBack()
+    {
+        var place = owner.Transform.Position + Vector3.UnitY * 0.75f;
+        float armor = Math.Clamp(ST.Percent(owner.stats.GetActualStatCapped(Stat.Armor), armorStatBenefitPercent), 1, MostArmorFactor);
+        float damage = explodeMultiplier * accumulatedDamageForExplosion * armor;
+        bool burns = IsRelicLevelEnabled(5);
+        ForgetDamage();
+        Explode(accumulationExplosionVfx, place);
+        if (burns)
+            Explode(accumulationExplosionVfxFire, place);
+        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, ExplosionRadius))
+        {
+            owner.DealDamage(struck, damage, damageSource: damageSourceTag);
+            if (burns)
+                Burn(struck, ST.Percent(damage, aegisExplosionBurnPercent), 2, 0.49f, DecayingDamageType.Fire);
+        }
+    }
+}

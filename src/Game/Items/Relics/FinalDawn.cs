@@ -1,0 +1,160 @@
+namespace Game;
+
+/// <summary>Does not let its owner go: heals him, calls him back from death, and rewards him for staying well.</summary>
+public sealed class FinalDawn : QVRelic
+{
+    private const int HealEntry = 0, RadianceEntry = 1, RadianceCooldownEntry = 3, ReviveCooldownEntry = 4, ReviveEntry = 5, AfterReviveEntry = 7, HighHealthEntry = 8;
+    private const string thresholdHealCdKey = "FinalDawnThresholdHeal", radianceHealCdKey = "RadianceHeal", reviveCdKey = "FinalDawnRevive";
+
+    public float updateTickPerSecond = 0.5f;
+
+    // Level 2: one great heal in need.
+    public float hpDropThreshold = 50;
+    public float healToPercent = 100;
+    public float healCooldown = 60;
+
+    // Level 3: small heals are gathered, and spent when the owner is hit.
+    public float radiancePerSeconds = 30;
+    public int maxRadianceStack = 3;
+    public float radianceHealPercent = 15;
+    public float radianceHealCooldown = 10;
+
+    // Level 4: back from death.
+    public float reviveHp = 100;
+    public float immunityDuration = 5;
+    public float reviveCooldown = 120;
+    public SceneObject? reviveVfxPrefab;
+
+    // Level 5: stronger after it.
+    public float afterReviveBuffAmount = 10;
+    public float afterReviveBuffDuration = 10;
+    public Stat afterReviveBuffStatType = Stat.Overkill;
+
+    // Level 6: stronger as long as he is well.
+    public float buffAboveHpPercent = 70;
+    public float buffAboveHpBuffPercent = 30;
+    public Stat buffAboveHpStatType1 = Stat.AllDamage;
+    public Stat buffAboveHpStatType2 = Stat.CriticalDamage;
+
+    [NotAuthored] public int currentRadianceStacks;
+    [NotAuthored] public bool buffAboveHpPercentApplied;
+
+    private float updateTickTimer;
+    private float radianceTimer;
+
+    public string afterReviveStatName => NameOf(afterReviveBuffStatType);
+    public string buffAboveHpBuffName1 => NameOf(buffAboveHpStatType1);
+    public string buffAboveHpBuffName2 => NameOf(buffAboveHpStatType2);
+
+    protected override void OnRelicDataUpdate()
+    {
+        StopListening();
+        if (IsRelicLevelEnabled(3))
+            owner.OnGetHit += OnGetHit;
+        if (IsRelicLevelEnabled(4))
+            ownerHumanoid?.OnPreDeath += OnPreDeath;
+    }
+
+    protected override void EndPerks()
+    {
+        StopListening();
+        foreach (int entry in (ReadOnlySpan<int>)[AfterReviveEntry, RadianceEntry, ReviveEntry])
+            HideBuff(entry);
+        SetHighHealthBuff(false);
+    }
+
+    private void StopListening()
+    {
+        owner.OnGetHit -= OnGetHit;
+        ownerHumanoid?.OnPreDeath -= OnPreDeath;
+    }
+
+    protected override void Frame()
+    {
+        if (!IsWorn || (updateTickTimer += Time.Step) < updateTickPerSecond)
+            return;
+        updateTickTimer = 0;
+        float health = owner.CurrentHealthPercent;
+        // The dead do not use up their heal.
+        if (IsRelicLevelEnabled(2) && !owner.IsDead && health < hpDropThreshold && !cooldownController.IsOnCooldown(thresholdHealCdKey))
+        {
+            owner.coreAbilities.HealPercentage(healToPercent, true, true);
+            cooldownController.StartCooldown(thresholdHealCdKey, healCooldown);
+            ShowCooldown(healCooldown, "HP Below % Heal", HealEntry);
+        }
+        if (IsRelicLevelEnabled(3) && (radianceTimer += updateTickPerSecond) >= radiancePerSeconds)
+        {
+            radianceTimer = 0;
+            if (currentRadianceStacks < maxRadianceStack)
+                SetRadiance(currentRadianceStacks + 1);
+        }
+        if (IsRelicLevelEnabled(4))
+            ShowRevive();
+        if (IsRelicLevelEnabled(6))
+            SetHighHealthBuff(health > buffAboveHpPercent);
+    }
+
+    private void ShowRevive()
+    {
+        bool isReady = !cooldownController.IsOnCooldown(reviveCdKey);
+        if (auraTracker.IsAuraActive(damageSourceTag, isReady ? ReviveEntry : ReviveCooldownEntry))
+            return;
+        if (isReady)
+            ShowBuff(0, 0, "Revive Ready", ReviveEntry);
+        else
+            ShowCooldown(cooldownController.TimeRemaining(reviveCdKey), "Revive", ReviveCooldownEntry);
+    }
+
+    private void SetRadiance(int stacks)
+    {
+        currentRadianceStacks = stacks;
+        if (stacks == 0)
+            HideBuff(RadianceEntry);
+        else
+            ShowBuff(stacks, 0, "Radiance Stacks", RadianceEntry);
+    }
+
+    private void SetHighHealthBuff(bool isOn)
+    {
+        if (isOn == buffAboveHpPercentApplied)
+            return;
+        buffAboveHpPercentApplied = isOn;
+        float change = isOn ? buffAboveHpBuffPercent : -buffAboveHpBuffPercent;
+        owner.stats.AddStat(buffAboveHpStatType1, change);
+        owner.stats.AddStat(buffAboveHpStatType2, change);
+        if (isOn)
+            ShowBuff(buffAboveHpPercent, 0, $"Above {buffAboveHpPercent}% HP", HighHealthEntry);
+        else
+            HideBuff(HighHealthEntry);
+    }
+
+    private void OnGetHit(QVActor? damager)
+    {
+        if (currentRadianceStacks < 1 || cooldownController.IsOnCooldown(radianceHealCdKey))
+            return;
+        cooldownController.StartCooldown(radianceHealCdKey, radianceHealCooldown);
+        ShowCooldown(radianceHealCooldown, index: RadianceCooldownEntry);
+        owner.coreAbilities.HealPercentage(radianceHealPercent, true, true);
+        SetRadiance(currentRadianceStacks - 1);
+    }
+
+    private void OnPreDeath()
+    {
+        if (cooldownController.IsOnCooldown(reviveCdKey) || ownerHumanoid is not { } wearer)
+            return;
+        cooldownController.StartCooldown(reviveCdKey, reviveCooldown);
+        wearer.coreAbilities.HealPercentage(reviveHp, true, true);
+        wearer.nextDeathPrevented = true;
+        wearer.immunity.Set(this, true);
+        wearer.CallAfter(() => wearer.immunity.Set(this, false), immunityDuration);
+        ST.FloatingTextManager.ShowFloatingText(
+            wearer.Transform.Position, "Final Dawn Revive!", 2, 8, color: new(0, 1, 0), type: FloatingTextType.Notification);
+        if (reviveVfxPrefab is { } vfx)
+            ST.GameplayManager.SpawnVfx(vfx, wearer.Transform.Position, wearer.Transform.Rotation, immunityDuration, wearer.Transform);
+        HideBuff(ReviveEntry);
+        if (!IsRelicLevelEnabled(5))
+            return;
+        ShowBuff(afterReviveBuffAmount, afterReviveBuffDuration, afterReviveStatName, AfterReviveEntry);
+        Lend(afterReviveBuffDuration, [(afterReviveBuffStatType, afterReviveBuffAmount)]);
+    }
+}

@@ -1,0 +1,100 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Orbs circle around their owner and strike whom they touch; those of an eternal one burst when all three have struck.</summary>
+public sealed class AstralOrbs : QVTrinket
+{
+    private const string Tag = "AstralOrb";
+    private const float baseSpeed = 4, celestialSpeed = 8;
+    private const float OrbitRadius = 3.5f, BurstRadius = 5;
+    private const int OrbsToBurst = 3;
+
+    public TouchTriggerer astralOrb = null!;
+    public SceneObject astralOrbExplode = null!;
+
+    /// <summary>In percent.</summary>
+    public float celestialDamageIncrease = 25;
+
+    /// <summary>Percent of an orb's damage.</summary>
+    public float eternalExplosionDamage = 150;
+
+    private readonly HashSet<TouchTriggerer> touchedOrbs = [];
+
+    public float damagePercent => PowerPercent(7) + 7;
+
+    public int orbCount => itemRank switch
+    {
+        < ItemRank.Epic => 1,
+        < ItemRank.Divine => 2,
+        _ => 3,
+    };
+
+    public float damage => ST.Percent(ST.Percent(owner.GetDamage(), damagePercent), isCelestial ? 100 + celestialDamageIncrease : 100);
+
+    public bool isCelestial => itemRank >= ItemRank.Celestial;
+
+    public string damageValue => ST.FormatNumber(damage);
+
+    protected override void Started()
+    {
+        base.Started();
+        if (!IsWorn)
+            return;
+        itemData.OnUpdate += UpdateOrbits;
+        UpdateOrbits();
+    }
+
+    protected override void Destroyed()
+    {
+        if (GameLoop.IsEnding)
+            return;
+        if (IsWorn)
+        {
+            ST.ProjectileManager.KillOrbitsWithTag(Tag);
+            itemData.OnUpdate -= UpdateOrbits;
+        }
+        base.Destroyed();
+    }
+
+    /// <summary>An upgrade brings more and faster ones.</summary>
+    public void UpdateOrbits()
+    {
+        ST.ProjectileManager.KillOrbitsWithTag(Tag);
+        for (int i = 0; i < orbCount; i++)
+        {
+            var orb = ST.ProjectileManager.AddOrbitProjectile(new()
+            {
+                projectilePrefab = astralOrb.Object,
+                orbitRadius = OrbitRadius,
+                isBackwards = true,
+                bindingActor = owner,
+                bindingTransform = owner.Transform,
+                bindingOffset = Vector3.UnitY,
+                angleOffset = i * 360f / orbCount,
+                travelSpeed = isCelestial ? celestialSpeed : baseSpeed,
+                animatedAppear = true,
+                tag = Tag,
+            });
+            orb?.pooledProjectile.gameObject.Get<TouchTriggerer>()!.OnTouchTriggeredWithSelf += OrbitTouch;
+        }
+    }
+
+    private void OrbitTouch(QVActor actor, TouchTriggerer triggerer)
+    {
+        if (!this.Alive() || actor.team != CharacterTeam.Enemy)
+            return;
+        owner.DealDamage(actor, damage, damageSource: damageSourceTag);
+        if (itemRank < ItemRank.Eternal)
+            return;
+        touchedOrbs.Add(triggerer);
+        if (touchedOrbs.Count != OrbsToBurst)
+            return;
+        touchedOrbs.Clear();
+        var place = triggerer.Transform.Position;
+        float burst = ST.Percent(damage, eternalExplosionDamage);
+        ST.GameplayManager.ShowVfx(astralOrbExplode, place, Quaternion.Identity, 2);
+        foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, BurstRadius))
+            LabelledHit(struck, "Astral Orb Explode", burst);
+    }
+}

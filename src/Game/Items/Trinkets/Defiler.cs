@@ -1,0 +1,145 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Now and then the ground rots under whom the owner strikes. From a celestial one the rot does its owner good.</summary>
+public sealed class Defiler : QVTrinket
+{
+    /// <summary>In percent, for each hit.</summary>
+    private const float appearChance = 1;
+
+    private const float damageInterval = 0.5f;
+    private const float DivineSize = 1.5f, Growth = 0.1f, Fading = 0.7f;
+
+    public FlamethrowerController defilePrefab = null!;
+
+    // In percent, from divine on.
+    public float divineSizeIncrease = 50;
+    public float divineDamageIncrease = 15;
+
+    // For the owner who stands in it.
+    public float eternalBuff = 15;
+    public float celestialHpRegen = 1000;
+
+    public float duration = 6;
+
+    /// <summary>At a time.</summary>
+    public int maxDefiles = 3;
+
+    [NotAuthored] public int currentDefiles;
+
+    private bool isRegenBonusApplied;
+    private bool isOverkillBonusApplied;
+
+    public float damagePercent => PowerPercent(7) + 7;
+
+    public float damage => ST.Percent(ST.Percent(owner.GetDamage(), damagePercent), isDivine ? 100 + divineDamageIncrease : 100);
+
+    public bool isDivine => itemRank >= ItemRank.Divine;
+    public bool isCelestial => itemRank >= ItemRank.Celestial;
+    public bool isEternal => itemRank >= ItemRank.Eternal;
+    public float tickPerSecond => damageInterval;
+    public string damageValue => ST.FormatNumber(damage);
+
+    protected override void Started()
+    {
+        base.Started();
+        if (IsWorn)
+            owner.OnDamageDone += OnDamageDone;
+    }
+
+    protected override void Destroyed()
+    {
+        if (GameLoop.IsEnding)
+            return;
+        if (IsWorn && owner.Alive())
+        {
+            RemoveBuffs();
+            owner.OnDamageDone -= OnDamageDone;
+        }
+        base.Destroyed();
+    }
+
+    private void OnDamageDone(QVActor target, float amount, string? key)
+    {
+        if (currentDefiles < maxDefiles && target.Alive() && Rolls(appearChance))
+            Defile(target.Transform.Position + Vector3.UnitY * 0.1f);
+    }
+
+    public void Defile(Vector3 place)
+    {
+        var pool = defilePrefab.Instantiate(place, Quaternion.Identity);
+        if (isDivine)
+            pool.Transform.LocalScale *= DivineSize;
+        pool.triggerInterval = damageInterval;
+        pool.OnTriggersStay += ProcessStay;
+        pool.OnTriggererExit += OnTriggererExit;
+        pool.OnDestroyed += RemoveBuffs;
+        pool.Object.Destroy(duration + Fading);
+        currentDefiles++;
+        this.CallAfter(
+            () =>
+            {
+                currentDefiles--;
+                if (pool.Alive())
+                    pool.disabled = true;
+            },
+            duration);
+    }
+
+    private void ProcessStay(Collider collider, FlamethrowerController pool)
+    {
+        // A pool outlives its trinket, but it does no more.
+        if (!this.Alive() || collider.Get<QVActor>() is not { IsDead: false } actor)
+            return;
+        if (actor.team == CharacterTeam.Enemy)
+            owner.DealDamage(actor, damage, damageSource: damageSourceTag);
+        else if (actor.team == CharacterTeam.Player && isCelestial)
+            Strengthen(pool);
+    }
+
+    private void Strengthen(FlamethrowerController pool)
+    {
+        if (!isRegenBonusApplied)
+        {
+            isRegenBonusApplied = true;
+            Grant(Stat.HpRegen, celestialHpRegen, 0);
+        }
+        if (!isEternal)
+            return;
+        if (!isOverkillBonusApplied)
+        {
+            isOverkillBonusApplied = true;
+            Grant(Stat.Overkill, eternalBuff, 1);
+        }
+        Tweens.Stop(pool.Transform);
+        pool.Transform.TweenScale(pool.Transform.LocalScale + new Vector3(Growth), damageInterval).Ease(Ease.Linear);
+    }
+
+    private void Grant(Stat stat, float amount, int index)
+    {
+        ShowBuff(amount, 0, ContentDatabase.GetFormattedStatBonusText(stat, amount, false), index);
+        owner.stats.AddStat(stat, amount);
+    }
+
+    private void OnTriggererExit(Collider collider)
+    {
+        if (collider.Get<QVActor>()?.team == CharacterTeam.Player)
+            RemoveBuffs();
+    }
+
+    private void RemoveBuffs()
+    {
+        if (isRegenBonusApplied)
+            Take(Stat.HpRegen, celestialHpRegen, 0);
+        if (isOverkillBonusApplied)
+            Take(Stat.Overkill, eternalBuff, 1);
+        isRegenBonusApplied = isOverkillBonusApplied = false;
+
+        void Take(Stat stat, float amount, int index)
+        {
+            owner.stats.RemoveStat(stat, amount);
+            HideBuff(index);
+        }
+    }
+}

@@ -1,0 +1,82 @@
+namespace Game;
+
+/// <summary>An eternal one lets the owner's fire melt armour. Whatever he changes about his equipment gives it back.</summary>
+public sealed class InfernalBrand : QVTrinket
+{
+    /// <summary>In percent, for each tick.</summary>
+    private const float chance = 7.5f;
+
+    private const int perHitArmorReduce = 1;
+    private const float affectedActorsCheckInterval = 0.5f;
+
+    /// <summary>The most that one enemy loses.</summary>
+    public int armorReduceCap = 15;
+
+    private readonly Dictionary<QVActor, int> affectedActors = [];
+    private float lastCheckTime;
+
+    public bool isEternal => itemRank == ItemRank.Eternal;
+
+    protected override void Started()
+    {
+        base.Started();
+        if (!IsWorn)
+            return;
+        owner.OnDecayingDamageDone += OnDamageDone;
+        if (ownerHumanoid?.inventory is not { } inventory)
+            return;
+        inventory.OnItemEquipped += ResetAffectedActors;
+        inventory.OnItemUnEquipped += ResetAffectedActors;
+    }
+
+    protected override void Destroyed()
+    {
+        if (GameLoop.IsEnding)
+            return;
+        if (IsWorn)
+        {
+            ResetAffectedActors();
+            if (owner.Alive())
+                owner.OnDecayingDamageDone -= OnDamageDone;
+            if (ownerHumanoid?.inventory.OrNull() is { } inventory)
+            {
+                inventory.OnItemEquipped -= ResetAffectedActors;
+                inventory.OnItemUnEquipped -= ResetAffectedActors;
+            }
+        }
+        base.Destroyed();
+    }
+
+    private void OnDamageDone(DecayingDamageType decayingDamageType, float amount, string key, QVActor target)
+    {
+        if (decayingDamageType != DecayingDamageType.Fire || !isEternal || !target.Alive() || target.IsDead || !Rolls(chance))
+            return;
+        int lost = affectedActors.GetValueOrDefault(target);
+        if (lost >= armorReduceCap)
+            return;
+        affectedActors[target] = lost += perHitArmorReduce;
+        ST.FloatingTextManager.ShowFloatingText(
+            Transform.Position, $"-{lost} Armor", 3, 9, color: new(1, 0, 0), type: FloatingTextType.Notification, snapTo: target.Transform, ignorePlayerNotification: true);
+        target.stats.RemoveStat(Stat.Armor, perHitArmorReduce);
+    }
+
+    private void ResetAffectedActors(EquipmentSlot slot, QVInventory.QVItemData item) => ResetAffectedActors();
+
+    private void ResetAffectedActors()
+    {
+        foreach (var (actor, lost) in affectedActors)
+            if (actor.Alive() && !actor.IsDead)
+                actor.stats.AddStat(Stat.Armor, lost);
+        affectedActors.Clear();
+    }
+
+    protected override void Frame()
+    {
+        if (affectedActors.Count == 0 || Time.Now - lastCheckTime < affectedActorsCheckInterval)
+            return;
+        lastCheckTime = (float)Time.Now;
+        foreach (var actor in affectedActors.Keys)
+            if (!actor.Alive() || actor.IsDead)
+                affectedActors.Remove(actor);
+    }
+}

@@ -1,0 +1,95 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Sets up a row of small turrets behind its fighting owner, again and again.</summary>
+public sealed class TuTurret : QVTrinket
+{
+    private const float CheckSeconds = 0.25f, ShrinkSeconds = 0.25f, Size = 1.2f;
+    private const float RowWidth = 6, Behind = 2;
+
+    /// <summary>What the bullets of an eternal one's turrets do around their target, in percent.</summary>
+    public float eternalDamagePercent = 35;
+
+    public float turretSpawnCooldown = 10;
+    public float turretLife = 8;
+    public float defaultDamageReduction = 0.66f;
+    public float eternalDamageReduction = 0.55f;
+    public float _damagePercent = 2;
+    public int _turretCount = 1;
+
+    private readonly List<TuTurretController> turrets = [];
+
+    public float damagePercent => (_damagePercent + PowerPercent(_damagePercent)) * (IsEternal ? eternalDamageReduction : defaultDamageReduction);
+
+    public int turretCount => _turretCount + itemRank switch
+    {
+        < ItemRank.Epic => 0,
+        < ItemRank.Divine => 1,
+        < ItemRank.Eternal => 2,
+        _ => 3,
+    };
+
+    public float damage => ST.Percent(owner.GetDamage(), damagePercent);
+
+    public string damageValue => ST.FormatNumber(damage);
+
+    private bool IsEternal => itemRank == ItemRank.Eternal;
+
+    protected override void Started()
+    {
+        base.Started();
+        if (IsWorn)
+            Run(SpawnTurret());
+    }
+
+    protected override void Destroyed()
+    {
+        if (GameLoop.IsEnding)
+            return;
+        foreach (var turret in turrets)
+            turret.OrNull()?.Object.Destroy();
+        base.Destroyed();
+    }
+
+    private IEnumerator SpawnTurret()
+    {
+        float passed = 0;
+        while (true)
+        {
+            yield return Wait.Seconds(CheckSeconds);
+            passed += CheckSeconds;
+            if (passed < turretSpawnCooldown || !owner.CanDealDamage || ownerHumanoid is { targeter.activeTargets.Count: 0 })
+                continue;
+            turrets.RemoveAll(static turret => !turret.Alive());
+            for (int i = 0; i < turretCount; i++)
+            {
+                var made = ST.ContentManager.InstantiatePrefab("TuTurret", GetSuitablePosNearOwner(i), owner.Transform.Rotation);
+                yield return Wait.Until(() => made.IsCompleted);
+                // A failure has been told in the log.
+                if (made is { IsCompletedSuccessfully: true, Result: { } turret })
+                    SetUp(turret.Get<TuTurretController>()!);
+            }
+            passed = 0;
+        }
+    }
+
+    private void SetUp(TuTurretController turret)
+    {
+        turret.Transform.SetParent(null);
+        turret.Object.SurvivesSceneLoads = true;
+        (turret.owner, turret.ownerItem, turret.percentDamage) = (ownerHumanoid, this, damagePercent);
+        (turret.eternalDamagePercent, turret.isAoeDamage) = (eternalDamagePercent, IsEternal);
+        turret.Transform.LocalScale = new(Size);
+        turret.Transform.TweenScale(0, ShrinkSeconds).Delay(turretLife - ShrinkSeconds - 0.01).Ease(Ease.InOutSine);
+        turret.Object.Destroy(turretLife);
+        turrets.Add(turret);
+    }
+
+    private Vector3 GetSuitablePosNearOwner(int i)
+    {
+        float aside = turretCount <= 1 ? 0 : RowWidth / (turretCount - 1) * i - RowWidth / 2;
+        return owner.Transform.Position - owner.Transform.Forward * Behind + owner.Transform.Right * aside;
+    }
+}
