@@ -355,6 +355,15 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenBigSkillTreePanel();
     }
 
+    /// <summary>The tree of a weapon, with all its points.</summary>
+    public void Talents(string mastery)
+    {
+        var type = Enum.Parse<WeaponMasteryType>(mastery);
+        foreach (var talent in ST.MasteryManager.talentDatabase.Talents.Where(talent => talent.masteryType == type))
+            ST.MasteryManager.GetMastery(type).points[talent.id] = ST.MasteryManager.GetMaxLevelOfTalent(talent.id);
+        UI.ViewTalents(type);
+    }
+
     public void Banner() => UI.ShowAnimatedNotification("Victory", new(0, 1, 0), 9);
 
     public void Warning() => UI.ShowWarningUI("The gate opens", "Hold your ground until the last wave has fallen.").Forget();
