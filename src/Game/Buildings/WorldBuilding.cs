@@ -6,6 +6,8 @@ namespace Game;
 /// <summary>A building at its place in the world: a site at first, then a house that grows, earns and waits with a chest.</summary>
 public partial class WorldBuilding : Component, IMapPoi
 {
+    private const float BurstLife = 2;
+
     /// <summary>Names it in the save.</summary>
     public string uniqueID = "";
 
@@ -134,8 +136,11 @@ public partial class WorldBuilding : Component, IMapPoi
     {
         if (buildingData is not { accumulatedIncome.Count: > 0 } building)
             return;
+        var chest = interact.incomeCollectController.Transform.Position;
         foreach (var (currency, amount) in building.GetAndConsumeAccumulatedIncome())
-            ST.GameplayManager.SpawnCurrency(currency, (int)Math.Min(amount, int.MaxValue), interact.incomeCollectController.Transform.Position);
+            ST.GameplayManager.SpawnCurrency(currency, (int)Math.Min(amount, int.MaxValue), chest);
+        if (Templates.Get("IncomeBurst") is { } burst)
+            ST.GameplayManager.ShowVfx(burst, chest, Quaternion.Identity, BurstLife);
         ST.AudioManager.PlaySound("GenericClaimSuccess");
         interact.EnableChest(false);
         ST.SaveManager.ForcedRemoteAndLocalSave();

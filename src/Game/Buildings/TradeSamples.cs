@@ -1,0 +1,49 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>For a test ground: buildings in every state, and one of everything that can be gathered, for a hero who knows how.</summary>
+public sealed class TradeSamples : Component
+{
+    private const float Between = 5;
+
+    /// <summary>By the building's id.</summary>
+    public OrderedDictionary<string, int> levels = [];
+
+    /// <summary>The next level of these is being built.</summary>
+    public List<string> beingBuilt = [];
+
+    /// <summary>Seconds until they are done.</summary>
+    public int secondsLeft = 30;
+
+    /// <summary>Hours of income that wait.</summary>
+    public float hours;
+
+    protected override void Created()
+    {
+        var saved = ST.SaveManager.playerWorldData.Buildings;
+        foreach (var site in Scene.FindAll<WorldBuilding>())
+        {
+            var building = saved[site.uniqueID] = new(site.buildingPresentationData.buildingType) { level = levels.GetValueOrDefault(site.uniqueID) };
+            building.lastAccumulationTime -= TimeSpan.FromHours(hours);
+            if (!beingBuilt.Contains(site.uniqueID))
+                continue;
+            building.StartConstruction(secondsLeft * 2);
+            building.constructionStartTime -= TimeSpan.FromSeconds(secondsLeft).Ticks;
+        }
+        foreach (var profession in ProfessionController.GetProfessions())
+        {
+            ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(ProfessionController.GetTeachQuestIdFor(profession));
+            ProfessionController.GetProfessionSaveData(profession).Rank = ProfessionRank.Grandmaster;
+        }
+        foreach (var node in Enum.GetValues<ResourceNodeType>())
+        {
+            var profession = ProfessionController.GetProfessionTypeFor(node);
+            var place = SceneObject.Create(node.ToString(), Transform);
+            var at = Transform.Point(new Vector3((int)node % 5, 0, (int)profession) * Between);
+            place.Transform.Position = at.WithY(Terrain.HeightAt(at));
+            var point = place.Add<ProfessionInteractSpawnPoint>();
+            (point.uniqueId, point.professionType, point.isOneTimeUse, point.oneTimeUseNodeType) = ($"sample_{node}", profession, true, node);
+        }
+    }
+}
