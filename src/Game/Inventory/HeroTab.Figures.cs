@@ -5,9 +5,6 @@ namespace Game;
 // The pets beside the hero, and what he could wear over his armour.
 public partial class HeroTab
 {
-    /// <summary>How the figures breathe differs a little from one to the other; it must not draw from the game's numbers.</summary>
-    private static readonly Random moods = new();
-
     public void UpdatePets()
     {
         ShowPet(EquipmentSlot.Follower1, charContainers.follower1Container, ref activeLeftPet, ref activeLeftPetName);
@@ -21,10 +18,8 @@ public partial class HeroTab
         else if (item.itemInstance?.FirstOrDefault() is QVPet { data: { petPrefab: { } template } look } && template.Name != name)
         {
             RemovePet(ref pet, ref name);
-            pet = template.Instantiate(stand.Position, Quaternion.Identity, stand);
-            name = pet.Name = template.Name;
-            MakeFigure(pet, look);
-            stand.Object.SetLayer(Layer.UI);
+            pet = PetFigure.Stand(look, stand);
+            name = pet.Name;
         }
         // The stand itself is one; without a pet it goes too.
         stand.Object.Active = stand.Children.Count(static child => !child.Object.IsBeingDestroyed) > 1;
@@ -34,30 +29,6 @@ public partial class HeroTab
     {
         pet.OrNull()?.Destroy();
         (pet, name) = (null, "");
-    }
-
-    /// <summary>Nothing is left of the pet but its looks.</summary>
-    private static void MakeFigure(SceneObject pet, PetItemData look)
-    {
-        pet.Get<QVFollower>()?.Remove();
-        pet.Get<QVActor>()?.Remove();
-        pet.Get<ZavikAnimator>()?.Remove();
-        pet.Get<Body>()?.Remove();
-        pet.Get<PathAgent>()?.Remove();
-        pet.Transform.LocalPosition = new(0, look.yAdditionOnUiDisplay, 0);
-        pet.Transform.LocalScale = look.scaleOnUiDisplay;
-        // As the hero stands.
-        pet.Transform.EulerAngles = new(0, 168, 0);
-        foreach (var particles in pet.GetAllInChildren<ParticleSystem>())
-            if (particles.Object.Layer == Layer.UI)
-                particles.Play();
-            else
-                particles.Remove();
-        foreach (var animator in pet.GetAllInChildren<Animator>())
-        {
-            animator.Speed = 0.75f + moods.NextSingle() * 0.35f;
-            animator.Play(animator.CurrentState().Name, normalizedTime: moods.NextSingle());
-        }
     }
 
     // Costumes.

@@ -1,9 +1,229 @@
+using System.Collections;
+using Protocol;
+
 namespace Game;
 
-/// <summary>A look at another player.</summary>
-[NotBuilt]
+/// <summary>A look at another player: what he wears, where his power comes from, what he has done.</summary>
 public partial class InspectPlayer : Component
 {
-    [NotBuilt]
-    public void ShowInspectPlayer(string playerId) => NotBuilt.Report();
+    public enum InspectPlayerTab
+    {
+        Power = 0,
+        Statistics = 1,
+    }
+
+    private const int PrestigeTiers = 20;
+
+    [NotAuthored] public InspectPlayerTab? activeTab;
+    public Dictionary<InspectPlayerTab, SceneObject> tabToPanel = [];
+    public Dictionary<InspectPlayerTab, Button> tabButtons = [];
+    public OrderedDictionary<EquipmentSlot, ItemContainer> equipmentSlotsOnUi = [];
+    public InspectStatisticController statisticPrefab = null!;
+    public RectTransform statisticsContainer = null!;
+    public SceneObject clanGroupTransform = null!;
+    public GuildEmblemController clanEmblem = null!;
+    public Label clanName = null!;
+    public SceneObject playerNameGroup = null!;
+    public Label playerName = null!;
+    public Image playerAvatar = null!;
+    public Label activePower = null!;
+    public Label maxPower = null!;
+    public HeroPowerDetailsDisplayer heroPowerDisplayer = null!;
+    public PrestigeRenderer prestigeRenderer = null!;
+    public SceneObject dummyCharContainer = null!;
+    public UIDummyCharacter dummyChar = null!;
+    public Transform follower1Container = null!;
+    public Transform follower2Container = null!;
+    public SceneObject bannedGroup = null!;
+    public Image bannedPlayerAvatar = null!;
+    public Label bannedName = null!;
+    public CanvasGroup canvasGroup = null!;
+    public SceneObject loadingIcon = null!;
+    public Button closeButton = null!;
+
+    protected override void Created()
+    {
+        bannedGroup.Active = playerNameGroup.Active = false;
+        foreach (var panel in tabToPanel.Values)
+            panel.Active = false;
+        canvasGroup.Interactable = false;
+        closeButton.Click.Add(Close);
+        dummyChar.SetAsInspectOtherPlayer();
+        loadingIcon.Active = true;
+        foreach (var (tab, button) in tabButtons)
+            button.Click.Add(() => SwitchToTab(tab));
+    }
+
+    protected override void Started() => ST.UIManager.HideOverlayCanvas(true);
+
+    protected override void Activated() => ST.GameServerManager?.OnPlayerInspect += PlayerInspectDataReceived;
+
+    protected override void Deactivated() => ST.GameServerManager?.OnPlayerInspect -= PlayerInspectDataReceived;
+
+    public void ShowInspectPlayer(string playerId)
+    {
+        dummyCharContainer.Active = false;
+        this.CallAfter(() => canvasGroup.Interactable = true, 0.25f);
+        ST.GameServerManager?.SendPlayerInspect(playerId);
+    }
+
+    public void PlayerInspectDataReceived(PlayerInspectData data)
+    {
+        loadingIcon.Active = false;
+        var avatar = ST.UIManager.GetAvatarSprite((int)data.AvatarIndex);
+        if (data.AccountDisabled)
+        {
+            bannedGroup.Active = true;
+            (bannedPlayerAvatar.Sprite, bannedName.Text) = (avatar, RichText.Literal(data.Name));
+            return;
+        }
+        SwitchToTab(InspectPlayerTab.Power);
+        playerNameGroup.Active = dummyCharContainer.Active = true;
+        (playerAvatar.Sprite, playerName.Text) = (avatar, RichText.Literal(data.Name));
+        activePower.Object.Active = maxPower.Object.Active = heroPowerDisplayer.Object.Active = data.MaxAttackPower != 0;
+        if (data.MaxAttackPower != 0)
+        {
+            (activePower.Text, maxPower.Text) = (HeroPowerPopUp.Describe(data.AttackPower), HeroPowerPopUp.Describe(data.MaxAttackPower));
+            heroPowerDisplayer.SetUp(data);
+        }
+        ShowGuild(data.Guild);
+        // A tier that this game does not know yet is no reason to show nobody at all.
+        bool hasPrestige = data.PrestigeLevel is >= 0 and var tier && tier < PrestigeTiers;
+        prestigeRenderer.Object.Active = hasPrestige;
+        if (hasPrestige)
+            prestigeRenderer.SetUpPrestige(data.PrestigeLevel!.Value);
+        Dress(data);
+        ShowStatistics(data);
+    }
+
+    private void ShowGuild(PublicGuildDataSmall? guild)
+    {
+        clanGroupTransform.Active = guild is not null;
+        if (guild is null)
+            return;
+        clanName.Text = RichText.Literal($"{guild.GuildName} [{guild.GuildAbbreviation}]");
+        clanEmblem.SetEmblem((int)guild.GuildEmblemIndex);
+        clanEmblem.SetIcon((int)guild.GuildIconIndex);
+    }
+
+    private void Dress(PlayerInspectData data)
+    {
+        var inventory = ParseEquippedItems(data.EquippedItems);
+        foreach (var (slot, widget) in equipmentSlotsOnUi)
+        {
+            if (inventory.GetValueOrDefault(slot) is { } item)
+            {
+                item.isEquipped = item.isSecured = item.isStashed = item.isSpecialItem = false;
+                widget.SetData(item);
+            }
+            else
+                widget.SetEmpty(slot);
+            widget.RemoveSubscriptions();
+            widget.HideBadges();
+        }
+        Run(DressFigure(data.Outfit, inventory));
+        StandPet(inventory[EquipmentSlot.Follower1], follower1Container);
+        StandPet(inventory[EquipmentSlot.Follower2], follower2Container);
+    }
+
+    private IEnumerator DressFigure(Outfit outfit, OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> inventory)
+    {
+        while (!dummyChar.initialized)
+            yield return null;
+        var wearing = dummyChar.WearOutfit(outfit, false);
+        while (!wearing.IsCompleted)
+            yield return null;
+        dummyChar.GetDresser().WearEquipmentSet(inventory);
+    }
+
+    private static void StandPet(QVInventory.QVItemData? item, Transform place)
+    {
+        var look = item is null ? null : ST.ContentManager.GetItemData(item.itemId)?.prefab?.Get<QVPet>()?.data;
+        place.Object.Active = look?.petPrefab is not null;
+        if (look?.petPrefab is not null)
+            PetFigure.Stand(look, place);
+    }
+
+    /// <summary>What somebody wears, slot by slot.</summary>
+    public static OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> ParseEquippedItems(List<ItemData> dataEquippedItems)
+    {
+        OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> worn = [];
+        foreach (var slot in (ReadOnlySpan<EquipmentSlot>)[
+            EquipmentSlot.Head, EquipmentSlot.Shoulder, EquipmentSlot.Chest, EquipmentSlot.Back, EquipmentSlot.Jewelry1, EquipmentSlot.Follower1,
+            EquipmentSlot.Necklace, EquipmentSlot.Relic, EquipmentSlot.Gloves, EquipmentSlot.Belt, EquipmentSlot.Pants, EquipmentSlot.Boots, EquipmentSlot.Trinket,
+            EquipmentSlot.Trinket2, EquipmentSlot.Jewelry2, EquipmentSlot.Follower2, EquipmentSlot.Weapon])
+            worn[slot] = null;
+        foreach (var sent in dataEquippedItems)
+        {
+            // Items that this game does not know are left out.
+            if (sent.IsTest || ServerLoot.ToItem(sent) is not { } item)
+                continue;
+            if (sent.ItemXp is { } xp)
+                item.itemXp = (int)xp;
+            if (sent.Jewels is { } jewels)
+                item.jewels = [.. jewels.Select(static j => new JewelProgress { rank = j.Rank, family = j.Family, level = (int)j.Level, star = (int)j.Star })];
+            worn[ST.ContentManager.GetAppropriateSlot(item.itemId, worn)] = item;
+        }
+        return worn;
+    }
+
+    private void ShowStatistics(PlayerInspectData data)
+    {
+        statisticsContainer.DestroyAllChildren();
+        Add("stat_title_account_created", ST.GetRelativeTime(data.AccountCreationDate));
+        Add("stat_title_last_login", data.IsOnline ? $"<color=green>{ST.Text("online")}</color>" : ST.GetRelativeTime(data.LastLoginDate));
+        Add("stat_title_time_spent_playing", ST.FormatSecondsToHours((int)data.TotalTimeSpentPlayingAsSeconds));
+        Add("level", $"{data.CharLevel:N0}");
+        Add("stat_title_world_chests_opened", $"{data.WorldTreasureChestsOpenCount:N0}");
+        Add("stat_title_enemies_killed", $"{data.EnemiesKilledCount:N0}");
+        Add("stat_title_bosses_defeated", $"{data.BossesDefeatedCount:N0}");
+        Add("eternal_rift", ST.Text("level_x", data.HighestEternalRiftLevel));
+        Add("heroic_rift", ST.Text("level_x", data.HighestHeroicRiftLevel));
+        Add("proving_grounds", ST.Text("wave_x", data.HighestProvingGroundsWave));
+        Add("proving_grounds_heroic", ST.Text("wave_x", data.HighestProvingGroundsWaveHeroic));
+        Add("the_tower", ST.Text("level_x", data.HighestTowerLevel + 1));
+        Add("stat_title_account_labs_completed", $"{data.LabyrinthsCompleted:N0}");
+        Add("stat_title_altars_activated", $"{data.AltarsActivated:N0}");
+        Add("gem_carving", $"{data.JewelsCarved:N0}");
+
+        void Add(string title, string value)
+        {
+            var row = statisticPrefab.Instantiate(statisticsContainer);
+            (row.statName.Text, row.statValue.Text) = (ST.Text(title), value);
+        }
+    }
+
+    public void SwitchToTab(InspectPlayerTab tab)
+    {
+        if (activeTab == tab)
+            return;
+        ST.AudioManager.PlaySound("ClickSound");
+        activeTab = tab;
+        foreach (var (of, panel) in tabToPanel)
+        {
+            panel.Active = of == tab;
+            tabButtons[of].Get<Image>()!.Panel = of == tab ? "TabChosen" : "Tab";
+            if (of != tab)
+                continue;
+            Tweens.Stop(panel.Transform);
+            panel.Transform.TweenScale(1, 0.5).From(new System.Numerics.Vector3(1.05f));
+        }
+    }
+
+    public void Close()
+    {
+        canvasGroup.Interactable = false;
+        ST.UIManager.HideOverlayCanvas(false);
+        if (ST.UIManager.footer.OrNull()?.activeTabIndex == 2)
+            ST.UIManager.Enable3dUI(false);
+        ST.AudioManager.PlaySound("ButtonNegative");
+        Object.Destroy();
+    }
+}
+
+/// <summary>A line of what somebody has done.</summary>
+public partial class InspectStatisticController : Component
+{
+    public Label statName = null!;
+    public Label statValue = null!;
 }

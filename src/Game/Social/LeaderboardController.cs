@@ -1,9 +1,295 @@
+using Protocol;
+
 namespace Game;
 
-/// <summary>A leaderboard.</summary>
-[NotBuilt]
-public partial class LeaderboardController : Component
+/// <summary>One leaderboard: by period, by weapon, and with the player's own place.</summary>
+public partial class LeaderboardController : PanelWindow
 {
-    [NotBuilt]
-    public void ShowLeaderboard(LeaderboardData data) => NotBuilt.Report();
+    private const float Height = 1210;
+
+    /// <summary>Of the chosen tab's text towards black.</summary>
+    private const float TabDarkness = 0.75f;
+
+    public Color defaultColor = Color.White;
+    public LeaderboardTabButton leaderboardTabButtonPrefab = null!;
+    public LeaderboardListItemController leaderboardListItemPrefab = null!;
+    public Sprite? tabButtonSelectedSprite;
+    public Sprite? tabButtonUnselectedSprite;
+    public Image leaderBoardIcon = null!;
+    public Image leaderBoardIconSmallLeft = null!;
+    public Image leaderBoardIconSmallRight = null!;
+    public Label windowTitleText = null!;
+    public Label rankTitleText = null!;
+    public Label playerNameTitleText = null!;
+    public Label playerScoreTitleText = null!;
+    public RectTransform leaderboardListContainer = null!;
+    public RectTransform leaderboardTypeTabButtonsContainer = null!;
+    public RectTransform leaderboardMasteryTabButtonsContainer = null!;
+
+    /// <summary>The list grows over the row of weapons where there is none.</summary>
+    public RectTransform mainGroup = null!;
+
+    /// <summary>The player's own place, or his guild's.</summary>
+    public LeaderboardListItemController youGroup = null!;
+    public Button rewardsPopupButton = null!;
+    public SceneObject rewardsPopUpGroup = null!;
+    public SceneObject loadingIcon = null!;
+    public SceneObject raycastBlocker = null!;
+    public SceneObject emptyText = null!;
+
+    [NotAuthored] public LeaderboardPeriod? currentLeaderboardPeriod = LeaderboardPeriod.Daily;
+
+    /// <summary>None: all weapons.</summary>
+    [NotAuthored] public LeaderboardSpec? currentLeaderboardSpec;
+    [NotAuthored] public LeaderboardData assignedLeaderboardData = null!;
+
+    private readonly List<LeaderboardTabButton> periodTabButtons = [], specTabButtons = [];
+    private LeaderboardTabButton? previousPeriodTabButton, previousSpecTabButton;
+
+    private static PlayerAccountData Account => ST.SaveManager.playerAccountData;
+
+    private static string? OwnId => OutsideServices.Current.Accounts.PlayerId;
+
+    protected override void Created()
+    {
+        base.Created();
+        rewardsPopUpGroup.Active = youGroup.Object.Active = false;
+    }
+
+    protected override void Activated() => ST.GameServerManager?.OnLeaderboardScreen += LeaderboardViewDataReceived;
+
+    protected override void Deactivated() => ST.GameServerManager?.OnLeaderboardScreen -= LeaderboardViewDataReceived;
+
+    public void ShowLeaderboard(LeaderboardData leaderboardData)
+    {
+        assignedLeaderboardData = leaderboardData;
+        AddTabButton(leaderboardMasteryTabButtonsContainer, null, null, true);
+        foreach (var period in leaderboardData.Periods!)
+            AddTabButton(leaderboardTypeTabButtonsContainer, null, period, false);
+        foreach (var spec in leaderboardData.Specs!.Keys)
+            AddTabButton(leaderboardMasteryTabButtonsContainer, spec, null, true);
+        ST.UIManager.SetSpriteAsync(leaderBoardIcon, leaderboardData.IconKey!);
+        ST.UIManager.SetSpriteAsync(leaderBoardIconSmallLeft, leaderboardData.IconKeySmall!);
+        ST.UIManager.SetSpriteAsync(leaderBoardIconSmallRight, leaderboardData.IconKeySmall!);
+        windowTitleText.Text = LeaderboardDataFactory.GetLeaderboardName(leaderboardData.IdEnum, null);
+        previousSpecTabButton = specTabButtons[0];
+        Choose(specTabButtons[0], true);
+        OnTabButtonClicked(periodTabButtons[0], null, leaderboardData.Periods[0], false);
+        if (leaderboardData.Specs.Count > 1)
+            return;
+        leaderboardMasteryTabButtonsContainer.Object.Active = false;
+        mainGroup.Height = Height;
+    }
+
+    private void AddTabButton(RectTransform container, LeaderboardSpec? leaderboardSpec, LeaderboardPeriod? period, bool isSpecButton)
+    {
+        var tab = leaderboardTabButtonPrefab.Instantiate(container);
+        (isSpecButton ? specTabButtons : periodTabButtons).Add(tab);
+        tab.SetProperties(leaderboardSpec, period);
+        Choose(tab, false);
+        tab.textBelow.Object.Active = false;
+        tab.icon.Object.Active = leaderboardSpec is not null;
+        tab.text.Object.Active = leaderboardSpec is null;
+        if (leaderboardSpec is { } spec)
+            tab.icon.Sprite = ST.MasteryManager.GetMasteryIconForSpec(spec);
+        else
+        {
+            string name = ST.Text(period?.ToString().ToLowerInvariant() ?? "all");
+            tab.text.Text = char.ToUpper(name[0], TextCulture.Current) + name[1..];
+        }
+        tab.button.Click.Add(() => OnTabButtonClicked(tab, leaderboardSpec, period, isSpecButton));
+    }
+
+    private void Choose(LeaderboardTabButton tab, bool isChosen)
+    {
+        tab.bg.Sprite = isChosen ? tabButtonSelectedSprite : tabButtonUnselectedSprite;
+        tab.text.Color = isChosen ? Color.Lerp(defaultColor, Color.Black, TabDarkness) : Color.White;
+    }
+
+    private void OnTabButtonClicked(LeaderboardTabButton tabButton, LeaderboardSpec? leaderboardSpec, LeaderboardPeriod? period, bool isSpecButton)
+    {
+        loadingIcon.Active = raycastBlocker.Active = true;
+        emptyText.Active = false;
+        leaderboardListContainer.DestroyAllChildren();
+        ref var previous = ref isSpecButton ? ref previousSpecTabButton : ref previousPeriodTabButton;
+        if (previous is { } before)
+        {
+            Choose(before, false);
+            before.textBelow.Object.Active = false;
+        }
+        previous = tabButton;
+        Choose(tabButton, true);
+        if (isSpecButton)
+            currentLeaderboardSpec = leaderboardSpec;
+        else if (period is { } chosen)
+        {
+            currentLeaderboardPeriod = chosen;
+            ShowNextReset(tabButton.textBelow, chosen);
+        }
+        string id = currentLeaderboardSpec is { } spec ? assignedLeaderboardData.Specs![spec] : assignedLeaderboardData.Id!;
+        ST.GameServerManager?.SendViewLeaderboard(id, currentLeaderboardPeriod!.Value);
+    }
+
+    private static void ShowNextReset(Label text, LeaderboardPeriod period)
+    {
+        text.Object.Active = period != LeaderboardPeriod.AllTime;
+        if (period == LeaderboardPeriod.AllTime)
+            return;
+        var left = GetNextReset(period, ZavikTimeManager.ServerTime) - ZavikTimeManager.ServerTime;
+        text.Text = ST.Text("refresh_in", "<br>" + ST.FormatSeconds((int)left.TotalSeconds, false, true));
+    }
+
+    /// <summary>Midnights, Mondays and firsts of a month.</summary>
+    public static DateTime GetNextReset(LeaderboardPeriod period, DateTime now) => period switch
+    {
+        LeaderboardPeriod.Daily => now.Date.AddDays(1),
+        LeaderboardPeriod.Weekly => now.Date.AddDays((8 - (int)now.DayOfWeek) % 7 is var days and > 0 ? days : 7),
+        _ => new DateTime(now.Year, now.Month, 1).AddMonths(1),
+    };
+
+    public void LeaderboardViewDataReceived(LeaderboardScreenData data)
+    {
+        loadingIcon.Active = raycastBlocker.Active = false;
+        leaderboardListContainer.DestroyAllChildren();
+        bool isGuild = data.EntityType == LeaderboardEntityType.Guild;
+        var board = assignedLeaderboardData.IdEnum;
+        rankTitleText.Text = ST.Text("leaderboard_rank_name");
+        playerNameTitleText.Text = ST.Text(isGuild ? "clan" : "player");
+        playerScoreTitleText.Text = LeaderboardDataFactory.GetLeaderboardScoreName(board);
+        windowTitleText.Text = LeaderboardDataFactory.GetLeaderboardName(board, currentLeaderboardSpec);
+        youGroup.Object.Active = true;
+        if (isGuild)
+            FillForGuild(data);
+        else
+            FillForPlayer(data);
+        emptyText.Active = data.Entries.Count == 0;
+    }
+
+    private void FillForPlayer(LeaderboardScreenData data)
+    {
+        string own = $"{RichText.Literal(Account.playerName)} ({ST.Text("you")})";
+        youGroup.Fill((int?)data.Rank ?? -1, own, data.Score?.ToString() ?? "", true, () => Inspect(OwnId));
+        youGroup.ShowAvatar(Account.avatarIndex);
+        rewardsPopupButton.Click.Clear();
+        rewardsPopUpGroup.Active = data.Rewards is { Count: > 0 };
+        rewardsPopupButton.Click.Add(() =>
+        {
+            ST.AudioManager.PlaySound("ButtonPositive");
+            rewardsPopupButton.Transform.ClickEffect();
+            ST.UIManager.OpenLeaderboardRewards(data.Rewards!, data.Name ?? "", assignedLeaderboardData);
+        });
+        foreach (var (i, entry) in data.Entries.Index())
+        {
+            bool isOwn = entry.Id == OwnId;
+            var row = leaderboardListItemPrefab.Instantiate(leaderboardListContainer);
+            row.Fill(i + 1, isOwn ? own : RichText.Literal(entry.Name), $"{entry.Score:N0}", isOwn, () => Inspect(entry.Id));
+            row.ShowAvatar(isOwn ? Account.avatarIndex : (int)(entry.AvatarIndex ?? 0));
+        }
+    }
+
+    private void FillForGuild(LeaderboardScreenData data)
+    {
+        var guild = ST.GameplayManager.guildController.GetPlayerGuildData();
+        string name = $"{(guild is null ? "---" : RichText.Literal(guild.GuildName))} ({ST.Text("your_clan")})";
+        youGroup.Fill(
+            guild is null ? -1 : (int?)data.Rank ?? -1, name, guild is null ? "---" : data.Score?.ToString() ?? "", true,
+            guild is null ? null : () => ST.UIManager.OpenGuildInspect(guild.GuildId));
+        youGroup.ShowEmblem((int)(guild?.GuildEmblemIndex ?? 0), (int)(guild?.GuildIconIndex ?? 0));
+        foreach (var (i, entry) in data.Entries.Index())
+        {
+            var row = leaderboardListItemPrefab.Instantiate(leaderboardListContainer);
+            row.Fill(i + 1, RichText.Literal(entry.Name), ST.FormatNumber(entry.Score), entry.Id == guild?.GuildId, () => ST.UIManager.OpenGuildInspect(entry.Id));
+            row.ShowEmblem((int)(entry.EmblemIndex ?? 0), (int)(entry.IconIndex ?? 0));
+        }
+    }
+
+    private static void Inspect(string? player)
+    {
+        if (player is not null)
+            ST.UIManager.OpenPlayerInspect(player);
+    }
+}
+
+/// <summary>A period, or a weapon.</summary>
+public partial class LeaderboardTabButton : Component
+{
+    public Image bg = null!;
+    public Image icon = null!;
+    public Label text = null!;
+
+    /// <summary>When it begins anew.</summary>
+    public Label textBelow = null!;
+    public Button button = null!;
+
+    private LeaderboardSpec? leaderboardSpec;
+    private LeaderboardPeriod? leaderboardPeriod;
+
+    public void SetProperties(LeaderboardSpec? spec, LeaderboardPeriod? period) => (leaderboardSpec, leaderboardPeriod) = (spec, period);
+
+    public LeaderboardSpec? GetLeaderboardSpec() => leaderboardSpec;
+
+    public LeaderboardPeriod? GetLeaderboardPeriod() => leaderboardPeriod;
+}
+
+/// <summary>One place of a leaderboard.</summary>
+public partial class LeaderboardListItemController : Component
+{
+    public Image containerBg = null!;
+    public Image trophyIcon = null!;
+    public Label rankText = null!;
+    public Label playerNameText = null!;
+    public Label playerScoreText = null!;
+    public Image playerAvatar = null!;
+    public SceneObject playerAvatarGroup = null!;
+    public GuildEmblemController guildEmblem = null!;
+    public Button playerProfileButton = null!;
+
+    // Paper for the best, amber for one's own, boards for the rest.
+    public Sprite? bestSprite;
+    public Sprite? youSprite;
+
+    /// <param name="rank">-1: none.</param>
+    public void Fill(int rank, string name, string score, bool isOwn, Action? open)
+    {
+        LeaderboardTrophies.Show(trophyIcon, rank);
+        rankText.Text = rank switch
+        {
+            -1 => "---",
+            1 or 2 or 3 => ST.Text("ordinal_" + rank, rank),
+            _ => ST.Text("ordinal_default", rank),
+        };
+        (playerNameText.Text, playerScoreText.Text) = (name, score);
+        if (isOwn || rank is 1 or 2 or 3)
+        {
+            containerBg.Sprite = isOwn ? youSprite : bestSprite;
+            rankText.Style = playerNameText.Style = playerScoreText.Style = "Paper";
+        }
+        playerProfileButton.Click.Clear();
+        playerProfileButton.Interactable = open is not null;
+        playerProfileButton.Click.Add(() =>
+        {
+            ST.AudioManager.PlaySound("ButtonPositive");
+            Transform.ClickEffect();
+            open!();
+        });
+    }
+
+    public void ShowAvatar(int index)
+    {
+        (playerAvatarGroup.Active, guildEmblem.Object.Active) = (true, false);
+        playerAvatar.Sprite = ST.UIManager.GetAvatarSprite(index);
+    }
+
+    public void ShowEmblem(int emblem, int icon)
+    {
+        (playerAvatarGroup.Active, guildEmblem.Object.Active) = (false, true);
+        guildEmblem.SetEmblem(emblem);
+        guildEmblem.SetIcon(icon);
+    }
+}
+
+/// <summary>Gold, silver and bronze, and what all others get.</summary>
+internal static class LeaderboardTrophies
+{
+    public static void Show(Image image, int rank) => image.Icon = rank switch { 1 => "Trophy:gold", 2 => "Trophy:steel", 3 => "Trophy:orange", _ => "TrophyOutline:dim" };
 }

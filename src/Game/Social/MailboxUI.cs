@@ -1,5 +1,133 @@
+using Protocol;
+
 namespace Game;
 
-/// <summary>The mailbox.</summary>
-[NotBuilt]
-public partial class MailboxUI : Component;
+/// <summary>The mail that the server keeps for the player.</summary>
+public partial class MailboxUI : PanelWindow
+{
+    public MailListItemUI mailListItemPrefab = null!;
+    public SceneObject mailDetailsPrefab = null!;
+    public RectTransform mailListContainer = null!;
+    public SceneObject loadingIcon = null!;
+    public SceneObject emptyMailboxText = null!;
+
+    /// <summary>The newest first.</summary>
+    private readonly List<MailListItemUI> activeMailItems = [];
+
+    protected override string? CloseSound => "ButtonNegative";
+
+    private static GameServerManager? Server => ST.GameServerManager;
+
+    protected override void Activated()
+    {
+        Server?.OnInboxMessage += OnInboxMessage;
+        // It listens on when the window has gone: what was asked for is still to come.
+        Server?.OnPickupInboxLootDataSuccess -= MailClaims.Receive;
+        Server?.OnPickupInboxLootDataSuccess += MailClaims.Receive;
+    }
+
+    protected override void Deactivated()
+    {
+        Server?.OnInboxMessage -= OnInboxMessage;
+        Server?.OnInboxMenu -= OnInboxMenu;
+    }
+
+    protected override void Opening()
+    {
+        ST.AudioManager.PlaySound("MailboxOpen");
+        emptyMailboxText.Active = false;
+        loadingIcon.Active = true;
+        Server?.OnInboxMenu += OnInboxMenu;
+        Server?.SendInboxMenuPacket();
+    }
+
+    internal void OnInboxMenu(InboxMenuData data)
+    {
+        Server?.OnInboxMenu -= OnInboxMenu;
+        loadingIcon.Active = false;
+        mailListContainer.DestroyAllChildren();
+        activeMailItems.Clear();
+        foreach (var message in data.Messages)
+            Add(message);
+        Order();
+    }
+
+    private void OnInboxMessage(InboxMessageData message)
+    {
+        Add(message);
+        Order();
+    }
+
+    private void Add(InboxMessageData message)
+    {
+        var row = mailListItemPrefab.Instantiate(mailListContainer);
+        row.Setup(message);
+        row.selfButton.Click.Add(() => OpenMail(message));
+        activeMailItems.Add(row);
+    }
+
+    private void Order()
+    {
+        activeMailItems.Sort(static (a, b) => b.mail!.Date.CompareTo(a.mail!.Date));
+        foreach (var row in activeMailItems)
+            row.Transform.SetAsLastSibling();
+        emptyMailboxText.Active = activeMailItems.Count == 0;
+    }
+
+    /// <summary>Shows what has changed about the mails.</summary>
+    public void UpdateMailsExternally()
+    {
+        foreach (var row in activeMailItems)
+            row.UpdateSelf();
+        emptyMailboxText.Active = activeMailItems.Count == 0;
+    }
+
+    public void OpenMail(InboxMessageData message)
+    {
+        mailDetailsPrefab.Instantiate(Transform).Get<MailDetailsUI>()!.OnOpen(message);
+        ST.AudioManager.PlaySound("MailOpen");
+    }
+
+    public void MailDeleted(InboxMessageData mail)
+    {
+        if (activeMailItems.FindLast(row => ReferenceEquals(row.mail, mail)) is { } gone)
+        {
+            activeMailItems.Remove(gone);
+            gone.Object.Destroy();
+        }
+        ST.AudioManager.PlaySound("MailDelete");
+        UpdateMailsExternally();
+    }
+}
+
+/// <summary>One mail in the list.</summary>
+public partial class MailListItemUI : Component
+{
+    internal const string Invitation = "GuildInvite";
+    public Label titleText = null!;
+    public Label receivedDateText = null!;
+    public Label senderNameText = null!;
+    public Image mailIconImage = null!;
+    public Button selfButton = null!;
+    public SceneObject redDot = null!;
+    [NotAuthored] public InboxMessageData? mail;
+
+    public void Setup(InboxMessageData m)
+    {
+        mail = m;
+        (titleText.Text, senderNameText.Text, receivedDateText.Text) = (RichText.Literal(m.Title), RichText.Literal(m.SenderName), DateOf(m));
+        redDot.Active = !m.IsRead;
+        if (m.MessageType == "PlainMessage")
+            ST.UIManager.SetSpriteAsync(mailIconImage, m.Loot is null ? "DefaultMailIcon" : "RewardMailIcon");
+        else if (m.MessageType == Invitation)
+            ST.UIManager.SetSpriteAsync(mailIconImage, "ClanIcon");
+    }
+
+    public void UpdateSelf()
+    {
+        if (mail is not null)
+            Setup(mail);
+    }
+
+    internal static string DateOf(InboxMessageData m) => m.Date.ToLocalTime().ToString("dd MMMM yyyy HH:mm", System.Globalization.CultureInfo.InvariantCulture);
+}

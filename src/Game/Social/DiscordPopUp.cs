@@ -1,0 +1,103 @@
+using Protocol;
+
+namespace Game;
+
+/// <summary>Links the account to the community's chat, and thanks for it once.</summary>
+public partial class DiscordPopUp : PanelWindow
+{
+    private const int gemReward = 1000;
+    public Label errorText = null!;
+    public Label benefits = null!;
+    public Button discordButton = null!;
+    public Button discordButton2 = null!;
+    public Button copyCodeButton = null!;
+    public SceneObject failedGroup = null!;
+    public SceneObject linkedGroup = null!;
+    public SceneObject unlinkedGroup = null!;
+    private string discordTokenResult = "";
+
+    protected override string? CloseSound => "ButtonNegative";
+
+    private static PlayerClientData Client => ST.GameplayManager.playerClientData;
+
+    protected override void Created()
+    {
+        base.Created();
+        discordButton.Click.Add(OpenDiscord);
+        discordButton2.Click.Add(OpenDiscord);
+        copyCodeButton.Click.Add(CopyCode);
+        copyCodeButton.Interactable = failedGroup.Active = false;
+    }
+
+    protected override void Activated()
+    {
+        Client.OnPlayerDiscordIdChanged += OnPlayerDiscordIdChanged;
+        ST.GameServerManager?.OnDiscordToken += OnDiscordTokenReceived;
+    }
+
+    protected override void Deactivated()
+    {
+        if (RootManager.gameplayManager.Alive())
+            Client.OnPlayerDiscordIdChanged -= OnPlayerDiscordIdChanged;
+        ST.GameServerManager?.OnDiscordToken -= OnDiscordTokenReceived;
+    }
+
+    protected override void Opening()
+    {
+        benefits.Text = ST.Text("discord_benefits", $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\">{gemReward}");
+        linkedGroup.Active = unlinkedGroup.Active = false;
+        if (ST.GameServerManager is { } server)
+            server.SendGetDiscordToken(UpdateView, FailedToLoad);
+        else
+            FailedToLoad("");
+    }
+
+    private void OnPlayerDiscordIdChanged(string? discordId) => UpdateView();
+
+    public void UpdateView()
+    {
+        bool isLinked = Client.PlayerDiscordId is not null;
+        (linkedGroup.Active, unlinkedGroup.Active) = (isLinked, !isLinked);
+        if (isLinked)
+            CheckForGemRewards();
+    }
+
+    private static void CheckForGemRewards()
+    {
+        var account = ST.SaveManager.playerAccountData;
+        if (account.discordLinkRewardClaimed)
+            return;
+        account.discordLinkRewardClaimed = true;
+        ST.CurrencyManager.AddAmount(CurrencyType.Gem, gemReward);
+        ST.UIManager.RewardsClaimed(new() { currencyRewards = [new() { currencyType = CurrencyType.Gem, currencyAmount = gemReward }] });
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private void OnDiscordTokenReceived(DiscordTokenData tokenData)
+    {
+        discordTokenResult = tokenData.DiscordToken;
+        copyCodeButton.Interactable = true;
+    }
+
+    private void CopyCode()
+    {
+        ST.UIManager.BubbleNotification(
+            copyCodeButton.Transform, ST.Text("copied_discord_link"), 3, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 120, 0));
+        ST.AudioManager.PlaySound("ButtonPositive");
+        copyCodeButton.Transform.ClickEffect();
+        Device.Clipboard = $"/linkgameaccount player_id: {OutsideServices.Current.Accounts.PlayerId} code: {discordTokenResult}";
+    }
+
+    private void OpenDiscord()
+    {
+        ST.AudioManager.PlaySound("ButtonPositive");
+        discordButton.Transform.ClickEffect();
+        Device.OpenAddress(OptionsController.discordInviteLink);
+    }
+
+    private void FailedToLoad(string errorMessage)
+    {
+        errorText.Text = $"{ST.Text("error_discord_popup")}<br><br>Error: {errorMessage}";
+        failedGroup.Active = true;
+    }
+}

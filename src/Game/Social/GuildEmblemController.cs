@@ -1,0 +1,35 @@
+namespace Game;
+
+/// <summary>The emblem of a guild: a ground and a sign on it.</summary>
+public partial class GuildEmblemController : Component
+{
+    public Image emblem = null!;
+    public Image icon = null!;
+    public Image? selectedBorder;
+    public Button? button;
+
+    protected override void Created() => button?.Click.Add(ClickEffect);
+
+    public void SetEmblem(int emblemId) => emblem.Sprite = ST.UIManager.guildResourcesData.GetGuildEmblem(emblemId);
+
+    public void SetIcon(int iconId) => icon.Sprite = ST.UIManager.guildResourcesData.GetGuildIcon(iconId);
+
+    public void SetSelected(bool selected) => selectedBorder?.Object.Active = selected;
+
+    public void SetOnClick(Action? onClick)
+    {
+        button?.Click.Clear();
+        button?.Click.Add(() =>
+        {
+            onClick?.Invoke();
+            ClickEffect();
+        });
+    }
+
+    public void HideIcon() => icon.Object.Active = false;
+
+    /// <summary>It keeps its place.</summary>
+    public void HideEmblem() => emblem.Color = Color.White.WithAlpha(0);
+
+    public void ClickEffect() => Transform.ClickEffect();
+}

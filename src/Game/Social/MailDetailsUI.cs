@@ -1,0 +1,253 @@
+using Protocol;
+
+namespace Game;
+
+/// <summary>One mail: to be read, emptied, answered or thrown away.</summary>
+public partial class MailDetailsUI : PanelWindow
+{
+    public MailLinkButton linkButtonPrefab = null!;
+    public ItemContainer itemContainerPrefab = null!;
+    public RectTransform rewardItemsContainer = null!;
+    public RectTransform urlButtonContainer = null!;
+    public Label titleText = null!;
+    public Label bodyText = null!;
+    public Label declineButtonText = null!;
+    public Label claimButtonText = null!;
+    public Image mailIconImage = null!;
+    public Button claimButton = null!;
+    public Button deleteButton = null!;
+    private InboxMessageData mail = null!;
+
+    protected override string? CloseSound => "ButtonNegative";
+
+    protected override Pace Motion => Pace.Quick;
+
+    private static UIManager UI => ST.UIManager;
+
+    private static GameServerManager? Server => ST.GameServerManager;
+
+    private bool IsInvitation => mail.MessageType == MailListItemUI.Invitation;
+
+    protected override void Created()
+    {
+        base.Created();
+        claimButton.Click.Add(OnClaim);
+        deleteButton.Click.Add(OnDelete);
+    }
+
+    protected override void Activated()
+    {
+        Server?.OnError += OnError;
+        MailClaims.Claimed += OnClaimed;
+    }
+
+    protected override void Deactivated()
+    {
+        Server?.OnError -= OnError;
+        MailClaims.Claimed -= OnClaimed;
+        Server?.OnDeleteInboxMessageSuccess -= OnDeleted;
+        Server?.OnJoinGuildSuccess -= OnJoined;
+    }
+
+    public void OnOpen(InboxMessageData m)
+    {
+        mail = m;
+        UpdateUI();
+    }
+
+    private void UpdateUI()
+    {
+        titleText.Text = $"{ST.Text("mailbox_from")}: {RichText.Literal(mail.SenderName)}\n{ST.Text("mailbox_title")}: {RichText.Literal(mail.Title)}\n"
+            + $"{ST.Text("mailbox_date")}: {MailListItemUI.DateOf(mail)}\n";
+        bodyText.Text = RichText.Literal(mail.Content);
+        if (!mail.IsRead)
+        {
+            ST.GameplayManager.playerClientData.UnreadMailCount--;
+            mail.IsRead = true;
+            Server?.SendMailReadPacket(mail.Id);
+        }
+        claimButtonText.Text = ST.Text(IsInvitation ? "accept" : "claim");
+        declineButtonText.Text = ST.Text(IsInvitation ? "decline" : "delete");
+        ShowLoot();
+        ShowLinks();
+        UI.activeMailbox.OrNull()?.UpdateMailsExternally();
+    }
+
+    private void ShowLoot()
+    {
+        rewardItemsContainer.DestroyAllChildren();
+        claimButton.Object.Active = IsInvitation || mail.Loot is not null;
+        deleteButton.Object.Active = IsInvitation || mail.Loot is null;
+        UI.SetSpriteAsync(mailIconImage, IsInvitation ? "ClanIcon" : mail.Loot is null ? "ClaimMailIcon" : "RewardMailIcon");
+        if (IsInvitation || mail.Loot is not { } loot)
+            return;
+        foreach (var currency in loot.Currencies)
+            Slot().SetData((CurrencyType)currency.CurrencyType, currency.CurrencyAmount);
+        foreach (var sent in loot.Items)
+            if (sent.ConsumableType is not null)
+                Slot().SetData(ServerLoot.ToConsumable(sent));
+            else if (ServerLoot.ToItem(sent) is { } item)
+                Slot().SetData(item);
+        if (loot.Xp > 0)
+            Slot().SetData((int)loot.Xp, false);
+
+        ItemContainer Slot() => itemContainerPrefab.Instantiate(rewardItemsContainer);
+    }
+
+    private void ShowLinks()
+    {
+        urlButtonContainer.DestroyAllChildren();
+        urlButtonContainer.Object.Active = mail.ButtonData is { Count: > 0 };
+        foreach (var link in mail.ButtonData ?? [])
+            linkButtonPrefab.Instantiate(urlButtonContainer).SetData(link);
+    }
+
+    private void OnClaim()
+    {
+        claimButton.Interactable = deleteButton.Interactable = false;
+        claimButton.Transform.ClickEffect();
+        if (IsInvitation)
+        {
+            Server?.OnJoinGuildSuccess += OnJoined;
+            Server?.SendAcceptGuildInvite(mail.GuildId ?? "");
+        }
+        else
+            MailClaims.Claim(mail);
+    }
+
+    private void OnClaimed(InboxMessageData claimed)
+    {
+        if (!ReferenceEquals(claimed, mail))
+            return;
+        claimButton.Interactable = deleteButton.Interactable = true;
+        ShowLoot();
+        UI.SetSpriteAsync(mailIconImage, "DefaultMailIcon");
+    }
+
+    private void OnJoined(GuildData guild)
+    {
+        Delete();
+        Close();
+    }
+
+    private void OnDelete()
+    {
+        if (mail.Loot is null)
+            Delete();
+        else
+            UI.ShowGenericPopUp(
+                ST.Text("delete"), ST.Text("mail_has_unclaimed_rewards"),
+                [new(ST.Text("cancel"), ButtonGenericTypes.Positive, null, false, false), new(ST.Text("delete"), ButtonGenericTypes.Negative, Delete, false, false)], 400);
+    }
+
+    private void Delete()
+    {
+        deleteButton.Interactable = false;
+        deleteButton.Transform.ClickEffect();
+        Server?.OnDeleteInboxMessageSuccess += OnDeleted;
+        Server?.SendDeleteMailPacket(mail.Id);
+    }
+
+    private void OnDeleted()
+    {
+        Server?.OnDeleteInboxMessageSuccess -= OnDeleted;
+        UI.activeMailbox.OrNull()?.MailDeleted(mail);
+        Close();
+    }
+
+    private void OnError(ErrorData error)
+    {
+        if (error.Code is not (ErrorPacketCode.PickupInboxLootError or ErrorPacketCode.DeleteInboxMessageError or ErrorPacketCode.JoinGuildError))
+            return;
+        claimButton.Interactable = deleteButton.Interactable = true;
+        Server?.OnDeleteInboxMessageSuccess -= OnDeleted;
+        Server?.OnJoinGuildSuccess -= OnJoined;
+        if (error.Code == ErrorPacketCode.JoinGuildError)
+            UI.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), RichText.Literal(error.Message ?? ""), 450);
+    }
+}
+
+/// <summary>A link in a mail.</summary>
+public partial class MailLinkButton : Component
+{
+    public Button button = null!;
+    public Image ground = null!;
+    public Image icon = null!;
+    public Label text = null!;
+
+    public void SetData(MailLinkButtonData data)
+    {
+        text.Text = RichText.Literal(data.Text);
+        ground.Color = ST.ColorFromHex(data.ColorHex);
+        button.Click.Clear();
+        button.Click.Add(() => Device.OpenAddress(data.Url));
+        ST.UIManager.SetSpriteAsync(icon, data.SpriteKey ?? "MailIcon");
+    }
+}
+
+/// <summary>Takes the loot out of mails. Each answer counts once, whether or not somebody still looks at the mail.</summary>
+internal static class MailClaims
+{
+    private static readonly Dictionary<string, InboxMessageData> asked = [];
+
+    public static event Action<InboxMessageData>? Claimed;
+
+    public static void Claim(InboxMessageData mail)
+    {
+        asked[mail.Id] = mail;
+        ST.GameServerManager?.SendMailRewardClaimPacket(mail.Id);
+    }
+
+    public static void Receive(PickupInboxLootSuccessData answer)
+    {
+        if (!asked.Remove(answer.MessageId, out var mail))
+            return;
+        mail.Loot = null;
+        Grant(answer.Loot);
+        ST.UIManager.activeMailbox.OrNull()?.UpdateMailsExternally();
+        Claimed?.Invoke(mail);
+    }
+
+    private static void Grant(LootData loot)
+    {
+        List<CurrencyReward> currencies = [];
+        List<ItemReward> items = [];
+        List<QVInventory.QVConsumableItemData> caches = [];
+        var inventory = ST.GameplayManager.player.inventory;
+        bool hasConsumables = false;
+        foreach (var currency in loot.Currencies)
+        {
+            ST.CurrencyManager.AddAmount((CurrencyType)currency.CurrencyType, currency.CurrencyAmount);
+            currencies.Add(new() { currencyType = (CurrencyType)currency.CurrencyType, currencyAmount = currency.CurrencyAmount });
+        }
+        foreach (var sent in loot.Items)
+            if (sent.ConsumableType is not null)
+            {
+                hasConsumables = true;
+                var consumable = ServerLoot.ToConsumable(sent);
+                inventory.AddConsumableItemToInventory(consumable);
+                if (consumable.itemCacheContent is not null)
+                    caches.Add(consumable);
+                else
+                    items.Add(new() { consumableItemType = consumable.consumableType, itemId = consumable.itemId });
+            }
+            else if (ServerLoot.ToItem(sent) is { } item)
+            {
+                inventory.AddItemToInventory(item, false);
+                items.Add(new()
+                {
+                    itemId = item.itemId, itemGrade = item.itemGrade, upgradeLevel = item.upgradeLevel, itemRefinementQuality = item.itemRefinementQuality, rankRoll = item.rankRoll,
+                });
+            }
+        ST.UIManager.RewardsClaimed(new()
+        {
+            currencyRewards = currencies.Count > 0 ? [.. currencies] : null,
+            itemRewards = items.Count > 0 ? [.. items] : null,
+            consumableItems = caches.Count > 0 ? caches : null,
+            xpReward = (int)(loot.Xp ?? 0),
+        });
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        if (hasConsumables)
+            ST.UIManager.CallAfter(ST.UIManager.RedirectToConsumableInventory, 0);
+    }
+}

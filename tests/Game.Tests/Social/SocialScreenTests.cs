@@ -1,0 +1,63 @@
+namespace Game.Tests;
+
+/// <summary>Leaderboards, mail and other players, as the screens show them.</summary>
+public sealed class SocialScreenTests
+{
+    [Theory]
+    [InlineData(1, 1, "1st")]
+    [InlineData(2, 2, "2nd")]
+    [InlineData(11, 11, "11th")]
+    [InlineData(21, 21, "21st")]
+    [InlineData(4, 10, "4 - 10")]
+    [InlineData(-1, 5, "---")]
+    public void Bands_of_ranks_have_names(int min, int max, string name) => Assert.Equal(name, LeaderboardRewardListItem.NameOf(min, max));
+
+    [Theory]
+    [InlineData(LeaderboardPeriod.Daily, "2026-12-21 15:00", "2026-12-22")]
+    [InlineData(LeaderboardPeriod.Weekly, "2026-12-21 15:00", "2026-12-28")]
+    [InlineData(LeaderboardPeriod.Weekly, "2026-12-27 15:00", "2026-12-28")]
+    [InlineData(LeaderboardPeriod.Monthly, "2026-12-21 15:00", "2027-01-01")]
+    public void Boards_begin_anew_at_midnight(LeaderboardPeriod period, string now, string expected) =>
+        Assert.Equal(DateTime.Parse(expected), LeaderboardController.GetNextReset(period, DateTime.Parse(now)));
+
+    [Fact]
+    public void Two_rings_find_two_places_and_a_third_takes_the_second()
+    {
+        Playing.Start();
+        uint Ring(int index) => (uint)Data.All<ItemDatabase.ItemDatabaseEntry>().Where(static e => e.itemType == ItemGreaterType.Jewelry && e.itemSlot == EquipmentSlot.Jewelry1).ElementAt(index).id;
+        var worn = InspectPlayer.ParseEquippedItems([Item(Ring(0)), Item(Ring(1)), Item(Ring(2)), Item(1), Item(999_999), Item(2, true)]);
+        Assert.Equal((17, (int)Ring(0), (int)Ring(2), 1), (
+            worn.Count, (int)worn[EquipmentSlot.Jewelry1]!.itemId, (int)worn[EquipmentSlot.Jewelry2]!.itemId, (int)worn[EquipmentSlot.Weapon]!.itemId));
+    }
+
+    private static ItemData Item(uint id, bool isTest = false) => new() { ItemId = id, IsTest = isTest, ItemGrade = ItemRank.Epic, UpgradeLevel = 3, RankRoll = 1 };
+
+    [Fact]
+    public void Loot_of_a_mail_comes_once_even_when_the_window_is_closed_meanwhile()
+    {
+        using var stage = new GuildStage();
+        var letter = new InboxMessageData
+        {
+            MessageType = "PlainMessage", Id = "letter", Title = "<b>Thanks", Date = new(2026, 1, 1),
+            Loot = new() { Currencies = [new() { CurrencyType = (int)CurrencyType.Gem, CurrencyAmount = 50 }] },
+        };
+        stage.Hub.playerClientData.UnreadMailCount = 1;
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.OpenMailbox();
+        TestInput.WaitUntil(() => ST.UIManager.activeMailbox.Alive());
+        TestInput.Wait(1);
+        var box = ST.UIManager.activeMailbox!;
+        box.OnInboxMenu(new() { Messages = [letter] });
+        long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
+        box.OpenMail(letter);
+        Assert.Equal((0, true), (stage.Hub.playerClientData.UnreadMailCount, letter.IsRead));
+        TestInput.Wait(0.8);
+        TestInput.Click("ClaimButton");
+        box.Close();
+        TestInput.Wait(0.5);
+        var answer = PacketJson.Write(PacketType.PickupInboxLootDataSuccess, new PickupInboxLootSuccessData { MessageId = "letter", Loot = letter.Loot! });
+        stage.Server.HandlePacket(PacketJson.Read(answer));
+        stage.Server.HandlePacket(PacketJson.Read(answer));
+        Assert.Equal(gems + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+    }
+}
