@@ -1,9 +1,168 @@
+using System.Collections;
+using static Game.PlayerLoyaltyData;
+
 namespace Game;
 
-/// <summary>Daily and weekly missions and their points.</summary>
-[NotBuilt]
+/// <summary>Daily and weekly missions: builds them, and counts what the hero does.</summary>
 public partial class LoyaltyController : Component
 {
+    private const int NeededLevel = 30;
+
+    /// <summary>Time in the game counts in steps of so many seconds.</summary>
+    private const int Tick = 5;
+
+    private bool ready, initialized;
+    private float progressPlayTimer;
+
     /// <summary>A mission of this kind has moved on.</summary>
     public event Action<MissionType>? OnMissionProgress;
+
+    /// <summary>A day or a week has begun: all missions are new.</summary>
+    public event Action? OnLoyaltyDataReset;
+
+    public static string dailyKey => "Daily";
+
+    public static string weeklyKey => "Weekly";
+
+    public bool isUnlocked => ST.GameplayManager.playerLevelController.playerLevel >= NeededLevel;
+
+    private static PlayerLoyaltyData Saved => ST.SaveManager.playerProgressData.loyaltyData;
+
+    protected override void Started() => Run(Begin());
+
+    private IEnumerator Begin()
+    {
+        while (!(RootManager.gameplayManager.OrNull()?.player).Alive())
+            yield return null;
+        if (isUnlocked)
+            InitializeMissions();
+        ready = true;
+    }
+
+    protected override void Frame()
+    {
+        if (!ready || !ST.GameplayManager.IsInGame() || !isUnlocked)
+            return;
+        if (!initialized)
+        {
+            InitializeMissions();
+            return;
+        }
+        if ((progressPlayTimer += Time.Step) < Tick)
+            return;
+        progressPlayTimer = 0;
+        Count(MissionType.StayOnline, Tick);
+        Count(MissionType.LoginDaily);
+    }
+
+    private void InitializeMissions()
+    {
+        if (initialized)
+            return;
+        SetupMissionsIfNecessary(dailyKey);
+        SetupMissionsIfNecessary(weeklyKey);
+        Count(MissionType.LoginDaily);
+        SubscribeToEvents();
+        initialized = true;
+    }
+
+    private void SetupMissionsIfNecessary(string loyaltyType)
+    {
+        if (Saved.GetLoyaltyData(loyaltyType) is not { loyaltyMissions: { Count: 0 } missions })
+            return;
+        foreach (var (type, objectives) in GetMissions(loyaltyType))
+            foreach (var (level, objective) in objectives.Index())
+                missions.Add(new() { missionTypeId = (int)type, missionLevel = level, targetProgress = objective.targetAmount });
+    }
+
+    public static Dictionary<MissionType, MissionObjective[]> GetMissions(string loyaltyType) =>
+        loyaltyType == dailyKey ? GameProgressConfig.LoyaltySettings.DailyMissions
+        : loyaltyType == weeklyKey ? GameProgressConfig.LoyaltySettings.WeeklyMissions
+        : throw new ArgumentOutOfRangeException(nameof(loyaltyType));
+
+    /// <summary>The level of a mission that is in progress.</summary>
+    /// <param name="includeCompletedButNotClaimed">As screens show it: a finished one stays until it is claimed.</param>
+    public static LoyaltyMission? GetMission(MissionType missionType, LoyaltyData fromData, bool includeCompletedButNotClaimed) => fromData.loyaltyMissions.Find(
+        m => m.missionTypeId == (int)missionType && !m.isRewardClaimed && (m.progress < m.targetProgress || includeCompletedButNotClaimed && m.progress == m.targetProgress));
+
+    /// <summary>In points, without the bonus of passes.</summary>
+    public static int GetMissionReward(LoyaltyMission mission, string loyaltyType) => GetMissions(loyaltyType)[(MissionType)mission.missionTypeId][mission.missionLevel].pointsReward;
+
+    public static string GetMissionDescription(LoyaltyMission mission)
+    {
+        var type = (MissionType)mission.missionTypeId;
+        string key = $"mission_{type}_desc";
+        return type switch
+        {
+            _ when !Enum.IsDefined(type) => "",
+            MissionType.LoginDaily => ST.Text(key),
+            MissionType.StayOnline => ST.Text(key, ST.FormatSeconds(mission.targetProgress, includeWeek: false, includeSeconds: true)),
+            _ => ST.Text(key, mission.targetProgress.Value),
+        };
+    }
+
+    private void Count(MissionType missionType, int amount = 1)
+    {
+        ProgressMission(missionType, dailyKey, amount);
+        ProgressMission(missionType, weeklyKey, amount);
+    }
+
+    private void ProgressMission(MissionType missionType, string loyaltyType, int amount)
+    {
+        if (Saved.GetLoyaltyData(loyaltyType) is not { } record || GetMission(missionType, record, false) is not { } mission)
+            return;
+        if (missionType == MissionType.LoginDaily)
+        {
+            if (record.lastDailyLoginDate.Date == ZavikTimeManager.ServerTime.Date)
+                return;
+            record.lastDailyLoginDate = ZavikTimeManager.ServerTime;
+        }
+        mission.progress = Math.Min(mission.progress + amount, mission.targetProgress);
+        OnMissionProgress?.Invoke(missionType);
+    }
+
+    private void SubscribeToEvents()
+    {
+        var hub = ST.GameplayManager;
+        ST.EnemyManager.OnEnemyDeath += OnEnemyDeath;
+        hub.bossTowerController.OnBossTowerComplete += () => Count(MissionType.CompleteTheTower);
+        hub.eternalRiftController.OnEternalRiftComplete += isHeroic =>
+        {
+            if (isHeroic)
+                Count(MissionType.CompleteHeroicRift);
+            Count(MissionType.CompleteRift);
+        };
+        hub.labyrinthController.OnLabyrinthCompleted += () => Count(MissionType.CompleteLabyrinth);
+        hub.OnTreasureChestOpened += _ => Count(MissionType.OpenTreasure);
+        hub.OnItemSalvaged += () => Count(MissionType.SalvageItem);
+        hub.OnItemUpgrade += () => Count(MissionType.UpgradeItem);
+        hub.professionController.OnProfessionSkillComplete += _ => Count(MissionType.PerformProfession);
+        ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
+        Saved.OnLoyaltyDataReset += OnDataReset;
+        ST.GameServerManager?.OnSendGuildContributionSuccess += _ => Count(MissionType.ClanContribution);
+    }
+
+    private void OnEnemyDeath(Enemy enemy)
+    {
+        if (enemy.isSummon)
+            return;
+        if (enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob)
+            Count(MissionType.DefeatEnemies);
+        else if (enemy.genericType == EnemyGenericType.BossMob)
+            Count(MissionType.DefeatBoss);
+    }
+
+    /// <summary>Points fill the weekly vault, whatever becomes of them.</summary>
+    private static void OnCurrencyChange(CurrencyType currency, long before, long after)
+    {
+        if (currency == CurrencyType.LoyaltyPoint && after > before)
+            Saved.loyaltyPointsGained += after - before;
+    }
+
+    private void OnDataReset()
+    {
+        SetupMissionsIfNecessary(dailyKey);
+        SetupMissionsIfNecessary(weeklyKey);
+        OnLoyaltyDataReset?.Invoke();
+    }
 }

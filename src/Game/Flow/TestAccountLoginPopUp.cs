@@ -1,0 +1,61 @@
+using Protocol;
+
+namespace Game;
+
+/// <summary>Makes a tester of the account, if the server knows the code.</summary>
+public partial class TestAccountLoginPopUp : PanelWindow
+{
+    private const int TesterLevel = 100;
+    public TextInput codeInputField = null!;
+    public SceneObject loading = null!;
+    public Button loginButton = null!;
+
+    protected override void Opening()
+    {
+        loading.Active = false;
+        loginButton.Click.Add(() => OnLoginButtonClicked().Forget());
+    }
+
+    public async Task OnLoginButtonClicked()
+    {
+        string code = codeInputField.Text;
+        loading.Active = true;
+        loginButton.Interactable = false;
+        bool isAccepted = await Authenticate(code);
+        if (!this.Alive())
+            return;
+        loading.Active = false;
+        loginButton.Interactable = true;
+        if (isAccepted)
+            Activate();
+    }
+
+    public static async Task<bool> Authenticate(string code)
+    {
+        try
+        {
+            var answer = await OutsideServices.Current.Cloud.CallFunction("ActivateTestAccount", new Dictionary<string, object?> { ["AccessToken"] = code });
+            return (bool?)answer["success"] ?? false;
+        }
+        catch (ServiceException e)
+        {
+            Log.Error("The code could not be checked: " + e.Message);
+            return false;
+        }
+    }
+
+    private void Activate()
+    {
+        var hub = ST.GameplayManager;
+        hub.playerLevelController.SetPlayerLevel(TesterLevel);
+        foreach (string lesson in (ReadOnlySpan<string>)["UpgradeItem", "RefiningTutorialA", "ForgingTutorial"])
+            ST.TutorialManager.MarkAsCompleteTutorial(lesson);
+        ST.SaveManager.playerAccountData.isTestAccount = true;
+        ST.SaveManager.SavePlayerAccountData();
+        hub.performanceMonitor.OrNull()?.Active = true;
+        ST.UIManager.footer.OrNull()?.Object.Active = true;
+        ST.UIManager.UIVisibleMode();
+        ST.UIManager.RedirectToOffers();
+        Object.Destroy();
+    }
+}

@@ -1,0 +1,69 @@
+namespace Game.Tests;
+
+/// <summary>Daily and weekly missions, by the server's clock.</summary>
+public class LoyaltyTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+    private readonly List<MissionType> moved = [];
+    private readonly LoyaltyController loyalty;
+
+    public LoyaltyTests()
+    {
+        ZavikTimeManager.ServerTime = new(2026, 12, 23, 12, 0, 0);
+        var hub = ST.GameplayManager;
+        hub.playerLevelController.playerLevel = 29;
+        loyalty = hub.loyaltyController = hub.Object.Add<LoyaltyController>();
+        loyalty.OnMissionProgress += moved.Add;
+        Playing.Run(0.5);
+    }
+
+    private static PlayerLoyaltyData Saved => ST.SaveManager.playerProgressData.loyaltyData;
+
+    private static int Progress(MissionType type, string track = "Daily") => LoyaltyController.GetMission(type, Saved.GetLoyaltyData(track)!, false)?.progress ?? -1;
+
+    private void Begin()
+    {
+        ST.GameplayManager.playerLevelController.playerLevel = 30;
+        Playing.Run(0.1);
+    }
+
+    [Fact]
+    public void Missions_begin_with_level_thirty_and_count_the_day_once()
+    {
+        Assert.Empty(moved);
+        Begin();
+        Assert.Equal([MissionType.LoginDaily, MissionType.LoginDaily], moved);
+        Playing.Run(11);
+        Assert.Equal((10, 10, -1, 1), (Progress(MissionType.StayOnline), Progress(MissionType.StayOnline, "Weekly"), Progress(MissionType.LoginDaily), Progress(MissionType.LoginDaily, "Weekly")));
+        Assert.True(hero.Alive());
+    }
+
+    [Fact]
+    public void Only_real_foes_count_and_what_is_too_much_is_lost()
+    {
+        Begin();
+        var hub = ST.GameplayManager;
+        for (int i = 0; i < 4; i++)
+            hub.OnItemSalvaged!();
+        var daily = Saved.GetLoyaltyData("Daily")!;
+        var first = LoyaltyController.GetMission(MissionType.SalvageItem, daily, true)!;
+        Assert.Equal((0, 3, 1, 10), (first.missionLevel, (int)first.progress, Progress(MissionType.SalvageItem), LoyaltyController.GetMissionReward(first, "Daily")));
+        first.isRewardClaimed = true;
+        Assert.Equal(1, LoyaltyController.GetMission(MissionType.SalvageItem, daily, true)!.missionLevel);
+    }
+
+    [Fact]
+    public void A_day_ends_at_midnight_and_a_week_on_monday()
+    {
+        Begin();
+        ST.CurrencyManager.AddAmount(CurrencyType.LoyaltyPoint, 9300);
+        ST.CurrencyManager.RemoveAmount(CurrencyType.LoyaltyPoint, 9000);
+        ST.GameplayManager.OnItemSalvaged!();
+        ZavikTimeManager.ServerTime = new(2026, 12, 24, 0, 0, 5);
+        Assert.Equal((0, 1), (Progress(MissionType.SalvageItem), Progress(MissionType.SalvageItem, "Weekly")));
+        Assert.Equal(0, (int)Saved.rewardsAvailable);
+        ZavikTimeManager.ServerTime = new(2026, 12, 28, 0, 0, 5);
+        Assert.Equal(0, Progress(MissionType.SalvageItem, "Weekly"));
+        Assert.Equal((2, 0), ((int)Saved.rewardsAvailable, (int)Saved.loyaltyPointsGained));
+    }
+}
