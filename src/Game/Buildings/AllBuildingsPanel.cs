@@ -54,6 +54,7 @@ public partial class AllBuildingsPanel : Component
     [NotAuthored] public bool ready;
     [NotAuthored] public BuildingsPanelTab? activeTab;
     private double _nextSortTime, _nextCurrencyTime;
+    private bool isForced;
 
     private static OrderedDictionary<string, BuildingData> Owned => ST.SaveManager.playerWorldData.Buildings;
 
@@ -99,31 +100,25 @@ public partial class AllBuildingsPanel : Component
     {
         if (activeTab == tab)
             return;
-        if (activeTab is not null)
-            ST.AudioManager.PlaySound("ClickSound", isForced: true);
+        if (!tabToPanel.ContainsKey(tab))
+            throw new ArgumentOutOfRangeException(nameof(tab), tab, null);
+        ST.AudioManager.PlaySound("ClickSound", isForced: true);
         activeTab = tab;
         foreach (var (each, page) in tabToPanel)
             foreach (var part in page.parts)
-                part.Active = each == tab;
+                if (part.Active = each == tab)
+                    part.Transform.TweenScale(1, 0.5).From(1.05f);
         foreach (var (each, button) in tabButtons)
             button.SetSelected(each == tab);
+        ST.UIManager.disableCurrencyNotification = false;
         if (tab == BuildingsPanelTab.Shop)
             extraShopDisplayer.SetUp(ExtraShopType.BuildingResources);
         else
-        {
-            noBuildingsOwnedGroup.Active = Owned.Count == 0;
-            UpdateHeroPower();
-            UpdateSelf(true);
-        }
+            ST.AudioManager.PlaySound("ConstructionUi");
     }
 
-    public void UpdateSelf(bool forced)
-    {
-        if (!ready)
-            return;
-        foreach (var card in activeCards)
-            card.UpdateSelf(forced);
-    }
+    /// <summary>The cards follow in the next frame, once for all changes.</summary>
+    public void UpdateSelf(bool forced) => isForced |= forced;
 
     protected override void Frame()
     {
@@ -131,7 +126,9 @@ public partial class AllBuildingsPanel : Component
             return;
         if (activeTab == BuildingsPanelTab.Buildings)
         {
-            UpdateSelf(false);
+            foreach (var card in activeCards)
+                card.UpdateSelf(isForced);
+            isForced = false;
             if (Time.Now >= _nextSortTime)
             {
                 _nextSortTime = Time.Now + 1;

@@ -12,7 +12,8 @@ public class ProfessionTests
 
     public ProfessionTests()
     {
-        ZavikTimeManager.ServerTime = morning;
+        // The clock still stood where the last test had left it when the game began.
+        data.lastLaborRegenerationTime = ZavikTimeManager.ServerTime = morning;
         ST.UIManager.loading.Object.Active = false;
         SceneObject.Create("World").Add<WorldManager>().world = SceneObject.Create("Ground").Transform;
         hero.Object.Tag = "Player";
