@@ -208,6 +208,10 @@ public sealed class TestGround : Component
         }
     }
 
+    /// <summary>Puts on an eternal item, by its key: call Start Wear Lumie.</summary>
+    public void Wear(string item) => player.inventory.AddItemToInventory(
+        Data.Get<ItemDatabase.ItemDatabaseEntry>(item)!.id, ItemRank.Eternal, RelicSettings.maxRelicLevel, ItemRefinementQuality.Normal, alsoEquip: true);
+
     /// <summary>After the last mount he goes on foot.</summary>
     private static void RideNext()
     {

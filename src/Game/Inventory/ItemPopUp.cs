@@ -178,6 +178,8 @@ public partial class ItemPopUp : PanelWindow
         itemInStashText.Object.Active = false;
         moveToStashButton.SetButtonVisibility(false);
         PlaceStats(isRelic ? 420 : 450, isRelic ? 675 : 735);
+        // Below the longer list.
+        xpSlider.Rect.AnchoredPosition = new(0, 46);
     }
 
     protected override void Frame()

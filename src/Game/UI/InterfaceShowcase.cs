@@ -85,6 +85,14 @@ public sealed partial class InterfaceShowcase : Component
             ST.GameplayManager.player.inventory.AddItemToInventory(id, ItemRank.Epic, 30, ItemRefinementQuality.Weak, alsoEquip: false);
     }
 
+    /// <summary>What an item tells of itself, by its key: call Showcase Item Lumie.</summary>
+    public void Item(string key)
+    {
+        ST.TutorialManager.MarkAsCompleteTutorial("UpgradeItem");
+        int id = Data.Get<ItemDatabase.ItemDatabaseEntry>(key)!.id;
+        UI.ItemPopUp(ContentDatabase.CreateItemData(id, ItemRank.Eternal, 6, ItemRefinementQuality.Normal, rankRollOverride: 1), true);
+    }
+
     public void TreasureChest()
     {
         Stock();
