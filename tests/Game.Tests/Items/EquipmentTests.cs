@@ -146,9 +146,9 @@ public class EquipmentTests
         Log.Clear();
         foreach (var entry in Data.All<ItemDatabase.ItemDatabaseEntry>())
         {
-            var item = entry.prefab!.Get<QVItem>()!;
+            var item = ST.ContentManager.CreateDummyItem(entry.id, new()).Item1!;
             item.GetFormattedDescriptionSpecific(ContentDatabase.GetItemDesc(entry.id), true);
-            foreach (var bonus in item.ItemRankBonuses.Values)
+            foreach (var bonus in item is QVRelic ? item.ItemRankBonuses.Values.Concat(item.RelicBonuses.Values) : item.ItemRankBonuses.Values)
                 if (bonus.specialBonusDescriptionKey is { Length: > 0 } key)
                     item.GetFormattedDescriptionSpecific(ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, key), true);
         }
