@@ -21,7 +21,7 @@ public class RiftRunTests
         for (int floor = 1; floor <= 3; floor++)
         {
             Assert.Equal((floor, floor), (Rift.floorCount, Record.lastSavedSession!.floorCount));
-            Until(() => Rift.activeFloorEnded, () => Fight());
+            Until(() => Rift.activeFloorEnded, Fight);
             if (floor == 3)
                 break;
             Until(() => Rift.floorTransitioning, () => WalkTo(new(0, 0, 6)));
@@ -36,6 +36,74 @@ public class RiftRunTests
         ComeHome();
         Assert.True(ST.QuestManager.IsQuestObjectivesComplete(18));
         Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift));
+    }
+
+    [Fact]
+    public void A_run_can_be_left_by_the_menu()
+    {
+        GoInside();
+        Wait(1);
+        TestInput.Click("BreadCrumbButtonGame");
+        Wait(1.5);
+        TestInput.Click("LeaveRift");
+        Wait(0.7);
+        Answer(1);
+        ComeHome();
+        Assert.Equal((0, null), (Record.highestCompletedLevel.Value, Record.lastSavedSession));
+    }
+
+    [Fact]
+    public void Who_gives_up_after_his_death_wakes_at_the_door()
+    {
+        GoInside();
+        Hero.InstantDeath();
+        Until(() => Scene.FindFirst<GenericPopUp>() is not null, isHealed: false);
+        Assert.Null(Record.lastSavedSession);
+        Wait(1, false);
+        Answer(0);
+        ComeHome();
+        Assert.False(Hero.IsDead);
+    }
+
+    [Fact]
+    public void Time_can_be_bought_once()
+    {
+        GoInside(heroic: true);
+        Until(() => Rift.timeLeftSeconds is > 0 and < 239);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 1500, false);
+        Rift.timeLeftSeconds = 1;
+        Until(() => Scene.FindFirst<GenericPopUp>() is not null);
+        Assert.Equal(0, Time.Scale);
+        Wait(1);
+        Answer(1);
+        Until(() => Time.Scale == 1 && Scene.FindFirst<GenericPopUp>() is null);
+        Assert.Equal((60, 500), (Rift.timeLeftSeconds, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
+        Rift.timeLeftSeconds = 1;
+        Until(() => Scene.FindFirst<GenericPopUp>() is not null);
+        Wait(1);
+        Assert.Single(Scene.FindFirst<GenericPopUp>()!.buttons);
+        Answer(0);
+        ComeHome();
+    }
+
+    [Fact]
+    public void A_vault_between_two_floors_stops_the_clock_and_takes_no_floor()
+    {
+        GoInside(heroic: true);
+        Until(() => Rift.activeFloorEnded, Fight);
+        var run = Rift.activeRiftData!;
+        // As on the stairs, when luck wills it.
+        Rift.levelLayout.floors.RemoveAt(0);
+        Rift.BringVaultFloor(EternalRiftLevelEnvironment.Gold);
+        Until(() => Rift.activeCrates.Count == 20);
+        int left = run.timeLeftSeconds;
+        Until(() => Rift.activeFloorEnded, Fight);
+        Assert.Equal((left, 1), (run.timeLeftSeconds, run.floorCount));
+        Assert.Empty(Rift.activeCrates);
+        Until(() => Rift.floorTransitioning, () => WalkTo(new(0, 0, 6)));
+        Until(() => !Rift.floorTransitioning);
+        Assert.Equal((2, 2, false), (run.floorCount, Rift.levelLayout.floors.Count, Rift.inVaultFloor));
+        Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
     }
 
     /// <summary>In front of the door, with the quest that leads through it.</summary>
@@ -62,13 +130,16 @@ public class RiftRunTests
         Preferences.Delete("EternalRiftSpeedModeSpeed");
     }
 
-    private static void GoInside()
+    private static void GoInside(bool heroic = false)
     {
         Land();
         Until(() => Scene.FindFirst<BottomPopUpController>() is not null, () => WalkTo(door));
         TestInput.HoldStick(default);
         Wait(1);
-        TestInput.Click("ActionButton");
+        if (heroic)
+            ST.UIManager.OpenEternalRiftPanel(true);
+        else
+            TestInput.Click("ActionButton");
         Until(() => Scene.FindFirst<EternalRiftInterfaceRework>() is not null);
         Wait(1);
         TestInput.Click("EnterButton");
@@ -80,10 +151,10 @@ public class RiftRunTests
 
     private static void ComeHome()
     {
-        Until(() => ST.GameplayManager.gameMode == GameMode.OpenWorld && Hero.CanOperate);
+        Until(() => ST.GameplayManager.gameMode == GameMode.OpenWorld && Hero.CanOperate && !Hero.isImmune);
         Assert.True(Vector3.Distance(Hero.Transform.Position, door) < 12, $"{Hero.Transform.Position}");
         Assert.Null(Rift.activeRiftData);
-        Assert.Equal((1, false), (Time.Scale, Hero.isImmune));
+        Assert.Equal(1, Time.Scale);
         Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
     }
 
@@ -105,22 +176,24 @@ public class RiftRunTests
         TestInput.HoldStick(new Vector2(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, camera.Forward.Flat().Unit())).Unit());
     }
 
-    private static void Until(Func<bool> condition, Action? meanwhile = null, double most = 120)
+    private static void Answer(int button) => TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[button].button.Object);
+
+    private static void Until(Func<bool> condition, Action? meanwhile = null, double most = 120, bool isHealed = true)
     {
         double since = Time.RealNow;
         while (!condition())
         {
             Assert.True(Time.RealNow - since < most, $"It never comes true: hero at {Hero.Transform.Position}, can operate: {Hero.CanOperate}, 18: {ST.QuestManager.IsQuestActive(18)}, floor {Rift.floorCount}, to kill {Rift.activeWaveExactAmountToKill}, enemies {ST.EnemyManager.activeEnemies.Count}. {string.Join("; ", Log.Entries.Where(entry => entry.Level >= LogLevel.Warning).TakeLast(6).Select(entry => entry.Text))}");
-            if (Time.Frame % 30 == 0)
+            if (isHealed && Time.Frame % 30 == 0)
                 Playing.SetHealth(Hero, 1e7f);
             meanwhile?.Invoke();
             GameLoop.Step(Frame);
         }
     }
 
-    private static void Wait(double seconds)
+    private static void Wait(double seconds, bool isHealed = true)
     {
         double end = Time.RealNow + seconds;
-        Until(() => Time.RealNow >= end);
+        Until(() => Time.RealNow >= end, isHealed: isHealed);
     }
 }

@@ -1,0 +1,37 @@
+namespace Game;
+
+/// <summary>Lets one try a single floor of the rift without the way to it: <c>--view RiftTest --play "call Start Enter 35; call Start Choose Doomball; …"</c>.</summary>
+public sealed class RiftGround : Component
+{
+    private SceneObject? arena;
+
+    private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
+
+    /// <summary>The first floor of a level, in its own place.</summary>
+    public void Enter(int level) => Begin(level, false).Forget();
+
+    public void EnterHeroic(int level) => Begin(level, true).Forget();
+
+    /// <summary>Five levels of an upgrade, or an evolved one.</summary>
+    public void Choose(EternalRiftTemporaryUpgrade upgrade)
+    {
+        for (int i = 0; i < EternalRiftTemporaryAbilityController.maxLevel; i++)
+            Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, false);
+    }
+
+    /// <summary>All upgrades.</summary>
+    public void Forget() => Rift.temporaryAbilityController.BeginRun();
+
+    private async Task Begin(int level, bool heroic)
+    {
+        arena.OrNull()?.DestroyNow();
+        arena = Templates.Get("RiftArena")!.Instantiate();
+        Templates.Get($"RiftIsland{Rift.GetLevelEnvironment(level)}")!.Instantiate(arena.Transform);
+        ST.GameplayManager.gameMode = GameMode.EternalRift;
+        Rift.activeRiftData = new() { heroicModeOn = heroic };
+        Rift.SetUpForLevel(level);
+        await Rift.LoadEternalRiftPrefabs();
+        await ST.EnemyManager.LoadEnemyPrefabList(Rift.GetAllEnemiesForLevel(level));
+        Rift.StartEternalRift(false, false);
+    }
+}
