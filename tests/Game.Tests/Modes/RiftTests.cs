@@ -72,6 +72,66 @@ public class RiftTests
         Assert.Equal([(13, 10), (10, 13), (7, 10), (10, 7)], EternalRiftWaveSpawner.GenerateCircleEdge(10, 10, 4, 3));
     }
 
+    // The choice of a level.
+
+    private static EternalRiftInterfaceRework OpenScreen(int highest)
+    {
+        var hero = Armed.Hero();
+        hero.Object.Tag = "Player";
+        ST.UIManager.loading.Object.Active = false;
+        ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
+        ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
+        ST.UIManager.OpenEternalRiftPanel(false);
+        TestInput.WaitUntil(() => Scene.FindFirst<EternalRiftInterfaceRework>() is not null);
+        TestInput.Wait(1);
+        return Scene.FindFirst<EternalRiftInterfaceRework>()!;
+    }
+
+    private static string[] ShownLevels(EternalRiftInterfaceRework screen) => [.. screen.levelBoxesScroll.visibleItems.Select(static item => item.GetInChildren<Label>()!.Text)];
+
+    [Fact]
+    public void Levels_are_chosen_by_touch_by_drawing_and_by_arrows()
+    {
+        var screen = OpenScreen(23);
+        Assert.Equal(["22", "23", "24", "25", "26"], ShownLevels(screen));
+        TestInput.Click(screen.levelBoxesScroll.visibleItems[4].Object);
+        TestInput.Wait(0.5);
+        Assert.Equal(["24", "25", "26", "27", "28"], ShownLevels(screen));
+        Assert.True(screen.enterButton.Interactable);
+        TestInput.Click("NextArrow");
+        TestInput.Wait(0.5);
+        // No further than a hundred levels ahead.
+        Assert.Equal("123", ShownLevels(screen)[2]);
+        Assert.False(screen.enterButton.Interactable);
+        TestInput.Click("SnapToCurrentButton");
+        TestInput.Wait(0.5);
+        Assert.Equal("23", ShownLevels(screen)[2]);
+        var middle = TestInput.PointOn(screen.levelBoxesScroll.visibleItems[2].Object);
+        TestInput.Drag(middle, middle + new Vector2(-220, 0));
+        TestInput.Wait(2);
+        Assert.True(int.Parse(ShownLevels(screen)[2]) > 23);
+        Assert.Equal(screen.levelBoxesScroll.itemSize / 2 - 160 * screen.levelBoxesScroll.topmostIndex, screen.levelBoxesScroll.contentRect.AnchoredPosition.X, 0.5);
+    }
+
+    [Fact]
+    public void A_completed_level_is_swept_as_often_as_entries_are_left()
+    {
+        var screen = OpenScreen(23);
+        int completed = 0;
+        Rift.OnEternalRiftComplete += _ => completed++;
+        screen.levelBoxesScroll.SnapTo(20 + 2);
+        TestInput.Wait(0.5);
+        ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.EternalRift);
+        TestInput.Wait(0.1);
+        TestInput.Click("SweepButton");
+        TestInput.Wait(1);
+        TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
+        Assert.Equal((19, 20), (completed, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift)));
+        Assert.Equal(19 * (25 / 2), ST.CurrencyManager.GetAmount(CurrencyType.PowerCore));
+        screen.Sweep();
+        Assert.Equal(19, completed);
+    }
+
     // The level of the run.
 
     private static EternalRiftTemporaryAbilityController BeginRun(int heroLevel = 50)

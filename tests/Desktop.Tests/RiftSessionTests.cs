@@ -1,0 +1,91 @@
+using System.Numerics;
+
+namespace Desktop.Tests;
+
+/// <summary>Somebody closes the game in the middle of a run, and goes on the next day.</summary>
+public sealed class RiftSessionTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("rift").FullName;
+
+    private static GameplayManager Hub => RootManager.gameplayManager;
+
+    private static EternalRiftController Rift => Hub.eternalRiftController;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void An_interrupted_run_goes_on_with_its_floor_and_its_upgrades_and_costs_no_second_entry()
+    {
+        Vector3 place;
+        using (new Player(folder))
+        {
+            Player.SignIn();
+            Player.Click("DoneButton");
+            Player.Click("ConfirmButton");
+            Player.Until("the hero has landed", () => Hub.gameState == GameState.InGame && Hub.player.CanOperate);
+            SkipAhead();
+            place = Hub.player.Transform.Position;
+            RootManager.uiManager.OpenEternalRiftPanel(false);
+            Player.Click("EnterButton");
+            Player.Click("ReadyButton");
+            Player.Until("the first floor begins", () => Rift.canExit);
+            Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(EternalRiftTemporaryUpgrade.Orbitol, false);
+            Player.Until("the first floor is cleared", () =>
+            {
+                Fight();
+                return Rift.activeFloorEnded;
+            }, 120);
+            Player.Until("the second floor begins", () =>
+            {
+                Hub.player.rb.Position = new(0, 0.2f, Time.Frame % 100 < 50 ? 2 : 6);
+                return Rift.floorCount == 2;
+            }, 30);
+            // Whoever ends the game at once may lose the last seconds.
+            Player.Wait(6);
+            Assert.Equal("", Player.Errors);
+        }
+
+        using (new Player(folder))
+        {
+            Player.SignIn();
+            Player.Click("StartButton");
+            Player.Until("the hero has landed", () => Hub.gameState == GameState.InGame && Hub.player.CanOperate);
+            Assert.True(Vector3.Distance(place, Hub.player.Transform.Position) < 2, $"{Hub.player.Transform.Position} instead of {place}");
+            RootManager.uiManager.OpenEternalRiftPanel(false);
+            Player.Until("the run is offered", () => Scene.FindFirst<GenericPopUp>() is not null);
+            Player.Wait(1);
+            TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
+            Player.Click("ReadyButton");
+            Player.Until("the floor begins again", () => Rift.canExit);
+            Assert.Equal((2, 2), (Rift.floorCount, Rift.levelLayout.floors.Count));
+            Assert.Equal(1, Rift.temporaryAbilityController.temporaryUpgradeLevels[EternalRiftTemporaryUpgrade.Orbitol]);
+            Assert.Equal(1, RootManager.saveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift));
+            Assert.Equal("", Player.Errors);
+        }
+    }
+
+    /// <summary>To the quest that leads into the rift.</summary>
+    private static void SkipAhead()
+    {
+        var quests = RootManager.saveManager.playerProgressData.questSaveData;
+        quests.activeQuests.Clear();
+        for (int id = 0; id < 18; id++)
+            quests.completedQuestIds.Add(id);
+        Hub.playerLevelController.playerLevel = 30;
+        RootManager.tutorialManager.ForceFinishActiveTutorialSequence();
+        RootManager.tutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
+    }
+
+    private static void Fight()
+    {
+        var hero = Hub.player;
+        if (Scene.FindFirst<ERTemporaryUpgradeHolder>() is { button.Reacts: true } card)
+            TestInput.Click(card.button.Rect.ToScreen(default));
+        if (Time.Frame % 10 != 0)
+            return;
+        hero.coreAbilities.HealPercentage(100, false, false);
+        foreach (var enemy in RootManager.enemyManager.activeEnemies.ToArray())
+            if (enemy.Alive() && enemy.CanBeTargeted && enemy.genericType != EnemyGenericType.Crate)
+                hero.DealDamage(enemy, 1e9f, ignoreArmor: true);
+    }
+}
