@@ -22,6 +22,36 @@ public sealed class RiftGround : Component
     /// <summary>All upgrades.</summary>
     public void Forget() => Rift.temporaryAbilityController.BeginRun();
 
+    /// <summary>The last floor: its next group is the boss.</summary>
+    public void GoToBoss()
+    {
+        var floors = Rift.levelLayout.floors;
+        floors.RemoveRange(0, floors.Count - 1);
+        floors[0].waves.RemoveRange(0, floors[0].waves.Count - 1);
+        KillAll();
+    }
+
+    public void Vault(EternalRiftLevelEnvironment kind)
+    {
+        this.StopCall(EternalRiftWaveSpawner.Tag);
+        DontDestroyOnLoad();
+        Rift.BringVaultFloor(kind);
+    }
+
+    /// <summary>A test scene's managers go with it otherwise.</summary>
+    private static void DontDestroyOnLoad()
+    {
+        foreach (var root in Scene.Roots)
+            root.SurvivesSceneLoads |= root.GetInChildren<EternalRiftArenaSetter>() is null;
+    }
+
+    public void KillAll()
+    {
+        foreach (var enemy in ST.EnemyManager.activeEnemies.ToArray())
+            if (enemy.Alive() && enemy.genericType != EnemyGenericType.Crate)
+                ST.GameplayManager.player.DealDamage(enemy, 1e9f, ignoreArmor: true);
+    }
+
     private async Task Begin(int level, bool heroic)
     {
         arena.OrNull()?.DestroyNow();

@@ -189,4 +189,31 @@ public class RiftTests
         upgrades.ResetTemporaryUpgradeRelatedStuff();
         Assert.Equal(speed, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
     }
+
+    [Fact]
+    public void Six_abilities_among_sixty_enemies_take_no_memory_while_nobody_is_hit()
+    {
+        var upgrades = BeginRun();
+        var hero = ST.GameplayManager.player;
+        ST.GameplayManager.gameMode = GameMode.EternalRift;
+        (Rift.eternalRiftActive, Rift.canExit, Rift.crateSpawnTimer) = (true, true, -1000);
+        Rift.LoadEternalRiftPrefabs();
+        TestInput.WaitUntil(() => Rift.eternalRiftPrefabs.Count == Rift.EternalRiftData.addressableEternalRiftPrefabs.Count);
+        for (int i = 0; i < 60; i++)
+            Playing.AddEnemy(new Vector3(i % 8 - 4, 0, i / 8 - 4) * 3, 1e7f).Object.Tag = "Enemy";
+        foreach (var upgrade in (EternalRiftTemporaryUpgrade[])[EternalRiftTemporaryUpgrade.ChaosBalls, EternalRiftTemporaryUpgrade.VoidOrbs, EternalRiftTemporaryUpgrade.Deathzone,
+            EternalRiftTemporaryUpgrade.Inferno, EternalRiftTemporaryUpgrade.Hellfire, EternalRiftTemporaryUpgrade.ArcaneRift])
+            upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, false);
+        Playing.Run(3);
+        var frames = new long[300];
+        for (int i = 0; i < frames.Length; i++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            GameLoop.Step(1 / 60.0);
+            frames[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        Assert.True(ST.EnemyManager.activeEnemies.Count(enemy => enemy.Lost() > 0) > 20);
+        // Only blows and new bodies cost something.
+        Assert.True(frames.Count(static bytes => bytes == 0) > 40 && frames.Average() < 3000, string.Join(" ", frames));
+    }
 }
