@@ -61,7 +61,7 @@ public class GameProgressConfigTests
     {
         float mob = CalculateMobHp(EnemyGenericType.NormalMob, 80) + 1, boss = CalculateMobHp(EnemyGenericType.BossMob, 80) + 1;
         hub.gameMode = GameMode.EternalRift;
-        hub.eternalRiftController.activeLevel = riftLevel;
+        hub.eternalRiftController.activeRiftData = new() { activeLevel = riftLevel };
         Assert.Equal(1, (CalculateMobHp(EnemyGenericType.NormalMob, 80) + 1) / (mob * factor), 5);
         Assert.Equal(1, (CalculateMobHp(EnemyGenericType.BossMob, 80) + 1) / ((boss * bossFactor + 7500 * riftLevel * 0.95f) * factor), 5);
     }
