@@ -30,7 +30,7 @@ public sealed class AstralOrbs : QVTrinket
         _ => 3,
     };
 
-    public float damage => ST.Percent(ST.Percent(owner.GetDamage(), damagePercent), isCelestial ? 100 + celestialDamageIncrease : 100);
+    public float damage => ST.Percent(ST.Percent(owner.OrNull()?.GetDamage() ?? 0, damagePercent), isCelestial ? 100 + celestialDamageIncrease : 100);
 
     public bool isCelestial => itemRank >= ItemRank.Celestial;
 

@@ -33,7 +33,7 @@ public sealed class Defiler : QVTrinket
 
     public float damagePercent => PowerPercent(7) + 7;
 
-    public float damage => ST.Percent(ST.Percent(owner.GetDamage(), damagePercent), isDivine ? 100 + divineDamageIncrease : 100);
+    public float damage => ST.Percent(ST.Percent(owner.OrNull()?.GetDamage() ?? 0, damagePercent), isDivine ? 100 + divineDamageIncrease : 100);
 
     public bool isDivine => itemRank >= ItemRank.Divine;
     public bool isCelestial => itemRank >= ItemRank.Celestial;

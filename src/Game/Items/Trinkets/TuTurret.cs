@@ -31,7 +31,7 @@ public sealed class TuTurret : QVTrinket
         _ => 3,
     };
 
-    public float damage => ST.Percent(owner.GetDamage(), damagePercent);
+    public float damage => ST.Percent(owner.OrNull()?.GetDamage() ?? 0, damagePercent);
 
     public string damageValue => ST.FormatNumber(damage);
 
