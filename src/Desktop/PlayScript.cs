@@ -57,13 +57,19 @@ internal sealed class PlayScript(string steps)
         switch (step.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             case ["click", var name]:
-                Vector2? found;
-                while ((found = TestInput.PlaceOf(name)) is null)
+                Vector2? found = null, before;
+                // What still moves would slip away from under the finger.
+                do
                 {
+                    before = found;
+                    found = TestInput.PlaceOf(name);
+                    if (found is not null && before is not null && Vector2.Distance(found.Value, before.Value) < 0.5f)
+                        break;
                     if (Time.RealNow > end)
                         throw new TimeoutException($"{step}: it cannot be touched.");
                     yield return null;
                 }
+                while (true);
                 for (var touch = Touch(found.Value); touch.MoveNext();)
                     yield return null;
                 break;

@@ -36,6 +36,9 @@ public partial class ProfessionController
 
     public void HandleProfessionSpawns()
     {
+        // A world that is loaded anew may speak up before the old one has gone.
+        if (SpawnPointPool.RemoveAll(static point => !point.Alive()) > 0)
+            ActiveResourceNodes.Clear();
         if (!(ProfessionData.lastResourceNodesRefreshTime?.Date >= Now.Date))
         {
             ProfessionData.lastResourceNodesRefreshTime = Now;
