@@ -23,6 +23,7 @@ public class LearnedTalentTests
     [InlineData(WeaponMasteryType.Bow, "WoodenBow")]
     [InlineData(WeaponMasteryType.Rifle, "BronzeRifle")]
     [InlineData(WeaponMasteryType.Scythe, "IronScythe")]
+    [InlineData(WeaponMasteryType.MagicStaff, "WoodenStaff")]
     public void Every_talent_works_and_leaves_nothing_behind(WeaponMasteryType mastery, string weapon)
     {
         Rng.Seed(4);
