@@ -13,6 +13,7 @@ public sealed class BossTests : IDisposable
         { EnemyType.BossMoltenLord, "MoltenLord" },
         { EnemyType.BossGravemaw, "Gravemaw" },
         { EnemyType.BossGlaciron, "Glaciron" },
+        { EnemyType.BossRezizozu, "Rezizozu" },
     };
 
     private PlayerController hero = null!;
@@ -61,6 +62,24 @@ public sealed class BossTests : IDisposable
         Assert.True(GameLoop.StepUntil(() => leaving.IsCompleted));
         Assert.False(boss.Alive());
         AssertAsBefore();
+    }
+
+    [Fact]
+    public void Rezizozu_is_safe_until_her_last_skeleton_has_fallen()
+    {
+        Fight(EnemyType.BossRezizozu, "Rezizozu", rounds: 0);
+        var witch = (EnemyBossRezizozu)boss;
+        Playing.RunUntil(() => witch.summonedEnemies.Count == 6, 30);
+        Playing.Run(0.1f);
+        Assert.All(witch.summonedEnemies, minion => Assert.Equal((int)(boss.level * 0.9f), minion.level));
+        float health = boss.stats.GetActualStatCapped(Stat.CurrentHp);
+        hero.DealDamage(boss, 10);
+        boss.ForcedStagger();
+        Assert.Equal((health, false), (boss.stats.GetActualStatCapped(Stat.CurrentHp), boss.isStaggered));
+        FellHelpers();
+        Assert.Empty(witch.summonedEnemies);
+        hero.DealDamage(boss, 10);
+        Assert.True(boss.stats.GetActualStatCapped(Stat.CurrentHp) < health);
     }
 
     /// <summary>Twenty helpers run, the boss turns, all marks lie there: between two events a frame takes nothing.</summary>
@@ -115,8 +134,10 @@ public sealed class BossTests : IDisposable
         for (int round = 0; round < rounds; round++)
         {
             Endure(20);
+            FellHelpers();
             boss.ForcedStagger();
             Endure(20);
+            FellHelpers();
             // Some lose their balance by their own attacks, or hold the hero.
             Playing.RunUntil(() => !boss.isStaggered && hero.CanOperate, 12);
             Assert.True(boss.engaged);
@@ -125,6 +146,14 @@ public sealed class BossTests : IDisposable
             Assert.True(boss.isBerserk);
         }
         Playing.Run(3);
+    }
+
+    /// <summary>Some bosses cannot be hurt before.</summary>
+    private void FellHelpers()
+    {
+        foreach (var helper in ST.EnemyManager.activeEnemies.Where(enemy => enemy.isSummon).ToArray())
+            helper.DieInstantly();
+        Playing.Run(0.1f);
     }
 
     private void Endure(int seconds)

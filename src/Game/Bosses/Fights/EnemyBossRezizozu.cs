@@ -1,0 +1,270 @@
+using System.Collections;
+using System.Numerics;
+using static Game.RectangularDangerZoneController;
+
+namespace Game;
+
+/// <summary>Stands and casts. Nothing harms her while one of her skeletons lives.</summary>
+public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
+{
+    /// <summary>Seconds behind her shield between two further slither volleys.</summary>
+    private const float triggerAttackTime = 5.0f;
+
+    private const int RingSize = 12;
+    private const float BoltLength = 8;
+
+    /// <summary>Of her shots above the ground.</summary>
+    private static readonly Vector3 ShotHeight = new(0, 1.15f, 0);
+
+    public SceneObject slitherProjectileVfx = null!;
+    public SceneObject slitherProjectileHitVfx = null!;
+    public SceneObject arcaneProjectileVfx = null!;
+    public SceneObject arcaneProjectileHitVfx = null!;
+    public SceneObject shadowProjectileVfx = null!;
+    public SceneObject shadowProjectileHitVfx = null!;
+
+    /// <summary>Where a bolt lands in her fury.</summary>
+    public SceneObject shadowProjectileExplodeVfx = null!;
+
+    public ParticleSystem? handVfxSlither, handVfxArcane, handVfxShadow;
+    public ParticleSystem? bodyVfxSlither, bodyVfxArcane, bodyVfxShadow;
+    public ParticleSystem? shieldVfx;
+
+    [NotAuthored] public List<Enemy> summonedEnemies = [];
+    [NotAuthored] public float timePassedWhileShielded;
+
+    /// <summary>Who appears at each place of a wave.</summary>
+    [NotAuthored] public List<EnemyType> enemyList =
+        [EnemyType.Skeleton, EnemyType.Skeleton, EnemyType.SkeletonGiant, EnemyType.SkeletonGiant, EnemyType.SkeletonMage, EnemyType.SkeletonMage];
+
+    /// <summary>Leads the wave of her fury.</summary>
+    [NotAuthored] public EnemyType berserkEnemyType = EnemyType.SkeletonWizard;
+
+    public List<EnemyType> MinionType => [EnemyType.Skeleton, EnemyType.SkeletonGiant, EnemyType.SkeletonMage, EnemyType.SkeletonWizard];
+
+    public override IEnumerator Start()
+    {
+        (resetDistance, staggerResistance, defaultAnim, staggerAnim) = (1100, 0.4f, "Idle", "Stun");
+        return base.Start();
+    }
+
+    /// <summary>Her clips strike nobody.</summary>
+    public override void OnAnimationEvent(string eventString) { }
+
+    protected override void OnEngaged() => (canRotate, rotationSpeed) = (true, 4);
+
+    protected override void OnStaggerFinished() => canRotate = true;
+
+    protected override void OnBossReset() => RemoveEntities();
+
+    protected override void OnStaggered()
+    {
+        canRotate = false;
+        RemoveEntities();
+    }
+
+    protected override void OnUpdate()
+    {
+        summonedEnemies.RemoveAll(minion => !minion.Alive());
+        isImmune = summonedEnemies.Count > 0;
+        ShowShield(isImmune);
+        if (!isImmune)
+            return;
+        timePassedWhileShielded += Time.Step;
+        if (timePassedWhileShielded < triggerAttackTime)
+            return;
+        timePassedWhileShielded = 0;
+        PerformSlitherProjectile();
+    }
+
+    protected override IEnumerator EngagedNormal() => Cast(
+        (PerformSlitherProjectile, 2.5f), (PerformSlitherProjectile, 2.5f), (PerformSlitherProjectile, 2.75f), (PerformArcaneProjectile, 2.75f),
+        (PerformShadowProjectile, 3.75f), (SummonEnemyWave, 3.25f));
+
+    protected override IEnumerator EngagedBerserk() => Cast(
+        (PerformSlitherProjectile, 2.75f), (PerformArcaneProjectile, 3.25f), (PerformShadowProjectile, 3.25f), (PerformShadowProjectile, 3.25f),
+        (SummonEnemyWave, 3.25f));
+
+    /// <summary>Goes on when the pause is over and no skeleton is left.</summary>
+    private IEnumerator Cast(params (Action Spell, float Pause)[] steps)
+    {
+        yield return Pause(2.5f);
+        foreach (var (spell, pause) in steps)
+        {
+            spell();
+            yield return Pause(pause);
+        }
+        StartEngageRoutine();
+
+        IEnumerator Pause(float seconds) => ST.WaitForSecondsUntilCondition(seconds, () => isImmune || !IsTargetValid);
+    }
+
+    /// <summary>Three waves come together from four sides where the hero stands.</summary>
+    private void PerformSlitherProjectile()
+    {
+        if (!CanOperate || !IsTargetValid)
+            return;
+        BeginCast("Spell_Cast", 0.6f);
+        canRotate = true;
+        bool isFurious = isBerserk;
+        float delay = isFurious ? 0.7f : 1.1f, seconds = delay * (isFurious ? 3.5f : 2.25f);
+        ShowDangerZoneCircle(activeTarget!.center.Position, seconds, 2.5f, 6, activeTarget.Transform, isFurious ? seconds : delay, new(0, 0.1f, 0));
+        DelayedAction(
+            () =>
+            {
+                EndCast(handVfxSlither, bodyVfxSlither);
+                if (!activeTarget.Alive())
+                    return;
+                var middle = activeTarget.center.Position;
+                float distance = isFurious ? 12.5f : 10;
+                foreach (var side in (ReadOnlySpan<Vector3>)[-Vector3.UnitX, Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
+                {
+                    var order = new ProjectileOrder(
+                        isFurious, slitherProjectileVfx, middle + side * distance, new(this, activeTarget),
+                        (actors, place) => TryProjectileHit(actors, place, 2, slitherProjectileHitVfx, null, "AlphaHoundSpit"),
+                        isFurious ? 0.9f : 3, nonGuidedTargetPosition: middle, sineFrequency: isFurious ? 1 : 2, sineAmplitude: isFurious ? 0.35f : 0.5f,
+                        easing: isFurious ? ZavikEase.Linear : ZavikEase.InOutSine, easingMagnitude: isFurious ? 1 : 1.1f, projectileHitRadiusSqr: 1.25f,
+                        lifeTime: isFurious ? 2.75f : 0);
+                    ST.ProjectileManager.AddGuidedProjectile(order);
+                    DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), 0.3f);
+                    DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), 0.6f);
+                }
+            },
+            delay);
+    }
+
+    /// <summary>A wide ring closes around her; in her fury another one leaves her.</summary>
+    private void PerformArcaneProjectile()
+    {
+        if (!CanOperate || !IsTargetValid)
+            return;
+        BeginCast("Spell_Cast", 0.4f);
+        canRotate = true;
+        float castTime = isBerserk ? 1.2f : 1.7f, speed = isBerserk ? 2.25f : 1.75f;
+        var middle = Transform.Position + ShotHeight;
+        for (int i = 0; i < RingSize; i++)
+        {
+            Launch(middle + Turned(Vector3.UnitZ, i * 360f / RingSize) * 20, middle);
+            if (!isBerserk)
+                continue;
+            var way = Turned(Vector3.UnitZ, (i + 0.5f) * 360 / RingSize);
+            Launch(middle + way * 5, middle + way * 25);
+        }
+        DelayedAction(() => EndCast(handVfxArcane, bodyVfxArcane), castTime);
+
+        void Launch(Vector3 start, Vector3 end)
+        {
+            ShowDangerZoneCircle(start, castTime, 1, 3);
+            Shoot(
+                new(false, arcaneProjectileVfx, start, new(this, activeTarget!),
+                    (actors, place) => TryProjectileHit(actors, place, 2, arcaneProjectileHitVfx, null, "AlphaHoundSpit"),
+                    speed, nonGuidedTargetPosition: end, easing: ZavikEase.InSine, easingMagnitude: 1.25f, projectileHitRadiusSqr: 2.5f),
+                castTime);
+        }
+    }
+
+    /// <summary>Bolts in a fan, where she looks now.</summary>
+    private void PerformShadowProjectile()
+    {
+        if (!CanOperate || !IsTargetValid)
+            return;
+        BeginCast("Spell_Cast", 0.5f);
+        canRotate = false;
+        var (bolts, spread, delay, speed, radius) = isBerserk ? (5, 25f, 0.8f, 2f, 3.5f) : (3, 30f, 1.5f, 1.5f, 2f);
+        for (int i = 0; i < bolts; i++)
+        {
+            var way = Turned(Transform.Forward, -spread + i * 2 * spread / (bolts - 1));
+            var start = Transform.Position + way * 2 + ShotHeight;
+            var end = start + way * BoltLength;
+            if (isBerserk)
+                ShowDangerZoneCircle(end, delay, radius, radius * 2);
+            ShowDangerZoneRect(start, Rotations.Look(way), delay, BoltLength, 1.25f, 0.3f, true, animationType: DangerZoneAnimationType.FadeOut);
+            Shoot(
+                new(false, shadowProjectileVfx, start, new(this, activeTarget!),
+                    (actors, place) => TryProjectileHit(
+                        actors, place, radius, isBerserk ? shadowProjectileExplodeVfx : shadowProjectileHitVfx, null, "ShadowImpact"),
+                    speed, nonGuidedTargetPosition: end, easing: ZavikEase.OutSine, easingMagnitude: 1.5f, projectileHitRadiusSqr: 2),
+                delay);
+        }
+        DelayedAction(
+            () =>
+            {
+                canRotate = true;
+                EndCast(handVfxShadow, bodyVfxShadow);
+            },
+            delay);
+    }
+
+    private void SummonEnemyWave()
+    {
+        if (!CanOperate || !IsTargetValid)
+            return;
+        BeginCast("Attack01", 1);
+        int minionLevel = (int)Math.Clamp(level * (isBerserk ? 1 : 0.9f), 1, 1000);
+        var (middle, ahead, right) = (Transform.Position, Transform.Forward, Transform.Right);
+        List<Vector3> places =
+        [
+            middle + ahead * 7 - right * 5.25f, middle + ahead * 7 + right * 5.25f, middle + ahead * 7 - right * 3.5f, middle + ahead * 7 + right * 3.5f,
+            middle + right * 7, middle - right * 7,
+        ];
+        if (isBerserk)
+            places.Add(middle + ahead * 10.5f);
+        for (int i = 0; i < places.Count; i++)
+        {
+            var place = places[i];
+            var minion = i < enemyList.Count ? enemyList[i] : berserkEnemyType;
+            ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", place + new Vector3(0, 0.15f, 0))?.Destroy(2);
+            DelayedAction(() => Summon(minion, place, minionLevel), 1);
+        }
+    }
+
+    private void Summon(EnemyType minionType, Vector3 place, int minionLevel)
+    {
+        var minion = ST.EnemyManager.InstantiateEnemy(minionType, place, Transform.Rotation, RootManager.worldManager.world, minionLevel, true, true);
+        summonedEnemies.Add(minion);
+        minion.OnDeath += () => summonedEnemies.Remove(minion);
+        minion.InCombat(activeTarget, true);
+    }
+
+    /// <summary>Her skeletons fall and her shots vanish.</summary>
+    private void RemoveEntities()
+    {
+        foreach (var minion in summonedEnemies.ToArray())
+            if (minion.Alive())
+                minion.DieInstantly();
+        summonedEnemies.Clear();
+        ST.ProjectileManager.KillProjectilesCastFrom(this);
+        isImmune = false;
+        timePassedWhileShielded = 0;
+        ShowShield(false);
+    }
+
+    private void ShowShield(bool show)
+    {
+        if (!shieldVfx.Alive() || shieldVfx.IsPlaying == show)
+            return;
+        if (show)
+            shieldVfx.Play();
+        else
+            shieldVfx.StopEmitting();
+    }
+
+    private void BeginCast(string clip, float pace)
+    {
+        SetPace(pace);
+        animator.PlayAnim(clip, isSpammable: true, isForced: true, isCrossFade: true);
+    }
+
+    private void EndCast(ParticleSystem? hands, ParticleSystem? body)
+    {
+        animator.Flush();
+        animator.PlayAnim("Idle", isCrossFade: true);
+        SetPace(1);
+        hands.OrNull()?.Play();
+        body.OrNull()?.Play();
+    }
+
+    private void Shoot(ProjectileOrder order, float delay) => DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), delay);
+
+    private static Vector3 Turned(Vector3 way, float degrees) => Vector3.Transform(way, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(degrees)));
+}
