@@ -9,6 +9,9 @@ public partial class GenericBeamController : Component
     private const float TouchShare = 0.25f;
 
     public LineRenderer? lineRenderer;
+    /// <summary>Brighter and narrower, up to the heart.</summary>
+    public List<LineRenderer> innerLines = [];
+
     public ParticleSystem? startVFX;
     public ParticleSystem? endVFX;
 
@@ -37,6 +40,8 @@ public partial class GenericBeamController : Component
         if (!lineRenderer.Alive())
             return;
         lineRenderer.Width = width;
+        for (int i = 0; i < innerLines.Count; i++)
+            innerLines[i].Width = width * (innerLines.Count - i) / (innerLines.Count + 1);
         if (!startVFX.Alive())
             return;
         startVFX.Transform.LocalScale = vfxStartScale * (width * EffectShare);
@@ -55,6 +60,8 @@ public partial class GenericBeamController : Component
         Follow(startPoint.Position, endPoint.Position);
         if (lineRenderer.Alive())
             lineRenderer.Enabled = true;
+        foreach (var line in innerLines)
+            line.Enabled = true;
         startVFX.OrNull()?.Play();
         endVFX.OrNull()?.Play();
         collision.Enabled = true;
@@ -65,6 +72,8 @@ public partial class GenericBeamController : Component
         beamActive = false;
         if (lineRenderer.Alive())
             lineRenderer.Enabled = false;
+        foreach (var line in innerLines)
+            line.Enabled = false;
         startVFX.OrNull()?.StopEmitting();
         endVFX.OrNull()?.StopEmitting();
         collision.Enabled = false;
@@ -90,6 +99,8 @@ public partial class GenericBeamController : Component
         collision.Height = way.Length();
         collision.Radius = beamWidth * TouchShare;
         lineRenderer.OrNull()?.SetPoints(start, end);
+        foreach (var line in innerLines)
+            line.SetPoints(start, end);
         if (startVFX.Alive())
             startVFX.Transform.Position = start;
         if (endVFX.Alive())

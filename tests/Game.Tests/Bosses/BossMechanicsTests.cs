@@ -130,6 +130,32 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Equal(isHit ? 1 : 0, hits);
     }
 
+    [Theory]
+    [InlineData(12, false)]
+    [InlineData(18, true)]
+    public void Who_leaves_the_ring_of_the_Cage_pays(float distance, bool isHurt)
+    {
+        var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
+        Place(cage.startPos + cage.Transform.Forward * distance);
+        int hits = 0;
+        hero.OnGetHitProvidesDamage += _ => hits++;
+        Playing.Run(0.8);
+        Assert.Equal(isHurt, hits > 0);
+    }
+
+    [Fact]
+    public void After_four_rolls_the_Cage_stands_and_shines()
+    {
+        var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
+        Playing.RunUntil(() => cage.beaming, 5);
+        var place = cage.Transform.Position;
+        Assert.Equal((4, 2), (cage.rollCounter, cage.activeBeams.Count));
+        Playing.Run(2);
+        Assert.True(Vector3.Distance(place, cage.Transform.Position) < 0.1f);
+        Playing.RunUntil(() => cage.rollCounter == 5, 3);
+        Assert.Empty(cage.activeBeams);
+    }
+
     private void Place(Vector3 place) => hero.Transform.Position = hero.rb!.Position = place;
 
     private T Meet<T>(EnemyType type, string arena) where T : EnemyBoss

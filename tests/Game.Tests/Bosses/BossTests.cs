@@ -8,6 +8,7 @@ public sealed class BossTests : IDisposable
     /// <summary>One line for each boss: its type and the scene in which it stands.</summary>
     public static TheoryData<EnemyType, string> Fights => new()
     {
+        { EnemyType.BossTheCage, "TheCage" },
         { EnemyType.BossElderDragon, "ElderDragon" },
         { EnemyType.BossSwampHound, "SwampHound" },
         { EnemyType.BossMoltenLord, "MoltenLord" },

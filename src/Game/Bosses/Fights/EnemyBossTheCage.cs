@@ -1,0 +1,397 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A lamp that tips itself over towards the hero and crushes him; every few rolls light shoots out of its lenses.</summary>
+public partial class EnemyBossTheCage : EnemyBoss
+{
+    [Flags]
+    public enum BeamDirection
+    {
+        None = 0,
+        Forward = 1,
+        Back = 2,
+        Left = 4,
+        Right = 8,
+    }
+
+    private const float cubeSize = 5;
+
+    /// <summary>Seconds of one roll, for a hero of usual speed.</summary>
+    private const float baseDuration = 0.45f;
+
+    private const float outOfArenaDamageInterval = 0.5f;
+    private const float RollPause = 0.15f;
+    private const float CrushRadius = 4.25f;
+    private const float BeamOffset = 4.25f;
+
+    /// <summary>Above the ground: where one sees whom a beam meets.</summary>
+    private const float BeamHeight = 1.2f;
+
+    private const float BlowShare = 12, OutsideShare = 20;
+    private const int CycleLength = 16;
+    private const BeamDirection Sides = BeamDirection.Left | BeamDirection.Right, Ends = BeamDirection.Forward | BeamDirection.Back;
+
+    public GenericBeamController genericBeamPrefab = null!;
+    public CageArena arenaPrefab = null!;
+    public ParticleSystem smashVfx = null!;
+
+    /// <summary>Seen while beams shoot; whoever touches it burns.</summary>
+    public ParticleSystem beamCenterVfx = null!;
+
+    public FlamethrowerController beamCenterTouchTriggerer = null!;
+
+    /// <summary>What tips over and spins.</summary>
+    public Transform cubeParent = null!;
+
+    /// <summary>Its axes aim the beams.</summary>
+    public Transform beamParent = null!;
+
+    [NotAuthored] public CageArena? activeArena;
+    [NotAuthored] public bool rollInProgress;
+
+    /// <summary>Rolls of this round, up to 16.</summary>
+    [NotAuthored] public int rollCounter;
+
+    [NotAuthored] public bool canRollTowardPlayer = true;
+
+    /// <summary>The middle of the arena.</summary>
+    [NotAuthored] public Vector3 startPos;
+
+    [NotAuthored] public Vector3 startPosCubeParent;
+    [NotAuthored] public bool beaming;
+    [NotAuthored] public int lastBeamTriggerStep = -1;
+    [NotAuthored] public float outOfArenaDamageTimer;
+    [NotAuthored] public List<(GenericBeamController Beam, Transform Start, Transform End)> activeBeams = [];
+
+    /// <summary>It lies on its next side.</summary>
+    public event Action? OnRollComplete;
+
+    private float ArenaRadius => ActiveGameMode == GameMode.OpenWorld ? 16 : 21;
+
+    protected override void Created()
+    {
+        base.Created();
+        stunImmune = true;
+        // It turns about its middle.
+        cubeParent.LocalPosition = startPosCubeParent = new(0, cubeSize / 2, 0);
+        beamCenterVfx.Object.Active = false;
+        beamCenterTouchTriggerer.triggerInterval = 0.5f;
+        beamCenterTouchTriggerer.ClearSelf();
+        beamCenterTouchTriggerer.OnTriggersStay += OnTouchedBeamCenter;
+    }
+
+    public override IEnumerator Start()
+    {
+        (staggerResistance, resetDistance) = (0, 1300);
+        return base.Start();
+    }
+
+    protected override void Activated()
+    {
+        base.Activated();
+        OnRollComplete += OnRollCompleted;
+    }
+
+    protected override void Deactivated()
+    {
+        base.Deactivated();
+        OnRollComplete -= OnRollCompleted;
+    }
+
+    private void OnRollCompleted() => rollCounter++;
+
+    protected override void OnEngaged()
+    {
+        ST.AudioManager.PlaySound("ZozivodaStart");
+        ClearArena();
+        (rollCounter, lastBeamTriggerStep, outOfArenaDamageTimer) = (0, -1, 0);
+        rollInProgress = beaming = false;
+        canRollTowardPlayer = true;
+        startPos = Transform.Position;
+        if (ActiveGameMode == GameMode.ClanRaid)
+            return;
+        activeArena = arenaPrefab.Object.Instantiate(startPos, Quaternion.Identity).Get<CageArena>();
+        if (ActiveGameMode != GameMode.OpenWorld)
+            activeArena!.Transform.LocalScale = new(1.25f);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!activeTarget.Alive() || activeTarget.isDead)
+            return;
+        HoldInArena(activeTarget);
+        if (beaming)
+            UpdateAllBeamPositions();
+        else if (lastBeamTriggerStep < rollCounter)
+            FireInTurn(activeTarget);
+        if (rollCounter >= CycleLength)
+            (rollCounter, lastBeamTriggerStep) = (0, -1);
+        if (canRollTowardPlayer)
+            RollTowardPlayer();
+    }
+
+    private void HoldInArena(QVActor hero)
+    {
+        if (!activeArena.Alive())
+            return;
+        if (Vector3.Distance(hero.Transform.Position, startPos) <= ArenaRadius)
+        {
+            outOfArenaDamageTimer = 0;
+            return;
+        }
+        outOfArenaDamageTimer += Time.Step;
+        if (outOfArenaDamageTimer < outOfArenaDamageInterval)
+            return;
+        outOfArenaDamageTimer = 0;
+        DealHealthDamage(OutsideShare);
+    }
+
+    // It rolls.
+
+    public void RollTowardPlayer()
+    {
+        var way = (activeTarget!.Transform.Position - Transform.Position).Flat().Unit();
+        var best = Transform.Forward;
+        foreach (var side in (ReadOnlySpan<Vector3>)[Transform.Right, -Transform.Forward, -Transform.Right])
+            if (Vector3.Dot(side, way) > Vector3.Dot(best, way))
+                best = side;
+        Roll(best);
+    }
+
+    public void Roll(Vector3 direction)
+    {
+        if (rollInProgress)
+            return;
+        float pace = activeTarget!.stats.GetActualStatCapped(Stat.MovementSpeed) / 100;
+        float seconds = Math.Clamp(baseDuration / Math.Max(pace, 0.05f), 0.1f, baseDuration) * (ActiveGameMode == GameMode.OpenWorld ? 1 : 1.25f);
+        StopMoving();
+        rollInProgress = true;
+        var place = (Transform.Position + direction * cubeSize) with { Y = startPos.Y };
+        ShowDangerZoneCircle(place, seconds, 2, CrushRadius * 2);
+        // Its lenses flare up before they shoot.
+        if (rollCounter + 1 is 4 or 8 or 10 or 14)
+            skin.OrNull()?.Kindle(seconds + RollPause);
+
+        var side = Quaternion.CreateFromAxisAngle(Vector3.Cross(Vector3.UnitY, direction).Unit(), MathF.PI / 2) * cubeParent.Rotation;
+        cubeParent.TweenRotation(side, seconds).Ease(Ease.OutQuad).OnEnd(() =>
+        {
+            cubeParent.Rotation = side;
+            SnapLocalRotationToRightAngles(cubeParent);
+        });
+        float rest = startPosCubeParent.Y;
+        cubeParent.TweenLocalY(rest + cubeSize / 3, seconds / 2).Ease(Ease.Linear)
+            .OnEnd(() => cubeParent.TweenLocalY(rest, seconds / 2).Ease(Ease.Linear));
+        Transform.TweenPosition(place, seconds).Ease(Ease.Linear).OnEnd(() => Land(place));
+        DelayedAction(() =>
+        {
+            rollInProgress = false;
+            OnRollComplete?.Invoke();
+        }, seconds + RollPause);
+    }
+
+    private void Land(Vector3 place)
+    {
+        Transform.Position = place;
+        smashVfx.Play();
+        ST.AudioManager.PlaySound("StompFootStep");
+        ST.CameraManager.TriggerShake(CameraShake.Small);
+        if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, place) < CrushRadius)
+            Strike(activeTarget);
+    }
+
+    public static Quaternion SnapToRightAngles(Quaternion rotation)
+    {
+        var angles = Rotations.ToEuler(rotation) / 90;
+        return Rotations.FromEuler(new Vector3(MathF.Round(angles.X), MathF.Round(angles.Y), MathF.Round(angles.Z)) * 90);
+    }
+
+    private static void SnapLocalRotationToRightAngles(Transform part) => part.LocalRotation = SnapToRightAngles(part.LocalRotation);
+
+    // It shines.
+
+    private void FireInTurn(QVActor hero)
+    {
+        switch (rollCounter)
+        {
+            case 4:
+                PerformBeam(true, true, isBerserk ? 2.5f : 3, 180, Sides, BeamOffset, false, 3);
+                break;
+            case 8:
+                PerformBeam(true, true, isBerserk ? 2.5f : 3, 180, Ends, BeamOffset, false, 3);
+                break;
+            case 10:
+                PerformBeam(true, !isBerserk, isBerserk ? 4 : 5, 90, Sides | Ends, BeamOffset, true, isBerserk ? 7 : 5);
+                break;
+            case 14:
+                // Along the axis on which he does not stand; in fury it sweeps over to him.
+                var way = (hero.Transform.Position - Transform.Position).Flat().Unit();
+                bool isAhead = MathF.Abs(Vector3.Dot(Transform.Forward, way)) >= MathF.Abs(Vector3.Dot(Transform.Right, way));
+                PerformBeam(isBerserk, false, isBerserk ? 2 : 2.5f, 90, isAhead ? Sides : Ends, BeamOffset, false, 3);
+                break;
+        }
+    }
+
+    public void PerformBeam(
+        bool rotate, bool stopRolling, float duration, float degrees, BeamDirection directionsToActivate, float offsetStartPos, bool flipMidway, float beamWidth)
+    {
+        if (beaming)
+            return;
+        beaming = true;
+        lastBeamTriggerStep = rollCounter;
+        canRollTowardPlayer &= !stopRolling;
+        ST.AudioManager.PlaySound("GenericBeam");
+        if (rotate)
+            Spin(degrees, flipMidway ? duration / 2 : duration);
+        if (rotate && flipMidway)
+            DelayedAction(() => Spin(-degrees, duration / 2), duration / 2);
+        DelayedAction(() =>
+        {
+            canRollTowardPlayer |= stopRolling;
+            KillAllBeams();
+        }, duration + 0.25f);
+
+        foreach (var (side, way) in (ReadOnlySpan<(BeamDirection, Vector3)>)
+            [(BeamDirection.Forward, beamParent.Forward), (BeamDirection.Back, -beamParent.Forward), (BeamDirection.Left, -beamParent.Right), (BeamDirection.Right, beamParent.Right)])
+            if (directionsToActivate.HasFlag(side))
+                Fire(way, offsetStartPos, beamWidth);
+        beamCenterTouchTriggerer.ClearSelf();
+        beamCenterVfx.Object.Active = true;
+        beamCenterVfx.Play();
+    }
+
+    private void Fire(Vector3 way, float offset, float width)
+    {
+        Transform start = SceneObject.Create("BeamStart", beamParent).Transform, end = SceneObject.Create("BeamEnd", beamParent).Transform;
+        start.Position = Transform.Position + way * offset + Vector3.UnitY * BeamHeight;
+        var beam = genericBeamPrefab.Object.Instantiate(start.Position, Quaternion.Identity).Get<GenericBeamController>()!;
+        UpdateBeam(start, end, way);
+        beam.Setup(start, end, CharacterTeam.Player);
+        beam.SetBeamWidth(width);
+        beam.OnBeamHit += HandleBeamHit;
+        beam.ActivateBeam();
+        activeBeams.Add((beam, start, end));
+    }
+
+    /// <summary>While it tips over, only the beams turn.</summary>
+    private void Spin(float degrees, float seconds)
+    {
+        Tweens.Stop(beamParent);
+        Turn(beamParent, degrees, seconds);
+        if (rollInProgress)
+            return;
+        Tweens.Stop(cubeParent);
+        Turn(cubeParent, degrees, seconds);
+    }
+
+    private static void Turn(Transform part, float degrees, float seconds)
+    {
+        var from = part.Rotation;
+        Tweens.Share(part, seconds, share => part.Rotation = Rotations.Yaw(degrees * share) * from).Ease(Ease.Linear);
+    }
+
+    public void UpdateAllBeamPositions()
+    {
+        foreach (var (_, start, end) in activeBeams)
+            if (start.Alive() && end.Alive())
+                UpdateBeam(start, end, (end.Position - start.Position).Unit());
+    }
+
+    /// <summary>Up to the next wall.</summary>
+    private static void UpdateBeam(Transform start, Transform end, Vector3 direction) =>
+        end.Position = Physics.RayCast(start.Position, direction, out var hit, 200, LayerMask.Of(Layer.Obstacle), triggers: false)
+            ? hit.Point
+            : start.Position + direction * 100;
+
+    public void KillAllBeams()
+    {
+        foreach (var (beam, start, end) in activeBeams)
+        {
+            if (beam.Alive())
+            {
+                beam.OnBeamHit -= HandleBeamHit;
+                beam.Object.Destroy();
+            }
+            if (start.Alive())
+                start.Object.Destroy();
+            if (end.Alive())
+                end.Object.Destroy();
+        }
+        activeBeams.Clear();
+        beaming = false;
+        if (beamCenterVfx.Alive())
+            beamCenterVfx.Object.Active = false;
+    }
+
+    // What hurts.
+
+    public void HandleBeamHit(QVActor target)
+    {
+        if (ReferenceEquals(target, activeTarget))
+            Strike(target);
+    }
+
+    public void OnTouchedBeamCenter(Collider collider, FlamethrowerController area)
+    {
+        if (collider.Get<QVActor>() is { } actor)
+            HandleBeamHit(actor);
+    }
+
+    private void Strike(QVActor target)
+    {
+        if (target.isDead)
+            return;
+        DealDamage(target, GetDamage() * 2);
+        DealHealthDamage(BlowShare);
+    }
+
+    /// <summary>A share of all his health, whatever he wears.</summary>
+    public void DealHealthDamage(float percent) => DelayedAction(() =>
+    {
+        if (activeTarget.Alive() && !activeTarget.isDead)
+            DealDamage(
+                activeTarget, activeTarget.stats.GetActualStatCapped(Stat.MaxHp) * percent / 100 * (ActiveGameMode == GameMode.BossTower ? 0.7f : 1), ignoreArmor: true);
+    }, 0.15f);
+
+    // How it ends.
+
+    public void ClearArena()
+    {
+        if (activeArena.Alive())
+            activeArena.Object.Destroy();
+        activeArena = null;
+    }
+
+    private void StopMoving()
+    {
+        Tweens.Stop(cubeParent);
+        Tweens.Stop(Transform);
+    }
+
+    protected override void OnBossReset()
+    {
+        StopMoving();
+        Tweens.Stop(beamParent);
+        cubeParent.LocalRotation = beamParent.LocalRotation = Quaternion.Identity;
+        cubeParent.LocalPosition = startPosCubeParent;
+        rollCounter = 0;
+        rollInProgress = false;
+        KillAllBeams();
+        ClearArena();
+    }
+
+    protected override void OnDeath()
+    {
+        smashVfx.Play();
+        canRollTowardPlayer = false;
+        ST.AudioManager.PlaySound("ZozivodaAbility");
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        KillAllBeams();
+        ClearArena();
+    }
+}
