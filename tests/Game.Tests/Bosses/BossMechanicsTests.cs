@@ -149,6 +149,8 @@ public sealed class BossMechanicsTests : IDisposable
         var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
         Playing.RunUntil(() => cage.beaming, 5);
         var place = cage.Transform.Position;
+        Place(place + new Vector3(7, 0, 0));
+        Playing.SetHealth(hero, 1e15f);
         Assert.Equal((4, 2), (cage.rollCounter, cage.activeBeams.Count));
         Playing.Run(2);
         Assert.True(Vector3.Distance(place, cage.Transform.Position) < 0.1f);

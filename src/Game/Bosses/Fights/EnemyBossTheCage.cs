@@ -166,7 +166,7 @@ public partial class EnemyBossTheCage : EnemyBoss
             return;
         float pace = activeTarget!.stats.GetActualStatCapped(Stat.MovementSpeed) / 100;
         float seconds = Math.Clamp(baseDuration / Math.Max(pace, 0.05f), 0.1f, baseDuration) * (ActiveGameMode == GameMode.OpenWorld ? 1 : 1.25f);
-        StopMoving();
+        StopTweens();
         rollInProgress = true;
         var place = (Transform.Position + direction * cubeSize) with { Y = startPos.Y };
         ShowDangerZoneCircle(place, seconds, 2, CrushRadius * 2);
@@ -363,7 +363,7 @@ public partial class EnemyBossTheCage : EnemyBoss
         activeArena = null;
     }
 
-    private void StopMoving()
+    private void StopTweens()
     {
         Tweens.Stop(cubeParent);
         Tweens.Stop(Transform);
@@ -371,7 +371,7 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     protected override void OnBossReset()
     {
-        StopMoving();
+        StopTweens();
         Tweens.Stop(beamParent);
         cubeParent.LocalRotation = beamParent.LocalRotation = Quaternion.Identity;
         cubeParent.LocalPosition = startPosCubeParent;
