@@ -149,7 +149,7 @@ public sealed class BossMechanicsTests : IDisposable
         var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
         Playing.RunUntil(() => cage.beaming, 5);
         var place = cage.Transform.Position;
-        Place(place + new Vector3(7, 0, 0));
+        Place(cage.startPos);
         Playing.SetHealth(hero, 1e15f);
         Assert.Equal((4, 2), (cage.rollCounter, cage.activeBeams.Count));
         Playing.Run(2);
