@@ -55,7 +55,11 @@ internal static class EffectPainter
     public static void DrawInAir(CameraRole role)
     {
         foreach (var line in LineRenderer.Active)
-            if (GameCamera.RoleFor(line.Object.Layer) == role)
+            if (GameCamera.RoleFor(line.Object.Layer) != role)
+                continue;
+            else if (line.IsFlat)
+                DrawFlat(line);
+            else
                 Draw(line);
         foreach (var trail in TrailRenderer.Active)
             if (GameCamera.RoleFor(trail.Object.Layer) == role)
@@ -177,6 +181,31 @@ internal static class EffectPainter
         {
             var point = line.Points[Math.Clamp(i, 0, count - 1)];
             return line.InWorld ? point : line.Transform.Point(point);
+        }
+    }
+
+    private static void DrawFlat(LineRenderer line)
+    {
+        const float farthest = 110, faintest = 0.45f;
+        float along = 0;
+        (Vector3 Left, Vector3 Right, uint Color) before = default;
+        for (int i = 0; i < line.Points.Count; i++)
+        {
+            var here = line.Points[i];
+            var way = line.Points[Math.Min(i + 1, line.Points.Count - 1)] - line.Points[Math.Max(0, i - 1)];
+            if (i > 0)
+                along += Vector3.Distance(here, line.Points[i - 1]);
+            if (Vector3.DistanceSquared(here, EffectBatch.Eye) > farthest * farthest)
+            {
+                before.Color = 0;
+                continue;
+            }
+            var side = Vector3.Cross(Vector3.UnitY, way).Unit() * (line.Width / 2);
+            float wave = 0.5f + 0.5f * MathF.Cos(MathF.Tau * (along * line.Tiling - line.StripeSpeed * (float)(Time.Now % 1000)));
+            uint color = EffectBatch.Pack(line.Color.WithAlpha(line.Color.A * float.Lerp(faintest, 1, wave * wave)), line.Additive);
+            if (before.Color != 0)
+                EffectBatch.Quad(before.Left, here + side, here - side, before.Right, ParticlePictures.SoftBand, before.Color, color);
+            before = (here + side, here - side, color);
         }
     }
 

@@ -83,6 +83,9 @@ public sealed class LineRenderer : Component
     /// <summary>Stripes a second that run along by themselves.</summary>
     public float StripeSpeed { get; set; }
 
+    /// <summary>Lies on the ground with soft edges; instead of stripes brighter waves run along it.</summary>
+    public bool IsFlat { get; set; }
+
     public void SetPoints(params ReadOnlySpan<Vector3> points)
     {
         Points.Clear();

@@ -6,6 +6,9 @@ namespace Engine;
 [Authored]
 public sealed class TerrainPath
 {
+    /// <summary>For those who ask for it.</summary>
+    public string name = "";
+
     public Vector2[] points = [];
 
     /// <summary>The points of a way with heights of its own, x z and height: the land comes to it.</summary>

@@ -1,0 +1,75 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// The keeper's light on a road: pale, and running away to the north, until the lamp of its region looks home again; then golden, and running back.
+/// </summary>
+public sealed class LightLine : Component
+{
+    private const float Step = 2, Lift = 0.07f;
+
+    private static readonly Color pale = Color.Parse("#cfe8ff").WithAlpha(0.75f), golden = Color.Parse("#ffc860").WithAlpha(0.8f);
+
+    /// <summary>The name of a way of the terrain, which begins at the lighthouse's end.</summary>
+    public string road = "";
+
+    /// <summary>Only so many of its points.</summary>
+    public int upTo = int.MaxValue;
+
+    /// <summary>A line of its own instead of a road: x z.</summary>
+    public Vector2[] through = [];
+
+    /// <summary>Turns it home.</summary>
+    public int questId;
+
+    /// <summary>The light leaks since this one.</summary>
+    public int sinceQuest = 21;
+
+    private LineRenderer line = null!;
+
+    protected override void Started()
+    {
+        var corners = through.Length > 0 ? through : [.. PointsOfRoad()];
+        line = Object.Add<LineRenderer>();
+        (line.IsFlat, line.Width, line.Tiling) = (true, 1.5f, 1 / 11f);
+        for (int i = 1; i < corners.Length; i++)
+        {
+            int steps = Math.Max(1, (int)(Vector2.Distance(corners[i - 1], corners[i]) / Step));
+            for (int k = i == 1 ? 0 : 1; k <= steps; k++)
+            {
+                var at = Vector2.Lerp(corners[i - 1], corners[i], k / (float)steps);
+                var place = new Vector3(at.X, 0, at.Y);
+                line.Points.Add(place.WithY(Terrain.HeightAt(place) + Lift));
+            }
+        }
+        Show();
+        ST.QuestManager.OnQuestStart += OnQuest;
+        ST.QuestManager.OnQuestComplete += OnQuest;
+    }
+
+    protected override void Destroyed()
+    {
+        if (!ST.QuestManager.Alive())
+            return;
+        ST.QuestManager.OnQuestStart -= OnQuest;
+        ST.QuestManager.OnQuestComplete -= OnQuest;
+    }
+
+    private IEnumerable<Vector2> PointsOfRoad()
+    {
+        var route = Scene.FindFirst<Terrain>()?.Paths.Find(path => path.name == road)?.route ?? [];
+        if (route.Length == 0)
+            Log.Error($"{Object.Name}: the terrain has no road \"{road}\" with heights.");
+        return route.Take(upTo).Select(static point => new Vector2(point.X, point.Y));
+    }
+
+    private void OnQuest(Quest quest) => Show();
+
+    private void Show()
+    {
+        bool isHome = ST.QuestManager.IsQuestCompleted(questId);
+        line.Enabled = isHome || ST.QuestManager.IsQuestActiveOrCompleted(sinceQuest);
+        (line.Color, line.StripeSpeed) = isHome ? (golden, -0.35f) : (pale, 0.55f);
+    }
+}
