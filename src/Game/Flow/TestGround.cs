@@ -212,6 +212,8 @@ public sealed class TestGround : Component
     public void Wear(string item) => player.inventory.AddItemToInventory(
         Data.Get<ItemDatabase.ItemDatabaseEntry>(item)!.id, ItemRank.Eternal, RelicSettings.maxRelicLevel, ItemRefinementQuality.Normal, alsoEquip: true);
 
+    public void HideInterface() => ST.UIManager.HideAllMainCanvas(true);
+
     /// <summary>After the last mount he goes on foot.</summary>
     private static void RideNext()
     {

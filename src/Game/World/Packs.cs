@@ -8,6 +8,9 @@ public enum PackKind
     Normal,
     Shooters,
     Elites,
+
+    /// <summary>One alone, on the map.</summary>
+    LootGoblin,
 }
 
 /// <summary>
@@ -47,6 +50,8 @@ public sealed class Packs : Component, INeedsClearing
                 var spawner = template.Instantiate(group.Transform).Get<Spawner>()!;
                 spawner.uniqueID = $"{spawnerIds}{row.first + i:D3}";
                 spawner.spawnerList = [row.Entry()];
+                if (row.kind == PackKind.LootGoblin)
+                    spawner.spawnerType = SpawnerType.LootGoblin;
                 group.Active = true;
             }
     }
@@ -61,6 +66,9 @@ public sealed class Packs : Component, INeedsClearing
         public PackKind kind;
         public int level = 1;
 
+        /// <summary>Back at midnight instead of after a while.</summary>
+        public bool daily;
+
         /// <summary>The number of the first one's id.</summary>
         public int first;
 
@@ -71,6 +79,7 @@ public sealed class Packs : Component, INeedsClearing
         {
             PackKind.Shooters => new() { enemyType = enemy, count = 4, range = 8, respawnTimer = 30, level = level },
             PackKind.Elites => new() { enemyType = enemy, count = 2, range = 6, respawnTimer = 60, level = level },
+            PackKind.LootGoblin => new() { enemyType = enemy, count = 1, range = 4, respawnTimer = 3600, dailySpawn = daily, level = level },
             _ => new() { enemyType = enemy, count = 5, range = 8, respawnTimer = 20, level = level },
         };
     }

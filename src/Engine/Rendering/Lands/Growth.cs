@@ -31,8 +31,8 @@ public sealed class GrowthSort
     /// <summary>Nothing grows lower: keeps trees out of the water.</summary>
     public float lowest = float.MinValue;
 
-    /// <summary>How much the land rises within three units. From 1.5 on there is a cliff.</summary>
-    public Spread rise = new(0, 1.2f);
+    /// <summary>How much the land rises over six units. From 3 on it is too steep for trees.</summary>
+    public Spread rise = new(0, 3);
 
     public Spread scale = new(0.8f, 1.25f);
 
@@ -49,7 +49,7 @@ public sealed class GrowthSort
 /// &lt;Growth land="Gloomwood"&gt;
 ///   &lt;sorts&gt;
 ///     &lt;Trees models="GloomPine, GloomTree" apart="4.5" share="0.8" besidePaths="2.4" solid="0.4"/&gt;
-///     &lt;Rocks models="Boulder, MossyRock" apart="3" rise="1.5..9"/&gt;
+///     &lt;Rocks models="Boulder, MossyRock" apart="3" rise="3..16"/&gt;
 ///   &lt;/sorts&gt;
 /// &lt;/Growth&gt;
 /// </code>

@@ -1,0 +1,27 @@
+namespace Game;
+
+/// <summary>A region that gets back what it had lost: with the quest its colours and its light change for good.</summary>
+public sealed class RecoveringLand : Component
+{
+    public int questId;
+    public Land from = Land.Parse(Land.Usual);
+    public Land to = Land.Parse(Land.Usual);
+
+    protected override void Started()
+    {
+        if (ST.QuestManager.IsQuestCompleted(questId))
+            Recover();
+        else
+            ST.QuestManager.OnQuestComplete += OnQuestComplete;
+    }
+
+    protected override void Destroyed() => ST.QuestManager.OrNull()?.OnQuestComplete -= OnQuestComplete;
+
+    private void OnQuestComplete(Quest quest)
+    {
+        if (quest.id == questId)
+            Recover();
+    }
+
+    private void Recover() => Scene.FindFirst<Terrain>()?.Repaint(from, to);
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// A rope to slide along, through places of the world, with a post and a start at its end; he hangs 1.3 below it.
+/// <code>&lt;Ropeway points="-138 16.5 160, -160 8 181, -177 2.8 197" bothWays="true"/&gt;</code>
+/// </summary>
+public sealed class Ropeway : Component
+{
+    private const float PostHeight = 2.5f;
+
+    public Vector3[] points = [];
+
+    /// <summary>Also from the last point to the first; a steep one only leads down.</summary>
+    public bool bothWays;
+
+    protected override void Created()
+    {
+        // A copy of a live one has its parts already.
+        if (Transform.ChildCount > 0 || points.Length < 2)
+            return;
+        var parts = SceneObject.Create("Parts", Transform);
+        parts.Active = false;
+        var rope = SceneObject.Create("Rope", parts.Transform);
+        foreach (var point in points)
+            SceneObject.Create("Point", rope.Transform).Transform.Position = point;
+        var line = rope.Add<LineRenderer>();
+        var curve = new CurvePath(points);
+        int pieces = (int)(curve.Length / 3) + 1;
+        for (int i = 0; i <= pieces; i++)
+            line.Points.Add(curve[i / (float)pieces]);
+        (line.Width, line.Color, line.EndColor) = (0.09f, Color.Parse("#7a5734"), Color.Parse("#7a5734"));
+        var ride = rope.Add<ZiplineRope>();
+        AddEnd(parts.Transform, ride, points[0], points[1], 1);
+        AddEnd(parts.Transform, bothWays ? ride : null, points[^1], points[^2], 0);
+        parts.Active = true;
+    }
+
+    private static void AddEnd(Transform parent, ZiplineRope? rope, Vector3 at, Vector3 next, float start)
+    {
+        var end = SceneObject.Create("End", parent).Transform;
+        end.SetPose(at - new Vector3(0, PostHeight, 0), Rotations.Look((next - at).Flat()));
+        end.Object.Add<MeshRenderer>().Model = "RopePost";
+        if (rope is null)
+            return;
+        end.Object.Layer = Layer.HeroZone;
+        end.Object.Tag = "SlideRope";
+        var zone = end.Object.Add<BoxCollider>();
+        (zone.IsTrigger, zone.Center, zone.Size) = (true, new(0, 1, 0), new(1.7f, 2.2f, 1.7f));
+        var mark = end.Object.Add<GroundShape>();
+        (mark.Kind, mark.Radius, mark.Thickness, mark.Dashes, mark.Color) = (GroundShapeKind.Ring, 1, 0.1f, 8, Color.Parse("#58e8ff").WithAlpha(0.8f));
+        var controller = end.Object.Add<ZiplineController>();
+        (controller.ziplineRope, controller.startingPositionOnZipline) = (rope, start);
+    }
+}
