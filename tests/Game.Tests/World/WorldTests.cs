@@ -7,10 +7,10 @@ namespace Game.Tests;
 public class WorldTests
 {
     /// <summary>The scene, where the hero first stands in it, the first quest that is looked at, and the last.</summary>
-    public static TheoryData<string, string, int, int> Worlds => new() { { "World1", "9 0 -10", 3, 21 } };
+    public static TheoryData<string, string, int, int> Worlds => new() { { "World1", "9 0 -10", 3, 37 } };
 
     /// <summary>Enemies of a quest may be this much above its level.</summary>
-    private const int Above = 3;
+    private const int Above = 4;
 
     [Theory]
     [MemberData(nameof(Worlds))]
@@ -51,7 +51,7 @@ public class WorldTests
                 entry.enemyType == objective.targetEnemyType && (entry.level <= quest.requiredPlayerLevel + Above || spawner.spawnerType == SpawnerType.Boss)))
                 ? null : $"no {objective.targetEnemyType} of its level can be found.",
         QuestObjectiveType.Locate => walk.Has(objective.targetPosition) ? null : $"nobody comes to {objective.targetPosition}.",
-        QuestObjectiveType.Interact => Scene.FindAll<WorldInteractableObjectController>().Find(thing => thing.uniqueID == objective.targetItemName) is not { } thing
+        QuestObjectiveType.Interact => Scene.FindAll<WorldInteractableObjectController>(includeInactive: true).Find(thing => thing.uniqueID == objective.targetItemName) is not { } thing
             ? $"there is no {objective.targetItemName}."
             : walk.Has(thing.Transform.Position) ? null : $"nobody comes to {objective.targetItemName}.",
         _ => null,

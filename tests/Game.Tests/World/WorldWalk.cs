@@ -18,6 +18,9 @@ internal sealed class WorldWalk
     private readonly int across, along;
     private readonly Vector2 corner;
     private readonly float[] heights;
+
+    /// <summary>Where he swims, or the ground.</summary>
+    private readonly float[] surfaces;
     private readonly bool[] isReached, isClimbed;
 
     public WorldWalk(string world, Vector3 start, int heroLevel = 100)
@@ -38,13 +41,14 @@ internal sealed class WorldWalk
         land = Scene.FindFirst<Terrain>()!;
         corner = land.Middle - land.Size / 2;
         (across, along) = ((int)(land.Size.X / Step), (int)(land.Size.Y / Step));
-        heights = new float[across * along];
+        (heights, surfaces) = (new float[across * along], new float[across * along]);
         (isReached, isClimbed) = (new bool[across * along], new bool[across * along]);
         for (int i = 0; i < heights.Length; i++)
         {
             var place = PlaceOf(i);
             bool isHit = Physics.RayCast(place.WithY(58), -Vector3.UnitY, out var top, 120, ground, triggers: false);
             heights[i] = isHit ? top.Point.Y : float.NaN;
+            surfaces[i] = Physics.RayCast(place.WithY(58), -Vector3.UnitY, out var water, 120, LayerMask.Of(Layer.Water)) ? MathF.Max(heights[i], water.Point.Y - 0.5f) : heights[i];
             isClimbed[i] = isHit && top.Layer == Layer.Climbable;
         }
     }
@@ -101,10 +105,10 @@ internal sealed class WorldWalk
 
     private bool CanStep(int from, int to)
     {
-        float rise = heights[to] - heights[from];
+        float rise = CanSwim ? surfaces[to] - surfaces[from] : heights[to] - heights[from];
         if (float.IsNaN(rise) || rise > Step * MathF.Tan(Steepest * MathF.PI / 180) && !(CanClimb && isClimbed[to]))
             return false;
-        var place = PlaceOf(to).WithY(heights[to]);
+        var place = PlaceOf(to).WithY(CanSwim ? surfaces[to] : heights[to]);
         if (Physics.CheckSphere(place + Vector3.UnitY, 0.45f, walls, triggers: false))
             return false;
         return CanSwim || !Physics.CheckSphere(place + new Vector3(0, Wading + 0.1f, 0), 0.05f, LayerMask.Of(Layer.Water));
