@@ -84,7 +84,8 @@ public class ContentTests
             where File.Exists(ContentFiles.PathOf(scene))
             from task in quest.data.objectives
             where task.type == QuestObjectiveType.Kill && !calledByLessons.Contains(task.targetEnemyType)
-                && !ContentFiles.ReadText(scene)!.Contains($"enemyType=\"{task.targetEnemyType}\"")
+                && !ContentFiles.List("templates", ".xml").Where(file => file.Contains($"world{quest.data.worldId}/")).Prepend(scene)
+                    .Any(file => Regex.IsMatch(ContentFiles.ReadText(file)!, $"enemy(Type)?=\"{task.targetEnemyType}\""))
             select $"{quest.Key}.json: no {task.targetEnemyType} spawns in {scene}";
         Assert.Empty(homeless);
     }

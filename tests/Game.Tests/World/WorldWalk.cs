@@ -35,6 +35,9 @@ internal sealed class WorldWalk
         var game = made.Add<TestGround>();
         (game.opensWorld, game.withLanding, game.heroLevel, game.questsDone) = (world, false, heroLevel, -1);
         made.Active = true;
+        // He has to find his gear.
+        var saved = ST.SaveManager.playerWorldData;
+        saved.climbUnlocked = saved.ropeSlideUnlocked = saved.swimUnlocked = false;
         GameLoop.Step(0.1);
         GameLoop.Step(0.1);
         Start = start;
