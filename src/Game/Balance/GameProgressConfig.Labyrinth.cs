@@ -91,12 +91,7 @@ public static partial class GameProgressConfig
             if (candidates.Count == 0)
                 return null;
             var picked = Rng.Pick(candidates);
-            return picked with
-            {
-                amount = picked.multiplyByLevel
-                    ? (int)MathF.Ceiling(MathF.Pow(picked.levelMultiplier, level - picked.minLevel) * picked.amount)
-                    : picked.amount,
-            };
+            return picked with { amount = picked.AmountAt(level) };
         }
 
         /// <summary>The affixes of a level on this server day, the same for everybody; null for a level without any.</summary>
@@ -139,4 +134,7 @@ public sealed record LabyrinthRewardSetup(
     int amount,
     float chance,
     bool multiplyByLevel,
-    float levelMultiplier);
+    float levelMultiplier)
+{
+    public int AmountAt(int level) => multiplyByLevel ? (int)MathF.Ceiling(MathF.Pow(levelMultiplier, level - minLevel) * amount) : amount;
+}

@@ -84,6 +84,9 @@ public static partial class ST
 
     public static float Percent(int number, float percentage) => percentage / 100f * number;
 
+    /// <summary>A price that doubles with every purchase; it stops at the largest number.</summary>
+    public static long Doubled(long price, int times) => times < System.Numerics.BitOperations.LeadingZeroCount((ulong)price) ? price << times : long.MaxValue;
+
     public static long Percent(long number, float percentage) => (long)((decimal)percentage / 100m * number);
 
     // Durations. Counts are cut, never rounded.

@@ -201,7 +201,7 @@ public partial class GameplayManager
         else if (gameMode == GameMode.Labyrinth)
         {
             const int seconds = 30;
-            labyrinthController.AddToTime(seconds);
+            labyrinthController.AddTime(seconds);
             RootManager.floatingTextManager.ShowFloatingText(
                 player.Transform.Position, "+" + seconds + ST.Text("time_abbr_second"), 1.5f, 7.5f,
                 color: Theme.Current.Color("green"), type: FloatingTextType.Notification);

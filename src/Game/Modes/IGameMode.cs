@@ -53,8 +53,7 @@ public readonly record struct DeathOffer(string Message, float Height, GenericPo
     {
         if (revives == 0 && ST.AdsManager.IsRewardedAdAvailable(placement))
             return new(ST.Text("revive_here"), ButtonGenericTypes.Positive, hero.ReviveHere, false, true, placement);
-        int doublings = Math.Clamp(revives, 1, 100) - 1;
-        return ForGems(hero, doublings > 54 ? long.MaxValue : (long)FirstRevivePrice << doublings);
+        return ForGems(hero, ST.Doubled(FirstRevivePrice, Math.Clamp(revives, 1, 100) - 1));
     }
 
     public static GenericPopUp.PopUpButton ForGems(PlayerController hero, long price) => new(

@@ -1,24 +1,64 @@
 using System.Numerics;
+using static Game.GameProgressConfig;
 
 namespace Game;
 
-/// <summary>Labyrinth runs.</summary>
-[NotBuilt]
+/// <summary>
+/// Runs through the labyrinth: ten minutes in a level that is made anew each time, with chests, waves and a boss on his platform.
+/// This file holds what a run is, and the run itself; the others tell how it begins, how it ends, and what its level is made of.
+/// </summary>
 public partial class LabyrinthController : Component
 {
+    private const float CheckInterval = 0.15f;
+
+    /// <summary>At most so many hits are looked at.</summary>
+    private readonly Hit[] results = new Hit[10];
+
+    /// <summary>Blocks between the camera and the hero: true while they are seen through.</summary>
+    private readonly Dictionary<LabyrinthTile, bool> hiddenTiles = [];
+    private readonly List<LabyrinthEventTrigger> eventTriggers = [];
+    private readonly List<ItemDropController> spawnedRewards = [];
+    private readonly List<Vector3> cachedRandomPositions = [];
+
+    private ActiveLabyrinth? activeLabyrinth;
+    private EnemyBoss? activeBoss;
+    private LabyrinthPositionCircle? positionCircle;
+    private List<AffixController.AffixType>? affixes;
+    private double nextCheckTime;
+    private float timeAccumulator;
+    private bool bossCheckpointSet, isSpeedBoostActive;
+
+    /// <summary>From the way in until the world is there again.</summary>
+    [NotAuthored] public bool labyrinthActive;
+
+    /// <summary>The player has said that he is ready.</summary>
+    [NotAuthored] public bool labyrinthStarted;
+
+    /// <summary>The run is finishing; an extension takes that back.</summary>
+    [NotAuthored] public bool activeLabyrinthEnded;
+
+    /// <summary>The level is built.</summary>
+    [NotAuthored] public bool setUpComplete;
+
+    /// <summary>The game stands still while the player is asked for more time.</summary>
+    [NotAuthored] public bool pauseTime;
+
+    /// <summary>The run may be left from the menus: not before its start, and not in its last seconds.</summary>
+    [NotAuthored] public bool canExit;
+
     /// <summary>The level being played, from 1.</summary>
     [NotAuthored] public int activeLabyrinthLevel;
 
-    /// <summary>Where the hero enters the level.</summary>
-    [NotAuthored, NotBuilt] public Vector3 playerStartPos;
+    /// <summary>Where the hero enters the level; later, where he comes back to life.</summary>
+    [NotAuthored] public Vector3 playerStartPos;
 
-    /// <summary>Revives used in this run.</summary>
-    [NotAuthored] public int reviveCount;
+    /// <summary>Of this run.</summary>
+    [NotAuthored] public int reviveCount, extensionCount;
 
-    /// <summary>Leaves a run early.</summary>
-    /// <param name="exitedCallback">Hears whether it was left.</param>
-    [NotBuilt]
-    public void ExitLabyrinth(Action<bool>? exitedCallback, bool exitingBecauseOfFailedLevel) => NotBuilt.Report();
+    /// <summary>Seconds.</summary>
+    [NotAuthored] public int timeLeft;
+    [NotAuthored] public int treasuresLeft, rewardsLeft, walkedNodes, bossKilled;
+    [NotAuthored] public int normalTreasureCount, epicTreasureCount, normalRewardCount, bigRewardCount, crateCount;
 
     /// <summary>The portals of the loaded world.</summary>
     [NotAuthored] public readonly List<LabyrinthPortalController> activePortalsOnMap = [];
@@ -26,17 +66,270 @@ public partial class LabyrinthController : Component
     /// <summary>A run was won, or swept.</summary>
     public event Action? OnLabyrinthCompleted;
 
+    /// <summary>A run begins.</summary>
+    public event Action? OnLabyrinthActivate;
+
+    /// <summary>Something that happens when the clock has reached its time.</summary>
+    private sealed class LabyrinthEventTrigger(int triggerTime, Action onTrigger)
+    {
+        public readonly int triggerTime = triggerTime;
+        public readonly Action onTrigger = onTrigger;
+        public bool hasTriggered;
+    }
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private static PlayerController playerController => Hub.player;
+
+    private static Transform player => playerController.Transform;
+
+    private static UIManager UI => ST.UIManager;
+
+    private static LabyrinthHeaderController header => UI.headerController!.labyrinthHeaderController!;
+
+    private static LayerMask climbableLayer { get; } = LayerMask.Of(Layer.Climbable);
+
+    private LabyrinthLevelDefinition Definition => LabyrinthSettings.GetLabyrinthLevelDefinition(Environment);
+
+    private LabyrinthEnvironment Environment => (LabyrinthEnvironment)(activeLabyrinthLevel - 1);
+
+    private LabyrinthData.LabyrinthEnvironmentSettings Setting => GetLabyrinthData().GetEnvironmentSettings(Environment);
+
+    public ActiveLabyrinth? GetActiveLabyrinth() => activeLabyrinth;
+
+    public static LabyrinthData GetLabyrinthData() => Data.Single<LabyrinthData>();
+
     /// <summary>Counts a run that was swept.</summary>
     public void ExternalLabCompleteInvoke() => OnLabyrinthCompleted?.Invoke();
 
     /// <summary>More time for the run.</summary>
-    [NotBuilt]
-    public void AddToTime(float seconds) => NotBuilt.Report();
+    public void AddTime(int seconds) => timeLeft += seconds;
 
-    /// <summary>The run may be left now.</summary>
-    [NotAuthored] public bool canExit;
+    /// <summary>Adds a portal, and forgets those whose world is gone.</summary>
+    public void UpdateAvailablePortals(LabyrinthPortalController? portal)
+    {
+        activePortalsOnMap.RemoveAll(static known => !known.Alive());
+        if (portal is not null && !activePortalsOnMap.Contains(portal))
+            activePortalsOnMap.Add(portal);
+    }
+
+    // What the player bought for this run.
+
+    public void EnableSpeedBoost()
+    {
+        if (isSpeedBoostActive)
+            return;
+        isSpeedBoostActive = true;
+        playerController.stats.AddStat(Stat.MovementSpeed, LabyrinthSettings.labyrinthSpeedBoostAmount);
+    }
+
+    public void RevealBoss() => Hub.pointerController.AddPointer(null, activeLabyrinth!.bossCheckpointPos, true, ST.Text("boss"));
+
+    // The run.
+
+    protected override void Frame()
+    {
+        if (pauseTime)
+        {
+            Time.Scale = 0;
+            return;
+        }
+        if (!labyrinthActive || !labyrinthStarted || Hub.gameMode != GameMode.Labyrinth)
+            return;
+        BossCheck();
+        PerformWalkNodeCheck();
+        CheckBossEntranceProximity();
+        if (Time.Now >= nextCheckTime)
+        {
+            UpdateHeaderProgress();
+            PerformRaycast();
+            nextCheckTime = Time.Now + CheckInterval;
+        }
+        DecreaseTimeLeft();
+        CheckEventTriggers();
+        CheckPlayerAirborne();
+    }
+
+    private void DecreaseTimeLeft()
+    {
+        const int lastSeconds = 10;
+        if (activeLabyrinthEnded || playerController.IsDead || playerController.playerReviving)
+            return;
+        timeAccumulator += Time.Step;
+        if (timeAccumulator >= 1)
+        {
+            timeAccumulator--;
+            timeLeft = Math.Max(0, timeLeft - 1);
+        }
+        if (timeLeft <= lastSeconds)
+            canExit = false;
+        if (timeLeft <= 0)
+            FinishLabyrinth(null, true);
+    }
+
+    private void SetupEventTriggers()
+    {
+        eventTriggers.Clear();
+        foreach (var (time, ranged, tough, elite) in (ReadOnlySpan<(int, int, int, int)>)
+            [(570, 30, 5, 0), (510, 30, 5, 0), (450, 30, 5, 0), (405, 30, 5, 0), (375, 10, 5, 0), (315, 10, 5, 5), (270, 10, 25, 0), (225, 10, 5, 0), (165, 10, 5, 0)])
+            eventTriggers.Add(new(time, () => SpawnEnemyWave(true, true, ranged, 3, tough, elite, false)));
+        foreach (int time in (ReadOnlySpan<int>)[300, 240, 180, 120, 60, 30])
+            eventTriggers.Add(new(time, () => TimeLeftNotification(time)));
+    }
+
+    private void CheckEventTriggers()
+    {
+        foreach (var trigger in eventTriggers)
+        {
+            if (trigger.hasTriggered || trigger.triggerTime < timeLeft)
+                continue;
+            trigger.hasTriggered = true;
+            trigger.onTrigger();
+        }
+    }
+
+    private static void TimeLeftNotification(int secondsLeft)
+    {
+        string text = ST.Text("labyrinth_will_end_in", ST.FormatSeconds(secondsLeft, false, true));
+        UI.ShowAnimatedNotification(text, Theme.Current.Color("orange"));
+        UI.AddNotification(text, NotificationType.System);
+    }
+
+    /// <summary>The level's own enemies, by their classes.</summary>
+    /// <param name="isAnimated">They appear one after another; not while a boss is fought, nor in a crowd.</param>
+    public void SpawnEnemyWave(
+        bool isAnimated, bool isAroundPlayer, int rangedEnemyCount, int meleeEnemyCount, int toughEnemyCount, int eliteEnemyCount, bool avoidPlayerStartPos)
+    {
+        const int crowd = 134;
+        const float nearest = 1, farthest = 26, startRadius = 10, between = 0.05f, puffSeconds = 2.5f;
+        if (!labyrinthActive || activeLabyrinthEnded || Hub.IsInBossFight() || isAnimated && ST.EnemyManager.GetActiveEnemyCount() > crowd)
+            return;
+        if (isAnimated)
+            UI.AddNotification($"<color=red>{ST.Text("enemy_wave_incoming")}</color>", NotificationType.System);
+        int index = 0;
+        foreach (var (kind, count) in (ReadOnlySpan<(EternalRiftEnemyClass, int)>)
+        [
+            (EternalRiftEnemyClass.NormalRanged, rangedEnemyCount), (EternalRiftEnemyClass.NormalMelee, meleeEnemyCount),
+            (EternalRiftEnemyClass.Tough, toughEnemyCount), (EternalRiftEnemyClass.Elite, eliteEnemyCount),
+        ])
+            for (int i = 0; i < count; i++, index++)
+            {
+                var type = Rng.Pick(Setting.enemies[kind]);
+                var place = isAroundPlayer ? GetRandomWalkablePositionAround(player.Position, nearest, farthest) : GetRandomSpawnPosition();
+                if (avoidPlayerStartPos && Vector3.Distance(place, playerStartPos) < startRadius)
+                    continue;
+                if (!isAnimated)
+                {
+                    Spawn(type, place);
+                    continue;
+                }
+                ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", place)?.Destroy(puffSeconds);
+                this.CallAfter(() =>
+                {
+                    if (labyrinthActive && !activeLabyrinthEnded)
+                        Spawn(type, place);
+                }, index * between);
+            }
+
+        void Spawn(EnemyType type, Vector3 place) => ST.EnemyManager.InstantiateEnemy(
+            type, place, Quaternion.Identity, ST.WorldManager.world, (int)Rng.Between(Definition.enemyLevelRange.X, Definition.enemyLevelRange.Y));
+    }
+
+    public Vector3 GetRandomSpawnPosition() => cachedRandomPositions.Count > 0 ? Rng.Pick(cachedRandomPositions) : playerStartPos;
+
+    public Vector3 GetRandomWalkablePositionAround(Vector3 origin, float minDistanceFromOrigin, float maxDistanceFromOrigin)
+    {
+        if (cachedRandomPositions.Count == 0)
+        {
+            Log.Warning("No cached positions available. Returning the origin.");
+            return origin;
+        }
+        for (int i = 0; i < cachedRandomPositions.Count; i++)
+            if (Rng.Pick(cachedRandomPositions) is var place && Vector3.Distance(place, origin) is var distance && distance >= minDistanceFromOrigin && distance <= maxDistanceFromOrigin)
+                return place;
+        return Rng.Pick(cachedRandomPositions);
+    }
+
+    // The boss.
+
+    private void SpawnBoss()
+    {
+        var place = activeLabyrinth!.bossPosition;
+        activeBoss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
+            Setting.enemies[EternalRiftEnemyClass.Boss][0], place, Rotations.Look((playerStartPos - place).Flat()), ST.WorldManager.world, Definition.bossLevel);
+        activeBoss.OnDeath += OnBossDeath;
+    }
+
+    private void BossCheck()
+    {
+        const float sight = 30;
+        if (activeBoss.OrNull() is not { IsDead: false } boss)
+            return;
+        if (Vector3.Distance(boss.Transform.Position, player.Position) < sight)
+            boss.HideByDistance(false);
+        else
+            boss.ResetBoss(false);
+    }
+
+    private void OnBossDeath()
+    {
+        activeBoss!.OnDeath -= OnBossDeath;
+        bossKilled++;
+        string text = ST.Text("boss_defeated_game_mode");
+        UI.AddNotification($"<color=green>{text}</color>", NotificationType.System);
+        UI.ShowAnimatedNotification(text, CraftingTools.Good);
+    }
+
+    /// <summary>From then on he comes back to life there.</summary>
+    private void CheckBossEntranceProximity()
+    {
+        const float near = 10;
+        if (bossCheckpointSet || activeLabyrinthEnded || Vector3.Distance(player.Position, activeLabyrinth!.bossCheckpointPos) >= near)
+            return;
+        bossCheckpointSet = true;
+        playerStartPos = activeLabyrinth.bossCheckpointPos;
+    }
+
+    // Tiles.
+
+    private static LabyrinthTile? TileOf(in Hit hit) => hit.Collider.Transform.Parent?.Get<LabyrinthTile>();
+
+    /// <summary>Blocks that hide the hero are seen through.</summary>
+    private void PerformRaycast()
+    {
+        const float radius = 1, share = 0.9f;
+        foreach (var (tile, isHidden) in hiddenTiles)
+            if (isHidden && tile.Alive())
+                tile.Reveal();
+        hiddenTiles.Clear();
+        if (GameCamera.World.OrNull() is not { } camera)
+            return;
+        Vector3 eye = camera.Transform.Position, way = player.Position - eye;
+        float distance = way.Length();
+        int count = Physics.SphereCastAll(eye, radius, way, results, distance * share, climbableLayer);
+        for (int i = 0; i < count; i++)
+            if (TileOf(results[i]) is { } tile && Vector3.Distance(results[i].Point, eye) < distance && hiddenTiles.TryAdd(tile, true))
+                tile.Hidden();
+    }
+
+    private void PerformWalkNodeCheck()
+    {
+        const float above = 2, reach = 10;
+        if (walkedNodes >= activeLabyrinth!.maxWalkableNodes
+            || !Physics.RayCast(player.Position + new Vector3(0, above, 0), -Vector3.UnitY, out var hit, reach, climbableLayer)
+            || TileOf(hit) is not { isMarkedAsWalkedBefore: false } tile)
+            return;
+        walkedNodes++;
+        tile.MarkWalked(player.Rotation);
+    }
+
+    // Chests and rewards.
+
+    private void OnTreasureChestOpened(TreasureChestGroundPickUpController chest) => treasuresLeft = Math.Max(0, treasuresLeft - 1);
+
+    private void OnLabyrinthCurrencyRewardLoot(ItemDropController drop)
+    {
+        if (spawnedRewards.Remove(drop))
+            rewardsLeft--;
+    }
 }
-
-/// <summary>The way into the labyrinth.</summary>
-[NotBuilt]
-public partial class LabyrinthPortalController : Component;

@@ -1,5 +1,177 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>The labyrinth's part of the header.</summary>
-[NotBuilt]
-public partial class LabyrinthHeaderController : Component;
+public partial class LabyrinthHeaderController : Component
+{
+    public Label treasureChestsText = null!;
+    public Label rewardsText = null!;
+    public Label bossText = null!;
+    public Label discoveryPercentText = null!;
+    public Label timeRemainingText = null!;
+    public Label levelInfoText = null!;
+    public CanvasGroup canvasGroup = null!;
+
+    private int currentTreasureChestCache, currentRewardsCache, currentBossCache;
+
+    protected override void Activated()
+    {
+        Tweens.Stop(canvasGroup);
+        canvasGroup.TweenAlpha(1, 0.5).From(0).RealTime();
+        Tweens.Finish(Transform);
+        var place = ((RectTransform)Transform).AnchoredPosition;
+        ((RectTransform)Transform).TweenAnchored(place, 0.5).From(place - new Vector2(0, 50)).Ease(Ease.OutCubic).RealTime();
+    }
+
+    protected override void Deactivated() => Tweens.Finish(Transform);
+
+    public void SetLevelInfoText(int level) => levelInfoText.Text = ST.Text("level_x", level);
+
+    public void SetTreasureChestsText(int current, int total) => Count(treasureChestsText, "treasureChest", ref currentTreasureChestCache, current, total);
+
+    public void SetRewardsText(int current, int total) => Count(rewardsText, "rewardIcon", ref currentRewardsCache, current, total);
+
+    public void SetBossText(int current, int total) => Count(bossText, "bossIcon", ref currentBossCache, current, total);
+
+    public void SetDiscoveryPercentText(int current, int total)
+    {
+        discoveryPercentText.Text = $"<sprite name=\"mapIcon\"> {current}%";
+        SetStatus(discoveryPercentText, current, total);
+    }
+
+    /// <param name="current">Seconds.</param>
+    public void SetTimeRemainingText(int current)
+    {
+        const int soon = 30, now = 10;
+        timeRemainingText.Text = $"<sprite name=\"timeIcon\"> {current / 60:00}:{current % 60:00}";
+        if (current < soon)
+            Pop(timeRemainingText);
+        timeRemainingText.Color = current < now ? CraftingTools.Bad : Color.White;
+    }
+
+    private static void Count(Label label, string icon, ref int shown, int current, int total)
+    {
+        label.Text = $"<sprite name=\"{icon}\"> {current}/{total}";
+        if (current != shown)
+            Pop(label);
+        shown = current;
+        SetStatus(label, current, total);
+    }
+
+    public static void SetStatus(Label text, int current, int total) => text.Color = current < total ? Color.White : CraftingTools.Good;
+
+    private static void Pop(Label label)
+    {
+        Tweens.Stop(label.Transform);
+        label.Transform.TweenScale(1, 0.25).From(1.35f);
+    }
+
+    /// <summary>For the next run.</summary>
+    public void ResetAll()
+    {
+        foreach (var label in (ReadOnlySpan<Label>)[treasureChestsText, rewardsText, bossText, discoveryPercentText, timeRemainingText, levelInfoText])
+            (label.Text, label.Color) = ("", Color.White);
+        currentTreasureChestCache = currentRewardsCache = currentBossCache = 0;
+    }
+}
+
+public partial class LabyrinthController
+{
+    private void UpdateHeaderProgress()
+    {
+        const float shareOfLoot = 0.2f;
+        const int shareOfBoss = 15;
+        if (!setUpComplete)
+            return;
+        int chests = normalTreasureCount + epicTreasureCount, rewards = normalRewardCount + bigRewardCount;
+        header.SetTreasureChestsText(chests - treasuresLeft, chests);
+        header.SetRewardsText(rewards - rewardsLeft, rewards);
+        header.SetBossText(bossKilled, 1);
+        float discovered = Percent(walkedNodes, activeLabyrinth!.maxWalkableNodes)
+            + (Percent(chests - treasuresLeft, chests) + Percent(rewards - rewardsLeft, rewards)) * shareOfLoot + (bossKilled > 0 ? shareOfBoss : 0);
+        header.SetDiscoveryPercentText((int)Math.Clamp(discovered, 0, 100), 100);
+        header.SetTimeRemainingText(timeLeft);
+
+        static int Percent(int part, int all) => all == 0 ? 0 : (int)((float)part / all * 100);
+    }
+
+    /// <summary>In the air the hero sees where he will land; above a chest he is drawn to it.</summary>
+    private void CheckPlayerAirborne()
+    {
+        const float reach = 50, low = 1.5f;
+        var hero = playerController;
+        var place = player.Position;
+        positionCircle = positionCircle.OrNull() ?? ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthPositionCircle", place)!.Get<LabyrinthPositionCircle>()!;
+        if (hero.isGrounded)
+        {
+            positionCircle.Hide();
+            return;
+        }
+        if (!Physics.RayCast(place, -Vector3.UnitY, out var ground, reach, climbableLayer))
+        {
+            positionCircle.Show(place, place - new Vector3(0, reach, 0), false);
+            return;
+        }
+        if (ground.Distance <= low || hero.currentState != hero.Jumping || hero.heroicLanding)
+        {
+            positionCircle.Hide();
+            return;
+        }
+        positionCircle.Show(place, ground.Point, true);
+        int count = Physics.RayCastAll(place, -Vector3.UnitY, results, reach);
+        for (int i = 0; i < count; i++)
+            if (results[i].Collider.Object.Tag == "TreasureChest")
+            {
+                hero.Run(hero.LandOnPosition(results[i].Collider.Transform.Position));
+                return;
+            }
+    }
+}
+
+/// <summary>A line from the hero in the air down to the ground, and a ring where he will land.</summary>
+public partial class LabyrinthPositionCircle : Component
+{
+    private const double FadeSeconds = 0.5;
+    private const float Radius = 0.6f, Thickness = 0.3f;
+
+    public LineRenderer lineRenderer = null!;
+    public GroundShape disc = null!;
+
+    private Color lineColor, lineEndColor;
+    private bool isDiscShown, isLineShown;
+
+    protected override void Created()
+    {
+        (lineColor, lineEndColor) = (lineRenderer.Color, lineRenderer.EndColor);
+        Hide();
+    }
+
+    protected override void Frame() => disc.DashOffset -= Time.Step;
+
+    public void Hide()
+    {
+        lineRenderer.Object.Active = disc.Object.Active = isDiscShown = isLineShown = false;
+    }
+
+    public void Show(Vector3 hero, Vector3 ground, bool withDisc)
+    {
+        Transform.Position = ground;
+        lineRenderer.SetPoints(ground, hero);
+        lineRenderer.Object.Active = true;
+        disc.Object.Active = withDisc;
+        if (withDisc && !isDiscShown)
+        {
+            Tweens.Stop(disc);
+            Tweens.To(disc, () => disc.Radius, value => disc.Radius = value, Radius, FadeSeconds).From(0).Ease(Ease.OutCubic);
+            Tweens.To(disc, () => disc.Thickness, value => disc.Thickness = value, Thickness, FadeSeconds).From(0).Ease(Ease.OutCubic);
+        }
+        if (!isLineShown)
+        {
+            Tweens.Stop(lineRenderer);
+            Tweens.To(lineRenderer, () => lineRenderer.Color, value => lineRenderer.Color = value, lineColor, FadeSeconds).From(new Color(1, 1, 1, 0)).Ease(Ease.OutCubic);
+            Tweens.To(lineRenderer, () => lineRenderer.EndColor, value => lineRenderer.EndColor = value, lineEndColor, FadeSeconds).From(new Color(1, 1, 1, 0)).Ease(Ease.OutCubic);
+        }
+        (isDiscShown, isLineShown) = (withDisc, true);
+    }
+}

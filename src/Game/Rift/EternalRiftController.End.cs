@@ -108,11 +108,13 @@ public partial class EternalRiftController
         temporaryAbilityController.ResetTemporaryUpgradeRelatedStuff();
         Hub.LootAllItemsOnGround(3);
         Hero.HoldBody(this, true);
-        Show<EternalRiftEndPanel>("EternalRiftEndUi").Open(activeLevel, heroicModeOn, Hub.collectionRecorder.EndRecording());
+        var result = Show<LabyrinthEndUiController>("LabyrinthEndUi");
+        result.SetUpForRift(heroicModeOn, activeLevel, EntriesLeft, () => LeaveResult(null), next => LeaveResult(next));
+        result.ShowCollectedLoot(Hub.collectionRecorder.EndRecording());
     }
 
     /// <summary>The hero leaves the result; a level follows, or the world.</summary>
-    internal void LeaveResult(int? nextLevel)
+    private void LeaveResult(int? nextLevel)
     {
         RemoveEventListeners();
         KeepHeroSafe(false);

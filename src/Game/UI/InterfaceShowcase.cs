@@ -155,7 +155,9 @@ public sealed partial class InterfaceShowcase : Component
         var gains = new RecordGroup { collectedPlayerXp = 12_500, collectedMasteryXp = 900 };
         (gains.collectedCurrency[CurrencyType.Gold], gains.collectedCurrency[CurrencyType.ForgingDust]) = (45_000, 40);
         (gains.collectedItems[ItemRank.Rare], gains.collectedItems[ItemRank.Epic]) = (3, 1);
-        ST.ContentManager.InstantiatePrefabNonAsync("EternalRiftEndUi", parent: UI.OverlayCanvasRect)!.Get<EternalRiftEndPanel>()!.Open(20, false, gains);
+        var panel = ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthEndUi", parent: UI.OverlayCanvasRect)!.Get<LabyrinthEndUiController>()!;
+        panel.SetUpForRift(false, 20, 5, () => { }, static _ => { });
+        panel.ShowCollectedLoot(gains);
     }
 
     public void RiftStart()

@@ -29,7 +29,7 @@ public class RiftRunTests
         }
         Assert.Equal((1, null), (Record.highestCompletedLevel.Value, Record.lastSavedSession));
         Until(() => Scene.Find("EternalRiftGate") is not null, () => WalkTo(default));
-        Until(() => Scene.FindFirst<EternalRiftEndPanel>() is not null, () => WalkTo(new(0, 0, 10)));
+        Until(() => Scene.FindFirst<LabyrinthEndUiController>() is not null, () => WalkTo(new(0, 0, 10)));
         TestInput.HoldStick(default);
         Wait(1);
         TestInput.Click("LeaveRiftButton");

@@ -1,0 +1,153 @@
+using System.Collections;
+using System.Numerics;
+using static Game.GameProgressConfig;
+
+namespace Game;
+
+// The time is over, or the player leaves; what the run has brought.
+public partial class LabyrinthController
+{
+    private const int HeroPassXp = 25;
+
+    /// <summary>Leaves a run early.</summary>
+    /// <param name="exitedCallback">Hears whether it was left.</param>
+    public void ExitLabyrinth(Action<bool>? exitedCallback, bool exitingBecauseOfFailedLevel)
+    {
+        if (!labyrinthStarted || !labyrinthActive)
+            return;
+        canExit = false;
+        Hub.affixController.ResetAffixes();
+        FinishLabyrinth(exitedCallback, false);
+    }
+
+    public void FinishLabyrinth(Action<bool>? exitedCallback, bool isTimeUp)
+    {
+        const float resultDelay = 2;
+        if (activeLabyrinthEnded)
+            return;
+        activeLabyrinthEnded = true;
+        ST.AudioManager.StopMusic();
+        playerController.HoldBody(this, true);
+        SetPlayerState(true);
+        if (isTimeUp)
+        {
+            OfferMoreTime();
+            return;
+        }
+        Tell(ST.Text("exiting_x", ST.Text("labyrinth")));
+        if (activeBoss.OrNull() is { IsDead: false } boss)
+            boss.ResetBoss(false);
+        ST.EnemyManager.Clear();
+        this.CallAfter(() => ShowResult(exitedCallback), resultDelay);
+    }
+
+    private static void Tell(string text)
+    {
+        UI.AddNotification(text, NotificationType.System);
+        UI.ShowAnimatedNotification(text, CraftingTools.Bad, 2);
+    }
+
+    // One more minute.
+
+    private void OfferMoreTime()
+    {
+        const string placement = "LabyrinthExtendTime";
+        pauseTime = true;
+        string title = ST.Text("time_is_up");
+        Tell(title);
+        bool isForVideo = extensionCount < 1 && ST.AdsManager.IsRewardedAdAvailable(placement);
+        UI.ShowGenericPopUpForced(
+            title, ST.Text("game_mode_about_to_fail_timer", ST.Text("labyrinth"), activeLabyrinthLevel, $"<color=green>+{LabyrinthSettings.extensionSeconds}</color>"),
+            [
+                new(ST.Text("exit"), ButtonGenericTypes.Negative, DeclineMoreTime, false, false),
+                isForVideo
+                    ? new(ST.Text("add"), ButtonGenericTypes.Positive, ExtendTime, false, true, placement)
+                    : new(
+                        ST.Text("add"), ButtonGenericTypes.Positive, ExtendTime, false, false, currencyType: CurrencyType.Gem, currencyAmount: PriceOfMoreTime(extensionCount),
+                        isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
+            ],
+            450, hideCloseButtons: true);
+    }
+
+    /// <summary>It doubles with each extension of a run after the first.</summary>
+    public static long PriceOfMoreTime(int extensions) => ST.Doubled(LabyrinthSettings.extensionGemCostAfterFree, Math.Clamp(extensions, 1, 100) - 1);
+
+    private void ExtendTime()
+    {
+        extensionCount++;
+        timeLeft += LabyrinthSettings.extensionSeconds;
+        GoOn();
+        ST.AudioManager.PlayMusic(Music);
+        GiveBackHero();
+        canExit = true;
+    }
+
+    private void DeclineMoreTime()
+    {
+        GoOn();
+        Hub.affixController.ResetAffixes();
+        FinishLabyrinth(null, false);
+    }
+
+    private void GoOn()
+    {
+        activeLabyrinthEnded = pauseTime = false;
+        Time.Scale = 1;
+    }
+
+    // The result.
+
+    private void ShowResult(Action<bool>? exitedCallback)
+    {
+        var panel = Show<LabyrinthEndUiController>("LabyrinthEndUi");
+        panel.SetUpForLabyrinth(activeLabyrinthLevel, () => Run(Leave(panel, exitedCallback)));
+        panel.ShowCollectedLoot(Hub.collectionRecorder.EndRecording());
+    }
+
+    private static IEnumerator Leave(LabyrinthEndUiController panel, Action<bool>? exitedCallback)
+    {
+        const float seconds = 0.4f;
+        ST.AudioManager.PlaySound("ButtonPositive");
+        panel.leaveButton.Click.Clear();
+        panel.leaveButton.Transform.TweenScale(0.25f, seconds);
+        panel.canvasGroup.TweenAlpha(0, seconds);
+        yield return Wait.Seconds(seconds);
+        panel.Object.Destroy();
+        Hub.EndLabyrinth(exitedCallback);
+    }
+
+    /// <summary>The world is there again: books the run, and nothing of it is left.</summary>
+    public void EndLabyrinth()
+    {
+        var progress = ST.SaveManager.playerProgressData;
+        if (bossKilled > 0)
+        {
+            OnLabyrinthCompleted?.Invoke();
+            var completed = progress.labyrinthData.completedLevels;
+            completed[activeLabyrinthLevel] = completed.GetValueOrDefault(activeLabyrinthLevel) + 1;
+            ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(HeroPassXp);
+        }
+        // A level that could not be made was no run.
+        if (setUpComplete)
+            progress.ProgressStatistics(Statistics.LabyrinthCompleted, 1);
+        positionCircle.OrNull()?.Object.Destroy();
+        loadingBlocker.OrNull()?.Destroy();
+        if (isSpeedBoostActive)
+            playerController.stats.AddStat(Stat.MovementSpeed, -LabyrinthSettings.labyrinthSpeedBoostAmount);
+        Hub.collectionRecorder.EndRecording();
+        canExit = isSpeedBoostActive = labyrinthActive = bossCheckpointSet = labyrinthStarted = setUpComplete = false;
+        reviveCount = extensionCount = treasuresLeft = rewardsLeft = walkedNodes = bossKilled = 0;
+        timeAccumulator = 0;
+        (activeLabyrinth, activeBoss, positionCircle) = (null, null, null);
+        hiddenTiles.Clear();
+        spawnedRewards.Clear();
+        cachedRandomPositions.Clear();
+        ST.EnemyManager.Clear();
+        playerController.HoldBody(this, false);
+        header.ResetAll();
+        header.Object.Active = false;
+        UI.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
+        Listen(false);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+}

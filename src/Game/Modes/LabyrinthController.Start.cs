@@ -1,0 +1,243 @@
+using System.Numerics;
+using static Game.GameProgressConfig;
+
+namespace Game;
+
+// From the way in to the moment in which the player is ready.
+public partial class LabyrinthController
+{
+    private const float TileSize = 4;
+    private const int GridSize = 59, FloorCount = 6, WalkSteps = 250;
+    private const string Boarding = "labyrinthBoarding";
+
+    private readonly List<LabyrinthTile> tilePrefabs = [];
+    private LabyrinthSceneReferences sceneReferences = null!;
+    private SceneObject? loadingBlocker;
+
+    // What the change of the scene asks for.
+
+    public Task LoadLabyrinthPrefabs()
+    {
+        tilePrefabs.Clear();
+        tilePrefabs.AddRange(Setting.tilePrefabsRefs.Select(static tile => Templates.Get(tile.Key)?.Get<LabyrinthTile>()).OfType<LabyrinthTile>());
+        return Task.CompletedTask;
+    }
+
+    public void UnloadLabyrinthPrefabs() => tilePrefabs.Clear();
+
+    public List<EnemyType> GetAllEnemiesForLevel(LabyrinthEnvironment environment) =>
+        [.. GetLabyrinthData().GetEnvironmentSettings(environment).enemies.Values.SelectMany(static types => types), EnemyType.EternalRiftCrate];
+
+    /// <summary>Takes the hero out of play and protects him, or gives him back.</summary>
+    public void SetPlayerState(bool isLocked)
+    {
+        if (isLocked)
+            UI.joyStick.OrNull()?.OnPointerUp();
+        playerController.Disable(Boarding, isLocked);
+        playerController.immunity.Set(Boarding, isLocked);
+        playerController.HolsterWeapons(isLocked);
+    }
+
+    /// <summary>Makes the level while the loading screen is shown; false when that failed.</summary>
+    public async Task<bool> StartLabyrinth()
+    {
+        loadingBlocker = UI.ShowGenericLoading("");
+        OnLabyrinthActivate?.Invoke();
+        playerController.HoldBody(this, true);
+        activeLabyrinthEnded = setUpComplete = false;
+        Listen(true);
+        header.SetLevelInfoText(activeLabyrinthLevel);
+        SetupEventTriggers();
+        ST.AudioManager.StopMusic();
+        affixes = LabyrinthSettings.GetAffixesForLevel(activeLabyrinthLevel - 1);
+        try
+        {
+            // The loading screen shall not stand still: one heavy step a frame.
+            await Later.Frame();
+            sceneReferences = Scene.FindFirst<LabyrinthSceneReferences>() ?? throw new InvalidOperationException("The scene is none of the labyrinth.");
+            activeLabyrinth = new(TileSize, GridSize, GridSize, FloorCount, Environment, WalkSteps);
+            playerStartPos = activeLabyrinth.playerStartPos;
+            SetUpSkyboxAndFog();
+            await Later.Frame();
+            await BuildTiles();
+            await Later.Frame();
+            FillRewardsAndTreasures();
+            await Later.Frame();
+            UpdateGraph();
+            await Later.Frame();
+            SampleAndCacheRandomPositionsOnSurface();
+        }
+        catch (Exception e)
+        {
+            Log.Error(e.ToString());
+            return false;
+        }
+        setUpComplete = true;
+        header.Object.Active = true;
+        UpdateHeaderProgress();
+        SpawnEnemyWave(false, false, 60, 5, 40, 8, true);
+        SpawnBoss();
+        this.CallAfter(LabOnboard, 1.5f);
+        Hub.collectionRecorder.StartRecording();
+        return true;
+    }
+
+    private void Listen(bool isOn)
+    {
+        Hub.OnTreasureChestOpened -= OnTreasureChestOpened;
+        Hub.OnLabyrinthCurrencyRewardLoot -= OnLabyrinthCurrencyRewardLoot;
+        if (!isOn)
+            return;
+        Hub.OnTreasureChestOpened += OnTreasureChestOpened;
+        Hub.OnLabyrinthCurrencyRewardLoot += OnLabyrinthCurrencyRewardLoot;
+    }
+
+    // The level.
+
+    private void SetUpSkyboxAndFog()
+    {
+        var ground = sceneReferences.staticGroup.Get<Terrain>()!;
+        ground.Repaint(ground.Land, Land.Parse(Setting.land));
+        if (Setting.environmentVfx.IsValid)
+            Templates.Get(Setting.environmentVfx.Key)!.Instantiate(sceneReferences.vfxGroup);
+    }
+
+    private async Task BuildTiles()
+    {
+        const int aFrame = 120;
+        var group = sceneReferences.staticGroup.Transform;
+        int count = 0;
+        foreach (var (cell, (low, high)) in activeLabyrinth!.columns)
+            for (int floor = low; floor <= high; floor++)
+            {
+                var tile = Rng.Pick(tilePrefabs).Object.Instantiate(activeLabyrinth.PointOf(cell, floor), Rotations.Yaw(90 * Rng.Index(4)), group).Get<LabyrinthTile>()!;
+                if (floor < high)
+                    tile.HideTopPart();
+                if (++count % aFrame == 0)
+                    await Later.Frame();
+            }
+        sceneReferences.staticGroup.Refresh();
+    }
+
+    private void FillRewardsAndTreasures()
+    {
+        var level = activeLabyrinth!;
+        bossKilled = normalTreasureCount = epicTreasureCount = normalRewardCount = bigRewardCount = crateCount = 0;
+        foreach (var cell in level.treasureChestPositions)
+        {
+            bool hasRoomForNormal = normalTreasureCount < LabyrinthSettings.maxNormalTreasures, hasRoomForEpic = epicTreasureCount < LabyrinthSettings.maxEpicTreasures;
+            if (!hasRoomForNormal && !hasRoomForEpic && bigRewardCount >= LabyrinthSettings.maxBigRewards)
+                break;
+            var place = level.OnTop(cell);
+            if (Rng.Value >= LabyrinthSettings.labyrinthTreasureAppearChance)
+            {
+                if (bigRewardCount < LabyrinthSettings.maxBigRewards && PlaceReward(true, place))
+                    bigRewardCount++;
+                continue;
+            }
+            bool isEpic = Rng.Value < LabyrinthSettings.labyrinthTreasureUpgradeToEpicChance && hasRoomForEpic;
+            if (!isEpic && !hasRoomForNormal)
+                continue;
+            Hub.SummonTreasureChestOnGround(place, isEpic);
+            (epicTreasureCount, normalTreasureCount) = isEpic ? (epicTreasureCount + 1, normalTreasureCount) : (epicTreasureCount, normalTreasureCount + 1);
+        }
+        foreach (var cell in level.rewardPositions)
+        {
+            if (normalRewardCount >= LabyrinthSettings.maxNormalRewards)
+                break;
+            if (PlaceReward(false, level.OnTop(cell)))
+                normalRewardCount++;
+        }
+        treasuresLeft = normalTreasureCount + epicTreasureCount;
+        rewardsLeft = normalRewardCount + bigRewardCount;
+    }
+
+    /// <summary>A currency; where luck grants none, a crate as long as there are few.</summary>
+    private bool PlaceReward(bool isBig, Vector3 place)
+    {
+        const float lift = 1.5f;
+        if (LabyrinthSettings.GetLabyrinthReward(isBig, activeLabyrinthLevel, Rng.Value) is { } reward)
+        {
+            spawnedRewards.Add(Hub.SpawnCurrency(reward.currencyType, reward.amount, place + new Vector3(0, lift, 0), true));
+            return true;
+        }
+        if (crateCount < LabyrinthSettings.maxCrates)
+        {
+            crateCount++;
+            ST.EnemyManager.InstantiateEnemy(EnemyType.EternalRiftCrate, place, Quaternion.Identity, null, 1);
+        }
+        return false;
+    }
+
+    private static void UpdateGraph()
+    {
+        const int margin = 90;
+        if (PathService.Active is not { Grid: { } grid } paths)
+            return;
+        (grid.NodeSize, grid.Center) = (TileSize / 2, new(TileSize * GridSize / 2, 0, TileSize * GridSize / 2));
+        grid.Columns = grid.Rows = GridSize * 2 + margin;
+        paths.Scan();
+    }
+
+    private void SampleAndCacheRandomPositionsOnSurface()
+    {
+        const int samples = 1000;
+        const float jitter = 0.75f;
+        cachedRandomPositions.Clear();
+        if (PathService.Active?.Grid?.WalkableNodes is not { Count: > 0 } nodes)
+            return;
+        for (int i = 0; i < samples; i++)
+            cachedRandomPositions.Add(Rng.Pick(nodes).Position + new Vector3(Rng.Between(-jitter, jitter), 0, Rng.Between(-jitter, jitter)));
+    }
+
+    // Before the clock runs.
+
+    private void LabOnboard()
+    {
+        loadingBlocker.OrNull()?.Destroy();
+        UI.UIPlayMode();
+        var title = Show<AnimatedTitle>("EternalRiftTitle");
+        title.SetText(0, ST.Text("labyrinth"));
+        title.SetText(1, ST.Text("level_x", activeLabyrinthLevel));
+        title.PlayIn();
+        var screen = Show<LabyrinthStartingUiController>("LabyrinthStartingUi");
+        screen.readyButton.Click.Add(() => GetReady(screen, title));
+        screen.canvasGroup.TweenAlpha(1, 0.5).From(0);
+        screen.readyButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
+        title.Transform.SetAsLastSibling();
+    }
+
+    private static T Show<T>(string template) where T : Component =>
+        ST.ContentManager.InstantiatePrefabNonAsync(template, parent: UI.OverlayCanvasRect)!.Get<T>()!;
+
+    private void GetReady(LabyrinthStartingUiController screen, AnimatedTitle title)
+    {
+        if (labyrinthStarted)
+            return;
+        affixes?.ForEach(Hub.affixController.StartAffix);
+        ST.AudioManager.PlayMusic(Music);
+        ST.AudioManager.PlaySound("ButtonPositive");
+        screen.canvasGroup.Interactable = false;
+        screen.readyButton.Transform.TweenScale(0.25f, 0.4);
+        screen.canvasGroup.TweenAlpha(0, 0.4);
+        title.PlayOut();
+        screen.Object.Destroy(0.41);
+        title.Object.Destroy(1.41);
+        PlayerStartedLabyrinth();
+    }
+
+    private void PlayerStartedLabyrinth()
+    {
+        GiveBackHero();
+        labyrinthStarted = canExit = true;
+        timeLeft = LabyrinthSettings.labyrinthDuration;
+        this.CallAfter(() => UI.ShowAnimatedNotification(ST.Text("labyrinth_started", ST.FormatToMinutes(LabyrinthSettings.labyrinthDuration)), CraftingTools.Good), 1);
+    }
+
+    private void GiveBackHero()
+    {
+        playerController.HoldBody(this, false);
+        SetPlayerState(false);
+        playerController.EnableResImmunity();
+    }
+}

@@ -1,0 +1,339 @@
+using static Game.GameProgressConfig;
+
+namespace Game;
+
+/// <summary>The choice of a labyrinth: its levels side by side, what they ask for and what they give.</summary>
+public partial class LabyrinthInterfaceController : Component
+{
+    private const int MostPurchases = 50, BigSweepRolls = 30, SmallSweepRolls = 70, HeroPassXp = 25;
+
+    // Units a second, shares a second.
+    public float snapSpeed = 2.75f, velocityThreshold = 250, colorLerpSpeed = 5, scaleLerpSpeed = 20;
+
+    public CanvasGroup canvasGroup = null!;
+    public ScrollView scrollRect = null!;
+    public RectTransform labyrinthLevelContainer = null!;
+    public Image levelImagePrefab = null!;
+    public Image bgImage = null!;
+    public Image glowImage = null!;
+    public UiSparks particles = null!;
+    public Label titleText = null!;
+    public Image leftArrow = null!;
+    public Image rightArrow = null!;
+    public CanvasGroup affixGroup = null!;
+    public AffixContainerController[] affixContainers = [];
+    public Label leftSideText = null!;
+    public Label rightSideText = null!;
+    public RectTransform potentialRewardsContainerBoss = null!;
+    public RectTransform potentialRewardsContainerGround = null!;
+
+    /// <summary>How the level is unlocked.</summary>
+    public Label completePreviousLevel = null!;
+    public SceneObject enterRedBadge = null!;
+    public SceneObject sweepRedBadge = null!;
+    public Button enterButton = null!;
+    public Button closeButton = null!;
+    public Button sweepButton = null!;
+    public Button addMoreEntriesButton = null!;
+
+    private readonly List<Image> levelImages = [];
+    private List<LabyrinthData.LabyrinthLevelPresentation> levelPresentationsList = [];
+    private List<AffixController.AffixType>? affixes;
+    private Color originalTextColor;
+    private int lastSelectedIndex = -1;
+    private bool appeared, arrowClickDelay;
+
+    /// <summary>From 1.</summary>
+    [NotAuthored] public int selectedLevel;
+
+    private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
+
+    private static int Used => Progress.GetUsedLimit(LimitedUseageContent.Labyrinth);
+
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private int Last => levelPresentationsList.Count - 1;
+
+    private LabyrinthLevelDefinition Definition => LabyrinthSettings.GetLabyrinthLevelDefinition((LabyrinthEnvironment)(selectedLevel - 1));
+
+    private static int TimesCompleted(int level) => Progress.labyrinthData.completedLevels.GetValueOrDefault(level);
+
+    private static bool IsMastered(int level) => TimesCompleted(level) >= LabyrinthSettings.nextLevelUnlockConditionAsCompletePreviousLevelTimes;
+
+    // Coming and going.
+
+    protected override void Created()
+    {
+        sweepButton.Object.Active = enterRedBadge.Active = sweepRedBadge.Active = false;
+        sweepButton.Click.Add(() => WithSound("ButtonPositive", SweepButtonOnClick));
+        enterButton.Click.Add(() => WithSound("ButtonPositive", EnterButtonOnClick));
+        closeButton.Click.Add(() => WithSound("ButtonNegative", CloseButtonOnClick));
+        leftArrow.Get<Button>()!.Click.Add(() => GoBy(-1));
+        rightArrow.Get<Button>()!.Click.Add(() => GoBy(1));
+        addMoreEntriesButton.Click.Add(OnAddMoreEntriesButtonClicked);
+        originalTextColor = titleText.Color;
+
+        static void WithSound(string sound, Action action)
+        {
+            ST.AudioManager.PlaySound(sound);
+            action();
+        }
+    }
+
+    protected override void Started()
+    {
+        Progress.AddOrUpdateLimit(LimitedUseageContent.Labyrinth, LabyrinthSettings.dailyFreeLabyrinth, ResetType.IntervalInDailyMidnight, 0, 1);
+        Progress.AddOrUpdateLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase, MostPurchases, ResetType.IntervalInDailyMidnight, 0, 1);
+        Progress.ResetLimitsIfNeeded();
+        levelPresentationsList = [.. LabyrinthController.GetLabyrinthData().levelPresentations.Values];
+        foreach (var presentation in levelPresentationsList)
+        {
+            var image = levelImagePrefab.Instantiate(labyrinthLevelContainer);
+            image.Sprite = presentation.levelImage;
+            levelImages.Add(image);
+        }
+        scrollRect.Viewport.LayoutNow();
+        scrollRect.HorizontalPosition = PositionOf((Progress.labyrinthData.lastPlayedLevel ?? GetHighestPlayableLevel()) - 1);
+        ST.UIManager.PlayerDisabledByUiExternal = true;
+        ST.UIManager.TriggerCloseBottomPopUps();
+        Appear();
+    }
+
+    protected override void Deactivated()
+    {
+        if (ST.UIManager.OrNull() is { } ui)
+            ui.PlayerDisabledByUiExternal = false;
+    }
+
+    private void Appear()
+    {
+        Transform.TweenScale(1, 0.25).From(0.9f);
+        canvasGroup.TweenAlpha(1, 0.4).From(0);
+        foreach (var button in (ReadOnlySpan<Button>)[enterButton, closeButton])
+            button.Transform.TweenScale(1, 0.4).From(0).Delay(0.15).Ease(Ease.OutBack);
+        foreach (var text in (ReadOnlySpan<Label>)[leftSideText, rightSideText])
+            text.Transform.TweenScale(1, 0.4).From(0).Delay(0.25).Ease(Ease.OutBack);
+        this.CallAfter(() => appeared = true, 0.5f);
+    }
+
+    public void CloseButtonOnClick()
+    {
+        if (!appeared)
+            return;
+        appeared = canvasGroup.Interactable = false;
+        ST.UIManager.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
+        Tweens.Stop(Transform);
+        Tweens.Stop(canvasGroup);
+        Transform.TweenScale(0.95f, 0.2);
+        canvasGroup.TweenAlpha(0, 0.2);
+        Object.Destroy(0.2);
+        ST.SaveManager.SavePlayerProgressData();
+    }
+
+    /// <summary>The first one that was completed too rarely to open the next.</summary>
+    public int GetHighestPlayableLevel()
+    {
+        int level = 1;
+        while (level < levelPresentationsList.Count && IsMastered(level))
+            level++;
+        return level;
+    }
+
+    // The row of levels.
+
+    private float PositionOf(int index) => Math.Clamp(index, 0, Last) / (float)Last;
+
+    protected override void Frame()
+    {
+        if (levelImages.Count == 0)
+            return;
+        if (appeared)
+            RefreshInfo();
+        float scroll = scrollRect.HorizontalPosition;
+        int closest = Math.Clamp((int)MathF.Ceiling(scroll * Last - 0.5f), 0, Last);
+        Blend(scroll, closest);
+        for (int i = 0; i < levelImages.Count; i++)
+        {
+            float size = 1 - 0.25f * MathF.Min(MathF.Abs(scroll - PositionOf(i)) * 7, 1);
+            var image = levelImages[i].Transform;
+            image.LocalScale = new(Maths.Lerp(image.LocalScale.X, size, Maths.Clamp01(Time.Step * scaleLerpSpeed)));
+        }
+        if (!Pointer.IsHeld && !arrowClickDelay && scrollRect.Velocity.Length() < velocityThreshold)
+            scrollRect.HorizontalPosition = Maths.Lerp(scroll, PositionOf(closest), Maths.Clamp01(Time.Step * snapSpeed));
+        if (closest != lastSelectedIndex)
+            OnSelectedLevelChanged(lastSelectedIndex = closest);
+        CheckAffixes();
+    }
+
+    /// <summary>Colours go over from level to level; halfway the title changes.</summary>
+    private void Blend(float scroll, int closest)
+    {
+        const float glowAlpha = 0.4f;
+        int neighbour = Math.Clamp(scroll >= PositionOf(closest) ? closest + 1 : closest - 1, 0, Last);
+        float way = neighbour == closest ? 0 : Maths.Clamp01((scroll - PositionOf(closest)) / (PositionOf(neighbour) - PositionOf(closest)));
+        float pace = Maths.Clamp01(Time.Step * colorLerpSpeed);
+        var (here, there) = (levelPresentationsList[closest], levelPresentationsList[neighbour]);
+        bgImage.Color = Color.Lerp(bgImage.Color, Color.Lerp(here.bgColor, there.bgColor, way), pace);
+        var glow = Color.Lerp(here.complimentaryColor, there.complimentaryColor, way);
+        glowImage.Color = Color.Lerp(glowImage.Color, glow, pace).WithAlpha(glowAlpha);
+        particles.Color = Color.Lerp(particles.Color, glow, pace);
+        int shown = way < 0.5f ? closest : neighbour;
+        titleText.Text = ST.Text("level_x", $"{shown + 1} - {ST.ContentManager.GetLabyrinthMapName((LabyrinthEnvironment)shown)}");
+        titleText.Color = originalTextColor.WithAlpha(originalTextColor.A * MathF.Abs(1 - 2 * way));
+        float arrows = way < 0.5f ? 1 - MathF.Min(5 * way, 1) : MathF.Min(5 * (way - 0.5f), 1);
+        leftArrow.Color = leftArrow.Color.WithAlpha(arrows);
+        rightArrow.Color = rightArrow.Color.WithAlpha(arrows);
+    }
+
+    private void GoBy(int step)
+    {
+        const float seconds = 0.5f;
+        int index = lastSelectedIndex + step;
+        if (arrowClickDelay || index < 0 || index > Last)
+            return;
+        arrowClickDelay = true;
+        this.CallAfter(() => arrowClickDelay = false, seconds);
+        scrollRect.Stop();
+        Tweens.To(scrollRect, () => scrollRect.HorizontalPosition, value => scrollRect.HorizontalPosition = value, PositionOf(index), seconds);
+    }
+
+    // The chosen level.
+
+    public void OnSelectedLevelChanged(int index)
+    {
+        selectedLevel = index + 1;
+        leftArrow.Object.Active = index > 0;
+        rightArrow.Object.Active = index < Last;
+        var definition = Definition;
+        potentialRewardsContainerBoss.DestroyAllChildren();
+        AddReward(potentialRewardsContainerBoss, CurrencyType.TomeOfKnowledge, 1);
+        AddReward(potentialRewardsContainerBoss, CurrencyType.PetCharm, 1);
+        AddReward(potentialRewardsContainerBoss, definition.specificCatalyst, definition.specificCatalystAmount);
+        potentialRewardsContainerGround.DestroyAllChildren();
+        foreach (bool isBig in (ReadOnlySpan<bool>)[true, false])
+            foreach (var reward in LabyrinthSettings.GetPotentialRewardsForLevel(selectedLevel, isBig).OrderBy(static reward => reward.chance))
+                AddReward(potentialRewardsContainerGround, reward.currencyType, reward.AmountAt(selectedLevel));
+        RefreshInfo();
+
+        bool isLeft = Used < LabyrinthSettings.dailyFreeLabyrinth, isOpen = index == 0 || IsMastered(index);
+        enterButton.Interactable = isLeft && Hub.playerLevelController.playerLevel >= definition.requiredLevel;
+        enterButton.Object.Active = isOpen;
+        enterRedBadge.Active = enterButton.Interactable && isOpen;
+        sweepButton.Object.Active = sweepRedBadge.Active = enterButton.Interactable && IsMastered(selectedLevel);
+        addMoreEntriesButton.Object.Active = Used > 0;
+        completePreviousLevel.Object.Active = !isOpen;
+        if (!isOpen)
+            completePreviousLevel.Text = ST.Text("lab_unlock", LabyrinthSettings.nextLevelUnlockConditionAsCompletePreviousLevelTimes - TimesCompleted(index));
+    }
+
+    private static void AddReward(RectTransform container, CurrencyType currency, int amount)
+    {
+        var slot = ShopTab.AddSlot(container);
+        slot.SetData(currency, amount);
+        slot.CompactModeQuantity(0.95f, -4, 34);
+        slot.SetBottomCenterQuantityText(1.1f, 34, 6, false);
+        slot.HideBadges();
+    }
+
+    private void RefreshInfo()
+    {
+        if (selectedLevel == 0)
+            return;
+        var definition = Definition;
+        string entries = $"{Used} / {LabyrinthSettings.dailyFreeLabyrinth}";
+        leftSideText.Text = string.Join("<br>", ST.Text("daily_entry"), ST.Text("refresh_time_left"), ST.Text("required_level"), ST.Text("monster_level"), ST.Text("boss_level"));
+        rightSideText.Text = string.Join(
+            "<br>", Used >= LabyrinthSettings.dailyFreeLabyrinth ? Red(entries) : entries, Progress.GetTimeRemaining(LimitedUseageContent.Labyrinth),
+            Hub.playerLevelController.playerLevel < definition.requiredLevel ? Red($"{definition.requiredLevel}") : $"{definition.requiredLevel}",
+            $"{definition.enemyLevelRange.X} - {definition.enemyLevelRange.Y}", definition.bossLevel);
+
+        static string Red(string text) => $"<color=red>{text}</color>";
+    }
+
+    /// <summary>They change with the server's day.</summary>
+    private void CheckAffixes()
+    {
+        var today = LabyrinthSettings.GetAffixesForLevel(selectedLevel - 1);
+        affixGroup.Object.Active = today is { Count: > 0 };
+        if (today is null || affixes is not null && today.SequenceEqual(affixes))
+            return;
+        affixes = today;
+        for (int i = 0; i < affixContainers.Length; i++)
+        {
+            affixContainers[i].Object.Active = i < today.Count;
+            if (i < today.Count)
+                affixContainers[i].SetData(today[i]);
+        }
+    }
+
+    // What one does with it.
+
+    public void EnterButtonOnClick()
+    {
+        if (!appeared)
+            return;
+        if (Hub.player.IsUsingTestItem)
+        {
+            ST.UIManager.ShowTestItemText();
+            return;
+        }
+        Progress.labyrinthData.lastPlayedLevel = selectedLevel;
+        Hub.StartLabyrinth(selectedLevel);
+        // Refused elsewhere than in the open world.
+        if (Hub.gameMode == GameMode.Labyrinth)
+            Progress.UseLimit(LimitedUseageContent.Labyrinth);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        CloseButtonOnClick();
+    }
+
+    /// <summary>What a run would bring, without playing it.</summary>
+    public void SweepButtonOnClick()
+    {
+        if (Used >= LabyrinthSettings.dailyFreeLabyrinth || !IsMastered(selectedLevel))
+            return;
+        var gained = new List<CurrencyReward>();
+        Gain(Definition.specificCatalyst, Definition.specificCatalystAmount);
+        for (int i = 0; i < BigSweepRolls + SmallSweepRolls; i++)
+            if (LabyrinthSettings.GetLabyrinthReward(i < BigSweepRolls, selectedLevel, Rng.Value) is { } reward)
+                Gain(reward.currencyType, reward.amount);
+        Hub.player.Object.GetInChildren<QVRelic>()?.GainXp(CalculateRelicXp(GameMode.Labyrinth, selectedLevel) / 2);
+        Progress.ProgressStatistics(Statistics.LabyrinthCompleted, 1);
+        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(HeroPassXp);
+        ST.UIManager.RewardsClaimed(new() { currencyRewards = [.. gained] });
+        Hub.labyrinthController.ExternalLabCompleteInvoke();
+        Progress.UseLimit(LimitedUseageContent.Labyrinth);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        OnSelectedLevelChanged(selectedLevel - 1);
+
+        // The same currency comes up often: one sum each.
+        void Gain(CurrencyType currency, int amount)
+        {
+            ST.CurrencyManager.AddAmount(currency, amount);
+            int known = gained.FindIndex(reward => reward.currencyType == currency);
+            if (known < 0)
+                gained.Add(new() { currencyType = currency, currencyAmount = amount });
+            else
+                gained[known] = new() { currencyType = currency, currencyAmount = gained[known].currencyAmount + amount };
+        }
+    }
+
+    public void OnAddMoreEntriesButtonClicked() => ST.UIManager.ShowGenericPopUp(
+        ST.Text("confirmation"), ST.Text("extra_entry_confirmation_desc"),
+        [
+            new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
+            new(
+                ST.Text("add"), ButtonGenericTypes.Positive, AddEntry, false, false, currencyType: CurrencyType.Gem,
+                currencyAmount: ST.Doubled(LabyrinthSettings.BaseExtraLabyrinthDailyEntryPrice, Progress.GetUsedLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase)),
+                isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
+        ],
+        350, hideCloseButtons: true);
+
+    private void AddEntry()
+    {
+        Progress.RemoveUsedLimit(LimitedUseageContent.Labyrinth, 1);
+        Progress.UseLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase);
+        ST.SaveManager.SavePlayerProgressData();
+        if (this.Alive())
+            OnSelectedLevelChanged(selectedLevel - 1);
+    }
+}

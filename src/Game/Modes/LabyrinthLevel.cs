@@ -1,0 +1,260 @@
+using System.Numerics;
+
+namespace Game;
+
+public partial class LabyrinthController
+{
+    public enum Direction
+    {
+        North = 0,
+        South = 1,
+        East = 2,
+        West = 3,
+    }
+
+    public sealed class LabyrinthNode
+    {
+        public bool isWalkable;
+    }
+
+    public sealed class LabyrinthGrid
+    {
+        public readonly int width, height;
+        public readonly LabyrinthNode[,] nodes;
+
+        public LabyrinthGrid(int width, int height)
+        {
+            (this.width, this.height, nodes) = (width, height, new LabyrinthNode[width, height]);
+            for (int x = 0; x < width; x++)
+                for (int y = 0; y < height; y++)
+                    nodes[x, y] = new();
+        }
+
+        /// <summary>Column by column.</summary>
+        public IEnumerable<(int X, int Y)> WalkableCells()
+        {
+            for (int x = 0; x < width; x++)
+                for (int y = 0; y < height; y++)
+                    if (nodes[x, y].isWalkable)
+                        yield return (x, y);
+        }
+
+        public bool IsInBounds((int X, int Y) cell) => cell.X >= 0 && cell.Y >= 0 && cell.X < width && cell.Y < height;
+
+        /// <summary>How many of the four neighbours can be walked on, and how many cannot; those outside count for neither.</summary>
+        private (int Walkable, int Blocked) Neighbours(int x, int y)
+        {
+            int walkable = 0, blocked = 0;
+            foreach (var direction in directions)
+                if (GetNeighbor((x, y), direction) is var next && IsInBounds(next))
+                    (walkable, blocked) = nodes[next.X, next.Y].isWalkable ? (walkable + 1, blocked) : (walkable, blocked + 1);
+            return (walkable, blocked);
+        }
+
+        public bool IsEndOfPath(int x, int y) => Neighbours(x, y).Walkable == 1;
+
+        public bool IsSpecialRewardPosition(int x, int y) => Neighbours(x, y) is var (walkable, blocked) && (walkable > 1 || walkable == 1 && blocked >= 2 || blocked == 2);
+    }
+
+    public sealed class LabyrinthFloor(int width, int height)
+    {
+        public readonly LabyrinthGrid grid = new(width, height);
+    }
+
+    private static readonly Direction[] directions = Enum.GetValues<Direction>();
+
+    public static (int X, int Y) GetNeighbor((int X, int Y) cell, Direction direction) => direction switch
+    {
+        Direction.North => (cell.X, cell.Y + 1),
+        Direction.South => (cell.X, cell.Y - 1),
+        Direction.East => (cell.X + 1, cell.Y),
+        _ => (cell.X - 1, cell.Y),
+    };
+
+    /// <summary>
+    /// A level as numbers: what stands on which cell, where one begins, where the boss waits, where chests may lie.
+    /// Floors lie above one another like terraces; a cell is walked on at the top of its highest tile only.
+    /// </summary>
+    public sealed class ActiveLabyrinth
+    {
+        private const int FewestCells = 300, BossAreaRadius = 8;
+        private const float TurnChance = 0.35f, PlatformRadius = 7.5f, PlatformRing = 7, KeepOut = 3;
+
+        public readonly float tileSize;
+        public readonly int width, height, floorCount;
+        public readonly LabyrinthEnvironment environment;
+
+        /// <summary>The lowest first.</summary>
+        public readonly LabyrinthFloor[] floors;
+
+        /// <summary>The lowest and the highest floor with a tile, for each cell that has any; between them it is solid.</summary>
+        public readonly Dictionary<(int X, int Y), (int Low, int High)> columns = [];
+
+        /// <summary>Tiles that the floors are laid of.</summary>
+        public int maxWalkableNodes;
+
+        public Vector3 playerStartPos, bossPosition;
+
+        /// <summary>Where the way to the boss begins.</summary>
+        public Vector3 bossCheckpointPos;
+
+        public readonly List<Vector3> treasureChestPositions = [], rewardPositions = [];
+
+        public ActiveLabyrinth(float tileSize, int width, int height, int floorCount, LabyrinthEnvironment environment, int walkSteps)
+        {
+            (this.tileSize, this.width, this.height, this.floorCount, this.environment) = (tileSize, width, height, floorCount, environment);
+            floors = new LabyrinthFloor[floorCount];
+            (int, int)? last = null;
+            for (int floor = 0; floor < floorCount; floor++)
+            {
+                floors[floor] = new(width, height);
+                GenerateWalkableLayout(floors[floor].grid, walkSteps, last);
+                foreach (var cell in floors[floor].grid.WalkableCells())
+                {
+                    Lay(cell, floor);
+                    maxWalkableNodes++;
+                    // The next floor rises from here.
+                    last = cell;
+                    for (int below = 0; below < floor; below++)
+                        floors[below].grid.nodes[cell.X, cell.Y].isWalkable = false;
+                }
+            }
+            playerStartPos = FindStart();
+            DecideRewardAndTreasurePositions();
+            AddBossArea();
+        }
+
+        /// <summary>The upper side of a cell's tile.</summary>
+        public Vector3 PointOf((int X, int Y) cell, int floor) => new Vector3(cell.X, floor, cell.Y) * tileSize;
+
+        /// <summary>A place moved onto what is the highest tile there by now.</summary>
+        public Vector3 OnTop(Vector3 place) => columns.TryGetValue(CellAt(place), out var column) ? place.WithY(column.High * tileSize) : place;
+
+        public (int X, int Y) CellAt(Vector3 place) => ((int)MathF.Round(place.X / tileSize), (int)MathF.Round(place.Z / tileSize));
+
+        private void Lay((int X, int Y) cell, int floor) =>
+            columns[cell] = columns.TryGetValue(cell, out var column) ? (Math.Min(column.Low, floor), Math.Max(column.High, floor)) : (floor, floor);
+
+        /// <summary>A walk that never crosses itself; where it is stuck too early, another one begins somewhere on it.</summary>
+        private static void GenerateWalkableLayout(LabyrinthGrid grid, int walkSteps, (int X, int Y)? lastPosition)
+        {
+            var cells = new List<(int X, int Y)>();
+            var start = lastPosition ?? (Rng.Index(grid.width), Rng.Index(grid.height));
+            do
+            {
+                Walk(start);
+                start = Rng.Pick(cells);
+            }
+            while (cells.Count < FewestCells);
+
+            void Walk((int X, int Y) at)
+            {
+                Enter(at);
+                var direction = Rng.Pick(directions);
+                for (int step = 0; step < walkSteps; step++)
+                {
+                    if (Rng.Value < TurnChance)
+                        direction = Rng.Pick(directions);
+                    var next = GetNeighbor(at, direction);
+                    if (!grid.IsInBounds(next) || grid.nodes[next.X, next.Y].isWalkable)
+                        direction = Rng.Pick(directions);
+                    else
+                        Enter(at = next);
+                }
+            }
+
+            void Enter((int X, int Y) cell)
+            {
+                grid.nodes[cell.X, cell.Y].isWalkable = true;
+                cells.Add(cell);
+            }
+        }
+
+        /// <summary>The first cell of the lowest floor on which nothing else stands.</summary>
+        private Vector3 FindStart()
+        {
+            for (int floor = 0; floor < floorCount; floor++)
+                foreach (var cell in floors[floor].grid.WalkableCells())
+                    return PointOf(cell, floor) + new Vector3(0, 0.1f, 0);
+            return default;
+        }
+
+        private void DecideRewardAndTreasurePositions()
+        {
+            for (int floor = 0; floor < floorCount; floor++)
+            {
+                var grid = floors[floor].grid;
+                foreach (var (x, y) in grid.WalkableCells())
+                {
+                    var point = PointOf((x, y), floor);
+                    if (Vector3.Distance(point, playerStartPos) < KeepOut * tileSize)
+                        continue;
+                    if (grid.IsEndOfPath(x, y))
+                        treasureChestPositions.Add(point);
+                    else if (grid.IsSpecialRewardPosition(x, y))
+                        rewardPositions.Add(point);
+                }
+            }
+        }
+
+        /// <summary>A round platform beside the grid, as high as the top floor.</summary>
+        private void AddBossArea()
+        {
+            int top = floorCount - 1;
+            // On the lines of all other tiles, or the ground could not go on.
+            (int X, int Y) middle = Rng.Index(4) switch
+            {
+                0 => (-BossAreaRadius, Rng.Whole(0, height)),
+                1 => (width + BossAreaRadius, Rng.Whole(0, height)),
+                2 => (Rng.Whole(0, width), height + BossAreaRadius),
+                _ => (Rng.Whole(0, width), -BossAreaRadius),
+            };
+            bossPosition = PointOf(middle, top);
+            var ring = new List<(int X, int Y)>();
+            for (int i = -BossAreaRadius; i <= BossAreaRadius; i++)
+                for (int j = -BossAreaRadius; j <= BossAreaRadius; j++)
+                {
+                    float distance = new Vector2(i, j).Length();
+                    if (distance >= PlatformRadius)
+                        continue;
+                    Lay((middle.X + i, middle.Y + j), top);
+                    if (MathF.Abs(distance - PlatformRing) < 0.5f)
+                        ring.Add((middle.X + i, middle.Y + j));
+                }
+            CreatePathToNearestBossOuterTile(ring);
+        }
+
+        private void CreatePathToNearestBossOuterTile(List<(int X, int Y)> ring)
+        {
+            int top = floorCount - 1;
+            float nearest = float.MaxValue;
+            ((int, int) From, int Floor, (int, int) To) way = default;
+            for (int floor = 0; floor < floorCount; floor++)
+                foreach (var cell in floors[floor].grid.WalkableCells())
+                    foreach (var outer in ring)
+                        if (Vector3.DistanceSquared(PointOf(cell, floor), PointOf(outer, top)) is var distance && distance < nearest)
+                            (nearest, way) = (distance, (cell, floor, outer));
+            CreatePathBetweenPoints(way.From, way.Floor, way.To, top);
+            bossCheckpointPos = OnTop(PointOf(way.From, way.Floor));
+        }
+
+        /// <summary>Tiles up to the side of the last one, and then upwards: the hero climbs.</summary>
+        private void CreatePathBetweenPoints((int X, int Y) at, int floor, (int X, int Y) end, int endFloor)
+        {
+            const int inReach = 2;
+            while (Math.Abs(at.X - end.X) + Math.Abs(at.Y - end.Y) > 1)
+            {
+                if (Math.Abs(at.X - end.X) > Math.Abs(at.Y - end.Y))
+                    at.X += Math.Sign(end.X - at.X);
+                else
+                    at.Y += Math.Sign(end.Y - at.Y);
+                if (columns.TryGetValue(at, out var column) && column.High >= floor - inReach)
+                    floor = column.High;
+                else
+                    Lay(at, floor);
+            }
+            while (Math.Abs(floor - endFloor) > 1)
+                Lay(at, floor += Math.Sign(endFloor - floor));
+        }
+    }
+}

@@ -1,0 +1,53 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The labyrinth's door in the open world.</summary>
+public partial class LabyrinthPortalController : Component, IMapPoi
+{
+    private const int OpeningQuest = 30;
+
+    /// <summary>Squared.</summary>
+    private const float Reach = 40;
+
+    private BottomPopUpController? popUpController;
+    private bool isActive;
+
+    [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
+
+    Transform IMapPoi.transform => Transform;
+
+    protected override void Started()
+    {
+        ST.GameplayManager.labyrinthController.UpdateAvailablePortals(this);
+        RegisterPoi();
+    }
+
+    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
+
+    public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, MapPoiType.Labyrinth);
+
+    public string GetPoiUid() => "";
+
+    public PoiStatus? GetPoiStatus() => null;
+
+    protected override void Frame()
+    {
+        if (RootManager.gameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive() || hub.player.JustTeleported
+            || !ST.QuestManager.IsQuestCompleted(OpeningQuest))
+            return;
+        bool isNear = Vector3.DistanceSquared(hub.player.Transform.Position, Transform.Position) < Reach;
+        if (isNear != isActive)
+            StartTransition(isNear);
+    }
+
+    public void StartTransition(bool active)
+    {
+        isActive = active;
+        if (active)
+            popUpController = ST.UIManager.ShowBottomPopUp(
+                ST.Text("labyrinth_portal_title"), ST.Text("labyrinth_portal_desc"), ST.Text("continue"), ST.UIManager.OpenLabyrinthPanel, "Labyrinth");
+        else
+            popUpController.OrNull()?.Close();
+    }
+}

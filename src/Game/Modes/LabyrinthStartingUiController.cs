@@ -1,0 +1,23 @@
+using static Game.GameProgressConfig;
+
+namespace Game;
+
+/// <summary>Before the clock of the labyrinth runs: two boosts for the run, and the player's word that he is ready.</summary>
+public partial class LabyrinthStartingUiController : Component
+{
+    public CanvasGroup canvasGroup = null!;
+    public Button readyButton = null!;
+    public BoostOffer speedBoost = new();
+    public BoostOffer revealBoss = new();
+
+    protected override void Started()
+    {
+        var labyrinth = ST.GameplayManager.labyrinthController;
+        speedBoost.SetUp(
+            LimitedUseageContent.LabyrinthDailySpeedBoost, ST.Text("speed_boost_x", LabyrinthSettings.labyrinthSpeedBoostAmount), "boost", "LabyrinthSpeedBoost",
+            LabyrinthSettings.dailyFreeLabyrinthSpeedBoost, LabyrinthSettings.extraLabyrinthSpeedBoostCost, labyrinth.EnableSpeedBoost);
+        revealBoss.SetUp(
+            LimitedUseageContent.LabyrinthDailyRevealBossPosition, ST.Text("reveal_boss"), "reveal", "LabyrinthRevealBoss",
+            LabyrinthSettings.dailyFreeLabyrinthRevealBossPosition, LabyrinthSettings.extraLabyrinthRevealBossPositionCost, labyrinth.RevealBoss);
+    }
+}

@@ -1,0 +1,85 @@
+namespace Game;
+
+/// <summary>A block of the labyrinth. Its origin is the middle of the upper side.</summary>
+public partial class LabyrinthTile : Component
+{
+    public MeshRenderer topPart = null!;
+    public MeshRenderer blockPart = null!;
+
+    /// <summary>Worn while the block stands between the camera and the hero.</summary>
+    public Material hiddenMaterialRef = null!;
+
+    /// <summary>Another tile stands on it.</summary>
+    [NotAuthored] public bool isTopPartHidden;
+    [NotAuthored] public bool isMarkedAsWalkedBefore;
+
+    private Material? revealedMaterial;
+
+    public void HideTopPart()
+    {
+        topPart.Object.Active = false;
+        isTopPartHidden = true;
+    }
+
+    public void Hidden()
+    {
+        revealedMaterial ??= blockPart.Material;
+        topPart.Object.Active = false;
+        blockPart.Material = hiddenMaterialRef;
+    }
+
+    public void Reveal()
+    {
+        topPart.Object.Active = !isTopPartHidden;
+        if (revealedMaterial is not null)
+            blockPart.Material = revealedMaterial;
+    }
+
+    /// <summary>The hero leaves his footprints the first time.</summary>
+    public void MarkWalked(System.Numerics.Quaternion rotation)
+    {
+        isMarkedAsWalkedBefore = true;
+        if (ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthFootprints", Transform.Position, rotation, Transform) is { } prints)
+            prints.Transform.TweenScale(1, 0.5).From(0);
+    }
+}
+
+/// <summary>A drawbridge on a tile: it falls before the hero's feet.</summary>
+public partial class LabyrinthBridge : Component
+{
+    public Collider colliderSet = null!;
+    public Transform animatedPart = null!;
+
+    [NotAuthored] public bool isOpened;
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (other.Object.Tag == "Player")
+            Open();
+    }
+
+    public void Open()
+    {
+        if (isOpened)
+            return;
+        isOpened = true;
+        colliderSet.Enabled = colliderSet.Object.Active = false;
+        animatedPart.TweenRotation(Rotations.FromEuler(-90, 180, 0), 1).Ease(Ease.OutBack);
+    }
+}
+
+/// <summary>What the scene of the labyrinth holds for the level that is built in it.</summary>
+public partial class LabyrinthSceneReferences : Component
+{
+    /// <summary>The air of the level; it follows the hero.</summary>
+    public Transform vfxGroup = null!;
+
+    /// <summary>All tiles; the terrain on it paints them as one ground.</summary>
+    public TileGround staticGroup = null!;
+
+    protected override void Frame()
+    {
+        if (RootManager.gameplayManager.OrNull()?.player.OrNull() is { } hero)
+            vfxGroup.Position = hero.Transform.Position;
+    }
+}

@@ -1,0 +1,138 @@
+using System.Diagnostics;
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>Levels that can be walked, and whole runs: won, left, out of time.</summary>
+public class LabyrinthTests
+{
+    private static LabyrinthController Labyrinth => ST.GameplayManager.labyrinthController;
+
+    [Fact]
+    public void Every_level_has_a_way_to_its_boss_and_to_its_chests()
+    {
+        for (int seed = 0; seed < 100; seed++)
+        {
+            Rng.Seed(seed);
+            var clock = Stopwatch.StartNew();
+            var level = new LabyrinthController.ActiveLabyrinth(4, 59, 59, 6, (LabyrinthEnvironment)(seed % 10), 250);
+            Assert.True(clock.Elapsed.TotalSeconds < 1, $"Level {seed} took {clock.Elapsed.TotalSeconds:0.0} s.");
+            Assert.True(level.maxWalkableNodes >= 6 * 250, $"Level {seed} has only {level.maxWalkableNodes} tiles.");
+
+            // He climbs and jumps from block to block, however high, but not across gaps.
+            var reached = new HashSet<(int X, int Y)> { level.CellAt(level.playerStartPos) };
+            var open = new Queue<(int X, int Y)>(reached);
+            while (open.TryDequeue(out var cell))
+                foreach (var direction in Enum.GetValues<LabyrinthController.Direction>())
+                    if (LabyrinthController.GetNeighbor(cell, direction) is var next && level.columns.ContainsKey(next) && reached.Add(next))
+                        open.Enqueue(next);
+            foreach (var place in (Vector3[])[level.bossPosition, level.bossCheckpointPos, .. level.treasureChestPositions, .. level.rewardPositions])
+                Assert.True(reached.Contains(level.CellAt(place)), $"Nobody can reach {place} in level {seed}.");
+            Assert.All(level.treasureChestPositions, chest => Assert.True(Vector3.Distance(chest, level.playerStartPos) >= 12));
+            Assert.Equal(20, level.bossPosition.Y);
+        }
+    }
+
+    [Theory]
+    [InlineData(0, 500)]
+    [InlineData(1, 500)]
+    [InlineData(2, 1000)]
+    [InlineData(4, 4000)]
+    [InlineData(100, long.MaxValue)]
+    public void More_time_costs_more_each_time(int extensions, long price) => Assert.Equal(price, LabyrinthController.PriceOfMoreTime(extensions));
+
+    /// <summary>The way that a player goes: the panel, the loading screen, the start screen.</summary>
+    private static PlayerController Enter()
+    {
+        var hero = Armed.Hero();
+        var world = SceneObject.Create("World");
+        world.Add<WorldManager>().world = world.Transform;
+        hero.Object.Add<CapsuleCollider>().Height = 2;
+        hero.Object.Tag = "Player";
+        hero.Object.SurvivesSceneLoads = true;
+        foreach (var root in Scene.Roots)
+            root.SurvivesSceneLoads = true;
+        ST.GameplayManager.playerLevelController.playerLevel = 60;
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.OpenLabyrinthPanel();
+        TestInput.Wait(1.2);
+        TestInput.Click("LabyrinthUi/Card/EnterButton");
+        TestInput.WaitUntil(() => Scene.FindFirst<LabyrinthStartingUiController>() is not null, 60);
+        TestInput.Wait(1);
+        return hero;
+    }
+
+    [Fact]
+    public void A_run_is_won_and_booked()
+    {
+        var hero = Enter();
+        var progress = ST.SaveManager.playerProgressData;
+        Assert.Equal(GameMode.Labyrinth, ST.GameplayManager.gameMode);
+        Assert.Equal(1, progress.GetUsedLimit(LimitedUseageContent.Labyrinth));
+        int completions = 0;
+        Labyrinth.OnLabyrinthCompleted += () => completions++;
+        float speed = hero.stats.GetActualStatCapped(Stat.MovementSpeed);
+        Labyrinth.EnableSpeedBoost();
+        TestInput.Click("ReadyButton");
+        TestInput.Wait(2);
+        Assert.True(Labyrinth.canExit);
+        Assert.InRange(Labyrinth.timeLeft, 590, 600);
+        Assert.True(Labyrinth.walkedNodes > 0);
+        Assert.True(Labyrinth.treasuresLeft > 5);
+
+        // A chest, a reward, and the boss from afar.
+        int chests = Labyrinth.treasuresLeft;
+        Scene.FindAll<TreasureChestGroundPickUpController>()[0].PickedUp();
+        Assert.Equal(chests - 1, Labyrinth.treasuresLeft);
+        var boss = ST.EnemyManager.activeEnemies.OfType<EnemyBoss>().Single();
+        boss.Object.Active = true;
+        hero.DealDamage(boss, 1e12f, ignoreArmor: true);
+        TestInput.WaitUntil(() => Labyrinth.bossKilled == 1);
+
+        Labyrinth.Leave();
+        TestInput.WaitUntil(() => Scene.FindFirst<LabyrinthEndUiController>() is not null);
+        Assert.Empty(ST.EnemyManager.activeEnemies);
+        TestInput.Wait(1);
+        TestInput.Click("LabyrinthEndUi/LeaveButton");
+        TestInput.WaitUntil(() => ST.GameplayManager.gameMode == GameMode.OpenWorld, 60);
+        TestInput.Wait(0.5);
+        Assert.Equal((1, 1), (completions, progress.labyrinthData.completedLevels[1]));
+        Assert.Equal(1, progress.GetStatistics(Statistics.LabyrinthCompleted));
+        Assert.Equal(speed, hero.stats.GetActualStatCapped(Stat.MovementSpeed));
+        Assert.False(Labyrinth.labyrinthActive || hero.isImmune);
+    }
+
+    [Fact]
+    public void When_time_is_up_more_can_be_bought_and_then_the_run_is_lost()
+    {
+        Enter();
+        TestInput.Click("ReadyButton");
+        TestInput.Wait(1);
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 700, true);
+        Labyrinth.extensionCount = 1;
+        Labyrinth.timeLeft = 2;
+        TestInput.WaitUntil(() => Labyrinth.pauseTime);
+        Assert.False(Labyrinth.canExit);
+        PressPopUp(1);
+        Assert.InRange(Labyrinth.timeLeft, 55, 60);
+        Assert.Equal(200, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+        Assert.True(Labyrinth.canExit && Time.Scale == 1);
+
+        Labyrinth.timeLeft = 1;
+        TestInput.WaitUntil(() => Labyrinth.pauseTime);
+        PressPopUp(0);
+        TestInput.WaitUntil(() => Scene.FindFirst<LabyrinthEndUiController>() is not null);
+        TestInput.Wait(1);
+        TestInput.Click("LabyrinthEndUi/LeaveButton");
+        TestInput.WaitUntil(() => ST.GameplayManager.gameMode == GameMode.OpenWorld, 60);
+        TestInput.Wait(0.5);
+        Assert.Empty(ST.SaveManager.playerProgressData.labyrinthData.completedLevels);
+
+        static void PressPopUp(int button)
+        {
+            TestInput.Wait(1.5);
+            TestInput.Click(Scene.FindFirst<GenericPopUp>()!.Object.GetAllInChildren<GenericButton>()[button].Object);
+            TestInput.Wait(1.5);
+        }
+    }
+}
