@@ -2,6 +2,12 @@ namespace Game;
 
 public sealed partial class InterfaceShowcase
 {
+    public void Labyrinth()
+    {
+        (ST.GameplayManager.playerLevelController.playerLevel, ST.SaveManager.playerProgressData.labyrinthData.completedLevels[1]) = (60, 3);
+        UI.OpenLabyrinthPanel();
+    }
+
     /// <summary>All chips, the first one open.</summary>
     public void Affixes()
     {
