@@ -50,7 +50,7 @@ public partial class GuildController : Component
 
     private static GameServerManager Server => RootManager.gameServerManager;
 
-    private static string? OwnId => OutsideServices.Current?.Accounts.PlayerId;
+    internal static string? OwnId => OutsideServices.Current?.Accounts.PlayerId;
 
     /// <summary>Part of the player status, so that a new status replaces it.</summary>
     private static GuildData? _playerGuildData
@@ -148,7 +148,7 @@ public partial class GuildController : Component
         SendStatistics();
     }
 
-    private static string Clan(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Clan, key, args);
+    internal static string Clan(string key, params ReadOnlySpan<object?> args) => ST.GetLocalizedString(LocalizationTable.Clan, key, args);
 
     /// <summary>A member's name, which is shown as it is and never acts as a tag.</summary>
     private static string NameOf(PublicPlayerDataSmall? member) => RichText.Literal(member?.PlayerName ?? "");

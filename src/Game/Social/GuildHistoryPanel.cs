@@ -1,9 +1,29 @@
+using Protocol;
+
 namespace Game;
 
 /// <summary>What happened in the guild.</summary>
-[NotBuilt]
 public partial class GuildHistoryPanel : Component
 {
-    [NotBuilt]
-    public void SetData(GuildHistoryData data) => NotBuilt.Report();
+    public Label logPrefab = null!;
+    public RectTransform logContainer = null!;
+
+    public void SetData(GuildHistoryData data)
+    {
+        logContainer.DestroyAllChildren();
+        foreach (var log in data.Logs)
+            logPrefab.Instantiate(logContainer).Text = RichText.Literal(log.Text) + FormatSeconds((int)(ZavikTimeManager.ServerTime - log.Date).TotalSeconds);
+    }
+
+    public static string FormatSeconds(int seconds)
+    {
+        var (count, unit) = seconds switch
+        {
+            < 60 => (seconds, "seconds"),
+            < 3600 => (seconds / 60, "minutes"),
+            < 86400 => (seconds / 3600, "hours"),
+            _ => (seconds / 86400, "days"),
+        };
+        return $"<color=#95A1C6>  ( {count} {unit} ago )</color>";
+    }
 }

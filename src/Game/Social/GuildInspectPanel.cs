@@ -1,9 +1,105 @@
+using Protocol;
+
 namespace Game;
 
 /// <summary>A look at another guild.</summary>
-[NotBuilt]
 public partial class GuildInspectPanel : Component
 {
-    [NotBuilt]
-    public void InspectGuild(string guildId) => NotBuilt.Report();
+    public GuildEmblemController emblemController = null!;
+    public Label guildNameText = null!;
+    public Label guildLevelText = null!;
+    public Label guildLanguageText = null!;
+    public Label guildXpText = null!;
+    public Label membersText = null!;
+    public Label raidLevelText = null!;
+    public Label leaderText = null!;
+    public Label clanPowerText = null!;
+    public Label clanDescriptionText = null!;
+    public Slider guildXpSlider = null!;
+    public Button applyButton = null!;
+    public Image guildBoostIcon = null!;
+    public GuildMemberListItemController memberListItemPrefab = null!;
+    public SceneObject allContainer = null!;
+    public SceneObject loading = null!;
+    public RectTransform membersContainer = null!;
+
+    private string bindGuildId = "";
+
+    private static GameServerManager? Server => ST.GameServerManager;
+
+    protected override void Created()
+    {
+        allContainer.Active = false;
+        loading.Active = true;
+    }
+
+    protected override void Deactivated() => Server?.OnGuildInspect -= OnGuildInspect;
+
+    public void InspectGuild(string guildId)
+    {
+        bindGuildId = guildId;
+        Server?.OnGuildInspect += OnGuildInspect;
+        Server?.SendGuildInspect(guildId);
+    }
+
+    public void OnGuildInspect(GuildInspectData data)
+    {
+        Server?.OnGuildInspect -= OnGuildInspect;
+        var guild = data.Guild;
+        loading.Active = false;
+        allContainer.Active = true;
+        emblemController.SetEmblem((int)guild.GuildEmblemIndex);
+        emblemController.SetIcon((int)guild.GuildIconIndex);
+        guildNameText.Text = RichText.Literal($"{guild.GuildName} [{guild.GuildAbbreviation}]");
+        GuildHubPanelController.ShowLevel(guild.GuildProgress, guildLevelText, guildXpText, guildXpSlider);
+        guildBoostIcon.Object.Active = guild.GuildBoostEndDate > ZavikTimeManager.ServerTime;
+        guildLanguageText.Text = ST.UIManager.languagePresentationData.GetLanguageTitleWithFlag(guild.GuildLanguage);
+        leaderText.Text = RichText.Literal(guild.GuildMembers.Find(static m => m.Guild?.GuildRank == PlayerGuildRank.Master)?.PlayerName ?? "");
+        membersText.Text = $"{guild.GuildMembers.Count} / {guild.GuildMaxMemberCount}";
+        clanPowerText.Text = $"<sprite name=heroPower> {ST.FormatNumber(guild.GuildTotalAttackPower)}";
+        clanDescriptionText.Text = RichText.Literal(guild.GuildDescription ?? "");
+        raidLevelText.Text = $"{guild.GuildHighestCompletedRaidLevel}";
+        membersContainer.DestroyAllChildren();
+        foreach (var member in guild.GuildMembers
+            .OrderByDescending(static m => m.IsOnline).ThenByDescending(static m => m.Guild?.GuildRank ?? PlayerGuildRank.Member)
+            .ThenByDescending(static m => m.PlayerLevel).ThenByDescending(static m => m.MaxAttackPower))
+            memberListItemPrefab.Instantiate(membersContainer).SetPlayerData(member, false, true);
+        applyButton.Click.Clear();
+        applyButton.Click.Add(ApplyToGuild);
+        applyButton.Interactable = guild.GuildMembers.Count < guild.GuildMaxMemberCount
+            && ST.SaveManager.playerAccountData.maxHeroPower >= guild.GuildMinimumAttackPowerToApply
+            && !ST.GameplayManager.guildController.IsPlayerInGuild();
+    }
+
+    public void ApplyToGuild()
+    {
+        Server?.OnGuildJoinRequestSuccess += OnGuildJoinRequestSuccess;
+        Server?.OnError += OnError;
+        Server?.SendGuildApplication(bindGuildId);
+        applyButton.Interactable = false;
+    }
+
+    // Both answers are shown also when this window has gone meanwhile.
+
+    public void OnGuildJoinRequestSuccess()
+    {
+        RemoveSubscriptions();
+        GuildApplication.ShowSent();
+    }
+
+    public void OnError(ErrorData data)
+    {
+        if (data.Code != ErrorPacketCode.SendGuildJoinRequestError)
+            return;
+        RemoveSubscriptions();
+        if (this.Alive())
+            applyButton.Interactable = true;
+        GuildApplication.ShowRefused(data);
+    }
+
+    public void RemoveSubscriptions()
+    {
+        Server?.OnGuildJoinRequestSuccess -= OnGuildJoinRequestSuccess;
+        Server?.OnError -= OnError;
+    }
 }

@@ -1,8 +1,198 @@
+using Protocol;
+
 namespace Game;
 
-/// <summary>The guild's window.</summary>
-[NotBuilt]
+/// <summary>The guild's window: for members hub, chat and settings, for others the way into a guild.</summary>
 public partial class GuildPanelController : Component
 {
-    public CanvasGroup? generalCanvasGroup;
+    private const int HubTab = 1;
+
+    public CanvasGroup generalCanvasGroup = null!;
+    public SceneObject loadingPanel = null!;
+
+    /// <summary>Way out, hub, chat, settings.</summary>
+    public NavigationTabButton[] navigationTabs = [];
+
+    /// <summary>Where the page lies.</summary>
+    public RectTransform behindFooter = null!;
+
+    /// <summary>Where the page's windows lie.</summary>
+    public RectTransform frontOfFooter = null!;
+    public GuildJoinOrCreateController guildJoinOrCreatePanel = null!;
+    public CreateGuildController createGuildPanel = null!;
+    public SceneObject clanHubPanel = null!;
+    public SceneObject clanChatPanel = null!;
+    public SceneObject clanSettingsPanel = null!;
+    public SearchController searchPanel = null!;
+    public GuildApplicationsController applicationsPanel = null!;
+    public MemberManagementController memberManagementPrefab = null!;
+
+    [NotAuthored] public SceneObject? activePanel;
+
+    /// <summary>-1 before the first choice.</summary>
+    [NotAuthored] public int activeTabIndex = -1;
+
+    private static GuildController Guild => ST.GameplayManager.guildController;
+
+    private static GameServerManager? Server => ST.GameServerManager;
+
+    public CanvasGroup GetCanvasGroup() => generalCanvasGroup;
+
+    public RectTransform GetFrontOfFooter() => frontOfFooter;
+
+    public RectTransform GetBehindFooter() => behindFooter;
+
+    public SearchController GetSearchPanelPrefab() => searchPanel;
+
+    public SceneObject? GetActivePanel() => activePanel;
+
+    protected override void Activated()
+    {
+        ST.UIManager.PlayerDisabledByUiExternal = true;
+        Guild.OnGuildDataUpdate += Refresh;
+        Server?.OnGuildMenu += OnGuildMenu;
+    }
+
+    protected override void Deactivated()
+    {
+        ST.UIManager.PlayerDisabledByUiExternal = false;
+        Guild.OnGuildDataUpdate -= Refresh;
+        Server?.OnGuildMenu -= OnGuildMenu;
+    }
+
+    protected override void Started() => Refresh();
+
+    protected override void Frame() => ST.UIManager.TriggerCloseBottomPopUps();
+
+    public CreateGuildController ShowCreateGuildPanel() => createGuildPanel.Instantiate(frontOfFooter);
+
+    public SearchController ShowJoinGuildPanel()
+    {
+        var search = searchPanel.Instantiate(frontOfFooter);
+        search.SetUpSearch(SearchController.SearchType.Guild);
+        return search;
+    }
+
+    public GuildApplicationsController ShowApplicationsPanel() => applicationsPanel.Instantiate(frontOfFooter);
+
+    public void ChangeTab(int i)
+    {
+        if (i == activeTabIndex)
+            return;
+        if (activeTabIndex != -1)
+            navigationTabs[activeTabIndex].SetNotSelected(false);
+        navigationTabs[i].SetSelected(false);
+        activeTabIndex = i;
+        // The way out first: a page may change it when it opens.
+        UpdateExitButton(ST.Text("exit"), null);
+        Show(i switch { HubTab => clanHubPanel, 2 => clanChatPanel, _ => clanSettingsPanel });
+    }
+
+    public void UpdateExitButton(string text, Action? action)
+    {
+        var exit = navigationTabs[0];
+        exit.title.Text = text;
+        exit.button.Click.Clear();
+        exit.button.Click.Add(action ?? Close);
+    }
+
+    /// <summary>The raid's page needs the room.</summary>
+    public void ShowHubHeader(bool active) => activePanel.OrNull()?.Get<GuildHubPanelController>()?.ShowHeader(active);
+
+    public void Close()
+    {
+        ST.UIManager.footer.OrNull()?.BackFromClanPanel();
+        generalCanvasGroup.Interactable = false;
+        Object.Destroy();
+    }
+
+    private void OnGuildMenu(GuildData data) => ShowHub();
+
+    internal void ShowHub()
+    {
+        PrepareTabs();
+        ChangeTab(HubTab);
+        loadingPanel.OrNull()?.Destroy();
+    }
+
+    /// <summary>Joined, founded, left, or a boost has begun.</summary>
+    private void Refresh()
+    {
+        PrepareTabs();
+        if (Guild.IsPlayerInGuild())
+        {
+            Server?.SendGuildMenu();
+            return;
+        }
+        loadingPanel.OrNull()?.Destroy();
+        Show(guildJoinOrCreatePanel.Object);
+    }
+
+    private void Show(SceneObject page)
+    {
+        activePanel.OrNull()?.Destroy();
+        activePanel = page.Instantiate(behindFooter);
+    }
+
+    private void PrepareTabs()
+    {
+        UpdateExitButton(ST.Text("exit"), null);
+        for (int i = HubTab; i < navigationTabs.Length; i++)
+        {
+            int index = i;
+            var tab = navigationTabs[i];
+            tab.button.Click.Clear();
+            if (i != activeTabIndex)
+                tab.SetNotSelected(true);
+            if (Guild.IsPlayerInGuild())
+                tab.button.Click.Add(() => ChangeTab(index));
+            else
+                tab.SetLocked();
+        }
+    }
+}
+
+/// <summary>For who has no guild yet.</summary>
+public partial class GuildJoinOrCreateController : Component
+{
+    private const double Seconds = 0.75;
+
+    public Button? joinButton;
+    public Button createButton = null!;
+    public Label description = null!;
+    public Image[] leaves = [];
+    public Image guildIcon = null!;
+
+    protected override void Created()
+    {
+        joinButton?.Click.Add(static () => ST.UIManager.activeGuildMenu!.ShowJoinGuildPanel());
+        createButton.Click.Add(() =>
+        {
+            LockInputs();
+            ST.UIManager.activeGuildMenu!.ShowCreateGuildPanel().guildJoinOrCreateController = this;
+        });
+    }
+
+    protected override void Activated()
+    {
+        joinButton?.Transform.TweenScale(1, Seconds).From(new System.Numerics.Vector3(0.5f)).Ease(Ease.OutBack);
+        createButton.Transform.TweenScale(1, Seconds).From(new System.Numerics.Vector3(0.5f)).Ease(Ease.OutBack);
+        guildIcon.Transform.TweenScale(1, Seconds).From(new System.Numerics.Vector3(1.5f)).Ease(Ease.OutBack);
+        foreach (var leaf in leaves)
+            leaf.Transform.TweenScale(1, Seconds).From(System.Numerics.Vector3.Zero).Ease(Ease.OutBack);
+        description.TweenAlpha(1, Seconds).From(0);
+    }
+
+    public void LockInputs() => SetInputs(false);
+
+    public void UnlockInputs() => SetInputs(true);
+
+    public void OnGuildCreated() => Object.Destroy();
+
+    private void SetInputs(bool areOpen)
+    {
+        if (joinButton is null)
+            return;
+        joinButton.Interactable = createButton.Interactable = areOpen;
+    }
 }

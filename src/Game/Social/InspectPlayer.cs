@@ -12,7 +12,7 @@ public partial class InspectPlayer : Component
         Statistics = 1,
     }
 
-    private const int PrestigeTiers = 20;
+    internal const int PrestigeTiers = 20;
 
     [NotAuthored] public InspectPlayerTab? activeTab;
     public Dictionary<InspectPlayerTab, SceneObject> tabToPanel = [];

@@ -1,0 +1,62 @@
+namespace Game;
+
+/// <summary>A drop-down with the languages that guilds speak, each with its flag.</summary>
+public partial class LanguageDropdownController : Component
+{
+    /// <summary>The first entry stands for no particular language.</summary>
+    public bool addGlobalOption;
+
+    /// <summary>None: the global entry.</summary>
+    [NotAuthored] public IngameLanguage? selectedLanguage;
+
+    private List<IngameLanguage> languages = [];
+
+    public event Action? OnSelectedLanguageChange;
+
+    // Screens may ask before their window has opened.
+    private DropDown _dropdown => field ??= Fill(Get<DropDown>()!);
+
+    private int First => addGlobalOption ? 1 : 0;
+
+    protected override void Created() => _ = _dropdown;
+
+    public void SetLanguage(IngameLanguage language)
+    {
+        var list = _dropdown;
+        int index = languages.IndexOf(language);
+        if (index < 0)
+        {
+            Log.Warning($"Language {language} not found in dropdown options.");
+            return;
+        }
+        list.Value = index + First;
+        selectedLanguage = language;
+        OnSelectedLanguageChange?.Invoke();
+        ST.CustomDebugLog($"Language set to: {language}");
+    }
+
+    public IngameLanguage GetLanguageKeyByIndex(int index) => languages[index];
+
+    public void OnDropdownValueChanged(int index)
+    {
+        selectedLanguage = index < First ? null : GetLanguageKeyByIndex(index - First);
+        ST.CustomDebugLog($"Selected language: {selectedLanguage}");
+        OnSelectedLanguageChange?.Invoke();
+    }
+
+    private DropDown Fill(DropDown list)
+    {
+        var shown = ST.UIManager.languagePresentationData;
+        var ordered = shown.GetOrderedLanguagePresentations();
+        languages = [.. ordered.Select(static entry => entry.Key)];
+        List<DropDownOption> options = [.. ordered.Select(entry => new DropDownOption(shown.GetLanguageTitleWithFlag(entry.Key)))];
+        if (addGlobalOption)
+            options.Insert(0, new($"<sprite name=\"{shown.GetWorldFlagTag()}\"> Global"));
+        list.Options = options;
+        selectedLanguage = addGlobalOption ? null : IngameLanguage.English;
+        if (!addGlobalOption)
+            list.SetSilently(languages.IndexOf(IngameLanguage.English));
+        list.Changed.Add(OnDropdownValueChanged);
+        return list;
+    }
+}

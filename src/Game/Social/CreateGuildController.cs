@@ -1,0 +1,126 @@
+using System.Text.RegularExpressions;
+using Protocol;
+using static Game.GameProgressConfig.GuildSettings;
+
+namespace Game;
+
+/// <summary>The form with which a guild is founded.</summary>
+public partial class CreateGuildController : Component
+{
+    public ChangeEmblemController changeEmblemControllerPrefab = null!;
+    public GuildEmblemController emblemController = null!;
+    public TextInput guildNameInput = null!;
+    public TextInput guildTagInput = null!;
+    public TextInput guildDescriptionInput = null!;
+    public GenericPopUpBehaviour popUp = null!;
+    public LanguageDropdownController languageDropdown = null!;
+    public GenericButton createButton = null!;
+    public Button changeEmblemButton = null!;
+
+    [NotAuthored] public int currentEmblemId, currentIconId;
+
+    /// <summary>The page behind, which waits.</summary>
+    [NotAuthored] public GuildJoinOrCreateController? guildJoinOrCreateController;
+
+    private static GameServerManager? Server => ST.GameServerManager;
+
+    // \z: a line break at the end is no letter either.
+    [GeneratedRegex(@"^[a-zA-Z0-9 ]*\z")]
+    private static partial Regex AlphanumericWithSpacesRegex { get; }
+
+    [GeneratedRegex(@"^[a-zA-Z0-9]*\z")]
+    private static partial Regex AlphanumericRegex { get; }
+
+    /// <summary>For fields that take letters and digits alone.</summary>
+    internal static char OnlyAlphanumeric(string text, char typed) => char.IsAsciiLetterOrDigit(typed) ? typed : '\0';
+
+    protected override void Activated()
+    {
+        Server?.OnGuildCreateSuccess += OnGuildCreateSuccess;
+        Server?.OnError += OnError;
+        popUp.OnClose += UnlockPage;
+    }
+
+    protected override void Deactivated()
+    {
+        Server?.OnGuildCreateSuccess -= OnGuildCreateSuccess;
+        Server?.OnError -= OnError;
+        popUp.OnClose -= UnlockPage;
+    }
+
+    protected override void Started()
+    {
+        changeEmblemButton.Click.Add(ChangeEmblem);
+        createButton.SetButtonTitle(
+            $"{GuildController.Clan("create_clan")} <sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\"> {ST.FormatNumber(guildCreationCost)}");
+        createButton.SetButtonOnClick(CreateGuild);
+        EmblemChanged(0, 0);
+        guildNameInput.CharacterLimit = guildNameLengthMax;
+        guildTagInput.CharacterLimit = guildTagLengthMax;
+        guildTagInput.Filter = OnlyAlphanumeric;
+        guildDescriptionInput.CharacterLimit = guildDescriptionLengthMax;
+    }
+
+    public void CreateGuild(bool result)
+    {
+        if (!result)
+            return;
+        string name = guildNameInput.Text, tag = guildTagInput.Text, description = guildDescriptionInput.Text;
+        if (ST.CurrencyManager.GetAmount(CurrencyType.Gem) < guildCreationCost)
+            Refuse(ST.Text("cant_afford"), GuildController.Clan("create_cant_afford"), 300);
+        else if (name.Length is < guildNameLengthMin or > guildNameLengthMax || !AlphanumericWithSpacesRegex.IsMatch(name))
+            Refuse(ST.Text("error"), GuildController.Clan("clan_create_error_name", guildNameLengthMin, guildNameLengthMax));
+        else if (tag.Length is < guildTagLengthMin or > guildTagLengthMax || !AlphanumericRegex.IsMatch(tag))
+            Refuse(ST.Text("error"), GuildController.Clan("clan_create_error_tag", guildTagLengthMin, guildTagLengthMax));
+        else if (description.Length > guildDescriptionLengthMax)
+            Refuse(ST.Text("error"), GuildController.Clan("clan_create_error_desc", guildDescriptionLengthMax));
+        else
+        {
+            Server?.SendCreateGuild(name, tag, description, (uint)currentEmblemId, (uint)currentIconId, languageDropdown.selectedLanguage ?? IngameLanguage.English);
+            DisableInputFields(true);
+        }
+    }
+
+    public void EmblemChanged(int selectedEmblemId, int selectedIconId)
+    {
+        (currentEmblemId, currentIconId) = (selectedEmblemId, selectedIconId);
+        emblemController.SetEmblem(selectedEmblemId);
+        emblemController.SetIcon(selectedIconId);
+    }
+
+    public void DisableInputFields(bool disable)
+    {
+        guildNameInput.Interactable = guildTagInput.Interactable = guildDescriptionInput.Interactable = changeEmblemButton.Interactable = !disable;
+        createButton.SetButtonInteractivity(!disable);
+    }
+
+    public void ChangeEmblem()
+    {
+        var picker = changeEmblemControllerPrefab.Instantiate(Transform);
+        picker.onAccept = EmblemChanged;
+        (picker._selectedEmblemId, picker._selectedIconId) = (currentEmblemId, currentIconId);
+    }
+
+    private void UnlockPage() => guildJoinOrCreateController.OrNull()?.UnlockInputs();
+
+    /// <summary>Now that the guild is there, it is paid.</summary>
+    private void OnGuildCreateSuccess(GuildCreateSuccessData data)
+    {
+        ST.CurrencyManager.RemoveAmount(CurrencyType.Gem, guildCreationCost);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        popUp.OnClose -= UnlockPage;
+        popUp.Close();
+        guildJoinOrCreateController.OrNull()?.OnGuildCreated();
+    }
+
+    private void OnError(ErrorData data)
+    {
+        if (data.Code != ErrorPacketCode.GuildCreateError)
+            return;
+        Refuse(ST.Text("error"), data.Message, 400);
+        DisableInputFields(false);
+    }
+
+    private static void Refuse(string title, string text, float height = 350) => ST.UIManager.ShowGenericPopUpForced(
+        title, text, [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], height, hideCloseButtons: true);
+}

@@ -1,0 +1,271 @@
+using System.Numerics;
+using Protocol;
+
+namespace Game;
+
+/// <summary>The guild's place: what it is, and where its members meet.</summary>
+public partial class GuildHubPanelController : Component
+{
+    public enum HubTab
+    {
+        Default = 0,
+        Lobby = 1,
+        Contributions = 2,
+        PathOfGrowth = 3,
+        GuildShop = 4,
+        GuildRaid = 5,
+    }
+
+    private static readonly Color activeColor = new(0, 1, 0.5f), inactiveColor = new(1, 0.5f, 0.5f);
+
+    public CanvasGroup canvasGroup = null!;
+    public Image hubBackground = null!;
+    public Label membersTextAboveLobby = null!;
+    public Label levelTextAbovePathOfGrowth = null!;
+    public Label currencyTextAboveGuildShop = null!;
+    public Label infoTextAboveGuildRaid = null!;
+    public Label activeTextAboveGuildRaid = null!;
+    public SceneObject contributionsRedDot = null!;
+    public SceneObject raidRedDot = null!;
+    public SceneObject applicationsRedDot = null!;
+
+    /// <summary>The pages by their tabs; a place without a page is not shown.</summary>
+    public Dictionary<HubTab, SceneObject> tabGroups = [];
+    public Dictionary<HubTab, Button> tabButtons = [];
+
+    public SceneObject headerGroup = null!;
+    public GuildEmblemController emblemController = null!;
+    public Label guildNameText = null!;
+    public Label guildLevelText = null!;
+    public Label guildLanguageText = null!;
+    public Label guildXpText = null!;
+    public Slider guildXpSlider = null!;
+    public Button guildHistoryButton = null!;
+    public Button guildPowerLeaderboardButton = null!;
+    public Button applicationsButton = null!;
+    public Button guildBoostButton = null!;
+    public Button guildBoostPromoButton = null!;
+
+    [NotAuthored] public HubTab? activeTab;
+
+    /// <summary>The server has told of the raid since the place was last entered.</summary>
+    [NotAuthored] public bool loadedRaidInfo;
+
+    private float updateTimer;
+
+    private static GuildController Guild => ST.GameplayManager.guildController;
+
+    private static GameServerManager? Server => ST.GameServerManager;
+
+    private static GuildPanelController? Menu => ST.UIManager.activeGuildMenu.OrNull();
+
+    public Vector3 GetXpBar() => guildXpSlider.Transform.Position;
+
+    public void ShowHeader(bool active) => headerGroup.Active = active;
+
+    protected override void Created()
+    {
+        foreach (var group in tabGroups.Values)
+            group.Active = false;
+        foreach (var (tab, button) in tabButtons)
+            button.Click.Add(() => ChangeTab(tab));
+        guildBoostPromoButton.Click.Add(static () => ST.UIManager.ShowClanBoostPromotion());
+        guildPowerLeaderboardButton.Click.Add(static () => ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.guildAttackPowerData));
+        guildHistoryButton.Click.Add(AskForHistory);
+        guildBoostButton.Click.Add(TellBoost);
+    }
+
+    protected override void Activated()
+    {
+        Guild.OnGuildDataUpdate += UpdateInfo;
+        Guild.OnGuildRaidInfoReceived += OnRaidInfo;
+        Guild.OnGuildApplicationCountUpdate += UpdateApplications;
+        Server?.OnGuildProgressUpdate += OnProgress;
+        Server?.OnViewGuildContribution += OnContributions;
+    }
+
+    protected override void Deactivated()
+    {
+        Guild.OnGuildDataUpdate -= UpdateInfo;
+        Guild.OnGuildRaidInfoReceived -= OnRaidInfo;
+        Guild.OnGuildApplicationCountUpdate -= UpdateApplications;
+        Server?.OnGuildProgressUpdate -= OnProgress;
+        Server?.OnViewGuildContribution -= OnContributions;
+        Server?.OnGuildHistory -= OnHistory;
+    }
+
+    protected override void Started()
+    {
+        if (!Guild.IsPlayerInGuild())
+        {
+            canvasGroup.Alpha = 0;
+            return;
+        }
+        UpdateInfo();
+        applicationsButton.Object.Active = Guild.IsGuildLeader() || Guild.IsGuildOfficer();
+        applicationsButton.Click.Add(OpenApplications);
+        UpdateApplications();
+        ChangeTab(HubTab.Default);
+    }
+
+    protected override void Frame()
+    {
+        updateTimer += Time.Step;
+        if (updateTimer < 1)
+            return;
+        updateTimer = 0;
+        UpdateInfo();
+    }
+
+    public void OpenApplications() => Menu?.ShowApplicationsPanel();
+
+    public void UpdateInfo()
+    {
+        if (Guild.GetPlayerGuildData() is not { } guild)
+            return;
+        emblemController.SetEmblem((int)guild.GuildEmblemIndex);
+        emblemController.SetIcon((int)guild.GuildIconIndex);
+        guildNameText.Text = RichText.Literal($"{guild.GuildName} [{guild.GuildAbbreviation}]");
+        ShowLevel(guild.GuildProgress, guildLevelText, guildXpText, guildXpSlider);
+        levelTextAbovePathOfGrowth.Text = ST.Text("level_x", Math.Min(guild.GuildProgress.Level, GameProgressConfig.GuildSettings.maxGuildLevel));
+        bool isBoosted = Guild.IsGuildBoostActive();
+        guildBoostButton.Object.Active = isBoosted;
+        guildBoostPromoButton.Object.Active = !isBoosted;
+        guildLanguageText.Text = ST.UIManager.languagePresentationData.GetLanguageTitleWithFlag(guild.GuildLanguage);
+        membersTextAboveLobby.Text = GuildController.Clan("members_x_of_y", Guild.GetGuildMemberCount(), guild.GuildMaxMemberCount);
+        currencyTextAboveGuildShop.Text =
+            $"<sprite name={ST.CurrencyManager.GetCurrencyTag(CurrencyType.ClanBond)}> {ST.FormatNumber(ST.CurrencyManager.GetAmount(CurrencyType.ClanBond))}";
+        UpdateRaid();
+    }
+
+    /// <summary>The same wherever a guild is shown.</summary>
+    internal static void ShowLevel(GuildProgressData progress, Label level, Label xp, Slider bar)
+    {
+        bool isHighest = progress.Level >= GameProgressConfig.GuildSettings.maxGuildLevel;
+        level.Text = isHighest ? ST.Text("max") : ST.Text("level_x", progress.Level);
+        xp.Text = isHighest ? "" : FormattableString.Invariant($"{progress.Xp} / {progress.XpLimit} ({progress.Xp / (double)Math.Max(1, progress.XpLimit) * 100:F1}%)");
+        bar.Max = Math.Max(1, progress.XpLimit);
+        bar.Value = isHighest ? bar.Max : progress.Xp;
+    }
+
+    private void UpdateRaid()
+    {
+        var info = Guild.GetActiveRaidInfo();
+        if (!loadedRaidInfo)
+        {
+            (activeTextAboveGuildRaid.Text, infoTextAboveGuildRaid.Text) = ("", ST.Text("loading"));
+            raidRedDot.Active = false;
+        }
+        else if (info.IsRaidExistOrExpired)
+        {
+            (activeTextAboveGuildRaid.Text, activeTextAboveGuildRaid.Color) = (ST.Text("not_started"), inactiveColor);
+            infoTextAboveGuildRaid.Text = GuildController.Clan("waiting_for_raid");
+            raidRedDot.Active = Guild.IsGuildLeader();
+        }
+        else
+        {
+            var raid = info.RaidStatus!;
+            bool isWon = raid.Boss.Hp < 1;
+            (activeTextAboveGuildRaid.Text, activeTextAboveGuildRaid.Color) = (ST.Text(isWon ? "boss_defeated_game_mode" : "started"), activeColor);
+            infoTextAboveGuildRaid.Text = RefreshIn();
+            raidRedDot.Active = !isWon && GuildController.OwnId is { } own && !raid.PlayerStats.ContainsKey(own);
+        }
+    }
+
+    /// <summary>The server's day ends at midnight.</summary>
+    internal static string RefreshIn()
+    {
+        var now = ZavikTimeManager.ServerTime;
+        return ST.Text("refresh_in", ST.FormatSeconds((int)(now.Date.AddDays(1) - now).TotalSeconds));
+    }
+
+    public void ChangeTab(HubTab tab)
+    {
+        if (activeTab == tab || !tabGroups.TryGetValue(tab, out var group))
+            return;
+        if (activeTab is { } before)
+            tabGroups[before].Active = false;
+        activeTab = tab;
+        group.Active = true;
+        if (tab != HubTab.Default)
+        {
+            Menu?.UpdateExitButton(ST.Text("back"), () => ChangeTab(HubTab.Default));
+            return;
+        }
+        Menu?.UpdateExitButton(ST.Text("exit"), null);
+        hubBackground.Transform.TweenScale(1, 0.25).From(new Vector3(1.1f));
+        loadedRaidInfo = false;
+        Server?.SendViewGuildContribution();
+        Server?.SendViewGuildRaidInfo();
+    }
+
+    private void OnProgress(GuildProgressUpdateData data) => UpdateInfo();
+
+    private void OnRaidInfo()
+    {
+        loadedRaidInfo = true;
+        UpdateInfo();
+    }
+
+    private void OnContributions(GuildContributionsData data) =>
+        contributionsRedDot.Active = data.Contributions.Exists(static offer => offer.PlayerContributionCount < offer.PlayerLimit);
+
+    private void UpdateApplications() => applicationsRedDot.Active = Guild.GetPlayerGuildData()?.GuildPendingJoinRequestCount > 0;
+
+    private void TellBoost()
+    {
+        if (Guild.GetPlayerGuildData()?.GuildBoostEndDate is { } end)
+            ST.UIManager.BubbleNotification(
+                guildBoostButton.Transform, ST.Text("ends_in", ST.FormatSeconds((int)(end - ZavikTimeManager.ServerTime).TotalSeconds)),
+                targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 30, 0));
+    }
+
+    private void AskForHistory()
+    {
+        guildHistoryButton.Interactable = false;
+        Server?.OnGuildHistory += OnHistory;
+        Server?.SendViewGuildHistory();
+    }
+
+    private void OnHistory(GuildHistoryData data)
+    {
+        Server?.OnGuildHistory -= OnHistory;
+        guildHistoryButton.Interactable = true;
+        ST.UIManager.ShowGuildHistoryPanel(data);
+    }
+}
+
+/// <summary>The guild's shop opens when the guild is large enough.</summary>
+public partial class GuildShopController : Component
+{
+    private const int OpenFrom = 3;
+
+    public Label description = null!;
+    public Button button = null!;
+
+    protected override void Created() => button.Click.Add(() =>
+    {
+        ST.AudioManager.PlaySound("ButtonPositive");
+        OpenShop().Forget();
+    });
+
+    protected override void Activated() => UpdateSelf();
+
+    public void UpdateSelf()
+    {
+        if (ST.GameplayManager.guildController.GetPlayerGuildData() is not { } guild)
+            return;
+        bool isOpen = guild.GuildProgress.Level >= OpenFrom;
+        description.Text = GuildController.Clan(isOpen ? "clan_shop_welcome" : "clan_shop_message");
+        button.Object.Active = isOpen;
+        if (isOpen)
+            OpenShop().Forget();
+    }
+
+    public async Task OpenShop()
+    {
+        var vendor = await ST.UIManager.OpenVendorWindow(VendorType.ClanShop);
+        if (vendor.Alive() && ST.UIManager.activeGuildMenu.OrNull() is { } menu)
+            vendor!.Transform.SetParent(menu.frontOfFooter, false);
+    }
+}
