@@ -187,7 +187,8 @@ public partial class GuildController : Component
         {
             ApplyPathOfGrowthBuffs();
             CheckForPersonalBounties();
-            Server.SendViewGuildBounties();
+            if (Server.Alive())
+                Server.SendViewGuildBounties();
         }
         SubscribeToBountyQuestProgressEvents();
         playerReady = true;
