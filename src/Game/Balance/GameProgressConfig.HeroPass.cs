@@ -151,11 +151,12 @@ public static partial class GameProgressConfig
             public static HeroPassDefinition GetHeroPassBonus(HeroPassType passType) => heroPasses[passType];
 
             /// <summary>One line of rich text for every perk that the pass has.</summary>
-            public static List<string> GetHeroPassProperties(HeroPassDefinition heroPassDetails)
+            /// <param name="except">Names of perks that are not mentioned.</param>
+            public static List<string> GetHeroPassProperties(HeroPassDefinition heroPassDetails, params ReadOnlySpan<string> except)
             {
                 List<string> lines = [];
                 foreach (var (perk, key) in propertyDisplayNameKeys)
-                    if (PerkLine(heroPassDetails, perk, ST.Text(key)) is { } line)
+                    if (!except.Contains(perk) && PerkLine(heroPassDetails, perk, ST.Text(key)) is { } line)
                         lines.Add(line);
                 return lines;
             }

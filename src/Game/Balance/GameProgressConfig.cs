@@ -153,12 +153,7 @@ public static partial class GameProgressConfig
         }
 
         float xp = forLevel + forBoss;
-        float boost = 0;
-        if (ZavikIAPManager.IsHeroPassActive)
-            boost += ShopSettings.HeroPass.heroPass.RelicXpBuff;
-        if (ZavikIAPManager.IsHeroPassPlusActive)
-            boost += ShopSettings.HeroPass.heroPassPlus.RelicXpBuff;
-        return (int)Math.Round((double)(xp + ST.Percent(xp, boost)));
+        return (int)Math.Round((double)(xp + ST.Percent(xp, PassPerks.Sum(static pass => pass.RelicXpBuff))));
     }
 
     private static float ForWorldLevel(float[] table, int worldLevel) => table[Math.Min(worldLevel, table.Length) - 1];

@@ -1,9 +1,10 @@
 namespace Game;
 
-/// <summary>The reward tracks.</summary>
-[NotBuilt]
+/// <summary>The reward tracks, one page each. The server decides which pages are open.</summary>
 public partial class RewardTracksPanel : Component
 {
+    private const string BadgeCall = "TrackCall", LoadingFailed = "An error occurred while loading, please try again later.";
+
     public enum RewardTrackPanels
     {
         HeroPass = 0,
@@ -12,9 +13,197 @@ public partial class RewardTracksPanel : Component
         MonthlyLoginPanel = 3,
     }
 
-    [NotBuilt]
-    public void ShowPanel(RewardTrackPanels type) => NotBuilt.Report();
+    [Authored]
+    public class RewardTrackPanelSettings
+    {
+        /// <summary>Template of the page, and its name among the server's features.</summary>
+        public string pageTemplateKey = "";
+        public Color bgColor = Color.White;
+        public Button button = null!;
+        public SceneObject redBadge = null!;
 
-    [NotBuilt]
-    public void UpdateRedBadge() => NotBuilt.Report();
+        /// <summary>Shown while the page is.</summary>
+        public SceneObject selected = null!;
+    }
+
+    public OrderedDictionary<RewardTrackPanels, RewardTrackPanelSettings> pageSettings = [];
+    public Button closeButton = null!;
+    public Image bg = null!;
+    public Image loadingIcon = null!;
+    public Label loadingText = null!;
+
+    [NotAuthored] public SceneObject? activePanel;
+
+    /// <summary>The page that is shown or comes.</summary>
+    [NotAuthored] public RewardTrackPanels? activeViewPanel;
+
+    /// <summary>Waits for the server.</summary>
+    [NotAuthored] public RewardTrackPanels? requestedPanel;
+    [NotAuthored] public bool callMade;
+
+    protected override void Created()
+    {
+        closeButton.Click.Add(() =>
+        {
+            ST.AudioManager.PlaySound("ButtonNegative");
+            Object.Destroy();
+        });
+        ST.UIManager.activeRewardTrackPanel = this;
+        Hold(true);
+        foreach (var (page, settings) in pageSettings)
+        {
+            settings.button.Click.Clear();
+            settings.button.Click.Add(() => OnTabClicked(page));
+        }
+        if (ST.GameServerManager.OrNull() is not { } server)
+            return;
+        server.OnGetGameFeaturesData += OnGetGameFeaturesData;
+        server.OnError += OnError;
+    }
+
+    protected override void Deactivated()
+    {
+        if (ST.GameServerManager.OrNull() is { } server)
+        {
+            server.OnGetGameFeaturesData -= OnGetGameFeaturesData;
+            server.OnError -= OnError;
+        }
+        if (ST.UIManager.OrNull() is not { } ui)
+            return;
+        ui.activeRewardTrackPanel = null;
+        Hold(false);
+        ui.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Rewards);
+    }
+
+    private static void Hold(bool isHeld)
+    {
+        ST.UIManager.PlayerDisabledByUiExternal = isHeld;
+        ST.GameplayManager.OrNull()?.player.OrNull()?.disabledByUi = isHeld;
+    }
+
+    private void OnTabClicked(RewardTrackPanels page)
+    {
+        if (activeViewPanel == page)
+            return;
+        RemovePage();
+        ST.AudioManager.PlaySound("ButtonPositive");
+        ST.UIManager.OpenRewardTracksPanel(page);
+    }
+
+    /// <summary>Asks the server first. One page at a time.</summary>
+    public void ShowPanel(RewardTrackPanels panel)
+    {
+        if (callMade)
+            return;
+        callMade = true;
+        requestedPanel = panel;
+        ST.GameServerManager.OrNull()?.SendGetGameFeatures();
+        loadingIcon.Object.Active = loadingText.Object.Active = true;
+        loadingText.Text = ST.Text("loading");
+        UpdateRedBadge();
+    }
+
+    public void OnGetGameFeaturesData(GameFeaturesData data)
+    {
+        if (!this.Alive() || requestedPanel is not { } requested)
+            return;
+        callMade = false;
+        Unmark();
+        activeViewPanel = null;
+        loadingIcon.Object.Active = false;
+        RemovePage();
+        switch (data.Features.GetValueOrDefault(pageSettings[requested].pageTemplateKey))
+        {
+            case true:
+                ShowPanelActual(requested);
+                requestedPanel = null;
+                break;
+            case false:
+                loadingText.Text = "This feature is not available at the moment.";
+                break;
+            default:
+                loadingText.Text = LoadingFailed;
+                break;
+        }
+    }
+
+    public void OnError(ErrorData error)
+    {
+        if (!this.Alive())
+            return;
+        callMade = false;
+        if (error.Code != ErrorPacketCode.GameFeaturesError)
+            return;
+        loadingIcon.Object.Active = false;
+        loadingText.Text = LoadingFailed;
+    }
+
+    /// <summary>The page is open.</summary>
+    public void ShowPanelActual(RewardTrackPanels panel)
+    {
+        loadingText.Object.Active = false;
+        if (activeViewPanel == panel)
+            return;
+        Unmark();
+        activeViewPanel = panel;
+        RemovePage();
+        var settings = pageSettings[panel];
+        settings.selected.Active = true;
+        loadingIcon.Object.Active = true;
+        bg.Color = settings.bgColor;
+        this.CallAfter(() => MakePage(panel).Forget(), 0, isTimeScaleDependent: false);
+        ST.AudioManager.PlaySound("RewardTracksOpen");
+        if (panel == RewardTrackPanels.HeroPass)
+            ST.AudioManager.PlaySound("HeroPassOpen");
+        UpdateRedBadge();
+    }
+
+    private async Task MakePage(RewardTrackPanels panel)
+    {
+        if (await ST.UIManager.InstantiatePrefabExternal(pageSettings[panel].pageTemplateKey, Transform) is not { } page)
+            return;
+        // Another page may have been chosen meanwhile.
+        if (!this.Alive() || activeViewPanel != panel || activePanel.Alive())
+        {
+            page.DestroyNow();
+            return;
+        }
+        activePanel = page;
+        page.Active = true;
+        page.Transform.SiblingIndex = 1;
+        loadingIcon.Object.Active = false;
+    }
+
+    private void Unmark()
+    {
+        if (activeViewPanel is { } shown)
+            pageSettings[shown].selected.Active = false;
+    }
+
+    private void RemovePage()
+    {
+        activePanel.OrNull()?.DestroyNow();
+        activePanel = null;
+    }
+
+    /// <summary>All wishes of a frame cause one look.</summary>
+    public void UpdateRedBadge()
+    {
+        this.StopCall(BadgeCall);
+        this.CallAfterStringTag(ShowBadges, 0, BadgeCall);
+    }
+
+    private void ShowBadges()
+    {
+        var shop = ST.SaveManager.playerAccountData.shopData;
+        foreach (var (page, settings) in pageSettings)
+            settings.redBadge.Active = page switch
+            {
+                RewardTrackPanels.HeroPass => shop.heroPass.AnyRewardAvailable(),
+                RewardTrackPanels.GrowthFund => shop.growthFund.AnyRewardAvailable(),
+                RewardTrackPanels.WeeklyLoginPanel => shop.signinTrackers.weekly.AnyRewardAvailable(),
+                RewardTrackPanels.MonthlyLoginPanel => shop.signinTrackers.monthly.AnyRewardAvailable(),
+                _ => false,
+            };
+    }
 }

@@ -11,4 +11,7 @@ public partial class SeasonalEventDefinition : DataAsset
     public string uiPopUpKey = "";
 
     public string mainMenuButtonIconSpriteKey = "";
+
+    /// <summary>By the number of draws that earns them.</summary>
+    public OrderedDictionary<int, SeasonalEventReward> attemptThresholdRewards = [];
 }

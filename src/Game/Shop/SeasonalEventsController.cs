@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Game;
 
 /// <summary>Seasonal events.</summary>
@@ -34,6 +36,19 @@ public partial class SeasonalEventsController : Component
         NotBuilt.Report();
         return null;
     }
+
+    /// <summary>Only for an event that is running.</summary>
+    [NotBuilt]
+    public bool TryGetValidEventData(SeasonalEventType type, [NotNullWhen(true)] out SeasonalEventDefinition? definition, [NotNullWhen(true)] out PlayerSeasonalEventData? record)
+    {
+        NotBuilt.Report();
+        (definition, record) = (null, null);
+        return false;
+    }
+
+    /// <summary>Pays every count that is reached, and shows it on the bar.</summary>
+    [NotBuilt]
+    public void ClaimThresholdRewards(SeasonalEventType eventType, RewardSliderBar bar) => NotBuilt.Report();
 
     /// <summary>From level 40 on.</summary>
     public static bool IsPlayerEligibleForEvents => ST.GameplayManager.playerLevelController.playerLevel >= 40;

@@ -65,24 +65,14 @@ public partial class ShopTreasureChestHistory
     /// <summary>What the shop gives for nothing, and more with each active pass, less what was opened.</summary>
     public int GetFreeChestsLeft(ShopTreasureChestType assignedChestType)
     {
-        int free = GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests[assignedChestType].freeChests;
-        if (ZavikIAPManager.IsHeroPassActive)
-            free += BonusOf(HeroPassType.HeroPass);
-        if (ZavikIAPManager.IsHeroPassPlusActive)
-            free += BonusOf(HeroPassType.HeroPassPlus);
-        return Math.Max(0, free - GetChestsOpenedBeforeReset(assignedChestType));
-
-        int BonusOf(HeroPassType pass)
+        int free = GameProgressConfig.ShopSettings.ShopTreasureChest.itemChests[assignedChestType].freeChests + PassPerks.Sum(pass => assignedChestType switch
         {
-            var bonus = GameProgressConfig.ShopSettings.HeroPass.GetHeroPassBonus(pass);
-            return assignedChestType switch
-            {
-                ShopTreasureChestType.Legendary => bonus.WeeklyFreeLegendaryChestBonus,
-                ShopTreasureChestType.Epic => bonus.DailyFreeEpicChestBonus,
-                ShopTreasureChestType.Rare => bonus.DailyFreeBasicChestBonus,
-                _ => 0,
-            };
-        }
+            ShopTreasureChestType.Legendary => pass.WeeklyFreeLegendaryChestBonus,
+            ShopTreasureChestType.Epic => pass.DailyFreeEpicChestBonus,
+            ShopTreasureChestType.Rare => pass.DailyFreeBasicChestBonus,
+            _ => 0,
+        });
+        return Math.Max(0, free - GetChestsOpenedBeforeReset(assignedChestType));
     }
 
     private ShopTreasureChestData RecordOf(ShopTreasureChestType chestType)

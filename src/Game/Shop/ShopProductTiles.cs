@@ -88,7 +88,7 @@ public partial class ShopItemContainerIAP : ShopProductTile
             dealText.Text = "+100%";
         }
         button.ResetToDefault();
-        if (!isConsumable && IsBought(iapId!))
+        if (!isConsumable && IsBought(iapId!) || PassPerks.Owns(iapId))
             ShowBought();
         else
             Sell(iapId!, false);

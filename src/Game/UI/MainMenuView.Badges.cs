@@ -69,15 +69,7 @@ public partial class MainMenuView
             IsRequirementsMetForButton(button) && entries - save.playerProgressData.GetUsedLimit(limit) > 0;
     }
 
-    private static int RiftEntries()
-    {
-        int entries = 10;
-        if (ZavikIAPManager.IsHeroPassActive)
-            entries += GameProgressConfig.ShopSettings.HeroPass.GetHeroPassBonus(HeroPassType.HeroPass).EternalRiftEntry;
-        if (ZavikIAPManager.IsHeroPassPlusActive)
-            entries += GameProgressConfig.ShopSettings.HeroPass.GetHeroPassBonus(HeroPassType.HeroPassPlus).EternalRiftEntry;
-        return entries;
-    }
+    private static int RiftEntries() => 10 + PassPerks.Sum(static pass => pass.EternalRiftEntry);
 
     /// <summary>The first member with news decides, and only if it is open.</summary>
     private bool HasNewsOfMight()

@@ -30,14 +30,7 @@ public partial class AfkController : Component
         {
             if (RootManager.gameplayManager.OrNull()?.player.Alive() != true)
                 return 99999999;
-            int most = GameProgressConfig.PlayerLevelingSettings.defaultPlayerMaxAfkTime;
-            if (ZavikIAPManager.IsHeroPassActive)
-                most += Bonus(HeroPassType.HeroPass);
-            if (ZavikIAPManager.IsHeroPassPlusActive)
-                most += Bonus(HeroPassType.HeroPassPlus);
-            return Math.Min(most, 10800);
-
-            static int Bonus(HeroPassType pass) => GameProgressConfig.ShopSettings.HeroPass.GetHeroPassBonus(pass).AfkTime;
+            return Math.Min(GameProgressConfig.PlayerLevelingSettings.defaultPlayerMaxAfkTime + PassPerks.Sum(static pass => pass.AfkTime), 10800);
         }
     }
 

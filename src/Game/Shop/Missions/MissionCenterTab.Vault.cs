@@ -1,0 +1,150 @@
+namespace Game;
+
+// The weekly vault: the points of a week become items of the best rank that the player has.
+public partial class MissionCenterTab
+{
+    private const ItemRank BestVaultRank = ItemRank.RadiantAscended;
+    private const float VaultLuck = 750;
+
+    public List<WeeklyVaultRewardGroup> weeklyVaultRewardGroups = [];
+    public Slider weeklyVaultSlider = null!;
+    public Button revealRewardsButton = null!;
+    public Label revealRewardsButtonText = null!;
+    public SceneObject revealRewardsButtonRedDot = null!;
+    public Sprite rewardsReadyToClaimButtonSprite = null!;
+    public Sprite rewardsClaimedButtonSprite = null!;
+    public Label revealRewardsText = null!;
+    public Color filledColor = Color.White;
+    public Color emptyColor = Color.White;
+
+    private ItemRank vaultRank;
+
+    private static QVInventory Bag => ST.GameplayManager.player.inventory;
+
+    public void UpdateVault()
+    {
+        var owned = Bag.GetInventory();
+        vaultRank = (ItemRank)Math.Clamp(owned.Count == 0 ? 0 : owned.Max(static item => (int)item.itemGrade.Value), (int)ItemRank.Basic, (int)BestVaultRank);
+        int available = Saved.rewardsAvailable;
+        (weeklyVaultSlider.WholeNumbers, weeklyVaultSlider.Max, weeklyVaultSlider.Value) = (false, 1, 0);
+        revealRewardsButton.Click.Clear();
+        revealRewardsButton.Object.Active = available > 0;
+        revealRewardsText.Object.Active = thisWeekEarned.Object.Active = available == 0;
+        if (available == 0)
+            ShowCounting(Saved.loyaltyPointsGained);
+        else
+            ShowWaiting(available);
+    }
+
+    private void ShowWaiting(int available)
+    {
+        for (int i = 0; i < weeklyVaultRewardGroups.Count; i++)
+        {
+            var group = weeklyVaultRewardGroups[i];
+            bool isFull = i < available;
+            group.Fill(isFull ? filledColor : emptyColor, isFull ? 1 : 0);
+            group.itemContainer.RemoveOnClick();
+            if (!isFull)
+            {
+                group.itemContainer.SetEmpty(null);
+                continue;
+            }
+            group.bgBorder.Color = filledColor;
+            group.requiredAmountText.Object.Active = false;
+            group.glow.Active = group.completed.Active = group.redDot.Active = true;
+            group.itemContainer.SetData(vaultRank);
+            group.OnTouch(() => Bubble(group.Transform, ST.Text("reveal_rewards_to_claim")));
+        }
+        revealRewardsButtonText.Text = ST.Text("reveal_rewards");
+        revealRewardsButton.Normal = rewardsReadyToClaimButtonSprite;
+        revealRewardsButtonRedDot.Active = true;
+        revealRewardsButton.Click.Add(RevealRewards);
+    }
+
+    private void ShowCounting(long counter)
+    {
+        int[] milestones = GameProgressConfig.LoyaltySettings.WeeklyVaultPointMilestones;
+        float along = MapValueToSlider(counter, milestones, dontAddZero: true);
+        weeklyVaultSlider.Value = along;
+        // A border begins to fill where the bar enters it.
+        float[] fills =
+        [
+            Math.Clamp((float)counter / milestones[0], 0, 1),
+            along < 0.225f ? 0 : Math.Min(1, (along - 0.225f) / 0.27f),
+            along < 0.715f ? 0 : Math.Min(1, (along - 0.715f) / 0.285f),
+        ];
+        for (int i = 0; i < weeklyVaultRewardGroups.Count; i++)
+        {
+            var group = weeklyVaultRewardGroups[i];
+            int needed = milestones[i];
+            bool isReached = counter >= needed;
+            if (isReached)
+                group.itemContainer.SetData(vaultRank);
+            else
+                group.itemContainer.SetEmpty(null);
+            group.OnTouch(() => Bubble(group.Transform, isReached
+                ? ST.Text("contains_x_equipment", ST.ContentManager.GetItemRankName(vaultRank))
+                : ST.Text("loyalty_earn_more", needed - counter)));
+            group.Fill(filledColor, fills[i]);
+            group.bgBorder.Color = isReached ? filledColor : emptyColor;
+            group.requiredAmountText.Text = Medal + ST.FormatNumber(needed);
+            group.requiredAmountText.Object.Active = !isReached;
+            group.redDot.Active = false;
+            group.glow.Active = group.completed.Active = isReached;
+        }
+    }
+
+    public void RevealRewards()
+    {
+        int available = Saved.rewardsAvailable;
+        // Nothing may be drawn twice, whatever is touched meanwhile.
+        Saved.rewardsAvailable = 0;
+        float luck = ST.GameplayManager.player.stats.GetActualStatCapped(Stat.Luck) + VaultLuck;
+        var shown = new List<ItemReward>();
+        for (int i = 0; i < available; i++)
+        {
+            if (ContentDatabase.CreateItemData(ST.ContentManager.RandomItemIDForShopTreasure(), vaultRank, 1, ItemRefinementQuality.Weak, luck) is not { } item)
+                continue;
+            Bag.AddItemToInventory(item, false);
+            var group = weeklyVaultRewardGroups[i];
+            group.itemContainer.SetData(item);
+            (group.redDot.Active, group.completed.Active) = (false, true);
+            shown.Add(new()
+            {
+                itemId = item.itemId, itemGrade = item.itemGrade, itemRefinementQuality = item.itemRefinementQuality, upgradeLevel = item.upgradeLevel,
+                rankRoll = item.rankRoll,
+            });
+        }
+        revealRewardsButton.Normal = rewardsClaimedButtonSprite;
+        revealRewardsButtonRedDot.Active = false;
+        revealRewardsButtonText.Text = ST.Text("awesome");
+        revealRewardsButton.Click.Clear();
+        revealRewardsButton.Click.Add(() =>
+        {
+            UpdateCurrentLoyaltyPointTexts();
+            UpdateTab(activeTab!);
+        });
+        ST.UIManager.RewardsClaimed(new() { itemRewards = [.. shown] });
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+}
+
+/// <summary>An item that the vault holds at the end of the week.</summary>
+public partial class WeeklyVaultRewardGroup : Component
+{
+    public SceneObject glow = null!;
+    public SceneObject redDot = null!;
+    public SceneObject completed = null!;
+    public Image fillBorder = null!;
+    public Image bgBorder = null!;
+    public Label requiredAmountText = null!;
+    public ItemContainer itemContainer = null!;
+
+    public void Fill(Color color, float part) => (fillBorder.Color, fillBorder.FillAmount) = (color, part);
+
+    public void OnTouch(Action action)
+    {
+        itemContainer.RemoveOnClick();
+        itemContainer.GetButton().Click.Add(action);
+    }
+}

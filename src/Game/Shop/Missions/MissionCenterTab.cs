@@ -1,0 +1,304 @@
+using static Game.PlayerLoyaltyData;
+
+namespace Game;
+
+/// <summary>Daily and weekly missions: their points, the milestones that these reach, and the weekly vault.</summary>
+public partial class MissionCenterTab : Component
+{
+    private const string Medal = "<sprite name=\"LoyaltyMedal\">";
+    private const float BubbleSeconds = 1.5f, RestingTab = 0.9f;
+
+    [Authored]
+    public class TabGroup
+    {
+        public Button tabChangeButton = null!;
+        public SceneObject tabContent = null!;
+        public SceneObject redDot = null!;
+        public RectTransform missionGrid = null!;
+
+        /// <summary>In this period.</summary>
+        public Label loyaltyPointsGained = null!;
+        public Label refreshIntervalText = null!;
+        public LoyaltyMilestoneGroup milestoneGroup = null!;
+
+        [NotAuthored] public string loyaltyType = "";
+        [NotAuthored] public List<MissionContainerController> missionContainers = [];
+    }
+
+    public TabGroup dailyTab = null!;
+    public TabGroup weeklyTab = null!;
+    public MissionContainerController missionPrefab = null!;
+    public Button shopButton = null!;
+    public Button infoButton = null!;
+    public Sprite defaultTabButtonSprite = null!;
+    public Sprite activeTabButtonSprite = null!;
+    public Label thisWeekEarned = null!;
+    public Label loyaltyPointsHaveText = null!;
+
+    [NotAuthored] public TabGroup? activeTab;
+    [NotAuthored] public bool isSetup;
+
+    private static PlayerLoyaltyData Saved => ST.SaveManager.playerProgressData.loyaltyData;
+
+    private static LoyaltyController? Missions => ST.GameplayManager.OrNull()?.loyaltyController.OrNull();
+
+    protected override void Started()
+    {
+        dailyTab.tabChangeButton.Click.Add(() => SwitchTab(dailyTab));
+        weeklyTab.tabChangeButton.Click.Add(() => SwitchTab(weeklyTab));
+        shopButton.Click.Add(OpenLoyaltyShop);
+        infoButton.Click.Add(static () => ST.UIManager.ShowGenericPopUpForced(
+            ST.Text("tasks_info_title"), ST.Text("tasks_info_message"), [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], 800,
+            hideCloseButtons: true));
+        (dailyTab.loyaltyType, weeklyTab.loyaltyType) = (LoyaltyController.dailyKey, LoyaltyController.weeklyKey);
+        weeklyTab.tabContent.Active = false;
+        UpdateCurrentLoyaltyPointTexts();
+        SetUpMilestoneGroup(dailyTab);
+        SetUpMilestoneGroup(weeklyTab);
+        SwitchTab(dailyTab);
+        Listen(true);
+        isSetup = true;
+    }
+
+    protected override void Activated()
+    {
+        if (!isSetup)
+            return;
+        Listen(true);
+        UpdateCurrentLoyaltyPointTexts();
+        UpdateTab(activeTab!);
+    }
+
+    protected override void Deactivated()
+    {
+        Listen(false);
+        ST.UIManager.OrNull()?.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Tasks);
+    }
+
+    private void Listen(bool listens)
+    {
+        if (ST.CurrencyManager.OrNull() is { } wallet)
+        {
+            wallet.OnCurrencyChange -= OnCurrencyChange;
+            if (listens)
+                wallet.OnCurrencyChange += OnCurrencyChange;
+        }
+        if (Missions is not { } missions)
+            return;
+        missions.OnMissionProgress -= OnMissionProgress;
+        missions.OnLoyaltyDataReset -= LoyaltyDataReset;
+        if (!listens)
+            return;
+        missions.OnMissionProgress += OnMissionProgress;
+        missions.OnLoyaltyDataReset += LoyaltyDataReset;
+    }
+
+    private void OnMissionProgress(MissionType type) => UpdateTab(activeTab!);
+
+    private void OnCurrencyChange(CurrencyType currency, long before, long now)
+    {
+        if (currency != CurrencyType.LoyaltyPoint)
+            return;
+        UpdateCurrentLoyaltyPointTexts();
+        UpdateTab(activeTab!);
+    }
+
+    public void UpdateCurrentLoyaltyPointTexts()
+    {
+        thisWeekEarned.Text = Medal + ST.FormatNumber(Saved.loyaltyPointsGained.Value);
+        loyaltyPointsHaveText.Text = Medal + ST.FormatNumber(ST.CurrencyManager.GetAmount(CurrencyType.LoyaltyPoint));
+        UpdateVault();
+    }
+
+    public void OpenLoyaltyShop() => ST.UIManager.OpenVendorWindow(VendorType.LoyaltyVendor).Forget();
+
+    // The two lists.
+
+    public void SwitchTab(TabGroup group)
+    {
+        if (activeTab == group)
+            return;
+        if (activeTab is { } old)
+        {
+            old.tabContent.Active = false;
+            old.tabChangeButton.Normal = defaultTabButtonSprite;
+            old.tabChangeButton.Transform.TweenScale(RestingTab, 0.1).Ease(Ease.OutBack);
+        }
+        ST.AudioManager.PlaySound("ClickSound");
+        group.tabContent.Active = true;
+        group.tabChangeButton.Normal = activeTabButtonSprite;
+        group.tabChangeButton.Transform.TweenScale(1, 0.1).Ease(Ease.OutBack);
+        group.tabChangeButton.Transform.SetAsLastSibling();
+        activeTab = group;
+        UpdateTab(group);
+    }
+
+    /// <summary>Claimed missions stay, each with the next one of its kind beside it.</summary>
+    public void UpdateTab(TabGroup group)
+    {
+        var data = Saved.GetLoyaltyData(group.loyaltyType)!;
+        foreach (var type in Enum.GetValues<MissionType>())
+        {
+            if (LoyaltyController.GetMission(type, data, includeCompletedButNotClaimed: true) is not { } mission
+                || group.missionContainers.Exists(row => row.bindMission is { } shown && shown.missionTypeId == mission.missionTypeId && shown.missionLevel == mission.missionLevel))
+                continue;
+            var row = missionPrefab.Instantiate(group.missionGrid);
+            row.SetUpForMission(mission, group.loyaltyType);
+            group.missionContainers.Add(row);
+        }
+        foreach (var row in group.missionContainers)
+            row.UpdateSelf();
+        UpdateMilestoneGroup(group);
+        CheckForRedDot();
+        OrderMissionsByProgressPercentAndState(group);
+    }
+
+    public void CheckForRedDot()
+    {
+        foreach (var group in new[] { dailyTab, weeklyTab })
+            group.redDot.Active = Saved.GetLoyaltyData(group.loyaltyType)!.loyaltyMissions.Exists(IsFinished);
+    }
+
+    private static bool IsFinished(LoyaltyMission mission) => mission.progress.Value >= mission.targetProgress.Value && !mission.isRewardClaimed;
+
+    /// <summary>What can be claimed stands first, then what is nearest to its end, then what is done.</summary>
+    public void OrderMissionsByProgressPercentAndState(TabGroup group)
+    {
+        group.missionContainers =
+        [
+            .. group.missionContainers
+                .OrderByDescending(static row => IsFinished(row.bindMission!))
+                .ThenBy(static row => row.bindMission!.isRewardClaimed.Value)
+                .ThenByDescending(static row => (float)row.bindMission!.progress.Value / row.bindMission.targetProgress.Value),
+        ];
+        for (int i = 0; i < group.missionContainers.Count; i++)
+            group.missionContainers[i].Transform.SiblingIndex = i;
+    }
+
+    /// <summary>A day or a week is over.</summary>
+    public void LoyaltyDataReset()
+    {
+        foreach (var group in new[] { dailyTab, weeklyTab })
+        {
+            foreach (var row in group.missionContainers)
+                row.Object.DestroyNow();
+            foreach (var cell in group.milestoneGroup.rewards)
+                cell.Object.DestroyNow();
+            group.missionContainers.Clear();
+            group.milestoneGroup.rewards.Clear();
+        }
+        UpdateTab(dailyTab);
+        UpdateTab(weeklyTab);
+        UpdateCurrentLoyaltyPointTexts();
+    }
+
+    protected override void Frame() => UpdateRefreshIntervalTexts();
+
+    public void UpdateRefreshIntervalTexts()
+    {
+        string weekly = Left(weeklyTab);
+        dailyTab.refreshIntervalText.Text = ST.Text("refresh_in", Left(dailyTab));
+        weeklyTab.refreshIntervalText.Text = ST.Text("refresh_in", weekly);
+        revealRewardsText.Text = ST.Text("reveal_in", weekly);
+
+        // The question alone begins a new day or week that is due.
+        static string Left(TabGroup group) => ST.FormatSeconds(
+            (int)(Saved.GetLoyaltyData(group.loyaltyType)!.nextResetDate - ZavikTimeManager.ServerTime).TotalSeconds, includeWeek: false, includeSeconds: true);
+    }
+
+    // The milestones of a list.
+
+    public void SetUpMilestoneGroup(TabGroup group)
+    {
+        var cells = group.milestoneGroup;
+        (cells.milestoneSlider.WholeNumbers, cells.milestoneSlider.Max, cells.milestoneSlider.Value) = (false, 1, 0);
+        foreach (int milestone in GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestones(group.loyaltyType)!)
+        {
+            var cell = cells.rewardPrefab.Instantiate(cells.rewardGrid);
+            cell.milestoneText.Text = ST.FormatNumber(milestone);
+            cells.rewards.Add(cell);
+        }
+        UpdateMilestoneGroup(group);
+    }
+
+    public void UpdateMilestoneGroup(TabGroup group)
+    {
+        if (group.milestoneGroup.rewards.Count == 0)
+        {
+            SetUpMilestoneGroup(group);
+            return;
+        }
+        var data = Saved.GetLoyaltyData(group.loyaltyType)!;
+        int[] milestones = GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestones(group.loyaltyType)!;
+        int[] gems = GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestonesGemRewards(group.loyaltyType)!;
+        int points = data.loyaltyPointsGained, claimed = data.loyaltyMilestoneRewardsClaimed;
+        group.loyaltyPointsGained.Text = ST.FormatNumber(points);
+        for (int i = 0; i < milestones.Length; i++)
+        {
+            var cell = group.milestoneGroup.rewards[i];
+            bool isReached = points >= milestones[i], isClaimed = isReached && i < claimed;
+            cell.rewardClaimedIcon.Active = isClaimed;
+            cell.redDot.Active = isReached && !isClaimed;
+            cell.claimButton.Click.Clear();
+            string gemsText = $"{gems[i]} {ST.CurrencyManager.GetCurrencyName(CurrencyType.Gem, gems[i])}";
+            if (isReached && !isClaimed)
+                cell.claimButton.Click.Add(() => ClaimMilestone(group));
+            else
+                cell.claimButton.Click.Add(() => Bubble(cell.Transform, isClaimed ? ST.Text("claimed") : gemsText));
+        }
+        group.milestoneGroup.milestoneSlider.Value = MapValueToSlider(points, milestones, dontAddZero: false);
+    }
+
+    /// <summary>Milestones are paid in their order, whichever was touched.</summary>
+    private void ClaimMilestone(TabGroup group)
+    {
+        var data = Saved.GetLoyaltyData(group.loyaltyType)!;
+        int next = data.loyaltyMilestoneRewardsClaimed;
+        // The period may have ended since the cell was drawn.
+        int[] milestones = GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestones(group.loyaltyType)!;
+        if (next >= milestones.Length || data.loyaltyPointsGained < milestones[next])
+            return;
+        int amount = GameProgressConfig.LoyaltySettings.GetLoyaltyPointMilestonesGemRewards(group.loyaltyType)![next];
+        ST.AudioManager.PlaySound("GenericClaimSuccess", isForced: true);
+        ST.AudioManager.PlaySound("ButtonPositive", isForced: true);
+        ST.CurrencyManager.AddAmount(CurrencyType.Gem, amount);
+        data.loyaltyMilestoneRewardsClaimed++;
+        UpdateTab(group);
+        ST.UIManager.RewardsClaimed(new() { currencyRewards = [new() { currencyType = CurrencyType.Gem, currencyAmount = amount }] });
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    /// <summary>The part of a bar along which the milestones stand evenly.</summary>
+    /// <param name="dontAddZero">The bar begins at the first milestone, not at 0.</param>
+    public static float MapValueToSlider(long value, int[] milestones, bool dontAddZero)
+    {
+        int[] marks = dontAddZero ? milestones : [0, .. milestones];
+        if (value <= marks[0])
+            return 0;
+        if (value >= marks[^1] || marks.Length < 2)
+            return 1;
+        int i = Array.FindLastIndex(marks, mark => mark <= value);
+        return (i + (float)(value - marks[i]) / (marks[i + 1] - marks[i])) / (marks.Length - 1);
+    }
+
+    private static void Bubble(Transform target, string text) =>
+        ST.UIManager.BubbleNotification(target, text, BubbleSeconds, targetType: TutorialTargetType.RectTransformSSOverlay);
+}
+
+/// <summary>The milestones of the daily or the weekly points.</summary>
+public partial class LoyaltyMilestoneGroup : Component
+{
+    public LoyaltyMilestoneReward rewardPrefab = null!;
+    public Slider milestoneSlider = null!;
+    public RectTransform rewardGrid = null!;
+
+    [NotAuthored] public readonly List<LoyaltyMilestoneReward> rewards = [];
+}
+
+public partial class LoyaltyMilestoneReward : Component
+{
+    public Button claimButton = null!;
+    public SceneObject rewardClaimedIcon = null!;
+    public SceneObject redDot = null!;
+    public Label milestoneText = null!;
+}

@@ -1,0 +1,64 @@
+using static Game.PlayerLoyaltyData;
+
+namespace Game;
+
+/// <summary>A mission in its list.</summary>
+public partial class MissionContainerController : Component
+{
+    public Label description = null!;
+    public Label rewardAmount = null!;
+    public Label progress = null!;
+    public Slider progressSlider = null!;
+    public SceneObject claimedIcon = null!;
+    public SceneObject claimButtonGroup = null!;
+    public Button claimButton = null!;
+    public Sprite inProgressSprite = null!;
+    public Sprite completedSprite = null!;
+
+    [NotAuthored] public LoyaltyMission? bindMission;
+    [NotAuthored] public string loyaltyType = "";
+
+    private int Reward => PassPerks.WithLoyaltyBonus(LoyaltyController.GetMissionReward(bindMission!, loyaltyType));
+
+    public void SetUpForMission(LoyaltyMission mission, string setLoyaltyType)
+    {
+        (bindMission, loyaltyType) = (mission, setLoyaltyType);
+        description.Text = LoyaltyController.GetMissionDescription(mission);
+        rewardAmount.Text = ST.FormatNumber(Reward);
+        int done = mission.progress, target = mission.targetProgress;
+        progress.Text = $"{Written(done)} / {Written(target)}";
+        (progressSlider.Max, progressSlider.Value) = (target, done);
+        claimButton.Click.Clear();
+        claimedIcon.Active = mission.isRewardClaimed;
+        claimButtonGroup.Active = !mission.isRewardClaimed && done >= target;
+        progressSlider.Filling!.Sprite = mission.isRewardClaimed ? completedSprite : inProgressSprite;
+        if (claimButtonGroup.Active)
+            claimButton.Click.Add(ClaimReward);
+
+        string Written(int amount) => mission.missionTypeId == (int)MissionType.StayOnline
+            ? ST.FormatSeconds(amount, includeWeek: false, includeSeconds: true)
+            : ST.FormatNumber(amount);
+    }
+
+    public void UpdateSelf()
+    {
+        if (bindMission is { } mission)
+            SetUpForMission(mission, loyaltyType);
+    }
+
+    public void ClaimReward()
+    {
+        if (bindMission is not { } mission || mission.isRewardClaimed)
+            return;
+        ST.AudioManager.PlaySound("ButtonPositive", isForced: true);
+        // A question for the period may end it, and this mission with it.
+        var period = ST.SaveManager.playerProgressData.loyaltyData.GetLoyaltyData(loyaltyType)!;
+        mission.isRewardClaimed = true;
+        int amount = Reward;
+        period.loyaltyPointsGained += amount;
+        ST.CurrencyManager.AddAmount(CurrencyType.LoyaltyPoint, amount);
+        ST.UIManager.RewardsClaimed(new() { currencyRewards = [new() { currencyType = CurrencyType.LoyaltyPoint, currencyAmount = amount }] }, true);
+        if (this.Alive())
+            SetUpForMission(mission, loyaltyType);
+    }
+}

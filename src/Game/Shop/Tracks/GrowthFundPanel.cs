@@ -1,0 +1,75 @@
+namespace Game;
+
+/// <summary>Gems for every ten levels of the player.</summary>
+public partial class GrowthFundPanel : RewardTrackPage
+{
+    public static class GrowthFundSettings
+    {
+        public const int PlayerLevelsPerStep = 10;
+        private const int Steps = 25, GemsPerStep = 100, MostGems = 2000, PremiumFactor = 4;
+
+        /// <summary>By step: free, premium.</summary>
+        public static readonly List<List<GenericTrackReward>> GrowthRewards = [.. Enumerable.Range(1, Steps).Select(static List<GenericTrackReward> (step) =>
+        {
+            int gems = Math.Min(GemsPerStep * step, MostGems);
+            return [new(CurrencyType.Gem, gems), new(CurrencyType.Gem, gems * PremiumFactor)];
+        })];
+
+        public static GenericTrackReward GetReward(int columnIndex, int levelIndex) => GrowthRewards[levelIndex][columnIndex];
+    }
+
+    public Label playerLevelText = null!;
+
+    protected override string UpdateTag => "GrowthUpdateCall";
+
+    private static PlayerShopData.GrowthFund Fund => ST.SaveManager.playerAccountData.shopData.growthFund;
+
+    private static int StepsReached => ST.GameplayManager.playerLevelController.playerLevel / GrowthFundSettings.PlayerLevelsPerStep;
+
+    protected override void Created()
+    {
+        base.Created();
+        genericRewardTrack.OnRewardClaimClicked += OnAnyRewardClaimClicked;
+        ST.GameplayManager.playerLevelController.OnPlayerLevelUp += PlayerLevelUp;
+    }
+
+    protected override void Deactivated()
+    {
+        base.Deactivated();
+        genericRewardTrack.OnRewardClaimClicked -= OnAnyRewardClaimClicked;
+        if (ST.GameplayManager.Alive())
+            ST.GameplayManager.playerLevelController.OnPlayerLevelUp -= PlayerLevelUp;
+    }
+
+    private void PlayerLevelUp(int level) => UpdateCall(true);
+
+    public override void InitializeRewardTrack(bool isUpdate)
+    {
+        var track = new RewardTrack { rewards = GrowthFundSettings.GrowthRewards, lastClaimedIndexes = [Fund.lastClaimedFreeLevelIndex, Fund.lastClaimedPremiumLevelIndex] };
+        if (isUpdate)
+            genericRewardTrack.UpdateStates(track, StepsReached);
+        else
+            genericRewardTrack.SetUp(
+                GenericRewardTracksFactory.GetDefinition(GenericRewardTrackType.GrowthFund)!, track, StepsReached, GrowthFundSettings.PlayerLevelsPerStep);
+    }
+
+    protected override void Refresh() => UpdateLevelText();
+
+    public void UpdateLevelText() => playerLevelText.Text = $"{ST.GameplayManager.playerLevelController.playerLevel}";
+
+    /// <summary>Everything in the columns that the player owns.</summary>
+    public void OnAnyRewardClaimClicked()
+    {
+        var rewards = new List<GenericTrackReward>();
+        Claim(0, ref Fund.lastClaimedFreeLevelIndex);
+        if (PassPerks.Owns(ZavikIAPManager.GrowthFundID))
+            Claim(1, ref Fund.lastClaimedPremiumLevelIndex);
+        Grant(rewards);
+
+        void Claim(int column, ref int lastClaimed)
+        {
+            while (lastClaimed < StepsReached - 1)
+                rewards.Add(GrowthFundSettings.GetReward(column, ++lastClaimed));
+        }
+    }
+}

@@ -1,0 +1,151 @@
+using static Protocol.CurrencyType;
+
+namespace Game;
+
+/// <summary>A calendar of days on which the player signs in. Every day pays, and so does their number.</summary>
+public abstract partial class SigninPanel : RewardTrackPage
+{
+    public RewardSliderBar rewardSliderBar = null!;
+    public Label resetTimer = null!;
+
+    protected override string UpdateTag => "SignUpdateCall";
+
+    protected static PlayerShopData.SigninTrackers Trackers => ST.SaveManager.playerAccountData.shopData.signinTrackers;
+
+    protected abstract PlayerShopData.SigninTrackers.SigninTrackerData Tracker { get; }
+
+    protected abstract GenericRewardTrackType TrackType { get; }
+
+    /// <summary>By day: free, premium.</summary>
+    protected abstract List<List<GenericTrackReward>> Rewards { get; }
+
+    /// <summary>By the number of days.</summary>
+    protected abstract OrderedDictionary<int, GenericTrackReward> Bonuses { get; }
+
+    private GenericRewardTrackDefinition Definition => GenericRewardTracksFactory.GetDefinition(TrackType)!;
+
+    protected override void Created()
+    {
+        base.Created();
+        genericRewardTrack.OnRewardClaimClickedIndex += OnAnyRewardClaimClicked;
+        Tracker.ShouldResetPeriod();
+        rewardSliderBar.Object.Active = false;
+    }
+
+    protected override void Started()
+    {
+        UpdateResetTimer();
+        base.Started();
+    }
+
+    protected override void Deactivated()
+    {
+        base.Deactivated();
+        genericRewardTrack.OnRewardClaimClickedIndex -= OnAnyRewardClaimClicked;
+    }
+
+    public override void InitializeRewardTrack(bool isUpdate)
+    {
+        var track = new RewardTrackSignIn { rewards = Rewards, claimedDaysFree = Tracker.claimedDaysFree, claimedDaysPremium = Tracker.claimedDaysPremium };
+        if (isUpdate)
+            genericRewardTrack.UpdateStates(Definition, track, Tracker.periodStartDate);
+        else
+            genericRewardTrack.SetUp(Definition, track, Tracker.periodStartDate);
+    }
+
+    protected override void Refresh()
+    {
+        rewardSliderBar.Object.Active = true;
+        UpdateRewardBarSlider();
+        UpdateResetTimer();
+    }
+
+    public void UpdateRewardBarSlider() => rewardSliderBar.SetUp(Bonuses, Tracker.claimedDaysFree.Count, Tracker.claimedBonus, OnAnyBonusClaim);
+
+    public void UpdateResetTimer() => resetTimer.Text = TimeLeft(Tracker.GetTimeRemaining());
+
+    /// <summary>The day in both columns. Who has bought the second one later gets it for all days on which he was here.</summary>
+    public void OnAnyRewardClaimClicked(int rewardIndex, int columnIndex, DateTime rewardDate)
+    {
+        var rewards = new List<GenericTrackReward>();
+        if (!Tracker.claimedDaysFree.Contains(rewardDate))
+        {
+            rewards.Add(Rewards[rewardIndex][0]);
+            Tracker.ClaimDay(rewardDate, premium: false);
+        }
+        if (PassPerks.Owns(Definition.columns[1].product))
+            foreach (var day in Tracker.claimedDaysFree.Except(Tracker.claimedDaysPremium).ToList())
+            {
+                if (Rewards.ElementAtOrDefault((day - Tracker.periodStartDate).Days) is { } row)
+                    rewards.Add(row[1]);
+                Tracker.ClaimDay(day, premium: true);
+            }
+        Grant(rewards);
+    }
+
+    /// <summary>Every bonus that is reached.</summary>
+    public void OnAnyBonusClaim()
+    {
+        var due = Bonuses.Where(bonus => bonus.Key <= Tracker.claimedDaysFree.Count && !Tracker.claimedBonus.Contains(bonus.Key)).ToList();
+        if (due.Count == 0)
+            return;
+        Tracker.claimedBonus.AddRange(due.Select(static bonus => bonus.Key));
+        Grant([.. due.Select(static bonus => bonus.Value)]);
+    }
+
+    protected static List<GenericTrackReward> Gems(int free, int premium) => [new(Gem, free), new(Gem, premium)];
+}
+
+public partial class WeeklyLoginPanel : SigninPanel
+{
+    public static class WeeklyLoginSettings
+    {
+        public static readonly List<List<GenericTrackReward>> LoginRewards =
+            [Gems(100, 500), Gems(200, 750), Gems(300, 1000), Gems(400, 1250), Gems(500, 1500), Gems(600, 2000), Gems(1000, 2500)];
+
+        public static readonly OrderedDictionary<int, GenericTrackReward> BonusRewards = new()
+        {
+            [1] = new(Gold, 50_000), [3] = new(WeaponUpgradeScroll, 300), [5] = new(ForgingDust, 400), [7] = new(LegendaryTreasureKey, 1),
+        };
+
+        public static GenericTrackReward GetReward(int columnIndex, int levelIndex) => LoginRewards[levelIndex][columnIndex];
+    }
+
+    protected override PlayerShopData.SigninTrackers.SigninTrackerData Tracker => Trackers.weekly;
+
+    protected override GenericRewardTrackType TrackType => GenericRewardTrackType.WeeklySignIn;
+
+    protected override List<List<GenericTrackReward>> Rewards => WeeklyLoginSettings.LoginRewards;
+
+    protected override OrderedDictionary<int, GenericTrackReward> Bonuses => WeeklyLoginSettings.BonusRewards;
+}
+
+public partial class MonthlyLoginPanel : SigninPanel
+{
+    public static class MonthlyLoginSettings
+    {
+        public static readonly List<List<GenericTrackReward>> LoginRewards =
+        [
+            .. Enumerable.Repeat(Gems(100, 400), 9), Gems(500, 1500),
+            .. Enumerable.Repeat(Gems(250, 750), 9), Gems(500, 2000),
+            .. Enumerable.Repeat(Gems(350, 1000), 9), Gems(1000, 3000),
+        ];
+
+        public static readonly OrderedDictionary<int, GenericTrackReward> BonusRewards = new()
+        {
+            [1] = new(Gold, 50_000), [3] = new(WeaponUpgradeScroll, 300), [5] = new(EpicTreasureKey, 2), [7] = new(ForgingDust, 500), [10] = new(Gem, 500),
+            [12] = new(Gold, 250_000), [15] = new(LegendaryTreasureKey, 1), [17] = new(ForgingDust, 1000), [20] = new(Gem, 1500), [22] = new(Gold, 500_000),
+            [25] = new(LegendaryTreasureKey, 2), [27] = new(ForgingDust, 2000), [30] = new(Gem, 3000),
+        };
+
+        public static GenericTrackReward GetReward(int columnIndex, int levelIndex) => LoginRewards[levelIndex][columnIndex];
+    }
+
+    protected override PlayerShopData.SigninTrackers.SigninTrackerData Tracker => Trackers.monthly;
+
+    protected override GenericRewardTrackType TrackType => GenericRewardTrackType.MonthlySignIn;
+
+    protected override List<List<GenericTrackReward>> Rewards => MonthlyLoginSettings.LoginRewards;
+
+    protected override OrderedDictionary<int, GenericTrackReward> Bonuses => MonthlyLoginSettings.BonusRewards;
+}

@@ -1,0 +1,231 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A step of a reward track: its level or day, and a reward in every column.</summary>
+public partial class TrackRewardStep : Component
+{
+    private static readonly Color missedColor = new(1, 0.5f, 0.5f), signedInColor = new(0.5f, 1, 0.5f);
+    private static readonly Vector2 calendarOffset = new(-3, -5);
+
+    public TrackReward rewardPrefab = null!;
+    public RectTransform rewardsContainer = null!;
+
+    /// <summary>Leads to the step before.</summary>
+    public SceneObject stepBar = null!;
+    public Image stepBarFill = null!;
+    public Color stepBarFillColor = new(1, 0.8f, 0.36f);
+
+    public SceneObject cover = null!;
+
+    /// <summary>Marks the current step.</summary>
+    public RectTransform currentVfx = null!;
+    public Label levelText = null!;
+    public Image levelTextBg = null!;
+
+    // Days only.
+    public SceneObject? signInGroup;
+    public Label? signInState;
+    public List<Image> signInStateBars = [];
+
+    // The row lies on board, on paper once it is reached, on amber while something waits.
+    public Image ground = null!;
+    public Sprite closedGround = null!;
+    public Sprite reachedGround = null!;
+    public Sprite waitingGround = null!;
+
+    /// <summary>Burns when the step is reached.</summary>
+    public Image? lantern;
+    public SceneObject? lanternLight;
+
+    [NotAuthored] public Vector2 initialAnchorPos;
+    [NotAuthored] public int index = -1;
+    [NotAuthored] public DateTime date;
+    [NotAuthored] public GenericRewardTrackDefinition? definition;
+    [NotAuthored] public readonly List<TrackReward> trackRewards = [];
+
+    protected override void Created() => initialAnchorPos = levelTextBg.Rect.AnchoredPosition;
+
+    public void SetUp(
+        GenericRewardTrackDefinition definition, int index, TrackRewardStepState state, List<GenericTrackReward> rewards, List<int> lastClaimedIndexes,
+        int playerLevel, GenericRewardTrack track, int textLevelMultiplier)
+    {
+        this.index = index;
+        if (!Begin(definition, rewards))
+            return;
+        levelText.Text = $"{textLevelMultiplier * (index + 1)}";
+        for (int i = 0; i < rewards.Count; i++)
+            Add().SetUp(definition.columns[i], rewards[i], index, lastClaimedIndexes[i], playerLevel, track);
+        Show(state);
+    }
+
+    public void UpdateState(TrackRewardStepState state, List<int> lastClaimedIndexes, int playerLevel)
+    {
+        if (index < 0)
+            return;
+        for (int i = 0; i < trackRewards.Count; i++)
+            trackRewards[i].UpdateState(lastClaimedIndexes[i], playerLevel);
+        Show(state);
+    }
+
+    private void Show(TrackRewardStepState state)
+    {
+        currentVfx.Object.Active = state == TrackRewardStepState.Next;
+        cover.Active = state == TrackRewardStepState.Locked;
+        stepBar.Active = index > 0;
+        bool isReached = state == TrackRewardStepState.Completed;
+        stepBarFill.Color = isReached ? stepBarFillColor : Color.Clear;
+        ShowGround(isReached);
+    }
+
+    public void SetUp(
+        GenericRewardTrackDefinition definition, DateTime date, TrackRewardStepStateSignIn state, List<GenericTrackReward> rewards, GenericRewardTrack track,
+        int index, List<DateTime> claimedDaysFree, List<DateTime> claimedDaysPremium)
+    {
+        this.date = date;
+        if (!Begin(definition, rewards))
+            return;
+        levelText.Text = $"{index + 1}";
+        ST.UIManager.SetSpriteAsync(levelTextBg, "Calendar");
+        levelTextBg.Rect.AnchoredPosition = initialAnchorPos + calendarOffset;
+        for (int i = 0; i < rewards.Count; i++)
+            Add().SetUp(definition.columns[i], rewards[i], track, state, index, i, claimedDaysFree, claimedDaysPremium, date);
+
+        bool isOver = state is TrackRewardStepStateSignIn.Missed or TrackRewardStepStateSignIn.SignedIn;
+        stepBar.Active = false;
+        currentVfx.Object.Active = state == TrackRewardStepStateSignIn.Today;
+        levelTextBg.Object.Active = !isOver;
+        signInGroup?.Active = isOver;
+        if (isOver && signInState is not null)
+        {
+            (string key, var color) = state == TrackRewardStepStateSignIn.Missed ? ("missed", missedColor) : ("signed_in", signedInColor);
+            (signInState.Text, signInState.Color) = (ST.Text(key), color);
+            foreach (var bar in signInStateBars)
+                bar.Color = color;
+        }
+        bool isOpenToday = date == ZavikTimeManager.ServerTime.Date && trackRewards.Exists(static reward => !reward.isDayClaimed);
+        cover.Active = isOver && !isOpenToday && !trackRewards.Exists(static reward => reward.somethingClaimable);
+        ShowGround(state is TrackRewardStepStateSignIn.SignedIn or TrackRewardStepStateSignIn.Today);
+    }
+
+    private bool Begin(GenericRewardTrackDefinition definition, List<GenericTrackReward> rewards)
+    {
+        this.definition = definition;
+        trackRewards.Clear();
+        rewardsContainer.DestroyAllChildrenImmediate();
+        return GenericRewardTrack.Fits(definition, rewards);
+    }
+
+    private TrackReward Add()
+    {
+        var reward = rewardPrefab.Instantiate(rewardsContainer);
+        trackRewards.Add(reward);
+        return reward;
+    }
+
+    private void ShowGround(bool isReached)
+    {
+        ground.Sprite = trackRewards.Exists(static reward => reward.somethingClaimable) ? waitingGround : isReached ? reachedGround : closedGround;
+        lantern?.Grayscale = isReached ? 0 : 1;
+        lanternLight?.Active = isReached;
+    }
+
+    /// <summary>Where the current step is marked.</summary>
+    public Vector3 GetIconPosition() => currentVfx.Position;
+
+    public int GetIndex() => index;
+}
+
+/// <summary>A reward of a step.</summary>
+public partial class TrackReward : Component
+{
+    private const float IconScale = 1.05f, IconHeight = 0.5f, QuantitySize = 42;
+
+    public ItemContainer itemContainer = null!;
+    public Image bg = null!;
+
+    /// <summary>The column has not been bought.</summary>
+    public SceneObject padlock = null!;
+
+    [NotAuthored] public int index = -1;
+    [NotAuthored] public GenericRewardTrack? bindedRewardTrack;
+    [NotAuthored] public bool isDayClaimed;
+    [NotAuthored] public bool somethingClaimable;
+    private string? product;
+
+    /// <summary>Of a track of levels.</summary>
+    public void SetUp(GenericRewardTrackColumn column, GenericTrackReward reward, int index, int lastClaimedIndex, int playerLevel, GenericRewardTrack track)
+    {
+        this.index = index;
+        Fill(column, reward, track);
+        UpdateState(lastClaimedIndex, playerLevel);
+    }
+
+    public void UpdateState(int lastClaimedIndex, int playerLevel)
+    {
+        if (index >= 0)
+            Show(index <= lastClaimedIndex, index < playerLevel, () => bindedRewardTrack!.OnClaimClick());
+    }
+
+    /// <summary>Of a track of days.</summary>
+    public void SetUp(
+        GenericRewardTrackColumn column, GenericTrackReward reward, GenericRewardTrack track, TrackRewardStepStateSignIn state, int stepIndex, int columnIndex,
+        List<DateTime> claimedDaysFree, List<DateTime> claimedDaysPremium, DateTime date)
+    {
+        Fill(column, reward, track);
+        isDayClaimed = (columnIndex == 0 ? claimedDaysFree : claimedDaysPremium).Contains(date);
+        Show(
+            isDayClaimed, state is TrackRewardStepStateSignIn.SignedIn or TrackRewardStepStateSignIn.Today,
+            () => bindedRewardTrack!.OnClaimClickIndex(stepIndex, columnIndex, date));
+    }
+
+    private void Fill(GenericRewardTrackColumn column, GenericTrackReward reward, GenericRewardTrack track)
+    {
+        (bindedRewardTrack, product) = (track, column.product);
+        if (column.color is { } color)
+            bg.Color = color;
+        if (reward.rewardType == TrackRewardType.Currency)
+            itemContainer.SetData(reward.currencyType, reward.amount);
+        else
+            itemContainer.SetData(reward.itemRank);
+    }
+
+    private void Show(bool isClaimed, bool isReached, Action claim)
+    {
+        itemContainer.CompactModeQuantity(IconScale, IconHeight, QuantitySize);
+        itemContainer.RemoveClaimable();
+        itemContainer.SetUnlocked();
+        itemContainer.claimedGroup?.Active = false;
+        bool isClosed = !isClaimed && !PassPerks.Owns(product);
+        somethingClaimable = !isClaimed && isReached && !isClosed;
+        padlock.Active = isClosed;
+        if (isClaimed)
+            itemContainer.SetClaimed();
+        else if (isClosed)
+        {
+            itemContainer.SetLocked();
+            // What a closed column holds shall be seen.
+            itemContainer.overlayBlack?.Alpha = 0.45f;
+            OnClick(() => PassPerks.Offer(product!));
+        }
+        else if (isReached)
+        {
+            itemContainer.SetClaimable();
+            OnClick(claim);
+        }
+        itemContainer.SetBottomCenterQuantityText(1, 40, 15, true);
+        itemContainer.RemoveSubscriptions();
+    }
+
+    private void OnClick(Action action)
+    {
+        itemContainer.RemoveOnClick();
+        itemContainer.GetButton().Click.Add(() =>
+        {
+            ST.AudioManager.PlaySound("ButtonPositive");
+            action();
+        });
+    }
+
+    public ItemContainer GetItemContainer() => itemContainer;
+}

@@ -1,0 +1,67 @@
+using Newtonsoft.Json;
+
+namespace Game;
+
+// Reward tracks and missions, half way through.
+public partial class InterfaceShowcase
+{
+    /// <summary>A page of the reward tracks: call Showcase Track GrowthFund.</summary>
+    public void Track(string page)
+    {
+        var hub = ST.GameplayManager;
+        hub.resetController = hub.resetController.OrNull() ?? hub.Object.Add<ResetController>();
+        var shop = ST.SaveManager.playerAccountData.shopData;
+        var today = ZavikTimeManager.ServerTime.Date;
+        ST.GameplayManager.playerLevelController.playerLevel = 87;
+        JsonConvert.PopulateObject("{ passLevel: 12, passXp: 95, freePassData: { lastClaimedLevelIndex: 8 } }", shop.heroPass, SaveManager.jsonSettings);
+        (shop.growthFund.lastClaimedFreeLevelIndex, shop.growthFund.lastClaimedPremiumLevelIndex, shop.growthFund.isPremium) = (5, 4, true);
+        foreach (var tracker in new[] { shop.signinTrackers.weekly, shop.signinTrackers.monthly })
+        {
+            tracker.periodStartDate = today.AddDays(-3);
+            tracker.claimedDaysFree = [today.AddDays(-3), today.AddDays(-1)];
+        }
+        var window = Templates.Get("RewardTracksPanel")!.Instantiate(UI.OverlayCanvasRect).Get<RewardTracksPanel>()!;
+        window.ShowPanelActual(Enum.Parse<RewardTracksPanel.RewardTrackPanels>(page));
+    }
+
+    /// <summary>All levels are reached, and three beyond.</summary>
+    public void EndlessPass()
+    {
+        JsonConvert.PopulateObject("{ passLevel: 63, passXp: 400, freePassData: { lastClaimedLevelIndex: 59 } }", ST.SaveManager.playerAccountData.shopData.heroPass, SaveManager.jsonSettings);
+        Templates.Get("RewardTracksPanel")!.Instantiate(UI.OverlayCanvasRect).Get<RewardTracksPanel>()!.ShowPanelActual(RewardTracksPanel.RewardTrackPanels.HeroPass);
+    }
+
+    public void HeroPassOffer() => UI.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, null);
+
+    /// <summary>A good week: 9,800 points.</summary>
+    public void Missions()
+    {
+        Work();
+        UI.OpenTasksPanel();
+    }
+
+    /// <summary>The week is over, and two items wait.</summary>
+    public void FullVault()
+    {
+        Work();
+        ST.SaveManager.playerProgressData.loyaltyData.rewardsAvailable = 2;
+        UI.OpenTasksPanel();
+    }
+
+    private static void Work()
+    {
+        Stock();
+        var saved = ST.SaveManager.playerProgressData.loyaltyData;
+        foreach (string period in new[] { LoyaltyController.dailyKey, LoyaltyController.weeklyKey })
+        {
+            var record = saved.GetLoyaltyData(period)!;
+            if (record.loyaltyMissions.Count == 0)
+                foreach (var (type, levels) in LoyaltyController.GetMissions(period))
+                    record.loyaltyMissions.AddRange(levels.Select((level, i) => new PlayerLoyaltyData.LoyaltyMission { missionTypeId = (int)type, missionLevel = i, targetProgress = level.targetAmount }));
+            foreach (var (i, mission) in record.loyaltyMissions.Index())
+                mission.progress = Math.Min(mission.targetProgress, mission.targetProgress * (i * 7 % 12) / 10);
+            (record.loyaltyPointsGained, record.loyaltyMilestoneRewardsClaimed) = (period == LoyaltyController.dailyKey ? 850 : 4100, 1);
+        }
+        saved.loyaltyPointsGained = 9800;
+    }
+}
