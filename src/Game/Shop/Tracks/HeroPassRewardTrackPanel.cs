@@ -101,7 +101,8 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         Pass.RaiseRewardClaimed();
     }
 
-    public void UpdateResetTimer() => resetTimerText.Text = TimeLeft(ST.GameplayManager.resetController.GetTimeRemaining(GameResetType.Monthly));
+    public void UpdateResetTimer() =>
+        resetTimerText.Text = ST.GameplayManager.resetController.OrNull() is { } calendar ? TimeLeft(calendar.GetTimeRemaining(GameResetType.Monthly)) : "";
 
     public void UpdateXpAndLevel()
     {
@@ -134,19 +135,12 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
             slot.RemoveClaimable();
             slot.SetUnlocked();
             if (!PassPerks.Owns(product))
-            {
-                slot.SetLocked();
-                slot.GetButton().Click.Add(() => PassPerks.Offer(product!));
-            }
+                TrackReward.Close(slot, product!);
             else if (pending >= 1)
             {
                 most = Math.Max(most, pending);
                 slot.SetClaimable();
-                slot.GetButton().Click.Add(() =>
-                {
-                    ST.AudioManager.PlaySound("ButtonPositive");
-                    OnAnyRewardClaimClicked();
-                });
+                TrackReward.OnClick(slot, OnAnyRewardClaimClicked);
             }
             slot.RemoveSubscriptions();
         }

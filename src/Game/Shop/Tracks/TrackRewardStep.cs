@@ -202,25 +202,29 @@ public partial class TrackReward : Component
         if (isClaimed)
             itemContainer.SetClaimed();
         else if (isClosed)
-        {
-            itemContainer.SetLocked();
-            // What a closed column holds shall be seen.
-            itemContainer.overlayBlack?.Alpha = 0.45f;
-            OnClick(() => PassPerks.Offer(product!));
-        }
+            Close(itemContainer, product!);
         else if (isReached)
         {
             itemContainer.SetClaimable();
-            OnClick(claim);
+            OnClick(itemContainer, claim);
         }
         itemContainer.SetBottomCenterQuantityText(1, 40, 15, true);
         itemContainer.RemoveSubscriptions();
     }
 
-    private void OnClick(Action action)
+    /// <summary>Its column has to be bought: one still sees what it holds, and a touch leads to the offer.</summary>
+    internal static void Close(ItemContainer slot, string product)
     {
-        itemContainer.RemoveOnClick();
-        itemContainer.GetButton().Click.Add(() =>
+        const float veil = 0.45f;
+        slot.SetLocked();
+        slot.overlayBlack?.Alpha = veil;
+        OnClick(slot, () => PassPerks.Offer(product));
+    }
+
+    internal static void OnClick(ItemContainer slot, Action action)
+    {
+        slot.RemoveOnClick();
+        slot.GetButton().Click.Add(() =>
         {
             ST.AudioManager.PlaySound("ButtonPositive");
             action();
