@@ -78,7 +78,7 @@ public partial class Enemy
             damage = MathF.Max(damage, LeastBossDamage);
         stats.SetStat(Stat.MaxHp, health);
         stats.SetStat(Stat.CurrentHp, health);
-        stats.SetStat(Stat.MovementSpeed, baseSpeed * 1.5f);
+        stats.SetStat(Stat.MovementSpeed, UsualSpeed);
         stats.SetStat(Stat.AttackRange, 10);
         stats.SetStat(Stat.AllDamage, damage);
         isDisabled = false;
@@ -92,6 +92,9 @@ public partial class Enemy
     }
 
     public override float OnGetDefaultMovementSpeed() => baseSpeed;
+
+    /// <summary>Until something slows him.</summary>
+    public float UsualSpeed => baseSpeed * 1.5f;
 
     // The health bar.
 

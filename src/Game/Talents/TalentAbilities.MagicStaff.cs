@@ -7,17 +7,105 @@ public partial class TalentAbilities
     // Talents that change an ability of another one.
     private const int ShatteringIceTalent = 123;
     private const int StaticDischargeTalent = 127;
+    private const int ShatteringOrbsTalent = 129;
+    private const int GlacialTempestTalent = 137;
 
+    /// <summary>Of the flames around the owner.</summary>
+    private const float FlameHeight = 0.15f;
+
+    private const float FlameStormRadius = 3.85f;
     private const float ShatteringIceRadius = 2.5f;
     private const float ThunderstormRadius = 5.5f;
 
+    // Frozen orb.
+    private const float OrbHeight = 0.25f;
+    private const float OrbWay = 12;
+    private const float OrbRadius = 4;
+    private const float OrbSlow = 50;
+    private const float OrbBurstRadius = 4.25f;
+
+    // A blizzard looks for its first victim nearby, for the next ones a little farther. Squared.
+    private const float BlizzardSight = 100;
+    private const float BlizzardFarSight = 175;
+
+    [NotAuthored] public bool flameStormActive;
+    [NotAuthored] public bool flameStormOnCooldown;
     [NotAuthored] public bool iceLanceOnCooldown;
     [NotAuthored] public TalentEffectParams shatteringIceParams;
     [NotAuthored] public TalentEffectParams staticDischargeParams;
+    [NotAuthored] public TalentEffectParams shatteringOrbsParams;
+    [NotAuthored] public TalentEffectParams glacialTempestParams;
 
     public void ShatteringIce(TalentEffectParams parameters) => shatteringIceParams = parameters;
 
     public void StaticDischarge(TalentEffectParams parameters) => staticDischargeParams = parameters;
+
+    public void ShatteringOrbs(TalentEffectParams parameters) => shatteringOrbsParams = parameters;
+
+    public void GlacialTempest(TalentEffectParams parameters) => glacialTempestParams = parameters;
+
+    /// <summary>Flames protect the owner until his talents are applied anew. Whoever strikes him burns.</summary>
+    public void FlameShield(TalentEffectParams parameters)
+    {
+        owner.stats.AddStat(Stat.Armor, parameters.count);
+        var flames = ShowAround("FireShield", FlameHeight);
+        ST.AudioManager.PlaySound("FireShield");
+        owner.OnGetHit += Burn;
+        HearOfResets(End, alsoOfRebuilds: true);
+
+        void Burn(QVActor? damager)
+        {
+            if (!damager.Alive() || owner.IsDead)
+                return;
+            ST.AudioManager.PlaySound("FireShield");
+            Strike(damager, parameters.power, parameters.talentId);
+        }
+
+        void End()
+        {
+            owner.stats.RemoveStat(Stat.Armor, parameters.count);
+            EndSnapper(flames);
+            owner.OnGetHit -= Burn;
+            StopHearingOfResets(End);
+        }
+    }
+
+    /// <summary>For a while fire rages around the owner and raises one of his stats.</summary>
+    public void FlameStorm(TalentEffectParams parameters)
+    {
+        if (flameStormActive || flameStormOnCooldown || !Passes(parameters.chance) || ShowAround("Flamestorm", FlameHeight) is not { } storm)
+            return;
+        flameStormActive = flameStormOnCooldown = true;
+        string key = GetDamageSourceKey(parameters.talentId);
+        ST.AudioManager.PlaySound("Flamestorm");
+        Run(TickingArea(
+            parameters.talentId, parameters.power, parameters.everyXSeconds, parameters.duration, FlameStormRadius, storm, dontDestroy: true));
+        owner.stats.AddStat(parameters.stat, parameters.count);
+        auraTracker.AddAuraTracker(AuraType.Buff, key, duration: parameters.duration, index: 0);
+        this.CallAfter(End, parameters.duration);
+
+        void End()
+        {
+            owner.stats.RemoveStat(parameters.stat, parameters.count);
+            flameStormActive = false;
+            activeSnappers.Remove(storm);
+            DieDown(storm.transform, 2);
+            auraTracker.AddAuraTracker(AuraType.Cooldown, key, duration: parameters.cooldown, index: 1);
+            this.CallAfter(() => flameStormOnCooldown = false, parameters.cooldown);
+        }
+    }
+
+    /// <summary>Fire flies along with the owner's shot and stays on whom it meets.</summary>
+    public void BurningProjectiles(TalentEffectParams parameters)
+    {
+        ProjectileEnhanceTask(parameters.talentId, "FlameArrowEnhance", Burn).Forget();
+
+        void Burn(ProjectileActors actors, Vector3 place, int talentId)
+        {
+            if (actors.receiver.Alive())
+                Inflict(DecayingDamageType.Fire, actors.receiver, parameters.power, parameters);
+        }
+    }
 
     /// <summary>Lances of ice fly from behind the owner, each at any of the targets; for some they burst.</summary>
     public void IceLance(TalentEffectParams parameters)
@@ -74,6 +162,156 @@ public partial class TalentAbilities
                     Lightning(staticDischargeParams.power, StaticDischargeTalent);
                 },
                 0.45f);
+        }
+    }
+
+    /// <summary>An orb rolls ahead, slows whoever comes near and strikes him again and again; for some it bursts in the end.</summary>
+    public void FrozenOrb(TalentEffectParams parameters)
+    {
+        var ahead = ownerHumanoid?.Forward ?? owner.Transform.Forward;
+        var (start, end) = (owner.Transform.Position + ahead, owner.Transform.Position + ahead * OrbWay);
+        if (ownerHumanoid?.targeter.OrNull()?.activeTargets.FirstOrDefault() is { } first && first.Alive())
+            end.Y = first.Transform.Position.Y;
+        end.Y += OrbHeight;
+        if (ST.MasteryManager.InstantiateTalentPrefab("FrozenOrb", start + Vector3.UnitY * OrbHeight, owner.Transform.Rotation) is not { } orb)
+            return;
+        ST.AudioManager.PlaySound("FrozenOrb");
+        float interval = Interval(parameters.everyXSeconds);
+        orb.Transform.TweenPosition(end, parameters.duration).Ease(Ease.OutSine).OnEnd(End);
+        var slowed = new HashSet<Enemy>();
+        for (int i = 1; i <= parameters.duration / interval; i++)
+            this.CallAfter(Chill, i * interval);
+
+        void Chill()
+        {
+            if (!orb.Alive())
+                return;
+            foreach (var near in ST.GameplayManager.GetEnemiesInArea(orb.Transform.Position, OrbRadius))
+            {
+                if (near is Enemy enemy && slowed.Add(enemy))
+                    Slow(enemy, ST.Percent(near.stats.GetActualStatCapped(Stat.MovementSpeed), OrbSlow));
+                Strike(near, parameters.power, parameters.talentId);
+            }
+        }
+
+        void Slow(Enemy near, float amount)
+        {
+            near.stats.RemoveStat(Stat.MovementSpeed, amount);
+            this.CallAfter(
+                () =>
+                {
+                    // Whoever thaws has his speed back already.
+                    if (near.Alive() && !near.isFrozen)
+                        near.stats.SetStat(Stat.MovementSpeed, MathF.Min(near.stats.GetActualStatCapped(Stat.MovementSpeed) + amount, near.UsualSpeed));
+                },
+                parameters.duration);
+        }
+
+        void End()
+        {
+            DieDown(orb.Transform, 2);
+            if (owner.talents.IsTalentExists(ShatteringOrbsTalent))
+                this.CallAfter(Burst, interval * 0.5f);
+        }
+
+        void Burst()
+        {
+            ST.AudioManager.PlaySound("FrozenOrbExplosion");
+            Show("FrozenOrbExplosion", end, 3);
+            this.CallAfter(
+                () =>
+                {
+                    foreach (var struck in ST.GameplayManager.GetEnemiesInArea(end, OrbBurstRadius))
+                    {
+                        struck.coreAbilities.Freeze(shatteringOrbsParams.duration);
+                        Strike(struck, shatteringOrbsParams.power, ShatteringOrbsTalent);
+                    }
+                },
+                0.15f);
+        }
+    }
+
+    /// <summary>A storm hunts enemies, again and again; for some it is weaker, but stays around the owner for good.</summary>
+    public void Blizzard(TalentEffectParams parameters)
+    {
+        // All that follow one another while a cooldown is short; each ends by itself.
+        var storms = new List<FlamethrowerController>();
+        string key = GetDamageSourceKey(parameters.talentId);
+        bool isTempest = false;
+        QVActor? target = null;
+        Vector3 place = default;
+        // Talents are often applied several times in a row.
+        Next(Begin, 1);
+        HearOfResets(Reset, alsoOfRebuilds: true);
+
+        void Next(Action step, float seconds)
+        {
+            this.StopCall(nameof(Blizzard));
+            this.CallAfterStringTag(step, seconds, nameof(Blizzard));
+        }
+
+        void Begin()
+        {
+            isTempest = owner.talents.IsTalentExists(GlacialTempestTalent);
+            target = isTempest ? owner : ST.PickRandomEnemy(owner.Transform.Position, BlizzardSight);
+            updateTick += Follow;
+            Rage();
+        }
+
+        void Rage()
+        {
+            place = target.Alive()
+                ? target.Transform.Position
+                : owner.Transform.Position + owner.Transform.Forward * Rng.Between(-5, 5) + owner.Transform.Right * Rng.Between(-5, 5);
+            ST.AudioManager.PlaySound("Blizzard");
+            if (ST.MasteryManager.InstantiateTalentPrefab("Blizzard", place)?.Get<FlamethrowerController>() is not { } storm)
+                return;
+            SetDontDestroyOnLoad(storm.Object);
+            storm.triggerInterval = Interval(parameters.everyXSeconds);
+            storm.Transform.LocalScale = new(parameters.count + 1.5f, 1, parameters.count + 1.5f);
+            storm.OnTriggersStay += Freeze;
+            storms.Add(storm);
+            if (isTempest)
+                return;
+            this.CallAfter(() => End(storm), parameters.duration);
+            auraTracker.AddAuraTracker(AuraType.Cooldown, key, duration: parameters.cooldown);
+            Next(Rage, parameters.cooldown);
+        }
+
+        void Follow()
+        {
+            if (target.Alive())
+                place = target.Transform.Position;
+            else if (storms.Count > 0)
+                target = ST.PickRandomEnemy(owner.Transform.Position, BlizzardFarSight);
+            foreach (var storm in storms)
+                if (storm.Alive())
+                    storm.Transform.Position = Vector3.Lerp(storm.Transform.Position, place + Vector3.UnitY * 0.1f, MathF.Min(1, Time.Step * 10));
+        }
+
+        void Freeze(Collider met, FlamethrowerController _)
+        {
+            if (met.Get<QVActor>() is { team: CharacterTeam.Enemy } struck)
+                Strike(struck, isTempest ? ST.Percent(parameters.power, glacialTempestParams.power) : parameters.power, parameters.talentId);
+        }
+
+        void End(FlamethrowerController storm)
+        {
+            if (!storms.Remove(storm) || !storm.Alive())
+                return;
+            storm.OnTriggersStay -= Freeze;
+            storm.Object.Name = "BlizzardEnd";
+            DieDown(storm.Transform, 3);
+        }
+
+        void Reset()
+        {
+            StopHearingOfResets(Reset);
+            this.StopCall(nameof(Blizzard));
+            auraTracker.RemoveAuraTracker(key);
+            updateTick -= Follow;
+            while (storms.Count > 0)
+                End(storms[^1]);
         }
     }
 }

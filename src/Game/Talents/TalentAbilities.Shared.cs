@@ -63,6 +63,17 @@ public partial class TalentAbilities
         DestroyEffect(snapper.transform);
     }
 
+    /// <summary>An effect that no longer does anything shrinks; what is in the air comes to its end.</summary>
+    private static void DieDown(Transform? effect, double seconds)
+    {
+        if (!effect.Alive())
+            return;
+        foreach (var particles in effect.Object.GetAllInChildren<ParticleSystem>())
+            particles.StopEmitting(withChildren: false);
+        effect.TweenScale(0, 0.4);
+        effect.Object.Destroy(seconds);
+    }
+
     /// <summary>One hit of a talent.</summary>
     /// <param name="percent">Of the owner's damage.</param>
     private void Strike(QVActor? target, float percent, int talentId, DamageInfo? damageInfo = null) =>

@@ -8,7 +8,7 @@ public class LearnedTalentTests
     private const string TalentKey = "Talent_";
 
     /// <summary>They only change what others do, freeze, or make room for a better one; they have tests of their own.</summary>
-    private static readonly HashSet<int> silent = [23, 42, 92, 165, 192, 193, 194, 221];
+    private static readonly HashSet<int> silent = [23, 42, 92, 136, 137, 165, 192, 193, 194, 221];
 
     private readonly PlayerController hero = Armed.Hero();
     private readonly MasteryManager masteries = RootManager.masteryManager;
