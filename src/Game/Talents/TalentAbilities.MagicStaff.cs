@@ -271,6 +271,7 @@ public partial class TalentAbilities
             storm.Transform.LocalScale = new(parameters.count + 1.5f, 1, parameters.count + 1.5f);
             storm.OnTriggersStay += Freeze;
             storms.Add(storm);
+            storm.Object.Find("Ground")?.Active = !isTempest;
             if (isTempest)
                 return;
             this.CallAfter(() => End(storm), parameters.duration);

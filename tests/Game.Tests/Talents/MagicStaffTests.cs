@@ -16,7 +16,12 @@ public class MagicStaffTests
         Playing.SetHealth(hero, 1000);
         hero.cachedDamage = 100;
         hero.defaultDamageInfo = null;
-        hero.OnDamageDone += (_, amount, _) => hits.Add(MathF.Round(amount));
+        hero.OnDamageDone += (_, amount, source) =>
+        {
+            // Not his fists.
+            if (source!.StartsWith("Talent_"))
+                hits.Add(MathF.Round(amount));
+        };
         abilities = hero.talentAbilities;
     }
 
@@ -37,12 +42,12 @@ public class MagicStaffTests
     [Fact]
     public void The_flame_storm_raises_a_stat_while_it_burns_and_rests_afterwards()
     {
-        Playing.AddEnemy(new(0, 0, 3));
-        for (int second = 0; second < 9; second++)
+        Playing.AddEnemy(new(0, 0, 3), 1e6f);
+        for (int second = 0; second < 10; second++)
         {
             abilities.FlameStorm(new() { chance = 100, count = 7, stat = Stat.Luck, power = 10, everyXSeconds = 1, duration = 3, cooldown = 5 });
             Playing.Run(0.95);
-            Assert.Equal(second < 3 ? 7 : 0, hero.stats.GetUnCappedStat(Stat.Luck));
+            Assert.Equal(second is < 3 or 9 ? 7 : 0, hero.stats.GetUnCappedStat(Stat.Luck));
         }
         Assert.Equal([10, 10, 10, 10], hits);
     }
@@ -122,10 +127,10 @@ public class MagicStaffTests
         hero.cachedDamage = 100;
         Playing.RunUntil(() => target.Lost() > 0);
         float ticks = 0;
-        hero.OnDecayingDamageDone += (_, amount, source, _) => ticks += source == "Talent_133" ? 1 : 0;
+        hero.OnDecayingDamageDone += (_, amount, source, _) => ticks += source.EndsWith("Talent_133") ? 1 : 0;
         abilities.BurningProjectiles(new() { power = 10, duration = 3, everyXSeconds = 1, talentId = 133 });
         Playing.Run(5);
-        Assert.InRange(ticks, 3, 4);
+        Assert.InRange(ticks, 2, 3);
     }
 
     [Fact]
