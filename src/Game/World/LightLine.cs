@@ -30,7 +30,7 @@ public sealed class LightLine : Component
 
     protected override void Started()
     {
-        var corners = through.Length > 0 ? through : [.. PointsOfRoad()];
+        var corners = through.Length > 0 ? through : [.. Terrain.RoadOf(road).Take(upTo)];
         line = Object.Add<LineRenderer>();
         (line.IsFlat, line.Width, line.Tiling) = (true, 1.5f, 1 / 11f);
         for (int i = 1; i < corners.Length; i++)
@@ -54,14 +54,6 @@ public sealed class LightLine : Component
             return;
         ST.QuestManager.OnQuestStart -= OnQuest;
         ST.QuestManager.OnQuestComplete -= OnQuest;
-    }
-
-    private IEnumerable<Vector2> PointsOfRoad()
-    {
-        var route = Scene.FindFirst<Terrain>()?.Paths.Find(path => path.name == road)?.route ?? [];
-        if (route.Length == 0)
-            Log.Error($"{Object.Name}: the terrain has no road \"{road}\" with heights.");
-        return route.Take(upTo).Select(static point => new Vector2(point.X, point.Y));
     }
 
     private void OnQuest(Quest quest) => Show();

@@ -7,7 +7,7 @@ namespace Game.Tests;
 public class WorldTests
 {
     /// <summary>The scene, where the hero first stands in it, the first quest that is looked at, and the last.</summary>
-    public static TheoryData<string, string, int, int> Worlds => new() { { "World1", "9 0 -10", 3, 37 } };
+    public static TheoryData<string, string, int, int> Worlds => new() { { "World1", "9 0 -10", 3, 37 }, { "World2", "2 0.2 -6.8", 38, 52 } };
 
     /// <summary>Enemies of a quest may be this much above its level.</summary>
     private const int Above = 4;
@@ -18,6 +18,8 @@ public class WorldTests
     {
         var numbers = start.Split(' ').Select(float.Parse).ToArray();
         var walk = new WorldWalk(world, new(numbers[0], numbers[1], numbers[2]));
+        // All gear lies in the first world.
+        walk.CanClimb = walk.CanRide = walk.CanSwim = firstQuest > 37;
         var wrong = new List<string>();
         for (int done = 0; done < firstQuest; done++)
             WorldWalk.Complete(done);

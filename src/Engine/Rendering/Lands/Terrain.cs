@@ -148,6 +148,16 @@ public sealed partial class Terrain : Component
         return world.Y;
     }
 
+    /// <summary>The corners x z of the way of that name.</summary>
+    public static Vector2[] RoadOf(string name)
+    {
+        foreach (var terrain in active)
+            if (terrain.Paths.Find(path => path.name == name) is { } path)
+                return path.route.Length > 0 ? [.. path.route.Select(static point => new Vector2(point.X, point.Y))] : path.points;
+        Log.Error($"No terrain has a way \"{name}\".");
+        return [];
+    }
+
     /// <summary>What a step sounds like at a place of the world.</summary>
     public static Footing FootingAt(Vector3 world)
     {

@@ -1,0 +1,83 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// Street lamps along a road: cold, until the great lamp of their region burns. Then the light runs from lamp to lamp.
+/// <code>&lt;LampRow road="SouthRound" questId="40"/&gt;</code>
+/// </summary>
+public sealed class LampRow : Component
+{
+    private const float SecondsPerUnit = 0.05f;
+
+    private static readonly Color cold = Color.Parse("#7fc8ff"), warm = Color.Parse("#ffc45a");
+
+    /// <summary>The name of a way of the terrain.</summary>
+    public string road = "";
+
+    /// <summary>Turns them warm.</summary>
+    public int questId;
+
+    public float apart = 16;
+
+    /// <summary>From the middle of the way. They stand north of it, or west.</summary>
+    public float aside = 3.4f;
+
+    private readonly List<(MeshRenderer Post, PointLight Light, GroundShape Floor)> lamps = [];
+    private bool isWarm;
+
+    protected override void Started()
+    {
+        var corners = Terrain.RoadOf(road);
+        float next = apart / 2;
+        for (int i = 1; i < corners.Length; i++)
+        {
+            float length = Vector2.Distance(corners[i - 1], corners[i]);
+            for (; next < length; next += apart)
+                Put(Vector2.Lerp(corners[i - 1], corners[i], next / length), Vector2.Normalize(corners[i] - corners[i - 1]));
+            next -= length;
+        }
+        isWarm = ST.QuestManager.IsQuestCompleted(questId);
+        foreach (var lamp in lamps)
+            Show(lamp, isWarm);
+        ST.QuestManager.OnQuestComplete += OnQuestComplete;
+    }
+
+    protected override void Destroyed() => ST.QuestManager.OrNull()?.OnQuestComplete -= OnQuestComplete;
+
+    private void Put(Vector2 middle, Vector2 along)
+    {
+        var side = new Vector2(-along.Y, along.X);
+        if (side.Y - side.X < 0)
+            side = -side;
+        var place = middle + side * aside;
+        var post = SceneObject.Create("Lamp", Transform);
+        var at = new Vector3(place.X, 0, place.Y);
+        post.Transform.SetPose(at.WithY(Terrain.HeightAt(at)), Rotations.Yaw(new Vector3(-side.X, 0, -side.Y).Heading() - 90));
+        var light = SceneObject.Create("Light", post.Transform);
+        light.Transform.LocalPosition = new(0.7f, 2.6f, 0);
+        var lamp = (post.Add<MeshRenderer>(), light.Add<PointLight>(), post.Add<GroundShape>());
+        (lamp.Item2.Range, lamp.Item2.Intensity) = (8.5f, 1.7f);
+        (lamp.Item3.Kind, lamp.Item3.Radius) = (GroundShapeKind.Disc, 3.2f);
+        lamps.Add(lamp);
+    }
+
+    private void OnQuestComplete(Quest quest)
+    {
+        if (quest.id != questId || isWarm)
+            return;
+        isWarm = true;
+        var hero = ST.GameplayManager.player.Transform.Position;
+        foreach (var lamp in lamps)
+            this.CallAfter(() => Show(lamp, true), Vector3.Distance(hero, lamp.Post.Transform.Position) * SecondsPerUnit);
+    }
+
+    private static void Show((MeshRenderer Post, PointLight Light, GroundShape Floor) lamp, bool isWarm)
+    {
+        if (!lamp.Post.Alive())
+            return;
+        lamp.Post.Model = isWarm ? "MarchLampLit" : "MarchLamp";
+        lamp.Light.Color = isWarm ? warm : cold;
+        lamp.Floor.Color = (isWarm ? warm : cold).WithAlpha(0.14f);
+    }
+}
