@@ -31,7 +31,7 @@ public sealed class Bystander : Component
             return;
         if (way.Flat() is var direction && direction != default)
             body.Rotation = System.Numerics.Quaternion.Slerp(body.Rotation, Rotations.Look(direction), Math.Min(3 * Time.Step, 1));
-        if (hasSpoken)
+        if (hasSpoken || says.Length == 0)
             return;
         hasSpoken = true;
         string text = ST.Text(laterSays.Length > 0 && ST.QuestManager.IsQuestCompleted(questId) ? laterSays : says);
