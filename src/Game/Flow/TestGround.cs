@@ -73,6 +73,8 @@ public sealed class TestGround : Component
         for (int id = 0; id <= questsDone; id++)
             ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(id);
         ST.SaveManager.SetPlayerLastCheckpoint(Transform.Position);
+        if (opensWorld.Length > 0 && opensWorld[^1] is >= '1' and <= '9' and var number)
+            world.lastWorldIndex = ST.GameplayManager.activeWorldLevel = number - '0';
     }
 
     protected override void Started()
@@ -167,8 +169,9 @@ public sealed class TestGround : Component
     /// <summary>Puts the hero elsewhere, x z: for a tour of a world.</summary>
     public void StandAt(Vector2 place)
     {
-        var at = new Vector3(place.X, 0, place.Y);
-        player.rb.Position = at.WithY(Terrain.HeightAt(at) + 0.1f);
+        var above = new Vector3(place.X, 60, place.Y);
+        bool isHit = Physics.RayCast(above, -Vector3.UnitY, out var top, 120, LayerMask.Of(Layer.Ground, Layer.Climbable), triggers: false);
+        player.rb.Position = above.WithY((isHit ? top.Point.Y : Terrain.HeightAt(above)) + 0.1f);
     }
 
     /// <summary>Those of his weapon, as far as they go.</summary>
