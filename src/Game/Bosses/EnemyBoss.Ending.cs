@@ -99,12 +99,20 @@ public partial class EnemyBoss
 
     public void ClearActiveEntities() => DestroyAll(activeObjectsTiedToBoss);
 
-    private static void DestroyAll(List<SceneObject> objects)
+    protected static void DestroyAll(List<SceneObject> objects)
     {
         foreach (var made in objects)
             if (made.Alive())
                 made.Destroy();
         objects.Clear();
+    }
+
+    protected static void DestroyAll<T>(List<T> parts) where T : Component
+    {
+        foreach (var part in parts)
+            if (part.Alive())
+                part.Object.Destroy();
+        parts.Clear();
     }
 
     private void GoHome()

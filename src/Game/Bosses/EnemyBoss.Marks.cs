@@ -33,6 +33,32 @@ public partial class EnemyBoss
         return circle;
     }
 
+    /// <summary>Where something good will stand.</summary>
+    protected void ShowGoodZoneCircle(Vector3 place, float seconds, float initialVal, float finalVal)
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync("GoodZoneCircle", place + Vector3.UnitY * ContentDatabase.DangerZoneHeight) is not { } circle)
+            return;
+        dangerZones.Add(circle);
+        WarningMark.Tell(circle, seconds);
+        circle.Transform.TweenScale(finalVal, seconds).From(initialVal);
+        circle.Destroy(seconds);
+    }
+
+    /// <summary>Around something that hurts as long as it stands.</summary>
+    public static SceneObject? SetCircleDangerZoneBoundToObject(Transform t, float scale) => Surround(t, "DangerZoneCircle", scale);
+
+    /// <summary>Around something that helps as long as it stands.</summary>
+    public static SceneObject? SetGoodZoneBoundToObject(Transform t, float scale) => Surround(t, "GoodZoneCircle", scale);
+
+    private static SceneObject? Surround(Transform t, string key, float scale)
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync(key, t.Position + Vector3.UnitY * ContentDatabase.DangerZoneHeight, Quaternion.Identity, t) is not { } circle)
+            return null;
+        circle.Transform.LocalScale *= scale;
+        WarningMark.Tell(circle, float.PositiveInfinity);
+        return circle;
+    }
+
     /// <inheritdoc cref="RectangularDangerZoneController.Appear"/>
     public RectangularDangerZoneController? ShowDangerZoneRect(
         Vector3 position, Quaternion direction, float castTime, float height, float width, float alpha = 0.3f, bool animatedSize = false,

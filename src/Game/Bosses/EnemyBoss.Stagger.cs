@@ -101,7 +101,7 @@ public partial class EnemyBoss
     }
 
     /// <summary>Stars around the head, a ring on the ground: strike now.</summary>
-    private void ShowStagger(bool on)
+    protected void ShowStagger(bool on)
     {
         DestroyAll(staggerMarks);
         if (!on)

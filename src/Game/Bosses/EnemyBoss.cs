@@ -339,6 +339,31 @@ public partial class EnemyBoss : Enemy
 
     protected bool HasArrived => pathfinder is { Arrived: true, MayMove: true };
 
+    /// <summary>Turns to a place at once.</summary>
+    protected void Face(Vector3 place)
+    {
+        var way = (place - Transform.Position).Flat();
+        if (way == Vector3.Zero)
+            return;
+        Transform.Rotation = Rotations.Look(way);
+        if (rb.Alive())
+            rb.Rotation = Transform.Rotation;
+    }
+
+    /// <summary>A place on a ring around a point, or on a part of it.</summary>
+    /// <param name="halfFovAngle">To either side, in radians.</param>
+    /// <param name="baseAngle">Of the middle: atan2 of z and x.</param>
+    public static Vector3 GetRandomSpawnPosition(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange)
+    {
+        var (sin, cos) = MathF.SinCos(baseAngle + Rng.Between(-halfFovAngle, halfFovAngle));
+        return point + new Vector3(cos, 0, sin) * Rng.Between(minRange, maxRange);
+    }
+
+    /// <inheritdoc cref="GetRandomSpawnPosition"/>
+    /// <param name="fovAngle">The whole part, in degrees.</param>
+    public static Vector3 GetRandomSpawnPositionInDirection(Vector3 point, Vector3 direction, float fovAngle, float minRange, float maxRange) =>
+        GetRandomSpawnPosition(point, float.DegreesToRadians(fovAngle / 2), MathF.Atan2(direction.Z, direction.X), minRange, maxRange);
+
     /// <summary>Goes where the hero is, and stands before him.</summary>
     protected void FollowTarget(string stand, string walk)
     {

@@ -14,6 +14,8 @@ public sealed class BossTests : IDisposable
         { EnemyType.BossMoltenLord, "MoltenLord" },
         { EnemyType.BossGravemaw, "Gravemaw" },
         { EnemyType.BossGlaciron, "Glaciron" },
+        { EnemyType.BossThornvyr, "Thornvyr" },
+        { EnemyType.BossWargoth, "Wargoth" },
         { EnemyType.BossRezizozu, "Rezizozu" },
     };
 

@@ -200,7 +200,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         if (!CanOperate || !IsTargetValid)
             return;
         BeginCast("Attack01", 1);
-        int minionLevel = (int)Math.Clamp(level * (isBerserk ? 1 : 0.9f), 1, 1000);
+        float minionLevel = level * (isBerserk ? 1 : 0.9f);
         var (middle, ahead, right) = (Transform.Position, Transform.Forward, Transform.Right);
         List<Vector3> places =
         [
@@ -214,25 +214,14 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
             var place = places[i];
             var minion = i < enemyList.Count ? enemyList[i] : berserkEnemyType;
             ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", place + new Vector3(0, 0.15f, 0))?.Destroy(2);
-            DelayedAction(() => Summon(minion, place, minionLevel), 1);
+            DelayedAction(() => Summon(minion, place, minionLevel, summonedEnemies), 1);
         }
-    }
-
-    private void Summon(EnemyType minionType, Vector3 place, int minionLevel)
-    {
-        var minion = ST.EnemyManager.InstantiateEnemy(minionType, place, Transform.Rotation, RootManager.worldManager.world, minionLevel, true, true);
-        summonedEnemies.Add(minion);
-        minion.OnDeath += () => summonedEnemies.Remove(minion);
-        minion.InCombat(activeTarget, true);
     }
 
     /// <summary>Her skeletons fall and her shots vanish.</summary>
     private void RemoveEntities()
     {
-        foreach (var minion in summonedEnemies.ToArray())
-            if (minion.Alive())
-                minion.DieInstantly();
-        summonedEnemies.Clear();
+        Dismiss(summonedEnemies);
         ST.ProjectileManager.KillProjectilesCastFrom(this);
         isImmune = false;
         timePassedWhileShielded = 0;

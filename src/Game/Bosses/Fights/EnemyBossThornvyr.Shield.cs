@@ -1,0 +1,344 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// Twice it runs home and hides behind a ring of rocks. The signs above them have something in common, all but one: who stands there long enough breaks the shield.
+/// Meanwhile poison closes in.
+/// </summary>
+public partial class EnemyBossThornvyr
+{
+    /// <summary>What all signs share but the right one.</summary>
+    public enum CommonFeature
+    {
+        Symbol1,
+        Symbol2,
+        Filled,
+        Empty,
+        Circled,
+        NotCircled,
+    }
+
+    private const float FirstShield = 70, SecondShield = 30, EasyShield = 65;
+    private const float ShieldSeconds = 15, EasySeconds = 999;
+    private const float SolveSeconds = 2.5f;
+    private const float RiseSeconds = 1, RiseDepth = 5;
+    private const float GoodZoneSize = 4.5f;
+    private const float DeadlyDamage = 1_000_000_000;
+    private const float EasyBlow = 0.35f;
+
+    private static readonly Color signalRed = new(1, 0, 0), mist1 = new(0, 0.5f, 0.5f), mist2 = new(0, 0.6f, 0.3f);
+
+    /// <summary>The sign above a rock.</summary>
+    public SymbolHolderUI symbolHolderPrefab = null!;
+
+    public ParticleSystem? shieldVfx, shieldBreakVfx;
+
+    /// <summary>Its first effect glows until it was the wrong one.</summary>
+    public TouchTriggerer rockPrefab = null!;
+
+    public Color symbolColor = Color.White;
+    public SceneObject correctDecisionVfx = null!;
+    public SceneObject wrongDecisionVfx = null!;
+    public ClosingMist poisonAreaPrefab = null!;
+
+    /// <summary>Shields so far in this fight.</summary>
+    [NotAuthored] public int shieldLevel;
+
+    /// <summary>On its way home, or there.</summary>
+    [NotAuthored] public bool shieldTriggered;
+
+    /// <summary>The rocks stand.</summary>
+    [NotAuthored] public bool shieldActive;
+
+    /// <summary>The riddle is solved.</summary>
+    [NotAuthored] public bool disableMistDamage;
+
+    [NotAuthored] public GenericCastBar? shieldCastBar;
+    [NotAuthored] public List<TouchTriggerer> activeRocks = [];
+    [NotAuthored] public List<SymbolHolderUI> activeSymbolHolders = [];
+    [NotAuthored] public ClosingMist? activeMist;
+
+    /// <summary>Ends listening to the hero's death, or to his return.</summary>
+    private Action? stopListening;
+
+    public void CheckForShield()
+    {
+        float health = stats.GetActualStatCapped(Stat.CurrentHp);
+        // One more blow ends it: no riddle for that.
+        if (health < activeTarget!.stats.GetActualStatCapped(Stat.AllDamage))
+            return;
+        float percent = CurrentHealthPercent;
+        if (isEasyMode ? shieldLevel > 0 || percent > EasyShield : percent > (shieldLevel switch { 0 => FirstShield, 1 => SecondShield, _ => -1 }))
+            return;
+        if (isStaggered)
+            EndStagger();
+        TriggerShield();
+    }
+
+    public void TriggerShield()
+    {
+        shieldLevel++;
+        if (shieldTriggered)
+            return;
+        ST.GameplayManager.affixController.OrNull()?.RestartAffixes(true);
+        shieldTriggered = isImmune = cantBeTargeted = true;
+        stopListening = Borrow(hero => hero.OnDeath += PauseBoss, hero => hero.OnDeath -= PauseBoss);
+        SetPace(2);
+        SetWalk(3, 200, 0.75f);
+        MayWalk(true);
+        if (pathfinder.Alive())
+            pathfinder.Destination = PathService.Active?.Nearest(birthPosition)?.Position ?? birthPosition;
+        ST.ProjectileManager.KillProjectilesCastFrom(this);
+        ForceCancelAllActions();
+        ResetAllAttacks();
+        OnReachedDestination += ActivateShield;
+        ToggleShield(true);
+        ST.AudioManager.PlaySound("ThornvyrShieldCast");
+        OnBigAbility?.Invoke();
+    }
+
+    public void ActivateShield()
+    {
+        OnReachedDestination -= ActivateShield;
+        shieldActive = true;
+        Stand();
+        var hero = activeTarget!.Transform;
+        ST.FloatingTextManager.ShowFloatingText(
+            hero.Position, $"{ST.Text("boss_line_danger")} {ST.Text(isEasyMode ? "thornvyr_line_1" : "thornvyr_line_2")}", isEasyMode ? 5.5f : 4, isEasyMode ? 8 : 7.75f,
+            color: signalRed, type: FloatingTextType.Notification, snapTo: hero);
+        SetPace(1);
+        animator.PlayAnim("Cast", isUnInterruptable: true, isForced: true);
+        SpawnRocks();
+        float castTime = isEasyMode ? EasySeconds : ShieldSeconds;
+        if (!isEasyMode)
+            DelayedAction(() => SpawnPoisonMist(castTime), 0.6f);
+        shieldCastBar = ShowCast(ST.Text(isEasyMode ? "thornvyr_line_2" : "boss_line_casting"), mist1, mist2, castTime);
+    }
+
+    public void ToggleShield(bool visible)
+    {
+        if (!shieldVfx.Alive())
+            return;
+        if (visible)
+            shieldVfx.Play();
+        else
+            shieldVfx.StopAndClear();
+    }
+
+    // The riddle.
+
+    /// <summary>Deals out the signs of one riddle.</summary>
+    public sealed class Signs(int rockCount, CommonFeature commonFeature)
+    {
+        private int numOfFilled, numOfEmpty, numOfCircled, numOfNotCircled, numOfSymbol1, numOfSymbol2;
+
+        /// <summary>The next sign: filled, circled, and whether it is the first of the two pictures.</summary>
+        public (bool Filled, bool Circled, bool First) Next(bool oddOneOut)
+        {
+            bool filled = Balanced(ref numOfFilled, ref numOfEmpty);
+            bool circled = Balanced(ref numOfCircled, ref numOfNotCircled);
+            bool first = Balanced(ref numOfSymbol1, ref numOfSymbol2);
+            return commonFeature switch
+            {
+                CommonFeature.Symbol1 => (filled, circled, !oddOneOut),
+                CommonFeature.Symbol2 => (filled, circled, oddOneOut),
+                CommonFeature.Filled => (!oddOneOut, circled, first),
+                CommonFeature.Empty => (oddOneOut, circled, first),
+                CommonFeature.Circled => (filled, !oddOneOut, first),
+                _ => (filled, oddOneOut, first),
+            };
+        }
+
+        /// <summary>A coin, until one of its sides has had half of the rocks.</summary>
+        private bool Balanced(ref int yes, ref int no)
+        {
+            bool answer = Rng.Index(2) == 0;
+            if ((answer ? yes : no) >= rockCount / 2)
+                answer = !answer;
+            if (answer)
+                yes++;
+            else
+                no++;
+            return answer;
+        }
+    }
+
+    public void SpawnRocks()
+    {
+        int rockCount = shieldLevel + 3, oddOneOutIndex = Rng.Index(rockCount);
+        float radius = Rng.Between(6.5f, 7.5f);
+        var signs = new Signs(rockCount, (CommonFeature)Rng.Index(6));
+        for (int i = 0; i < rockCount; i++)
+        {
+            bool oddOneOut = i == oddOneOutIndex;
+            var place = (Transform.Position + Transform.Forward.RotateVector(360f / rockCount * i) * radius).WithY(Ground);
+            DelayedAction(
+                () =>
+                {
+                    if (CanOperate)
+                        RaiseRock(place, oddOneOut, signs);
+                },
+                i * 0.1f);
+        }
+    }
+
+    private void RaiseRock(Vector3 place, bool oddOneOut, Signs signs)
+    {
+        var rock = rockPrefab.Object.Instantiate(place - RiseDepth * Vector3.UnitY, Rotations.Look((Transform.Position - place).Flat())).Get<TouchTriggerer>()!;
+        activeRocks.Add(rock);
+        // Nobody reaches it before it stands; who waits there already counts as soon as it does.
+        var reach = rock.Get<Collider>()!;
+        reach.Enabled = false;
+        rock.Transform.TweenPosition(place, RiseSeconds).Ease(Ease.InQuint).OnEnd(() =>
+        {
+            ST.AudioManager.PlaySound("ThornvyrRockAppear");
+            Puff(place);
+            var zone = SetGoodZoneBoundToObject(rock.Transform, GoodZoneSize);
+            var (filled, circled, first) = signs.Next(oddOneOut);
+            var symbol = InstantiateSymbolHolder(place + Vector3.UnitY, first ? "Symbol_One" : "Symbol_Two", filled, circled, rock.Transform, 2, 0.5f, symbolColor);
+            activeSymbolHolders.Add(symbol);
+            rock.disableAfterTrigger = false;
+            rock.OnTouchTriggered += Reach;
+            reach.Enabled = true;
+
+            void Reach(QVActor actor)
+            {
+                if (actor is not PlayerController)
+                    return;
+                rock.isDisabled = true;
+                symbol.SetRadialProgress(
+                    SolveSeconds, 0,
+                    () =>
+                    {
+                        if (!IsTargetValid)
+                            return;
+                        rock.OnTouchTriggered -= Reach;
+                        if (oddOneOut)
+                            Solve(rock);
+                        else
+                            Fail(rock, zone);
+                    },
+                    () => rock.isDisabled = false, 1.1f);
+            }
+        });
+    }
+
+    private static void Puff(Vector3 place)
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place + new Vector3(0, 0.5f, 0)) is not { } puff)
+            return;
+        puff.Transform.LocalScale = new(0.4f);
+        puff.Destroy(2);
+    }
+
+    public SymbolHolderUI InstantiateSymbolHolder(
+        Vector3 position, string iconKey, bool filled, bool circled, Transform attachTo, float scale, float offset, Color iconColor)
+    {
+        var symbol = symbolHolderPrefab.Instantiate(ST.UIManager.WorldCanvasRect);
+        symbol.SetSymbol(position, iconKey, filled, circled, attachTo, scale, offset, iconColor);
+        return symbol;
+    }
+
+    private void Solve(TouchTriggerer rock)
+    {
+        ST.AudioManager.PlaySound("ThornvyrCorrectRock");
+        disableMistDamage = true;
+        ST.GameplayManager.ShowVfx(correctDecisionVfx, rock.Transform.Position, Quaternion.Identity, 2);
+        DelayedAction(OnShieldDestroyed, 0.25f);
+    }
+
+    private void Fail(TouchTriggerer rock, SceneObject? zone)
+    {
+        ST.AudioManager.PlaySound("ThornvyrWrongRock");
+        var hero = activeTarget!;
+        if (isEasyMode)
+            ST.FloatingTextManager.ShowFloatingText(
+                hero.Transform.Position, ST.Text("thornvyr_line_3"), 2.5f, 8, color: signalRed, type: FloatingTextType.Notification, snapTo: hero.Transform);
+        hero.TakeDamage(GetDamage() * (isEasyMode ? EasyBlow : 1), ignoreArmor: true);
+        rock.GetInChildren<ParticleSystem>()?.StopEmitting();
+        ST.GameplayManager.ShowVfx(wrongDecisionVfx, rock.Transform.Position, Quaternion.Identity, 2);
+        if (zone.Alive())
+            zone.Transform.TweenScale(0, 0.5).OnEnd(() => zone.Destroy());
+    }
+
+    // The poison.
+
+    public void SpawnPoisonMist(float castTime)
+    {
+        var rocks = activeRocks.FindAll(rock => rock.Alive());
+        var center = Vector3.Zero;
+        if (rocks.Count == 0)
+            Log.Warning("No objects in the list to calculate the center.");
+        else
+            center = (rocks.Aggregate(Vector3.Zero, (sum, rock) => sum + rock.Transform.Position) / rocks.Count).WithY(activeTarget!.Transform.Position.Y + 0.5f);
+        var mist = activeMist = poisonAreaPrefab.Object.Instantiate(center, Quaternion.Identity).Get<ClosingMist>()!;
+        float growth = 100 / (castTime + 2), closed = 0;
+        mist.FadeIn(0.25f, () => OnUpdateTick += Close);
+
+        void Close()
+        {
+            if (!mist.Alive() || !shieldActive || disableMistDamage)
+            {
+                OnUpdateTick -= Close;
+                return;
+            }
+            closed += Time.Step * growth;
+            mist.Close(closed);
+            if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, mist.Transform.Position) > mist.SafeRadius)
+                DealDamage(activeTarget, DeadlyDamage, ignoreArmor: true);
+        }
+    }
+
+    // How it ends.
+
+    public void OnShieldDestroyed()
+    {
+        foreach (var rock in activeRocks)
+            if (rock.Alive())
+                Puff(rock.Transform.Position);
+        currentStagger = 1;
+        Staggered();
+        ST.AudioManager.PlaySound("ThornvyrShieldBreak");
+        shieldBreakVfx.OrNull()?.Play();
+        ResetShield();
+    }
+
+    public void ResetShield()
+    {
+        stopListening?.Invoke();
+        stopListening = null;
+        OnReachedDestination -= ActivateShield;
+        ToggleShield(false);
+        cantBeTargeted = disableMistDamage = shieldTriggered = shieldActive = isImmune = false;
+        DestroyAll(activeRocks);
+        foreach (var symbol in activeSymbolHolders)
+            if (symbol.Alive())
+                symbol.Cancel();
+        DestroyAll(activeSymbolHolders);
+        if (shieldCastBar.Alive())
+            shieldCastBar.Object.Destroy();
+        if (activeMist.Alive())
+            activeMist.Object.Destroy();
+        (shieldCastBar, activeMist) = (null, null);
+        DefaultSpeeds();
+    }
+
+    /// <summary>The hero fell behind the shield: it goes, and the fight waits for him.</summary>
+    public void PauseBoss()
+    {
+        ResetAllAttacks();
+        ResetShield();
+        ForceCancelAllActions();
+        Stand();
+        stopListening = Borrow(hero => hero.OnRevive += ContinueBoss, hero => hero.OnRevive -= ContinueBoss);
+    }
+
+    public void ContinueBoss()
+    {
+        stopListening?.Invoke();
+        stopListening = null;
+        GoOn();
+        StartEngageRoutine();
+    }
+}

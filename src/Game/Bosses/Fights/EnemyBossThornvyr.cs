@@ -1,0 +1,522 @@
+using System.Collections;
+using System.Numerics;
+using static Game.RectangularDangerZoneController;
+
+namespace Game;
+
+/// <summary>A bud on roots that walks after the hero. It fills the ground with logs, seeds, pollen, ivy and trees, and twice it hides behind a riddle.</summary>
+public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
+{
+    /// <summary>So many are a crowd: it calls no more.</summary>
+    private const int maxEnemyToSummon = 7;
+
+    private const float Pause = 3;
+    private const float LogCastTime = 1, LogSeconds = 8, LogWay = 18;
+    private const float BlastRadius = 3;
+    private const float SeedSeconds = 5;
+    private const float CloudSeconds = 10, CloudApart = 5;
+    private const int MostDraws = 30;
+    private const float IvyCastTime = 2, IvySeconds = 6;
+
+    /// <summary>Of his blow, where something only grazes.</summary>
+    private const float WeakBlow = 0.5f;
+
+    /// <summary>What he lays down lies so high above the ground.</summary>
+    private const float Lift = 0.1f;
+
+    public SceneObject smashVfx = null!;
+
+    /// <summary>Of his two hands.</summary>
+    public List<ParticleSystem> handMuzzleVfx = [];
+
+    public ParticleSystem? poisonIvySpawner, groundCastVfx;
+
+    /// <summary>Grows, and glows the more the sooner it bursts.</summary>
+    public SceneObject seedPrefab = null!;
+
+    /// <summary>A seed in flight.</summary>
+    public SceneObject seedProjectileVfx = null!;
+
+    public SceneObject seedProjectileHitVfx = null!;
+    public SceneObject seedExplosionVfx = null!;
+    public TouchTriggerer rollingLogPrefab = null!;
+    public FlamethrowerController pollenCloudPrefab = null!;
+    public SceneObject pollenProjectileVfx = null!;
+    public SceneObject pollenProjectileHitVfx = null!;
+    public TouchTriggerer poisonIvyPrefab = null!;
+    public SceneObject poisonIvyHitVfx = null!;
+
+    /// <summary>They come in turn.</summary>
+    public List<EnemyType> enemyList = [EnemyType.Treant, EnemyType.Stump];
+
+    /// <summary>Comes along in fury, one at a time.</summary>
+    public EnemyType berserkEnemyType = EnemyType.AncientEnt;
+
+    [NotAuthored] public List<SceneObject> activeSeeds = [];
+    [NotAuthored] public List<FlamethrowerController> activePollenClouds = [];
+    [NotAuthored] public List<TouchTriggerer> activePoisonIvies = [];
+    [NotAuthored] public List<Enemy> summonedEnemies = [];
+
+    /// <summary>Every frame of the fight.</summary>
+    public event Action? OnUpdateTick;
+
+    /// <summary>It stands where it was born, and the riddle can begin.</summary>
+    public event Action? OnReachedDestination;
+
+    public List<EnemyType> MinionType => [EnemyType.Treant, EnemyType.Stump, EnemyType.AncientEnt];
+
+    private ProjectileActors Actors => new(this, activeTarget!);
+
+    private float Ground => activeTarget!.Transform.Position.Y + Lift;
+
+    public override IEnumerator Start()
+    {
+        (defaultAnim, staggerAnim, staggerResistance, staggerDecaySpeed, resetDistance) = ("Idle", "Stun", 0, 1.25f, 1000);
+        return base.Start();
+    }
+
+    protected override void OnEngaged()
+    {
+        GoOn();
+        DefaultSpeeds();
+        ST.AudioManager.PlaySound("ThornvyrEngaged");
+    }
+
+    public void DefaultSpeeds()
+    {
+        rotationSpeed = 2;
+        SetWalk(1.5f, 5, 5);
+        SetPace(1);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!activeTarget.Alive() || activeTarget.isDead)
+            return;
+        ControlMovement();
+        CheckForShield();
+        OnUpdateTick?.Invoke();
+    }
+
+    public void ControlMovement()
+    {
+        if (!shieldTriggered)
+        {
+            FollowTarget("Idle", "Walk");
+            return;
+        }
+        if (shieldActive || !pathfinder.Alive())
+            return;
+        animator.PlayAnim("Walk", isCrossFade: true);
+        if (!pathfinder.Arrived)
+            return;
+        Face(activeTarget!.Transform.Position);
+        OnReachedDestination?.Invoke();
+    }
+
+    /// <summary>Between attacks it walks and turns.</summary>
+    private void GoOn()
+    {
+        MayWalk(true);
+        canRotate = true;
+    }
+
+    private void Stand()
+    {
+        MayWalk(false);
+        canRotate = false;
+    }
+
+    // The rotation. Fury changes the attacks, not their order.
+
+    protected override IEnumerator EngagedNormal()
+    {
+        yield return WaitIfTargetValid(1);
+        PerformRollingLogs();
+        yield return WaitIfTargetValid(Pause);
+        if (summonedEnemies.Count < maxEnemyToSummon)
+        {
+            SummonEnemyWave();
+            yield return WaitIfTargetValid(Pause);
+        }
+        foreach (var attack in (Action[])[PerformSeedAttack, PerformPoisonousPollen, PerformSeedAttack, PerformPoisonIvy])
+        {
+            attack();
+            yield return WaitIfTargetValid(Pause);
+        }
+        StartEngageRoutine();
+    }
+
+    protected override IEnumerator EngagedBerserk() => EngagedNormal();
+
+    public override void OnAnimationEvent(string eventString)
+    {
+        base.OnAnimationEvent(eventString);
+        if (!engaged)
+            return;
+        if (eventString == "Walk")
+            Tread(smashVfx, Transform.Position);
+        if (shieldTriggered || !activeTarget.Alive())
+            return;
+        switch (eventString)
+        {
+            case "Jump":
+                Tread(smashVfx, Transform.Position);
+                break;
+            case "SeedThrow":
+                SeedAttack();
+                break;
+            case "PoisonousPollen":
+                PoisonousPollenAttack();
+                break;
+            case "PoisonIvy":
+                ThrowPoisonIvy();
+                break;
+        }
+    }
+
+    // Logs that roll away to four sides; in fury shots fly out between them.
+
+    public void PerformRollingLogs()
+    {
+        Stand();
+        SetPace(1);
+        animator.PlayAnim("Jump", isForced: true);
+        groundCastVfx.OrNull()?.Play();
+        foreach (var way in (ReadOnlySpan<Vector3>)[Transform.Forward, -Transform.Forward, Transform.Right, -Transform.Right])
+        {
+            var (side, start) = (way, (Transform.Position + way * 2).WithY(Ground));
+            ShowDangerZoneRect(
+                start, Rotations.Look(side), LogCastTime, 10, 3, animatedSize: true, snapTo: Transform, snapOffset: new(0, 0.3f, 0),
+                animationType: DangerZoneAnimationType.FadeOut);
+            DelayedAction(() => RollLog(start, side), LogCastTime);
+        }
+        DelayedAction(
+            () =>
+            {
+                ST.CameraManager.TriggerShake(CameraShake.Large);
+                ST.AudioManager.PlaySound("ThornvyrRollingLogs");
+                ST.AudioManager.PlaySound("StompFootStep");
+                ST.GameplayManager.ShowVfx(smashVfx, Transform.Position, Transform.Rotation, 2, 1.6f);
+                if (isBerserk)
+                    SendShockwave();
+            },
+            LogCastTime);
+        DelayedAction(GoOn, 2);
+    }
+
+    private void RollLog(Vector3 start, Vector3 way)
+    {
+        var log = rollingLogPrefab.Object.Instantiate(start, Rotations.Look(way));
+        activeObjectsTiedToBoss.Add(log);
+        log.Transform.TweenScale(log.Transform.LocalScale, 0.75).From(0);
+        log.Transform.TweenPosition(start + way * LogWay, LogSeconds).Ease(Ease.Linear);
+        log.Destroy(LogSeconds);
+        log.Get<TouchTriggerer>()!.OnTouchTriggered += actor => Graze(actor, 1);
+    }
+
+    /// <summary>Whoever of the hero's side runs into it costs him a blow.</summary>
+    private void Graze(QVActor actor, float share)
+    {
+        if (this.Alive() && actor.team == CharacterTeam.Player)
+            DealDamage(activeTarget, GetDamage() * share);
+    }
+
+    private void SendShockwave()
+    {
+        for (int i = 0; i < 8; i++)
+        {
+            var way = Vector3.UnitZ.RotateVector(45 * i);
+            var start = Transform.Position + way * 5;
+            ShowDangerZoneCircle(start, 1, 1, 3);
+            start.Y += 1.15f;
+            DelayedAction(
+                () => ST.ProjectileManager.AddGuidedProjectile(new(
+                    false, seedProjectileVfx, start, Actors, (actors, place) => TryProjectileHit(actors, place, 2, seedProjectileHitVfx, null, "AlphaHoundSpit"),
+                    1.75f, sideArcHeight: 10, nonGuidedTargetPosition: start + way * 20, projectileHitRadiusSqr: 2.5f)),
+                1);
+        }
+    }
+
+    // A seed that takes root where it lands, and bursts when it is ripe.
+
+    public void PerformSeedAttack() => Spit("ThrowSeed");
+
+    private void Spit(string clip)
+    {
+        Stand();
+        animator.PlayAnim(clip, isSpammable: true, isForced: true);
+        skin.OrNull()?.Kindle(0.7);
+        if (handMuzzleVfx.Count > 0)
+            handMuzzleVfx[0].Play();
+    }
+
+    public void SeedAttack() => Lob(
+        seedProjectileVfx, ST.PredictPosition(activeTarget!.rb!, 1, 0.5f), (actors, place, mark) =>
+        {
+            TryProjectileHit(actors, place, BlastRadius, seedProjectileHitVfx, mark, "ThornvyrThrowSeed");
+            if (!isDead && activeTarget is { isDead: false })
+                GrowSeed(place.WithY(Ground));
+        });
+
+    private void Lob(SceneObject shot, Vector3 place, Action<ProjectileActors, Vector3, SceneObject?> land)
+    {
+        var mark = ShowDangerZoneCircle(place, 3, BlastRadius * 2, BlastRadius * 2);
+        Face(place);
+        DelayedAction(GoOn, 0.5f);
+        ST.ProjectileManager.AddGuidedProjectile(new(
+            false, shot, projectileSpawnPoints[0].Position, Actors, (actors, hit) => land(actors, hit, mark), 5, arcHeight: 8, nonGuidedTargetPosition: place));
+    }
+
+    private void GrowSeed(Vector3 place)
+    {
+        var seed = seedPrefab.Instantiate(place, Quaternion.Identity);
+        activeSeeds.Add(seed);
+        seed.Transform.TweenScale(1, SeedSeconds).From(0.5f).Ease(Ease.InQuad);
+        var ripe = seed.GetInChildren<MeshRenderer>()!.OwnMaterial();
+        ripe.SetInt("_SpecularEnabled", 1);
+        ripe.TweenFloat("_FlatSpecularSize", 1, SeedSeconds).From(0).Ease(Ease.InQuad).Link(seed);
+        var mark = ShowDangerZoneCircle(place, SeedSeconds, 0.25f, BlastRadius * 2);
+        DelayedAction(
+            () =>
+            {
+                if (!seed.Alive())
+                    return;
+                ST.AudioManager.PlaySound("ThornvyrSeedExplode");
+                ST.GameplayManager.ShowVfx(seedExplosionVfx, place, Quaternion.Identity, 2);
+                TryProjectileHit(Actors, place, BlastRadius, null, mark);
+                Tweens.Stop(seed.Transform);
+                Tweens.Stop(ripe);
+                seed.Transform.TweenScale(0, 0.15).Delay(0.15).Ease(Ease.OutBack).OnEnd(() => seed.Destroy());
+            },
+            SeedSeconds);
+    }
+
+    // Pollen: a cloud that lies there and grows.
+
+    public void PerformPoisonousPollen() => Spit("PoisonousPollen");
+
+    public void PoisonousPollenAttack() => Lob(
+        pollenProjectileVfx, PlaceForCloud(), (actors, place, mark) =>
+        {
+            if (shieldTriggered)
+                return;
+            TryProjectileHit(actors, place, BlastRadius, pollenProjectileHitVfx, mark, "ThornvyrPoisonPollen");
+            GrowCloud(place);
+        });
+
+    /// <summary>Between it and the hero, or around him, but not where one lies already.</summary>
+    private Vector3 PlaceForCloud()
+    {
+        var hero = activeTarget!.Transform.Position;
+        var way = (Transform.Position - hero).Unit();
+        var clouds = activePollenClouds.ConvertAll(cloud => cloud.Object);
+        Vector3 place;
+        int draws = 0;
+        do
+            place = GetRandomSpawnPosition(hero, float.DegreesToRadians(120), MathF.Atan2(way.Z, way.X), 1, 7).WithY(Ground);
+        while (IsTooCloseToOthers(place, clouds, CloudApart) && ++draws < MostDraws);
+        return place;
+    }
+
+    public static bool IsTooCloseToOthers(Vector3 spawnPos, List<SceneObject>? others, float explosionRadius) =>
+        others?.Exists(other => other.Alive() && Vector3.Distance(other.Transform.Position, spawnPos) < explosionRadius) == true;
+
+    private void GrowCloud(Vector3 place)
+    {
+        var cloud = pollenCloudPrefab.Object.Instantiate(place, Quaternion.Identity).Get<FlamethrowerController>()!;
+        activePollenClouds.Add(cloud);
+        cloud.triggerInterval = 1;
+        cloud.Transform.TweenScale(2, CloudSeconds).Ease(Ease.InQuad);
+        ShowDangerZoneCircle(place, CloudSeconds, 5, 10);
+        cloud.OnTriggersStay += Choke;
+        DelayedAction(
+            () =>
+            {
+                if (!cloud.Alive())
+                    return;
+                activePollenClouds.Remove(cloud);
+                cloud.disabled = true;
+                cloud.OnTriggersStay -= Choke;
+                Tweens.Stop(cloud.Transform);
+                cloud.Transform.TweenScale(0, 0.25).OnEnd(() => cloud.Object.Destroy());
+            },
+            CloudSeconds);
+    }
+
+    private void Choke(Collider collider, FlamethrowerController cloud)
+    {
+        if (collider.Object.Tag == "Player" && activeTarget.Alive())
+            activeTarget.TakeDamage(GetDamage() * WeakBlow);
+    }
+
+    // Ivy: rays of thorns that stay.
+
+    public void PerformPoisonIvy()
+    {
+        Stand();
+        ShowCasting(true);
+        animator.PlayAnim("Cast", isForced: true);
+        skin.OrNull()?.Kindle(1);
+        DelayedAction(ThrowPoisonIvy, 1);
+        DelayedAction(
+            () =>
+            {
+                GoOn();
+                ShowCasting(false);
+            },
+            2.5f);
+    }
+
+    private void ShowCasting(bool on)
+    {
+        foreach (var vfx in (ParticleSystem?[])[poisonIvySpawner, groundCastVfx, .. handMuzzleVfx])
+            if (vfx.Alive())
+                if (on)
+                    vfx.Play();
+                else
+                    vfx.StopEmitting();
+    }
+
+    public void ThrowPoisonIvy()
+    {
+        ST.AudioManager.PlaySound("ThornvyrPoisonIvy");
+        int rays = isBerserk ? 5 : 3;
+        for (int i = 0; i < rays; i++)
+        {
+            var way = Vector3.UnitZ.RotateVector(360f / rays * i);
+            var start = Transform.Position + way * 2;
+            ShowDangerZoneRect(start, Rotations.Look(way), IvyCastTime, 10, 2, animatedSize: true, animationType: DangerZoneAnimationType.FadeOut);
+            DelayedAction(() => GrowIvy(start, way), IvyCastTime);
+        }
+    }
+
+    private void GrowIvy(Vector3 start, Vector3 way)
+    {
+        var ivy = poisonIvyPrefab.Object.Instantiate(start, Rotations.Look(way)).Get<TouchTriggerer>()!;
+        activePoisonIvies.Add(ivy);
+        ivy.Transform.TweenScale(2, 2).From(0).Ease(Ease.OutBack);
+        ivy.OnTouchTriggered += actor =>
+        {
+            if (actor.team == CharacterTeam.Player)
+                ST.GameplayManager.ShowVfx(poisonIvyHitVfx, actor.Transform.Position, Quaternion.Identity, 1);
+            Graze(actor, WeakBlow);
+        };
+        DelayedAction(
+            () =>
+            {
+                if (!ivy.Alive())
+                    return;
+                Tweens.Stop(ivy.Transform);
+                ivy.Transform.TweenPosition(ivy.Transform.Position - 2 * Vector3.UnitY, 1);
+                ivy.Object.Destroy(1);
+            },
+            IvySeconds);
+    }
+
+    // Trees that fight for it.
+
+    public void SummonEnemyWave()
+    {
+        Stand();
+        DelayedAction(GoOn, 1.5f);
+        animator.PlayAnim("Cast", isSpammable: true, isForced: true);
+        foreach (var vfx in handMuzzleVfx)
+            vfx.Play();
+        groundCastVfx.OrNull()?.Play();
+        ST.AudioManager.PlaySound("ThornvyrCastEnemies");
+        Face(activeTarget!.Transform.Position);
+        var (middle, ahead, right) = (Transform.Position, Transform.Forward, Transform.Right);
+        List<Vector3> places =
+            [middle + ahead * 10 - right * 7.5f, middle + ahead * 10 - right * 5, middle + ahead * 10 + right * 7.5f, middle + ahead * 10 + right * 5];
+        if (isBerserk)
+        {
+            places.AddRange([middle + right * 10, middle - right * 10, middle + ahead * 15]);
+            if (!enemyList.Contains(berserkEnemyType) && !summonedEnemies.Exists(minion => minion.type == berserkEnemyType))
+                enemyList.Add(berserkEnemyType);
+        }
+        float minionLevel = level * (isBerserk ? 1 : 0.9f);
+        for (int i = 0; i < places.Count; i++)
+        {
+            var (index, place) = (i, places[i]);
+            ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", place + new Vector3(0, 0.15f, 0))?.Destroy(2);
+            DelayedAction(
+                () =>
+                {
+                    var minion = enemyList[index % enemyList.Count];
+                    if (minion == berserkEnemyType)
+                        enemyList.Remove(minion);
+                    Summon(minion, place, minionLevel, summonedEnemies);
+                },
+                1);
+        }
+    }
+
+    // What remains of the attacks, and how it goes.
+
+    public void ResetSeedAttack() => DestroyAll(activeSeeds);
+
+    public void ResetPoisonousPollen() => DestroyAll(activePollenClouds);
+
+    public void ResetSummonEnemyWave()
+    {
+        Dismiss(summonedEnemies);
+        enemyList.Remove(berserkEnemyType);
+    }
+
+    public void ResetPoisonIvy()
+    {
+        DestroyAll(activePoisonIvies);
+        ShowCasting(false);
+    }
+
+    public void ResetAllAttacks()
+    {
+        ResetSeedAttack();
+        ResetPoisonousPollen();
+        ResetSummonEnemyWave();
+        ResetPoisonIvy();
+    }
+
+    protected override void OnStaggered()
+    {
+        Stand();
+        ST.ProjectileManager.KillProjectilesCastFrom(this);
+        ForceCancelAllActions();
+        ResetAllAttacks();
+    }
+
+    protected override void OnStaggerFinished()
+    {
+        GoOn();
+        DefaultSpeeds();
+    }
+
+    protected override void OnBossReset()
+    {
+        OnUpdateTick = null;
+        shieldLevel = 0;
+        ResetShield();
+        ResetAllAttacks();
+        ForceCancelAllActions();
+        ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
+        canRotate = false;
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        if (GameLoop.IsEnding)
+            return;
+        ResetShield();
+        DestroyAll(activeSeeds);
+        DestroyAll(activePollenClouds);
+        DestroyAll(activePoisonIvies);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        ST.AudioManager.PlaySound("TreeFall");
+        base.Die(ignoreEvent);
+    }
+}

@@ -1,0 +1,267 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The rampage: volleys of rocks. Some only fall, some stay and burn, and one helps whoever stands beside it.</summary>
+public partial class EnemyBossWargoth
+{
+    public enum RockType
+    {
+        Normal,
+        Void,
+        Holy,
+    }
+
+    private const float FallSeconds = 0.45f;
+    private const float SinkDepth = 10, SinkSeconds = 0.25f;
+    private const int MostDraws = 30;
+    private const int OrbsOfARock = 4;
+
+    /// <summary>To either side of where he looks.</summary>
+    private static readonly float rockHalfAngle = float.DegreesToRadians(120);
+
+    public float rampageDuration = 5;
+
+    /// <summary>Across; a rock hurts whom it meets within.</summary>
+    public float rockDangerArea = 7;
+
+    /// <summary>Across.</summary>
+    public float holyRockArea = 10;
+
+    public float rockDuration = 10;
+    public float rockDamageInterval = 0.5f;
+    public int rockCountPerRampageInterval = 5;
+    public int voidRockCountPerRampage = 3;
+    public int holyRockCountPerRampage = 1;
+    public Stat holyRockBuffStatType = Stat.CriticalDamage;
+    public float holyRockBuffAmount = 100;
+    public FlamethrowerController voidRock = null!;
+    public SceneObject holyRock = null!;
+    public SceneObject voidRockFallVfx = null!;
+    public SceneObject voidRockDisappearVfx = null!;
+    public SceneObject voidRockExplodeVfx = null!;
+    public SceneObject holyRockFallVfx = null!;
+    public SceneObject holyRockDisappearVfx = null!;
+
+    /// <summary>All burning rocks, also those that sink.</summary>
+    [NotAuthored] public List<FlamethrowerController> activeEntities = [];
+
+    /// <summary>Those that stand.</summary>
+    [NotAuthored] public List<FlamethrowerController> voidRockTriggers = [];
+
+    [NotAuthored] public List<SceneObject> activeHolyRocks = [];
+
+    /// <summary>The hero stands beside them.</summary>
+    [NotAuthored] public List<SceneObject> buffApplyingHolyRocks = [];
+
+    [NotAuthored] public bool holyRockBuffApplied;
+
+    private Action? endHolyBuff;
+
+    private float rampageCastDuration => isBerserk ? 0.5f : 0.75f;
+
+    private float rampageAttackInterval => isBerserk ? 0.5f : 0.75f;
+
+    public void PerformRampage() => Begin(Rampage);
+
+    private IEnumerator Rampage()
+    {
+        int volleys = (int)(rampageDuration / (isBerserk ? 1 : 1.5f));
+        int total = volleys * rockCountPerRampageInterval, voidStack = voidRockCountPerRampage, holyStack = holyRockCountPerRampage;
+        var places = new Vector3[rockCountPerRampageInterval];
+        for (int i = 0; i < volleys; i++)
+        {
+            var rocks = DetermineRockTypes(ref total, ref voidStack, ref holyStack, places);
+            SetRampageDangerZones(places, rocks);
+            SetPace(0.75f / rampageCastDuration);
+            animator.PlayAnim("Rampage", isSpammable: true, isForced: true);
+            skin.OrNull()?.Kindle(rampageCastDuration);
+            ST.AudioManager.PlaySound("WargothRampage", doPitch: Rng.Between(0.9f, 1.1f));
+            yield return Wait.Seconds(rampageCastDuration);
+            SlamGround();
+            ThrowRocks(places, rocks);
+            yield return Wait.Seconds(rampageAttackInterval);
+        }
+        SetPace(1);
+        OnAttackFinish();
+    }
+
+    /// <summary>Draws the rocks of a volley out of what the rampage has left, and their places.</summary>
+    public RockType[] DetermineRockTypes(ref int totalRockCount, ref int voidStack, ref int holyStack, Vector3[] spawnPositions)
+    {
+        var here = Transform.Position;
+        float ahead = MathF.Atan2(Transform.Forward.Z, Transform.Forward.X);
+        float voidChance = (float)voidStack / totalRockCount, holyChance = (float)holyStack / totalRockCount;
+        var rocks = new RockType[spawnPositions.Length];
+        for (int i = 0; i < rocks.Length; i++)
+        {
+            float draw = Rng.Value;
+            if (draw < voidChance && voidStack > 0)
+            {
+                voidStack--;
+                rocks[i] = RockType.Void;
+                spawnPositions[i] = GetRandomSpawnPositionForVoidRock(here, rockHalfAngle, ahead, 10, 20);
+            }
+            else if (draw < voidChance + holyChance && holyStack > 0)
+            {
+                holyStack--;
+                rocks[i] = RockType.Holy;
+                spawnPositions[i] = GetRandomSpawnPositionForHolyRock(here, rockHalfAngle, ahead, 7, 10);
+            }
+            else
+                spawnPositions[i] = GetRandomSpawnPosition(here, rockHalfAngle, ahead, 10, 20);
+            totalRockCount--;
+        }
+        return rocks;
+    }
+
+    public Vector3 GetRandomSpawnPositionForVoidRock(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange) =>
+        DrawPlace(point, halfFovAngle, baseAngle, minRange, maxRange, IsPositionTooCloseToHolyRocks);
+
+    public Vector3 GetRandomSpawnPositionForHolyRock(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange) =>
+        DrawPlace(point, halfFovAngle, baseAngle, minRange, maxRange, IsPositionTooCloseToVoidRocks);
+
+    /// <summary>Where everything is taken, the last draw counts.</summary>
+    private static Vector3 DrawPlace(Vector3 point, float halfFovAngle, float baseAngle, float minRange, float maxRange, Predicate<Vector3> isTaken)
+    {
+        var place = GetRandomSpawnPosition(point, halfFovAngle, baseAngle, minRange, maxRange);
+        for (int draws = 1; draws < MostDraws && isTaken(place); draws++)
+            place = GetRandomSpawnPosition(point, halfFovAngle, baseAngle, minRange, maxRange);
+        return place;
+    }
+
+    public bool IsPositionTooCloseToHolyRocks(Vector3 p) =>
+        activeHolyRocks.Exists(rock => rock.Alive() && Vector3.Distance(rock.Transform.Position, p) < holyRockArea);
+
+    public bool IsPositionTooCloseToVoidRocks(Vector3 p) =>
+        voidRockTriggers.Exists(rock => rock.Alive() && Vector3.Distance(rock.Transform.Position, p) < rockDangerArea);
+
+    public void SetRampageDangerZones(Vector3[] spawnPositions, RockType[] rockTypes)
+    {
+        float seconds = rampageCastDuration + FallSeconds;
+        for (int i = 0; i < spawnPositions.Length; i++)
+            if (rockTypes[i] == RockType.Holy)
+                ShowGoodZoneCircle(spawnPositions[i], seconds, rockDangerArea * 0.5f, rockDangerArea * 1.3f);
+            else
+                ShowDangerZoneCircle(spawnPositions[i], seconds, rockDangerArea * 0.5f, rockDangerArea * (rockTypes[i] == RockType.Void ? 1.3f : 1));
+    }
+
+    public void ThrowRocks(Vector3[] spawnPositions, RockType[] rockTypes)
+    {
+        for (int i = 0; i < spawnPositions.Length; i++)
+            (rockTypes[i] switch { RockType.Void => CreateVoidRock, RockType.Holy => CreateHolyRock, _ => (Action<Vector3>)CreateNormalRock })(spawnPositions[i]);
+    }
+
+    private void Fall(SceneObject vfx, Vector3 position, Action land)
+    {
+        ST.GameplayManager.ShowVfx(vfx, position, Quaternion.Identity, 3.5f);
+        this.CallAfter(
+            () =>
+            {
+                ST.AudioManager.PlaySound("WargothRockHitGround");
+                land();
+            },
+            FallSeconds);
+    }
+
+    public void CreateNormalRock(Vector3 position) => Fall(voidRockFallVfx, position, () => TryHit(activeTarget, position, rockDangerArea * 0.5f));
+
+    public void CreateVoidRock(Vector3 position) => Fall(voidRockFallVfx, position, () =>
+    {
+        if (!CanOperate)
+            return;
+        var rock = voidRock.Object.Instantiate(position, Quaternion.Identity).Get<FlamethrowerController>()!;
+        SetCircleDangerZoneBoundToObject(rock.Transform, rockDangerArea);
+        TryHit(activeTarget, position, rockDangerArea * 0.5f);
+        rock.triggerInterval = rockDamageInterval;
+        rock.OnTriggersStay += OnVoidRockTouchTrigger;
+        voidRockTriggers.Add(rock);
+        activeEntities.Add(rock);
+        this.CallAfter(() => OnDestroyVoidRock(rock), rockDuration);
+    });
+
+    public void OnVoidRockTouchTrigger(Collider collider, FlamethrowerController rock)
+    {
+        if (CanOperate && collider.Get<PlayerController>() is { } hero)
+            hero.TakeDamage(GetDamage() * BurnShare);
+    }
+
+    public void OnDestroyVoidRock(FlamethrowerController rock)
+    {
+        if (!rock.Alive())
+            return;
+        ST.AudioManager.PlaySound("WargothRockDestroy");
+        var place = rock.Transform.Position;
+        if (isBerserk)
+            for (int i = 0; i < OrbsOfARock; i++)
+                SendVoidDischarge(place, rock.Transform.Forward, i, OrbsOfARock);
+        ST.GameplayManager.ShowVfx(isBerserk ? voidRockExplodeVfx : voidRockDisappearVfx, place, Quaternion.Identity, 1);
+        voidRockTriggers.Remove(rock);
+        Sink(rock.Object, () => activeEntities.Remove(rock));
+    }
+
+    private static void Sink(SceneObject rock, Action? onEnd = null) => rock.Transform.TweenY(rock.Transform.Position.Y - SinkDepth, SinkSeconds).OnEnd(() =>
+    {
+        onEnd?.Invoke();
+        rock.Destroy();
+    });
+
+    // The rock that helps.
+
+    public void CreateHolyRock(Vector3 position) => Fall(holyRockFallVfx, position, () =>
+    {
+        if (!CanOperate)
+            return;
+        var rock = holyRock.Instantiate(position, Quaternion.Identity);
+        activeHolyRocks.Add(rock);
+        SetGoodZoneBoundToObject(rock.Transform, holyRockArea);
+        OnUpdateTick += Watch;
+        this.CallAfter(
+            () =>
+            {
+                if (!rock.Alive())
+                    return;
+                ST.AudioManager.PlaySound("WargothRockDestroy");
+                ST.GameplayManager.ShowVfx(holyRockDisappearVfx, rock.Transform.Position, Quaternion.Identity, 1);
+                activeHolyRocks.Remove(rock);
+                OnUpdateTick -= Watch;
+                buffApplyingHolyRocks.Remove(rock);
+                HolyRockBuff(false);
+                Sink(rock);
+            },
+            rockDuration);
+
+        void Watch()
+        {
+            if (!rock.Alive())
+                return;
+            bool isNear = Vector3.Distance(ST.GameplayManager.player.Transform.Position, rock.Transform.Position) <= holyRockArea * 0.5f;
+            if (isNear == buffApplyingHolyRocks.Contains(rock))
+                return;
+            if (isNear)
+                buffApplyingHolyRocks.Add(rock);
+            else
+                buffApplyingHolyRocks.Remove(rock);
+            HolyRockBuff(isNear);
+        }
+    });
+
+    /// <summary>On beside the first rock, off beside none.</summary>
+    public void HolyRockBuff(bool state)
+    {
+        if (state == holyRockBuffApplied || state != buffApplyingHolyRocks.Count > 0)
+            return;
+        holyRockBuffApplied = state;
+        if (state)
+            endHolyBuff = Borrow(
+                hero => hero.stats.AddStat(holyRockBuffStatType, holyRockBuffAmount), hero => hero.stats.RemoveStat(holyRockBuffStatType, holyRockBuffAmount));
+        else
+            endHolyBuff?.Invoke();
+        ST.FloatingTextManager.ShowFloatingText(
+            ST.GameplayManager.player.Transform.Position,
+            ContentDatabase.GetFormattedStatBonusText(holyRockBuffStatType, state ? holyRockBuffAmount : -holyRockBuffAmount), 3, 8.5f,
+            color: state ? new(0, 1, 0) : new(1, 0, 0), type: FloatingTextType.Notification);
+        ST.AudioManager.PlaySound(state ? "WargothHolyBuffActivated" : "WargothHolyRockLoop");
+    }
+}

@@ -1,0 +1,355 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>What moves on a ballista.</summary>
+public partial class WargothBallistaReferences : Component
+{
+    public ParticleSystem? firePoof;
+
+    /// <summary>The loaded bolt.</summary>
+    public SceneObject? projectilePart;
+
+    /// <summary>Where the ring appears while somebody pulls.</summary>
+    public SceneObject interactPosition = null!;
+
+    /// <summary>Says that it can be used.</summary>
+    public List<SceneObject> disableOnUse = [];
+
+    public void HideHints()
+    {
+        foreach (var hint in disableOnUse)
+            hint.Active = false;
+    }
+}
+
+/// <summary>Twice he hides in a shield that two bolts break. If they do not come in time, it bursts, and nobody near him survives that.</summary>
+public partial class EnemyBossWargoth
+{
+    private const int ballistaCount = 4;
+
+    /// <summary>Layers, and so many bolts break it.</summary>
+    private const int voidShieldCount = 2;
+
+    /// <summary>Of the first shield; the second lasts a second less.</summary>
+    private const float voidShieldDuration = 10;
+
+    private const float FirstShield = 66, SecondShield = 33;
+    private const float BallistaDistance = 11;
+    private const float PullSeconds = 1.25f, PullDistance = 6.5f;
+    private const float BoltSeconds = 0.4f;
+    private const float ShownLayer = 1.25f;
+    private const float DeadlyDamage = 10_000_000_000;
+
+    public TouchTriggerer ballistaPrefab = null!;
+
+    /// <summary>The layers, on his body.</summary>
+    public List<SceneObject> voidShieldVfx = [];
+
+    public ParticleSystem? voidShieldExplosionVfx, voidShieldBreakVfx;
+    public SceneObject voidShieldProjectile = null!;
+    public SceneObject voidShieldLargeProjectile = null!;
+    public FlamethrowerController voidShieldLargeProjectilePuddleVfx = null!;
+    public float voidShieldExplosionRange = 70;
+    public float voidShieldExplosionWarningDuration = 0.5f;
+    public int voidShieldExplosionProjectileCount = 6;
+    public float voidShieldRockDangerZoneDur = 1.5f;
+
+    /// <summary>Shields so far in this fight.</summary>
+    [NotAuthored] public int voidShieldCurrentLevel;
+
+    [NotAuthored] public bool voidShieldInitialCheckDone;
+
+    /// <summary>It stands, or ended less than a second ago.</summary>
+    [NotAuthored] public bool voidShieldTriggered;
+
+    /// <summary>Too late to break it.</summary>
+    [NotAuthored] public bool voidShieldExplosionTriggered;
+
+    [NotAuthored] public bool voidShieldBroken;
+    [NotAuthored] public int voidShieldCurrentShootCount;
+    [NotAuthored] public List<TouchTriggerer> ballistaTriggerers = new(ballistaCount);
+    [NotAuthored] public GenericCastBar? voidShieldCastBar;
+
+    /// <summary>Between two attacks only.</summary>
+    private void CheckForVoidShield()
+    {
+        if (performingAttack || !activeTarget.Alive())
+            return;
+        float health = CurrentHealthPercent;
+        if (!voidShieldInitialCheckDone)
+        {
+            voidShieldInitialCheckDone = true;
+            voidShieldCurrentLevel = health <= SecondShield ? 2 : health <= FirstShield ? 1 : 0;
+        }
+        if (health > (voidShieldCurrentLevel switch { 0 => FirstShield, 1 => SecondShield, _ => -1 }))
+            return;
+        if (isStaggered)
+        {
+            // What the stagger has opened stays open.
+            isStaggered = false;
+            currentStagger = 0;
+            ShowStagger(false);
+        }
+        TriggerVoidShield();
+    }
+
+    public void TriggerVoidShield()
+    {
+        if (!voidShieldTriggered)
+            RaiseVoidShield(voidShieldDuration - voidShieldCurrentLevel);
+        voidShieldCurrentLevel++;
+    }
+
+    private void RaiseVoidShield(float seconds)
+    {
+        voidShieldTriggered = true;
+        OnAttackStopped("Void Shield");
+        StopAllRoutines();
+        SetPace(1);
+        animator.PlayAnim("VoidShieldCast", isForced: true, isCrossFade: true);
+        Stare(Staring);
+        voidShieldCurrentShootCount = 0;
+        isImmune = true;
+        ToggleVoidShields(true);
+        ST.AudioManager.PlaySound("VoidShieldSpawn");
+        ST.AudioManager.PlaySound("WargothShieldCast");
+        ShowDangerZoneCircle(Transform.Position, seconds + voidShieldExplosionWarningDuration, 5, voidShieldExplosionRange);
+        voidShieldCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), seconds, voidShieldCount);
+        Warn($"{ST.Text("boss_line_danger")} {ST.Text("wargoth_line_1")}");
+        var places = GetBallistaSpawnPositions(ballistaCount, Transform.Position, BallistaDistance);
+        Run(SpawnVoidShieldRocks());
+        places.Shuffle();
+        for (int i = 0; i < places.Count; i++)
+        {
+            var place = places[i];
+            this.CallAfter(
+                () =>
+                {
+                    if (CanOperate && voidShieldTriggered)
+                        CreateBallista(place);
+                },
+                i * 0.4f);
+        }
+        this.CallAfter(TriggerVoidShieldExplosion, seconds + 0.2f, FightCalls);
+    }
+
+    public void ToggleVoidShields(bool on)
+    {
+        foreach (var layer in voidShieldVfx)
+            ShowLayer(layer, on);
+    }
+
+    private static void ShowLayer(SceneObject layer, bool on)
+    {
+        Tweens.Stop(layer.Transform);
+        layer.Transform.TweenScale(on ? ShownLayer : 0, 0.25);
+    }
+
+    /// <summary>Half a circle from his right side over his front.</summary>
+    public List<Vector3> GetBallistaSpawnPositions(int count, Vector3 point, float radius) =>
+    [
+        .. Enumerable.Range(0, count).Select(i =>
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.PI / count);
+            return point + (Transform.Right * cos + Transform.Forward * sin) * radius;
+        }),
+    ];
+
+    // The ballistas.
+
+    public void CreateBallista(Vector3 position)
+    {
+        ST.AudioManager.PlaySound("BallistaAppear");
+        Puff(position, 1.5f);
+        var place = position.WithY(Transform.Position.Y + 0.025f);
+        var ballista = ballistaPrefab.Object.Instantiate(place, Rotations.Look((Transform.Position - place).Flat())).Get<TouchTriggerer>()!;
+        ballista.disableAfterTrigger = false;
+        ballista.OnTouchTriggeredWithSelf += OnBallistaTriggerEnter;
+        ballistaTriggerers.Add(ballista);
+    }
+
+    private static void Puff(Vector3 place, float seconds)
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place) is not { } puff)
+            return;
+        puff.Transform.LocalScale *= 2;
+        puff.Destroy(seconds);
+    }
+
+    public void OnBallistaTriggerEnter(QVActor actor, TouchTriggerer ballista)
+    {
+        if (voidShieldExplosionTriggered || voidShieldBroken || actor is not PlayerController)
+            return;
+        ST.AudioManager.PlaySound("BallistaPull");
+        ST.UIManager.RadialProgress(
+            PullSeconds, 0, ballista.Get<WargothBallistaReferences>()!.interactPosition.Transform.Position, () => BallistaShoot(ballista), actor.Transform, scale: 2,
+            iconKey: "Arrow", distanceCheck: PullDistance);
+    }
+
+    public void BallistaShoot(TouchTriggerer ballista)
+    {
+        if (!ballista.Alive() || voidShieldExplosionTriggered || voidShieldBroken)
+            return;
+        ST.AudioManager.PlaySound("BallistaShoot");
+        var parts = ballista.Get<WargothBallistaReferences>()!;
+        ballista.GetInChildren<Animator>()!.Play("Shoot");
+        parts.firePoof.OrNull()?.Play();
+        ballista.isDisabled = true;
+        parts.HideHints();
+        var layer = voidShieldVfx[voidShieldCurrentShootCount++];
+        voidShieldBroken = voidShieldCurrentShootCount == voidShieldCount;
+        if (voidShieldBroken)
+            foreach (var other in ballistaTriggerers)
+                if (!ReferenceEquals(other, ballista))
+                    BallistaDie(other);
+        int shots = voidShieldCurrentShootCount;
+        parts.projectilePart.OrNull()?.Transform.TweenPosition(centerTransform.Position, BoltSeconds).Ease(Ease.Linear);
+        this.CallAfter(
+            () =>
+            {
+                if (parts.projectilePart.Alive())
+                    parts.projectilePart.Active = false;
+                if (voidShieldExplosionTriggered || !engaged)
+                    return;
+                voidShieldCastBar.OrNull()?.FadeOutDots(shots);
+                ST.AudioManager.PlaySound("BallistaHit");
+                animator.PlayAnim("GetHit", isForced: true);
+                ShowLayer(layer, false);
+                if (shots == voidShieldCount)
+                    VoidShieldBroken();
+            },
+            BoltSeconds);
+        this.CallAfter(() => BallistaDie(ballista), 1);
+    }
+
+    public void BallistaDie(TouchTriggerer ballista)
+    {
+        if (!ballista.Alive() || ballista.Object.IsBeingDestroyed)
+            return;
+        ballista.isDisabled = true;
+        ballista.Get<WargothBallistaReferences>()!.HideHints();
+        ballista.GetInChildren<Animator>()!.Play("Death");
+        var place = ballista.Transform.Position;
+        ballista.CallAfter(() => Puff(place, 1), 1.5f);
+        ballista.Object.Destroy(1.75f);
+        ST.AudioManager.PlaySound("CrateBreak");
+    }
+
+    /// <summary>Whoever runs to the next ballista has to look up, too.</summary>
+    private IEnumerator SpawnVoidShieldRocks()
+    {
+        while (!voidShieldExplosionTriggered && !voidShieldBroken)
+        {
+            if (!activeTarget.Alive() || activeTarget.isDead)
+            {
+                yield return null;
+                continue;
+            }
+            var place = Rng.Value > 0.1f
+                ? GetRandomSpawnPositionInDirection(Transform.Position, Transform.Forward, 120, 5, 15)
+                : activeTarget.Transform.Position;
+            ShowDangerZoneCircle(place, voidShieldRockDangerZoneDur, rockDangerArea * 0.5f, rockDangerArea);
+            yield return Wait.Seconds(voidShieldRockDangerZoneDur);
+            CreateNormalRock(place);
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    // Its two ends.
+
+    public void VoidShieldBroken()
+    {
+        if (voidShieldExplosionTriggered)
+            return;
+        ST.CustomDebugLog("Void Shield - Broken");
+        this.StopCall(FightCalls);
+        voidShieldBreakVfx.OrNull()?.Play();
+        ST.AudioManager.PlaySound("WargothVoidShieldBroke1");
+        ST.AudioManager.PlaySound("WargothVoidShieldBroke2");
+        currentStagger = 1;
+        Staggered();
+        ResetVoidShield();
+    }
+
+    public void TriggerVoidShieldExplosion()
+    {
+        if (voidShieldBroken)
+            return;
+        this.CallAfter(VoidShieldExplode, voidShieldExplosionWarningDuration);
+        voidShieldExplosionVfx.OrNull()?.Play();
+        ST.AudioManager.PlaySound("WargothVoidShieldExplode");
+        ST.CameraManager.TriggerShake(CameraShake.Large);
+        voidShieldExplosionTriggered = true;
+        foreach (var ballista in ballistaTriggerers)
+            if (ballista.Alive())
+                ballista.Get<WargothBallistaReferences>()!.HideHints();
+    }
+
+    public void VoidShieldExplode()
+    {
+        if (!engaged)
+            return;
+        ST.CustomDebugLog("Void Shield - Explode");
+        ToggleVoidShields(false);
+        if (Vector3.Distance(ST.GameplayManager.player.Transform.Position, Transform.Position) <= voidShieldExplosionRange)
+            DealDamage(activeTarget, DeadlyDamage);
+        ShootVoidShieldProjectiles();
+        animator.PlayAnim(defaultAnim, isForced: true);
+        StartEngageRoutine();
+        ResetVoidShield();
+    }
+
+    /// <summary>After the second shield half of them are large and leave puddles.</summary>
+    public void ShootVoidShieldProjectiles()
+    {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
+        int small = voidShieldExplosionProjectileCount / (voidShieldCurrentLevel > 1 ? 2 : 1);
+        for (int i = 0; i < voidShieldExplosionProjectileCount; i++)
+        {
+            bool isSmall = i < small;
+            var place = Rng.Value < (isSmall ? 0.1f : 0.25f)
+                ? GetPredictedPosition()
+                : GetRandomSpawnPositionInDirection(Transform.Position, Transform.Forward, 120, 3, voidShieldExplosionRange * 0.5f);
+            TryLaunchProjectile(
+                Transform.Position, place, voidBreathMaxProjectileSpeed, isSmall ? voidShieldProjectile : voidShieldLargeProjectile, voidBreathProjectileHitVfx,
+                isSmall ? null : SetVoidShieldProjectilePuddle);
+        }
+    }
+
+    public void SetVoidShieldProjectilePuddle(Vector3 pos)
+    {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
+        var puddle = voidShieldLargeProjectilePuddleVfx.Object.Instantiate(pos.WithY(activeTarget.Transform.Position.Y), Quaternion.Identity).Get<FlamethrowerController>()!;
+        puddle.Transform.LocalScale *= 1.4f;
+        puddle.triggerInterval = 0.3f;
+        float burn = GetDamage() * BurnShare;
+        puddle.OnTriggersStay += Burn;
+        puddle.CallAfter(() => puddle.OnTriggersStay -= Burn, 3);
+        puddle.Object.Destroy(4);
+
+        void Burn(Collider collider, FlamethrowerController area)
+        {
+            if (collider.Object.Tag == "Player")
+                collider.Get<QVActor>()?.TakeDamage(burn);
+        }
+    }
+
+    public void ResetVoidShield()
+    {
+        voidShieldCurrentShootCount = 0;
+        isImmune = false;
+        ToggleVoidShields(false);
+        if (voidShieldCastBar.Alive())
+            voidShieldCastBar.Object.Destroy();
+        voidShieldCastBar = null;
+        foreach (var ballista in ballistaTriggerers)
+            BallistaDie(ballista);
+        ballistaTriggerers.Clear();
+        Stare(Glancing);
+        this.CallAfter(() => voidShieldTriggered = voidShieldExplosionTriggered = voidShieldBroken = false, 1);
+    }
+}

@@ -1,0 +1,412 @@
+using System.Collections;
+using System.Numerics;
+using static Game.RectangularDangerZoneController;
+
+namespace Game;
+
+/// <summary>Empty armour around a black sun. It spits at where the hero will be, cuts the ground open, sends orbs to all sides and throws rocks.</summary>
+public partial class EnemyBossWargoth : EnemyBoss
+{
+    public enum Direction
+    {
+        Left,
+        Right,
+    }
+
+    private const float ProjectileRadius = 3;
+    private const float OrbRadius = 4;
+    private const float OrbReached = 0.1f;
+
+    /// <summary>Units per second for a speed of 1.</summary>
+    private const float UnitsPerSpeed = 2.5f;
+
+    /// <summary>A walking hero is met in so many units a second.</summary>
+    private const float LeadSpeed = 20;
+
+    private const float SlowTurning = 2;
+    private const float Staring = 100, Glancing = 25;
+
+    // Of his own blow.
+    private const float ShockwaveShare = 0.35f, OrbShare = 0.5f, BurnShare = 0.35f;
+
+    /// <summary>A shockwave hurts only as it comes.</summary>
+    private const float ShockwaveHurts = 0.1f;
+
+    public float voidBreathMinProjectileSpeed = 1.5f;
+    public float voidBreathMaxProjectileSpeed = 3.85f;
+    public float voidBreathDistForMaxSpeed = 25;
+    public float shockwaveDuration = 0.15f;
+    public int voidDischargeCountPerWave = 6;
+    public float voidDischargeRange = 20;
+
+    /// <summary>Between the two waves of his fury.</summary>
+    public float berserkRotationOffset = 30;
+
+    public float voidDischargeMoveSpeed = 3;
+
+    /// <summary>The ground under him breaks.</summary>
+    public SceneObject groundSlamVfx = null!;
+
+    public SceneObject voidBreathProjectileVfx = null!;
+    public SceneObject voidBreathProjectileHitVfx = null!;
+
+    /// <summary>Stays for a while where a breath has landed.</summary>
+    public SceneObject voidBreathGroundVfx = null!;
+
+    public ParticleSystem? voidBreathMuzzleVfx;
+
+    /// <summary>The sun follows the hero.</summary>
+    public HeadLook? lookAnimator;
+
+    /// <summary>As long and as wide as its box.</summary>
+    public TouchTriggerer shockwaveVfx = null!;
+
+    public TouchTriggerer voidDischargeVfx = null!;
+
+    [NotAuthored] public List<TouchTriggerer> activeTriggerers = [];
+    [NotAuthored] public List<TouchTriggerer> activeVoidDischarges = [];
+    [NotAuthored] public bool performingAttack;
+    [NotAuthored] public Routine? activeAttackRoutine;
+
+    /// <summary>Width and length.</summary>
+    [NotAuthored] public Vector2 shockwaveArea;
+
+    /// <summary>Every frame of the fight.</summary>
+    public event Action? OnUpdateTick;
+
+    private float voidBreathCastDuration => isBerserk ? 0.5f : 1;
+
+    private float shockwaveCastDuration => isBerserk ? 1.5f : 2;
+
+    public override IEnumerator Start()
+    {
+        (staggerResistance, staggerDecaySpeed, defaultRotationSpeed, defaultAnim, staggerAnim) = (0.6f, 1.5f, 2, "Idle", "Stun");
+        var box = shockwaveVfx.Get<BoxCollider>()!;
+        shockwaveArea = new(box.Size.X, box.Size.Z);
+        return base.Start();
+    }
+
+    protected override void OnEngaged()
+    {
+        ST.AudioManager.PlaySound("WargothEngaged");
+        Stare(Glancing);
+    }
+
+    private void Stare(float strength)
+    {
+        if (lookAnimator.Alive())
+            (lookAnimator.Target, lookAnimator.Strength) = (activeTarget.OrNull()?.centerTransform, strength);
+    }
+
+    protected override void OnUpdate()
+    {
+        OnUpdateTick?.Invoke();
+        CheckForVoidShield();
+    }
+
+    // The rotation.
+
+    protected override IEnumerator EngagedNormal() => Rotation(
+        PerformVoidBreath, PerformVoidBreath, CutLeft, CutRight, PerformVoidBreath, PerformVoidBreath, PerformVoidDischarge, CutRight, CutLeft, PerformRampage);
+
+    /// <summary>Its last cut still falls when it begins anew.</summary>
+    protected override IEnumerator EngagedBerserk() => Rotation(
+        PerformVoidBreath, PerformVoidBreath, PerformVoidDischarge, CutLeft, CutLeft, PerformVoidDischarge, CutRight, CutLeft, PerformRampage, CutLeft);
+
+    private IEnumerator Rotation(params Action[] attacks)
+    {
+        yield return Wait.EndOfFrame;
+        for (int i = 0; i < attacks.Length; i++)
+        {
+            attacks[i]();
+            if (isBerserk && i == attacks.Length - 1)
+                break;
+            while (performingAttack || !activeTarget.Alive() || activeTarget.isDead || isDisabled)
+                yield return null;
+            // A moment between two attacks, in which the shield can rise.
+            yield return null;
+        }
+        StartEngageRoutine();
+    }
+
+    private void CutLeft() => PerformShockwave(Direction.Left);
+
+    private void CutRight() => PerformShockwave(Direction.Right);
+
+    private void Begin(Func<IEnumerator> attack)
+    {
+        if (!CanOperate || !activeTarget.Alive() || performingAttack || activeAttackRoutine is not null)
+            return;
+        performingAttack = true;
+        activeAttackRoutine = Run(attack());
+    }
+
+    public void OnAttackFinish()
+    {
+        animator.PlayAnim(defaultAnim, isForced: true, isCrossFade: true);
+        activeAttackRoutine = null;
+        performingAttack = false;
+    }
+
+    public void OnAttackStopped(string cause)
+    {
+        ST.CustomDebugLog("Attack stopped because: " + cause);
+        activeAttackRoutine?.Stop();
+        activeAttackRoutine = null;
+        performingAttack = false;
+        ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
+    }
+
+    // He spits at where the hero will be.
+
+    public void PerformVoidBreath()
+    {
+        ST.CustomDebugLog("Performing Void Breath");
+        Begin(VoidBreath);
+    }
+
+    private IEnumerator VoidBreath()
+    {
+        (rotationSpeed, canRotate) = (SlowTurning, true);
+        Stare(Staring);
+        animator.PlayAnim("VoidBreath", isForced: true, isCrossFade: true);
+        skin.OrNull()?.Kindle(voidBreathCastDuration + 0.25);
+        int shots = isBerserk ? 3 : 1;
+        yield return Wait.Seconds(voidBreathCastDuration);
+        for (int i = 0; i < shots; i++)
+        {
+            animator.PlayAnim("VoidBreath_1", isSpammable: true, isForced: true);
+            yield return Wait.Seconds(0.25f);
+            Spit();
+            yield return Wait.Seconds(0.5f);
+        }
+        Stare(Glancing);
+        rotationSpeed = defaultRotationSpeed;
+        OnAttackFinish();
+    }
+
+    private void Spit()
+    {
+        if (!activeTarget.Alive())
+            return;
+        voidBreathMuzzleVfx.OrNull()?.Play();
+        var aim = GetPredictedPosition().WithY(activeTarget.Transform.Position.Y);
+        float speed = voidBreathMinProjectileSpeed
+            + Vector3.Distance(Transform.Position, aim) / voidBreathDistForMaxSpeed * (voidBreathMaxProjectileSpeed - voidBreathMinProjectileSpeed);
+        TryLaunchProjectile(projectileSpawnPoints[0].Position, aim, speed, voidBreathProjectileVfx, voidBreathProjectileHitVfx, SetVoidBreathGroundTrap);
+    }
+
+    /// <summary>The farther away, the farther ahead of him.</summary>
+    public Vector3 GetPredictedPosition()
+    {
+        var place = activeTarget!.Transform.Position;
+        return place + (activeTarget.rb.OrNull()?.Velocity ?? Vector3.Zero) * (Vector3.Distance(Transform.Position, place) / LeadSpeed);
+    }
+
+    public void SetVoidBreathGroundTrap(Vector3 pos)
+    {
+        if (!isDead)
+            voidBreathGroundVfx.Instantiate(pos, Quaternion.Identity).Destroy(4);
+    }
+
+    /// <summary>Lobs something at a place and marks it there.</summary>
+    public void TryLaunchProjectile(
+        Vector3 from, Vector3 targetPos, float travelSpeed, SceneObject projectileVfx, SceneObject? projectileHitVfx, Action<Vector3>? onHit = null)
+    {
+        // Shots from far away are on their way for longer than the usual mark.
+        var mark = ShowDangerZoneCircle(targetPos, MathF.Max(2, Vector3.Distance(from, targetPos) / (travelSpeed * UnitsPerSpeed)), 1, ProjectileRadius * 2);
+        ST.AudioManager.PlaySound("WargothProjectileSpawn");
+        ST.ProjectileManager.AddGuidedProjectile(new(
+            false, projectileVfx, from, new(this, activeTarget!),
+            (actors, place) =>
+            {
+                TryHit(actors.receiver, place, ProjectileRadius, projectileHitVfx, dangerZone: mark);
+                onHit?.Invoke(place);
+            },
+            travelSpeed, arcHeight: 1.5f, nonGuidedTargetPosition: targetPos, easing: ZavikEase.OutQuad));
+    }
+
+    /// <param name="damage">Below 0: his own blow.</param>
+    public void TryHit(QVActor? target, Vector3 hitPosition, float distance, SceneObject? projectileHitVfx = null, float damage = -1, SceneObject? dangerZone = null)
+    {
+        if (dangerZone.Alive())
+            dangerZone.Destroy();
+        if (!CanOperate || !target.Alive())
+            return;
+        if (Vector3.Distance(target.Transform.Position, hitPosition) <= distance)
+            DealDamage(target, damage);
+        if (projectileHitVfx is null)
+            return;
+        ST.AudioManager.PlaySound("WargothProjectileHit");
+        ST.GameplayManager.ShowVfx(projectileHitVfx, hitPosition, Quaternion.Identity, 2.5f);
+    }
+
+    // He cuts the ground open before him.
+
+    public void PerformShockwave(Direction dir) => Begin(() => Shockwave(dir));
+
+    private IEnumerator Shockwave(Direction dir)
+    {
+        canRotate = true;
+        Stare(Staring);
+        animator.PlayAnim($"AttackSlowMo_{dir}", isForced: true);
+        skin.OrNull()?.Kindle(shockwaveCastDuration);
+        var way = (activeTarget!.Transform.Position - Transform.Position).Unit();
+        var look = way == Vector3.Zero ? Transform.Rotation : Rotations.Look(way);
+        ShowDangerZoneRect(
+            Transform.Position, look, shockwaveCastDuration, shockwaveArea.Y, shockwaveArea.X, animatedSize: true, snapTo: Transform, snapOffset: new(0, 0.25f, 0),
+            animationType: DangerZoneAnimationType.FadeOut);
+        yield return Wait.Seconds(shockwaveCastDuration);
+        canRotate = false;
+        var wave = shockwaveVfx.Object.Instantiate(Transform.Position, look).Get<TouchTriggerer>()!;
+        activeTriggerers.Add(wave);
+        Face(Transform.Position + way * shockwaveArea.Y);
+        Stare(Glancing);
+        rotationSpeed = defaultRotationSpeed;
+        animator.PlayAnim($"Shockwave_{dir}", isForced: true);
+        ST.AudioManager.PlaySound("WargothShockwave");
+        ST.CameraManager.TriggerShake(CameraShake.Medium);
+        wave.disableAfterTrigger = true;
+        wave.OnTouchTriggered += OnShockwaveTouch;
+        wave.CallAfter(() => wave.isDisabled = true, ShockwaveHurts);
+        yield return Wait.Seconds(shockwaveDuration);
+        wave.OnTouchTriggered -= OnShockwaveTouch;
+        yield return Wait.Seconds(0.2f);
+        wave.Object.Destroy(2);
+        OnAttackFinish();
+    }
+
+    public void OnShockwaveTouch(QVActor actor)
+    {
+        if (actor.Object.Tag == "Player")
+            DealDamage(actor, GetDamage() * ShockwaveShare);
+    }
+
+    // Orbs to all sides.
+
+    public void PerformVoidDischarge() => Begin(VoidDischarge);
+
+    private IEnumerator VoidDischarge()
+    {
+        animator.PlayAnim("VoidDischargeCast", isForced: true, isCrossFade: true);
+        skin.OrNull()?.Kindle(2);
+        yield return Wait.Seconds(1);
+        animator.PlayAnim("VoidDischarge", isForced: true, isCrossFade: true);
+        yield return Wait.Seconds(1);
+        animator.PlayAnim(defaultAnim, isCrossFade: true);
+        SlamGround();
+        var ahead = Transform.Forward;
+        SendWave(ahead);
+        yield return Wait.Seconds(0.5f);
+        if (isBerserk)
+        {
+            SendWave(ahead.RotateVector(berserkRotationOffset));
+            yield return Wait.Seconds(1);
+        }
+        OnAttackFinish();
+    }
+
+    private void SlamGround()
+    {
+        ST.GameplayManager.ShowVfx(groundSlamVfx, Transform.Position, Quaternion.Identity, 2.5f);
+        ST.AudioManager.PlaySound("WargothHitGround");
+        ST.CameraManager.TriggerShake(CameraShake.Medium);
+    }
+
+    private void SendWave(Vector3 ahead)
+    {
+        for (int i = 0; i < voidDischargeCountPerWave; i++)
+            SendVoidDischarge(Transform.Position, ahead, i, voidDischargeCountPerWave);
+    }
+
+    public void SendVoidDischarge(Vector3 spawnPos, Vector3 initialDir, int index, int totalCount)
+    {
+        if (!activeTarget.Alive())
+            return;
+        var start = spawnPos.WithY(activeTarget.Transform.Position.Y);
+        var end = start + initialDir.RotateVector(360f / totalCount * index) * voidDischargeRange;
+        var orb = voidDischargeVfx.Object.Instantiate(start, voidDischargeVfx.Transform.Rotation).Get<TouchTriggerer>()!;
+        orb.disableAfterTrigger = true;
+        orb.OnTouchTriggeredWithSelf += OnVoidDischargeTouchTriggered;
+        activeVoidDischarges.Add(orb);
+        OnUpdateTick += Fly;
+
+        void Fly()
+        {
+            if (orb.Alive() && orb.Object.Active)
+            {
+                var place = orb.Transform.Position;
+                var rest = end - place;
+                orb.Transform.Position = place + rest.ClampLength(voidDischargeMoveSpeed * Time.Step);
+                if (Vector3.Distance(orb.Transform.Position, end) > OrbReached)
+                    return;
+                TryHit(activeTarget, end, OrbRadius, voidBreathProjectileHitVfx, GetDamage() * OrbShare);
+            }
+            OnUpdateTick -= Fly;
+            activeVoidDischarges.Remove(orb);
+            if (orb.Alive())
+                orb.Object.Destroy();
+        }
+    }
+
+    public void OnVoidDischargeTouchTriggered(QVActor actor, TouchTriggerer orb)
+    {
+        if (!CanOperate || actor.team != CharacterTeam.Player)
+            return;
+        ST.AudioManager.PlaySound("WargothProjectileHit");
+        orb.OnTouchTriggeredWithSelf -= OnVoidDischargeTouchTriggered;
+        ST.GameplayManager.ShowVfx(voidBreathProjectileHitVfx, orb.Transform.Position, Quaternion.Identity, 2.5f);
+        DealDamage(actor, GetDamage() * OrbShare, triggerEvent: false);
+        orb.Object.Active = false;
+    }
+
+    // States.
+
+    protected override void OnBerserk() => OnAttackStopped("Berserk");
+
+    protected override void OnStaggered()
+    {
+        canRotate = false;
+        OnAttackStopped("Staggered");
+    }
+
+    protected override void OnStaggerFinished() => performingAttack = false;
+
+    protected override void OnBossReset()
+    {
+        OnAttackStopped("Boss Reset");
+        isImmune = canRotate = false;
+        ForceCancelAllActions();
+        ClearActiveEntities();
+        HolyRockBuff(false);
+        OnUpdateTick = null;
+        voidShieldCurrentLevel = 0;
+        ResetVoidShield();
+    }
+
+    /// <summary>Everything of his in the arena. A stagger leaves it there.</summary>
+    public new void ClearActiveEntities()
+    {
+        DestroyAll(activeEntities);
+        voidRockTriggers.Clear();
+        DestroyAll(activeTriggerers);
+        DestroyAll(activeHolyRocks);
+        buffApplyingHolyRocks.Clear();
+        DestroyAll(activeVoidDischarges);
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        ClearActiveEntities();
+        DestroyAll(ballistaTriggerers);
+        if (voidShieldCastBar.Alive())
+            voidShieldCastBar.Object.Destroy();
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        ST.AudioManager.PlaySound("WargothDead");
+    }
+}
