@@ -158,6 +158,131 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Empty(cage.activeBeams);
     }
 
+    /// <summary>Whatever the signs have in common, one rock alone differs in it.</summary>
+    [Fact]
+    public void Every_riddle_of_Thornvyr_has_one_answer()
+    {
+        Rng.Seed(1);
+        foreach (int rocks in (int[])[4, 5])
+            foreach (var feature in Enum.GetValues<EnemyBossThornvyr.CommonFeature>())
+                for (int round = 0; round < 20; round++)
+                {
+                    var signs = new EnemyBossThornvyr.Signs(rocks, feature);
+                    var dealt = Enumerable.Range(0, rocks).Select(i => signs.Next(i == 1)).ToList();
+                    var shared = dealt.ConvertAll(sign => feature switch
+                    {
+                        EnemyBossThornvyr.CommonFeature.Symbol1 or EnemyBossThornvyr.CommonFeature.Symbol2 => sign.First,
+                        EnemyBossThornvyr.CommonFeature.Filled or EnemyBossThornvyr.CommonFeature.Empty => sign.Filled,
+                        _ => sign.Circled,
+                    });
+                    Assert.Equal(1, shared.Count(value => value == shared[1]));
+                    foreach (var other in (List<bool>[])[dealt.ConvertAll(sign => sign.First), dealt.ConvertAll(sign => sign.Filled), dealt.ConvertAll(sign => sign.Circled)])
+                        Assert.True(other.SequenceEqual(shared) || other.Count(value => value) is var yes && yes >= rocks / 2 && rocks - yes >= rocks / 2);
+                }
+    }
+
+    [Fact]
+    public void Who_finds_the_odd_sign_breaks_Thornvyrs_shield()
+    {
+        var bud = Meet<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
+        HurtTo(bud, 0.69f);
+        Playing.Run(0.1);
+        Assert.True(bud.isImmune && !bud.CanBeTargeted);
+        Playing.RunUntil(() => bud.activeSymbolHolders.Count == 4, 12);
+        int tried = 0;
+        for (; !bud.isStaggered; tried++)
+        {
+            Place(bud.Transform.Position);
+            Playing.Run(0.1);
+            Place(bud.activeRocks[tried].Transform.Position);
+            Playing.Run(2.9);
+            Playing.SetHealth(hero, 1e10f);
+        }
+        Assert.InRange(tried, 1, 4);
+        Assert.True(bud is { isImmune: false, CanBeTargeted: true, activeRocks.Count: 0 });
+        Playing.Run(7);
+        Assert.False(bud.isStaggered || bud.shieldTriggered);
+    }
+
+    [Theory]
+    [InlineData(4, false)]
+    [InlineData(20, true)]
+    public void Thornvyrs_poison_closes_in(float distance, bool isDeadly)
+    {
+        var bud = Meet<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
+        HurtTo(bud, 0.69f);
+        Playing.RunUntil(() => bud.activeMist.Alive(), 12);
+        float worst = 0;
+        hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
+        for (int i = 0; i < 9 && bud.activeMist.Alive(); i++)
+        {
+            Place(bud.activeMist.Transform.Position + new Vector3(0, 0, distance));
+            Playing.Run(1);
+        }
+        Assert.Equal(isDeadly, worst > 1e8f);
+    }
+
+    [Fact]
+    public void Two_ballistas_break_Wargoths_shield()
+    {
+        var sun = Meet<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        Playing.Run(0.1);
+        HurtTo(sun, 0.6f);
+        Playing.RunUntil(() => sun.voidShieldTriggered, 6);
+        Assert.True(sun.isImmune);
+        Playing.Run(1.5);
+        Assert.Equal(4, sun.ballistaTriggerers.Count);
+        Pull(0);
+        Playing.Run(0.6);
+        Assert.True(sun is { isImmune: true, isStaggered: false, voidShieldCurrentShootCount: 1 });
+        Pull(1);
+        Playing.Run(0.6);
+        Assert.True(sun is { isImmune: false, isStaggered: true, ballistaTriggerers.Count: 0 });
+
+        void Pull(int index)
+        {
+            Place(sun.ballistaTriggerers[index].Transform.Position);
+            Playing.Run(1.4);
+        }
+    }
+
+    [Fact]
+    public void Wargoths_shield_bursts_when_nobody_breaks_it()
+    {
+        var sun = Meet<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        Playing.Run(0.1);
+        HurtTo(sun, 0.6f);
+        Playing.RunUntil(() => sun.voidShieldTriggered, 6);
+        float worst = 0;
+        hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
+        Playing.Run(10.2);
+        Assert.True(worst < 1e8f);
+        Playing.Run(0.8);
+        Assert.True(worst > 1e8f, $"{worst}");
+        Assert.False(sun.isImmune || sun.isStaggered);
+    }
+
+    [Fact]
+    public void Beside_two_holy_rocks_the_hero_is_helped_once()
+    {
+        var sun = Meet<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        float before = hero.stats.GetActualStatCapped(Stat.CriticalDamage);
+        var place = sun.Transform.Position + new Vector3(0, 0, 14);
+        Place(place);
+        sun.CreateHolyRock(place + Vector3.UnitX * 3);
+        sun.CreateHolyRock(place - Vector3.UnitX * 3);
+        Playing.Run(0.6);
+        Assert.Equal(before + 100, hero.stats.GetActualStatCapped(Stat.CriticalDamage));
+        Place(place + Vector3.UnitX * 4);
+        Playing.Run(0.1);
+        Assert.Equal(before + 100, hero.stats.GetActualStatCapped(Stat.CriticalDamage));
+        Place(place + Vector3.UnitX * 12);
+        Playing.Run(0.1);
+        Assert.Equal(before, hero.stats.GetActualStatCapped(Stat.CriticalDamage));
+    }
+
+    private static void HurtTo(EnemyBoss boss, float share) => boss.stats.SetStat(Stat.CurrentHp, boss.stats.GetActualStatCapped(Stat.MaxHp) * share);
+
     private void Place(Vector3 place) => hero.Transform.Position = hero.rb!.Position = place;
 
     private T Meet<T>(EnemyType type, string arena) where T : EnemyBoss

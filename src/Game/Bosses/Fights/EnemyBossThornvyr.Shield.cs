@@ -286,7 +286,8 @@ public partial class EnemyBossThornvyr
             closed += Time.Step * growth;
             mist.Close(closed);
             if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, mist.Transform.Position) > mist.SafeRadius)
-                DealDamage(activeTarget, DeadlyDamage, ignoreArmor: true);
+                // Whoever cannot be targeted strikes nobody, but this is not its blow.
+                activeTarget.TakeDamage(DeadlyDamage, this, ignoreArmor: true);
         }
     }
 
