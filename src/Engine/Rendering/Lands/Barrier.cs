@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A line that nobody crosses, through points x z, with things along it that show why.</summary>
+/// <summary>A line that nobody crosses, through points x z, with things along it that show why. On layer Climbable it is one to climb over.</summary>
 public sealed class Barrier : Component
 {
     public Vector2[] Points { get; set; } = [];
@@ -19,6 +19,9 @@ public sealed class Barrier : Component
 
     public Spread Scale { get; set; } = new(0.9f, 1.3f);
 
+    /// <summary>A model 4 long that is laid along the whole line, end to end: a railing, a rope.</summary>
+    public string Rail { get; set; } = "";
+
     public int Seed { get; set; } = 1;
 
     protected override void Created()
@@ -32,10 +35,12 @@ public sealed class Barrier : Component
             Vector2 from = Points[i - 1], to = Points[i], middle = (from + to) / 2;
             float length = Vector2.Distance(from, to);
             var wall = SceneObject.Create("Wall", Transform);
-            wall.Layer = Layer.Obstacle;
+            wall.Layer = Object.Layer == Layer.Climbable ? Layer.Climbable : Layer.Obstacle;
             wall.Transform.LocalPosition = new(middle.X, 0, middle.Y);
             wall.Transform.LocalRotation = Rotations.Yaw(new Vector3(to.X - from.X, 0, to.Y - from.Y).Heading());
             wall.Add<BoxCollider>().Size = new(Thick, Height, length + Thick);
+            if (Rail.Length > 0)
+                LayRail(from, to, length);
             for (float at = random.NextSingle() * Apart; at < length && Models.Length > 0; at += Apart * (0.7f + 0.6f * random.NextSingle()))
             {
                 float scale = float.Lerp(Scale.Min, Scale.Max, random.NextSingle());
@@ -43,6 +48,18 @@ public sealed class Barrier : Component
                 var world = Transform.Point(new(place.X, 0, place.Y));
                 Scenery.Put(Transform, Models[random.Next(Models.Length)], world.WithY(Terrain.HeightAt(world) - 0.15f * scale), random.NextSingle() * 360, scale, 0);
             }
+        }
+    }
+
+    private void LayRail(Vector2 from, Vector2 to, float length)
+    {
+        const float piece = 4;
+        int count = Math.Max(1, (int)MathF.Round(length / piece));
+        for (int i = 0; i < count; i++)
+        {
+            var place = Vector2.Lerp(from, to, (i + 0.5f) / count);
+            var world = Transform.Point(new(place.X, 0, place.Y));
+            Scenery.Put(Transform, Rail, world.WithY(Terrain.HeightAt(world)), new Vector3(to.X - from.X, 0, to.Y - from.Y).Heading(), 1, 0, stretch: length / count / piece);
         }
     }
 }

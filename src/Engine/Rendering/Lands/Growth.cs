@@ -25,6 +25,9 @@ public sealed class GrowthSort
     /// <summary>Not farther from the edge of a way or clearing than this; 0 grows everywhere.</summary>
     public float within;
 
+    /// <summary>Planted, not grown: they stand in rows.</summary>
+    public bool inRows;
+
     /// <summary>Low plants also grow in clearings.</summary>
     public bool inClearings;
 
@@ -149,7 +152,8 @@ public sealed class Growth : Component
                 var random = new Chance(x, z, salt);
                 if (random.Next() >= sort.share)
                     continue;
-                var at = new Vector2(x + (random.Next() - 0.5f) * 0.7f, z + (random.Next() - 0.5f) * 0.7f) * sort.apart;
+                float loose = sort.inRows ? 0 : 0.7f;
+                var at = new Vector2(x + (random.Next() - 0.5f) * loose, z + (random.Next() - 0.5f) * loose) * sort.apart;
                 if (!terrain.Holds(at) || terrain.ShareOf(Land, at) <= random.Next() || taken.Contains(((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y))))
                     continue;
                 if (sort.groves < 1 && Surveyor.Noise(at / groveSize, salt) > sort.groves * (0.7f + 0.6f * random.Next()))

@@ -9,11 +9,12 @@ internal static class Scenery
     private const float SmallestShadow = 0.55f;
 
     /// <param name="solid">Radius of its upright collider at scale 1, or none.</param>
-    public static void Put(Transform parent, string model, Vector3 place, float turn, float scale, float solid)
+    /// <param name="stretch">Makes it longer along its z.</param>
+    public static void Put(Transform parent, string model, Vector3 place, float turn, float scale, float solid, float stretch = 1)
     {
         var thing = SceneObject.Create(model, parent);
         thing.Transform.SetPose(place, Rotations.Yaw(turn));
-        thing.Transform.LocalScale = new(scale);
+        thing.Transform.LocalScale = new(scale, scale, scale * stretch);
         var renderer = thing.Add<MeshRenderer>();
         (renderer.Model, renderer.IsStatic) = (model, true);
         renderer.CastsShadow = renderer.LocalBounds.Size.Y * scale > SmallestShadow;

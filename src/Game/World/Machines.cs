@@ -1,0 +1,55 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Something heavy that comes down again and again, in time with its like.</summary>
+public sealed class Pounding : Component
+{
+    private const float Falling = 0.16f, Lying = 0.7f;
+
+    /// <summary>Units that it falls.</summary>
+    public float depth = 3;
+
+    /// <summary>Seconds from one blow to the next.</summary>
+    public float every = 6;
+
+    /// <summary>Shown anew with each blow.</summary>
+    public SceneObject? blow;
+
+    protected override void Started() => Run(Pound());
+
+    private IEnumerator Pound()
+    {
+        float top = Transform.LocalPosition.Y;
+        while (true)
+        {
+            yield return Wait.Seconds(every - Time.Now % every);
+            Transform.TweenLocalY(top - depth, Falling).Ease(Ease.InCubic);
+            yield return Wait.Seconds(Falling);
+            if (blow.Alive())
+            {
+                blow.Active = false;
+                blow.Active = true;
+            }
+            yield return Wait.Seconds(Lying);
+            Transform.TweenLocalY(top, every * 0.5).Ease(Ease.InOutSine);
+        }
+    }
+}
+
+/// <summary>Grows and shrinks slowly along its axes: bellows, leaves that somebody breathes on.</summary>
+public sealed class Breathing : Component
+{
+    /// <summary>Share by which it grows.</summary>
+    public Vector3 share = new(0, 0.1f, 0);
+
+    /// <summary>For once in and out.</summary>
+    public float seconds = 4;
+
+    private Vector3 size;
+
+    protected override void Created() => size = Transform.LocalScale;
+
+    protected override void Frame() => Transform.LocalScale = size * (Vector3.One + share * MathF.Sin((float)(Time.Now / seconds % 1 * MathF.Tau)));
+}

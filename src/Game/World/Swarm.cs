@@ -1,0 +1,37 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Many of the same thing in a box around its place, strewn but always the same: lamps below a bridge.</summary>
+public sealed class Swarm : Component
+{
+    public string model = "";
+    public int count = 20;
+
+    /// <summary>Extent along its axes.</summary>
+    public Vector3 size = new(10, 4, 10);
+
+    /// <summary>So far to both sides of its z it stays empty.</summary>
+    public float clear;
+
+    public Spread scale = new(0.8f, 1.3f);
+    public int seed = 1;
+
+    protected override void Created()
+    {
+        // A copy of a live one has them already.
+        if (Transform.ChildCount > 0)
+            return;
+        var random = new Random(seed);
+        for (int i = 0; i < count; i++)
+        {
+            var place = new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * size;
+            place.X += MathF.CopySign(clear, place.X);
+            var thing = SceneObject.Create(model, Transform);
+            thing.Transform.SetPose(Transform.Point(place), Rotations.Yaw(random.NextSingle() * 360));
+            thing.Transform.LocalScale = new(float.Lerp(scale.Min, scale.Max, random.NextSingle()));
+            var renderer = thing.Add<MeshRenderer>();
+            (renderer.Model, renderer.IsStatic, renderer.CastsShadow) = (model, true, false);
+        }
+    }
+}
