@@ -7,7 +7,7 @@ namespace Game.Tests;
 public class WorldTests
 {
     /// <summary>The scene, where the hero first stands in it, the first quest that is looked at, and the last.</summary>
-    public static TheoryData<string, string, int, int> Worlds => new() { { "World1", "9 0 -10", 3, 37 }, { "World2", "2 0.2 -6.8", 38, 52 } };
+    public static TheoryData<string, string, int, int> Worlds => new() { { "World1", "9 0 -10", 3, 37 }, { "World2", "2 0.2 -6.8", 38, 52 }, { "World3", "76.4 3.72 162", 53, 66 } };
 
     /// <summary>Enemies of a quest may be this much above its level.</summary>
     private const int Above = 4;

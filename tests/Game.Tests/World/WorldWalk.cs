@@ -53,6 +53,8 @@ internal sealed class WorldWalk
             heights[i] = isHit ? top.Point.Y : float.NaN;
             surfaces[i] = Physics.RayCast(place.WithY(58), -Vector3.UnitY, out var water, 120, LayerMask.Of(Layer.Water)) ? MathF.Max(heights[i], water.Point.Y - 0.5f) : heights[i];
             isClimbed[i] = isHit && top.Layer == Layer.Climbable;
+            if (Physics.CheckSphere(place.WithY(heights[i]), 0.1f, LayerMask.Of(Layer.FallToDeath)))
+                heights[i] = surfaces[i] = float.NaN;
         }
     }
 
@@ -130,6 +132,10 @@ internal sealed class WorldWalk
                 Reach(open, first.Position);
                 Reach(open, last.Position);
             }
+        foreach (var pad in Scene.FindAll<BoxCollider>().Where(pad => pad.Object.Tag == "PlayerLauncher" && Has(pad.Transform.Position)))
+            for (int i = 0; i < heights.Length; i++)
+                if (heights[i] - pad.Transform.Position.Y is > 2 and < 5.5f && Vector3.Distance(PlaceOf(i), pad.Transform.Position.WithY(0)) < 12)
+                    Reach(open, PlaceOf(i));
     }
 
     /// <summary>Whether he can come to a place.</summary>
@@ -146,7 +152,7 @@ internal sealed class WorldWalk
     public IEnumerable<Vector3> Ends() => Enumerable.Range(0, isReached.Length)
         .Where(i => isReached[i] && (i % across is var x && (x < 2 || x > across - 3) || i / across is var z && (z < 2 || z > along - 3))).Select(PlaceOf);
 
-    /// <summary>Picks up the gear that lies where he has been, and goes on with it.</summary>
+    /// <summary>Picks up the gear that lies where he has been and goes on with it, and solves the puzzles whose keys he has.</summary>
     public void LookAround()
     {
         bool hasNew = false;
@@ -161,6 +167,9 @@ internal sealed class WorldWalk
                 };
         if (hasNew)
             GoOn();
+        foreach (var puzzle in Scene.FindAll<WorldPuzzleController>())
+            if (Has(puzzle.Transform.Position) && Scene.FindAll<WorldPickUpObjectController>().Exists(key => key.uniqueID == puzzle.requiredKeyUniqueId && Has(key.Transform.Position)))
+                puzzle.SetState(PuzzleState.Completed, triggerSave: false);
     }
 
     /// <summary>The quest has been taken: what it brings into the world is there.</summary>

@@ -1,0 +1,18 @@
+namespace Game;
+
+/// <summary>Writes a text on a label, in the player's language.</summary>
+public sealed class Sign : Component
+{
+    public string key = "";
+    public WorldLabel label = null!;
+
+    protected override void Started()
+    {
+        Show();
+        StringTables.LanguageChanged += Show;
+    }
+
+    protected override void Destroyed() => StringTables.LanguageChanged -= Show;
+
+    private void Show() => label.Text = ST.Text(key);
+}
