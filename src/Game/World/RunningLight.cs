@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Light that runs in a gutter: beside a road of the terrain, or through places of the world.</summary>
 public sealed class RunningLight : Component
 {
-    private const float Step = 2, Lift = 0.06f;
+    private const float Piece = 4, Lift = 0.1f;
 
     /// <summary>The name of a way of the terrain.</summary>
     public string road = "";
@@ -16,31 +16,32 @@ public sealed class RunningLight : Component
     /// <summary>A line of its own instead.</summary>
     public Vector3[] through = [];
 
-    public float width = 0.7f;
+    public float width = 0.85f;
 
     /// <summary>At the last point; below 0 it is the same all along.</summary>
     public float endWidth = -1;
     public Color color = Color.Parse("#ffb648");
 
-    /// <summary>The stone below it.</summary>
-    public Color bed = Color.Parse("#3a2c28").WithAlpha(0.85f);
+    /// <summary>A model, 4 long, that is laid below it; none where only light runs.</summary>
+    public string gutter = "GutterPiece";
 
     protected override void Started()
     {
         var points = through.Length > 0 ? through.ToList() : Beside(Terrain.RoadOf(road));
-        Band("Bed", points, 0, 2.1f, bed);
-        var light = Band("Light", points, 0.02f, 1, color);
-        (light.Tiling, light.StripeSpeed) = (1 / 9f, 0.5f);
+        var line = Object.Add<LineRenderer>();
+        line.Points.AddRange(points);
+        (line.IsFlat, line.Width, line.EndWidth, line.Color, line.EndColor, line.Tiling, line.StripeSpeed) = (true, width, endWidth, color, color, 1 / 9f, 0.5f);
+        for (int i = 1; i < points.Count && gutter.Length > 0; i++)
+            Lay(points[i - 1], points[i]);
     }
 
-    private LineRenderer Band(string name, List<Vector3> points, float lift, float share, Color color)
+    private void Lay(Vector3 from, Vector3 to)
     {
-        var line = SceneObject.Create(name, Transform).Add<LineRenderer>();
-        foreach (var point in points)
-            line.Points.Add(point + new Vector3(0, lift, 0));
-        (line.IsFlat, line.Width, line.Color, line.EndColor) = (true, width * share, color, color);
-        line.EndWidth = endWidth < 0 ? -1 : endWidth * share;
-        return line;
+        var stone = SceneObject.Create(gutter, Transform);
+        stone.Transform.SetPose((from + to) / 2 - new Vector3(0, Lift, 0), Rotations.Look(to - from));
+        stone.Transform.LocalScale = new(1, 1, Vector3.Distance(from, to) / Piece);
+        var renderer = stone.Add<MeshRenderer>();
+        (renderer.Model, renderer.IsStatic, renderer.CastsShadow) = (gutter, true, false);
     }
 
     private List<Vector3> Beside(Vector2[] corners)
@@ -49,7 +50,7 @@ public sealed class RunningLight : Component
         for (int i = 1; i < corners.Length; i++)
         {
             Vector2 from = corners[i - 1], to = corners[i], along = Vector2.Normalize(to - from), left = new Vector2(-along.Y, along.X) * aside;
-            int steps = Math.Max(1, (int)(Vector2.Distance(from, to) / Step));
+            int steps = Math.Max(1, (int)(Vector2.Distance(from, to) / Piece));
             for (int k = 0; k <= steps; k++)
             {
                 var at = Vector2.Lerp(from, to, k / (float)steps) + left;
