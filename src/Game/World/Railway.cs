@@ -8,8 +8,8 @@ namespace Game;
 /// </summary>
 public sealed class Railway : Component
 {
-    /// <summary>Length of a piece of track, height from which it stands on legs, and that of a leg's model.</summary>
-    private const float Piece = 2, LowestLeg = 0.5f, Leg = 4;
+    /// <summary>Length of a piece of track, between which heights it stands on legs, and the length of a leg's model. What is higher hangs in the air.</summary>
+    private const float Piece = 2, LowestLeg = 0.5f, HighestLeg = 20, Leg = 4;
 
     public Vector3[] points = [];
     public bool bothWays;
@@ -57,7 +57,7 @@ public sealed class Railway : Component
             Vector3 from = curve[i / (float)pieces], to = curve[(i + 1f) / pieces], middle = (from + to) / 2;
             Add(track, "RailPiece", middle, Rotations.Look(to - from), Vector3.One);
             float high = middle.Y - Terrain.HeightAt(middle);
-            if (i % 2 == 0 && high > LowestLeg)
+            if (i % 2 == 0 && high is > LowestLeg and < HighestLeg)
                 Add(track, "TrestleLeg", middle, Rotations.Look((to - from).Flat()), new(1, (high + 0.3f) / Leg, 1));
         }
     }
