@@ -174,7 +174,7 @@ public partial class EnemyBossWargoth
     {
         if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place) is not { } puff)
             return;
-        puff.Transform.LocalScale *= 2;
+        puff.Transform.LocalScale = new(0.9f);
         puff.Destroy(seconds);
     }
 
