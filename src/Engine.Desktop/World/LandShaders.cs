@@ -282,7 +282,7 @@ internal static class LandShaders
             vec2 beyond = max(abs(place - 0.5) - 0.5, 0.0);
         #ifdef TILES
             // Blocks have no slopes, and those of higher floors leave room below them.
-            float bed = texelFetch(form, ivec2(place * vec2(textureSize(form, 0))), 0).r + landHeight;
+            float bed = texelFetch(form, ivec2(clamp(place, 0.0, 0.9999) * vec2(textureSize(form, 0))), 0).r + landHeight;
             bed -= 100.0 * step(at.y + 4.2, bed);
         #else
             float bed = texture(form, place).r + landHeight;

@@ -7,9 +7,6 @@ public partial class QVActor
     /// <summary>So much armour halves a hit.</summary>
     private const float HalvingArmor = 90;
 
-    /// <summary>Percent that each wave of the proving grounds adds to its enemies' damage.</summary>
-    private const float PercentPerWave = 0.2f;
-
     /// <summary>What a critical hit deals before the stat, in percent.</summary>
     private const float CriticalBase = 150;
 
@@ -177,7 +174,7 @@ public partial class QVActor
     private static float RaiseByWave(float amount)
     {
         int wave = ST.GameplayManager.provingGroundsController.currentWave;
-        float bonus = wave * PercentPerWave;
+        float bonus = wave * ProvingGroundsController.ProvingGroundsFeatureSettings.enemyDamageIncreasePercentPerWave;
         Log.Info($"Enemy damage increased by {bonus}% for wave {wave}");
         return amount + ST.Percent(amount, bonus);
     }

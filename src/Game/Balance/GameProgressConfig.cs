@@ -208,11 +208,11 @@ public static partial class GameProgressConfig
 
     private static float ProvingGroundsMobHp(float hp, EnemyGenericType type)
     {
-        hp += ST.Percent(hp, 25);
+        hp += ST.Percent(hp, ProvingGroundsController.ProvingGroundsFeatureSettings.allMobHpPercentAddition);
         if (type == EnemyGenericType.EliteMob)
-            hp = ST.Percent(hp, 60);
+            hp = ST.Percent(hp, ProvingGroundsController.ProvingGroundsFeatureSettings.eliteEnemyHPPercent);
         if (RootManager.saveManager.playerProgressData.provingGroundsData.IsHeroicModeActive())
-            hp += ST.Percent(hp, 20);
+            hp += ST.Percent(hp, ProvingGroundsController.ProvingGroundsFeatureSettings.heroicModeEnemyHpIncreasePercent);
         int wavesBeyond = Hub.provingGroundsController.currentWave - 200;
         return wavesBeyond > 0 ? hp * (1 + 0.01f * wavesBeyond) : hp;
     }

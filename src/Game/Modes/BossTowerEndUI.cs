@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Game;
 
@@ -66,23 +65,12 @@ public partial class BossTowerEndUI : Component
     protected override void Created() =>
         winGroup.Active = failGroup.Active = newHighScoreGroup.Object.Active = ranksGroup.Object.Active = continueButton.Object.Active = false;
 
-    protected override void Activated() => HoldPlayer(true);
+    protected override void Activated() => ST.UIManager.CoverPlayer(true);
 
     protected override void Deactivated()
     {
         stopAsking?.Invoke();
-        HoldPlayer(false);
-    }
-
-    private static void HoldPlayer(bool isHeld)
-    {
-        if (ST.UIManager.OrNull() is not { } ui || !RootManager.gameplayManager.Alive())
-            return;
-        ui.PlayerDisabledByUiExternal = isHeld;
-        if (ST.GameplayManager.player.OrNull() is { } player)
-            player.disabledByUi = isHeld;
-        if (isHeld)
-            ui.joyStick.OrNull()?.OnPointerUp();
+        ST.UIManager.OrNull()?.CoverPlayer(false);
     }
 
     public void Open(TheTowerEndUIState state, BossTowerResults results, Action? callback)
@@ -146,19 +134,8 @@ public partial class BossTowerEndUI : Component
         newHighScoreText.Text = $"{ST.Text("new_high_score")} ({(isOfAll ? ST.Text("all_specs") : spec)})";
         newHighScoreGroup.Object.Active = true;
         newHighScoreGroup.TweenAlpha(1, 0.4).From(0);
-        int score = (isOfAll ? r.new_allSpecScore : r.new_masterySpecScore)!.Value, shown = -1;
-        Calls.During(this, 1.65, step =>
+        scoreText.CountUp((isOfAll ? r.new_allSpecScore : r.new_masterySpecScore)!.Value, 1.65, () =>
         {
-            int now = (int)(score * MathF.Sin(step.Progress * MathF.PI / 2));
-            if (now == shown)
-                return;
-            shown = now;
-            scoreText.Text = now.ToString("N0", CultureInfo.CurrentCulture);
-            ST.AudioManager.PlaySound("Tick");
-        }, () =>
-        {
-            scoreText.Text = score.ToString("N0", CultureInfo.CurrentCulture);
-            scoreText.Transform.TweenScale(1, 0.3).From(1.3f).Ease(Ease.OutBack);
             ST.AudioManager.PlaySound("Positive");
             poofVfx.Burst(70);
         });
@@ -179,9 +156,9 @@ public partial class BossTowerEndUI : Component
     public static string Change(int? before, int? now)
     {
         if (before is not { } old)
-            return $"<color=green>{ST.Text("new")} ↑</color>";
+            return $"<color=green>{ST.Text("new")} <sprite name=\"risen\"></color>";
         int gained = old - (now ?? old);
-        return gained == 0 ? "" : gained > 0 ? $"<color=green>+{gained} ↑</color>" : $"<color=red>{gained} ↓</color>";
+        return gained == 0 ? "" : gained > 0 ? $"<color=green>+{gained} <sprite name=\"risen\"></color>" : $"<color=red>{gained} <sprite name=\"fallen\"></color>";
     }
 
     private void ShowContinueButton()

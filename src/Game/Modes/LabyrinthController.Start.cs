@@ -73,6 +73,7 @@ public partial class LabyrinthController
             return false;
         }
         setUpComplete = true;
+        timeLeft = LabyrinthSettings.labyrinthDuration;
         header.Object.Active = true;
         UpdateHeaderProgress();
         SpawnEnemyWave(false, false, 60, 5, 40, 8, true);
@@ -98,6 +99,9 @@ public partial class LabyrinthController
     {
         var ground = sceneReferences.staticGroup.Get<Terrain>()!;
         ground.Repaint(ground.Land, Land.Parse(Setting.land));
+        // A seal lies where the boss waits.
+        var boss = activeLabyrinth!.bossPosition;
+        ground.Laid = new(boss.X, boss.Z, 14, 1.6f);
         if (Setting.environmentVfx.IsValid)
             Templates.Get(Setting.environmentVfx.Key)!.Instantiate(sceneReferences.vfxGroup);
     }
@@ -230,7 +234,6 @@ public partial class LabyrinthController
     {
         GiveBackHero();
         labyrinthStarted = canExit = true;
-        timeLeft = LabyrinthSettings.labyrinthDuration;
         this.CallAfter(() => UI.ShowAnimatedNotification(ST.Text("labyrinth_started", ST.FormatToMinutes(LabyrinthSettings.labyrinthDuration)), CraftingTools.Good), 1);
     }
 

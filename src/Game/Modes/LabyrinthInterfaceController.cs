@@ -18,8 +18,8 @@ public partial class LabyrinthInterfaceController : Component
     public Image glowImage = null!;
     public UiSparks particles = null!;
     public Label titleText = null!;
-    public Image leftArrow = null!;
-    public Image rightArrow = null!;
+    public Button leftArrow = null!;
+    public Button rightArrow = null!;
     public CanvasGroup affixGroup = null!;
     public AffixContainerController[] affixContainers = [];
     public Label leftSideText = null!;
@@ -68,8 +68,8 @@ public partial class LabyrinthInterfaceController : Component
         sweepButton.Click.Add(() => WithSound("ButtonPositive", SweepButtonOnClick));
         enterButton.Click.Add(() => WithSound("ButtonPositive", EnterButtonOnClick));
         closeButton.Click.Add(() => WithSound("ButtonNegative", CloseButtonOnClick));
-        leftArrow.Get<Button>()!.Click.Add(() => GoBy(-1));
-        rightArrow.Get<Button>()!.Click.Add(() => GoBy(1));
+        leftArrow.Click.Add(() => GoBy(-1));
+        rightArrow.Click.Add(() => GoBy(1));
         addMoreEntriesButton.Click.Add(OnAddMoreEntriesButtonClicked);
         originalTextColor = titleText.Color;
 
@@ -181,8 +181,7 @@ public partial class LabyrinthInterfaceController : Component
         titleText.Text = ST.Text("level_x", $"{shown + 1} - {ST.ContentManager.GetLabyrinthMapName((LabyrinthEnvironment)shown)}");
         titleText.Color = originalTextColor.WithAlpha(originalTextColor.A * MathF.Abs(1 - 2 * way));
         float arrows = way < 0.5f ? 1 - MathF.Min(5 * way, 1) : MathF.Min(5 * (way - 0.5f), 1);
-        leftArrow.Color = leftArrow.Color.WithAlpha(arrows);
-        rightArrow.Color = rightArrow.Color.WithAlpha(arrows);
+        leftArrow.Get<CanvasGroup>()!.Alpha = rightArrow.Get<CanvasGroup>()!.Alpha = arrows;
     }
 
     private void GoBy(int step)

@@ -1,38 +1,339 @@
+using System.Collections;
+using System.Numerics;
+using static Game.ProvingGroundsController.ProvingGroundsFeatureSettings;
+
 namespace Game;
 
-/// <summary>Runs of the proving grounds.</summary>
-[NotBuilt]
+/// <summary>Runs of the proving grounds: waves without end against three minutes of fighting. Whoever kills fast skips waves.</summary>
 public partial class ProvingGroundsController : Component
 {
-    [NotAuthored] public int currentWave;
+    private const float baseOffset = 4.75f, ringPadding = 2.25f, Rest = 3;
+    private const int maxRings = 5;
+    private const string ComboTag = "ProvingGroundsComboDecay";
 
-    /// <summary>A run is on and has not ended.</summary>
-    [NotBuilt]
-    public bool canExit => false;
+    public enum ProvingGroundsEndState
+    {
+        Failed = 0,
+        TimeOut = 1,
+        Exit = 2,
+    }
 
-    /// <summary>Ends the run.</summary>
-    [NotBuilt]
-    public void OnPlayerExitClick() => NotBuilt.Report();
+    /// <summary>Of the wave, and of the run.</summary>
+    [NotAuthored] public int activeWaveKillCount, activeTotalKillCount;
+
+    /// <summary>Soul gems of this run.</summary>
+    [NotAuthored] public long rewardGained;
+
+    /// <summary>From the start of a run until the world is there again.</summary>
+    [NotAuthored] public bool isActive;
+
+    /// <summary>Enemies come, and the clock runs.</summary>
+    [NotAuthored] public bool waveActive;
+
+    /// <summary>The run is over, the hero is still there.</summary>
+    [NotAuthored] public bool provingGroundsEnded;
+
+    [NotAuthored] public int activeComboCount, currentWave;
+
+    private int nextRing = 1, cachedPreviousHighestWave, cachedPreviousCheckPoint;
+    private ProvingGroundsHeader? activeHeader;
+    private List<AffixController.AffixType>? decidedHeroicModeAffixes;
+    private SceneObject? loadingBlocker;
 
     /// <summary>A run has ended, however it ended.</summary>
     public event Action? OnProvingGroundsComplete;
 
+    private static GameplayManager Hub => ST.GameplayManager;
+
+    private static PlayerController player => Hub.player;
+
+    private static UIManager UI => ST.UIManager;
+
+    private static HeaderTimeLeftController timeLeftController => UI.headerController!.timeLeftController;
+
+    private static ProvingGroundsData provingGroundsData => ST.SaveManager.playerProgressData.provingGroundsData;
+
+    private static int currentAliveEnemies => ST.EnemyManager.GetActiveEnemyCount();
+
+    /// <summary>A run is on and has not ended.</summary>
+    public bool canExit => isActive && !provingGroundsEnded;
+
+    public int GetCurrentWave() => currentWave;
+
+    public float GetWaveProgress() => (float)activeWaveKillCount / perWaveKillTargetCount;
+
+    public List<EnemyType> GetEnemyTypes() => GetAllEnemyTypesForLoading();
+
     /// <summary>Counts a run that was swept.</summary>
     public void ExternalProvingGroundsInvoke()
     {
-        RootManager.saveManager.playerProgressData.ProgressStatistics(Statistics.ProvingGroundsCompleted, 1);
+        ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.ProvingGroundsCompleted, 1);
         OnProvingGroundsComplete?.Invoke();
     }
 
-    /// <summary>The rules of the runs.</summary>
-    public static partial class ProvingGroundsFeatureSettings
+    // Before the first wave.
+
+    public void ShowStartUi()
     {
-        /// <summary>Entries or free packs are left.</summary>
-        [NotBuilt]
-        public static bool ShouldShowRedBadge()
+        loadingBlocker = UI.ShowGenericLoading("");
+        player.HoldBody(this, true);
+        this.CallAfter(Board, 1.5f);
+    }
+
+    private void Board()
+    {
+        decidedHeroicModeAffixes = provingGroundsData.IsHeroicModeActive() ? Hub.affixController.GetRandomUniqueAffixTypes(randomAffixCount) : null;
+        loadingBlocker.OrNull()?.Destroy();
+        UI.UIPlayMode();
+        ST.ContentManager.InstantiatePrefabNonAsync("ProvingGroundsStartUi", parent: UI.OverlayCanvasRect)!.Get<ProvingGroundsStartUi>()!
+            .Open(provingGroundsData.lastCheckPoint, decidedHeroicModeAffixes, () =>
+            {
+                player.HoldBody(this, false);
+                StartProvingGrounds();
+            });
+    }
+
+    public void StartProvingGrounds()
+    {
+        if (Hub.gameMode != GameMode.ProvingGrounds || isActive)
+            return;
+        ResetRun();
+        (cachedPreviousCheckPoint, cachedPreviousHighestWave) = (provingGroundsData.lastCheckPoint, provingGroundsData.highestWave);
+        currentWave = cachedPreviousCheckPoint;
+        isActive = true;
+        activeHeader = ST.ContentManager.InstantiatePrefabNonAsync("ProvingGroundsHeader", parent: UI.HeaderCanvasRect)!.Get<ProvingGroundsHeader>()!;
+        activeHeader.Transform.SetAsFirstSibling();
+        activeHeader.SetWaveText(currentWave);
+        StartSpawning();
+        decidedHeroicModeAffixes?.ForEach(Hub.affixController.StartAffix);
+        player.OnDeath += OnPlayerDeath;
+        ST.EnemyManager.OnEnemyDeath += OnEnemyDeath;
+        Reward(currentWave);
+        UI.headerController!.ShowTimeLeft();
+        timeLeftController.StartTimer(timeLimitInSeconds);
+        timeLeftController.PauseTimer();
+        timeLeftController.OnTimerFinished += OnTimeOut;
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    // Enemies.
+
+    private void StartSpawning()
+    {
+        if (!canExit || waveActive)
+            return;
+        UI.CountDownFrom((int)Rest);
+        ST.AudioManager.PlayMusic("ProvingGroundsMusic", true);
+        this.CallAfter(() =>
         {
-            NotBuilt.Report();
-            return false;
+            if (!canExit)
+                return;
+            player.immunity.Set(this, false);
+            waveActive = true;
+            Run(Spawn());
+            timeLeftController.ResumeTimer();
+        }, Rest);
+    }
+
+    private void StopSpawning()
+    {
+        if (!waveActive)
+            return;
+        timeLeftController.PauseTimer();
+        ST.AudioManager.StopMusic();
+        waveActive = false;
+    }
+
+    private IEnumerator Spawn()
+    {
+        while (waveActive)
+        {
+            if (currentAliveEnemies < maxConcurrentEnemyCount)
+                SpawnWave(Math.Clamp(maxConcurrentEnemyCount - currentAliveEnemies, 1, maxSpawnEnemyClamp));
+            yield return Wait.Seconds(enemySpawnTimer);
         }
+    }
+
+    /// <summary>A ring of them; the outer rings hold twice as many.</summary>
+    private void SpawnWave(int enemyCount)
+    {
+        const float poofHeight = 0.35f, footing = 0.23f, size = 0.85f;
+        if (nextRing > 1)
+            enemyCount *= nextRing / 2;
+        float radius = baseOffset + (nextRing - 1) * ringPadding;
+        nextRing = nextRing % maxRings + 1;
+        var places = new Vector3[enemyCount];
+        for (int i = 0; i < enemyCount; i++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Tau / enemyCount * i);
+            places[i] = new(radius * cos, 0, radius * sin);
+            ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", places[i].WithY(poofHeight))?.Destroy(enemyFillTimer);
+        }
+        this.CallAfter(() =>
+        {
+            if (!waveActive || currentAliveEnemies >= maxConcurrentEnemyCount)
+                return;
+            foreach (var place in places)
+            {
+                var enemy = ST.EnemyManager.InstantiateEnemy(
+                    GetRandomEnemyTypeForWave(currentWave), place.WithY(footing), Rotations.Look(-place), ST.WorldManager.world, GetEnemyLevelForWave(currentWave));
+                enemy.performantMode = true;
+                enemy.Transform.LocalScale *= size;
+                enemy.InCombat(player, false);
+            }
+        }, enemyFillTimer);
+    }
+
+    // Kills.
+
+    private void OnEnemyDeath(Enemy deadEnemy)
+    {
+        if (!canExit)
+            return;
+        activeWaveKillCount++;
+        activeTotalKillCount++;
+        activeHeader!.SetWaveProgress(GetWaveProgress());
+        if (activeWaveKillCount >= perWaveKillTargetCount)
+            ClearWave();
+        else if (waveActive)
+            HandleCombo();
+    }
+
+    private void HandleCombo()
+    {
+        activeComboCount++;
+        if (activeComboCount >= comboStartShowingThreshold)
+        {
+            activeHeader!.SetComboCountText(activeComboCount);
+            activeHeader.SetWaveBonus(activeComboCount / waveSkipPerCombo);
+            activeHeader.ComboFlash();
+        }
+        this.StopCall(ComboTag);
+        this.CallAfterStringTag(ResetCombo, comboDecayTime, ComboTag);
+    }
+
+    private void ResetCombo()
+    {
+        activeComboCount = 0;
+        activeHeader.OrNull()?.ResetCombo();
+    }
+
+    private void ClearWave()
+    {
+        player.immunity.Set(this, true);
+        this.StopCall(ComboTag);
+        int advance = GetAdvance(activeComboCount);
+        ST.AudioManager.PlaySound("ProvingGroundsEndWave");
+        StopSpawning();
+        ST.EnemyManager.Clear();
+        IncreaseAndRewardWave(advance);
+        activeHeader!.SetWaveText(currentWave);
+        activeHeader.SetWaveProgress(0);
+        UI.ShowAnimatedNotification(ST.Text("wave_cleared"), CraftingTools.Good, 2);
+        if (decidedHeroicModeAffixes is not null)
+            Hub.affixController.RestartAffixes(false);
+        if (advance > 1)
+            UI.AddNotification(ST.Text("combo_bonus", advance), NotificationType.System);
+        this.CallAfter(() =>
+        {
+            if (!canExit)
+                return;
+            ResetCombo();
+            UI.ShowAnimatedNotification(ST.Text("wave_x_starting", currentWave), Theme.Current.Color("gold"), 2);
+            StartSpawning();
+        }, Rest);
+    }
+
+    private void IncreaseAndRewardWave(int byWaves)
+    {
+        activeWaveKillCount = 0;
+        currentWave += byWaves;
+        int checkpoint = currentWave / checkPointPerWave * checkPointPerWave;
+        if (checkpoint > provingGroundsData.lastCheckPoint)
+        {
+            provingGroundsData.lastCheckPoint = checkpoint;
+            UI.AddNotification($"<color=green>{ST.Text("new_checkpoint")} {ST.Text("wave_x", checkpoint)}</color>", NotificationType.System);
+        }
+        if (currentWave > provingGroundsData.highestWave)
+            provingGroundsData.highestWave = currentWave;
+        Reward(byWaves);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private void Reward(int waves)
+    {
+        long reward = CalculateTotalRewardForWave(waves);
+        if (reward > 0)
+            ST.CurrencyManager.AddAmount(rewardCurrencyType, reward);
+        rewardGained += reward;
+        activeHeader!.SetRewardText(rewardGained);
+    }
+
+    // The end.
+
+    private void OnPlayerDeath() => Failed(ProvingGroundsEndState.Failed);
+
+    private void OnTimeOut() => Failed(ProvingGroundsEndState.TimeOut);
+
+    public void OnPlayerExitClick() => Failed(ProvingGroundsEndState.Exit);
+
+    private void Failed(ProvingGroundsEndState endState)
+    {
+        const float resultDelay = 2.5f;
+        if (!canExit)
+            return;
+        Hub.affixController.ResetAffixes();
+        decidedHeroicModeAffixes = null;
+        player.immunity.Set(this, true);
+        provingGroundsEnded = true;
+        StopSpawning();
+        this.StopCall(ComboTag);
+        ST.EnemyManager.Clear();
+        ST.AudioManager.StopMusic();
+        ST.AudioManager.PlaySound("GameModeFinish");
+        if (endState == ProvingGroundsEndState.TimeOut)
+            UI.ShowAnimatedNotification(ST.Text("time_is_up"), Theme.Current.Color("orange"));
+        else
+            UI.ShowAnimatedNotification(endState == ProvingGroundsEndState.Exit ? ST.Text("exiting_x", Title) : ST.Text("you_died"), CraftingTools.Bad, 2);
+        if (provingGroundsData.IsHeroicModeActive())
+            RootManager.gameServerManager.OrNull()?.SendUpdateLeaderboardScore(
+                nameof(LeaderboardId.PlayerHeroicProvingGroundsScore), provingGroundsData.highestWave, ST.MasteryManager.GetMasterySpecForType());
+        ExternalProvingGroundsInvoke();
+        this.CallAfter(
+            () => UI.OpenProvingGroundsEndUi(
+                cachedPreviousHighestWave, currentWave, cachedPreviousCheckPoint, provingGroundsData.lastCheckPoint, (int)Math.Min(rewardGained, int.MaxValue), Hub.EndProvingGrounds),
+            resultDelay);
+    }
+
+    /// <summary>The world is there again: nothing of the run is left.</summary>
+    public void EndProvingGrounds()
+    {
+        if (!isActive)
+            return;
+        ResetRun();
+        player.immunity.Set(this, false);
+        ST.EnemyManager.Clear();
+        ST.EnemyManager.OnEnemyDeath -= OnEnemyDeath;
+        player.OnDeath -= OnPlayerDeath;
+        timeLeftController.OnTimerFinished -= OnTimeOut;
+    }
+
+    private void ResetRun()
+    {
+        cachedPreviousHighestWave = cachedPreviousCheckPoint = activeComboCount = activeWaveKillCount = activeTotalKillCount = currentWave = 0;
+        rewardGained = 0;
+        isActive = waveActive = provingGroundsEnded = false;
+        nextRing = 1;
+        UI.headerController!.HideTimeLeft();
+        timeLeftController.ResetTimer();
+        activeHeader.OrNull()?.Object.Destroy();
+        activeHeader = null;
+    }
+
+    protected override void Frame()
+    {
+        const int worldTab = 2;
+        if (canExit)
+            activeHeader.OrNull()?.SetVisible(UI.footer.OrNull() is not { } footer || footer.activeTabIndex == worldTab);
     }
 }

@@ -35,7 +35,19 @@ public partial class UIManager
 
     public void UnHideOverlayCanvas() => Show(OverlayCanvasRect.Get<CanvasGroup>()!, true);
 
-    public void UnHideNotificationCanvas() => notificationCanvasGroup.Alpha = 1;
+    public void UnHideNotificationCanvas() => SetNotificationsShown(true);
+
+    public void SetNotificationsShown(bool isShown) => notificationCanvasGroup.Alpha = isShown ? 1 : 0;
+
+    /// <summary>A screen lies over the world: the hero stands still until it is gone.</summary>
+    public void CoverPlayer(bool isCovered)
+    {
+        PlayerDisabledByUiExternal = isCovered;
+        if (RootManager.gameplayManager.OrNull()?.player.OrNull() is { } player)
+            player.disabledByUi = isCovered;
+        if (isCovered)
+            joyStick.OrNull()?.OnPointerUp();
+    }
 
     /// <summary>Fades a cover over the whole screen away.</summary>
     public void FadeOut(float duration = 0.4f)

@@ -67,14 +67,14 @@ public class BossTowerTests
     }
 
     [Theory]
-    [InlineData(null, 3, "New ↑")]
-    [InlineData(5, 3, "+2 ↑")]
-    [InlineData(3, 5, "-2 ↓")]
+    [InlineData(null, 3, "New")]
+    [InlineData(5, 3, "+2")]
+    [InlineData(3, 5, "-2")]
     [InlineData(3, 3, "")]
     public void A_change_of_rank_is_told(int? before, int now, string text)
     {
         Playing.Start();
-        Assert.Equal(text, System.Text.RegularExpressions.Regex.Replace(BossTowerEndUI.Change(before, now), "<.*?>", ""));
+        Assert.Equal(text, System.Text.RegularExpressions.Regex.Replace(BossTowerEndUI.Change(before, now), "<.*?>", "").Trim());
     }
 
     [Fact]

@@ -80,7 +80,12 @@ public class LabyrinthTests
         Assert.True(Labyrinth.walkedNodes > 0);
         Assert.True(Labyrinth.treasuresLeft > 5);
 
-        // A chest, a reward, and the boss from afar.
+        // Whoever closes the game now wakes up in the world.
+        var home = ST.SaveManager.playerWorldData.lastPosition;
+        ST.SaveManager.UpdatePlayerLastPositionKnown();
+        Assert.Equal(home, ST.SaveManager.playerWorldData.lastPosition);
+
+        // A chest, and the boss from afar.
         int chests = Labyrinth.treasuresLeft;
         Scene.FindAll<TreasureChestGroundPickUpController>()[0].PickedUp();
         Assert.Equal(chests - 1, Labyrinth.treasuresLeft);

@@ -1,0 +1,124 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The run's part of the header: wave, soul gems, kills of the wave, combo.</summary>
+public partial class ProvingGroundsHeader : Component
+{
+    public Label waveText = null!;
+    public Label rewardText = null!;
+    public Label comboCountText = null!;
+
+    /// <summary>Waves that the combo skips.</summary>
+    public Label waveRewardText = null!;
+    public Slider waveProgressSlider = null!;
+    public Slider comboDecaySlider = null!;
+    public Image comboGlowImage = null!;
+    public CanvasGroup headerGroup = null!;
+    public CanvasGroup comboGroup = null!;
+    public Transform comboScaleTransform = null!;
+
+    [NotAuthored] public bool isHiding;
+
+    protected override void Created()
+    {
+        waveText.Text = rewardText.Text = "";
+        waveProgressSlider.Value = 0;
+        ResetCombo();
+    }
+
+    protected override void Activated()
+    {
+        headerGroup.TweenAlpha(1, 0.5).From(0).RealTime();
+        var place = ((RectTransform)Transform).AnchoredPosition;
+        ((RectTransform)Transform).TweenAnchored(place, 0.5).From(place - new Vector2(0, 50)).Ease(Ease.OutCubic).RealTime();
+    }
+
+    /// <summary>Menus have its place while they are open.</summary>
+    public void SetVisible(bool isVisible)
+    {
+        if (isVisible != isHiding)
+            return;
+        isHiding = !isVisible;
+        headerGroup.BlocksTouches = isVisible;
+        headerGroup.TweenAlpha(isVisible ? 1 : 0, isVisible ? 0.5 : 0.1).RealTime();
+    }
+
+    public void SetWaveText(int waveIndex) => waveText.Text = ST.Text("wave_x", waveIndex);
+
+    public void SetRewardText(long amount) => rewardText.Text = $"<sprite name=\"soulGem\">{amount.ToString(CultureInfo.CurrentCulture)}";
+
+    public void SetComboCountText(int count) => comboCountText.Text = $"x{count}";
+
+    public void SetWaveBonus(int waveSkip) => waveRewardText.Text = waveSkip < 1 ? "" : "+" + ST.Text("x_waves", waveSkip);
+
+    public void SetWaveProgress(float progress) => waveProgressSlider.Value = progress;
+
+    public void ComboFlash()
+    {
+        StopCombo();
+        comboGroup.Alpha = 1;
+        comboScaleTransform.TweenScale(1, 0.2).From(1.2f).Ease(Ease.OutBack);
+        comboGlowImage.TweenAlpha(0, 0.15).From(1);
+        Tweens.To(comboDecaySlider, () => comboDecaySlider.Value, value => comboDecaySlider.Value = value, 0, ProvingGroundsController.ProvingGroundsFeatureSettings.comboDecayTime)
+            .From(1).Ease(Ease.Linear).OnEnd(() => comboGroup.Alpha = 0);
+    }
+
+    public void ResetCombo()
+    {
+        StopCombo();
+        comboCountText.Text = waveRewardText.Text = "";
+        comboDecaySlider.Value = 1;
+        comboGlowImage.Alpha = comboGroup.Alpha = 0;
+    }
+
+    private void StopCombo()
+    {
+        Tweens.Stop(comboDecaySlider);
+        Tweens.Stop(comboGlowImage);
+        Tweens.Stop(comboScaleTransform);
+    }
+}
+
+/// <summary>Before the first wave: where it begins, and what makes a heroic run harder.</summary>
+public partial class ProvingGroundsStartUi : Component
+{
+    public RectTransform icon = null!;
+    public Label title = null!;
+    public Label title2 = null!;
+    public UiSparks poofVfx = null!;
+    public Button readyButton = null!;
+    public CanvasGroup canvasGroup = null!;
+    public RectTransform affixContainerParent = null!;
+    public SceneObject heroicModeGroup = null!;
+    public AffixContainerController affixContainerPrefab = null!;
+
+    public void Open(int wave, List<AffixController.AffixType>? affixes, Action onReady)
+    {
+        title.Text = ST.Text("proving_grounds");
+        title2.Text = ST.Text("wave_x", wave);
+        heroicModeGroup.Active = affixes is not null;
+        SetUpAffixes(affixes ?? []);
+        canvasGroup.TweenAlpha(1, 0.5).From(0);
+        readyButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
+        ST.AudioManager.PlaySound("Swing1", isForced: true);
+        TowerPicture.Drop(icon, poofVfx);
+        readyButton.Click.Add(() =>
+        {
+            ST.AudioManager.PlaySound("ButtonPositive");
+            canvasGroup.Interactable = false;
+            readyButton.Transform.TweenScale(0.25f, 0.4);
+            canvasGroup.TweenAlpha(0, 0.4);
+            Object.Destroy(0.41);
+            onReady();
+        });
+    }
+
+    public void SetUpAffixes(List<AffixController.AffixType> affixes)
+    {
+        affixContainerParent.DestroyAllChildren();
+        foreach (var affix in affixes)
+            affixContainerPrefab.Instantiate(affixContainerParent).SetData(affix);
+    }
+}

@@ -1,0 +1,153 @@
+using System.Globalization;
+using static Game.ProvingGroundsController.ProvingGroundsFeatureSettings;
+
+namespace Game;
+
+/// <summary>The way into the proving grounds: records, entries, pass, and how hard it shall be.</summary>
+public partial class ProvingGroundsInterface : Component
+{
+    private const string RefreshTag = "UpdateTextsSchedule", Gem = "<sprite name=\"soulGem\">";
+
+    public GenericPopUpBehaviourScaleDown popUpBehaviour = null!;
+    public Button leaderboardButton = null!;
+    public Button sweepButton = null!;
+    public Button enterButton = null!;
+    public Button provingGroundsPassButton = null!;
+    public Button provingGroundsShopButton = null!;
+    public Button poaButton = null!;
+    public Label leftTexts = null!;
+    public Label rightTexts = null!;
+    public Label todaysAttemptsText = null!;
+    public Label passActiveText = null!;
+    public Label randomAffixesText = null!;
+    public Toggle heroicModeToggle = null!;
+
+    /// <summary>Shown for heroic runs.</summary>
+    public SceneObject[] heroicModeGroups = [];
+    public Image provingGroundsPassImage = null!;
+    public SceneObject sweepRedBadge = null!;
+    public SceneObject enterRedBadge = null!;
+    public SceneObject poaButtonRedBadge = null!;
+    public SceneObject shopRedBadge = null!;
+
+    private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
+
+    private static ProvingGroundsData Record => Progress.provingGroundsData;
+
+    private static int Used => Progress.GetUsedLimit(LimitedUseageContent.ProvingGroundsDailyEntries);
+
+    private static bool IsEntryLeft => Used < GetMaxDailyAttempts();
+
+    protected override void Created()
+    {
+        OnClick(provingGroundsShopButton, OpenShop, false);
+        OnClick(provingGroundsPassButton, () =>
+        {
+            if (!Record.provingGroundsPassActive)
+                OpenShop();
+        }, false);
+        OnClick(leaderboardButton, static () => ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.provingGroundsData), true);
+        OnClick(poaButton, ST.UIManager.OpenBigSkillTreePanel, true);
+        OnClick(enterButton, OnEnterButtonClicked, false);
+        OnClick(sweepButton, OnSweepButtonClicked, false);
+        heroicModeToggle.SetSilently(Record.IsHeroicModeActive());
+        heroicModeToggle.Changed.Add(isOn =>
+        {
+            ST.AudioManager.PlaySound("ButtonPositive");
+            Record.SetHeroicMode(isOn);
+            UpdateVisuals();
+        });
+        Progress.AddOrUpdateLimit(LimitedUseageContent.ProvingGroundsDailyEntries, GetMaxDailyAttempts(), ResetType.IntervalInDailyMidnight, 0, 1);
+        Progress.ResetLimitsIfNeeded();
+        popUpBehaviour.OnClose += OnClose;
+        Refresh();
+
+        static void OpenShop() => ST.UIManager.OpenExtraShopPanel(ExtraShopType.ProvingGroundsShop);
+    }
+
+    private void OnClick(Button button, Action action, bool closes) => button.Click.Add(() =>
+    {
+        ST.AudioManager.PlaySound("ButtonPositive");
+        action();
+        if (closes)
+            popUpBehaviour.Close();
+    });
+
+    protected override void Activated()
+    {
+        ZavikIAPManager.OnAnyPurchaseComplete += UpdateVisuals;
+        ST.GameplayManager.extraShopController.OnAnyPackPurchased += UpdateVisuals;
+    }
+
+    protected override void Deactivated()
+    {
+        ZavikIAPManager.OnAnyPurchaseComplete -= UpdateVisuals;
+        if (RootManager.gameplayManager.OrNull()?.extraShopController.OrNull() is { } shop)
+            shop.OnAnyPackPurchased -= UpdateVisuals;
+    }
+
+    private static void OnClose() => ST.UIManager.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
+
+    /// <summary>However often it is asked for in a frame, it happens once.</summary>
+    public void UpdateVisuals()
+    {
+        this.StopCall(RefreshTag);
+        this.CallAfterStringTag(Refresh, 0, RefreshTag);
+    }
+
+    private void Refresh()
+    {
+        CheckPassState();
+        bool isHeroic = Record.IsHeroicModeActive(), isLeft = IsEntryLeft;
+        foreach (var group in heroicModeGroups)
+            group.Active = isHeroic;
+        leaderboardButton.Object.Active = isHeroic;
+        randomAffixesText.Text = ST.Text("x_random_affixes", randomAffixCount);
+        leftTexts.Text = string.Join("<br>", ST.Text("highest_wave"), ST.Text("checkpoint"), "", ST.Text("entry_reward"), ST.Text("per_wave_reward"));
+        rightTexts.Text = string.Join("<br>", Record.highestWave, Record.lastCheckPoint, "", Gems(CalculateTotalRewardForWave(Record.lastCheckPoint)), Gems(CalculateRewardPerWave()));
+        todaysAttemptsText.Text = ST.Text("todays_attempts", $"{Used}/{GetMaxDailyAttempts()}");
+        todaysAttemptsText.Color = isLeft ? Color.White : CraftingTools.Bad;
+        enterButton.Interactable = enterRedBadge.Active = isLeft;
+        sweepButton.Object.Active = sweepRedBadge.Active = isLeft && Record.lastCheckPoint >= 1;
+        poaButtonRedBadge.Active = Progress.playerSkillTreeData.AnyUpgradePossible();
+        shopRedBadge.Active = IsFreePackWaiting;
+
+        static string Gems(long amount) => $"{amount.ToString("N0", CultureInfo.CurrentCulture)} {Gem}";
+    }
+
+    public void CheckPassState()
+    {
+        bool isActive = Record.provingGroundsPassActive;
+        provingGroundsPassImage.Grayscale = isActive ? 0 : 1;
+        passActiveText.Text = $"{ST.Text(isActive ? "active" : "inactive")}  +{passSoulGemBonusPercent}% {Gem}";
+        passActiveText.Color = isActive ? CraftingTools.Good : CraftingTools.Bad;
+    }
+
+    public void OnEnterButtonClicked()
+    {
+        var hub = ST.GameplayManager;
+        if (popUpBehaviour.isDone || !hub.IsInGame() || !hub.player.Alive() || !IsEntryLeft)
+            return;
+        ST.UIManager.TriggerCloseBottomPopUps();
+        hub.StartProvingGrounds();
+        // Refused elsewhere than in the open world.
+        if (hub.gameMode == GameMode.ProvingGrounds)
+            Progress.UseLimit(LimitedUseageContent.ProvingGroundsDailyEntries);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        popUpBehaviour.Close();
+    }
+
+    /// <summary>What the way to the checkpoint pays, without fighting.</summary>
+    public void OnSweepButtonClicked()
+    {
+        if (!IsEntryLeft || Record.lastCheckPoint < 1)
+            return;
+        int amount = (int)CalculateTotalRewardForWave(Record.lastCheckPoint);
+        ST.CurrencyManager.AddAmount(rewardCurrencyType, amount);
+        ST.GameplayManager.provingGroundsController.ExternalProvingGroundsInvoke();
+        ST.UIManager.RewardsClaimed(new() { currencyRewards = [new() { currencyType = rewardCurrencyType, currencyAmount = amount }] });
+        Progress.UseLimit(LimitedUseageContent.ProvingGroundsDailyEntries);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        Refresh();
+    }
+}
