@@ -222,6 +222,22 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Equal(isDeadly, worst > 1e8f);
     }
 
+    /// <summary>Where heroes come back, the fight waits for them.</summary>
+    [Fact]
+    public void Thornvyr_waits_for_a_hero_who_fell_at_its_riddle()
+    {
+        var bud = Meet<EnemyBossThornvyr>(EnemyType.BossThornvyr, "Thornvyr");
+        HurtTo(bud, 0.69f);
+        Playing.RunUntil(() => bud.activeSymbolHolders.Count == 4, 12);
+        hero.OnDeath!();
+        Playing.Run(5);
+        Assert.True(bud is { shieldTriggered: false, isImmune: false, shieldLevel: 1, activeRocks.Count: 0, activeObjectsTiedToBoss.Count: 0 });
+        hero.OnRevive!();
+        Playing.Run(2.5);
+        Assert.NotEmpty(bud.activeObjectsTiedToBoss);
+        Assert.False(bud.shieldTriggered);
+    }
+
     [Fact]
     public void Two_ballistas_break_Wargoths_shield()
     {
