@@ -159,6 +159,10 @@ public sealed class ParticleSystem : Component
     public EmitterShape Shape { get; set; }
     public float Radius { get; set; } = 0.2f;
     public float Angle { get; set; } = 20;
+
+    /// <summary>Share of a cone's radius around its middle in which nothing begins.</summary>
+    public float Hollow { get; set; }
+
     public Vector3 Box { get; set; } = Vector3.One;
 
     /// <summary>What comes at once stands at equal angles around the middle.</summary>
@@ -462,7 +466,7 @@ public sealed class ParticleSystem : Component
             case EmitterShape.Circle:
                 return (new Vector3(cos, 0, sin) * Radius, new(cos, 0, sin));
             case EmitterShape.Cone:
-                float share = MathF.Sqrt(random.NextSingle()), spread = MathF.Tan(Math.Clamp(Angle, 0, 89) * MathF.PI / 180) * share;
+                float share = MathF.Sqrt(float.Lerp(Hollow * Hollow, 1, random.NextSingle())), spread = MathF.Tan(Math.Clamp(Angle, 0, 89) * MathF.PI / 180) * share;
                 return (new Vector3(cos, sin, 0) * (Radius * share), Vector3.Normalize(new(cos * spread, sin * spread, 1)));
             case EmitterShape.Box:
                 return (new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * Box, Vector3.UnitY);

@@ -271,9 +271,13 @@ public partial class TalentAbilities
             storm.Transform.LocalScale = new(parameters.count + 1.5f, 1, parameters.count + 1.5f);
             storm.OnTriggersStay += Freeze;
             storms.Add(storm);
-            storm.Object.Find("Ground")?.Active = !isTempest;
             if (isTempest)
+            {
+                // One shall still see the owner and the land.
+                storm.Object.Find("Ground")?.Active = false;
+                storm.vfx?.Hollow = 0.65f;
                 return;
+            }
             this.CallAfter(() => End(storm), parameters.duration);
             auraTracker.AddAuraTracker(AuraType.Cooldown, key, duration: parameters.cooldown);
             Next(Rage, parameters.cooldown);
