@@ -63,7 +63,7 @@ public sealed partial class GridGraph
     public LayerMask Floor { get; set; } = LayerMask.Of(Layer.Default, Layer.Ground, Layer.Climbable);
 
     /// <summary>What makes a place unwalkable.</summary>
-    public LayerMask Blocks { get; set; } = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate, Layer.Water, Layer.FallToDeath);
+    public LayerMask Blocks { get; set; } = LayerMask.Of(Layer.Obstacle, Layer.WorldWallLikeGate, Layer.Water, Layer.FallToDeath, Layer.OnlySelfAndPlayer);
 
     /// <summary>Free space that a node needs around it.</summary>
     public float Radius { get; set; } = 0.5f;

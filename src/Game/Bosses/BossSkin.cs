@@ -61,6 +61,13 @@ public partial class BossSkin : Component
             Show(1, on ? burnt : calmSurface, UsualSeconds);
     }
 
+    /// <summary>The light along its outline.</summary>
+    public void ShowRim(bool on)
+    {
+        for (int slot = 0; slot < skin.SlotCount; slot++)
+            skin.OwnMaterial(slot).SetFloat(Material.RimId, on ? 1 : 0);
+    }
+
     private Tween Show(int slot, Color color, double seconds)
     {
         var material = skin.OwnMaterial(slot);

@@ -5,6 +5,9 @@ public sealed class JackOBomb : Component
 {
     public TouchTriggerer touchTriggerer = null!;
 
+    /// <summary>The mark around it, if it has one; it stays on the ground.</summary>
+    public SceneObject? mark;
+
     [NotAuthored] public bool touchedByPlayer;
 
     public event Action<JackOBomb>? OnTimerFinish;

@@ -17,6 +17,8 @@ public sealed class BossTests : IDisposable
         { EnemyType.BossThornvyr, "Thornvyr" },
         { EnemyType.BossWargoth, "Wargoth" },
         { EnemyType.BossRezizozu, "Rezizozu" },
+        { EnemyType.BossZozivoda, "Zozivoda" },
+        { EnemyType.BossJackOBane, "JackOBane" },
     };
 
     private PlayerController hero = null!;

@@ -1,0 +1,329 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>No weapon reaches him. He throws bombs, and the hero kicks them back at him.</summary>
+public partial class EnemyBossJackOBane : EnemyBoss
+{
+    private const string Intro = "JackOBaneInt";
+    private const float FuseSeconds = 6.15f;
+    private const float KickLength = 13, KickHeight = 4;
+
+    /// <summary>How far a kick is pulled from its own direction towards him.</summary>
+    private const float KickAim = 0.4f;
+
+    private const float StaggerPerBomb = 0.25f;
+    private const float HeroSpeed = 200;
+    private const float DiscSize = 20, DiscSeconds = 12;
+
+    private static readonly Color captionColor = new(0.14f, 0.2f, 0.2f);
+
+    public JackOBomb bomb = null!;
+    public SceneObject bombExplode = null!;
+    public SceneObject bombProjectile = null!;
+
+    /// <summary>Grows around him while he is stunned. Whom it touches it fells.</summary>
+    public TouchTriggerer jackOBaneDisc = null!;
+
+    public SceneObject smashVfx = null!;
+
+    /// <summary>He may walk.</summary>
+    [NotAuthored] public bool ready;
+
+    /// <summary>Stands still after a hit.</summary>
+    [NotAuthored] public bool gotBombed;
+
+    [NotAuthored] public float hpRegenStatBeforeEngage, leechStatBeforeEngage;
+
+    public override IEnumerator Start()
+    {
+        (resetDistance, staggerResistance, damageMultiplier, defaultAnim, staggerAnim, playIdleAfterStagger) = (3500, 0, 2, "Idle", "Stun", false);
+        return base.Start();
+    }
+
+    private void DefaultSpeeds()
+    {
+        rotationSpeed = 1;
+        SetWalk(3.15f, 9, 10);
+        SetPace(1);
+    }
+
+    // His first appearance.
+
+    protected override void Activated()
+    {
+        base.Activated();
+        ST.CameraManager.OnCinematicTrigger += OnCinematicTrigger;
+    }
+
+    protected override void Deactivated()
+    {
+        base.Deactivated();
+        if (ST.CameraManager.Alive())
+            ST.CameraManager.OnCinematicTrigger -= OnCinematicTrigger;
+    }
+
+    public void OnCinematicTrigger(string cinematicKey)
+    {
+        if (cinematicKey != Intro)
+            return;
+        ST.AudioManager.PlayMusic("HalloweenBossFight");
+        Gesture("Emote_Laugh");
+        ST.CameraManager.CinematicOn(Transform, centerTransform, "JackOBaneStart", text: bossName, textColor: captionColor, pauseMusic: false);
+        foreach (float beat in (ReadOnlySpan<float>)[0.35f, 1, 1.65f])
+            DelayedAction(() => ST.GameplayManager.ShowVfx(smashVfx, Transform.Position + new Vector3(0, 1.35f, 0), Transform.Rotation, 2), beat);
+        ST.GameplayManager.CallAfter(() => ST.CameraManager.CinematicOff(false), 4);
+    }
+
+    // The fight.
+
+    protected override void OnEngaged()
+    {
+        cantBeTargeted = true;
+        animator.Flush();
+        Borrow(
+            hero =>
+            {
+                hpRegenStatBeforeEngage = Take(hero, Stat.HpRegen);
+                leechStatBeforeEngage = Take(hero, Stat.LifeSteal);
+                hero.stats.AddStat(Stat.MovementSpeed, HeroSpeed);
+            },
+            hero =>
+            {
+                hero.stats.AddStat(Stat.HpRegen, Math.Max(0, hpRegenStatBeforeEngage));
+                hero.stats.AddStat(Stat.LifeSteal, Math.Max(0, leechStatBeforeEngage));
+                hero.stats.RemoveStat(Stat.MovementSpeed, HeroSpeed);
+                hpRegenStatBeforeEngage = leechStatBeforeEngage = 0;
+            });
+        DefaultSpeeds();
+        ST.AudioManager.PlaySound("JackOBaneStart");
+        Gesture("Emote_Laugh");
+        StopAllRoutines();
+        DelayedAction(() =>
+        {
+            StopAllRoutines();
+            Gesture("Emote_Applaud");
+            ST.AudioManager.PlaySound("GlacironAbility");
+            DelayedAction(() =>
+            {
+                ST.GameplayManager.ShowVfx(smashVfx, Transform.Position + Transform.Forward * 1.5f, Transform.Rotation, 2, 2);
+                ST.AudioManager.PlaySound("StompFootStep");
+                ST.CameraManager.TriggerShake(CameraShake.Small);
+                SpawnBombs(4, 0);
+            }, 0.85f);
+            DelayedAction(() =>
+            {
+                MayWalk(true);
+                ready = true;
+                StartEngageRoutine();
+            }, 2.5f);
+        }, 2.7f);
+
+        static float Take(PlayerController hero, Stat stat)
+        {
+            float had = hero.stats.GetActualStatCapped(stat);
+            hero.stats.SetStat(stat, 0);
+            return had;
+        }
+    }
+
+    protected override IEnumerator EngagedNormal() => Throw(3, 1, 4, 1.25f, 4);
+
+    protected override IEnumerator EngagedBerserk() => Throw(4.25f, 0.75f, 3, 0.35f, 3);
+
+    /// <summary>Three bombs, then four.</summary>
+    private IEnumerator Throw(float before, float betweenFirst, float pause, float betweenSecond, float after)
+    {
+        yield return WaitIfTargetValid(before);
+        SpawnBombs(3, betweenFirst);
+        yield return WaitIfTargetValid(pause);
+        SpawnBombs(4, betweenSecond);
+        yield return WaitIfTargetValid(after);
+        StartEngageRoutine();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!activeTarget.Alive() || activeTarget.isDead || !ready || gotBombed || !pathfinder.Alive())
+            return;
+        if (isStaggered)
+        {
+            animator.PlayAnim("Stun", isCrossFade: true);
+            return;
+        }
+        pathfinder.MaxSpeed = isBerserk ? 7 : 4;
+        FollowTarget("Idle", isBerserk ? "Run" : "Walk");
+    }
+
+    // Bombs.
+
+    public void SpawnBombs(int amount, float delayBetween)
+    {
+        for (int i = 0; i < amount; i++)
+            DelayedAction(ThrowBomb, i * delayBetween);
+    }
+
+    private void ThrowBomb()
+    {
+        ST.AudioManager.PlaySound("ShieldThrow1", isForced: true);
+        var thrown = bomb.Instantiate(ST.GetRandomWalkablePosInRing(Transform.Position, 6.5f, 13.5f), Quaternion.Identity);
+        activeObjectsTiedToBoss.Add(thrown.Object);
+        thrown.touchTriggerer.OnTouchTriggered += toucher => OnBombTouched(toucher, thrown);
+        thrown.OnTimerFinish += OnBombExploded;
+        thrown.StartTimer(FuseSeconds);
+    }
+
+    public void OnBombTouched(QVActor? toucher, JackOBomb? touchedBomb)
+    {
+        if (!toucher.Alive() || !touchedBomb.Alive())
+            return;
+        if (ReferenceEquals(toucher, this) && touchedBomb.touchedByPlayer && !isStaggered)
+            TakeBomb(touchedBomb);
+        else if (ReferenceEquals(toucher, activeTarget) && !touchedBomb.touchedByPlayer)
+            Kick(touchedBomb, toucher);
+    }
+
+    private void TakeBomb(JackOBomb thrown)
+    {
+        gotBombed = true;
+        canRotate = false;
+        MayWalk(false);
+        Gesture("GetHit");
+        ST.AudioManager.PlaySound("ShortExplosion");
+        ST.AudioManager.PlaySound("JackoBombHitHim");
+        ST.GameplayManager.ShowVfx(bombExplode, Transform.Position + Vector3.UnitY, Quaternion.Identity, 2);
+        thrown.Object.Destroy();
+        DelayedAction(() =>
+        {
+            gotBombed = false;
+            if (isStaggered)
+                return;
+            canRotate = true;
+            MayWalk(true);
+        }, 1);
+        // Last, for it may stun him, and that ends all of the above.
+        currentStagger += StaggerPerBomb;
+        BossTakeDamage(isBerserk ? 3.5f : 2.5f);
+    }
+
+    private void Kick(JackOBomb kicked, QVActor hero)
+    {
+        ST.AudioManager.PlaySound("JackoBombHit");
+        ST.AudioManager.PlaySound("ShieldThrow1");
+        kicked.touchedByPlayer = true;
+        var place = kicked.Transform.Position;
+        var way = (place - hero.Transform.Position).Flat().Unit();
+        way = (way + ((Transform.Position - place).Flat().Unit() - way) * KickAim).Unit();
+        var end = place + way * KickLength;
+        end = PathService.Active?.Nearest(end)?.Position ?? end;
+        // The mark's clock runs on, but it does not fly along.
+        kicked.mark.OrNull()?.Transform.LocalScale = Vector3.Zero;
+        kicked.Transform.TweenJump(end, KickHeight, 1).Ease(Ease.OutCubic).OnEnd(() =>
+        {
+            kicked.touchedByPlayer = false;
+            kicked.Transform.Position = end;
+            kicked.mark.OrNull()?.Transform.LocalScale = Vector3.One;
+        });
+    }
+
+    /// <summary>Nobody has kicked it in time: it flies at the hero.</summary>
+    public void OnBombExploded(JackOBomb? bombInstance)
+    {
+        if (!bombInstance.Alive())
+            return;
+        var place = bombInstance.Transform.Position;
+        ST.AudioManager.PlaySound("ShortExplosion");
+        ST.CameraManager.TriggerShake(CameraShake.Small);
+        ST.GameplayManager.ShowVfx(bombExplode, place, Quaternion.Identity, 2);
+        bombInstance.Object.Destroy();
+        ST.AudioManager.PlaySound("JackOFail");
+        if (activeTarget.Alive())
+            ST.ProjectileManager.AddGuidedProjectile(new(
+                true, bombProjectile, place + new Vector3(0, 2, 0), new(this, activeTarget), (_, _) => DealHealthDamage(15), 7, arcHeight: 5,
+                easing: ZavikEase.OutSine, easingMagnitude: 1, projectileHitRadiusSqr: 3));
+    }
+
+    /// <summary>Of the hero's whole health.</summary>
+    private void DealHealthDamage(float percent)
+    {
+        if (activeTarget.Alive() && !activeTarget.isDead)
+            activeTarget.TakeDamage(activeTarget.stats.GetActualStatCapped(Stat.MaxHp) * percent / 100, ignoreArmor: true);
+    }
+
+    private void BossTakeDamage(float hpPercent)
+    {
+        if (!isDead)
+            TakeDamage(stats.GetActualStatCapped(Stat.MaxHp) * hpPercent / 100, ignoreArmor: true);
+    }
+
+    // The stun.
+
+    protected override void OnStaggered()
+    {
+        var place = ST.GetRandomWalkablePosInRing(Transform.Position, 6, 13);
+        for (int i = 0; i < (isBerserk ? 2 : 1); i++)
+            ST.GameplayManager.SpawnHealthGlobe(place);
+        SpawnJackOBaneDisc();
+        for (int i = 1; i < (isBerserk ? 4 : 3); i++)
+            DelayedAction(SpawnJackOBaneDisc, i * 2.5f);
+        MayWalk(false);
+        canRotate = false;
+        ST.AudioManager.PlaySound("JackoStun");
+        Gesture("Stun");
+        DefaultSpeeds();
+    }
+
+    public void SpawnJackOBaneDisc()
+    {
+        if (!activeTarget.Alive() || activeTarget.isDead)
+            return;
+        var disc = jackOBaneDisc.Instantiate(Transform.Position + Vector3.UnitY, Rotations.Yaw(Rng.Between(0f, 360)) * Transform.Rotation);
+        activeObjectsTiedToBoss.Add(disc.Object);
+        disc.Transform.TweenScale(DiscSize, DiscSeconds).From(1).Ease(Ease.InSine).OnEnd(disc.Object.Destroy);
+        if (isBerserk && Rng.Value is > 0.5f and var spin)
+            disc.Transform.TweenRotation(new Vector3(0, spin > 0.75f ? 360 : -360, 0), DiscSeconds, TurnMode.Added).Ease(Ease.Linear).Loops(-1, LoopMode.AddOn);
+        disc.OnTouchTriggered += _ => DealHealthDamage(100);
+    }
+
+    protected override void OnStaggerFinished()
+    {
+        ST.AudioManager.PlaySound("GlacironAbility");
+        ready = false;
+        Gesture("Emote_Rude");
+        DelayedAction(() =>
+        {
+            MayWalk(true);
+            ready = canRotate = true;
+        }, 2);
+        DefaultSpeeds();
+        gotBombed = false;
+        canRotate = true;
+        animator.Flush();
+    }
+
+    protected override void OnBerserk() => ST.AudioManager.PlaySound("JackOBaneStart");
+
+    protected override void OnBossReset()
+    {
+        cantBeTargeted = ready = gotBombed = false;
+        ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
+        SetPace(1);
+    }
+
+    public override void OnAnimationEvent(string eventString)
+    {
+        base.OnAnimationEvent(eventString);
+        if (eventString == "Run" && engaged)
+            Tread(smashVfx, Transform.Position);
+    }
+
+    /// <summary>Sweets for whoever has beaten him.</summary>
+    protected override void OnDeath()
+    {
+        for (int i = 0; i < 3; i++)
+            ST.GameplayManager.SpawnCurrency(CurrencyType.Candy, 1, Transform.Position);
+    }
+
+    private void Gesture(string clip) => animator.PlayAnim(clip, isUnInterruptable: true, isForced: true);
+}

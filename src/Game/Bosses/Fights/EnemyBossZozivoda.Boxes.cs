@@ -1,0 +1,212 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The crates, the shield that they decide about, and the burst from which one of them saves.</summary>
+public partial class EnemyBossZozivoda
+{
+    private const float BoxReach = 4;
+    private const float ShieldArmor = 7500;
+    private const float BrokenShieldDamage = 10;
+    private const float OneShotDamage = 999_999, DeadlyDamage = 1_000_000_000;
+    private const float ExplosionCastTime = 4;
+    private const string PathCall = "ZozivodaPaths";
+
+    private static readonly Vector3 raisedShield = new(5, 7, 5);
+    private static readonly LayerMask blastMask = LayerMask.Of(Layer.OnlySelfAndPlayer, Layer.Player);
+
+    public void SpawnBoxes()
+    {
+        ClearBoxes();
+        int count = isBerserk ? 3 : 4;
+        for (int i = 0; i < count; i++)
+        {
+            var (sin, cos) = MathF.SinCos((360f / count * i + Rng.Between(-8f, 8)) * Maths.DegreesToRadians);
+            var place = Transform.Position + new Vector3(cos, 0, sin) * Rng.Between(7f, 18);
+            place = PathService.Active?.Nearest(place)?.Position ?? place;
+            var box = boxPrefab.Instantiate(place, Rotations.Yaw(Rng.Between(0f, 360)));
+            box.Transform.LocalScale *= Rng.Between(0.9f, 1.1f);
+            box.Transform.TweenPosition(place, 1).From(place + new Vector3(0, 5, 0)).Ease(Ease.OutBack).OnEnd(() => Puff(place + new Vector3(0, 0.5f, 0)));
+            boxes.Add(box);
+            if (isEasyMode && i < 2)
+                box.DisableBurnEffect();
+        }
+        FindWaysAnew();
+    }
+
+    public void ClearBoxes()
+    {
+        foreach (var box in boxes)
+            if (box.Alive())
+                box.Object.Destroy();
+        boxes.Clear();
+    }
+
+    /// <param name="oneShot">Who stands beside it does not survive.</param>
+    public void DestroyBox(ZozivodaBox? box, bool noDamage, bool oneShot)
+    {
+        if (!box.Alive())
+            return;
+        var place = box.Transform.Position;
+        var hero = ST.GameplayManager.player;
+        if (!noDamage && hero.Alive() && Vector3.Distance(hero.Transform.Position, place) < BoxReach)
+            DealDamage(hero, oneShot ? OneShotDamage : -1, ignoreArmor: oneShot);
+        ST.GameplayManager.ShowVfx(explosionVfx, place + new Vector3(0, 0.4f, 0), Quaternion.Identity, 2);
+        ST.AudioManager.PlaySound("ShortExplosion");
+        boxes.Remove(box);
+        box.Object.Destroy();
+        FindWaysAnew();
+    }
+
+    public List<ZozivodaBox> GetBoxesWithinRadius(Vector3 position, float radius) =>
+        boxes.FindAll(box => box.Alive() && Vector3.Distance(box.Transform.Position, position) < radius);
+
+    /// <summary>Around the crates that stand now; once for all that change together.</summary>
+    private void FindWaysAnew()
+    {
+        this.StopCall(PathCall);
+        this.CallAfterStringTag(() => PathService.Active?.Grid?.Scan(), 0, PathCall);
+    }
+
+    private static void Puff(Vector3 place)
+    {
+        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", place) is not { } puff)
+            return;
+        puff.Transform.LocalScale = new(0.4f);
+        puff.Destroy(2);
+    }
+
+    // The shield.
+
+    public void EnableShield()
+    {
+        if (!engaged || isDead || !activeTarget.Alive() || isShieldActive)
+            return;
+        isShieldActive = true;
+        stats.AddStat(Stat.Armor, ShieldArmor);
+        ShieldEffect(true);
+        stats.SetStat(Stat.IncreasedDamageTaken, 0);
+        Tell(ST.Text("zozivoda_line_1", ShieldArmor), 3);
+        skin.OrNull()?.ShowRim(false);
+    }
+
+    public void DisableShield()
+    {
+        if (!isShieldActive)
+            return;
+        isShieldActive = false;
+        stats.RemoveStat(Stat.Armor, ShieldArmor);
+        ShieldEffect(false);
+        skin.OrNull()?.ShowRim(true);
+    }
+
+    public void BreakShield()
+    {
+        if (!isShieldActive)
+            return;
+        MayWalk(false);
+        Play("Hit", 1);
+        DisableShield();
+        stats.AddStat(Stat.IncreasedDamageTaken, BrokenShieldDamage);
+        Tell(ST.Text("zozivoda_line_2", BrokenShieldDamage), 4);
+        DelayedAction(() => MayWalk(true), 0.75f);
+    }
+
+    private void ShieldEffect(bool active)
+    {
+        if (!shield.Alive())
+            return;
+        Tweens.Stop(shield);
+        if (!active)
+        {
+            shield.TweenScale(0, 1).OnEnd(() => shield.Object.Active = false);
+            return;
+        }
+        shield.Object.Active = true;
+        shield.TweenScale(raisedShield, 1).From(shield.LocalScale / 2);
+    }
+
+    // The burst.
+
+    /// <summary>Runs home, takes a deep breath there, and bursts.</summary>
+    public void PerformExplosion()
+    {
+        if (performingExplosion)
+            return;
+        performingExplosion = true;
+        SetWalk(8, 100, 0.75f);
+        MayWalk(true);
+        SetPace(1.5f);
+        if (pathfinder.Alive())
+            pathfinder.Destination = PathService.Active?.Nearest(birthPosition)?.Position ?? birthPosition;
+        muzzleSteam.OrNull()?.Play();
+        canRotate = false;
+        OnReachDestination += StartCast;
+        ST.AudioManager.PlaySound("ZozivodaBigAbility");
+        for (int second = 1; second <= ExplosionCastTime; second++)
+            DelayedAction(() =>
+            {
+                muzzleSteam.OrNull()?.Play();
+                HandVfxPlay();
+            }, second);
+        if (isEasyMode)
+            Warn(ST.Text("boss_danger"));
+    }
+
+    private void StartCast()
+    {
+        OnReachDestination -= StartCast;
+        OnBigAbility?.Invoke();
+        Play("Attack01", 0.2f);
+        Tell(ST.Text("zozivoda_line_4"), ExplosionCastTime);
+        ShowDangerZoneCircle(Transform.Position, ExplosionCastTime, 5, 75);
+        skin.OrNull()?.Kindle(ExplosionCastTime);
+        muzzleSteam.OrNull()?.Play();
+        HandVfxPlay();
+        SteamVfx(true);
+        foreach (var box in boxes)
+        {
+            bool isBurning = box.isBurning;
+            if (isBurning)
+                ShowDangerZoneCircle(box.Transform.Position, ExplosionCastTime, 5, BoxReach * 2);
+            else
+                ShowCover(box.Transform.Position);
+            DelayedAction(() => DestroyBox(box, noDamage: !isBurning, oneShot: isBurning), ExplosionCastTime);
+        }
+        // They still stand while it is seen who has cover.
+        DelayedAction(Blast, ExplosionCastTime);
+    }
+
+    private void ShowCover(Vector3 box)
+    {
+        if (coverVfx is not null)
+            dangerZones.Add(coverVfx.Instantiate(box, Rotations.Look((box - Transform.Position).Flat())));
+    }
+
+    private void Blast()
+    {
+        ST.GameplayManager.SpawnVfx(bigExplosionVfx, Transform.Position + new Vector3(0, 1.25f, 0), Quaternion.Identity, 3);
+        if (activeTarget.Alive() && IsExposed(activeTarget))
+            DealDamage(activeTarget, DeadlyDamage, ignoreArmor: true);
+        ST.AudioManager.PlaySound("WargothVoidShieldExplode");
+        performingExplosion = false;
+        DefaultSpeeds();
+        animator.Flush();
+        if (!isBerserk)
+            SteamVfx(false);
+        DelayedAction(() =>
+        {
+            SpawnBoxes();
+            StartEngageRoutine();
+        }, 1.5f);
+    }
+
+    /// <summary>Only a crate that is out gives cover.</summary>
+    private bool IsExposed(QVActor hero)
+    {
+        // Level with his chest, or it would pass over his head.
+        var eye = Transform.Position + Vector3.UnitY;
+        return Physics.RayCast(eye, hero.Transform.Position + Vector3.UnitY - eye, out var hit, 100, blastMask, triggers: false)
+            && (hit.Tag == "Player" || hit.Collider.Get<ZozivodaBox>() is { isBurning: true });
+    }
+}

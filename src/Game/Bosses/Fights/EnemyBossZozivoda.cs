@@ -1,0 +1,404 @@
+using System.Collections;
+using System.Numerics;
+using static Game.RectangularDangerZoneController;
+
+namespace Game;
+
+/// <summary>A stove that walks among its own crates. Wind puts them out, fire lights them; when it bursts, only one that is out gives cover.</summary>
+public partial class EnemyBossZozivoda : EnemyBoss
+{
+    private const float GustLength = 20, GustWidth = 4, GustCastTime = 2;
+    private const float StompRadius = 16;
+    private const float StrikeSeconds = 0.1f;
+
+    /// <summary>From the boss to where wind and fire leave it.</summary>
+    private static readonly Vector3 MarkOffset = new(0, 0.3f, 0);
+
+    public SceneObject projectilePrefab = null!;
+    public SceneObject projectileHitVfx = null!;
+    public SceneObject explosionVfx = null!;
+    public ZozivodaBox boxPrefab = null!;
+    public Transform shield = null!;
+    public TouchTriggerer zozivodaGustOfWind = null!;
+    public TouchTriggerer zozivodaGustOfFire = null!;
+    public HeadLook? lookAnimator;
+    public SceneObject smashVfx = null!;
+    public ParticleSystem[] handVfx = [];
+
+    /// <summary>While it is furious or about to burst.</summary>
+    public ParticleSystem[] steamVfx = [];
+
+    public ParticleSystem? muzzleSteam;
+    public SceneObject bigExplosionVfx = null!;
+
+    /// <summary>Lies behind a crate that gives cover, along its shadow.</summary>
+    public SceneObject? coverVfx;
+
+    /// <summary>Rattles faster the sooner it bursts.</summary>
+    public Transform? kettle;
+
+    [NotAuthored] public bool isShieldActive;
+    [NotAuthored] public List<ZozivodaBox> boxes = [];
+    [NotAuthored] public float timePassedBeforeExplosion;
+
+    /// <summary>It runs home, casts or bursts.</summary>
+    [NotAuthored] public bool performingExplosion;
+
+    [NotAuthored] public bool performingGustOfWind;
+
+    private float rattle;
+
+    /// <summary>Raised every frame in which it stands where it will burst.</summary>
+    public event Action? OnReachDestination;
+
+    private float explosionTimeThreshold => isEasyMode ? 25 : 22;
+
+    public override bool IsShieldUp => isShieldActive;
+
+    protected override bool IsBusy => performingExplosion;
+
+    public override IEnumerator Start()
+    {
+        (staggerResistance, resetDistance, defaultAnim, staggerAnim, playIdleAfterStagger) = (0, 750, "Idle", "Stun", false);
+        return base.Start();
+    }
+
+    private void DefaultSpeeds()
+    {
+        rotationSpeed = 1;
+        SetWalk(3.15f, 9, 3);
+        SetPace(1);
+    }
+
+    protected override IEnumerator EngagedNormal() => Attack();
+
+    protected override IEnumerator EngagedBerserk() => Attack();
+
+    /// <summary>Once only: after that it follows the hero until it bursts, and then begins anew.</summary>
+    private IEnumerator Attack()
+    {
+        yield return WaitIfTargetValid(3);
+        PerformGustOfWind();
+        yield return WaitIfTargetValid(7);
+        PerformStomp();
+        yield return WaitIfTargetValid(2);
+        PerformBarrage();
+        yield return WaitIfTargetValid(3);
+        PerformBeam();
+        yield return WaitIfTargetValid(3);
+        PerformBeam();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!activeTarget.Alive() || activeTarget.isDead || !pathfinder.Alive())
+            return;
+        if (lookAnimator.Alive() && !lookAnimator.Target.Alive())
+            (lookAnimator.Target, lookAnimator.Strength) = (activeTarget.head, 100);
+        if (!performingExplosion)
+            FollowTarget("Idle", "Run");
+        else if (!pathfinder.Arrived)
+            animator.PlayAnim("Run", isCrossFade: true);
+        else
+        {
+            FaceTarget(activeTarget);
+            OnReachDestination?.Invoke();
+        }
+        if (isStaggered || performingExplosion)
+        {
+            timePassedBeforeExplosion = 0;
+            return;
+        }
+        timePassedBeforeExplosion += Time.Step;
+        Rattle(timePassedBeforeExplosion / explosionTimeThreshold);
+        if (timePassedBeforeExplosion <= explosionTimeThreshold || performingGustOfWind)
+            return;
+        ForceCancelAllActions();
+        PerformExplosion();
+        timePassedBeforeExplosion = 0;
+    }
+
+    private void FaceTarget(QVActor hero)
+    {
+        var way = (hero.Transform.Position - Transform.Position).Flat();
+        if (way == Vector3.Zero)
+            return;
+        Transform.Rotation = Rotations.Look(way);
+        rb.OrNull()?.Rotation = Transform.Rotation;
+    }
+
+    private void Rattle(float share)
+    {
+        const float fastest = 5;
+        rattle += Time.Step * share * share * fastest;
+        if (rattle < 1 || !kettle.Alive())
+            return;
+        rattle = 0;
+        kettle.TweenPunchRotation(new(0, 0, 14), 0.3);
+        kettle.TweenPunchPosition(new(0, 0.16f, 0), 0.2);
+    }
+
+    // Wind and fire.
+
+    public void PerformGustOfWind()
+    {
+        if (performingGustOfWind)
+            return;
+        performingGustOfWind = true;
+        MayWalk(false);
+        Play("attack", 0.2f);
+        canRotate = true;
+        rotationSpeed = 0.1f;
+        var strip = ShowDangerZoneRect(
+            Transform.Position, Transform.Rotation, GustCastTime, GustLength, GustWidth, animatedSize: true, snapTo: Transform, matchRotation: true,
+            snapOffset: MarkOffset, animationType: DangerZoneAnimationType.FadeOut);
+        strip?.SetColor(Color.White.WithAlpha(0.5f));
+        DelayedAction(() =>
+        {
+            canRotate = false;
+            strip.OrNull()?.ClearSnap();
+        }, GustCastTime * 0.75f);
+        DelayedAction(() =>
+        {
+            WalkOn();
+            ST.AudioManager.PlaySound("ZozivodaAbility");
+            Blow(zozivodaGustOfWind, Mouth, Transform.Rotation, box =>
+            {
+                box.DisableBurnEffect();
+                Puff(box.Transform.Position + new Vector3(0, 0.4f, 0));
+            });
+            performingGustOfWind = false;
+        }, GustCastTime);
+    }
+
+    /// <summary>A tongue of fire ahead; in its fury one to each side.</summary>
+    public void PerformBeam()
+    {
+        MayWalk(false);
+        Play("attack", 0.2f);
+        skin.OrNull()?.Kindle(GustCastTime);
+        canRotate = true;
+        rotationSpeed = 0.6f;
+        DelayedAction(() => canRotate = false, GustCastTime * 0.75f);
+        for (int side = 0; side < (isBerserk ? 4 : 1); side++)
+            SendBeam(Rotations.Yaw(90 * side));
+    }
+
+    private void SendBeam(Quaternion offset)
+    {
+        var turn = Transform.Rotation * offset;
+        var place = Mouth;
+        var strip = ShowDangerZoneRect(
+            Transform.Position, turn, GustCastTime, GustLength, GustWidth, animatedSize: true, snapTo: Transform, matchRotation: true,
+            snapOffset: MarkOffset, animationType: DangerZoneAnimationType.FadeOut);
+        strip?.MatchRotationWithOffset(offset);
+        DelayedAction(() =>
+        {
+            if (!strip.Alive())
+                return;
+            strip.ClearSnap();
+            turn = strip.Transform.Rotation;
+        }, GustCastTime * 0.75f);
+        DelayedAction(() =>
+        {
+            ST.AudioManager.PlaySound("ZozivodaAbility");
+            WalkOn();
+            Blow(zozivodaGustOfFire, place, turn, box =>
+            {
+                var middle = box.Transform.Position + new Vector3(0, 0.4f, 0);
+                if (box.isBurning)
+                    DestroyBox(box, noDamage: false, oneShot: false);
+                else
+                    box.EnableBurnEffect();
+                ST.GameplayManager.ShowVfx(projectileHitVfx, middle, Quaternion.Identity, 2, 1.2f);
+            });
+        }, GustCastTime);
+    }
+
+    private Vector3 Mouth => Transform.Position + new Vector3(0, 2, 0) + Transform.Forward * 2;
+
+    /// <summary>Whatever the volume meets in its first moment is struck; then it is only to be seen.</summary>
+    private void Blow(TouchTriggerer volume, Vector3 place, Quaternion turn, Action<ZozivodaBox> strike)
+    {
+        var gust = volume.Instantiate(place, turn);
+        gust.OnTouchTriggeredObject += touched =>
+        {
+            if (touched.Get<ZozivodaBox>() is { } box)
+                strike(box);
+        };
+        gust.OnTouchTriggered += actor =>
+        {
+            if (actor.team == CharacterTeam.Player)
+                DealDamage(actor);
+        };
+        DelayedAction(() => gust.isDisabled = true, StrikeSeconds);
+        gust.Object.Destroy(2);
+    }
+
+    // The stomp.
+
+    /// <summary>Hurts only by the crates that it bursts. Without any it raises its shield.</summary>
+    public void PerformStomp()
+    {
+        canRotate = false;
+        MayWalk(false);
+        Play("Attack01", 0.2f);
+        ShowDangerZoneCircle(Transform.Position, 2, StompRadius * 0.6f, StompRadius);
+        DelayedAction(() =>
+        {
+            WalkOn();
+            ST.AudioManager.PlaySound("StompFootStep");
+            ST.GameplayManager.ShowVfx(smashVfx, Transform.Position, Quaternion.Identity, 2, 2);
+            ST.GameplayManager.ShowVfx(explosionVfx, Transform.Position, Quaternion.Identity, 2, 2);
+            var near = GetBoxesWithinRadius(Transform.Position, StompRadius * 0.5f + 0.75f);
+            if (near.Count == 0)
+            {
+                EnableShield();
+                return;
+            }
+            bool breaksShield = isEasyMode || near.Exists(box => box.isBurning);
+            foreach (var box in near)
+                DestroyBox(box, noDamage: false, oneShot: false);
+            if (breaksShield)
+                BreakShield();
+        }, 2);
+    }
+
+    // The barrage.
+
+    /// <summary>Rings of four shots, each ring turned further.</summary>
+    public void PerformBarrage()
+    {
+        var (rings, between, castTime, speed) = isBerserk ? (6, 0.3f, 1f, 2.25f) : (4, 0.5f, 1.5f, 1.75f);
+        SetPace(0.4f);
+        animator.PlayAnim("attack", isSpammable: true, isForced: true, isCrossFade: true);
+        skin.OrNull()?.Kindle(castTime);
+        canRotate = false;
+        MayWalk(false);
+        for (int ring = 0; ring < rings; ring++)
+        {
+            float offset = 360f / (rings - 1) * ring;
+            DelayedAction(() =>
+            {
+                for (int i = 0; i < 4; i++)
+                    Shoot(Vector3.UnitZ.RotateVector(90 * i + offset), castTime, speed);
+            }, between * ring);
+        }
+        DelayedAction(() =>
+        {
+            SetPace(1);
+            MayWalk(true);
+        }, castTime);
+    }
+
+    private void Shoot(Vector3 way, float castTime, float speed)
+    {
+        var start = Transform.Position + way * 5 + new Vector3(0, 1.15f, 0);
+        ShowDangerZoneCircle(start, castTime, 1, 2);
+        DelayedAction(
+            () => ST.ProjectileManager.AddGuidedProjectile(new(
+                false, projectilePrefab, start, new(this, activeTarget!), (actors, place) => TryProjectileHit(actors, place, 2, projectileHitVfx), speed,
+                nonGuidedTargetPosition: start + way * 20, easing: ZavikEase.InSine, easingMagnitude: 1.25f, projectileHitRadiusSqr: 1.25f)),
+            castTime);
+    }
+
+    // States.
+
+    protected override void OnEngaged()
+    {
+        MayWalk(true);
+        canRotate = true;
+        timePassedBeforeExplosion = 0;
+        DefaultSpeeds();
+        SpawnBoxes();
+        ST.AudioManager.PlaySound("ZozivodaStart");
+    }
+
+    protected override void OnBerserk()
+    {
+        DelayedAction(() => Tell(ST.Text("zozivoda_line_3"), 3), 1.5f);
+        timePassedBeforeExplosion = 0;
+        SteamVfx(true);
+    }
+
+    protected override void OnStaggered()
+    {
+        OnReachDestination = null;
+        timePassedBeforeExplosion = 0;
+        performingExplosion = performingGustOfWind = false;
+        MayWalk(false);
+        DefaultSpeeds();
+    }
+
+    protected override void OnStaggerFinished()
+    {
+        MayWalk(true);
+        DefaultSpeeds();
+        animator.Flush();
+    }
+
+    protected override void OnBossReset()
+    {
+        skin.OrNull()?.ShowRim(false);
+        if (lookAnimator.Alive())
+            (lookAnimator.Target, lookAnimator.Strength) = (null, 0);
+        ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
+        ClearBoxes();
+        OnReachDestination = null;
+        timePassedBeforeExplosion = 0;
+        performingExplosion = performingGustOfWind = false;
+        SetPace(1);
+        DisableShield();
+        SteamVfx(false);
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        ClearBoxes();
+    }
+
+    public override void OnAnimationEvent(string eventString)
+    {
+        base.OnAnimationEvent(eventString);
+        if (eventString == "Run" && engaged)
+            Tread(smashVfx, Transform.Position);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        ST.AudioManager.PlaySound("ZozivodaAbility");
+    }
+
+    private void Play(string clip, float pace)
+    {
+        SetPace(pace);
+        animator.PlayAnim(clip, isSpammable: true, isUnInterruptable: true, isForced: true);
+    }
+
+    private void WalkOn()
+    {
+        SetPace(1);
+        MayWalk(true);
+    }
+
+    private void SteamVfx(bool play)
+    {
+        foreach (var steam in steamVfx)
+            if (play)
+                steam.Play();
+            else
+                steam.StopEmitting();
+    }
+
+    private void HandVfxPlay()
+    {
+        foreach (var hand in handVfx)
+            hand.Play();
+    }
+
+    /// <summary>Stands over its head for some seconds.</summary>
+    private void Tell(string text, float seconds) => ST.FloatingTextManager.ShowFloatingText(
+        Transform.Position, text, seconds, 7.75f, color: Color.White, type: FloatingTextType.Notification, snapTo: Transform);
+}
