@@ -99,6 +99,7 @@ public sealed class TestGround : Component
         player.stats.SetStat(Stat.MaxHp, player.stats.GetActualStatCapped(Stat.MaxHp) * toughness);
         player.stats.SetStat(Stat.CurrentHp, player.stats.GetActualStatCapped(Stat.MaxHp) * health);
         ST.CameraManager.BindAllCameras(player.Transform);
+        ST.GameplayManager.ForceUpdateGraph();
         if (alsoOpens.Length > 0)
         {
             ST.UIManager.HideAllMainCanvas(true);
@@ -122,6 +123,9 @@ public sealed class TestGround : Component
             ST.GameplayManager.SpawnItem(loot[i], Transform.Position + new Vector3(sin, 0, cos) * 5.5f, rank, exactPos: true).cantBeLooted = true;
         }
     }
+
+    /// <summary>Nothing harms the hero any more: for pictures of what would.</summary>
+    public void Spare() => player.immunity.Set(this, true);
 
     private void WearJewels()
     {

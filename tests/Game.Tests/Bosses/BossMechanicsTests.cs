@@ -299,6 +299,116 @@ public sealed class BossMechanicsTests : IDisposable
 
     private static void HurtTo(EnemyBoss boss, float share) => boss.stats.SetStat(Stat.CurrentHp, boss.stats.GetActualStatCapped(Stat.MaxHp) * share);
 
+    [Theory]
+    [InlineData(null, true, 7500, 0)]
+    [InlineData(false, true, 7500, 0)]
+    [InlineData(true, false, 0, 10)]
+    public void Zozivodas_stomp_raises_its_guard_unless_a_crate_burns_near_it(bool? crateBurns, bool isShieldUp, float armor, float moreDamage)
+    {
+        var stove = MeetZozivoda();
+        float usual = stove.stats.GetActualStatCapped(Stat.Armor);
+        stove.PerformStomp();
+        Playing.Run(2.1);
+        Assert.True(stove.isShieldActive);
+        if (crateBurns is { } burns)
+        {
+            PlaceBox(stove, stove.Transform.Position + new Vector3(8, 0, 0), burns);
+            stove.PerformStomp();
+            Playing.Run(2.1);
+            Assert.Empty(stove.boxes);
+        }
+        Assert.Equal((isShieldUp, usual + armor, moreDamage), (stove.isShieldActive, stove.stats.GetActualStatCapped(Stat.Armor), stove.stats.GetActualStatCapped(Stat.IncreasedDamageTaken)));
+    }
+
+    [Theory]
+    [InlineData(null, true)]
+    [InlineData(true, true)]
+    [InlineData(false, false)]
+    public void When_Zozivoda_bursts_only_a_crate_that_is_out_saves(bool? crateBurns, bool isDeadly)
+    {
+        var stove = MeetZozivoda();
+        Place(stove.birthPosition + new Vector3(14, 0, 0));
+        if (crateBurns is { } burns)
+            PlaceBox(stove, stove.birthPosition + new Vector3(8, 0, 0), burns);
+        float worst = 0;
+        hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
+        stove.PerformExplosion();
+        Playing.RunUntil(() => !stove.performingExplosion, 8);
+        Assert.Equal(isDeadly, worst > 1e8f);
+        Assert.Empty(stove.boxes);
+        Playing.Run(1.6);
+        Assert.Equal(4, stove.boxes.Count);
+    }
+
+    [Theory]
+    [InlineData(true, true, "out")]
+    [InlineData(false, false, "burns")]
+    [InlineData(false, true, "bursts")]
+    public void Wind_puts_a_crate_out_and_fire_lights_or_bursts_it(bool isWind, bool burns, string after)
+    {
+        var stove = MeetZozivoda();
+        var box = PlaceBox(stove, stove.Transform.Position + stove.Transform.Forward * 10, burns);
+        Place(stove.Transform.Position + stove.Transform.Forward * 16);
+        hero.stats.SetStat(Stat.Dodge, 0);
+        int hits = 0;
+        hero.OnGetHitProvidesDamage += _ => hits++;
+        if (isWind)
+            stove.PerformGustOfWind();
+        else
+            stove.PerformBeam();
+        Playing.Run(2.2);
+        Assert.Equal((after, 1), (!box.Alive() ? "bursts" : box.isBurning ? "burns" : "out", hits));
+    }
+
+    [Fact]
+    public void Only_a_bomb_that_the_hero_has_kicked_hurts_Jack()
+    {
+        var jack = Meet<EnemyBossJackOBane>(EnemyType.BossJackOBane, "JackOBane");
+        Playing.RunUntil(() => jack.ready, 6);
+        jack.ForceCancelAllActions();
+        jack.SpawnBombs(1, 0);
+        Playing.Run(0.1);
+        var bomb = Scene.FindAll<JackOBomb>()[0];
+        jack.OnBombTouched(jack, bomb);
+        Assert.Equal((100, 0), (jack.CurrentHealthPercent, jack.currentStagger));
+        // From the far side, so that it flies right at him.
+        var way = (jack.Transform.Position - bomb.Transform.Position).Flat().Unit();
+        Place(bomb.Transform.Position - way * 0.5f);
+        Playing.RunUntil(() => !bomb.Alive(), 2);
+        Assert.Equal(97.5f, jack.CurrentHealthPercent, 1);
+        Assert.InRange(jack.currentStagger, 0.2f, 0.25f);
+    }
+
+    [Fact]
+    public void A_bomb_that_nobody_kicks_flies_at_the_hero()
+    {
+        var jack = Meet<EnemyBossJackOBane>(EnemyType.BossJackOBane, "JackOBane");
+        jack.ForceCancelAllActions();
+        float lost = 0;
+        hero.OnGetHitProvidesDamage += damage => lost += damage;
+        jack.SpawnBombs(1, 0);
+        Playing.Run(12);
+        Assert.Equal(0.15f, lost / hero.stats.GetActualStatCapped(Stat.MaxHp), 3);
+    }
+
+    /// <summary>In the middle of its rotation's silence, without a crate.</summary>
+    private EnemyBossZozivoda MeetZozivoda()
+    {
+        var stove = Meet<EnemyBossZozivoda>(EnemyType.BossZozivoda, "Zozivoda");
+        stove.ForceCancelAllActions();
+        stove.ClearBoxes();
+        return stove;
+    }
+
+    private static ZozivodaBox PlaceBox(EnemyBossZozivoda stove, Vector3 place, bool burns)
+    {
+        var box = stove.boxPrefab.Instantiate(place, Quaternion.Identity);
+        if (!burns)
+            box.DisableBurnEffect();
+        stove.boxes.Add(box);
+        return box;
+    }
+
     private void Place(Vector3 place) => hero.Transform.Position = hero.rb!.Position = place;
 
     private T Meet<T>(EnemyType type, string arena) where T : EnemyBoss

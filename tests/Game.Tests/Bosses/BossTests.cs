@@ -131,6 +131,7 @@ public sealed class BossTests : IDisposable
         // He holds still, bears everything and hurts nobody by himself.
         hero.AttackDisabledByAnActiveTalent = true;
         Playing.SetHealth(hero, 1e15f);
+        hero.stats.SetStat(Stat.DamageReduction, 90);
         Playing.Run(2);
         before = Describe();
 
