@@ -6,7 +6,7 @@ namespace Game;
 public partial class GuildController
 {
     /// <summary>Real seconds. A request that is lost must not lock the buttons for good.</summary>
-    private const float AnswerLimit = 10;
+    internal const float AnswerLimit = 10;
 
     private const string StartTag = "GuildRaidStart", JoinTag = "GuildRaidJoin";
 

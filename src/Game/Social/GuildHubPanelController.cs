@@ -59,7 +59,7 @@ public partial class GuildHubPanelController : Component
 
     private static GuildPanelController? Menu => ST.UIManager.activeGuildMenu.OrNull();
 
-    public Vector3 GetXpBar() => guildXpSlider.Transform.Position;
+    public Vector3 GetXpBar() => UIManager.CentreOf(guildXpSlider.Rect);
 
     public void ShowHeader(bool active) => headerGroup.Active = active;
 

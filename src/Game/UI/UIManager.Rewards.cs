@@ -145,8 +145,11 @@ public partial class UIManager
         });
     }
 
+    /// <summary>What belongs to the hero himself flies to his picture.</summary>
+    internal Vector3 AvatarPlace => CentreOf(headerController.OrNull()?.GetAvatarTransform() as RectTransform);
+
     private Vector3 HeroTabIcon => CentreOf(footer.OrNull()?.navigationTabs.ElementAtOrDefault(HeroTabIndex)?.tab?.icon.Rect);
 
     /// <summary>Middle of a rectangle on the screen; that of the lower edge while there is none.</summary>
-    private static Vector3 CentreOf(RectTransform? rect) => rect.Alive() ? new(rect.ScreenArea.Center, 0) : new(Screen.Width / 2, 0, 0);
+    internal static Vector3 CentreOf(RectTransform? rect) => rect.Alive() ? new(rect.ScreenArea.Center, 0) : new(Screen.Width / 2, 0, 0);
 }

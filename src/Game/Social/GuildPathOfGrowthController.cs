@@ -1,0 +1,335 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The guild's levels, one above the other, and what each of them gives.</summary>
+public partial class GuildPathOfGrowthController : Component
+{
+    private const float perSlotHeightDifference = 220, specialUnlockAnchoredPositionX = 165, topPadding = 500, Overhang = 15;
+    private const int TooltipTag = 777665;
+
+    private static readonly Vector2 initialSlotAnchoredPosition = new(-165, 825);
+
+    public PathOfGrowthSlotController slotPrefab = null!;
+    public Image connectionPrefab = null!;
+    public GrowthPanelTooltipController tooltipPrefab = null!;
+    public StatLineController statLinePrefab = null!;
+    public Sprite? connectionLocked;
+    public Sprite? connectionUnlocked;
+    public ScrollView scrollView = null!;
+    public RectTransform slotsContainer = null!;
+    public RectTransform slotsParent = null!;
+    public RectTransform currentStandingBar = null!;
+    public Slider progressSlider = null!;
+    public RectTransform summaryBox = null!;
+    public RectTransform statLinesContainer = null!;
+    public Label heroPowerText = null!;
+    public CanvasGroup scrollToBottomGroup = null!;
+    public Button scrollToBottomButton = null!;
+    public Transform scrollToBottomArrow = null!;
+    public RectTransform[] leaves = [];
+
+    private readonly List<PathOfGrowthSlotController> slots = [];
+
+    /// <summary>The branches to the levels that open something.</summary>
+    private readonly Dictionary<int, Image> connections = [];
+    private readonly OrderedDictionary<Stat, float> statAmounts = [];
+    private float[] originalLeavesPositions = [];
+    private float summaryHeight;
+    private int stepCount, lastLevel;
+    private bool isSetup, isAnimatingScroll, scrollToBottomButtonVisible, scrollToBottomDisabled, waitForTooltipDestroy;
+    private GrowthPanelTooltipController? currentTooltip;
+
+    private static GuildController Guild => ST.GameplayManager.guildController;
+
+    private static int GuildLevel => (int)(Guild.GetPlayerGuildData()?.GuildProgress.Level ?? 0);
+
+    /// <summary>Where the latest reached level stands in the view.</summary>
+    private float Target => PlaceOf(lastLevel);
+
+    private static int RequiredPlayerLevel(int level) => level * GameProgressConfig.GuildSettings.requiredPlayerLevelForPathOfGrowthMultiplier;
+
+    /// <summary>Whether a level makes the player stronger, who has to be strong enough for it.</summary>
+    private static bool AreBonusesActive(int level) => GuildLevel >= level && ST.GameplayManager.playerLevelController.playerLevel >= RequiredPlayerLevel(level);
+
+    private static float HeightOf(int level) => initialSlotAnchoredPosition.Y + (level - 1) * perSlotHeightDifference;
+
+    private float PlaceOf(int level) => Math.Clamp((level - 1f) / (stepCount - 1), 0, 1);
+
+    protected override void Created()
+    {
+        originalLeavesPositions = [.. leaves.Select(static leaf => leaf.AnchoredPosition.Y)];
+        summaryHeight = summaryBox.AnchoredPosition.Y;
+    }
+
+    protected override void Activated()
+    {
+        if (!Guild.IsPlayerInGuild())
+            return;
+        isAnimatingScroll = true;
+        if (!isSetup)
+            SetUpSlots();
+        UpdatePanel();
+        Guild.OnGuildLevelUp += UpdatePanel;
+        ST.GameplayManager.playerLevelController.OnPlayerLevelUp += OnPlayerLevelUp;
+        AnimateIn();
+    }
+
+    protected override void Deactivated()
+    {
+        Guild.OnGuildLevelUp -= UpdatePanel;
+        ST.GameplayManager.playerLevelController.OnPlayerLevelUp -= OnPlayerLevelUp;
+    }
+
+    protected override void Frame()
+    {
+        if (!isSetup || scrollToBottomDisabled)
+            return;
+        float distance = Target - scrollView.VerticalPosition;
+        if (MathF.Abs(distance) > 0.1f && !scrollToBottomButtonVisible)
+        {
+            scrollToBottomButtonVisible = scrollToBottomGroup.Object.Active = true;
+            Tweens.Stop(scrollToBottomGroup);
+            scrollToBottomGroup.TweenAlpha(1, 0.5);
+            scrollToBottomArrow.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, distance > 0 ? MathF.PI : 0);
+        }
+        else if (MathF.Abs(distance) < 0.1f && scrollToBottomButtonVisible)
+            scrollToBottomButtonVisible = scrollToBottomGroup.Object.Active = false;
+    }
+
+    private void SetUpSlots()
+    {
+        var data = Guild.GetPathOfGrowthData();
+        var features = data.GetFeatures();
+        slotsParent.DestroyAllChildren();
+        slots.Clear();
+        connections.Clear();
+        stepCount = data.GetStatBonuses().Count;
+        foreach (var (level, bonus) in data.GetStatBonuses())
+        {
+            float height = HeightOf(level);
+            bool isLocked = GuildLevel < level;
+            if (features.TryGetValue(level, out var feature))
+            {
+                var branch = connectionPrefab.Instantiate(slotsParent);
+                branch.Rect.AnchoredPosition = new(0, height);
+                connections[level] = branch;
+                Add(specialUnlockAnchoredPositionX).SetUp(feature, isLocked, level);
+            }
+            Add(initialSlotAnchoredPosition.X).SetUp(bonus, isLocked, level);
+
+            PathOfGrowthSlotController Add(float x)
+            {
+                var slot = slotPrefab.Instantiate(slotsParent);
+                slot.Rect.AnchoredPosition = new(x, height);
+                slot.button.Click.Add(() => OpenTooltip(slot));
+                slots.Add(slot);
+                return slot;
+            }
+        }
+        float last = HeightOf(data.GetStatBonuses().Keys.Last()), foot = initialSlotAnchoredPosition.Y - perSlotHeightDifference;
+        progressSlider.Max = stepCount;
+        progressSlider.Rect.AnchoredPosition = new(initialSlotAnchoredPosition.X, foot);
+        progressSlider.Rect.Size = new(60, last - foot + Overhang);
+        slotsContainer.Height = last + topPadding;
+        scrollView.Changed.Add(_ => CloseTooltip());
+        scrollToBottomButton.Click.Add(ScrollToLastUnlockedLevel);
+        isSetup = true;
+    }
+
+    private void OnPlayerLevelUp(int level) => UpdatePanel();
+
+    public void UpdatePanel()
+    {
+        lastLevel = 0;
+        foreach (var slot in slots)
+        {
+            bool isReached = GuildLevel >= slot.level;
+            if (isReached)
+                lastLevel = slot.level;
+            // What a level opens is open for everybody.
+            slot.Locked(slot.feature ? !isReached : !AreBonusesActive(slot.level));
+            if (slot.feature)
+                connections[slot.level].Sprite = isReached ? connectionUnlocked : connectionLocked;
+        }
+        progressSlider.Value = GuildLevel;
+        currentStandingBar.Height = HeightOf(Math.Max(1, lastLevel)) + Overhang;
+        heroPowerText.Text = FormattableString.Invariant($"<sprite name=heroPower> {Guild.GetTotalClanHeroPowerContribution():N0}");
+        UpdateStats();
+        ScrollToLastUnlockedLevel();
+    }
+
+    private void UpdateStats()
+    {
+        statLinesContainer.DestroyAllChildren();
+        statAmounts.Clear();
+        foreach (var (level, presentation) in Guild.GetPathOfGrowthData().GetStatBonuses())
+            if (AreBonusesActive(level))
+                foreach (var bonus in presentation.bonuses)
+                    statAmounts[bonus.type] = statAmounts.GetValueOrDefault(bonus.type) + bonus.value;
+        int icon = ST.ContentManager.GetItemGradePresentationData(ItemRank.Basic).iconIndex;
+        foreach (var (stat, amount) in statAmounts)
+        {
+            var line = statLinePrefab.Instantiate(statLinesContainer).mainLine;
+            line.Text = $"<sprite index={icon}> {ContentDatabase.GetFormattedStatBonusText(stat, amount, includeIcon: false)}";
+            line.TweenAlpha(1, 0.5).From(0);
+        }
+        CloseTooltip();
+    }
+
+    // What a level gives.
+
+    public void OpenTooltip(PathOfGrowthSlotController slot)
+    {
+        if (currentTooltip.OrNull() is { } open)
+        {
+            open.Object.Destroy();
+            currentTooltip = null;
+            if (open.level == slot.level && open.feature == slot.feature)
+                return;
+        }
+        // Opening scrolls, and scrolling closes.
+        this.StopCall(TooltipTag);
+        waitForTooltipDestroy = true;
+        this.CallAfter(() => waitForTooltipDestroy = false, 0.75f, TooltipTag, isTimeScaleDependent: false);
+
+        var data = Guild.GetPathOfGrowthData();
+        int level = slot.level;
+        var tooltip = currentTooltip = tooltipPrefab.Instantiate(slotsContainer);
+        (tooltip.level, tooltip.feature) = (level, slot.feature);
+        string needs = GuildLevel < level ? GuildController.Clan("requires_clan_level_x", level) : "";
+        if (slot.feature)
+        {
+            var feature = data.GetFeatures()[level];
+            tooltip.SetUp(GuildController.Clan(feature.nameLocaleKey, feature.tier), GuildController.Clan(feature.descriptionLocaleKey), needs, 35);
+            tooltip.SetCheckmark(GuildLevel >= level);
+        }
+        else
+        {
+            var bonus = data.GetStatBonuses()[level];
+            if (ST.GameplayManager.playerLevelController.playerLevel < RequiredPlayerLevel(level))
+                needs += (needs.Length > 0 ? "<br>" : "") + GuildController.Clan("requires_player_level_x", RequiredPlayerLevel(level));
+            string gifts = string.Concat(bonus.bonuses.Select(static gift => ContentDatabase.GetFormattedStatBonusText(gift.type, gift.value) + "\n"));
+            tooltip.SetUp(GuildController.Clan(bonus.nameLocaleKey, bonus.tier), gifts, needs, 42);
+            tooltip.SetCheckmark(AreBonusesActive(level));
+        }
+        var place = slot.Rect.AnchoredPosition;
+        tooltip.Rect.AnchoredPosition = place + new Vector2(slot.feature ? -80 : 80, 250);
+        ScrollToSpecificLevel(level);
+    }
+
+    public void CloseTooltip()
+    {
+        if (waitForTooltipDestroy)
+            return;
+        currentTooltip.OrNull()?.Object.Destroy();
+        currentTooltip = null;
+    }
+
+    // Moving.
+
+    public void ScrollToSpecificLevel(int level)
+    {
+        Tweens.Stop(scrollView);
+        scrollView.Stop();
+        scrollView.TweenScrollY(PlaceOf(level), 0.5);
+    }
+
+    public void ScrollToLastUnlockedLevel()
+    {
+        Tweens.Stop(scrollToBottomGroup);
+        scrollToBottomGroup.TweenAlpha(0, 0.5);
+        Tweens.Stop(scrollView);
+        scrollView.Stop();
+        if (isAnimatingScroll)
+        {
+            isAnimatingScroll = false;
+            scrollView.Viewport.LayoutNow();
+            scrollView.VerticalPosition = Target + 0.075f;
+            scrollView.TweenScrollY(Target, 0.65);
+        }
+        else
+            scrollView.TweenScrollY(Target, 0.5);
+        scrollToBottomButtonVisible = scrollToBottomGroup.Object.Active = false;
+        scrollToBottomDisabled = true;
+        this.CallAfter(() => scrollToBottomDisabled = false, 0.5f, isTimeScaleDependent: false);
+    }
+
+    private void AnimateIn()
+    {
+        summaryBox.TweenAnchoredY(summaryHeight, 0.75).From(summaryHeight + 300).Ease(Ease.OutBack);
+        for (int i = 0; i < leaves.Length; i++)
+            leaves[i].TweenAnchoredY(originalLeavesPositions[i], 0.65).From(-100);
+    }
+}
+
+/// <summary>A level of the guild: what it opens, or how it strengthens its members.</summary>
+public partial class PathOfGrowthSlotController : Component
+{
+    public Button button = null!;
+    public Image icon = null!;
+    public Image background = null!;
+    public Label levelText = null!;
+    public Sprite? specialBg;
+    public Sprite? normalBg;
+    public Color defaultColor = Color.White;
+    public Color activeColor = Color.White;
+
+    [NotAuthored] public int level;
+
+    /// <summary>It opens something.</summary>
+    [NotAuthored] public bool feature;
+
+    public RectTransform Rect => (RectTransform)Transform;
+
+    public void SetUp(GuildPathOfGrowthData.GuildFeaturePresentation shown, bool isLocked, int ofLevel) => SetUp(true, shown.icon, isLocked, ofLevel);
+
+    public void SetUp(GuildPathOfGrowthData.GuildStatBonusPresentation shown, bool isLocked, int ofLevel) => SetUp(false, shown.icon, isLocked, ofLevel);
+
+    private void SetUp(bool isFeature, Sprite picture, bool isLocked, int ofLevel)
+    {
+        (feature, level, icon.Sprite) = (isFeature, ofLevel, picture);
+        background.Sprite = isFeature ? specialBg : normalBg;
+        levelText.Text = $"{ofLevel}";
+        Locked(isLocked);
+    }
+
+    public void Locked(bool isLocked)
+    {
+        icon.Grayscale = isLocked ? 1 : 0;
+        background.Color = isLocked ? defaultColor : activeColor;
+    }
+}
+
+/// <summary>Tells about a level of the guild.</summary>
+public partial class GrowthPanelTooltipController : Component
+{
+    public Label title = null!;
+    public Label description = null!;
+    public Label requirements = null!;
+    public Image checkmark = null!;
+    public CanvasGroup canvasGroup = null!;
+
+    [NotAuthored] public int level;
+    [NotAuthored] public bool feature;
+
+    public RectTransform Rect => (RectTransform)Transform;
+
+    protected override void Created()
+    {
+        canvasGroup.TweenAlpha(1, 0.35).From(0);
+        var scale = Transform.LocalScale;
+        Tweens.Sequence(Transform)
+            .Append(Transform.TweenScale(scale * new Vector3(1.075f, 0.925f, 1), 0.09))
+            .Append(Transform.TweenScale(scale * new Vector3(0.925f, 1.075f, 1), 0.09))
+            .Append(Transform.TweenScale(scale, 0.135));
+    }
+
+    public void SetUp(string heading, string desc, string req, float fontSize)
+    {
+        (title.Text, description.Text, requirements.Text) = (heading, desc, req);
+        description.FontSize = fontSize;
+    }
+
+    public void SetCheckmark(bool isShown) => checkmark.Object.Active = isShown;
+}
