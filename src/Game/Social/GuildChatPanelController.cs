@@ -252,6 +252,7 @@ public partial class ChatLinkItemsPopUpController : Component
     public RectTransform itemsGrid = null!;
     public Button linkButton = null!;
     public ItemContainer itemContainerPrefab = null!;
+    public SceneObject emptyText = null!;
 
     [NotAuthored] public GuildChatPanelController chatPanelController = null!;
 
@@ -271,6 +272,7 @@ public partial class ChatLinkItemsPopUpController : Component
             slot.OverrideRedBadge(false);
             slot.RemoveOnClick();
             slot.GetButton().Click.Add(() => OnItemClicked(slot));
+            emptyText.Active = false;
         }
     }
 

@@ -295,7 +295,9 @@ public partial class RaiderListItem : Component
     public Sprite? completedIcon;
     public Sprite? diedIcon;
     public Label rank = null!;
-    public Label name = null!;
+
+    /// <summary>Found by hand: content cannot tell it from the object's own name.</summary>
+    public Label name => field ??= Object.Find("Name")!.Get<Label>()!;
     public Label damage = null!;
     public Label damageBarText = null!;
     public Label diedAtText = null!;

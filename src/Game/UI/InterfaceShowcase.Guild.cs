@@ -29,6 +29,64 @@ public partial class InterfaceShowcase
 
     public void GuildLobby() => InGuild(true, static () => Menu.activePanel!.Get<GuildHubPanelController>()!.ChangeTab(GuildHubPanelController.HubTab.Lobby));
 
+    public void GuildGifts() => InTab(GuildHubPanelController.HubTab.Contributions, static () => Page<GuildContributionPanelController>().OnViewGuildContribution(new()
+    {
+        Contributions =
+        [
+            .. gifts.Select(static (currency, i) => new GuildContributionData
+            {
+                ContributionCurrency = currency, ContributionCost = 25_000, PlayerLimit = 5, PlayerContributionCount = (uint)(i + 1), GuildLimit = 60, GuildContributionCount = (uint)(60 - i * 14), GuildBondsReward = 25, GuildXpReward = 15,
+            }),
+        ],
+    }));
+
+    public void GuildGivers() => InTab(GuildHubPanelController.HubTab.Contributions, static () =>
+    {
+        Page<GuildContributionPanelController>().OnContributionDetailsButtonClick();
+        Page<GuildContributionPanelController>().OnMembers(new()
+        {
+            Members = [.. Enumerable.Range(0, 8).Select(static i => new DailyGuildMemberContributions { PlayerId = Someone(i).PlayerId, Contributions = i == 3 ? null : new() { [CurrencyType.Gold] = new() { ContributionCount = (uint)(i % 6) }, [CurrencyType.Gem] = new() { ContributionCount = 5 } } })],
+            Limits = gifts.ToDictionary(static currency => currency, static _ => new GuildDailyContributionLimits { PlayerLimit = 5, GuildXpReward = 15 }),
+        });
+    });
+
+    public void GuildGrowth() => InTab(GuildHubPanelController.HubTab.PathOfGrowth);
+
+    public void GuildGrowthStep() => InTab(GuildHubPanelController.HubTab.PathOfGrowth, () => this.CallAfter(static () =>
+    {
+        var page = Page<GuildPathOfGrowthController>();
+        page.OpenTooltip(page.Object!.GetAllInChildren<PathOfGrowthSlotController>().First(static slot => slot.level == 20));
+    }, 1));
+
+    public void GuildRaidPoster() => InTab(GuildHubPanelController.HubTab.GuildRaid, static () => ShowRaidPoster());
+
+    public void GuildRaiders() => InTab(GuildHubPanelController.HubTab.GuildRaid, static () =>
+    {
+        ShowRaidPoster();
+        Page<RaidPanelController>().OpenRaidersDetailPanel();
+    });
+
+    public void GuildShop() => InTab(GuildHubPanelController.HubTab.GuildShop);
+
+    public void GuildBoost() => InGuild(true, static () => UI.ShowClanBoostPromotion());
+
+    public void GuildPast() => InGuild(true, static () => UI.ShowGuildHistoryPanel(new()
+    {
+        Logs = [.. names.Select(static (name, i) => new GuildHistoryLogMessage { Text = $"{RichText.Literal(name)} has joined the guild and brought soup for everybody.", Date = ZavikTimeManager.ServerTime.AddMinutes(-i * i * 97) })],
+    }));
+
+    public void GuildDisbanding() => InGuild(true, static () =>
+    {
+        Menu.ChangeTab(3);
+        Menu.activePanel!.Get<GuildSettingsController>()!.DisbandGuild();
+    });
+
+    public void GuildLinks() => InGuild(true, static () =>
+    {
+        Menu.ChangeTab(2);
+        Menu.activePanel!.Get<GuildChatPanelController>()!.bagButton.Press();
+    });
+
     public void GuildChat() => InGuild(true, static () => Menu.ChangeTab(2));
 
     public void GuildOptions() => InGuild(true, static () => Menu.ChangeTab(3));
@@ -78,6 +136,28 @@ public partial class InterfaceShowcase
             if (then is not null)
                 this.CallAfter(then, 0.2f);
         }, 0.4f);
+    }
+
+    private static readonly CurrencyType[] gifts = [CurrencyType.Gold, CurrencyType.Gem, CurrencyType.ForgingDust, CurrencyType.Stone, CurrencyType.Oak];
+
+    private static T Page<T>() where T : Component => Menu.activePanel!.GetInChildren<T>()!;
+
+    private void InTab(GuildHubPanelController.HubTab tab, Action? then = null) => InGuild(true, () =>
+    {
+        Menu.activePanel!.Get<GuildHubPanelController>()!.ChangeTab(tab);
+        then?.Invoke();
+    });
+
+    private static void ShowRaidPoster()
+    {
+        var raid = new GuildRaidStatus { Level = 7, DailyPeriod = 9, Boss = new() { Hp = 41_200_000, MaxHp = 96_000_000 } };
+        for (int i = 1; i < 6; i++)
+            raid.PlayerStats[$"{i}"] = new() { Id = $"{i}", TotalDamage = 22_400_000 / i, Hp = i % 2 == 0 ? 0u : 400, MaxHp = 500, SecondsSpentInside = 41 };
+        raid.ActivePlayers.Add("3");
+        ST.GameplayManager.guildController.activeGuildRaidInfo = new() { RaidStatus = raid, HighestCompletedRaidLevel = 6, CurrentDailyPeriod = 9 };
+        var page = Page<RaidPanelController>();
+        page.OnGuildRaidInfo();
+        page.OnGuildRaidLevelInfo(new() { RaidLevel = 7, BossMaxHp = 96_000_000, GuildBondsReward = 240, GuildXpReward = 700 });
     }
 
     private static PublicPlayerDataSmall Someone(int i) => new()

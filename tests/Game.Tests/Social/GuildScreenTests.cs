@@ -1,0 +1,167 @@
+namespace Game.Tests;
+
+/// <summary>The guild's window, against the real server.</summary>
+public sealed class GuildScreenTests
+{
+    [Fact]
+    public void A_guild_is_founded_with_the_form_and_paid_once_it_is_there()
+    {
+        using var stage = new GuildStage(isFounded: false);
+        ST.UIManager.loading.Object.Active = false;
+        ST.CurrencyManager.AddAmount(CurrencyType.Gem, 20_000);
+        long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
+        ST.UIManager.OpenClanPanel();
+        TestInput.WaitUntil(() => ST.UIManager.activeGuildMenu.Alive());
+        TestInput.Wait(0.3);
+        var menu = ST.UIManager.activeGuildMenu!;
+        Assert.NotNull(menu.activePanel!.Get<GuildJoinOrCreateController>());
+
+        var form = menu.ShowCreateGuildPanel();
+        TestInput.Wait(0.8);
+        form.guildTagInput.Text = "LMP";
+        form.guildNameInput.Text = "Lamp_lighters";
+        form.CreateGuild(true);
+        Assert.True(form.createButton.button.Interactable);
+
+        form.guildNameInput.Text = "Lamplighters";
+        form.CreateGuild(true);
+        Assert.Equal((false, gems), (form.createButton.button.Interactable, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
+        stage.World.Until(() => menu.activePanel.OrNull()?.Get<GuildHubPanelController>() is not null);
+        Assert.Equal(("Lamplighters", gems - 20_000), (stage.Guild.GetPlayerGuildData()!.GuildName, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
+    }
+
+    [Fact]
+    public void What_is_given_is_paid_counted_and_thanked()
+    {
+        using var stage = new GuildStage();
+        ST.CurrencyManager.AddAmount(CurrencyType.Gold, 50_000);
+        var page = Open<GuildContributionPanelController>(stage, GuildHubPanelController.HubTab.Contributions);
+        stage.World.Until(() => page.contributionContainers.Count > 0);
+        var gold = page.contributionContainers.Find(row => row.GetContributionCurrency() == CurrencyType.Gold)!;
+        var gems = page.contributionContainers.Find(row => row.GetContributionCurrency() == CurrencyType.Gem)!;
+        Assert.Equal((true, false), (gold.contributeButton.Interactable, gems.contributeButton.Interactable));
+
+        for (int i = 1; i <= 2; i++)
+        {
+            TestInput.Click(gold.contributeButton.Object);
+            Assert.False(gold.contributeButton.Object.Active);
+            stage.World.Until(() => gold.contributeButton.Object.Active);
+            Assert.Equal($"{i}/5", gold.personalText.Text);
+        }
+        Assert.Equal((0, 30, false), (ST.CurrencyManager.GetAmount(CurrencyType.Gold), ST.CurrencyManager.GetAmount(CurrencyType.ClanBond), gold.contributeButton.Interactable));
+        Assert.Equal(new Color(1, 0, 0), gold.costText.Color);
+
+        TestInput.Click(page.detailsButton.Object);
+        stage.World.Until(() => Scene.FindAll<ContributerListItem>().Any());
+        Assert.Equal(20u, Assert.Single(Scene.FindAll<ContributerListItem>()).contributionPoints);
+    }
+
+    [Theory]
+    [InlineData(false, 100)]
+    [InlineData(true, 200)]
+    public void A_bounty_pays_once_and_twice_as_much_in_a_boosted_guild(bool isBoosted, int bonds)
+    {
+        using var stage = new GuildStage();
+        stage.Guild.GetPlayerGuildData()!.GuildBoostEndDate = isBoosted ? ZavikTimeManager.ServerTime.AddDays(1) : null;
+        var bounty = new GuildController.GuildPersonalBountyQuestData { BountyQuestType = BountyQuestType.ForgeItem, BountyQuestTarget = 2, BountyQuestReward = 100, BountyQuestProgress = 1 };
+        var row = Templates.Get("PersonalBounty")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<GuildBountyTracker>()!;
+        row.SetBountyData(bounty);
+        Assert.False(row.claimButton!.Interactable);
+
+        bounty.BountyQuestProgress = 2;
+        bounty.OnProgressUpdate!();
+        row.claimButton.Press();
+        row.OnClaimPersonalBountyButtonClick();
+        Assert.Equal((bonds, true, $"{bonds}"), (ST.CurrencyManager.GetAmount(CurrencyType.ClanBond), bounty.IsRewardClaimed, row.rewardText.Text));
+    }
+
+    /// <summary>A level strengthens heroes of three times that level; what it opens is open for everybody.</summary>
+    [Theory]
+    [InlineData(10, 29, 1, 0, "Needs your level 30")]
+    [InlineData(10, 30, 0, 0, "")]
+    [InlineData(9, 30, 1, 1, "Needs guild level 10")]
+    [InlineData(9, 29, 1, 1, "Needs guild level 10<br>Needs your level 30")]
+    public void Growth_shows_what_counts(uint guildLevel, int heroLevel, int statIsGrey, int featureIsGrey, string needs)
+    {
+        using var stage = new GuildStage();
+        stage.Guild.GetPlayerGuildData()!.GuildProgress.Level = guildLevel;
+        stage.Hub.playerLevelController.playerLevel = heroLevel;
+        var page = Templates.Get("GuildGrowth")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<GuildPathOfGrowthController>()!;
+        stage.World.Pass(1);
+        var slots = page.Object.GetAllInChildren<PathOfGrowthSlotController>().Where(slot => slot.level == 10).ToDictionary(slot => slot.feature);
+        Assert.Equal((statIsGrey, featureIsGrey), ((int)slots[false].icon.Grayscale, (int)slots[true].icon.Grayscale));
+
+        page.OpenTooltip(slots[false]);
+        stage.World.Pass(0.6);
+        var tooltip = Assert.Single(Scene.FindAll<GrowthPanelTooltipController>());
+        Assert.Equal((needs, needs.Length == 0), (tooltip.requirements.Text, tooltip.checkmark.Object.Active));
+        page.OpenTooltip(slots[false]);
+        stage.World.Pass(0.1);
+        Assert.Empty(Scene.FindAll<GrowthPanelTooltipController>());
+    }
+
+    [Fact]
+    public void A_raid_is_started_and_joined_from_its_poster()
+    {
+        using var stage = new GuildStage();
+        var page = Open<RaidPanelController>(stage, GuildHubPanelController.HubTab.GuildRaid);
+        stage.World.Until(() => page.group.Active);
+        Assert.Equal("Call your guild together and start the raid!", page.inactiveNotification.Text);
+
+        // The next level can be looked at, but not yet fought.
+        TestInput.Click(page.rightButton.Object);
+        stage.World.Until(() => page.group.Active);
+        Assert.Equal((2u, false, "First win the raid before this one."), (page.currentLevel, page.startRaidButton.Object.Active, page.inactiveNotification.Text));
+        TestInput.Click(page.leftButton.Object);
+        stage.World.Until(() => page.group.Active);
+
+        Press(page.startRaidButton);
+        stage.World.Until(() => page.joinRaidButton.IsActiveAndEnabled);
+        Assert.Equal("The boss is here. Join the raid!", page.inactiveNotification.Text);
+
+        Press(page.joinRaidButton);
+        stage.World.Until(() => stage.Hub.gameMode == GameMode.ClanRaid);
+        stage.World.Pass(0.1);
+        Assert.False(ST.UIManager.activeGuildMenu.Alive());
+
+        void Press(Button button)
+        {
+            stage.World.Pass(0.5);
+            TestInput.Click(button.Object);
+            stage.World.Pass(1);
+            TestInput.Click(OnlineWorld.TopPopUp!.buttons[1].Object);
+        }
+    }
+
+    /// <summary>Opens a place of the guild's isle.</summary>
+    private static T Open<T>(GuildStage stage, GuildHubPanelController.HubTab tab) where T : Component
+    {
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.OpenClanPanel();
+        GuildHubPanelController? hub = null;
+        stage.World.Until(() => (hub = Scene.FindAll<GuildHubPanelController>().FirstOrDefault()) is { activeTab: not null });
+        stage.World.Pass(0.5);
+        hub!.ChangeTab(tab);
+        stage.World.Pass(0.1);
+        return hub.GetInChildren<T>()!;
+    }
+
+    [Fact]
+    public void A_search_can_be_for_all_languages()
+    {
+        Playing.Start();
+        var languages = Templates.Get("GuildSearch")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<SearchController>()!.languageDropdown;
+        Assert.Null(languages.selectedLanguage);
+        languages.SetLanguage(IngameLanguage.German);
+        var list = languages.Get<DropDown>()!;
+        Assert.Equal((5, IngameLanguage.German), (list.Value, languages.selectedLanguage));
+        list.Value = 0;
+        Assert.Null(languages.selectedLanguage);
+    }
+
+    [Theory]
+    [InlineData(59, "59 seconds")]
+    [InlineData(3600, "1 hours")]
+    [InlineData(86399, "23 hours")]
+    public void History_tells_how_long_ago(int seconds, string expected) => Assert.Contains($"( {expected} ago )", GuildHistoryPanel.FormatSeconds(seconds));
+}
