@@ -100,6 +100,9 @@ public static unsafe partial class WorldRenderer
     {
         if (!isSceneNew && Terrain.Left.Count == 0 && GpuMesh.All.Count < meshesKept)
             return;
+        // What loading has left behind goes back to the system: the picture stands still anyway.
+        if (isSceneNew)
+            GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         isSceneNew = false;
         foreach (var gone in Terrain.Left)
             ((LandPictures)gone.Drawn!).Free();

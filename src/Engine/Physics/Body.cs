@@ -44,6 +44,9 @@ public sealed class Body : Component
 
     internal RigidBody? Rigid { get; private set; }
 
+    /// <summary>Where it was when the ground around it last came into the solver.</summary>
+    internal Vector3 GroundSoughtAt = new(1e9f);
+
     /// <summary>What the body stood on after the last step.</summary>
     internal Collider? Floor;
 

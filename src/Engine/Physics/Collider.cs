@@ -21,6 +21,9 @@ public abstract class Collider : Component
     internal Body? Carrier;
     internal RigidPart? Part;
 
+    /// <summary>Since the last look at all bodies one of them was near.</summary>
+    internal bool IsGroundUsed;
+
     /// <summary>Reports who is inside and stops nobody.</summary>
     public bool IsTrigger
     {
@@ -63,6 +66,9 @@ public abstract class Collider : Component
     }
 
     internal bool IsInScene => Leaf >= 0;
+
+    /// <summary>Faces that belong to no body.</summary>
+    internal bool IsGround => Faces is not null && Carrier is null && !IsTrigger;
 
     /// <summary>The point of the collider nearest to a place; the place itself when it lies inside.</summary>
     public Vector3 NearestPoint(Vector3 place)

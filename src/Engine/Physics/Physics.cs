@@ -168,6 +168,7 @@ public static partial class Physics
         foreach (var collider in stirred)
             if (collider.IsInScene)
                 UpdatePart(collider);
+        FindGround();
         bool anythingMoves = false;
         foreach (var body in bodies)
         {
@@ -212,6 +213,7 @@ public static partial class Physics
         ForgetTouches();
         RigidPart.ColliderOfShape.Clear();
         tree = new();
+        groundUsed.Clear();
         solver?.Dispose();
         solver = null;
         lastOrder = 0;
@@ -243,7 +245,7 @@ public static partial class Physics
             collider.Part?.Remove();
             collider.Part = null;
         }
-        else
+        else if (collider.Part is not null || !collider.IsGround)
             (collider.Part ??= new(collider)).Update();
     }
 
