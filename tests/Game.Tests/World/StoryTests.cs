@@ -10,6 +10,9 @@ public class StoryTests
     /// <summary>The next task asks for the rift.</summary>
     private const int LastQuestOutside = 17;
 
+    private readonly Random luck = new(5);
+    private Vector3 lately, detour;
+
     private static QuestManager Quests => ST.QuestManager;
 
     [Fact]
@@ -45,7 +48,7 @@ public class StoryTests
         return game.player;
     }
 
-    private static void PlayOn(PlayerController hero)
+    private void PlayOn(PlayerController hero)
     {
         if (Time.Frame % 30 == 0)
         {
@@ -57,9 +60,14 @@ public class StoryTests
         if (Time.Frame % 30 == 0 && Scene.FindFirst<QuestDialogue>() is { genericPopUp.canvasGroup.Interactable: true })
             TestInput.Click("acceptButton");
         var way = (Aim() - hero.Transform.Position).Flat();
-        // Now and then aside, past whatever stands in the way.
-        if (Time.Frame % 150 < 20)
-            way = new(way.X + way.Z, 0, way.Z - way.X);
+        // Whoever comes no farther goes somewhere else for a moment, past whatever stands in the way.
+        if (Time.Frame % 50 == 0)
+        {
+            bool isStuck = Vector3.Distance(hero.Transform.Position, lately) < 2;
+            (lately, detour) = (hero.Transform.Position, isStuck ? Vector3.Transform(Vector3.UnitZ * 20, Rotations.Yaw(luck.Next(360))) : default);
+        }
+        if (detour != default && way.Length() > 2)
+            way = detour;
         var camera = GameCamera.World!.Transform;
         TestInput.HoldStick(way.Length() < 2 ? default : new(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, camera.Forward.Flat().Unit())));
         GameLoop.Step(Frame);
