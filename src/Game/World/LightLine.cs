@@ -3,13 +3,13 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// The keeper's light on a road: pale, and running away to the north, until the lamp of its region looks home again; then golden, and running back.
+/// Light on a road that runs away to the north, until somebody sees to it: then it turns golden, and runs back.
 /// </summary>
 public sealed class LightLine : Component
 {
     private const float Step = 2, Lift = 0.07f;
 
-    private static readonly Color pale = Color.Parse("#cfe8ff").WithAlpha(0.75f), golden = Color.Parse("#ffc860").WithAlpha(0.8f);
+    private static readonly Color golden = Color.Parse("#ffc860").WithAlpha(0.8f);
 
     /// <summary>The name of a way of the terrain, which begins at the lighthouse's end.</summary>
     public string road = "";
@@ -26,13 +26,18 @@ public sealed class LightLine : Component
     /// <summary>The light leaks since this one.</summary>
     public int sinceQuest = 21;
 
+    /// <summary>While it runs away.</summary>
+    public Color lost = Color.Parse("#cfe8ff").WithAlpha(0.75f);
+
+    public float width = 1.5f;
+
     private LineRenderer line = null!;
 
     protected override void Started()
     {
         var corners = through.Length > 0 ? through : [.. Terrain.RoadOf(road).Take(upTo)];
         line = Object.Add<LineRenderer>();
-        (line.IsFlat, line.Width, line.Tiling) = (true, 1.5f, 1 / 11f);
+        (line.IsFlat, line.Width, line.Tiling) = (true, width, 1 / 11f);
         for (int i = 1; i < corners.Length; i++)
         {
             int steps = Math.Max(1, (int)(Vector2.Distance(corners[i - 1], corners[i]) / Step));
@@ -62,6 +67,6 @@ public sealed class LightLine : Component
     {
         bool isHome = ST.QuestManager.IsQuestCompleted(questId);
         line.Enabled = isHome || ST.QuestManager.IsQuestActiveOrCompleted(sinceQuest);
-        (line.Color, line.StripeSpeed) = isHome ? (golden, -0.35f) : (pale, 0.55f);
+        (line.Color, line.StripeSpeed) = isHome ? (golden, -0.35f) : (lost, 0.55f);
     }
 }

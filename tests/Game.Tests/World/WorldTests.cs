@@ -7,7 +7,7 @@ namespace Game.Tests;
 public class WorldTests
 {
     /// <summary>The scene, where the hero first stands in it, the first quest that is looked at, and the last.</summary>
-    public static TheoryData<string, string, int, int> Worlds => new() { { "World1", "9 0 -10", 3, 37 }, { "World2", "2 0.2 -6.8", 38, 52 }, { "World3", "76.4 3.72 162", 53, 66 } };
+    public static TheoryData<string, string, int, int> Worlds => new() { { "World1", "9 0 -10", 3, 37 }, { "World2", "2 0.2 -6.8", 38, 52 }, { "World3", "76.4 3.72 162", 53, 66 }, { "World4", "-17.4 5.9 -380.9", 67, 99 } };
 
     /// <summary>Enemies of a quest may be this much above its level.</summary>
     private const int Above = 4;
@@ -24,17 +24,21 @@ public class WorldTests
         for (int done = 0; done < firstQuest; done++)
             WorldWalk.Complete(done);
 
-        foreach (var quest in Enumerable.Range(firstQuest, lastQuest - firstQuest + 1).Select(ST.QuestManager.GetQuestById).OfType<Quest>())
+        foreach (var quest in Enumerable.Range(firstQuest, lastQuest - firstQuest + 1).Select(ST.QuestManager.GetQuestById).OfType<Quest>().Where(quest => world == "World" + quest.worldId))
         {
             walk.Take(quest);
             walk.GoOn();
             walk.LookAround();
             foreach (var objective in quest.objectives)
+            {
                 if (Missing(walk, quest, objective) is { } what)
                     wrong.Add($"Quest {quest.id}: {what}");
+                // What a lever opens may be the way to the next objective.
+                walk.Turn(objective);
+            }
             if (!walk.Has(ST.QuestManager.GetQuestStartPosition(quest.id)))
                 wrong.Add($"Quest {quest.id} begins where nobody comes.");
-            walk.Finish(quest);
+            WorldWalk.Finish(quest);
             walk.GoOn();
             if (!walk.Has(ST.QuestManager.GetQuestEndPosition(quest.id)))
                 wrong.Add($"Quest {quest.id} ends where nobody comes.");

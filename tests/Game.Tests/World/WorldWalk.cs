@@ -119,7 +119,7 @@ internal sealed class WorldWalk
         return CanSwim || !Physics.CheckSphere(place + new Vector3(0, Wading + 0.1f, 0), 0.05f, LayerMask.Of(Layer.Water));
     }
 
-    /// <summary>Ropes, rails and launch pads that begin where he has been.</summary>
+    /// <summary>Ropes, rails, doors and launch pads that begin where he has been.</summary>
     private void Ride(Queue<int> open)
     {
         if (CanRide)
@@ -132,6 +132,9 @@ internal sealed class WorldWalk
                 Reach(open, first.Position);
                 Reach(open, last.Position);
             }
+        foreach (var door in Scene.FindAll<WorldPortalController>())
+            if (!door.isPortalBetweenWorlds && Has(door.Transform.Position))
+                Reach(open, door.portalDestination.OrNull()?.Position ?? door.portalDestinationPosition);
         foreach (var pad in Scene.FindAll<BoxCollider>().Where(pad => pad.Object.Tag == "PlayerLauncher" && Has(pad.Transform.Position)))
             for (int i = 0; i < heights.Length; i++)
                 if (heights[i] - pad.Transform.Position.Y is > 2 and < 5.5f && Vector3.Distance(PlaceOf(i), pad.Transform.Position.WithY(0)) < 12)
@@ -179,13 +182,8 @@ internal sealed class WorldWalk
         Listen();
     }
 
-    /// <summary>Its levers are turned and it is done: what it bars opens.</summary>
-    public void Finish(Quest quest)
-    {
-        foreach (var lever in Scene.FindAll<WorldInteractableObjectController>().Where(lever => quest.objectives.Exists(objective => objective.targetItemName == lever.uniqueID)))
-            Turn(lever);
-        Complete(quest.id);
-    }
+    /// <summary>The quest is done: what it bars opens.</summary>
+    public static void Finish(Quest quest) => Complete(quest.id);
 
     /// <summary>Everything that the world does when a quest is done.</summary>
     public static void Complete(int quest)
@@ -201,12 +199,16 @@ internal sealed class WorldWalk
 
     private static PlayerQuestSaveData Saved => ST.QuestManager.GetPlayerQuestSaveData();
 
-    private static void Turn(WorldInteractableObjectController lever)
+    /// <summary>Turns the lever that an objective names, if it does, and goes on.</summary>
+    public void Turn(QuestObjective objective)
     {
+        if (objective.type != QuestObjectiveType.Interact || Scene.FindAll<WorldInteractableObjectController>().Find(lever => lever.uniqueID == objective.targetItemName) is not { } lever)
+            return;
         foreach (var moved in lever.onInteractSettings.onInteractAnimations)
             moved.Play(true);
         for (int i = 0; i < 20; i++)
             GameLoop.Step(0.25);
+        GoOn();
     }
 
     /// <summary>Lets all things look at the quests again.</summary>
