@@ -44,8 +44,10 @@ public sealed class Body : Component
 
     internal RigidBody? Rigid { get; private set; }
 
+    internal static readonly Vector3 Nowhere = new(1e9f);
+
     /// <summary>Where it was when the ground around it last came into the solver.</summary>
-    internal Vector3 GroundSoughtAt = new(1e9f);
+    internal Vector3 GroundSoughtAt = Nowhere;
 
     /// <summary>What the body stood on after the last step.</summary>
     internal Collider? Floor;

@@ -24,7 +24,9 @@ public static partial class Physics
         if (isCleaning)
             stepsSinceLeft = 0;
         foreach (var body in bodies)
-            if (!body.IsKinematic && body.Rigid is { } rigid)
+            if (body.IsKinematic)
+                body.GroundSoughtAt = Body.Nowhere;
+            else if (body.Rigid is { } rigid)
             {
                 Vector3 place = rigid.Position;
                 if (!isCleaning && !isGroundNew && Vector3.DistanceSquared(place, body.GroundSoughtAt) < SoughtAgainAfter * SoughtAgainAfter)

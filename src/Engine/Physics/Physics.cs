@@ -168,13 +168,14 @@ public static partial class Physics
         foreach (var collider in stirred)
             if (collider.IsInScene)
                 UpdatePart(collider);
-        FindGround();
         bool anythingMoves = false;
         foreach (var body in bodies)
         {
             body.BeforeStep();
             anythingMoves |= !body.IsKinematic;
         }
+        // Only now are they where code has put them.
+        FindGround();
         if (anythingMoves)
         {
             Solver.Gravity = Gravity;

@@ -216,4 +216,34 @@ public class BodyTests
         Assert.InRange(last, 4.85f, 5);
         Assert.Equal(119, hero.Transform.Forward.Heading(), 1);
     }
+
+    /// <summary>Of a wide land only what lies around moving bodies is in the solver.</summary>
+    [Fact]
+    public void Ground_holds_whoever_comes_from_afar()
+    {
+        for (int i = 0; i < 12; i++)
+        {
+            var piece = SceneObject.Create("Ground").Add<MeshCollider>();
+            piece.Triangles = [new(0, 0, 0), new(0, 0, 20), new(20, 0, 0), new(20, 0, 0), new(0, 0, 20), new(20, 0, 20)];
+            piece.Transform.Position = new(i * 20, 0, 0);
+        }
+        var hero = Character("Hero", new(10, 0.01f, 10));
+        Run(0.5);
+        hero.Position = new(230, 0.3f, 10);
+        hero.Velocity = new(0, -15, 0);
+        Run(0.5);
+        Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
+        // Long after the others have left the solver he can go back.
+        Run(25);
+        hero.Position = new(10, 0.3f, 10);
+        hero.Velocity = new(0, -15, 0);
+        Run(0.5);
+        Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
+        // Nor does he fall who was held in his place for a while.
+        hero.IsKinematic = true;
+        Run(25);
+        hero.IsKinematic = false;
+        Run(0.5);
+        Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
+    }
 }
