@@ -58,10 +58,10 @@ public partial class TalentAbilities
 
     /// <summary>Queues an ability whose clip marks the moment at which it strikes. Without such a clip nothing happens.</summary>
     /// <param name="layer">The animator's layer that shows the clip.</param>
-    /// <param name="begin">As the clip begins.</param>
+    /// <param name="begin">As the clip begins; is told the seconds until the strike.</param>
     /// <param name="strike">At the clip's first event.</param>
     /// <param name="end">When the clip is over.</param>
-    private void QueueAnimated(string clipName, int layer, Action strike, Action? begin = null, Action? end = null)
+    private void QueueAnimated(string clipName, int layer, Action strike, Action<float>? begin = null, Action? end = null)
     {
         if (GetAnimationClip(clipName) is not { Events: [var mark, ..] } clip)
             return;
@@ -72,7 +72,7 @@ public partial class TalentAbilities
         {
             owner.animator.animatorComponent.OrNull()?.SetFloat(ZavikAnimator.SpeedMultiplier, pace);
             owner.animator.PlayAnim(clipName, isUnInterruptable: true, isForced: true, layer: layer, doOnEnd: end);
-            begin?.Invoke();
+            begin?.Invoke(mark.Time / pace);
             this.CallAfter(strike, mark.Time / pace);
         }
     }

@@ -65,7 +65,7 @@ public partial class TalentAbilities
         float damage = 0;
         int touches = 0, neededTouches = 0;
         QueueAnimated(
-            "SwordAndShield_ThrowShield", ShieldLayer, Throw, end: AnimationCorrection, begin: () =>
+            "SwordAndShield_ThrowShield", ShieldLayer, Throw, end: AnimationCorrection, begin: _ =>
             {
                 shieldThrowInAction = true;
                 ST.AudioManager.PlaySound("ShieldThrow1");

@@ -1,0 +1,341 @@
+using System.Numerics;
+
+namespace Game;
+
+public partial class TalentAbilities
+{
+    // Talents that change an ability of another one.
+    private const int BlastingVolleyTalent = 106;
+    private const int BulletHellTalent = 107;
+    private const int SecondEyeTalent = 114;
+    private const int ExplosivePayloadTalent = 206;
+
+    private const int PistolLayer = 4;
+
+    private const float PayloadRadius = 3.5f;
+    private const float StickyBombRadius = 3.5f;
+
+    /// <summary>Seconds between the shots into the air and the rain.</summary>
+    private const float RainDelay = 0.3f;
+
+    private const float CannonRadius = 4;
+    private const float EyeRadius = 2;
+
+    // Squared.
+    private const float BombRange = 200;
+    private const float EyeRange = 100;
+    private const float FarEyeRange = 175;
+
+    [NotAuthored] public bool eyeInTheSkyOnCooldown;
+    [NotAuthored] public bool fanTheHammerOnCooldown;
+
+    /// <summary>How many run now; they add up.</summary>
+    [NotAuthored] public int adrenalineSurgeCount;
+
+    // What talents have told that only change others.
+    [NotAuthored] public TalentEffectParams blastingVolleyParams;
+    [NotAuthored] public TalentEffectParams fireBulletHellParams;
+    [NotAuthored] public TalentEffectParams scorchedEarthParams;
+    [NotAuthored] public TalentEffectParams explosivePayloadParams;
+
+    public void BlastingVolleyParamSetter(TalentEffectParams parameters) => blastingVolleyParams = parameters;
+
+    public void FireBulletHellSetter(TalentEffectParams parameters) => fireBulletHellParams = parameters;
+
+    public void ScorchedEarthSetter(TalentEffectParams parameters) => scorchedEarthParams = parameters;
+
+    public void ExplosivePayload(TalentEffectParams parameters) => explosivePayloadParams = parameters;
+
+    /// <summary>Where the first pistol's shots come from.</summary>
+    private Transform? Muzzle => ownerHumanoid?.activeWeapons.FirstOrDefault() is QVRangedWeapon pistol && pistol.Alive() ? pistol.projectileInstantiatePoint : null;
+
+    /// <summary>A rocket for each target; they share the damage. For some they explode.</summary>
+    public void GuidedRockets(TalentEffectParams parameters)
+    {
+        bool isExplosive = owner.talents.IsTalentExists(ExplosivePayloadTalent);
+        QueueShot("PistolBulletRain", Launch);
+
+        void Launch()
+        {
+            if (ownerHumanoid?.targeter.OrNull()?.activeTargets is not { Count: > 0 } active)
+                return;
+            QVActor[] targets = [.. active];
+            for (int i = 0; i < targets.Length; i++)
+            {
+                var target = targets[i];
+                this.CallAfter(() => Fire(target, targets.Length), i * Rng.Between(0.1f, 0.3f));
+            }
+        }
+
+        void Fire(QVActor target, int rockets)
+        {
+            if (target.Alive() && !target.IsDead)
+                ST.ProjectileManager.AddGuidedProjectile(new(
+                    true, ST.MasteryManager.GetTalentPrefab("GuidedRocket"), Center, new(owner, target), (actors, place) => Hit(actors.receiver, place, rockets),
+                    Rng.Between(2.25f, 3.5f), Rng.Between(4f, 6f), Rng.Between(-8f, 8f), sineFrequency: Rng.Between(-0.75f, 0.75f),
+                    sineAmplitude: Rng.Between(-0.4f, 0.4f), easing: ZavikEase.InQuad, easingMagnitude: 1.5f,
+                    useTransformPositionForTargetPos: target is not Enemy { genericType: EnemyGenericType.BossMob },
+                    useTransformPositionForTargetPosOffset: new(0, 1.5f, 0)));
+        }
+
+        void Hit(QVActor struck, Vector3 place, int rockets)
+        {
+            if (!struck.Alive())
+                return;
+            float damage = Damage(parameters.power) / rockets;
+            Deal(struck, damage, parameters.talentId);
+            if (isExplosive)
+                Explode(struck, place, damage);
+            else
+                Show("MiniExplosion", place, 1);
+        }
+
+        void Explode(QVActor struck, Vector3 place, float damage)
+        {
+            var payload = explosivePayloadParams;
+            if (ST.GameplayManager.GetEnemiesInArea(place, PayloadRadius) is not { Count: > 0 } around)
+                return;
+            Show("GuidedRocketExplosion", place, 2);
+            foreach (var enemy in around)
+                if (enemy.Alive() && !enemy.IsDead)
+                    Strike(enemy, payload.power, ExplosivePayloadTalent);
+            if (!struck.Alive())
+                return;
+            float interval = Interval(payload.everyXSeconds);
+            int ticks = Math.Max(1, (int)(payload.duration / interval));
+            struck.coreAbilities.DecayingDamage(
+                ST.Percent(damage, payload.count) / ticks, payload.duration, interval, DecayingDamageType.Fire, owner,
+                "Explosive Deploy$$IconFrom++" + GetDamageSourceKey(ExplosivePayloadTalent));
+        }
+    }
+
+    /// <summary>Shots into the air come down on the targets; for some the ground burns then. A pet adds a cannon.</summary>
+    public void BulletRain(TalentEffectParams parameters)
+    {
+        float radius = parameters.count + 0.55f, interval = Interval(parameters.everyXSeconds);
+        Vector3 place = default;
+        QueueShot("PistolBulletRain", Shoot, _ => place = TargetsCenter ?? owner.Transform.Position + owner.Transform.Forward * 5);
+
+        void Shoot()
+        {
+            if (IsTalentModifierExists("CapnSquawkBulletRainCannon"))
+                FireCannon(ST.Percent(Damage(parameters.power * parameters.duration / interval), GetTalentModifierValue("CapnSquawkBulletRainCannon", 0)));
+            if (ShowAtMuzzle("DragonBlastFire") is { } flash)
+                flash.Transform.LocalScale *= 0.5f;
+            if (ShowRain("BulletRain") is { } rain)
+                rain.Transform.LocalScale = new(0.5f + 0.1f * parameters.count, 1, 0.5f + 0.1f * parameters.count);
+            ST.AudioManager.PlaySound("BulletRainFire");
+            this.CallAfter(Rain, RainDelay);
+        }
+
+        void Rain()
+        {
+            for (int i = 0; i < parameters.duration / 0.1f; i++)
+                this.CallAfter(static () => ST.AudioManager.PlaySound("BulletRain"), i * Rng.Between(0.04f, 0.1f));
+            if (owner.talents.IsTalentExists(BulletHellTalent))
+            {
+                ShowRain("BulletRainFire");
+                foreach (var burning in ST.GameplayManager.GetEnemiesInArea(place, radius))
+                    Inflict(DecayingDamageType.Fire, burning, fireBulletHellParams.power, parameters with { talentId = BulletHellTalent });
+            }
+            Run(TickingAreaStationary(parameters.talentId, parameters.power, interval, parameters.duration, radius, place));
+        }
+
+        SceneObject? ShowRain(string template)
+        {
+            var rain = Show(template, place, parameters.duration + 2, owner.Transform.Rotation);
+            foreach (var particles in rain?.GetAllInChildren<ParticleSystem>() ?? [])
+                particles.Duration = parameters.duration;
+            return rain;
+        }
+
+        void FireCannon(float damage)
+        {
+            var stand = owner.Transform.Position - (owner.Transform.Right + owner.Transform.Forward) * 2.5f;
+            Show("CapnSquawkCannon", stand, 2.75, Rotations.Look(place - stand));
+            this.CallAfter(() => Bombard(place, damage, parameters.talentId), 0.6f);
+        }
+    }
+
+    /// <summary>Now and then the pistols fire a quick series.</summary>
+    public void FanTheHammer(TalentEffectParams parameters)
+    {
+        if (fanTheHammerOnCooldown || !Passes(parameters.chance) || ownerHumanoid is not { targeter.activeTargets.Count: > 0 } shooter)
+            return;
+        fanTheHammerOnCooldown = true;
+        foreach (var weapon in shooter.activeWeapons)
+            Show("GunShine", weapon.Transform.Position, 2, parent: weapon.Transform);
+        auraTracker.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey(parameters.talentId), duration: parameters.cooldown);
+        this.CallAfter(() => fanTheHammerOnCooldown = false, parameters.cooldown);
+        ST.AudioManager.PlaySound("FanTheHammer");
+        for (int i = 1; i <= parameters.count; i++)
+            this.CallAfter(
+                () =>
+                {
+                    foreach (var weapon in shooter.activeWeapons)
+                        weapon.ForcedAttack();
+                },
+                0.5f + 0.1f * i);
+    }
+
+    /// <summary>Bombs stick to enemies and burst after a moment; for some shots fly out of them to all sides.</summary>
+    public void StickyBomb(TalentEffectParams parameters)
+    {
+        QueueShot("PistolStickyBombsShot", () =>
+        {
+            for (int i = 0; i < parameters.count; i++)
+            {
+                bool isEven = i % 2 == 0;
+                this.CallAfter(() => Throw(isEven ? 2 : -2), 0.075f * i);
+            }
+        });
+
+        void Throw(float sideArc)
+        {
+            if (ST.PickRandomEnemy(owner.Transform.Position, BombRange) is not { } target)
+                return;
+            Show("StickyBombThrow", Center + owner.Transform.Forward * 0.75f, 2, owner.Transform.Rotation);
+            ST.AudioManager.PlaySound("BombThrow");
+            ST.ProjectileManager.AddGuidedProjectile(new(
+                true, ST.MasteryManager.GetTalentPrefab("StickyBomb"), Center + owner.Transform.Forward, new(owner, target),
+                (actors, place) => Stick(actors.receiver, place), Rng.Between(5f, 8f), 3, sideArc, easing: ZavikEase.OutQuad, easingMagnitude: 0.9f));
+        }
+
+        void Stick(QVActor victim, Vector3 place)
+        {
+            var bomb = ST.MasteryManager.InstantiateTalentPrefab("StickyBombStick", place) ?? SceneObject.Create("StickyBombStick");
+            // When the victim is gone, the bomb stays where it was.
+            var snapper = new Snapper { transform = bomb.Transform, snapTo = victim.Alive() ? victim.centerTransform : bomb.Transform, offset = new(0, 0.5f, 0) };
+            activeSnappers.Add(snapper);
+            ST.AudioManager.PlaySound("StickyBombBeep");
+            this.CallAfter(() => Burst(snapper), 1.9f);
+        }
+
+        void Burst(Snapper bomb)
+        {
+            activeSnappers.Remove(bomb);
+            if (!bomb.transform.Alive())
+                return;
+            var place = bomb.transform.Position;
+            StrikeArea(place, StickyBombRadius, parameters.power, parameters.talentId);
+            if (owner.talents.IsTalentExists(BlastingVolleyTalent))
+                for (int i = 0; i < blastingVolleyParams.count; i++)
+                    Shoot(place + Vector3.UnitY, Vector3.Transform(owner.Transform.Forward, Rotations.FromEuler(0, 360f / blastingVolleyParams.count * i, 0)));
+            bomb.transform.Object.Destroy(2);
+        }
+
+        void Shoot(Vector3 from, Vector3 ahead)
+        {
+            if (ST.MasteryManager.InstantiateTalentPrefab("BlastingVolley", from, Rotations.Look(ahead)) is not { } shot)
+                return;
+            var flight = shot.Get<BlastingVolley>()!;
+            flight.onTriggerEnter += Pierce;
+            shot.Transform.TweenPosition(from + ahead * 10, 0.65).Ease(Ease.OutQuad).OnEnd(() =>
+            {
+                flight.onTriggerEnter = null;
+                DieDown(shot.Transform, 2);
+            });
+        }
+
+        void Pierce(Collider met)
+        {
+            if (met.Get<QVActor>() is { team: CharacterTeam.Enemy } struck)
+                Strike(struck, blastingVolleyParams.power, BlastingVolleyTalent);
+        }
+    }
+
+    /// <summary>Somebody above watches over the owner and burns one enemy after the other; some have two such friends.</summary>
+    public void EyeInTheSky(TalentEffectParams parameters)
+    {
+        if (eyeInTheSkyOnCooldown)
+            return;
+        eyeInTheSkyOnCooldown = true;
+        auraTracker.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey(parameters.talentId), duration: parameters.cooldown);
+        this.CallAfter(() => eyeInTheSkyOnCooldown = false, parameters.cooldown);
+        SpawnEyeInTheSky(parameters, isDuoBeam: false);
+        if (owner.talents.IsTalentExists(SecondEyeTalent))
+            this.CallAfter(() => SpawnEyeInTheSky(parameters with { talentId = SecondEyeTalent }, isDuoBeam: true), 0.25f);
+    }
+
+    private void SpawnEyeInTheSky(TalentEffectParams parameters, bool isDuoBeam)
+    {
+        if (GameCamera.World.OrNull()?.Transform is not { } view)
+            return;
+        float side = isDuoBeam ? 1 : -1, currentTimer = 0, targetChangeTimer = 0, damageTick = Interval(parameters.everyXSeconds);
+        var offset = (view.Up - view.Forward + view.Right * side) * 1.5f;
+        if (ST.MasteryManager.InstantiateTalentPrefab(isDuoBeam ? "EyeInTheSkyDuo" : "EyeInTheSky", view.Position + offset)?.Transform is not { } eye)
+            return;
+        SetDontDestroyOnLoad(eye.Object);
+        ST.AudioManager.PlaySound("EyeInTheSky");
+        var target = ST.PickRandomEnemy(owner.Transform.Position, EyeRange);
+        var lastPosition = target?.Transform.Position ?? owner.Transform.Position - owner.Transform.Forward * 5 + owner.Transform.Right * (5 * side);
+        eye.LookAt(lastPosition);
+        var snapper = new Snapper { transform = eye, snapTo = view, offset = offset, isLerpPosition = true };
+        activeSnappers.Add(snapper);
+        updateTick += Watch;
+        this.CallAfter(End, parameters.duration);
+
+        void Watch()
+        {
+            if (target.Alive())
+                lastPosition = target.Transform.Position;
+            else
+                target = ST.PickRandomEnemy(owner.Transform.Position, FarEyeRange);
+            if (eye.Alive())
+                eye.Rotation = Quaternion.Slerp(eye.Rotation, Rotations.Look(lastPosition - eye.Position), MathF.Min(1, 2 * Time.Step));
+            currentTimer += Time.Step;
+            if (currentTimer >= damageTick)
+            {
+                currentTimer = 0;
+                StrikeArea(lastPosition, EyeRadius, parameters.power, parameters.talentId);
+            }
+            targetChangeTimer += Time.Step;
+            if (targetChangeTimer < 1)
+                return;
+            targetChangeTimer = 0;
+            target = ST.PickRandomEnemy(owner.Transform.Position, EyeRange);
+        }
+
+        void End()
+        {
+            updateTick -= Watch;
+            activeSnappers.Remove(snapper);
+            DieDown(eye, 2);
+        }
+    }
+
+    /// <summary>For a while one of the owner's stats is higher; twice at most.</summary>
+    public void AdrenalineSurge(TalentEffectParams parameters)
+    {
+        if (adrenalineSurgeCount > 1 || parameters.chance <= Rng.Value * 100)
+            return;
+        adrenalineSurgeCount++;
+        Log.Info($"AdrenalineSurge: {adrenalineSurgeCount}");
+        Show("SpeedLines", owner.Transform.Position, parameters.duration, owner.Transform.Rotation, owner.Transform);
+        auraTracker.AddAuraTracker(AuraType.Buff, GetDamageSourceKey(parameters.talentId), duration: parameters.duration);
+        owner.stats.AddStat(parameters.stat, parameters.power);
+        this.CallAfter(
+            () =>
+            {
+                adrenalineSurgeCount--;
+                owner.stats.RemoveStat(parameters.stat, parameters.power);
+            },
+            parameters.duration);
+    }
+
+    private void QueueShot(string clipName, Action strike, Action<float>? begin = null) =>
+        QueueAnimated(clipName, PistolLayer, strike, begin, () => ownerHumanoid?.PlayWeaponIdleAnimation());
+
+    private SceneObject? ShowAtMuzzle(string template) => Muzzle is { } muzzle
+        ? Show(template, muzzle.Position, 2, muzzle.Rotation)
+        : Show(template, Center + owner.Transform.Forward * 1.25f, 2, owner.Transform.Rotation);
+
+    /// <summary>A pet's cannon ball comes down.</summary>
+    private void Bombard(Vector3 place, float damage, int talentId)
+    {
+        Show("ArtilleryExplosion", place, 4);
+        DealArea(place, CannonRadius, damage, talentId);
+        ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
+        ST.AudioManager.PlaySound("ShortExplosion");
+    }
+}
