@@ -94,30 +94,34 @@ public partial class TalentAbilities
             var goal = shipGoal ?? start + ahead * 11;
             var scorches = shipScorches ?? start + ahead * 13;
             if (owner.talents.IsTalentExists(ScorchedEarthTalent))
-                this.CallAfter(() => Scorch(scorches, isShip ? forward : ahead), dragon is null ? 1.5f : 0.1f);
+                this.CallAfter(() => Scorch(scorches, isShip ? forward : ahead), isShip ? 1.5f : 0.1f);
+            if (isShip)
+            {
+                if (ship.Alive())
+                    Sail(ship, goal);
+                return;
+            }
+            ST.AudioManager.PlaySound("DragonBlastFire");
+            Show("DragonBlastGround", start + ahead * 1.5f, 4, Rotations.Look(ahead));
+            this.CallAfter(Burst, 0.175f);
             if (dragon.Alive())
-                RushDragon(dragon, goal, start, ahead);
-            else if (ship.Alive())
-                Sail(ship, goal);
+                Fly(dragon, goal);
         }
 
-        void RushDragon(DragonBlastDragon rushing, Vector3 goal, Vector3 start, Vector3 ahead)
+        void Burst()
+        {
+            var middle = owner.Transform.Position + owner.Transform.Forward * 4.5f;
+            foreach (var struck in ST.GameplayManager.GetEnemiesInBox(middle, new(4.25f, 5, 12), owner.Transform.Rotation))
+                Strike(struck, parameters.power, parameters.talentId);
+            ST.CameraManager.TriggerShake(CameraShake.Medium);
+        }
+
+        void Fly(DragonBlastDragon rushing, Vector3 goal)
         {
             rushing.animator.Speed = 1;
             rushing.animator.Play("Rush");
-            ST.AudioManager.PlaySound("DragonBlastFire");
-            Show("DragonBlastGround", start + ahead * 1.5f, 4, Rotations.Look(ahead));
             rushing.vfx.Object.Active = true;
             activeSnappers.Remove(dragonSnapper!);
-            this.CallAfter(
-                () =>
-                {
-                    var middle = owner.Transform.Position + owner.Transform.Forward * 4.5f;
-                    foreach (var struck in ST.GameplayManager.GetEnemiesInBox(middle, new(4.25f, 5, 12), owner.Transform.Rotation))
-                        Strike(struck, parameters.power, parameters.talentId);
-                    ST.CameraManager.TriggerShake(CameraShake.Medium);
-                },
-                0.175f);
             rushing.Transform.TweenPosition(goal, DragonFlight).Ease(Ease.OutQuad).OnEnd(() =>
             {
                 rushing.vfx.SetParent(null);

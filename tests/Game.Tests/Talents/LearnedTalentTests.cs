@@ -8,7 +8,7 @@ public class LearnedTalentTests
     private const string TalentKey = "Talent_";
 
     /// <summary>They only change what others do, freeze, or make room for a better one; they have tests of their own.</summary>
-    private static readonly HashSet<int> silent = [23, 42, 92, 136, 137, 165, 192, 193, 194, 221];
+    private static readonly HashSet<int> silent = [23, 42, 92, 136, 137, 142, 154, 159, 165, 192, 193, 194, 221];
 
     private readonly PlayerController hero = Armed.Hero();
     private readonly MasteryManager masteries = RootManager.masteryManager;
@@ -24,6 +24,8 @@ public class LearnedTalentTests
     [InlineData(WeaponMasteryType.Rifle, "BronzeRifle")]
     [InlineData(WeaponMasteryType.Scythe, "IronScythe")]
     [InlineData(WeaponMasteryType.MagicStaff, "WoodenStaff")]
+    [InlineData(WeaponMasteryType.StoneOrb, "CrudeOrb")]
+    [InlineData(WeaponMasteryType.DualPistol, "BronzeDualPistol")]
     public void Every_talent_works_and_leaves_nothing_behind(WeaponMasteryType mastery, string weapon)
     {
         Rng.Seed(4);
@@ -52,7 +54,7 @@ public class LearnedTalentTests
                 other.Transform.Position = other.Transform.Position with { Z = second % 40 < 20 ? 14 : 3 };
             FightOn(giant, second);
         }
-        Assert.Empty(learned.Except(seen).Except(silent));
+        Assert.Equal("", string.Join(" ", learned.Except(seen).Except(silent)));
 
         masteries.ResetActiveMasteryPoints();
         giant.Object.DestroyNow();
@@ -79,7 +81,10 @@ public class LearnedTalentTests
         hero.stats.SetStat(Stat.CurrentHp, second % 8 < 3 ? 250 : 1000);
         if (second % 5 == 4)
             Playing.AddEnemy(new(1, 0, 2), 1);
-        giant.DealDamage(hero, 1);
+        giant.DealDamage(hero, 80);
+        // Pistols wait for the arms of a whole body to aim.
+        foreach (var weapon in hero.activeWeapons)
+            (weapon.specificTarget, weapon.active) = (giant, true);
         for (int step = 0; step < 10; step++)
         {
             Playing.Run(0.1);
