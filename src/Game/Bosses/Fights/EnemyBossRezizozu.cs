@@ -12,6 +12,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
 
     private const int RingSize = 12;
     private const float BoltLength = 8;
+    private const float ShuttersOpen = 0.06f;
 
     /// <summary>Of her shots above the ground.</summary>
     private static readonly Vector3 ShotHeight = new(0, 1.15f, 0);
@@ -30,6 +31,12 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     public ParticleSystem? bodyVfxSlither, bodyVfxArcane, bodyVfxShadow;
     public ParticleSystem? shieldVfx;
 
+    /// <summary>Close before her flame while nothing harms her.</summary>
+    public Transform? shutters;
+
+    /// <summary>Lamps that stand around her as long as she fights: below "Lamps", each with a "Flame". One is out for each of her skeletons.</summary>
+    public SceneObject? lampRing;
+
     [NotAuthored] public List<Enemy> summonedEnemies = [];
     [NotAuthored] public float timePassedWhileShielded;
 
@@ -39,6 +46,9 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
 
     /// <summary>Leads the wave of her fury.</summary>
     [NotAuthored] public EnemyType berserkEnemyType = EnemyType.SkeletonWizard;
+
+    private SceneObject? lamps;
+    private int lampsOut;
 
     public List<EnemyType> MinionType => [EnemyType.Skeleton, EnemyType.SkeletonGiant, EnemyType.SkeletonMage, EnemyType.SkeletonWizard];
 
@@ -51,11 +61,25 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     /// <summary>Her clips strike nobody.</summary>
     public override void OnAnimationEvent(string eventString) { }
 
-    protected override void OnEngaged() => (canRotate, rotationSpeed) = (true, 4);
+    protected override void OnEngaged()
+    {
+        (canRotate, rotationSpeed, lampsOut) = (true, 4, 0);
+        lamps = lampRing?.Instantiate(birthPosition, Quaternion.Identity);
+    }
 
     protected override void OnStaggerFinished() => canRotate = true;
 
-    protected override void OnBossReset() => RemoveEntities();
+    protected override void OnBossReset()
+    {
+        RemoveEntities();
+        RemoveLamps();
+    }
+
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        RemoveLamps();
+    }
 
     protected override void OnStaggered()
     {
@@ -68,6 +92,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         summonedEnemies.RemoveAll(minion => !minion.Alive());
         isImmune = summonedEnemies.Count > 0;
         ShowShield(isImmune);
+        ShowLamps(summonedEnemies.Count);
         if (!isImmune)
             return;
         timePassedWhileShielded += Time.Step;
@@ -236,6 +261,23 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
             shieldVfx.Play();
         else
             shieldVfx.StopEmitting();
+        shutters.OrNull()?.TweenScaleY(show ? 1 : ShuttersOpen, 0.25);
+    }
+
+    private void ShowLamps(int dark)
+    {
+        if (dark == lampsOut || lamps?.Find("Lamps") is not { } ring)
+            return;
+        lampsOut = dark;
+        for (int i = 0; i < ring.Transform.ChildCount; i++)
+            ring.Transform.Children[i].Object.Find("Flame")?.Active = i >= dark;
+    }
+
+    private void RemoveLamps()
+    {
+        if (lamps.Alive())
+            lamps.Destroy();
+        lamps = null;
     }
 
     private void BeginCast(string clip, float pace)
