@@ -35,6 +35,7 @@ public partial class CameraManager : Component
     [NotAuthored] public SceneObject? currentFocusHighlight;
 
     private Routine? shake;
+    private Vector3? focusOffset;
 
     /// <summary>The hero has entered the zone of a cinematic with this key.</summary>
     public event Action<string>? OnCinematicTrigger;
@@ -175,12 +176,15 @@ public partial class CameraManager : Component
 
     /// <summary>Shows something of the world closely while the hero waits.</summary>
     /// <param name="text">The caption over it.</param>
+    /// <param name="distance">Times the usual, for what is large.</param>
     public void CinematicOn(
         Transform targetBody, Transform targetLookAt, string? audioKey = null, bool withHighlight = true, string? text = null,
-        Color? textColor = null, bool pauseMusic = true)
+        Color? textColor = null, bool pauseMusic = true, float distance = 1)
     {
         if (currentCameraState == CameraState.Focus)
             return;
+        var focus = Camera(CameraState.Focus);
+        focus.Offset = (focusOffset ??= focus.Offset) * distance;
         if (!string.IsNullOrEmpty(audioKey))
             ST.AudioManager.PlaySound(audioKey);
         if (withHighlight && !currentFocusHighlight.Alive())
@@ -191,6 +195,7 @@ public partial class CameraManager : Component
             caption.Text = text;
             caption.Color = (textColor ?? Color.White) with { A = 0 };
             caption.TweenAlpha(1, 0.5).Delay(0.6);
+            caption.Transform.LocalPosition *= MathF.Sqrt(distance);
             caption.Transform.LocalScale = new(3.5f);
             caption.Transform.TweenScale(1, 0.5).Delay(0.6).Ease(Ease.OutBack);
         }
