@@ -212,7 +212,7 @@ internal sealed class WorldWalk
     }
 
     /// <summary>Lets all things look at the quests again.</summary>
-    private static void Listen()
+    public static void Listen()
     {
         foreach (var listener in Scene.FindAll<QuestListener>())
         {
