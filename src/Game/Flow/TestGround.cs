@@ -82,7 +82,7 @@ public sealed class TestGround : Component
         ST.WorldManager.world ??= SceneObject.Create("World").Transform;
         if (opensWorld.Length > 0)
             Scene.AddNow(opensWorld);
-        ST.EnemyManager.LoadEnemyPrefabList([.. Scene.FindAll<Spawner>().SelectMany(spawner => spawner.spawnerList).Select(entry => entry.enemyType).Distinct()]).Forget();
+        ST.EnemyManager.LoadEnemyPrefabList([.. Scene.FindAll<Spawner>(includeInactive: true).SelectMany(spawner => spawner.spawnerList).Select(entry => entry.enemyType).Distinct()]).Forget();
         ST.GameplayManager.gameState = GameState.InGame;
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.MainMenuView?.startButtonClicked = true;

@@ -7,7 +7,7 @@ namespace Game;
 /// </summary>
 public sealed class LightLine : Component
 {
-    private const float Step = 2, Lift = 0.07f;
+    private const float Step = 2, Lift = 0.13f;
 
     private static readonly Color golden = Color.Parse("#ffc860").WithAlpha(0.8f);
 
@@ -44,13 +44,20 @@ public sealed class LightLine : Component
             for (int k = i == 1 ? 0 : 1; k <= steps; k++)
             {
                 var at = Vector2.Lerp(corners[i - 1], corners[i], k / (float)steps);
-                var place = new Vector3(at.X, 0, at.Y);
-                line.Points.Add(place.WithY(Terrain.HeightAt(place) + Lift));
+                line.Points.Add(new(at.X, HeightAt(at, Vector2.Normalize(corners[i] - corners[i - 1])) + Lift, at.Y));
             }
         }
         Show();
         ST.QuestManager.OnQuestStart += OnQuest;
         ST.QuestManager.OnQuestComplete += OnQuest;
+    }
+
+    /// <summary>Where a slope begins, the ground's faces lie above the land's true height.</summary>
+    private static float HeightAt(Vector2 at, Vector2 along)
+    {
+        return MathF.Max(Height(at), (Height(at - along * 1.5f) + Height(at + along * 1.5f)) / 2);
+
+        static float Height(Vector2 at) => Terrain.HeightAt(new(at.X, 0, at.Y));
     }
 
     protected override void Destroyed()
