@@ -264,6 +264,7 @@ public sealed class TestGround : Component
         hub.guildController = on.Add<GuildController>();
         hub.prestigeController = on.Add<PrestigeController>();
         hub.extraShopController = on.Add<ExtraShopController>();
+        hub.seasonalEventsController = on.Add<SeasonalEventsController>();
         hub.jewelsController = on.Add<JewelsController>();
         hub.eternalRiftController = on.Add<EternalRiftController>();
         hub.labyrinthController = on.Add<LabyrinthController>();

@@ -157,9 +157,7 @@ public partial class ItemContainer
         switch (seasonalRewardData.itemType)
         {
             case SeasonalEventRewardItemType.Item:
-                var item = seasonalRewardData.itemData;
-                if (ContentDatabase.CreateItemData(
-                    item.itemId, (ItemRank)item.itemRank, item.upgradeLevel, (ItemRefinementQuality)item.refinementQuality, 0, item.rankPower) is { } record)
+                if (seasonalRewardData.itemData.Make() is { } record)
                     SetData(record);
                 break;
             case SeasonalEventRewardItemType.ConsumableItem:

@@ -33,6 +33,37 @@ public partial class InterfaceShowcase
 
     public void HeroPassOffer() => UI.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, null);
 
+    /// <summary>The middle of an event, with coins for eleven draws: call Showcase Event Halloween.</summary>
+    public void Event(string name)
+    {
+        Begin(name, out var type);
+        var run = ST.SaveManager.playerProgressData.seasonalEventData.events[type];
+        (run.attemptCountTotal, run.attemptCountForGuaranteedBigPrize) = (63, 41);
+        run.claimedAttemptThresholdRewards[10] = true;
+        run.purchasedShopItems[3] = 1;
+        UI.OpenSeasonalEventPanel(type);
+    }
+
+    public void EventNews(string name)
+    {
+        Begin(name, out var type);
+        UI.OpenSeasonalEventPopUp(type);
+    }
+
+    private static void Begin(string name, out SeasonalEventType type)
+    {
+        type = Enum.Parse<SeasonalEventType>(name);
+        var hub = ST.GameplayManager;
+        hub.resetController = hub.resetController.OrNull() ?? hub.Object.Add<ResetController>();
+        var events = hub.seasonalEventsController;
+        var definition = events.GetEventDefinition(type)!;
+        ZavikTimeManager.ServerTime = definition.GetStartDate(2027).AddDays(9.3);
+        events.CheckEvents();
+        ST.CurrencyManager.AddAmount(definition.attemptCurrencyType, 11);
+        ST.CurrencyManager.AddAmount(definition.bigPrizeCurrencyType, 84);
+        ST.CurrencyManager.AddAmount(CurrencyType.Gem, 2400);
+    }
+
     /// <summary>A good week: 9,800 points.</summary>
     public void Missions()
     {

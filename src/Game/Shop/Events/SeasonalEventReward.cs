@@ -34,6 +34,9 @@ public sealed class SeasonalItemRewardData
 
     /// <summary>The item's power within its rank.</summary>
     public float rankPower;
+
+    public QVInventory.QVItemData? Make() =>
+        ContentDatabase.CreateItemData(itemId, (ItemRank)itemRank, upgradeLevel, (ItemRefinementQuality)refinementQuality, 0, rankPower);
 }
 
 /// <summary>A reward that an attempt may draw.</summary>

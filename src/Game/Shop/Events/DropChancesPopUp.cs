@@ -1,0 +1,40 @@
+using System.Globalization;
+
+namespace Game;
+
+/// <summary>The chances of what a seasonal event gives.</summary>
+public partial class DropChancesPopUp : Component
+{
+    public GenericPopUpBehaviour popUp = null!;
+    public Transform itemsGrid = null!;
+    public Label descriptionText = null!;
+
+    public Color MythicColor = new(1, 0.3f, 0.3f), LegendaryColor = new(1, 0.6f, 0.2f), EpicColor = new(0.8f, 0.5f, 1);
+    public Color UncommonColor = new(0.4f, 0.8f, 0.4f), CommonColor = new(0.8f, 0.8f, 0.8f);
+
+    public void SetUp(SeasonalEventType type)
+    {
+        if (!ST.GameplayManager.seasonalEventsController.TryGetValidEventData(type, out var definition, out _))
+        {
+            Object.Destroy();
+            return;
+        }
+        descriptionText.Text = ST.Text("drop_chances_description", definition.guaranteedBigPrizeEveryAttempts);
+        foreach (var reward in definition.attemptRewards.Values)
+        {
+            var slot = ShopTab.AddSlot(itemsGrid);
+            slot.SetData(reward);
+            slot.AddBottomText(reward.chanceToDrop.ToString("F2", CultureInfo.InvariantCulture) + "%", GetColorByDropChance(reward.chanceToDrop));
+            slot.HideBadges();
+        }
+    }
+
+    public Color GetColorByDropChance(float chance) => chance switch
+    {
+        <= 1 => MythicColor,
+        <= 5 => LegendaryColor,
+        <= 15 => EpicColor,
+        <= 25 => UncommonColor,
+        _ => CommonColor,
+    };
+}

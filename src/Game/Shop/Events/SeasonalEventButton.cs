@@ -1,0 +1,45 @@
+namespace Game;
+
+/// <summary>The main menu's button of a running event.</summary>
+public partial class SeasonalEventButton : Component
+{
+    public Label title = null!;
+    public Button button = null!;
+    public Image image = null!;
+    public SceneObject redBadge = null!;
+
+    [NotAuthored] public SeasonalEventType eventType;
+    [NotAuthored] public bool isSetup;
+
+    private static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
+
+    public void SetUp(SeasonalEventType type)
+    {
+        if (isSetup || Events.GetEventDefinition(type) is not { } definition)
+            return;
+        (isSetup, eventType) = (true, type);
+        title.Text = definition.GetName();
+        ST.UIManager.SetSpriteAsync(image, definition.mainMenuButtonIconSpriteKey);
+        button.Click.Clear();
+        button.Click.Add(() => ST.UIManager.OpenSeasonalEventPanel(type));
+        StringTables.LanguageChanged += Rename;
+        UpdateRedBadge();
+    }
+
+    public void UpdateRedBadge()
+    {
+        if (!isSetup)
+            return;
+        redBadge.Active = Events.IsEventActive(eventType)
+            && (Events.AnyAttemptAvailable(eventType) || Events.AnyBigPrizeToSpend(eventType) || Events.AnyTaskRewardAvailable(eventType)
+                || Events.AnyThresholdRewardAvailable(eventType) || Events.AnyFreeAdPackAvailable(eventType));
+    }
+
+    private void Rename()
+    {
+        if (Events.IsEventActive(eventType))
+            title.Text = Events.GetEventDefinition(eventType)!.GetName();
+    }
+
+    protected override void Destroyed() => StringTables.LanguageChanged -= Rename;
+}

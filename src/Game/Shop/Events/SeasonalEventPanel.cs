@@ -1,0 +1,342 @@
+using System.Numerics;
+
+namespace Game;
+
+public enum SeasonalEventPanelTab
+{
+    Attempt = 0,
+    Tasks = 1,
+    Shop = 2,
+    Packs = 3,
+}
+
+/// <summary>The window of a seasonal event: draws, how their currency is earned, the event's shop, and packs. How a draw looks is up to a class of its own.</summary>
+public abstract partial class SeasonalEventPanel : Component
+{
+    private const float updateInterval = 1;
+    private const int MostDraws = 10;
+    private const string Refresh = "EventPanelUpdateSelf";
+
+    /// <summary>A page and the button that leads to it.</summary>
+    [Authored]
+    public class SeasonalEventPanelTabSettings
+    {
+        public RectTransform tabPanel = null!;
+        public SeasonalEventPanelTabButton tabButton = null!;
+    }
+
+    public OrderedDictionary<SeasonalEventPanelTab, SeasonalEventPanelTabSettings> tabButtons = [];
+
+    public SeasonalEventDiscountPackContainer seasonalEventPackPurchasePrefab = null!;
+    public Transform packsTabContainer = null!;
+
+    public SeasonalGenericTaskContainer seasonalGenericTaskContainer = null!;
+    public Transform tasksContainer = null!;
+    public Label taskDescriptionText = null!;
+    public Label progressText = null!;
+    public Image progressSlider = null!;
+
+    /// <summary>Nothing more drops today.</summary>
+    public SceneObject completed = null!;
+
+    public SeasonalEventShopItemContainer seasonalEventShopItemContainerPrefab = null!;
+    public Transform shopContainer = null!;
+
+    public CanvasGroup canvasGroup = null!;
+
+    /// <summary>Lies over the window while a draw plays.</summary>
+    public SceneObject inputBlocker = null!;
+    public CurrencyContainerController[] currencyContainers = [];
+    public Label titleText = null!;
+    public Label endsInText = null!;
+    public Label guaranteedRewardCounterText = null!;
+    public RewardSliderBar thresholdRewardsBar = null!;
+    public Button chancesButton = null!;
+    public GenericButton attemptButtonSingle = null!;
+    public GenericButton attemptButtonMultiple = null!;
+    public Button closeButton = null!;
+    public Toggle skipAnimationToggle = null!;
+    public SceneObject bigWinVfx = null!;
+
+    [NotAuthored] public SeasonalEventPanelTab? currentTab;
+    [NotAuthored] public SeasonalEventType? eventType;
+    [NotAuthored] public bool isInitialized;
+    private string? previouslyPlayingMusic;
+    private float updateTimer;
+    private bool isClosing;
+
+    protected static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
+
+    protected SeasonalEventType Type => eventType!.Value;
+
+    private string SkipKey => $"SeasonalEventPanelSkipAnimation{eventType}";
+
+    /// <summary>The window is filled.</summary>
+    protected virtual void Initialized() { }
+
+    /// <summary>Plays a draw; it has to end with <see cref="ShowResult"/>.</summary>
+    protected virtual void OnAttemptMade((RewardCollection? Rewards, List<int>? Keys) result) { }
+
+    protected override void Created()
+    {
+        if (Events.GetMusicTypeForFirstActiveEvent(EventMusicType.EventMenu) is { Length: > 0 } music)
+        {
+            previouslyPlayingMusic = ST.AudioManager.lastMusicPlaying;
+            ST.AudioManager.PlayMusic(music);
+        }
+        canvasGroup.Interactable = false;
+        ST.UIManager.viewingSeasonalEventPanel.Add(this);
+        ST.UIManager.PlayerDisabledByUiExternal = true;
+        foreach (var (tab, settings) in tabButtons)
+        {
+            settings.tabPanel.Object.Active = false;
+            settings.tabButton.SetRedBadgeActive(false);
+            settings.tabButton.SetSelected(false);
+            settings.tabButton.button.Click.Clear();
+            settings.tabButton.button.Click.Add(() => SwitchTab(tab));
+        }
+        this.CallAfter(() => canvasGroup.Interactable = !isClosing, 0.25f);
+    }
+
+    protected override void Activated()
+    {
+        bigWinVfx.Active = false;
+        if (isInitialized)
+            Follow(true);
+    }
+
+    protected override void Deactivated()
+    {
+        Follow(false);
+        if (ST.UIManager is not { } ui)
+            return;
+        ui.viewingSeasonalEventPanel.Remove(this);
+        ui.MainMenuView.OrNull()?.UpdateSeasonalEventRedBadges();
+        ui.PlayerDisabledByUiExternal = false;
+        if (previouslyPlayingMusic is { } music)
+            ST.AudioManager?.PlayMusic(music);
+        previouslyPlayingMusic = null;
+    }
+
+    private void Follow(bool follow)
+    {
+        if (ST.CurrencyManager is { } wallet)
+            wallet.OnCurrencyChange -= CurrencyChanged;
+        if (Events.OrNull() is { } events)
+            events.OnAnyPanelUpdatePing -= UpdateRedBadges;
+        if (!follow)
+            return;
+        ST.CurrencyManager.OnCurrencyChange += CurrencyChanged;
+        Events.OnAnyPanelUpdatePing += UpdateRedBadges;
+    }
+
+    public void SetUp(SeasonalEventType type)
+    {
+        if (!Events.TryGetValidEventData(type, out var definition, out _))
+        {
+            Close();
+            return;
+        }
+        eventType = type;
+        titleText.Text = definition.GetName();
+        endsInText.Text = definition.GetEndsIn();
+        thresholdRewardsBar.SetUp(type);
+        skipAnimationToggle.IsOn = Preferences.GetInt(SkipKey) == 1;
+        chancesButton.Click.Add(() => ST.UIManager.ShowChancesPopUp(type));
+        closeButton.Click.Add(Close);
+        isInitialized = true;
+
+        foreach (var (id, pack) in definition.packItems)
+            seasonalEventPackPurchasePrefab.Instantiate(packsTabContainer).SetUp(pack, type, id);
+        foreach (var (task, chance) in definition.task.rewards)
+            seasonalGenericTaskContainer.Instantiate(tasksContainer).SetUp(task, chance);
+        ShowDropsOfToday(definition);
+        foreach (var (id, item) in definition.shopItems)
+            seasonalEventShopItemContainerPrefab.Instantiate(shopContainer).SetUp(item, type, id);
+
+        ShowCounter();
+        UpdateButtons();
+        Follow(true);
+        Initialized();
+        SwitchTab(SeasonalEventPanelTab.Attempt);
+    }
+
+    private void ShowDropsOfToday(SeasonalEventDefinition definition)
+    {
+        int limit = definition.task.dailyLimit, left = SeasonalEventsController.DropsLeft(definition.task), used = limit - left;
+        var currency = definition.attemptCurrencyType;
+        string sign = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\">";
+        taskDescriptionText.Text = ST.Text("seasonal_event_tasks_description", $"<color=green>{sign} {ST.CurrencyManager.GetCurrencyName(currency, limit)}</color>", left);
+        progressText.Text = $"{used} / {limit} {sign}";
+        progressSlider.FillAmount = (float)used / limit;
+        completed.Active = left < 1;
+    }
+
+    // Pages.
+
+    public void SwitchTab(SeasonalEventPanelTab tab)
+    {
+        if (!isInitialized || tab == currentTab)
+            return;
+        ST.SaveManager.playerProgressData.ResetLimitsIfNeeded();
+        ST.AudioManager.PlaySound("ClickSound", isForced: true);
+        bigWinVfx.Active = false;
+        Show(currentTab ?? tab, false);
+        currentTab = tab;
+        Show(tab, true);
+        var (page, button) = (tabButtons[tab].tabPanel, tabButtons[tab].tabButton.Transform);
+        Tweens.Stop(page);
+        Tweens.Stop(button);
+        page.TweenScale(1, 0.25).From(new Vector3(1.05f));
+        button.TweenScale(1, 0.5).From(new Vector3(0.85f)).Ease(Ease.OutBack);
+        UpdateRedBadges();
+
+        void Show(SeasonalEventPanelTab which, bool isOpen)
+        {
+            tabButtons[which].tabButton.SetSelected(isOpen);
+            tabButtons[which].tabPanel.Object.Active = isOpen;
+        }
+    }
+
+    public void UpdateRedBadges()
+    {
+        if (!isInitialized)
+            return;
+        Mark(SeasonalEventPanelTab.Attempt, Events.AnyAttemptAvailable(Type) || Events.AnyThresholdRewardAvailable(Type));
+        Mark(SeasonalEventPanelTab.Shop, Events.AnyBigPrizeToSpend(Type));
+        Mark(SeasonalEventPanelTab.Tasks, Events.AnyTaskRewardAvailable(Type));
+        Mark(SeasonalEventPanelTab.Packs, Events.AnyFreeAdPackAvailable(Type));
+
+        void Mark(SeasonalEventPanelTab tab, bool isOn) => tabButtons[tab].tabButton.SetRedBadgeActive(isOn);
+    }
+
+    // Draws.
+
+    public void UpdateButtons()
+    {
+        if (!isInitialized || Events.GetEventDefinition(Type)?.attemptCurrencyType is not { } currency)
+            return;
+        long owned = ST.CurrencyManager.GetAmount(currency);
+        Offer(attemptButtonSingle, 1, false);
+        Offer(attemptButtonMultiple, owned >= 1 ? (int)Math.Min(owned, MostDraws) : MostDraws, owned > 0);
+
+        void Offer(GenericButton button, int draws, bool showsOwned)
+        {
+            button.RemoveCurrencySpender();
+            button.SetCurrencySpender(currency, draws, ST.Text("draw_x", draws), switchLines: true, showAmountHave: showsOwned);
+            button.isStillWorthIt = () => Events.TryGetValidEventData(Type, out _, out _);
+            button.SetButtonOnClick(isPaid =>
+            {
+                if (isPaid)
+                    AttemptMade(draws);
+            });
+        }
+    }
+
+    /// <summary>They are paid.</summary>
+    public void AttemptMade(int attemptAmount)
+    {
+        ST.AudioManager.PlaySound("ClickSound");
+        foreach (var counter in currencyContainers)
+            counter.PauseUpdating();
+        inputBlocker.Active = true;
+        var result = Events.AttemptMadeForEvent(Type, attemptAmount);
+        thresholdRewardsBar.SetUp(Type);
+        Events.PlayEventSfx(EventSfxType.AttemptButton, Type);
+        if (result.Keys is { Count: > 0 })
+            OnAttemptMade(result);
+        else
+            ShowResult(result);
+        UpdateSelf();
+    }
+
+    /// <summary>The draw has been played: the window is free again.</summary>
+    public void ShowResult((RewardCollection? Rewards, List<int>? Keys) result)
+    {
+        inputBlocker.Active = false;
+        if (result is { Rewards: { } rewards, Keys.Count: > 0 })
+            ST.UIManager.RewardsClaimed(rewards);
+        foreach (var counter in currencyContainers)
+            counter.ResumeUpdatingAndUpdate();
+    }
+
+    // What changes.
+
+    public void UpdateSelf()
+    {
+        this.StopCall(Refresh);
+        this.CallAfterStringTag(() =>
+        {
+            if (!Events.IsEventActive(Type))
+                return;
+            ShowCounter();
+            UpdateButtons();
+        }, 0, Refresh);
+    }
+
+    private void ShowCounter()
+    {
+        if (Events.TryGetValidEventData(Type, out var definition, out var record))
+            guaranteedRewardCounterText.Text = $"{record.attemptCountForGuaranteedBigPrize} / {definition.guaranteedBigPrizeEveryAttempts}";
+    }
+
+    private void CurrencyChanged(CurrencyType currency, long before, long after)
+    {
+        if (currency == CurrencyType.Gem || Events.GetEventDefinition(Type)?.eventRelatedCurrencies.Contains(currency) == true)
+            UpdateSelf();
+    }
+
+    protected override void Frame()
+    {
+        inputBlocker.Transform.SetAsLastSibling();
+        if (!isInitialized || (updateTimer += (float)Time.Step) < updateInterval)
+            return;
+        updateTimer = 0;
+        endsInText.Text = Events.GetEventDefinition(Type)?.GetEndsIn() ?? "";
+    }
+
+    public void Close()
+    {
+        if (isClosing)
+            return;
+        isClosing = true;
+        canvasGroup.Interactable = false;
+        ST.AudioManager.PlaySound("ButtonNegative");
+        Transform.TweenScale(1.05f, 0.2);
+        canvasGroup.TweenAlpha(0, 0.2);
+        Object.Destroy(0.21);
+        ST.UIManager.OnSeasonalPopupClosed?.Invoke();
+        if (!isInitialized || !skipAnimationToggle.IsOn)
+            return;
+        Preferences.SetInt(SkipKey, 1);
+        Preferences.Flush();
+    }
+}
+
+/// <summary>Leads to a page of an event's window.</summary>
+public partial class SeasonalEventPanelTabButton : Component
+{
+    public SceneObject selectedGlow = null!;
+    public Label titleText = null!;
+    public Button button = null!;
+    public SceneObject redBadge = null!;
+    public Image icon = null!;
+
+    public void SetSelected(bool selected) => selectedGlow.Active = selected;
+
+    public void SetRedBadgeActive(bool active) => redBadge.Active = active;
+}
+
+/// <summary>Something that may drop the event's currency.</summary>
+public partial class SeasonalGenericTaskContainer : Component
+{
+    public Label title = null!;
+    public Label dropChance = null!;
+
+    public void SetUp(SeasonalEventTaskType task, float chance)
+    {
+        title.Text = SeasonalEventsController.GetTaskTitle(task);
+        dropChance.Text = ST.Text("drop_chance_x", chance);
+        dropChance.Color = new(0, 1, 0);
+    }
+}

@@ -1,0 +1,241 @@
+namespace Game;
+
+// Draws, milestones and purchases. The buttons have taken the price by then; each answer says whether goods came for it.
+public partial class SeasonalEventsController
+{
+    /// <summary>What the event's currency is worth to somebody whose purchase came through after the end.</summary>
+    private const int GemsForLateCurrency = 100;
+
+    /// <returns>Everything that was drawn, and the key of each reward in turn. Both are missing when the event is over.</returns>
+    public (RewardCollection? Rewards, List<int>? Keys) AttemptMadeForEvent(SeasonalEventType eventType, int attempts)
+    {
+        if (!TryGetValidEventData(eventType, out var definition, out var record))
+            return default;
+        RewardCollection rewards = new();
+        List<int> keys = [];
+        if (definition.attemptRewards.Count == 0)
+        {
+            Log.Warning($"No attempt rewards configured for event: {eventType}");
+            return (rewards, keys);
+        }
+        int bigPrize = definition.attemptRewards.MinBy(static entry => entry.Value.chanceToDrop).Key;
+        int every = definition.guaranteedBigPrizeEveryAttempts;
+        var chance = new Random();
+        for (int i = 0; i < attempts; i++)
+        {
+            record.attemptCountForGuaranteedBigPrize++;
+            bool isDue = every >= 1 && record.attemptCountForGuaranteedBigPrize >= every;
+            if ((isDue ? bigPrize : Draw(definition, (float)(chance.NextDouble() * 100))) is not { } key)
+                continue;
+            MergeRewardIntoCollection(definition.attemptRewards[key].reward, rewards);
+            keys.Add(key);
+            if (key == bigPrize)
+                record.attemptCountForGuaranteedBigPrize = 0;
+        }
+        record.attemptCountTotal += attempts;
+        Changed();
+        return (rewards, keys);
+    }
+
+    private static int? Draw(SeasonalEventDefinition definition, float roll)
+    {
+        float sum = 0;
+        foreach (var (key, reward) in definition.attemptRewards)
+            if (roll <= (sum += reward.chanceToDrop))
+                return key;
+        return null;
+    }
+
+    /// <summary>Pays every count that is reached, and shows it on the bar.</summary>
+    public void ClaimThresholdRewards(SeasonalEventType eventType, RewardSliderBar bar)
+    {
+        if (!TryGetValidEventData(eventType, out var definition, out var record))
+            return;
+        var claimed = record.claimedAttemptThresholdRewards;
+        int highest = claimed.Keys.DefaultIfEmpty().Max(), progress = record.attemptCountTotal;
+        var due = definition.attemptThresholdRewards.Where(entry => entry.Key > highest && entry.Key <= progress).ToList();
+        if (due.Count == 0)
+        {
+            Log.Warning($"No unclaimed threshold rewards for event {eventType} at current progress {progress}.");
+            OnAnyPanelUpdatePing?.Invoke();
+            return;
+        }
+        RewardCollection rewards = new();
+        foreach (var (key, reward) in due)
+        {
+            MergeRewardIntoCollection(reward, rewards);
+            claimed[key] = true;
+        }
+        ST.UIManager.RewardsClaimed(rewards);
+        bar.SetUp(eventType);
+        Changed();
+    }
+
+    public bool PurchasedEventShopItem(SeasonalEventType eventType, int itemId)
+    {
+        if (!TryGetValidEventData(eventType, out var definition, out var record))
+            return false;
+        if (!definition.shopItems.TryGetValue(itemId, out var item))
+        {
+            Log.Error($"No shop item found for ID {itemId} in event {eventType}.");
+            return false;
+        }
+        int bought = record.purchasedShopItems.GetValueOrDefault(itemId);
+        if (bought >= item.limit)
+        {
+            Log.Error($"Shop item {itemId} has reached purchase limit of {item.limit} for event {eventType}.");
+            return false;
+        }
+        record.purchasedShopItems[itemId] = bought + 1;
+        GiveSeasonalEventReward(item.reward);
+        Changed();
+        return true;
+    }
+
+    public bool PurchasedEventPackItem(SeasonalEventType eventType, int itemId)
+    {
+        if (!IsEventActive(eventType) && GetEventDefinition(eventType)?.packItems.GetValueOrDefault(itemId) is { purchaseType: SeasonalEventPackPurchaseType.IAP } late)
+        {
+            GiveAfterTheEnd(eventType, late);
+            return true;
+        }
+        if (!TryGetValidEventData(eventType, out var definition, out var record))
+            return false;
+        if (!definition.packItems.TryGetValue(itemId, out var pack))
+        {
+            Log.Error($"No pack item found for ID {itemId} in event {eventType}.");
+            return false;
+        }
+        int bought = record.purchasedPackItems.GetValueOrDefault(itemId);
+        if (pack.purchaseType == SeasonalEventPackPurchaseType.Ads)
+        {
+            if (Progress.GetRemainingLimit(pack.limitType) <= 0)
+            {
+                Log.Error($"No remaining limit for ads pack item {itemId} in event {eventType}.");
+                return false;
+            }
+            Progress.UseLimit(pack.limitType);
+        }
+        else if (pack.limit != -1 && bought >= pack.limit)
+        {
+            Log.Error($"Pack item {itemId} has reached purchase limit of {pack.limit} for event {eventType}.");
+            return false;
+        }
+        record.purchasedPackItems[itemId] = bought + 1;
+        GiveSeasonalEventReward(pack.rewards);
+        Changed();
+        return true;
+    }
+
+    /// <summary>Money was paid while the event ended. Its currency buys nothing any more, so gems come in its place.</summary>
+    private void GiveAfterTheEnd(SeasonalEventType eventType, SeasonalEventPackItem pack)
+    {
+        var worthless = GetEventDefinition(eventType)!.eventRelatedCurrencies;
+        OrderedDictionary<CurrencyType, long> rewards = [];
+        foreach (var (currency, amount) in pack.rewards)
+        {
+            bool isGone = worthless.Contains(currency);
+            var given = isGone ? CurrencyType.Gem : currency;
+            rewards[given] = rewards.GetValueOrDefault(given) + (isGone ? amount * GemsForLateCurrency : amount);
+        }
+        GiveSeasonalEventReward(rewards);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private void Changed()
+    {
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        OnAnyPanelUpdatePing?.Invoke();
+    }
+
+    // What is left.
+
+    public int GetRemainingShopPurchaseLimit(SeasonalEventType eventType, int itemId)
+    {
+        if (!TryGetValidEventData(eventType, out var definition, out var record))
+            return 0;
+        if (definition.shopItems.TryGetValue(itemId, out var item))
+            return Math.Max(0, item.limit - record.purchasedShopItems.GetValueOrDefault(itemId));
+        Log.Warning($"No shop item found for ID {itemId} in event {eventType}.");
+        return 0;
+    }
+
+    public int GetRemainingPackPurchaseLimit(SeasonalEventType eventType, int itemId)
+    {
+        if (!TryGetValidEventData(eventType, out var definition, out var record))
+            return 0;
+        if (definition.packItems.TryGetValue(itemId, out var pack))
+            return Math.Max(0, pack.limit - record.purchasedPackItems.GetValueOrDefault(itemId));
+        Log.Warning($"No pack item found for index {itemId} in event {eventType}.");
+        return 0;
+    }
+
+    public bool AnyAttemptAvailable(SeasonalEventType eventType) =>
+        TryGetValidEventData(eventType, out var definition, out _) && ST.CurrencyManager.CanAffordCurrency(definition.attemptCurrencyType, 1);
+
+    public bool AnyBigPrizeToSpend(SeasonalEventType eventType) =>
+        TryGetValidEventData(eventType, out var definition, out _) && ST.CurrencyManager.GetAmount(definition.bigPrizeCurrencyType) > 0;
+
+    public bool AnyTaskRewardAvailable(SeasonalEventType eventType) =>
+        TryGetValidEventData(eventType, out var definition, out _) && LeftToday(definition.task.limitType, definition.task.dailyLimit, beginsDay: false) > 0;
+
+    public bool AnyThresholdRewardAvailable(SeasonalEventType eventType) =>
+        TryGetValidEventData(eventType, out var definition, out var record)
+        && definition.attemptThresholdRewards.Keys.Any(key => key <= record.attemptCountTotal && !record.claimedAttemptThresholdRewards.ContainsKey(key));
+
+    public bool AnyFreeAdPackAvailable(SeasonalEventType eventType) =>
+        TryGetValidEventData(eventType, out var definition, out _)
+        && definition.packItems.Values.FirstOrDefault(static pack => pack.purchaseType == SeasonalEventPackPurchaseType.Ads) is { } free
+        && LeftToday(free.limitType, free.limit, beginsDay: false) > 0;
+
+    // Granting.
+
+    public void GiveSeasonalEventReward(SeasonalEventReward reward)
+    {
+        RewardCollection rewards = new();
+        MergeRewardIntoCollection(reward, rewards);
+        ST.UIManager.RewardsClaimed(rewards);
+    }
+
+    public void GiveSeasonalEventReward(OrderedDictionary<CurrencyType, long> currencies)
+    {
+        RewardCollection rewards = new();
+        foreach (var (currency, amount) in currencies)
+            Pay(currency, amount, rewards);
+        ST.UIManager.RewardsClaimed(rewards);
+    }
+
+    /// <summary>Grants a reward, and notes it among those that are shown together.</summary>
+    public void MergeRewardIntoCollection(SeasonalEventReward reward, RewardCollection target)
+    {
+        var inventory = ST.GameplayManager.player.inventory;
+        switch (reward.itemType)
+        {
+            case SeasonalEventRewardItemType.Currency:
+                Pay(reward.currencyData.currencyType, reward.currencyData.amount, target);
+                break;
+            case SeasonalEventRewardItemType.ConsumableItem:
+                QVInventory.QVConsumableItemData consumable = new(reward.consumableItemData.consumableType, reward.consumableItemData.itemId);
+                inventory.AddConsumableItemToInventory(consumable);
+                (target.consumableItems ??= []).Add(consumable);
+                break;
+            case SeasonalEventRewardItemType.Item when reward.itemData.Make() is { } item:
+                item.isSecured = true;
+                inventory.AddItemToInventory(item, false);
+                target.itemRewards = AppendToArray(target.itemRewards, new()
+                {
+                    itemId = item.itemId, itemGrade = item.itemGrade, upgradeLevel = item.upgradeLevel,
+                    itemRefinementQuality = item.itemRefinementQuality, rankRoll = item.rankRoll,
+                });
+                break;
+        }
+    }
+
+    private static void Pay(CurrencyType currency, long amount, RewardCollection target)
+    {
+        ST.CurrencyManager.AddAmount(currency, amount);
+        target.currencyRewards = AppendToArray(target.currencyRewards, new() { currencyType = currency, currencyAmount = amount });
+    }
+
+    public static T[] AppendToArray<T>(T[]? array, T item) => [.. array ?? [], item];
+}
