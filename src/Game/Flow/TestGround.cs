@@ -29,6 +29,9 @@ public sealed class TestGround : Component
     /// <summary>Menus show more with it.</summary>
     public int heroLevel = 1;
 
+    /// <summary>For what comes with a season: 2027-06-20.</summary>
+    public string day = "";
+
     /// <summary>Holds over every test ground's own.</summary>
     public static int? AskedLevel { get; set; }
 
@@ -63,6 +66,8 @@ public sealed class TestGround : Component
 
     protected override void Created()
     {
+        if (day.Length > 0)
+            ZavikTimeManager.ServerTime = DateTime.Parse(day, System.Globalization.CultureInfo.InvariantCulture);
         if (!RootManager.gameplayManager.Alive())
         {
             MakeGame(Object);
