@@ -18,6 +18,9 @@ public sealed class LampRow : Component
     /// <summary>Turns them warm.</summary>
     public int questId;
 
+    /// <summary>Until then they are not even cold, but out.</summary>
+    public bool areOut;
+
     public float apart = 16;
 
     /// <summary>From the middle of the way. They stand north of it, or west.</summary>
@@ -72,11 +75,12 @@ public sealed class LampRow : Component
             this.CallAfter(() => Show(lamp, true), Vector3.Distance(hero, lamp.Post.Transform.Position) * SecondsPerUnit);
     }
 
-    private static void Show((MeshRenderer Post, PointLight Light, GroundShape Floor) lamp, bool isWarm)
+    private void Show((MeshRenderer Post, PointLight Light, GroundShape Floor) lamp, bool isWarm)
     {
         if (!lamp.Post.Alive())
             return;
-        lamp.Post.Model = isWarm ? "MarchLampLit" : "MarchLamp";
+        lamp.Post.Model = isWarm ? "MarchLampLit" : areOut ? "MarchLampOut" : "MarchLamp";
+        lamp.Light.Enabled = lamp.Floor.Enabled = isWarm || !areOut;
         lamp.Light.Color = isWarm ? warm : cold;
         lamp.Floor.Color = (isWarm ? warm : cold).WithAlpha(0.14f);
     }

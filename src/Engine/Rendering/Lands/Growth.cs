@@ -25,8 +25,12 @@ public sealed class GrowthSort
     /// <summary>Not farther from the edge of a way or clearing than this; 0 grows everywhere.</summary>
     public float within;
 
-    /// <summary>Planted, not grown: they stand in rows.</summary>
+    /// <summary>Planted, not grown: they stand in rows and all look south-east, where the camera is.</summary>
     public bool inRows;
+
+    /// <summary>They shine so far, in this colour; the nearest few light the ground.</summary>
+    public float light;
+    public Color lightColor = new(1, 0.7f, 0.3f);
 
     /// <summary>Low plants also grow in clearings.</summary>
     public bool inClearings;
@@ -170,7 +174,7 @@ public sealed class Growth : Component
                 // Trees and rocks leave room for those that were there before them.
                 if (sort.solid > 0 && plants.Take(firstOfSort).Any(other => other.Sort.solid > 0 && Vector2.Distance(new(other.At.X, other.At.Z), at) < (other.Sort.solid + sort.solid) * 2))
                     continue;
-                plants.Add(new(new(at.X, height - sort.sink * scale, at.Y), random.Next() * 360, scale, sort.models[(int)(random.Next() * sort.models.Length)], sort));
+                plants.Add(new(new(at.X, height - sort.sink * scale, at.Y), sort.inRows ? 135 : random.Next() * 360, scale, sort.models[(int)(random.Next() * sort.models.Length)], sort));
             }
     }
 
@@ -218,7 +222,15 @@ public sealed class Growth : Component
     {
         var root = SceneObject.Create("Growth", Transform);
         foreach (var plant in cell.Plants)
-            Scenery.Put(root.Transform, plant.Model, Transform.Point(plant.At), plant.Turn, plant.Scale, plant.Sort.solid);
+        {
+            var thing = Scenery.Put(root.Transform, plant.Model, Transform.Point(plant.At), plant.Turn, plant.Scale, plant.Sort.solid);
+            if (plant.Sort.light > 0)
+            {
+                var lamp = SceneObject.Create("Light", thing.Transform);
+                lamp.Transform.LocalPosition = new(0, 1.2f, 0);
+                (lamp.Add<PointLight>().Range, lamp.Get<PointLight>()!.Color) = (plant.Sort.light, plant.Sort.lightColor);
+            }
+        }
         return root;
     }
 

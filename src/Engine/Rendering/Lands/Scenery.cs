@@ -10,7 +10,7 @@ internal static class Scenery
 
     /// <param name="solid">Radius of its upright collider at scale 1, or none.</param>
     /// <param name="stretch">Makes it longer along its z.</param>
-    public static void Put(Transform parent, string model, Vector3 place, float turn, float scale, float solid, float stretch = 1)
+    public static SceneObject Put(Transform parent, string model, Vector3 place, float turn, float scale, float solid, float stretch = 1)
     {
         var thing = SceneObject.Create(model, parent);
         thing.Transform.SetPose(place, Rotations.Yaw(turn));
@@ -19,9 +19,10 @@ internal static class Scenery
         (renderer.Model, renderer.IsStatic) = (model, true);
         renderer.CastsShadow = renderer.LocalBounds.Size.Y * scale > SmallestShadow;
         if (solid <= 0)
-            return;
+            return thing;
         thing.Layer = Layer.Obstacle;
         var collider = thing.Add<CapsuleCollider>();
         (collider.Center, collider.Radius, collider.Height) = (new(0, 1.2f, 0), solid, 2.8f);
+        return thing;
     }
 }
