@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>Something heavy that comes down again and again, in time with its like.</summary>
 public sealed class Pounding : Component
 {
-    private const float Falling = 0.16f, Lying = 0.7f;
+    private const float Falling = 0.16f, Lying = 0.7f, Earshot = 34;
 
     /// <summary>Units that it falls.</summary>
     public float depth = 3;
@@ -16,6 +16,9 @@ public sealed class Pounding : Component
 
     /// <summary>Shown anew with each blow.</summary>
     public SceneObject? blow;
+
+    /// <summary>Key of its sound.</summary>
+    public string sound = "";
 
     protected override void Started() => Run(Pound());
 
@@ -32,9 +35,20 @@ public sealed class Pounding : Component
                 blow.Active = false;
                 blow.Active = true;
             }
+            Sound();
             yield return Wait.Seconds(Lying);
             Transform.TweenLocalY(top, every * 0.5).Ease(Ease.InOutSine);
         }
+    }
+
+    /// <summary>The farther away, the softer.</summary>
+    private void Sound()
+    {
+        if (sound.Length == 0 || ST.GameplayManager.OrNull()?.player.OrNull() is not { } hero)
+            return;
+        float near = 1 - Vector3.Distance(hero.Transform.Position, Transform.Position) / Earshot;
+        if (near > 0)
+            ST.AudioManager.PlaySound(sound, near * near);
     }
 }
 

@@ -228,7 +228,8 @@ public sealed class Growth : Component
             {
                 var lamp = SceneObject.Create("Light", thing.Transform);
                 lamp.Transform.LocalPosition = new(0, 1.2f, 0);
-                (lamp.Add<PointLight>().Range, lamp.Get<PointLight>()!.Color) = (plant.Sort.light, plant.Sort.lightColor);
+                var light = lamp.Add<PointLight>();
+                (light.Range, light.Intensity, light.Color) = (plant.Sort.light, 2.4f, plant.Sort.lightColor);
             }
         }
         return root;
