@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-/// <summary>Light that runs in a gutter: beside a road of the terrain, or through places of the world.</summary>
+/// <summary>Light that runs over the land in a gutter: beside a road of the terrain, or along a line of its own.</summary>
 public sealed class RunningLight : Component
 {
     private const float Piece = 4, Lift = 0.1f;
@@ -13,8 +13,8 @@ public sealed class RunningLight : Component
     /// <summary>From the middle of that way, to its left.</summary>
     public float aside = 2.7f;
 
-    /// <summary>A line of its own instead.</summary>
-    public Vector3[] through = [];
+    /// <summary>A line of its own instead: x z.</summary>
+    public Vector2[] through = [];
 
     public float width = 0.85f;
 
@@ -27,7 +27,7 @@ public sealed class RunningLight : Component
 
     protected override void Started()
     {
-        var points = through.Length > 0 ? through.ToList() : Beside(Terrain.RoadOf(road));
+        var points = Beside(through.Length > 0 ? through : Terrain.RoadOf(road));
         var line = Object.Add<LineRenderer>();
         line.Points.AddRange(points);
         (line.IsFlat, line.Width, line.EndWidth, line.Color, line.EndColor, line.Tiling, line.StripeSpeed) = (true, width, endWidth, color, color, 1 / 9f, 0.5f);
