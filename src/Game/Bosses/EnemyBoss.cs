@@ -120,7 +120,8 @@ public partial class EnemyBoss : Enemy
     /// <summary>Squared.</summary>
     public float GetResetDistance() => ActiveGameMode switch
     {
-        GameMode.EternalRift => RiftDistance,
+        // A boss that gave up would be gone for good.
+        GameMode.EternalRift or GameMode.ClanRaid => RiftDistance,
         GameMode.Labyrinth => resetDistance * 2,
         _ => resetDistance,
     };

@@ -134,8 +134,10 @@ public partial class GuildController
         }, 3.1f);
         this.CallAfter(() =>
         {
-            if (activeClanBoss.Alive())
-                activeClanBoss.bossDisabledForRaid = false;
+            if (!activeClanBoss.Alive())
+                return;
+            activeClanBoss.bossDisabledForRaid = false;
+            activeClanBoss.InCombat(hero, false);
         }, 3.2f);
     }
 

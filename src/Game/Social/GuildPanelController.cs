@@ -121,6 +121,8 @@ public partial class GuildPanelController : Component
         PrepareTabs();
         if (Guild.IsPlayerInGuild())
         {
+            // Accepted while he was still looking for a guild.
+            frontOfFooter.Object.GetInChildren<SearchController>()?.CloseGuildSearch();
             Server?.SendGuildMenu();
             return;
         }

@@ -79,6 +79,13 @@ public partial class SearchController : Component
         isReady = true;
     }
 
+    /// <summary>The player has a guild now.</summary>
+    internal void CloseGuildSearch()
+    {
+        if (searchType == SearchType.Guild)
+            popUp.Close();
+    }
+
     private void OnLanguageChange()
     {
         if (isReady)

@@ -82,7 +82,7 @@ public sealed class GuildRaidTests
 
         // The hero's hits are reported, not taken from his own copy of the boss.
         stage.World.Pass(4);
-        Assert.False(boss.bossDisabledForRaid);
+        Assert.Equal((false, true), (boss.bossDisabledForRaid, boss.engaged));
         float before = boss.stats.GetActualStatCapped(Stat.CurrentHp);
         boss.TakeDamage(1000);
         Assert.Equal(before, boss.stats.GetActualStatCapped(Stat.CurrentHp));
