@@ -144,7 +144,7 @@ public partial class ItemPopUp
         {
             var stats = weapon.data.baseStats;
             float damage = GameProgressConfig.CalculateUpgradeFactors(
-                stats.damage, rank, quality, item.upgradeLevel, ItemGreaterType.Weapon, weaponPower: stats.power);
+                stats.damage, rank, quality, item.upgradeLevel, ItemGreaterType.Weapon, weaponPower: stats.PowerAt(item.itemGrade));
             text = $"<sprite name=damageIcon> {ST.Text($"{weapon.GetBehaviourType()}_damage")}: <color=green>{ST.FormatNumber(damage)}</color>";
         }
         else

@@ -46,7 +46,12 @@ public struct WeaponAnimDefinition
 
 public struct QVWeaponStats
 {
+    /// <summary>By rank, from the lowest. Enemies grow faster than weapons do by level alone; the balance sheet is tested.</summary>
+    private static readonly float[] growth = [1, 1.4f, 2.1f, 3.7f, 6, 12.6f, 30, 60, 140, 170, 200, 220, 240, 260, 400];
+
+    /// <summary>Percent of its damage that a blow deals at the lowest rank.</summary>
     public float power;
+
     public int damage;
 
     /// <summary>How many are struck at once.</summary>
@@ -57,4 +62,7 @@ public struct QVWeaponStats
 
     /// <summary>Squared, as all ranges of the fight.</summary>
     public int range;
+
+    /// <summary>Percent of its damage that a blow deals.</summary>
+    public readonly float PowerAt(ItemRank rank) => power * growth[(int)rank];
 }

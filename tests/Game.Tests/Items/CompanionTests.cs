@@ -230,6 +230,9 @@ public class CompanionTests
         Playing.Run(1.2);
         Assert.True(enemy.Lost() > 0);
         Assert.Equal((regen + 1000, overkill + 15), (Of(Stat.HpRegen), Of(Stat.Overkill)));
+        // Blows may make more of them.
+        ST.EnemyManager.activeEnemies.Remove(enemy);
+        enemy.Object.DestroyNow();
         Playing.Run(7);
         Assert.Equal((regen, overkill), (Of(Stat.HpRegen), Of(Stat.Overkill)));
     }

@@ -10,16 +10,17 @@ public class WeaponTests
     public WeaponTests() => hero.stats.AddStat(Stat.CriticalChance, -500);
 
     [Theory]
-    [InlineData(0, 1.5f, 1)]
-    [InlineData(50, 1, 1.5f)]
-    [InlineData(-50, 2.25f, 0.6667f)]
-    public void Cooldown_and_animation_keep_pace(float attackSpeed, float cooldown, float pace)
+    [InlineData(0, 1, 1)]
+    [InlineData(50, 0.6667f, 1.5f)]
+    [InlineData(-50, 1.5f, 0.6667f)]
+    public void Cooldown_and_animation_keep_pace(float attackSpeed, float share, float pace)
     {
         hero.Give("IronGreatsword");
         hero.stats.AddStat(Stat.AttackSpeed, attackSpeed);
         Playing.AddEnemy(new(0, 0, 2));
         Playing.Run(0.2);
-        Assert.Equal(cooldown, hero.activeWeapons[0].GetCooldown(), 0.001f);
+        var weapon = hero.activeWeapons[0];
+        Assert.Equal(share * weapon.data.baseStats.cooldown, weapon.GetCooldown(), 0.001f);
         Assert.Equal(pace, hero.animator.animatorComponent!.GetFloat("AttackSpeed"), 0.001f);
     }
 

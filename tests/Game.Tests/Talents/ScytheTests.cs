@@ -138,7 +138,7 @@ public class ScytheTests
         var monstrosity = abilities.TryGetAbomination()!;
         monstrosity.Get<PathAgent>()!.MayMove = false;
         var way = (monstrosity.Position - hero.Transform.Position).Unit();
-        Enemy near = Playing.AddEnemy(hero.Transform.Position - way * 3, 1e6f), far = Playing.AddEnemy(hero.Transform.Position - way * 6, 1e6f);
+        Enemy near = Playing.AddEnemy(hero.Transform.Position - way * 3, 1e12f), far = Playing.AddEnemy(hero.Transform.Position - way * 6, 1e12f);
         var chained = new HashSet<QVActor>();
         hero.OnDamageDone += (struck, _, source) =>
         {

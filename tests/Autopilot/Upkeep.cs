@@ -1,0 +1,138 @@
+using Engine;
+using Game;
+using Protocol;
+
+namespace Autopilot;
+
+/// <summary>What a sensible player does with all that he has won. He fights with greatswords.</summary>
+internal static class Upkeep
+{
+    public const WeaponMasteryType Mastery = WeaponMasteryType.TwoHanded;
+
+    private static QVInventory Bag => ST.GameplayManager.player.inventory;
+
+    private static CurrencyManager Purse => ST.CurrencyManager;
+
+    /// <summary>Opens caches, wears the best, sells the rest, and spends scrolls, materials and talent points.</summary>
+    public static void Grow()
+    {
+        OpenCaches();
+        WearBest();
+        SalvageRest();
+        foreach (var item in Worn())
+            while (Forge(item)) { }
+        while (UpgradeCheapest()) { }
+        LearnTalents(Mastery);
+    }
+
+    /// <summary>The worn weapon first.</summary>
+    private static List<QVInventory.QVItemData> Worn() => [.. Bag.inventory.Where(static item => item.isEquipped).OrderBy(static item => item.itemType.Value)];
+
+    public static void OpenCaches()
+    {
+        foreach (var found in Bag.consumableInventory!.ToList())
+        {
+            if (found.itemCacheContent is not { } cache)
+                continue;
+            int chosen = cache.itemIds.Find(IsOwnKind) is > 0 and var id ? id : cache.itemIds[0];
+            if (ContentDatabase.CreateItemData(chosen, cache.cacheRank, cache.cacheItemLevel, cache.cacheQuality, 0, cache.cacheRankPower) is { } item)
+                Bag.AddItemToInventory(item, false);
+            Bag.ConsumableUsed(found);
+        }
+    }
+
+    /// <summary>A better rank wins, then the better roll: what the old piece has cost comes back when it is sold.</summary>
+    public static void WearBest()
+    {
+        foreach (var item in Bag.inventory.Where(static item => !item.isEquipped && !item.isStashed).OrderByDescending(Worth).ToList())
+        {
+            if (item.itemType == ItemGreaterType.Weapon && !IsOwnKind(item.itemId) || item.itemType == ItemGreaterType.Resource)
+                continue;
+            // Of two slots the worse one gives way.
+            var slot = ST.ContentManager.GetAppropriateSlot(item.itemId);
+            if (Bag.activeEquipment[slot] is not { } worn || Worth(item) > Worth(worn))
+                Bag.EquipItem(item);
+        }
+    }
+
+    private static float Worth(QVInventory.QVItemData item) => (int)item.itemGrade.Value * 10 + item.rankRoll + (int)item.itemRefinementQuality.Value * 0.2f;
+
+    private static bool IsOwnKind(int item) => ST.ContentManager.GetItemData(item)?.prefab?.Get<QVWeapon>() is { data.masteryType: Mastery };
+
+    private static void SalvageRest()
+    {
+        foreach (var item in Bag.inventory.ToList())
+            Salvage.Take(item, keepsLastWeapon: true);
+    }
+
+    public static bool Forge(QVInventory.QVItemData item)
+    {
+        if (item.itemType == ItemGreaterType.Relic || item.itemGrade >= ItemRank.Eternal || !ST.QuestManager.IsQuestActiveOrCompleted(20))
+            return false;
+        var rank = item.itemGrade.Value + 1;
+        if (ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel < GameProgressConfig.GetRequiredForgingRiftLevelRequirement(rank)
+            || !Pay(GameProgressConfig.GetForgeCostForItemRank(rank, item.itemType)))
+            return false;
+        item.itemGrade = rank;
+        item.ItemDataUpdated();
+        Bag.DoItemRelatedUpdates(item.itemId);
+        ST.GameplayManager.OnItemForgeEvent(rank);
+        return true;
+    }
+
+    private static bool UpgradeCheapest()
+    {
+        foreach (var item in Worn().OrderBy(static item => item.upgradeLevel.Value))
+            if (Upgrade(item))
+                return true;
+        return false;
+    }
+
+    private static bool Upgrade(QVInventory.QVItemData item)
+    {
+        if (item.itemType == ItemGreaterType.Relic || item.upgradeLevel >= GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade)
+            || !Pay(GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel)))
+            return false;
+        item.upgradeLevel++;
+        item.ItemDataUpdated();
+        Bag.DoItemRelatedUpdates(item.itemId);
+        ST.GameplayManager.OnItemUpgrade?.Invoke();
+        return true;
+    }
+
+    private static bool Pay(List<UpgradeCostDetails> costs)
+    {
+        if (!GameProgressConfig.CanAffordCostDetails(costs))
+            return false;
+        foreach (var cost in costs)
+            Purse.RemoveAmount(cost.currencyType, cost.currencyAmount);
+        return true;
+    }
+
+    /// <summary>Down the tree as soon as a row opens, then what was left out.</summary>
+    public static void LearnTalents(WeaponMasteryType mastery)
+    {
+        var masteries = ST.MasteryManager;
+        bool isChanged = false;
+        while (masteries.GetMasteryAvailablePoints(mastery) > 0 && NextTalent() is { } talent)
+        {
+            masteries.AddMasteryTalentPoints(mastery, talent, 1);
+            isChanged = true;
+        }
+        if (isChanged)
+            masteries.ApplyPlayerTalents(false);
+
+        int? NextTalent()
+        {
+            var rows = masteries.GetMasteryPresentation(mastery).talentTree.tree.rows;
+            for (int row = Math.Min(masteries.GetMasteryPointsSpent(mastery) / MasteryManager.levelPerRow, rows.Count - 1); row >= 0; row--)
+                foreach (var node in rows[row].nodes)
+                    if (node.talentData is { } data && Has(data.id) < node.maxLevel
+                        && (node.prequistedTalentId < 0 || Has(node.prequistedTalentId) >= masteries.GetMaxLevelOfTalent(node.prequistedTalentId)))
+                        return data.id;
+            return null;
+        }
+
+        int Has(int id) => masteries.GetMasteryTalentPoint(mastery, id);
+    }
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Autopilot;
+
+namespace Game.Tests;
+
+/// <summary>The hero whom the game expects at each level, in the gear that he has by then, against those who live where he is sent.</summary>
+public class BalanceSheetTests
+{
+    private const float Fight = 60;
+
+    /// <summary>What the quests give by and by: one piece for each place.</summary>
+    private static readonly int[] clothes = [36, 37, 38, 39, 40, 41, 42, 25, 27, 10, 15, 95];
+
+    [Theory]
+    [InlineData(1, ItemRank.Basic, ItemRank.Basic, 1, 1, 12)]
+    [InlineData(10, ItemRank.Common, ItemRank.Common, 10, 10, 45)]
+    [InlineData(20, ItemRank.Rare, ItemRank.Rare, 20, 20, 250)]
+    [InlineData(30, ItemRank.Epic, ItemRank.Epic, 30, 30, 1_000)]
+    [InlineData(40, ItemRank.Epic, ItemRank.Epic, 40, 40, 2_500)]
+    [InlineData(50, ItemRank.RadiantEpic, ItemRank.RadiantEpic, 50, 50, 10_000)]
+    [InlineData(60, ItemRank.Ascended, ItemRank.Ascended, 60, 55, 50_000)]
+    [InlineData(80, ItemRank.Divine, ItemRank.RadiantAscended, 75, 70, 1_000_000)]
+    [InlineData(100, ItemRank.Divine1, ItemRank.Divine, 85, 90, 7_000_000)]
+    [InlineData(120, ItemRank.Celestial1, ItemRank.Celestial, 115, 130, 150_000_000)]
+    [InlineData(140, ItemRank.Eternal, ItemRank.Celestial2, 135, 150, 1_500_000_000)]
+    [InlineData(160, ItemRank.Eternal, ItemRank.Eternal, 180, 160, 15_000_000_000)]
+    public void The_hero_is_as_strong_as_his_enemies_ask(int level, ItemRank weapon, ItemRank others, int itemLevel, int enemyLevel, float expected)
+    {
+        var hero = Dress(level, 8, weapon, others, itemLevel);
+        float damage = Strike(hero, enemyLevel);
+        float hits = hero.stats.GetActualStatCapped(Stat.MaxHp)
+            / hero.ProcessArmor(GameProgressConfig.CalculateMobDamage(EnemyGenericType.NormalMob, enemyLevel), 0);
+        Assert.True(damage > expected / 4 && damage < expected * 4 && hits >= 4, $"{damage:N0} damage a second, dies of {hits:N0} hits.");
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(6)]
+    [InlineData(7)]
+    [InlineData(9)]
+    [InlineData(77)]
+    [InlineData(102)]
+    public void No_mastery_is_left_behind(int weapon)
+    {
+        float damage = Strike(Dress(60, weapon, ItemRank.Ascended, ItemRank.Ascended, 60), 55);
+        Assert.InRange(damage, 50_000 / 4, 50_000 * 4);
+    }
+
+    private static PlayerController Dress(int level, int weapon, ItemRank weaponRank, ItemRank others, int itemLevel)
+    {
+        Rng.Seed(5);
+        var hero = HeroGround.Enter(new(0, 0.2f, 0));
+        ST.GameplayManager.playerLevelController.SetPlayerLevel(level);
+        foreach (int piece in clothes)
+            Give(piece, others);
+        Give(weapon, weaponRank);
+        var mastery = ST.MasteryManager.activeMasteryCache;
+        ST.MasteryManager.GetMastery(mastery).level = level;
+        ST.MasteryManager.ApplyMasteryBonuses();
+        Upkeep.LearnTalents(mastery);
+        TestInput.Wait(1);
+        return hero;
+
+        void Give(int id, ItemRank rank) => hero.inventory.AddItemToInventory(id, rank, itemLevel, ItemRefinementQuality.Normal, alsoEquip: true, rankRollOverride: 1.25f);
+    }
+
+    /// <summary>Fights a single enemy who cannot die, and tells the damage of a second.</summary>
+    private static float Strike(PlayerController hero, int enemyLevel)
+    {
+        var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.PracticeDummy]);
+        TestInput.WaitUntil(() => loading.IsCompleted);
+        var dummy = ST.EnemyManager.InstantiateEnemy(EnemyType.PracticeDummy, hero.Transform.Position + new Vector3(0, 0, 2.5f), default, ST.WorldManager.world, enemyLevel);
+        dummy.actualDamageTakenPrevented = true;
+        double dealt = 0;
+        dummy.OnGetHitProvidesDamage += amount => dealt += amount;
+        TestInput.Wait(Fight);
+        return (float)(dealt / Fight);
+    }
+}
