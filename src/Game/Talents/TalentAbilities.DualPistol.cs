@@ -270,6 +270,7 @@ public partial class TalentAbilities
         var target = ST.PickRandomEnemy(owner.Transform.Position, EyeRange);
         var lastPosition = target?.Transform.Position ?? owner.Transform.Position - owner.Transform.Forward * 5 + owner.Transform.Right * (5 * side);
         eye.LookAt(lastPosition);
+        var (beam, aim) = (eye.Object.GetInChildren<LineRenderer>(), eye.Object.Find("Aim")?.Transform);
         var snapper = new Snapper { transform = eye, snapTo = view, offset = offset, isLerpPosition = true };
         activeSnappers.Add(snapper);
         updateTick += Watch;
@@ -282,7 +283,7 @@ public partial class TalentAbilities
             else
                 target = ST.PickRandomEnemy(owner.Transform.Position, FarEyeRange);
             if (eye.Alive())
-                eye.Rotation = Quaternion.Slerp(eye.Rotation, Rotations.Look(lastPosition - eye.Position), MathF.Min(1, 2 * Time.Step));
+                Point(lastPosition - eye.Position);
             currentTimer += Time.Step;
             if (currentTimer >= damageTick)
             {
@@ -294,6 +295,14 @@ public partial class TalentAbilities
                 return;
             targetChangeTimer = 0;
             target = ST.PickRandomEnemy(owner.Transform.Position, EyeRange);
+        }
+
+        void Point(Vector3 way)
+        {
+            eye.Rotation = Quaternion.Slerp(eye.Rotation, Rotations.Look(way), MathF.Min(1, 2 * Time.Step));
+            beam?.SetPoints(Vector3.Zero, Vector3.UnitZ * way.Length());
+            if (aim is not null)
+                (aim.Position, aim.Rotation) = (eye.Position + eye.Forward * way.Length(), Quaternion.Identity);
         }
 
         void End()

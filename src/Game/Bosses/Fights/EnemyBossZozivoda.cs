@@ -53,8 +53,6 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     private float explosionTimeThreshold => isEasyMode ? 25 : 22;
 
-    public override bool IsShieldUp => isShieldActive;
-
     protected override bool IsBusy => performingExplosion;
 
     public override IEnumerator Start()

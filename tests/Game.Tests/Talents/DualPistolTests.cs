@@ -1,0 +1,144 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class DualPistolTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+    private readonly TalentAbilities abilities;
+    private readonly List<(int Damage, string Source)> hits = [];
+
+    public DualPistolTests()
+    {
+        Rng.Seed(3);
+        hero.Give("BronzeDualPistol");
+        Playing.Run(0.5);
+        Playing.SetHealth(hero, 1000);
+        hero.cachedDamage = 100;
+        hero.defaultDamageInfo = null;
+        hero.OnDamageDone += (_, amount, source) =>
+        {
+            // Not his shots.
+            if (source!.StartsWith("Talent_"))
+                hits.Add(((int)MathF.Round(amount), source));
+        };
+        abilities = hero.talentAbilities;
+    }
+
+    [Fact]
+    public void Rockets_share_their_damage_and_can_explode()
+    {
+        var burns = new List<int>();
+        hero.OnDecayingDamageDone += (_, amount, _, _) => burns.Add((int)MathF.Round(amount));
+        for (int i = 0; i < 4; i++)
+            Aim(new(i * 5 - 7.5f, 0, 6));
+        abilities.GuidedRockets(new() { power = 200, talentId = 112 });
+        Playing.Run(5);
+        Assert.Equal(Enumerable.Repeat((50, "Talent_112"), 4), hits);
+
+        hits.Clear();
+        Learn(206);
+        abilities.ExplosivePayload(new() { power = 40, count = 30, duration = 3, everyXSeconds = 1 });
+        abilities.GuidedRockets(new() { power = 200, talentId = 112 });
+        Playing.Run(8);
+        Assert.Equal((4, 4), (hits.Count(hit => hit == (50, "Talent_112")), hits.Count(hit => hit == (40, "Talent_206"))));
+        Assert.InRange(burns.Count, 8, 12);
+        Assert.All(burns, burn => Assert.Equal(5, burn));
+    }
+
+    [Fact]
+    public void Bullets_rain_on_the_targets_and_a_cannon_adds_its_share()
+    {
+        Aim(new(0, 0, 7));
+        Playing.AddEnemy(new(0, 0, 12), 1e6f);
+        Playing.AddEnemy(new(0, 0, 14), 1e6f);
+        abilities.AddTalentModifier("CapnSquawkBulletRainCannon", [75]);
+        abilities.BulletRain(new() { power = 20, count = 5, duration = 2, everyXSeconds = 0.5f });
+        Playing.Run(4);
+        Assert.Equal(8, hits.Count(hit => hit.Damage == 20));
+        // Only the nearest to the middle; three quarters of four rounds.
+        Assert.Equal(1, hits.Count(hit => hit.Damage == 60));
+        Assert.Equal(9, hits.Count);
+    }
+
+    [Fact]
+    public void Bombs_stick_burst_and_fire_to_all_sides()
+    {
+        var victim = Playing.AddEnemy(new(0, 0, 8), 1e6f);
+        var aside = Playing.AddEnemy(new(6, 0, 8), 1e6f);
+        aside.isDisabled = true;
+        Learn(106);
+        abilities.BlastingVolleyParamSetter(new() { power = 10, count = 4 });
+        abilities.StickyBomb(new() { power = 90, count = 2, talentId = 111 });
+        Playing.RunUntil(() => hits.Count > 0);
+        Playing.Run(1.5);
+        Assert.Equal(2, hits.Count(hit => hit == (90, "Talent_111")));
+        Assert.InRange(hits.Count(hit => hit == (10, "Talent_106")), 2, 10);
+        Assert.True(victim.Lost() > 0 && aside.Lost() > 0);
+        Assert.Empty(abilities.activeSnappers);
+    }
+
+    [Fact]
+    public void Adrenaline_surges_twice_at_most()
+    {
+        abilities.AdrenalineSurge(new() { chance = 0, stat = Stat.Luck, power = 5, duration = 2 });
+        Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Luck));
+        for (int i = 0; i < 3; i++)
+            abilities.AdrenalineSurge(new() { chance = 101, stat = Stat.Luck, power = 5, duration = 2 });
+        Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Luck));
+        Playing.Run(2.1);
+        Assert.Equal((0, 0), (hero.stats.GetUnCappedStat(Stat.Luck), abilities.adrenalineSurgeCount));
+    }
+
+    [Fact]
+    public void The_second_eye_burns_under_its_own_name()
+    {
+        Playing.AddEnemy(new(0, 0, 6), 1e6f);
+        Learn(114);
+        for (int i = 0; i < 2; i++)
+            abilities.EyeInTheSky(new() { power = 10, duration = 2.1f, everyXSeconds = 0.5f, cooldown = 5, talentId = 118 });
+        Playing.Run(4);
+        Assert.InRange(hits.Count(hit => hit == (10, "Talent_118")), 3, 4);
+        Assert.InRange(hits.Count(hit => hit == (10, "Talent_114")), 3, 4);
+        Assert.Null(abilities.updateTick);
+    }
+
+    [Fact]
+    public void The_dragon_rushes_ahead_and_leaves_fire()
+    {
+        Playing.AddEnemy(new(0, 0, 9), 1e6f);
+        Playing.AddEnemy(new(7, 0, 9), 1e6f);
+        Learn(113);
+        abilities.ScorchedEarthSetter(new() { power = 10, duration = 2, everyXSeconds = 0.5f });
+        abilities.DragonBlast(new() { power = 300, talentId = 119 });
+        Playing.Run(6);
+        Assert.Equal((300, "Talent_119"), hits[0]);
+        Assert.InRange(hits.Count(hit => hit == (10, "Talent_113")), 3, 4);
+        Assert.InRange(hits.Count, 4, 5);
+        Assert.Empty(Scene.FindAll<DragonBlastDragon>());
+    }
+
+    [Fact]
+    public void A_pet_sends_a_ship_with_cannons_and_a_kraken()
+    {
+        Aim(new(0, 0, 6));
+        abilities.AddTalentModifier("CapnSquawkCrashLanding", [50]);
+        abilities.AddTalentModifier("CapnSquawkCrashLandingBombard", [30]);
+        abilities.AddTalentModifier("CapnSquawkCrashLandingKraken", [80]);
+        abilities.DragonBlast(new() { power = 200 });
+        Playing.Run(6);
+        Assert.Equal(1, hits.Count(hit => hit.Damage == 300));
+        Assert.InRange(hits.Count(hit => hit.Damage == 90), 1, 3);
+        Assert.Equal(1, hits.Count(hit => hit.Damage == 240));
+        Assert.Empty(Scene.FindAll<CrashLandingController>());
+    }
+
+    private Enemy Aim(Vector3 place)
+    {
+        var enemy = Playing.AddEnemy(place, 1e6f);
+        hero.targeter!.activeTargets.Add(enemy);
+        return enemy;
+    }
+
+    private void Learn(int talent) => hero.talents.AddTalent(new() { data = new TalentData { id = talent }.DeepCopy() }, 1);
+}

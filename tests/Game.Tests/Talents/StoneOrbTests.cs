@@ -1,0 +1,206 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+public class StoneOrbTests
+{
+    private readonly PlayerController hero = Armed.Hero();
+    private readonly TalentAbilities abilities;
+    private readonly List<(int Damage, string Source)> hits = [];
+
+    public StoneOrbTests()
+    {
+        Rng.Seed(3);
+        RootManager.masteryManager.SetActiveMasteryType(WeaponMasteryType.StoneOrb);
+        Playing.Run(0.2);
+        Playing.SetHealth(hero, 1000);
+        hero.cachedDamage = 100;
+        hero.defaultDamageInfo = null;
+        hero.OnDamageDone += (_, amount, source) =>
+        {
+            // Not his fists.
+            if (source!.StartsWith("Talent_"))
+                hits.Add(((int)MathF.Round(amount), source));
+        };
+        abilities = hero.talentAbilities;
+    }
+
+    private float Armor => hero.stats.GetUnCappedStat(Stat.Armor);
+
+    [Theory]
+    [InlineData(0.5, 0)]
+    [InlineData(5.2, 3)]
+    public void The_stone_shield_breaks_when_too_much_comes_at_once(double between, float left)
+    {
+        abilities.StoneShield(new() { count = 3, cooldown = 2 });
+        Assert.Equal(3, Armor);
+        Hurt(30);
+        Playing.Run(between);
+        Hurt(30);
+        Assert.Equal(left, Armor);
+        Playing.Run(3);
+        // It does not come back by itself.
+        Assert.Equal(left, Armor);
+    }
+
+    /// <summary>Talents are applied anew while it rests, more than once.</summary>
+    [Fact]
+    public void A_shield_that_forms_again_counts_every_wound_once()
+    {
+        Learn(142);
+        abilities.StoneShield(new() { count = 3, cooldown = 2 });
+        Hurt(60);
+        for (int i = 0; i < 3; i++)
+            abilities.StoneShield(new() { count = 4, cooldown = 2 });
+        Assert.Equal(0, Armor);
+        Playing.Run(2.1);
+        Assert.Equal(4, Armor);
+        Hurt(30);
+        Assert.Equal(4, Armor);
+        RootManager.masteryManager.ForceRebuildTalents();
+        Assert.Equal((0, 0, true), (Armor, abilities.activeSnappers.Count, abilities.updateTick is null));
+    }
+
+    [Theory]
+    [InlineData(false, 10)]
+    [InlineData(true, 22)]
+    public void A_broken_shield_flies_apart(bool isCelestial, int tick)
+    {
+        var ticks = new List<(int, DecayingDamageType)>();
+        hero.OnDecayingDamageDone += (type, amount, _, _) => ticks.Add(((int)MathF.Round(amount), type));
+        var enemy = Playing.AddEnemy(new(0, 0, 5), 1e6f);
+        enemy.stats.SetStat(Stat.Armor, 0);
+        Learn(145, 148);
+        if (isCelestial)
+            abilities.AddTalentModifier("WardenCelestial", [20]);
+        abilities.ShatteringFragments(new() { power = 40 });
+        abilities.PiercingSplinters(new() { power = 10, duration = 3, everyXSeconds = 1 });
+        abilities.StoneShield(new() { cooldown = 2 });
+        Hurt(60);
+        Playing.Run(4);
+        Assert.Equal([(40, "Talent_145")], hits);
+        Assert.InRange(ticks.Count, 2, 3);
+        Assert.All(ticks, done => Assert.Equal((tick, isCelestial ? DecayingDamageType.Fire : DecayingDamageType.Bleed), done));
+    }
+
+    [Fact]
+    public void Roots_heal_who_stands_in_them_and_grow_again_after_their_rest()
+    {
+        hero.Object.Layer = Layer.Player;
+        hero.Object.Add<CapsuleCollider>().Height = 2;
+        hero.stats.SetStat(Stat.CurrentHp, 100);
+        abilities.RegenerativeRoots(new() { power = 5, duration = 2, cooldown = 3, everyXSeconds = 0.5f });
+        Playing.Run(4);
+        float healed = hero.stats.GetActualStatCapped(Stat.CurrentHp);
+        Assert.InRange(healed, 240, 310);
+        Playing.Run(3);
+        Assert.True(hero.stats.GetActualStatCapped(Stat.CurrentHp) > healed);
+        RootManager.masteryManager.ForceRebuildTalents();
+        Playing.Run(0.1);
+        Assert.Empty(Scene.FindAll<FlamethrowerController>());
+    }
+
+    [Fact]
+    public void Spikes_need_a_target_and_run_on_to_others()
+    {
+        abilities.EarthenSpikes(new() { power = 40, talentId = 156 });
+        var target = Aim(new(0, 0, 8));
+        Learn(152);
+        abilities.Rupture(new() { power = 20, count = 3 });
+        abilities.EarthenSpikes(new() { power = 40, talentId = 156 });
+        // It hits what stands in its way, too.
+        Playing.AddEnemy(new(0, 0, 4), 1e6f).isDisabled = true;
+        Playing.Run(1);
+        Assert.Equal((40, "Talent_156"), hits[0]);
+        Assert.Equal(1, hits.Count(hit => hit.Source == "Talent_156"));
+        Assert.True(hits.Count(hit => hit == (20, "Talent_152")) >= 5 && target.Lost() > 0);
+    }
+
+    [Theory]
+    [InlineData(EnemyGenericType.NormalMob)]
+    [InlineData(EnemyGenericType.BossMob)]
+    public void A_tombstone_drags_all_but_bosses_and_strikes_one_alone_harder(EnemyGenericType kind)
+    {
+        var enemy = Aim(new(0, 0, 5), kind);
+        abilities.Tombstone(new() { power = 80, chance = 50 });
+        enemy.Transform.Position = new(0, 0, 10);
+        enemy.rb = enemy.Object.GetOrAdd<Body>();
+        enemy.rb.UsesGravity = false;
+        Playing.Run(2.2);
+        Assert.Empty(hits);
+        Playing.Run(0.1);
+        Assert.Equal([120], hits.Select(hit => hit.Damage));
+        Assert.Equal(kind == EnemyGenericType.NormalMob, enemy.disablingKnockback);
+        Playing.Run(0.4);
+        Assert.False(enemy.disablingKnockback);
+        Assert.Equal(kind == EnemyGenericType.BossMob, enemy.Transform.Position.Z > 9);
+    }
+
+    [Fact]
+    public void A_wall_ends_the_shots_of_enemies_and_a_pet_lends_speed()
+    {
+        float speed = hero.stats.GetUnCappedStat(Stat.AttackSpeed);
+        var shooter = Playing.AddEnemy(new(0, 0, 20));
+        var shot = SceneObject.Create("Shot");
+        var ends = new List<float>();
+        abilities.AddTalentModifier("WardenSeismicSpeed", [20, 1]);
+        abilities.SeismicBlock(new() { duration = 2 });
+        abilities.SeismicBlock(new() { duration = 2 });
+        Assert.Equal(speed + 20, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
+        Shoot();
+        Playing.Run(3);
+        Shoot();
+        Playing.Run(3);
+        Assert.Equal(speed, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
+        Assert.InRange(ends[0], 0.8f, 3.2f);
+        Assert.InRange(ends[1], -0.5f, 0.8f);
+        Assert.Null(abilities.updateTick);
+
+        void Shoot() => ST.ProjectileManager.AddGuidedProjectile(new(true, shot, new(0, 0, 15), new(shooter, hero), (_, place) => ends.Add(place.Z), travelSpeed: 4));
+    }
+
+    [Fact]
+    public void Four_times_rocks_fall_on_the_rolling_boulder()
+    {
+        Learn(160);
+        for (int z = -4; z < 24; z += 2)
+            Playing.AddEnemy(new(0, 0, z), 1e6f);
+        abilities.SkyFall(new() { power = 30 });
+        abilities.Boulder(new() { power = 50, talentId = 162 });
+        Playing.Run(4);
+        Assert.InRange(hits.Count(hit => hit == (50, "Talent_162")), 12, 16);
+        // Each strikes three or four of them.
+        Assert.InRange(hits.Count(hit => hit == (30, "Talent_160")), 10, 18);
+        Assert.Empty(Scene.FindAll<BoulderController>());
+    }
+
+    [Theory]
+    [InlineData(false, 100)]
+    [InlineData(true, 132)]
+    public void Lava_needs_a_split_boulder(bool isSplit, int damage)
+    {
+        Playing.AddEnemy(new(0, 0, 5), 1e6f);
+        Playing.AddEnemy(new(0, 0, 8), 1e6f);
+        if (isSplit)
+            abilities.AddTalentModifier("WardenBoulderSplit", [10, 50]);
+        abilities.AddTalentModifier("WardenLavaBoulder", [20, 60, 3]);
+        abilities.Boulder(new() { power = 100 });
+        Playing.Run(3);
+        Assert.Equal([damage, damage], hits.Select(hit => hit.Damage));
+    }
+
+    private void Hurt(float damage) => hero.TakeDamage(damage, ignoreArmor: true);
+
+    private Enemy Aim(Vector3 place, EnemyGenericType kind = EnemyGenericType.NormalMob)
+    {
+        var enemy = Playing.AddEnemy(place, 1e6f, kind);
+        hero.targeter!.activeTargets.Add(enemy);
+        return enemy;
+    }
+
+    private void Learn(params ReadOnlySpan<int> talents)
+    {
+        foreach (int talent in talents)
+            hero.talents.AddTalent(new() { data = new TalentData { id = talent }.DeepCopy() }, 1);
+    }
+}
