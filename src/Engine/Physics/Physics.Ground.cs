@@ -10,7 +10,7 @@ public static partial class Physics
     /// <summary>Steps until pieces go that no body is near to.</summary>
     private const int StepsUntilLeft = 500;
 
-    private static readonly List<Collider> groundUsed = [];
+    private static readonly HashSet<Collider> groundUsed = [];
     private static int stepsSinceLeft;
 
     /// <summary>Ground has come or moved since the last look.</summary>
@@ -44,7 +44,7 @@ public static partial class Physics
                 collider.Part?.Remove();
                 collider.Part = null;
             }
-        groundUsed.RemoveAll(static collider => collider.Part is null);
+        groundUsed.RemoveWhere(static collider => collider.Part is null);
         foreach (var collider in groundUsed)
             collider.IsGroundUsed = false;
     }

@@ -91,6 +91,7 @@ public static partial class Physics
         collider.Leaf = -1;
         collider.Part?.Remove();
         collider.Part = null;
+        groundUsed.Remove(collider);
         collider.Carrier = null;
         collider.Transform.Followers?.Colliders.Remove(collider);
     }
