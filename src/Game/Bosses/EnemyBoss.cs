@@ -14,6 +14,9 @@ public partial class EnemyBoss : Enemy
     /// <summary>Id of the tweens that move a boss: a stagger and a reset stop them.</summary>
     protected const string BossTransform = "BossTransform";
 
+    /// <summary>Whoever is so deep under the land has fallen through it, and nobody could end his fight.</summary>
+    private const float Lost = 12;
+
     private const float BerserkShare = 0.5f;
     private const float RiftDistance = 1_000_000;
     private const float DegreesPerTurning = 36;
@@ -210,6 +213,8 @@ public partial class EnemyBoss : Enemy
         if (bossDisabledForRaid || !engaged || !activeTarget.Alive())
             return;
         DecayStagger();
+        if (Terrain.HeightAt(Transform.Position) is var land && land - Transform.Position.Y > Lost)
+            Transform.Position = Transform.Position.WithY(land);
         bool isWon = activeTarget.isDead && ActiveGameMode == GameMode.OpenWorld;
         if (isWon || IsOutOfReach(activeTarget))
         {

@@ -7,6 +7,8 @@ public partial class GameplayManager
 {
     private const string GraphTag = "ForceUpdateGraph";
     private const float GridMoveSquared = 280;
+
+    /// <summary>The grid finds only ground above its own height: in deep regions it goes down with the hero.</summary>
     private const float GridHeight = -13;
     private static readonly Vector3 nowhere = new(9999);
 
@@ -82,7 +84,7 @@ public partial class GameplayManager
         var here = player.Transform.Position;
         if (!isForced && Vector3.DistanceSquared(here, lastPlayerPosition) <= GridMoveSquared)
             return;
-        grid.Center = new(here.X, GridHeight, here.Z);
+        grid.Center = new(here.X, MathF.Min(GridHeight, here.Y + GridHeight), here.Z);
         paths.Scan();
         lastPlayerPosition = here;
     }

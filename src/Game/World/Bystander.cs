@@ -1,13 +1,17 @@
 namespace Game;
 
-/// <summary>Somebody without a name who has something to say when the hero comes close, and something else once a quest is done.</summary>
+/// <summary>Somebody without a name: looks after the hero, has something to say when he comes close, and something else once a quest is done. Others let him start and cheer.</summary>
 public sealed class Bystander : Component
 {
     private const float Close = 5.5f, Far = 9, SecondsPerLetter = 0.055f, Shortest = 2.5f;
+    private const float Joy = 2.4f;
 
     /// <summary>Turns to the hero.</summary>
     public Transform body = null!;
     public WorldLabel bubbleText = null!;
+
+    /// <summary>From how far he looks after the hero.</summary>
+    public float looksFrom = Close;
 
     /// <summary>Text keys.</summary>
     public string says = "";
@@ -17,6 +21,7 @@ public sealed class Bystander : Component
     public int questId;
 
     private bool hasSpoken;
+    private Call silence;
 
     protected override void Started() => bubbleText.Object.Active = false;
 
@@ -27,16 +32,34 @@ public sealed class Bystander : Component
         var way = hub.player.Transform.Position - Transform.Position;
         if (way.LengthSquared() > Far * Far)
             hasSpoken = false;
-        if (way.LengthSquared() > Close * Close)
+        if (way.LengthSquared() > looksFrom * looksFrom)
             return;
         if (way.Flat() is var direction && direction != default)
             body.Rotation = System.Numerics.Quaternion.Slerp(body.Rotation, Rotations.Look(direction), Math.Min(3 * Time.Step, 1));
-        if (hasSpoken || says.Length == 0)
+        if (hasSpoken || says.Length == 0 || way.LengthSquared() > Close * Close)
             return;
         hasSpoken = true;
-        string text = ST.Text(laterSays.Length > 0 && ST.QuestManager.IsQuestCompleted(questId) ? laterSays : says);
+        Say(laterSays.Length > 0 && ST.QuestManager.IsQuestCompleted(questId) ? laterSays : says);
+    }
+
+    /// <param name="key">Of the text.</param>
+    public void Say(string key)
+    {
+        string text = ST.Text(key);
         bubbleText.Text = text;
         bubbleText.Object.Active = true;
-        this.CallAfter(() => bubbleText.Object.Active = false, Math.Max(Shortest, text.Length * SecondsPerLetter));
+        silence.Cancel();
+        silence = Calls.After(this, Math.Max(Shortest, text.Length * SecondsPerLetter), () => bubbleText.Object.Active = false);
     }
+
+    /// <summary>Jumps with fright.</summary>
+    public void Startle(float delay) => this.CallAfter(() => Play("Startled"), delay);
+
+    public void Cheer()
+    {
+        Play("Dance2");
+        this.CallAfter(() => Play("Idle"), Joy);
+    }
+
+    private void Play(string clip) => body.Object.Get<Animator>()?.CrossFade(clip);
 }

@@ -174,6 +174,9 @@ public partial class EnemyBossElderDragon : EnemyBoss
         Transform.TweenPosition(Transform.Position + Transform.Forward * length, deepBreathSpeed).BySpeed().Delay(0.1).Ease(Ease.OutSine).Id(BossTransform)
             .OnStep(step =>
             {
+                // Up the slopes around him, not into them.
+                var place = Transform.Position;
+                Transform.Position = place.WithY(MathF.Max(place.Y, Terrain.HeightAt(place)));
                 if (!hasHit && activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, Transform.Position + Transform.Forward * 2) < reach)
                 {
                     hasHit = true;
