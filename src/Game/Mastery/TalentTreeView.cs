@@ -169,6 +169,9 @@ public abstract class TalentTreeView : Component
         tooltip.SetButtonSide(isLeft);
         var place = tooltip.rect.Parent!.InversePoint(slot.Transform.Position);
         tooltip.rect.LocalPosition = place with { X = place.X + (isLeft ? TooltipAside : -TooltipAside), Y = place.Y + TooltipAbove };
+        // Where it only tells, it may as well hang below a slot that is too far up.
+        if (tooltip.isReadOnly && tooltip.rect.ScreenArea.Max.Y > Screen.Height)
+            tooltip.rect.LocalPosition -= Vector3.UnitY * (2 * TooltipAbove);
         tooltip.Object.Active = CheckVisibility(slot.rect, _scrollRect.Viewport) && shouldShowTooltip;
     }
 
