@@ -56,6 +56,9 @@ public partial class TalentAbilities
 
             void Advance(TweenStep step)
             {
+                // Up and down with the land.
+                if (Physics.RayCast(way.Position + Vector3.UnitY * 4, -Vector3.UnitY, out var ground, 12, LayerMask.Of(Layer.Ground, Layer.Climbable), triggers: false))
+                    way.Position = ground.Point;
                 if (step.Progress >= BoulderCrumbles && !isSmall)
                 {
                     isSmall = true;

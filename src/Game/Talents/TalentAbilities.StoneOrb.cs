@@ -90,8 +90,12 @@ public partial class TalentAbilities
     private void BreakShield(float damage)
     {
         damageTakenWhileStoneShieldActive += damage;
-        if (damageTakenWhileStoneShieldActive <= ST.Percent(owner.stats.GetActualStatCapped(Stat.MaxHp), damagePercentThreshold))
+        float part = damageTakenWhileStoneShieldActive / ST.Percent(owner.stats.GetActualStatCapped(Stat.MaxHp), damagePercentThreshold);
+        if (part <= 1)
+        {
+            ShowStones(part);
             return;
+        }
         ST.AudioManager.PlaySound("EarthShieldBreak");
         LoseShield();
         stoneShieldOnCooldown = true;
@@ -130,8 +134,20 @@ public partial class TalentAbilities
     private void StoneShieldUpdate()
     {
         damageAccumulationTimer += Time.Step;
-        if (damageAccumulationTimer >= resetDamageAccumulationInterval)
-            damageTakenWhileStoneShieldActive = damageAccumulationTimer = 0;
+        if (damageAccumulationTimer < resetDamageAccumulationInterval)
+            return;
+        damageTakenWhileStoneShieldActive = damageAccumulationTimer = 0;
+        ShowStones(0);
+    }
+
+    /// <summary>One stone after the other is missing.</summary>
+    /// <param name="broken">Part of what the shield can bear.</param>
+    private void ShowStones(float broken)
+    {
+        if (!(stoneShieldVfx?.transform).Alive() || stoneShieldVfx.transform.Object.Find("Stones")?.Transform is not { } stones)
+            return;
+        for (int i = 0; i < stones.ChildCount; i++)
+            stones.Child(i).Object.Active = i >= (int)(broken * stones.ChildCount);
     }
 
     private void LoseShield()

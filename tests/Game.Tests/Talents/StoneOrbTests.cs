@@ -35,6 +35,8 @@ public class StoneOrbTests
         abilities.StoneShield(new() { count = 3, cooldown = 2 });
         Assert.Equal(3, Armor);
         Hurt(30);
+        // One sees how much it can still bear.
+        Assert.Equal(2, abilities.activeSnappers[0].transform!.Object.Find("Stones")!.Transform.Children.Count(stone => stone.Object.Active));
         Playing.Run(between);
         Hurt(30);
         Assert.Equal(left, Armor);
