@@ -8,6 +8,9 @@ public partial class QVNpc
     /// <summary>Until he has gone to where the quest ends.</summary>
     private const float WayToEnd = 3;
 
+    /// <summary>Whose place is so much higher than the land stands on a bridge or a tower.</summary>
+    private const float Storey = 3;
+
     /// <summary>Offered or taken back; none for those who sell.</summary>
     [NotAuthored] public Quest? holdingQuest;
 
@@ -64,9 +67,15 @@ public partial class QVNpc
         this.CallAfter(() =>
         {
             UpdateQuestMark();
-            var end = quest.getQuestEndPosition;
-            Transform.Position = end.WithY(Terrain.HeightAt(end));
+            StandAt(quest.getQuestEndPosition);
         }, WayToEnd);
+    }
+
+    /// <summary>On the land, or on whatever stands high above it.</summary>
+    public void StandAt(Vector3 place)
+    {
+        float land = Terrain.HeightAt(place);
+        Transform.Position = place.Y - land > Storey ? place : place.WithY(land);
     }
 
     /// <summary>The quest is over: he goes.</summary>

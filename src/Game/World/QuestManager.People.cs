@@ -17,6 +17,7 @@ public partial class QuestManager
             return null;
         made.Transform.SetParent(null);
         made.SurvivesSceneLoads = true;
+        npc.StandAt(place);
         npc.SetUpQuest(quest);
         activeQuestNpcs.Add(npc);
         ST.CustomDebugLog($"Quest Manager: Quest NPC added for quest: {quest.id}");

@@ -1,0 +1,102 @@
+using System.Numerics;
+using System.Reflection;
+
+namespace Game.Tests;
+
+/// <summary>Somebody who is wherever he wants takes each quest of a world, does what it asks, and turns it in. What needs more than a moment he does once.</summary>
+public class ToldStoryTests
+{
+    private const double Frame = 1 / 20.0;
+
+    private static readonly MethodInfo progress = typeof(QuestManager).GetMethod("ProgressQuest", BindingFlags.Instance | BindingFlags.NonPublic)!;
+
+    private PlayerController hero = null!;
+
+    private static QuestManager Quests => ST.QuestManager;
+
+    [Theory]
+    [InlineData("World2", "2 0.2 -6.8", 37, 52)]
+    [InlineData("World3", "76.4 3.72 162", 52, 66)]
+    [InlineData("World4", "-17.4 5.9 -380.9", 66, 99)]
+    public void A_world_can_be_played_to_its_last_quest(string world, string start, int done, int last)
+    {
+        Land(world, start, done);
+        double since = Time.Now;
+        string before = "";
+        while (!Quests.IsQuestCompleted(last))
+        {
+            var quest = Quests.GetPlayerQuestSaveData().activeQuests.Find(quest => world == "World" + quest.worldId);
+            var task = quest?.objectives.Find(static objective => objective.activeAmount < objective.targetAmount);
+            string stage = quest is null ? $"after {Quests.GetLastCompletedQuestId()}" : $"{quest.id} {quest.state} {task?.type} {task?.targetItemName}";
+            if (stage != before)
+                (since, before) = (Time.Now, stage);
+            Assert.True(Time.Now - since < 60, $"Nothing happens: {stage} at {hero.Transform.Position}.");
+            if (Time.Frame % 20 == 0)
+                LiveOn();
+            Vector3? aim = quest is null ? Offered()
+                : task is null || quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id)
+                : Do(quest, task);
+            // Each approach makes one offer.
+            bool stepsBack = quest is null && Time.Frame % 200 == 0;
+            if (Time.Frame % 20 == 0 && aim is { } place && (stepsBack || Vector3.Distance(place, hero.Transform.Position) > 2))
+                hero.rb.Position = place + new Vector3(0.8f, 0.3f, -0.8f) * (stepsBack ? 20 : 1);
+            GameLoop.Step(Frame);
+        }
+        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
+    }
+
+    private void Land(string world, string start, int done)
+    {
+        Authoring.Register(typeof(RootManager).Assembly);
+        GameLoop.Reset();
+        Log.Clear();
+        Rng.Seed(3);
+        var numbers = start.Split(' ').Select(float.Parse).ToArray();
+        var made = SceneObject.Create("Start");
+        made.Active = false;
+        made.Transform.Position = new(numbers[0], numbers[1], numbers[2]);
+        var game = made.Add<TestGround>();
+        (game.opensWorld, game.withLanding, game.weapon, game.heroLevel, game.questsDone) = (world, false, 8, 110, done);
+        made.Active = true;
+        GameLoop.Step(Frame);
+        hero = game.player;
+    }
+
+    /// <summary>Nobody harms him, he has seen all lessons, and he says yes.</summary>
+    private void LiveOn()
+    {
+        Playing.SetHealth(hero, 1e9f);
+        if (hero.disabledByTutorial)
+            ST.TutorialManager.ForceFinishActiveTutorialSequence();
+        if (Scene.FindFirst<QuestDialogue>() is { genericPopUp.canvasGroup.Interactable: true })
+            TestInput.Click("acceptButton");
+    }
+
+    private static Vector3? Offered() => Quests.availableQuestsForTaking.MinBy(static offered => offered.id) is { } next ? Quests.GetQuestStartPosition(next.id) : null;
+
+    /// <summary>Where he has to be for it.</summary>
+    private Vector3? Do(Quest quest, QuestObjective task)
+    {
+        switch (task.type)
+        {
+            case QuestObjectiveType.Locate:
+                return task.targetPosition;
+            case QuestObjectiveType.Interact:
+                if (Scene.FindAll<WorldInteractableObjectController>().Find(thing => thing.uniqueID == task.targetItemName) is { } thing)
+                    return thing.Transform.Position;
+                // What a puzzle guards is there once it is solved.
+                Scene.FindAll<WorldPuzzleController>().ForEach(static puzzle => puzzle.SetState(PuzzleState.Completed, triggerSave: false));
+                return null;
+            case QuestObjectiveType.Kill when task.activeAmount == 0:
+                if (ST.EnemyManager.activeEnemies.Find(enemy => enemy.Alive() && !enemy.IsDead && enemy.type == task.targetEnemyType) is { } prey)
+                {
+                    hero.DealDamage(prey, 1e15f, ignoreArmor: true);
+                    return null;
+                }
+                return ST.WorldManager.activeWorldSpawners.Find(spawner => spawner.spawnerList.Exists(entry => entry.enemyType == task.targetEnemyType))?.Transform.Position;
+            default:
+                progress.Invoke(Quests, [quest, task, (long)task.targetAmount]);
+                return null;
+        }
+    }
+}
