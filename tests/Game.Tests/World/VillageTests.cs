@@ -1,0 +1,58 @@
+using System.Numerics;
+
+namespace Game.Tests;
+
+/// <summary>What happens around the hero without him asking for it.</summary>
+public class VillageTests
+{
+    private static QVNpc General => ST.QuestManager.activeQuestNpcs.Find(npc => npc.npcId == WorldNpcType.GeneralDidoved)!;
+
+    private static TestGround Open(int questsDone, bool takesQuests)
+    {
+        Authoring.Register(typeof(RootManager).Assembly);
+        GameLoop.Reset();
+        Log.Clear();
+        var start = SceneObject.Create("Start");
+        start.Active = false;
+        start.Transform.Position = new(8.78f, 0.2f, -9.62f);
+        var ground = start.Add<TestGround>();
+        (ground.opensWorld, ground.withLanding, ground.questsDone, ground.takesQuests) = ("World1", false, questsDone, takesQuests);
+        start.Active = true;
+        Playing.Run(0.5);
+        return ground;
+    }
+
+    [Fact]
+    public void A_flower_bites_straw_flies_and_the_third_man_holds_a_hen()
+    {
+        Open(questsDone: -1, takesQuests: true);
+        ST.TutorialManager.QueueTutorial([new(null, TutorialTargetType.TransformWorld, "", default, default, true, true, true)], "OnBoardingTutorial");
+        ST.TutorialManager.ForceFinishActiveTutorialSequence();
+        Playing.RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == EnemyType.Bud && Vector3.Distance(enemy.Transform.Position, new(7.2f, 0.2f, -3.4f)) < 2), most: 5);
+
+        ST.EnemyManager.LoadEnemyPrefabList([EnemyType.PracticeDummy]).Forget();
+        Playing.Run(0.5);
+        for (int i = 0; i < 3; i++)
+        {
+            Assert.Null(Scene.FindFirst<HenFlight>());
+            ST.EnemyManager.InstantiateEnemy(EnemyType.PracticeDummy, new(3 + 3 * i, 0.2f, 12), Quaternion.Identity, ST.WorldManager.world, 1).DieInstantly();
+            Playing.Run(0.2);
+        }
+
+        Assert.True(General.bubbleText.Object.Active);
+        Assert.NotNull(Scene.FindFirst<HenFlight>());
+    }
+
+    [Theory]
+    [InlineData(23, "WoodAtNight")]
+    [InlineData(24, "WoodAtDawn")]
+    public void Each_region_has_its_own_air(int questsDone, string expected)
+    {
+        var ground = Open(questsDone, takesQuests: false);
+        ground.StandAt(new(-118, 152));
+
+        Playing.Run(2.5);
+
+        Assert.Equal([expected], Scene.FindAll<RegionAir>().Where(air => air.weather!.Active).Select(air => air.Object.Name));
+    }
+}
