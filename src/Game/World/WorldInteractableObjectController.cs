@@ -85,6 +85,9 @@ public partial class WorldInteractableObjectController : Component, IMapPoi
     /// <summary>Shown when what it controls begins to move.</summary>
     public ParticleSystem? poof;
 
+    /// <summary>Key of what is heard when somebody turns it on; levers have their own.</summary>
+    public string sound = "";
+
     /// <summary>Key of what it says when it is turned on.</summary>
     public string notificationOnEnable = "";
     public WorldInteractableType interactableType;
@@ -198,6 +201,8 @@ public partial class WorldInteractableObjectController : Component, IMapPoi
         if (isPlayerInteract && toggleState && notificationOnEnable.Length > 0)
             ST.FloatingTextManager.ShowFloatingText(
                 ST.GameplayManager.player.Transform.Position, ST.Text(notificationOnEnable), 2, 8.5f, color: Color.White, type: FloatingTextType.Notification);
+        if (isPlayerInteract && toggleState && sound.Length > 0)
+            ST.AudioManager.PlaySound(sound);
         MoveHandle(isPlayerInteract);
         this.CallAfter(() => AnimateControlledObjects(toggleState), animatingPart_animationDuration, isTimeScaleDependent: false);
     }
