@@ -28,6 +28,7 @@ internal sealed class GameSession : IDisposable
                 OutsideServices.Current = ServerInvitation.TryParse(invitation, out var host)
                     ? StandIns.For(host, new Faults(), standIns)
                     : throw new FormatException("That is no invitation. Copy the whole text that the server's host has printed.");
+            LanguageDropdownControllerLocaleSetter.Restore();
             Scene.AddNow("Boot");
             return new(own);
         }

@@ -13,7 +13,11 @@ public sealed class DesktopDevice : IDeviceServices
     public float Dpi => 96 * Raylib.GetWindowScaleDPI().X;
 
     /// <summary>Call it once the window is open.</summary>
-    public static void Install() => Engine.Device.Services = new DesktopDevice();
+    public static void Install()
+    {
+        Engine.Device.Services = new DesktopDevice();
+        TextLayout.Shaper = new SystemFonts();
+    }
 
     public string? ReadClipboard() => Raylib.GetClipboardText_();
 

@@ -174,7 +174,7 @@ internal static partial class Painter
 
     // Letters.
 
-    /// <summary>A letter in white, or its outline; null for signs without a shape.</summary>
+    /// <summary>A letter in white, or its outline; null for signs without a shape. The numbers beyond all letters are forms of <see cref="SystemFonts"/>.</summary>
     /// <param name="size">In quarter pixels.</param>
     /// <param name="phase">Quarter of a pixel by which the letter stands to the right.</param>
     /// <param name="outline">Width in quarter pixels; 0 = the letter itself.</param>
@@ -184,13 +184,15 @@ internal static partial class Painter
         return letters.TryGetValue(key, out var known) ? known : letters[key] = BakeLetter(character, weight, size, phase, outline);
     }
 
+    public static SKTypeface OwnTypeface(FontWeight weight) => typefaces[(int)weight] ??= SKTypeface.FromFile(FontFace.FileOf(weight));
+
     private static Region? BakeLetter(int character, FontWeight weight, int size, int phase, int outline)
     {
-        var typeface = typefaces[(int)weight] ??= SKTypeface.FromFile(FontFace.FileOf(weight));
+        var (typeface, form) = character >= SystemFonts.FirstForm ? SystemFonts.Form(character) : (OwnTypeface(weight), (ushort)0);
         using var font = new SKFont(typeface, size / 4f) { Subpixel = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
-        var path = font.GetGlyphPath(font.GetGlyph(character));
+        var path = font.GetGlyphPath(form != 0 ? form : font.GetGlyph(character));
         if (path is null || path.IsEmpty)
-            return null;
+            return form != 0 && outline == 0 ? BakePicture(font, form) : null;
         var bounds = path.Bounds;
         float stroke = outline / 4f, room = stroke + 1;
         int left = (int)MathF.Floor(bounds.Left - room), above = (int)MathF.Floor(bounds.Top - room);
@@ -198,7 +200,8 @@ internal static partial class Painter
         return Store(PictureAtlas.Bake(width, height, new(left, above), canvas =>
         {
             canvas.Translate(-left + phase / 4f, -above);
-            using var soft = SKPathEffect.CreateCorner(size / 4f * Softness(weight));
+            // Other scripts have finer strokes than toys.
+            using var soft = form != 0 ? null : SKPathEffect.CreateCorner(size / 4f * Softness(weight));
             using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, PathEffect = soft };
             if (outline > 0)
             {
@@ -208,6 +211,25 @@ internal static partial class Painter
             }
             canvas.DrawPath(path, paint);
             path.Dispose();
+        }));
+    }
+
+    /// <summary>Signs that a font keeps as little pictures: faces, flags.</summary>
+    private static Region? BakePicture(SKFont font, ushort form)
+    {
+        var bounds = new SKRect[1];
+        font.GetGlyphWidths([form], null, bounds);
+        if (bounds[0].IsEmpty)
+            return null;
+        int left = (int)MathF.Floor(bounds[0].Left), above = (int)MathF.Floor(bounds[0].Top);
+        using var builder = new SKTextBlobBuilder();
+        builder.AddRun((ReadOnlySpan<ushort>)[form], font);
+        var text = builder.Build()!;
+        return Store(PictureAtlas.Bake((int)MathF.Ceiling(bounds[0].Right) - left, (int)MathF.Ceiling(bounds[0].Bottom) - above, new(left, above), canvas =>
+        {
+            using var paint = new SKPaint { IsAntialias = true };
+            canvas.DrawText(text, -left, -above, paint);
+            text.Dispose();
         }));
     }
 

@@ -55,9 +55,9 @@ public static partial class UiRenderer
             if (glyph is { Picture: null, Character: > ' ' })
             {
                 var (size, stroke) = LetterSize(glyph, baked, outline);
-                Painter.Letter(glyph.Character, glyph.Font, size, 0, 0);
+                Painter.Letter(glyph.Form != 0 ? glyph.Form : glyph.Character, glyph.Font, size, 0, 0);
                 if (stroke > 0)
-                    Painter.Letter(glyph.Character, glyph.Font, size, 0, stroke);
+                    Painter.Letter(glyph.Form != 0 ? glyph.Form : glyph.Character, glyph.Font, size, 0, stroke);
             }
     }
 

@@ -65,7 +65,7 @@ public static partial class UiRenderer
             phase = Math.Clamp((int)((at.X + 0.125f - whole) * 4), 0, 3);
             at = new(whole, MathF.Round(at.Y));
         }
-        if (Painter.Letter(glyph.Character, glyph.Font, size, phase, stroke) is not { } region)
+        if (Painter.Letter(glyph.Form != 0 ? glyph.Form : glyph.Character, glyph.Font, size, phase, stroke) is not { } region)
             return;
         float left = region.Offset.X, top = -region.Offset.Y, right = left + region.Width, bottom = top - region.Height;
         if (head != foot)

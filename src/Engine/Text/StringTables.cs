@@ -6,16 +6,19 @@ namespace Engine;
 
 /// <summary>
 /// The texts that players read: content/texts/TABLE.LANGUAGE.json, keys in alphabetical order.
-/// Arguments stand as {0}; "{0:plural:diamond|diamonds}" takes the first form for an amount of 1.
+/// Arguments stand as {0}; "{0:plural:diamond|diamonds}" takes the form of the amount, by the rules of the text's language.
 /// </summary>
 public static class StringTables
 {
     private const string Folder = "texts";
     private static readonly Dictionary<string, Dictionary<string, string>> tables = [];
     private static readonly HashSet<(string, string)> reported = [];
-    private static readonly PluralFormat format = new();
+    private static readonly Dictionary<string, PluralFormat> formats = [];
     private static List<string>? languages;
     private static string language = "English";
+
+    /// <summary>English with accents, made on the way: what stays plain is not looked up, and what is cut off has too little room.</summary>
+    public const string TestLanguage = "Accents";
 
     /// <summary>After the language has changed: shown texts are to be looked up again.</summary>
     public static event Action? LanguageChanged;
@@ -23,9 +26,9 @@ public static class StringTables
     /// <summary>Serves what the current language lacks.</summary>
     public static string Fallback { get; set; } = "English";
 
-    /// <summary>The languages that have at least one table, by name.</summary>
+    /// <summary>The languages that have at least one table, by name, and the one for tests.</summary>
     public static IReadOnlyList<string> Languages =>
-        languages ??= [.. ContentFiles.List(Folder, ".json").Select(file => Path.GetFileNameWithoutExtension(file).Split('.')[^1]).Distinct().Order(StringComparer.Ordinal)];
+        languages ??= [.. ContentFiles.List(Folder, ".json").Select(file => Path.GetFileNameWithoutExtension(file).Split('.')[^1]).Distinct().Order(StringComparer.Ordinal), TestLanguage];
 
     public static string Language
     {
@@ -43,16 +46,20 @@ public static class StringTables
     /// <exception cref="FormatException">The text asks for an argument that is not given, or its braces do not fit.</exception>
     public static string Get(string table, string key, params ReadOnlySpan<object?> arguments)
     {
-        if (Find(table, key) is not { } text)
+        if (Find(table, key) is not ({ } text, { } ofLanguage))
         {
             if (reported.Add((table, key)))
                 Log.Error($"The table \"{table}\" has no text \"{key}\".");
             return key;
         }
-        return arguments.IsEmpty ? text : string.Format(format, text, arguments);
+        if (arguments.IsEmpty)
+            return text;
+        if (!formats.TryGetValue(ofLanguage, out var format))
+            formats[ofLanguage] = format = new(ofLanguage);
+        return string.Format(format, text, arguments);
     }
 
-    public static bool Has(string table, string key) => Find(table, key) is not null;
+    public static bool Has(string table, string key) => Find(table, key).Text is not null;
 
     /// <summary>All keys of a table in the current language: for checks.</summary>
     public static IReadOnlyCollection<string> Keys(string table) => Table(table, language).Keys;
@@ -67,8 +74,8 @@ public static class StringTables
     /// <summary>Takes in a table given as text: for tests and tools.</summary>
     public static void Add(string table, string ofLanguage, string json) => tables[$"{table}.{ofLanguage}"] = Read($"{table}.{ofLanguage}", json);
 
-    private static string? Find(string table, string key) =>
-        Table(table, language).GetValueOrDefault(key) ?? (language == Fallback ? null : Table(table, Fallback).GetValueOrDefault(key));
+    private static (string? Text, string Language) Find(string table, string key) =>
+        Table(table, language).GetValueOrDefault(key) is { } own ? (own, language) : (Table(table, Fallback).GetValueOrDefault(key), Fallback);
 
     private static Dictionary<string, string> Table(string table, string ofLanguage)
     {
@@ -80,6 +87,8 @@ public static class StringTables
         ofLanguage.CopyTo(name[(table.Length + 1)..]);
         if (lookup.TryGetValue(name, out var known))
             return known;
+        if (ofLanguage == TestLanguage)
+            return tables[name.ToString()] = Table(table, Fallback).ToDictionary(static text => text.Key, static text => WithAccents(text.Value));
         string file = $"{Folder}/{table}.{ofLanguage}.json";
         return tables[name.ToString()] = File.Exists(ContentFiles.PathOf(file)) && ContentFiles.ReadText(file) is { } json ? Read(file, json) : [];
     }
@@ -99,8 +108,20 @@ public static class StringTables
         return texts;
     }
 
+    /// <summary>Tags and arguments stay as they are.</summary>
+    private static string WithAccents(string text)
+    {
+        const string plain = "AEIOUYaeiouycnsz", accented = "ÅÉÎÖÛÝåéîöûýçñšž";
+        int depth = 0;
+        return string.Concat(text.Select(c =>
+        {
+            depth += c is '{' or '<' ? 1 : c is '}' or '>' ? -1 : 0;
+            return depth <= 0 && plain.IndexOf(c) is >= 0 and var i ? accented[i] : c;
+        }));
+    }
+
     /// <summary>Formats with the current culture, and knows "plural".</summary>
-    private sealed class PluralFormat : IFormatProvider, ICustomFormatter
+    private sealed class PluralFormat(string ofLanguage) : IFormatProvider, ICustomFormatter
     {
         private const string Mark = "plural:";
 
@@ -111,8 +132,8 @@ public static class StringTables
             if (pattern?.StartsWith(Mark, StringComparison.Ordinal) == true)
             {
                 var forms = pattern[Mark.Length..].Split('|');
-                bool isOne = argument is IConvertible amount && double.TryParse(amount.ToString(CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out double number) && Math.Abs(number) == 1;
-                return forms[isOne ? 0 : ^1];
+                double number = argument is IConvertible amount && double.TryParse(amount.ToString(CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out double given) ? given : double.NaN;
+                return forms[double.IsNaN(number) ? ^1 : Math.Min(PluralRules.FormOf(ofLanguage, number), forms.Length - 1)];
             }
             return argument is IFormattable formattable ? formattable.ToString(pattern, CultureInfo.CurrentCulture) : argument?.ToString() ?? "";
         }

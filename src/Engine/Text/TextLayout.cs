@@ -57,6 +57,14 @@ public struct TextGlyph
     /// <summary>An inline picture instead of a character.</summary>
     public string? Picture;
 
+    /// <summary>What is drawn in place of the character, when a shaper has found it; else 0.</summary>
+    public int Form;
+
+    internal Vector2 Offset;
+
+    /// <summary>Odd: runs from right to left.</summary>
+    internal byte Level;
+
     internal readonly bool IsSpace => Picture is null && Character is ' ' or '\u00A0' or '\t';
 
     internal readonly bool AllowsBreakAfter => Picture is null && Character is ' ' or '\t' or '-' or >= 0x2E80 and < 0xFB00;
@@ -73,6 +81,13 @@ public sealed class TextLayout
     private readonly List<TextGlyph> glyphs = [];
     private readonly List<Line> lines = [];
     private readonly List<Tag> open = [];
+    private readonly List<int> order = [];
+
+    /// <summary>Letters beyond those of the game's own font, or marks: they need more care.</summary>
+    private bool isForeign;
+
+    /// <summary>For letters that the game's own font lacks. Without one they show as boxes.</summary>
+    public static ITextShaper? Shaper { get; set; }
 
     private struct Line
     {
@@ -99,6 +114,11 @@ public sealed class TextLayout
     {
         WasCut = false;
         Read(text, settings);
+        if (isForeign)
+        {
+            TextDirection.Resolve(glyphs);
+            Shape(settings);
+        }
         BreakLines(settings, box.X);
         if (settings.Overflow == TextOverflow.Dots)
             Cut(settings, box);
@@ -109,6 +129,7 @@ public sealed class TextLayout
     {
         glyphs.Clear();
         open.Clear();
+        isForeign = false;
         for (int i = 0; i < text.Length; i++)
         {
             char c = text[i];
@@ -172,9 +193,61 @@ public sealed class TextLayout
             }
         if (ownColor is { } color)
             (glyph.HasColor, glyph.Color) = (true, color);
+        // Latin letters are the rule, and cost nothing more.
+        isForeign |= character >= 0x0300 && (character < 0x0370 || !FontFace.Get(glyph.Font).Has(character));
         glyph.Advance = character == '\n' ? 0
             : (picture is not null ? PictureScale : FontFace.Get(glyph.Font).Advance(character)) * glyph.Size + settings.LetterSpacing;
         glyphs.Add(glyph);
+    }
+
+    /// <summary>Pieces of one font take their forms together: letters join, marks find their places.</summary>
+    private void Shape(in TextSettings settings)
+    {
+        if (Shaper is not { } shaper)
+            return;
+        List<TextGlyph> shaped = new(glyphs.Count);
+        List<int> letters = [];
+        List<ShapedSign> signs = [];
+        for (int start = 0; start < glyphs.Count;)
+        {
+            var first = glyphs[start];
+            int font = FontOf(first, 0), end = start + 1;
+            bool hasMarks = TextDirection.IsMark(first.Character);
+            for (; end < glyphs.Count; end++)
+            {
+                var next = glyphs[end];
+                if (next.Picture is not null != first.Picture is not null || next.Character == '\n' || first.Character == '\n'
+                    || (next.Font, next.Size, next.Level) != (first.Font, first.Size, first.Level) || FontOf(next, font) != font)
+                    break;
+                hasMarks |= TextDirection.IsMark(next.Character);
+            }
+            if (first.Picture is not null || font == 0 && !hasMarks)
+                shaped.AddRange(glyphs.GetRange(start, end - start));
+            else
+            {
+                letters.Clear();
+                signs.Clear();
+                for (int i = start; i < end; i++)
+                    letters.Add(glyphs[i].Character);
+                bool isRightToLeft = first.Level % 2 == 1;
+                shaper.Shape(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(letters), font, first.Font, isRightToLeft, signs);
+                foreach (var sign in signs)
+                    // Letters that join keep no distance.
+                    shaped.Add(glyphs[start + sign.Letter] with
+                    {
+                        Form = sign.Form, Offset = sign.Offset * first.Size, Advance = sign.Advance * first.Size + (isRightToLeft || sign.Advance == 0 ? 0 : settings.LetterSpacing),
+                    });
+            }
+            start = end;
+        }
+        glyphs.Clear();
+        glyphs.AddRange(shaped);
+
+        int FontOf(in TextGlyph glyph, int before) =>
+            glyph.Picture is not null || glyph.Character == '\n' ? 0
+            : TextDirection.IsMark(glyph.Character) ? before
+            : FontFace.Get(glyph.Font).Has(glyph.Character) ? 0
+            : shaper.FontFor(glyph.Character, glyph.Font);
     }
 
     private void BreakLines(in TextSettings settings, float width)
@@ -253,7 +326,7 @@ public sealed class TextLayout
                 width -= glyphs[--end].Advance;
             WasCut = true;
             var last = end > line.Start ? glyphs[end - 1] : new TextGlyph { Size = settings.Size, Font = settings.Font };
-            glyphs.Insert(end, last with { Character = '…', Picture = null, Advance = dots, Size = settings.Size, Font = settings.Font });
+            glyphs.Insert(end, last with { Character = '…', Form = 0, Offset = default, Picture = null, Advance = dots, Size = settings.Size, Font = settings.Font });
             if (nextFits)
             {
                 // Only this line was too wide: its rest goes, the others stay.
@@ -301,11 +374,14 @@ public sealed class TextLayout
         foreach (var line in lines)
         {
             float x = (box.X - line.Width) * across, baseLine = -down - line.Ascent;
+            if (isForeign)
+                TextDirection.Order(glyphs, line.Start, line.End, order);
             for (int i = line.Start; i < line.End; i++)
             {
-                var glyph = glyphs[i];
-                (glyph.X, glyph.Y) = (x, baseLine);
-                glyphs[i] = glyph;
+                int at = isForeign ? order[i - line.Start] : i;
+                var glyph = glyphs[at];
+                (glyph.X, glyph.Y) = (x + glyph.Offset.X, baseLine + glyph.Offset.Y);
+                glyphs[at] = glyph;
                 x += glyph.Advance;
             }
             down += line.Height;

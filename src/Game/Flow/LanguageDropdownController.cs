@@ -60,3 +60,47 @@ public partial class LanguageDropdownController : Component
         return list;
     }
 }
+
+/// <summary>A drop-down with the languages of the game's own texts. The choice holds for this device.</summary>
+public partial class LanguageDropdownControllerLocaleSetter : Component
+{
+    private const string Chosen = "Language";
+
+    [NotAuthored] public List<string> _locales = [];
+    private DropDown _dropdown = null!;
+
+    /// <summary>At the start of the game, before any text is shown.</summary>
+    public static void Restore()
+    {
+        if (Preferences.GetString(Chosen) is { Length: > 0 } chosen && StringTables.Languages.Contains(chosen))
+            StringTables.Language = chosen;
+    }
+
+    protected override void Created()
+    {
+        _dropdown = Get<DropDown>()!;
+        // The one with accents is for whoever tests the texts.
+        _locales = [.. StringTables.Languages.Where(static language => language != StringTables.TestLanguage || ST.SaveManager.playerAccountData.IsTestAccount())];
+        var shown = ST.UIManager.languagePresentationData;
+        _dropdown.Options = [.. _locales.Select(locale => new DropDownOption(Enum.TryParse<IngameLanguage>(locale, out var language) ? shown.GetLanguageTitleWithFlag(language) : locale))];
+        SetDropdownToCurrentLocale();
+        _dropdown.Changed.Add(OnDropdownValueChanged);
+    }
+
+    public void SetDropdownToCurrentLocale()
+    {
+        if (_locales.IndexOf(StringTables.Language) is >= 0 and var index)
+            _dropdown.SetSilently(index);
+    }
+
+    public void OnDropdownValueChanged(int index)
+    {
+        if (index < 0 || index >= _locales.Count)
+        {
+            Log.Warning("Invalid dropdown index selected.");
+            return;
+        }
+        StringTables.Language = _locales[index];
+        Preferences.SetString(Chosen, _locales[index]);
+    }
+}

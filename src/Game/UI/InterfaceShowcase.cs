@@ -15,6 +15,12 @@ public sealed partial class InterfaceShowcase : Component
             + "\n\n<color=#3C5269><size=28>You can turn this question off in the options.</size></color>",
         [new("Later", ButtonGenericTypes.Negative, null, false, false), new("Light it", ButtonGenericTypes.Positive, null, false, false)], 475);
 
+    /// <summary>What people all over the world may call themselves, and write to each other.</summary>
+    public void Scripts() => UI.ShowGenericPopUp(
+        "Ålfhild Žižka",
+        "Ελένη · Дмитрий · Հայկ · Nguyễn · 王小明 · さくら · 김민준\nשלום, 12:30 בשער (מחר)!\nمرحبا يا صديقي، لدي 25% من الذهب\n<color=red>سارة</color>: see you at <b>3 ساعات</b>\nสวัสดี · नमस्ते दोस्त · Zoe\u0308 e\u0301te\u0301 😀🎃",
+        [new("Отмена", ButtonGenericTypes.Negative, null, false, false), new("موافق", ButtonGenericTypes.Positive, null, false, false)], 620);
+
     public void OneButton() => UI.ShowBasicPopUp("Okay", "Welcome back", "Nothing happened while you were away.");
 
     public void Buttons() => UI.ShowGenericPopUp(

@@ -70,6 +70,45 @@ public class TextTests
         }
     }
 
+    [Theory]
+    [InlineData("English", "1 0 2 1.5", "0 1 1 1")]
+    [InlineData("French", "0 1 1.5 2", "0 0 0 1")]
+    [InlineData("Russian", "1 3 5 11 12 21 22 111", "0 1 2 2 2 0 1 2")]
+    [InlineData("Polish", "1 2 5 12 21 22", "0 1 2 2 2 1")]
+    [InlineData("Arabic", "0 1 2 3 11 100 103", "0 1 2 3 4 5 3")]
+    [InlineData("Japanese", "1 2", "0 0")]
+    public void Every_language_counts_in_its_own_way(string language, string numbers, string forms) =>
+        Assert.Equal(forms, string.Join(' ', numbers.Split(' ').Select(number => PluralRules.FormOf(language, double.Parse(number, CultureInfo.InvariantCulture)))));
+
+    [Fact]
+    public void A_text_that_only_English_has_keeps_English_forms_and_the_test_language_has_them_all()
+    {
+        string before = StringTables.Language;
+        try
+        {
+            StringTables.Add("Shop", "English", """{ "gems": "{0} {0:plural:gem|gems}", "sale": "Every <color=red>sale</color> for {0}" }""");
+            StringTables.Add("Shop", "Russian", """{ "coins": "{0} {0:plural:монета|монеты|монет}" }""");
+            StringTables.Language = "Russian";
+            Assert.Equal("5 gems, 21 монета, 5 монет", $"{StringTables.Get("Shop", "gems", 5)}, {StringTables.Get("Shop", "coins", 21)}, {StringTables.Get("Shop", "coins", 5)}");
+            StringTables.Language = StringTables.TestLanguage;
+            Assert.Equal("Évérý <color=red>šålé</color> för 5", StringTables.Get("Shop", "sale", 5));
+        }
+        finally
+        {
+            StringTables.Language = before;
+            StringTables.Reload();
+        }
+    }
+
+    /// <summary>Small letters stand for what is read from the left; the answer is what one sees.</summary>
+    [Theory]
+    [InlineData("abc אבג def", "abc גבא def")]
+    [InlineData("אבג 12:30 (דה)!", "!(הד) 12:30 גבא")]
+    [InlineData("אב: see you 3", "see you 3 :בא")]
+    [InlineData("at 3 אב 20% גד.", "at 3 דג 20% בא.")]
+    public void Texts_run_in_the_direction_of_their_script(string text, string seen) =>
+        Assert.Equal(seen, string.Concat(Arrange(text, settings).Glyphs.OrderBy(static glyph => glyph.X).Select(static glyph => (char)glyph.Character)));
+
     private static TextLayout Arrange(string text, TextSettings how, float width = float.PositiveInfinity)
     {
         var layout = new TextLayout();

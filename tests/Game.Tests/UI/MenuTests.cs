@@ -159,6 +159,33 @@ public class MenuTests
     }
 
     [Fact]
+    public void The_language_of_the_texts_is_an_option_and_holds_at_the_next_start()
+    {
+        string before = StringTables.Language;
+        ST.SaveManager.playerAccountData.isTestAccount = true;
+        Preferences.SetInt("OptionsLastTab", (int)OptionsController.OptionTab.General);
+        try
+        {
+            UI.OpenMainMenuSettings();
+            TestInput.Wait(1);
+            var list = UI.OverlayCanvasRect.GetInChildren<LanguageDropdownControllerLocaleSetter>()!;
+            var title = UI.OverlayCanvasRect.GetInChildren<OptionsController>()!.Object.GetAllInChildren<Label>().First(static label => label.TextKey == "options");
+            string plain = title.Text;
+            list.Get<DropDown>()!.Value = list._locales.IndexOf(StringTables.TestLanguage);
+            Assert.NotEqual(plain, title.Text);
+            StringTables.Language = before;
+            Assert.Equal(plain, title.Text);
+            LanguageDropdownControllerLocaleSetter.Restore();
+            Assert.Equal(StringTables.TestLanguage, StringTables.Language);
+        }
+        finally
+        {
+            StringTables.Language = before;
+            Preferences.Delete("Language");
+        }
+    }
+
+    [Fact]
     public void Options_hold_the_game_keep_each_change_and_let_it_go_on()
     {
         Preferences.SetInt("OptionsLastTab", (int)OptionsController.OptionTab.Interface);
