@@ -59,6 +59,11 @@ public sealed class TestGround : Component
     /// <summary>The share of his health that the hero starts with.</summary>
     public float health = 1;
 
+    private HashSet<SceneObject> worldRoots = [];
+
+    /// <summary>Of each world.</summary>
+    private static readonly int[] firstQuests = [0, 38, 53, 67];
+
     /// <summary>Greatsword, sword and shield, double blades, bow, rifle, scythe, staff, orb, pistols.</summary>
     private static readonly int[] plainWeapons = [8, 77, 9, 6, 7, 102, 1, 2, 3];
 
@@ -86,7 +91,11 @@ public sealed class TestGround : Component
     {
         ST.WorldManager.world ??= SceneObject.Create("World").Transform;
         if (opensWorld.Length > 0)
+        {
+            var before = Scene.Roots.ToHashSet();
             Scene.AddNow(opensWorld);
+            worldRoots = [.. Scene.Roots.Where(root => !before.Contains(root))];
+        }
         ST.EnemyManager.LoadEnemyPrefabList([.. Scene.FindAll<Spawner>(includeInactive: true).SelectMany(spawner => spawner.spawnerList).Select(entry => entry.enemyType).Distinct()]).Forget();
         ST.GameplayManager.gameState = GameState.InGame;
         ST.UIManager.loading.Object.Active = false;
@@ -181,6 +190,16 @@ public sealed class TestGround : Component
         var above = new Vector3(place.X, 60, place.Y);
         bool isHit = Physics.RayCast(above, -Vector3.UnitY, out var top, 120, LayerMask.Of(Layer.Ground, Layer.Climbable), triggers: false);
         player.rb.Position = above.WithY((isHit ? top.Point.Y : Terrain.HeightAt(above)) + 0.1f);
+    }
+
+    /// <summary>Through a portal into another world.</summary>
+    public void TravelTo(int world)
+    {
+        // What this ground has made stands for the managers; only the world goes.
+        if (!Object.SurvivesSceneLoads)
+            foreach (var root in Scene.Roots)
+                root.SurvivesSceneLoads |= !worldRoots.Contains(root);
+        player.Teleport(ST.QuestManager.GetQuestStartPosition(firstQuests[world - 1]), worldIndex: world);
     }
 
     /// <summary>Those of his weapon, as far as they go.</summary>
