@@ -15,6 +15,7 @@ public class ToldStoryTests
     private static QuestManager Quests => ST.QuestManager;
 
     [Theory]
+    [InlineData("World1", "9 0.2 -10", 17, 37)]
     [InlineData("World2", "2 0.2 -6.8", 37, 52)]
     [InlineData("World3", "76.4 3.72 162", 52, 66)]
     [InlineData("World4", "-17.4 5.9 -380.9", 66, 99)]
@@ -94,6 +95,9 @@ public class ToldStoryTests
                     return null;
                 }
                 return ST.WorldManager.activeWorldSpawners.Find(spawner => spawner.spawnerList.Exists(entry => entry.enemyType == task.targetEnemyType))?.Transform.Position;
+            case QuestObjectiveType.ReachTowerLevel:
+                ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = task.targetAmount;
+                goto default;
             default:
                 progress.Invoke(Quests, [quest, task, (long)task.targetAmount]);
                 return null;
