@@ -1,7 +1,3 @@
-using Engine;
-using Game;
-using Protocol;
-
 namespace Autopilot;
 
 /// <summary>What a sensible player does with all that he has won. He fights with greatswords.</summary>

@@ -121,7 +121,7 @@ public partial class QuestManager
         }
     }
 
-    private void ProgressQuest(Quest quest, QuestObjective objective, long value)
+    internal void ProgressQuest(Quest quest, QuestObjective objective, long value)
     {
         bool isOverwritten = objective.type is QuestObjectiveType.Locate or QuestObjectiveType.ReachLevel or QuestObjectiveType.Interact
             or QuestObjectiveType.ReachRiftLevel or QuestObjectiveType.EquipWeaponOfRank or QuestObjectiveType.ReachTowerLevel

@@ -1,0 +1,37 @@
+namespace Autopilot;
+
+// In the middle of the story.
+internal sealed partial class Pilot
+{
+    /// <summary>A hero who has done all quests before this one and has little more than they gave.</summary>
+    private void SkipTo(int first)
+    {
+        var levels = Hub.playerLevelController;
+        var saved = Quests.GetPlayerQuestSaveData();
+        saved.activeQuests.Clear();
+        var world = ST.SaveManager.playerWorldData;
+        world.climbUnlocked = world.ropeSlideUnlocked = world.swimUnlocked = true;
+        int level = Quests.GetQuestById(first)!.requiredPlayerLevel;
+        for (int id = 0; id < first; id++)
+            if (Quests.GetQuestById(id) is { type: QuestType.Main })
+            {
+                saved.completedQuestIds.Add(id);
+                if (Quests.GetSpecificRewardsForQuestId(id) is not { } rewards)
+                    continue;
+                if (rewards.isCachedItems)
+                    Hero.inventory.AddConsumableItemToInventory(new(ConsumableItemType.ItemCache, 0) { itemCacheContent = QuestManager.MakeCache(rewards).itemCacheContent });
+                else
+                    foreach (int item in rewards.itemIds)
+                        Hero.inventory.AddItemToInventory(item, rewards.itemRank, rewards.itemLevel, rewards.itemRefinementQuality, alsoEquip: false, rewards.itemRankPower);
+            }
+        levels.SetPlayerLevel(level);
+        ST.MasteryManager.GetMastery(Upkeep.Mastery).level = level;
+        ST.MasteryManager.ApplyMasteryBonuses();
+        ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = first > RiftQuest ? level / 2 : 0;
+        Upkeep.Grow();
+        RootManager.tutorialManager.ForceFinishActiveTutorialSequence();
+        int worldId = Quests.GetQuestById(first)!.worldId;
+        Travel(Quests.GetQuestStartPosition(first), worldId == Hub.GetWorldLevel() ? null : worldId);
+        Quests.OnOpenWorldSceneLoaded();
+    }
+}

@@ -1,0 +1,60 @@
+namespace Autopilot;
+
+// The stick.
+internal sealed partial class Pilot
+{
+    private const float Farthest = 40, Near = 1.5f;
+
+    /// <summary>Roads are longer than the straight line.</summary>
+    private const float RoadLength = 1.3f;
+
+    private static readonly LayerMask ground = LayerMask.Of(Layer.Ground, Layer.Climbable);
+
+    private readonly Random luck = new(5);
+
+    /// <summary>Where he wants to be.</summary>
+    private Vector3? aim;
+
+    private Vector3 lately, detour;
+    private int stops;
+
+    private void Steer()
+    {
+        if (aim is not { } goal || !Hero.CanOperate)
+        {
+            Hold(default);
+            return;
+        }
+        var way = (goal - Here).Flat();
+        if (way.Length() > Farthest && Hub.gameMode == GameMode.OpenWorld)
+        {
+            Travel(goal);
+            return;
+        }
+        // Whoever comes no farther goes somewhere else for a moment; if that does not help, he knows a better way.
+        if (Time.Frame % 45 == 0)
+        {
+            bool isStuck = way.Length() > Near && Vector3.Distance(Here, lately) < 1.5f;
+            stops = isStuck ? stops + 1 : Math.Max(0, stops - 1);
+            (lately, detour) = (Here, isStuck ? Vector3.Transform(Vector3.UnitZ * 20, Rotations.Yaw(luck.Next(360))) : default);
+            if (stops > 5 && Hub.gameMode == GameMode.OpenWorld)
+                Travel(goal);
+        }
+        Hold(way.Length() < Near ? default : detour != default ? detour : way);
+    }
+
+    private static void Hold(Vector3 way)
+    {
+        var camera = GameCamera.World!.Transform;
+        TestInput.HoldStick(way == default ? default : new(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, camera.Forward.Flat().Unit())));
+    }
+
+    /// <summary>Counts the way and is there.</summary>
+    private void Travel(Vector3 place, int? world = null)
+    {
+        counted += Vector3.Distance(place, Here) * RoadLength / Hero.MovementSpeed();
+        stops = 0;
+        bool isHit = Physics.RayCast(place + Vector3.UnitY * 3, -Vector3.UnitY, out var top, 30, ground, triggers: false);
+        Hero.Teleport(isHit && world is null ? top.Point + Vector3.UnitY * 0.2f : place, isWithLoading: false, worldIndex: world);
+    }
+}

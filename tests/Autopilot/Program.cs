@@ -1,0 +1,36 @@
+using System.Globalization;
+using Autopilot;
+
+// Plays the story by itself, without a window and faster than real time. Each run goes on where the last one in the folder has ended.
+
+const string help = """
+    FOLDER            where the save and the journey are kept
+    --minutes NUMBER  how long it plays by the clock on the wall (9)
+    --from QUEST      a new journey begins with this quest, in the gear that the quests before it have given
+    """;
+string? folder = null;
+double minutes = 9;
+int from = 0;
+for (int i = 0; i < args.Length; i++)
+    if (args[i] == "--minutes" && ++i < args.Length)
+        minutes = double.Parse(args[i], CultureInfo.InvariantCulture);
+    else if (args[i] == "--from" && ++i < args.Length)
+        from = int.Parse(args[i], CultureInfo.InvariantCulture);
+    else
+        folder = args[i];
+if (folder is null)
+{
+    Console.Error.WriteLine(help);
+    return 2;
+}
+
+var journey = Journey.Load(Path.GetFullPath(folder));
+using (var session = new Session(journey))
+{
+    var pilot = new Pilot(session, journey);
+    pilot.Begin(from);
+    pilot.Play(TimeSpan.FromMinutes(minutes));
+}
+journey.Save();
+Console.WriteLine(journey.Describe());
+return journey.Errors.Count > 0 ? 1 : 0;
