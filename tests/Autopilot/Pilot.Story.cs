@@ -23,7 +23,7 @@ internal sealed partial class Pilot
         Enemy? nearest = null;
         float least = within;
         foreach (var enemy in ST.EnemyManager.activeEnemies)
-            if (enemy.Alive() && enemy.CanBeTargeted && enemy.genericType != EnemyGenericType.Crate && isMeant(enemy)
+            if (enemy.Alive() && enemy.CanBeTargeted && !(enemy.isTestDummy && enemy.spawner.Alive()) && enemy.genericType != EnemyGenericType.Crate && isMeant(enemy)
                 && Vector3.Distance(enemy.Transform.Position, Here) is var distance && distance < least)
                 (nearest, least) = (enemy, distance);
         return nearest is null ? null : least < 2.8f ? Here : nearest.Transform.Position;
@@ -58,7 +58,7 @@ internal sealed partial class Pilot
         switch (objective.type)
         {
             case QuestObjectiveType.Kill when !isLost || Nearest(enemy => enemy.type == objective.targetEnemyType, 60) is not null:
-                return Hunt(type => type == objective.targetEnemyType);
+                return Hunt(type => type == objective.targetEnemyType) ?? Quests.GetQuestStartPosition(quest.id);
             case QuestObjectiveType.Locate when !isLost:
                 return objective.targetPosition;
             case QuestObjectiveType.Interact when !isLost && Hub.GetInteractableObjectByUniqueId(objective.targetItemName) is { isInteractable: true } thing:
@@ -83,7 +83,7 @@ internal sealed partial class Pilot
     {
         if (Nearest(enemy => isMeant(enemy.type), 30) is { } prey)
             return prey;
-        var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList.Exists(entry => isMeant(entry.enemyType)) && Played - visits.GetValueOrDefault(spawner, -100) > 25)
+        var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList.Exists(entry => entry.enemyType != EnemyType.PracticeDummy && isMeant(entry.enemyType)) && Played - visits.GetValueOrDefault(spawner, -100) > 25)
             .MinBy(static spawner => Vector3.Distance(spawner.Transform.Position, Here));
         return place is null ? null : Visit(place);
     }
@@ -105,7 +105,7 @@ internal sealed partial class Pilot
             return null;
         if (Nearest(static enemy => enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob, 14) is { } prey)
             return prey;
-        var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList is [var entry, ..] && entry.level <= level + 2 && entry.respawnTimer < 100
+        var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList is [{ enemyType: not EnemyType.PracticeDummy } entry, ..] && entry.level <= level + 2 && entry.respawnTimer < 100
                 && Played - visits.GetValueOrDefault(spawner, -100) > 60)
             .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + 12 * Math.Max(0, level - spawner.spawnerList[0].level));
         if (place is null)

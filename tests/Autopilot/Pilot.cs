@@ -118,7 +118,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     }
 
     private string Situation() =>
-        $"quest {ST.QuestManager.GetPlayerQuestSaveData().activeQuests.FirstOrDefault() switch { { } quest => $"{quest.id} {quest.state}", _ => "-" }}, level {Hub.playerLevelController.playerLevel}, {Hub.gameMode}, at {Here}, on the way to {aim}";
+        $"quest {ST.QuestManager.GetPlayerQuestSaveData().activeQuests.FirstOrDefault() switch { { } quest => $"{quest.id} {quest.state}", _ => "-" }}, level {Hub.playerLevelController.playerLevel}, {Hub.gameMode}, at {Here}, on the way to {aim}{(Hero.CanOperate ? "" : ", held")}{(RootManager.tutorialManager.tutorialActive ? ", in a lesson" : "")}";
 
     // What opens over the game.
 
@@ -142,7 +142,12 @@ internal sealed partial class Pilot(Session session, Journey journey)
         }
         openSince = 0;
         if (Scene.FindFirst<Game.Window>() is not { } window)
+        {
+            // A lesson has led into a page.
+            if (!Hero.CanOperate)
+                Tap("WorldTab");
             return false;
+        }
         if (window is GenericPopUp question)
             Tap(question.buttons[0].button.Object);
         else if (window.Object.GetInParents<QuestDialogue>() is not null || window.Object.GetInChildren<QuestDialogue>() is not null)
