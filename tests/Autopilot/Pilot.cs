@@ -18,7 +18,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     /// <summary>Seconds that were counted instead of played.</summary>
     private double counted;
 
-    private double lastUpkeep, legBegan, gathered;
+    private double lastUpkeep, legBegan, gathered, lingersUntil;
     private int deaths;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -34,6 +34,12 @@ internal sealed partial class Pilot(Session session, Journey journey)
     {
         Until(static () => RootManager.gameplayManager.OrNull() is { gameState: GameState.InGame, player.CanOperate: true }, () =>
         {
+            if (Scene.FindFirst<GenericPopUp>() is { } question)
+            {
+                Console.WriteLine("?? " + question.title.Text + " " + question.message.Text);
+                Tap(question.buttons[0].button.Object);
+                return;
+            }
             foreach (string button in (string[])["GuestLoginButton", "DoneButton", "ConfirmButton", "StartButton"])
                 if (TestInput.PlaceOf(button) is not null)
                 {
@@ -66,6 +72,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
             session.Step();
         journey.Now = journey.Now.AddSeconds(Time.RealNow + 60);
         Console.WriteLine($"{(Time.Now - began) / watch.Elapsed.TotalSeconds:N1} times as fast as real time; now at: {Situation()}");
+        Console.WriteLine(Debug());
     }
 
     private void Until(Func<bool> isSo, Action act)
@@ -76,7 +83,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
                 act();
             session.Step();
             if (frame > 30 * 600)
-                throw new TimeoutException("The game does not begin.");
+                throw new TimeoutException("The game does not begin.\n" + Screen());
         }
     }
 
@@ -94,7 +101,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
                 lastUpkeep = Time.Now;
                 Upkeep.Grow();
             }
-            aim = Attacker() ?? InWorld();
+            aim = Attacker() ?? (Time.Now < lingersUntil ? null : InWorld());
         }
     }
 
@@ -115,10 +122,20 @@ internal sealed partial class Pilot(Session session, Journey journey)
         notes.Clear();
         (legBegan, gathered, deaths, riftsOfLeg) = (Played, 0, 0, 0);
         journey.Save();
+        lingersUntil = Time.Now + 4;
+        lastUpkeep = Time.Now + 3 - UpkeepPause;
+        Hub.CallAfter(static () => Hub.LootAllItemsOnGround(0), 1.5f);
     }
 
     private string Situation() =>
         $"quest {ST.QuestManager.GetPlayerQuestSaveData().activeQuests.FirstOrDefault() switch { { } quest => $"{quest.id} {quest.state}", _ => "-" }}, level {Hub.playerLevelController.playerLevel}, {Hub.gameMode}, at {Here}, on the way to {aim}{(Hero.CanOperate ? "" : ", held")}{(RootManager.tutorialManager.tutorialActive ? ", in a lesson" : "")}";
+
+    private static string Screen() => $"scale {Time.Scale} paused {RootManager.gameplayManager.OrNull()?.gamePaused} windows " + string.Join(", ", Scene.FindAll<Game.Window>().Select(w => $"{w.GetType().Name}:{w.Object.Name} done {w.isDone}"))
+        + " buttons " + string.Join(" ", Scene.FindAll<Button>().Where(b => TestInput.PlaceOf(b.Object.Name) is not null).Select(b => b.Object.Name));
+
+    private string Debug() => Screen() + "\n" + string.Join("\n", Quests.GetPlayerQuestSaveData().activeQuests.Select(q => $"{q.id} {q.state} w{q.worldId} end {q.getQuestEndPosition} npc {Quests.GetExistingQuestNpc(q.id)?.Transform.Position} active {Quests.GetExistingQuestNpc(q.id)?.Object.ActiveInHierarchy} holder {Quests.GetQuestNpc(q)?.Transform.Position}"
+        + string.Join(",", q.objectives.Select(o => $"{o.type} {o.activeAmount}/{o.targetAmount}")))) + $"\n can {Hub.canPlayerReceiveQuests} mode {Hub.gameMode} world {Hub.GetWorldLevel()} hp {Hero.stats.GetActualStatCapped(Stat.CurrentHp)}/{Hero.stats.GetActualStatCapped(Stat.MaxHp)} weapon {Hero.activeWeapons.FirstOrDefault()?.data.type} near "
+        + string.Join(" ", ST.EnemyManager.activeEnemies.Where(e => e.Alive() && Vector3.Distance(e.Transform.Position, Here) < 30).Select(e => $"{e.type} L{e.level} {e.state} {e.stats.GetActualStatCapped(Stat.CurrentHp):N0} {Vector3.Distance(e.Transform.Position, Here):N0}"));
 
     // What opens over the game.
 

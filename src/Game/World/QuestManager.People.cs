@@ -8,7 +8,14 @@ public partial class QuestManager
     /// <summary>Brings the quest's giver to where he is needed. None when he is there already, unknown, or in another world.</summary>
     public QVNpc? AddQuestNpcForQuest(Quest quest)
     {
-        if (quest.worldId != ST.GameplayManager.GetWorldLevel() || GetExistingQuestNpc(quest.id) is not null
+        if (GetExistingQuestNpc(quest.id) is { } waiting)
+        {
+            // After a visit to a game mode it is offered anew: he hands out and takes back this record, not the one before.
+            if (!ReferenceEquals(waiting.holdingQuest, quest))
+                waiting.SetUpQuest(quest);
+            return null;
+        }
+        if (quest.worldId != ST.GameplayManager.GetWorldLevel()
             || RootManager.gameContent.GetNpcData(quest.questGiverId) is not { prefab.IsValid: true } data)
             return null;
         Vector3 start = quest.getQuestStartPosition, end = quest.getQuestEndPosition;
@@ -25,7 +32,7 @@ public partial class QuestManager
     }
 
     /// <summary>Who holds this very record; comes into the world if need be.</summary>
-    public QVNpc? GetQuestNpc(Quest quest) => Holder(quest) ?? AddQuestNpcForQuest(quest);
+    public QVNpc? GetQuestNpc(Quest quest) => Holder(quest) ?? AddQuestNpcForQuest(quest) ?? Holder(quest);
 
     private QVNpc? Holder(Quest quest) => activeQuestNpcs.Find(npc => npc.Alive() && ReferenceEquals(npc.holdingQuest, quest));
 

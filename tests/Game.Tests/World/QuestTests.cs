@@ -93,6 +93,17 @@ public class QuestTests
     }
 
     [Fact]
+    public void Whoever_was_in_the_rift_before_he_took_a_quest_can_hand_it_in()
+    {
+        Begin(new() { completedQuestIds = [0, 1, 2] });
+        Quests.OnOpenWorldSceneLoaded();
+        Quests.StartQuestById(3);
+        Kill(EnemyType.Bud, 8);
+        GoTo(Quests.GetQuestEndPosition(3));
+        Assert.True(Quests.IsQuestCompleted(3));
+    }
+
+    [Fact]
     public void An_offer_is_made_once_an_approach()
     {
         Begin(new() { completedQuestIds = [0, 1, 2] });
