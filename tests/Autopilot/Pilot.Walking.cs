@@ -54,7 +54,7 @@ internal sealed partial class Pilot
     {
         counted += Vector3.Distance(place, Here) * RoadLength / Hero.MovementSpeed();
         stops = 0;
-        Hub.LootAllItemsOnGround(0);
+        Hub.LootAllItemsOnGround();
         bool isHit = Physics.RayCast(place + Vector3.UnitY * 3, -Vector3.UnitY, out var top, 30, ground, triggers: false);
         Hero.Teleport(isHit && world is null ? top.Point + Vector3.UnitY * 0.2f : place, isWithLoading: false, worldIndex: world);
     }

@@ -124,7 +124,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         journey.Save();
         lingersUntil = Time.Now + 4;
         lastUpkeep = Time.Now + 3 - UpkeepPause;
-        Hub.CallAfter(static () => Hub.LootAllItemsOnGround(0), 1.5f);
+        Hub.CallAfter(static () => Hub.LootAllItemsOnGround(), 1.5f);
     }
 
     private string Situation() =>
