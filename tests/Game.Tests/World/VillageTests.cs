@@ -7,7 +7,7 @@ public class VillageTests
 {
     private static QVNpc General => ST.QuestManager.activeQuestNpcs.Find(npc => npc.npcId == WorldNpcType.GeneralDidoved)!;
 
-    private static TestGround Open(int questsDone, bool takesQuests)
+    internal static TestGround Open(int questsDone, bool takesQuests)
     {
         Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
