@@ -38,6 +38,9 @@ public sealed class GrowthSort
     /// <summary>Nothing grows lower: keeps trees out of the water.</summary>
     public float lowest = float.MinValue;
 
+    /// <summary>Nor higher: rocks on a cliff stay below its edge.</summary>
+    public float highest = float.MaxValue;
+
     /// <summary>How much the land rises over six units. From 3 on it is too steep for trees.</summary>
     public Spread rise = new(0, 3);
 
@@ -163,7 +166,7 @@ public sealed class Growth : Component
                 if (sort.groves < 1 && Surveyor.Noise(at / groveSize, salt) > sort.groves * (0.7f + 0.6f * random.Next()))
                     continue;
                 float beside = terrain.Map.DistanceToWay(at, !sort.inClearings), height = terrain.Map.HeightAt(at);
-                if (beside < sort.besidePaths || sort.within > 0 && beside > sort.within || height < sort.lowest)
+                if (beside < sort.besidePaths || sort.within > 0 && beside > sort.within || height < sort.lowest || height > sort.highest)
                     continue;
                 float east = terrain.Map.HeightAt(at + new Vector2(around, 0)), west = terrain.Map.HeightAt(at - new Vector2(around, 0));
                 float north = terrain.Map.HeightAt(at + new Vector2(0, around)), south = terrain.Map.HeightAt(at - new Vector2(0, around));
