@@ -23,7 +23,7 @@ public sealed class LampRow : Component
 
     public float apart = 16;
 
-    /// <summary>From the middle of the way. They stand north of it, or west.</summary>
+    /// <summary>From the middle of the way. They stand north of it, or west; below 0 on its other side.</summary>
     public float aside = 3.4f;
 
     private readonly List<(MeshRenderer Post, PointLight Light, GroundShape Floor)> lamps = [];
@@ -51,9 +51,9 @@ public sealed class LampRow : Component
     private void Put(Vector2 middle, Vector2 along)
     {
         var side = new Vector2(-along.Y, along.X);
-        if (side.Y - side.X < 0)
+        if (side.Y - side.X < 0 != aside < 0)
             side = -side;
-        var place = middle + side * aside;
+        var place = middle + side * MathF.Abs(aside);
         var post = SceneObject.Create("Lamp", Transform);
         var at = new Vector3(place.X, 0, place.Y);
         post.Transform.SetPose(at.WithY(Terrain.HeightAt(at)), Rotations.Yaw(new Vector3(-side.X, 0, -side.Y).Heading() - 90));
