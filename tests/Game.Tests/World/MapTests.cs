@@ -55,6 +55,9 @@ public class MapTests
     [Fact]
     public void What_was_seen_stays_seen_in_each_world()
     {
+        // Others have walked through these worlds in the same run.
+        DataFiles.Write("RTfg1.png", []);
+        DataFiles.Write("RTfg2.png", []);
         ST.GameplayManager.activeWorldLevel = 1;
         var map = AddMap(640);
         var fog = ST.MapManager.fogOfWarSystem!;
