@@ -158,6 +158,26 @@ public class MenuTests
         Assert.True(ring.popup.isDone);
     }
 
+    public static TheoryData<MenuButtonType> Buttons => [.. Enum.GetValues<MenuButtonType>()];
+
+    [Theory]
+    [MemberData(nameof(Buttons))]
+    public void Every_button_leads_somewhere(MenuButtonType button)
+    {
+        Hub.playerLevelController.SetPlayerLevel(60);
+        SkipTutorials();
+        OpenMenu();
+        UI.MainMenuView!.Refresh();
+        Log.Clear();
+        int before = Windows();
+        UI.MainMenuView.OnButtonTypeClicked(button);
+        TestInput.Wait(1.5);
+        Assert.Empty(Log.Entries.Where(static entry => entry.Level == LogLevel.Error).Select(static entry => entry.Text));
+        Assert.True(Windows() > before);
+
+        static int Windows() => Scene.FindAll<Image>().Count(static image => image.Object.ActiveInHierarchy);
+    }
+
     [Fact]
     public void The_language_of_the_texts_is_an_option_and_holds_at_the_next_start()
     {
