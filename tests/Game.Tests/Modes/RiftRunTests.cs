@@ -151,7 +151,8 @@ public class RiftRunTests
 
     private static void ComeHome()
     {
-        Until(() => ST.GameplayManager.gameMode == GameMode.OpenWorld && Hero.CanOperate && !Hero.isImmune);
+        // Whoever waits for the news at the door may speak to him at once.
+        Until(() => ST.GameplayManager.gameMode == GameMode.OpenWorld && (Hero.CanOperate || ST.UIManager.questUiOpen) && !Hero.isImmune);
         Assert.True(Vector3.Distance(Hero.Transform.Position, door) < 12, $"{Hero.Transform.Position}");
         Assert.Null(Rift.activeRiftData);
         Assert.Equal(1, Time.Scale);
