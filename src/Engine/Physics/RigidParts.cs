@@ -6,16 +6,16 @@ using Jitter2.LinearMath;
 
 namespace Engine;
 
-/// <summary>A shape of the solver that belongs to a collider.</summary>
+/// <summary>A shape of the solver that belongs to a collider. The solver remembers shapes for a while after they have gone; the collider must not stay with them.</summary>
 internal interface ISolverShape
 {
-    Collider Collider { get; }
+    Collider Collider { get; set; }
 }
 
 /// <summary>A collider's convex shape as its solver body has it.</summary>
 internal sealed class SolidShape(Collider collider, Solid solid) : RigidBodyShape, ISolverShape
 {
-    public Collider Collider => collider;
+    public Collider Collider { get; set; } = collider;
 
     /// <summary>Around the solver body's own place and turn.</summary>
     public Solid Solid = solid;
@@ -54,7 +54,7 @@ internal sealed class SolidShape(Collider collider, Solid solid) : RigidBodyShap
 /// <summary>One triangle of a mesh collider.</summary>
 internal sealed class FaceShape(Collider collider, TriangleMesh mesh, int index) : TriangleShape(mesh, index), ISolverShape
 {
-    public Collider Collider => collider;
+    public Collider Collider { get; set; } = collider;
 }
 
 /// <summary>What stands in the solver for one solid collider: shapes on its carrier's solver body, or on one of its own.</summary>
@@ -217,6 +217,8 @@ internal sealed class RigidPart(Collider collider)
                 Host.RemoveShape(shape, MassInertiaUpdateMode.Preserve);
             carrier.WeighAnew();
         }
+        foreach (var shape in shapes)
+            ((ISolverShape)shape).Collider = null!;
         shapes.Clear();
         Host = null;
         carrier = null;

@@ -199,6 +199,7 @@ public sealed class TestGround : Component
         if (!Object.SurvivesSceneLoads)
             foreach (var root in Scene.Roots)
                 root.SurvivesSceneLoads |= !worldRoots.Contains(root);
+        worldRoots.Clear();
         player.Teleport(ST.QuestManager.GetQuestStartPosition(firstQuests[world - 1]), worldIndex: world);
     }
 
