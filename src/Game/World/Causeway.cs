@@ -16,6 +16,9 @@ public sealed class Causeway : Component
     public float width = 4.6f;
     public string model = "";
 
+    /// <summary>Runs down its left side; without a colour there is none.</summary>
+    public Color light;
+
     protected override void Created()
     {
         // A copy of a live one has its parts already.
@@ -38,6 +41,16 @@ public sealed class Causeway : Component
             var renderer = thing.Add<MeshRenderer>();
             (renderer.Model, renderer.IsStatic) = (model, true);
         }
+        if (light.A > 0)
+            AddLight(Vector3.Transform(new(-width * 0.4f, 0.1f, 0), turn), pieces);
+    }
+
+    private void AddLight(Vector3 aside, int pieces)
+    {
+        var line = SceneObject.Create("Light", Transform).Add<LineRenderer>();
+        for (int i = 0; i <= pieces; i++)
+            line.Points.Add(Vector3.Lerp(from, to, i / (float)pieces) + aside);
+        (line.IsFlat, line.Width, line.Color, line.EndColor, line.Tiling, line.StripeSpeed) = (true, 0.7f, light, light, 1 / 9f, 0.5f);
     }
 
     private void Block(string name, Layer layer, Vector3 place, Quaternion turn, Vector3 center, Vector3 size)
