@@ -239,6 +239,7 @@ public partial class GuildHubPanelController : Component
 public partial class GuildShopController : Component
 {
     private const int OpenFrom = 3;
+    private const float BelowHeader = 40;
 
     public Label description = null!;
     public Button button = null!;
@@ -265,7 +266,10 @@ public partial class GuildShopController : Component
     public async Task OpenShop()
     {
         var vendor = await ST.UIManager.OpenVendorWindow(VendorType.ClanShop);
-        if (vendor.Alive() && ST.UIManager.activeGuildMenu.OrNull() is { } menu)
-            vendor!.Transform.SetParent(menu.frontOfFooter, false);
+        if (!vendor.Alive() || ST.UIManager.activeGuildMenu.OrNull() is not { } menu)
+            return;
+        vendor.Transform.SetParent(menu.frontOfFooter, false);
+        // Here the header lies above it.
+        ((RectTransform)vendor.Transform).AnchoredPosition -= new Vector2(0, BelowHeader);
     }
 }

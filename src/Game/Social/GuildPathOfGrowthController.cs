@@ -329,6 +329,8 @@ public partial class GrowthPanelTooltipController : Component
     {
         (title.Text, description.Text, requirements.Text) = (heading, desc, req);
         description.FontSize = fontSize;
+        if (req.Length == 0)
+            ((RectTransform)description.Transform).OffsetMin = new(30, 24);
     }
 
     public void SetCheckmark(bool isShown) => checkmark.Object.Active = isShown;

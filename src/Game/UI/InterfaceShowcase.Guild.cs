@@ -55,7 +55,7 @@ public partial class InterfaceShowcase
     public void GuildGrowthStep() => InTab(GuildHubPanelController.HubTab.PathOfGrowth, () => this.CallAfter(static () =>
     {
         var page = Page<GuildPathOfGrowthController>();
-        page.OpenTooltip(page.Object!.GetAllInChildren<PathOfGrowthSlotController>().First(static slot => slot.level == 20));
+        page.OpenTooltip(page.Object!.GetAllInChildren<PathOfGrowthSlotController>().First(static slot => slot.level == 17));
     }, 1));
 
     public void GuildRaidPoster() => InTab(GuildHubPanelController.HubTab.GuildRaid, static () => ShowRaidPoster());
