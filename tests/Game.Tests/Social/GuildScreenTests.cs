@@ -37,23 +37,25 @@ public sealed class GuildScreenTests
         ST.CurrencyManager.AddAmount(CurrencyType.Gold, 50_000);
         var page = Open<GuildContributionPanelController>(stage, GuildHubPanelController.HubTab.Contributions);
         stage.World.Until(() => page.contributionContainers.Count > 0);
-        var gold = page.contributionContainers.Find(row => row.GetContributionCurrency() == CurrencyType.Gold)!;
-        var gems = page.contributionContainers.Find(row => row.GetContributionCurrency() == CurrencyType.Gem)!;
-        Assert.Equal((true, false), (gold.contributeButton.Interactable, gems.contributeButton.Interactable));
+        Assert.Equal((true, false), (Row(CurrencyType.Gold).contributeButton.Interactable, Row(CurrencyType.Gem).contributeButton.Interactable));
 
         for (int i = 1; i <= 2; i++)
         {
-            TestInput.Click(gold.contributeButton.Object);
-            Assert.False(gold.contributeButton.Object.Active);
-            stage.World.Until(() => gold.contributeButton.Object.Active);
-            Assert.Equal($"{i}/5", gold.personalText.Text);
+            var button = Row(CurrencyType.Gold).contributeButton;
+            TestInput.Click(button.Object);
+            Assert.False(button.Object.Active);
+            stage.World.Until(() => Row(CurrencyType.Gold) is { contributeButton.Object.Active: true } row && row.personalText.Text == $"{i}/5");
         }
+        var gold = Row(CurrencyType.Gold);
         Assert.Equal((0, 30, false), (ST.CurrencyManager.GetAmount(CurrencyType.Gold), ST.CurrencyManager.GetAmount(CurrencyType.ClanBond), gold.contributeButton.Interactable));
         Assert.Equal(new Color(1, 0, 0), gold.costText.Color);
 
         TestInput.Click(page.detailsButton.Object);
         stage.World.Until(() => Scene.FindAll<ContributerListItem>().Any());
         Assert.Equal(20u, Assert.Single(Scene.FindAll<ContributerListItem>()).contributionPoints);
+
+        // The isle has asked for the list too: its answer may come late and make the rows anew.
+        ContributionContainerController Row(CurrencyType currency) => page.contributionContainers.Find(row => row.GetContributionCurrency() == currency)!;
     }
 
     [Theory]
