@@ -29,8 +29,8 @@ public sealed class TestGround : Component
     /// <summary>Menus show more with it.</summary>
     public int heroLevel = 1;
 
-    /// <summary>For what comes with a season: 2027-06-20.</summary>
-    public string day = "";
+    /// <summary>For what comes with a season: 2027-06-20. Usually it is a day without an event, whatever the calendar says.</summary>
+    public string day = "2027-03-01";
 
     /// <summary>Holds over every test ground's own.</summary>
     public static int? AskedLevel { get; set; }
@@ -71,7 +71,7 @@ public sealed class TestGround : Component
 
     protected override void Created()
     {
-        if (day.Length > 0)
+        if (!RootManager.gameServerManager.Alive())
             ZavikTimeManager.ServerTime = DateTime.Parse(day, System.Globalization.CultureInfo.InvariantCulture);
         if (!RootManager.gameplayManager.Alive())
         {
