@@ -90,15 +90,6 @@ public sealed class Animator : Component
     /// <summary>The skeleton that is moved: on the same object or below.</summary>
     public Skeleton? Skeleton => skeleton.Alive() ? skeleton : skeleton = GetInChildren<Skeleton>();
 
-    /// <summary>Takes another set of moves and starts anew.</summary>
-    public void UseMoves(Moves other)
-    {
-        Array.Clear(layers);
-        Plan = other.Key;
-        moves = null;
-        _ = Moves;
-    }
-
     protected override void Activated()
     {
         Animators.Add(this);
@@ -172,11 +163,7 @@ public sealed class Animator : Component
 
     public void SetBool(string name, bool value) => numbers[name] = value ? 1 : 0;
 
-    public bool GetBool(string name) => GetFloat(name) != 0;
-
     public void SetInteger(string name, int value) => numbers[name] = value;
-
-    public int GetInteger(string name) => (int)GetFloat(name);
 
     public void SetFloat(string name, float value) => numbers[name] = value;
 

@@ -96,12 +96,6 @@ public static class Models
         return made;
     }
 
-    public static void Reload()
-    {
-        known.Clear();
-        files = new(FindFiles);
-    }
-
     public static bool Exists(string key) => known.TryGetValue(key, out var found) && found.Value is not null || Files.ContainsKey(key);
 
     private static Lazy<Dictionary<string, string>> files = new(FindFiles);

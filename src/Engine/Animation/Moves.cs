@@ -87,8 +87,6 @@ public sealed class Moves
         return made;
     }
 
-    public static void Reload() => known.Clear();
-
     // Reading.
 
     /// <summary>Degrees, offset and stretch of bones, as they are written.</summary>

@@ -121,9 +121,6 @@ public sealed class Skeleton : Component
             Place(sockets[i]);
     }
 
-    /// <summary>Where a bone turns now, in the world.</summary>
-    public Vector3 PositionOf(int bone) => Transform.Point(places[bone]);
-
     public Quaternion RotationOf(int bone) => Transform.Rotation * turns[bone];
 
     // Sockets.

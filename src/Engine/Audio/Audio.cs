@@ -3,16 +3,13 @@ namespace Engine;
 /// <summary>One clip that sounds: what the sound device has to play.</summary>
 public sealed class Voice
 {
-    internal Voice(AudioSource source, AudioClip clip, bool loops, bool isOnce) => (Source, Clip, Loops, IsOnce) = (source, clip, loops, isOnce);
+    internal Voice(AudioSource source, AudioClip clip, bool loops) => (Source, Clip, Loops) = (source, clip, loops);
 
     public AudioSource Source { get; }
 
     public AudioClip Clip { get; }
 
     public bool Loops { get; internal set; }
-
-    /// <summary>Played over whatever else the source does, with a volume of its own.</summary>
-    public bool IsOnce { get; }
 
     /// <summary>Final loudness; 1 = as recorded.</summary>
     public float Volume { get; internal set; }
@@ -55,13 +52,11 @@ public static class Audio
     /// <summary>A voice that has just begun; the device takes it over.</summary>
     internal static event Action<Voice>? Began;
 
-    public static void ClearPlayed() => played.Clear();
-
-    internal static Voice Begin(AudioSource source, AudioClip clip, bool loops, bool isOnce, float ownVolume)
+    internal static Voice Begin(AudioSource source, AudioClip clip, bool loops, float ownVolume)
     {
         if (voices.Count >= MostVoices)
             DropOne();
-        var voice = new Voice(source, clip, loops, isOnce) { OwnVolume = ownVolume, Volume = source.Volume * ownVolume, Pitch = source.Pitch };
+        var voice = new Voice(source, clip, loops) { OwnVolume = ownVolume, Volume = source.Volume * ownVolume, Pitch = source.Pitch };
         voices.Add(voice);
         if (played.Count == MostRecorded)
             played.RemoveRange(0, MostRecorded / 2);

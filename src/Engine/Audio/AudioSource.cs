@@ -57,14 +57,14 @@ public sealed class AudioSource : Component
         if (main is not null)
             main.IsStopped = true;
         Clip ??= Sound.Length > 0 ? Sounds.Get(Sound) : null;
-        main = Clip is not null && IsActiveAndEnabled ? Audio.Begin(this, Clip, Loop, isOnce: false, 1) : null;
+        main = Clip is not null && IsActiveAndEnabled ? Audio.Begin(this, Clip, Loop, 1) : null;
     }
 
     /// <summary>Plays a clip over everything else, with a volume of its own on top of the source's.</summary>
     public void PlayOnce(AudioClip? clip, float ownVolume = 1)
     {
         if (clip is not null && IsActiveAndEnabled)
-            Audio.Begin(this, clip, loops: false, isOnce: true, ownVolume);
+            Audio.Begin(this, clip, loops: false, ownVolume);
     }
 
     /// <summary>Ends its own clip and all one-shots.</summary>
@@ -109,7 +109,4 @@ public static class AudioTweens
 {
     public static Tween TweenVolume(this AudioSource source, float to, double seconds) =>
         Tweens.Make(source, source, static o => ((AudioSource)o).Volume, static (o, v) => ((AudioSource)o).Volume = v.Float, to, seconds);
-
-    public static Tween TweenPitch(this AudioSource source, float to, double seconds) =>
-        Tweens.Make(source, source, static o => ((AudioSource)o).Pitch, static (o, v) => ((AudioSource)o).Pitch = v.Float, to, seconds);
 }

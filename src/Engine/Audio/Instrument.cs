@@ -37,8 +37,6 @@ internal sealed class Instrument
         }
     });
 
-    public static void Reload() => known.Clear();
-
     public float[] Make(float hertz, float held, bool isSoft, int seed)
     {
         float lasts = Math.Max(held, rings);

@@ -24,8 +24,6 @@ public static class Sounds
     private static Dictionary<string, string> Files =>
         files ??= ContentFiles.List("sounds", ".json").ToDictionary(file => Path.GetFileNameWithoutExtension(file));
 
-    public static bool Exists(string key) => Files.ContainsKey(key);
-
     /// <summary>The clip of a key; null with a log line when there is none or its recipe is wrong.</summary>
     public static AudioClip? Get(string key)
     {
@@ -91,14 +89,6 @@ public static class Sounds
     {
         using var reader = new JsonTextReader(new StringReader(json));
         return serializer.Deserialize<T>(reader) ?? throw new JsonSerializationException("the file is empty");
-    }
-
-    /// <summary>Forgets everything and reads the files again: for the viewer and tests.</summary>
-    public static void Reload()
-    {
-        clips.Clear();
-        Instrument.Reload();
-        files = null;
     }
 
     private sealed class CurveConverter : JsonConverter<Curve>

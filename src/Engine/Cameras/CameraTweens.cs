@@ -16,10 +16,4 @@ public static class CameraTweens
 
     public static Tween TweenAimDamping(this VirtualCamera camera, Vector2 to, double seconds) =>
         Tweens.Make(camera, camera, static o => ((VirtualCamera)o).AimDamping, static (o, v) => ((VirtualCamera)o).AimDamping = v.Vector2, to, seconds);
-
-    public static Tween TweenNoise(this VirtualCamera camera, float to, double seconds) =>
-        Tweens.Make(camera, camera, static o => ((VirtualCamera)o).NoiseAmplitude, static (o, v) => ((VirtualCamera)o).NoiseAmplitude = v.Float, to, seconds);
-
-    public static Tween TweenFieldOfView(this GameCamera camera, float to, double seconds) =>
-        Tweens.Make(camera, camera, static o => ((GameCamera)o).FieldOfView, static (o, v) => ((GameCamera)o).FieldOfView = v.Float, to, seconds);
 }

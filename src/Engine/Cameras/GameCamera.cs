@@ -85,9 +85,6 @@ public sealed class GameCamera : Component, IWorldView
         return origin + direction * (distance / MathF.Max(Vector3.Dot(direction, Transform.Forward), 1e-5f));
     }
 
-    /// <summary>The point of the world so far ahead at a place of the view (0 to 1).</summary>
-    public Vector3 FromViewport(Vector2 viewPoint, float distance) => FromScreen(viewPoint * Screen.Size, distance);
-
     public (Vector3 Origin, Vector3 Direction) RayAt(Vector2 screenPoint)
     {
         float x = screenPoint.X / Screen.Width * 2 - 1, y = screenPoint.Y / Screen.Height * 2 - 1;
@@ -99,8 +96,6 @@ public sealed class GameCamera : Component, IWorldView
 
     /// <summary>Some of the box lies in the view.</summary>
     public bool CanSee(Bounds bounds) => new ViewCone(View * Projection).Touches(bounds);
-
-    public bool CanSee(SceneObject o) => o.GetInChildren<Renderer>() is { } renderer ? CanSee(renderer.Bounds) : CanSee(new Bounds(o.Transform.Position, Vector3.One));
 
     protected override void Activated()
     {

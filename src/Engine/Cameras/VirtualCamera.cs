@@ -17,7 +17,6 @@ public sealed class VirtualCamera : Component
     private Vector3 focus;
     private Transform? followed;
     private bool isSettled;
-    private float usualFieldOfView;
 
     /// <summary>The highest is shown; among equals the one that got it last.</summary>
     public int Priority
@@ -77,16 +76,7 @@ public sealed class VirtualCamera : Component
         LookAt.Alive() ? Vector3.Distance(Position, LookAt.Position) : Follow.Alive() ? Vector3.Distance(Position, Follow.Position) : null;
 
     /// <summary>Narrows or widens the lens by a factor.</summary>
-    public Tween Zoom(float factor, double seconds)
-    {
-        if (usualFieldOfView == 0)
-            usualFieldOfView = FieldOfView;
-        return this.TweenFieldOfView(FieldOfView * factor, seconds).Ease(Ease.InOutSine);
-    }
-
-    /// <summary>Back to the lens as it was before the first zoom.</summary>
-    public Tween ResetZoom(double seconds) =>
-        this.TweenFieldOfView(usualFieldOfView == 0 ? FieldOfView : usualFieldOfView, seconds).Ease(Ease.InOutSine);
+    public Tween Zoom(float factor, double seconds) => this.TweenFieldOfView(FieldOfView * factor, seconds).Ease(Ease.InOutSine);
 
     /// <summary>Stands at its target in the next frame, without damping.</summary>
     public void Snap() => isSettled = false;

@@ -48,9 +48,6 @@ public static class Authoring
                 components[type == typeof(RectTransform) ? "Rect" : type.Name] = type;
     }
 
-    /// <summary>Teaches content to write values of a type as text ("Hero/idle" for a clip, a name for an icon).</summary>
-    public static void RegisterParser<T>(Func<string, T?> parse) => parsers[typeof(T)] = text => parse(text);
-
     /// <summary>An own parser, or one of the engine's and game's types that read themselves (pictures, curves, ranges).</summary>
     internal static bool IsWrittenAsText(Type type) =>
         parsers.ContainsKey(type) || type.Assembly != typeof(string).Assembly && !type.IsEnum && type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string)]) is not null;

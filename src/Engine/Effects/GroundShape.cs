@@ -145,7 +145,6 @@ public sealed class SpriteRenderer : Component
 
     /// <summary>Height in units.</summary>
     public float Size { get; set; } = 1;
-    public int SortingOrder { get; set; }
     public bool FacesCamera { get; set; } = true;
 
     protected override void Activated() => Active.Add(this);

@@ -21,14 +21,11 @@ public static class Keys
 {
     private static readonly bool[] held = new bool[byte.MaxValue];
     private static readonly bool[] pressed = new bool[byte.MaxValue];
-    private static readonly bool[] released = new bool[byte.MaxValue];
 
     public static bool IsHeld(Key key) => !Captured && held[(int)key];
 
     /// <summary>Went down in this frame.</summary>
     public static bool WasPressed(Key key) => !Captured && pressed[(int)key];
-
-    public static bool WasReleased(Key key) => !Captured && released[(int)key];
 
     /// <summary>W A S D, the arrows or a gamepad's stick: length at most 1.</summary>
     public static Vector2 Stick
@@ -56,13 +53,10 @@ public static class Keys
     internal static void BeginFrame(List<(Key Key, bool Down)> changes)
     {
         Array.Clear(pressed);
-        Array.Clear(released);
         foreach (var (key, down) in changes)
         {
             if (down && !held[(int)key])
                 pressed[(int)key] = true;
-            else if (!down && held[(int)key])
-                released[(int)key] = true;
             held[(int)key] = down;
         }
     }
@@ -71,6 +65,5 @@ public static class Keys
     {
         Array.Clear(held);
         Array.Clear(pressed);
-        Array.Clear(released);
     }
 }

@@ -56,9 +56,6 @@ public static class Pointer
 
     public static bool IsPhone { get; set; }
 
-    /// <summary>The pointer rests on something of the interface that takes touches.</summary>
-    public static bool IsOverUi => UiEvents.HitTest(Position) is not null;
-
     internal static IReadOnlyList<char> Typed => typed;
 
     internal static void BeginFrame()

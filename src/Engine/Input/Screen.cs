@@ -2,12 +2,6 @@ using System.Numerics;
 
 namespace Engine;
 
-public enum Orientation
-{
-    Portrait,
-    Landscape,
-}
-
 /// <summary>The window's drawing surface in pixels. Everything on it starts at the bottom left, y up.</summary>
 public static class Screen
 {
@@ -21,8 +15,6 @@ public static class Screen
     public static float Width => size.X;
 
     public static float Height => size.Y;
-
-    public static Orientation Orientation => size.X > size.Y ? Orientation.Landscape : Orientation.Portrait;
 
     public static event Action? Resized;
 

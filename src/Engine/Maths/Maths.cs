@@ -19,40 +19,20 @@ public static class Maths
 
     public static Vector3 Lerp(Vector3 a, Vector3 b, float part) => a + (b - a) * Clamp01(part);
 
-    public static Vector2 Lerp(Vector2 a, Vector2 b, float part) => a + (b - a) * Clamp01(part);
-
     /// <summary>Where a value lies between a (0) and b (1), held to 0..1; 0 when they are equal.</summary>
     public static float Part(float a, float b, float value) => a == b ? 0 : Clamp01((value - a) / (b - a));
 
     public static float MoveTowards(float from, float to, float most) =>
         MathF.Abs(to - from) <= most ? to : from + MathF.Sign(to - from) * most;
 
-    public static Vector3 MoveTowards(Vector3 from, Vector3 to, float most)
-    {
-        var way = to - from;
-        float length = way.Length();
-        return length <= most || length == 0 ? to : from + way / length * most;
-    }
-
     /// <summary>The remainder in [0, length), also of negative values.</summary>
     public static float Repeat(float value, float length) => Math.Clamp(value - MathF.Floor(value / length) * length, 0, length);
-
-    /// <summary>Runs up to the length and back down.</summary>
-    public static float BackAndForth(float value, float length) => length - MathF.Abs(Repeat(value, length * 2) - length);
 
     /// <summary>The shortest turn from one heading to another, in (−180, 180].</summary>
     public static float AngleBetween(float from, float to)
     {
         float turn = Repeat(to - from, 360);
         return turn > 180 ? turn - 360 : turn;
-    }
-
-    public static float LerpAngle(float from, float to, float part) => from + AngleBetween(from, to) * Clamp01(part);
-
-    public static float MoveTowardsAngle(float from, float to, float most)
-    {
-        float turn = AngleBetween(from, to);
-        return MathF.Abs(turn) <= most ? to : from + MathF.Sign(turn) * most;
     }
 
     /// <summary>
@@ -90,8 +70,4 @@ public static class Maths
         }
         return result;
     }
-
-    /// <inheritdoc cref="Smooth(float, float, ref float, float, float, float)"/>
-    public static float SmoothAngle(float from, float to, ref float velocity, float time, float step, float maxSpeed = float.PositiveInfinity) =>
-        Smooth(from, from + AngleBetween(from, to), ref velocity, time, step, maxSpeed);
 }

@@ -26,9 +26,6 @@ public static partial class Rotations
     /// <summary>Blends along the arc; the part is held to 0..1.</summary>
     public static Quaternion Slerp(Quaternion a, Quaternion b, float part) => Quaternion.Slerp(a, b, Maths.Clamp01(part));
 
-    /// <summary>Blends straight and normalises: a little faster in the middle. The part is held to 0..1.</summary>
-    public static Quaternion Lerp(Quaternion a, Quaternion b, float part) => Quaternion.Lerp(a, b, Maths.Clamp01(part));
-
     /// <summary>Degrees between two turns, in [0, 180].</summary>
     public static float Angle(Quaternion a, Quaternion b)
     {

@@ -36,12 +36,6 @@ public static class Vectors
         return squared > longest * longest ? v / MathF.Sqrt(squared) * longest : v;
     }
 
-    public static Vector2 ClampLength(this Vector2 v, float longest)
-    {
-        float squared = v.LengthSquared();
-        return squared > longest * longest ? v / MathF.Sqrt(squared) * longest : v;
-    }
-
     /// <summary>The compass heading of a direction in [0, 360): 0 is forward, 90 right.</summary>
     public static float Heading(this Vector3 direction)
     {

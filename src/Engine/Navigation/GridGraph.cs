@@ -182,14 +182,9 @@ public sealed partial class GridGraph
     public GridNode? Node(int column, int row) =>
         column >= 0 && row >= 0 && column < scannedColumns && row < scannedRows ? nodes[row * scannedColumns + column] : null;
 
-    public GridNode? Node(int index) => index >= 0 && index < nodes.Length ? nodes[index] : null;
-
     /// <summary>The middle of a cell at the grid's own height.</summary>
     public Vector3 CellPoint(int column, int row) =>
         Center + new Vector3((column + 0.5f - Columns / 2f) * NodeSize, 0, (row + 0.5f - Rows / 2f) * NodeSize);
-
-    /// <summary>The cell at a point, also outside the grid.</summary>
-    public (int Column, int Row) CellAt(Vector3 point) => CellAt(point, Center, Columns, Rows, NodeSize);
 
     private static (int Column, int Row) CellAt(Vector3 point, Vector3 center, int columns, int rows, float size) =>
         ((int)MathF.Floor((point.X - center.X) / size + columns / 2f), (int)MathF.Floor((point.Z - center.Z) / size + rows / 2f));

@@ -30,7 +30,6 @@ public sealed class Body : Component
     // Where the last two steps have put it, and where the object shows it.
     private Vector3 before, now, shown;
     private Quaternion turnBefore, turnNow, turnShown;
-    private Vector3? goal;
     private Quaternion? goalTurn;
     private Vector3 gathered;
 
@@ -138,7 +137,6 @@ public sealed class Body : Component
         set
         {
             Transform.Position = value;
-            goal = null;
         }
     }
 
@@ -152,9 +150,6 @@ public sealed class Body : Component
             goalTurn = null;
         }
     }
-
-    /// <summary>Goes there in the next step, pushing what stands in the way.</summary>
-    public void MoveTo(Vector3 position) => goal = position;
 
     public void TurnTo(Quaternion rotation) => goalTurn = rotation;
 
@@ -171,9 +166,6 @@ public sealed class Body : Component
 
     /// <summary>Units per second squared during the next step, whatever the mass.</summary>
     public void Accelerate(Vector3 acceleration) => gathered += acceleration * Time.FixedStep;
-
-    /// <summary>A force during the next step.</summary>
-    public void AddForce(Vector3 force) => Accelerate(force / Mass);
 
     public void AddImpulse(Vector3 impulse) => AddVelocity(impulse / Mass);
 
@@ -203,7 +195,6 @@ public sealed class Body : Component
         Physics.Solver.Remove(Rigid);
         Rigid = null;
         Floor = null;
-        goal = null;
         goalTurn = null;
         gathered = default;
         drive = driven = default;
@@ -270,11 +261,10 @@ public sealed class Body : Component
     {
         if (!IsKinematic)
             return;
-        var place = goal ?? now;
-        sampled = driven != Vector3.Zero ? driven : (place - sampledAt) / seconds;
+        sampled = driven != Vector3.Zero ? driven : (now - sampledAt) / seconds;
         if (sampled.LengthSquared() > 100 * 100)
             sampled = Vector3.Zero;
-        sampledAt = place;
+        sampledAt = now;
     }
 
     /// <summary>Moves at this speed during the next step, on top of the body's own: a knock still throws a walker back.</summary>
@@ -285,9 +275,8 @@ public sealed class Body : Component
         FollowObject();
         var rigid = Rigid!;
         (driven, drive) = (drive, Vector3.Zero);
-        var place = goal ?? (IsKinematic ? now + driven * Time.FixedStep : now);
+        var place = IsKinematic ? now + driven * Time.FixedStep : now;
         var turn = goalTurn ?? turnNow;
-        goal = null;
         goalTurn = null;
         if (IsKinematic)
         {

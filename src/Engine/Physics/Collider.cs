@@ -70,15 +70,6 @@ public abstract class Collider : Component
     /// <summary>Faces that belong to no body.</summary>
     internal bool IsGround => Faces is not null && Carrier is null && !IsTrigger;
 
-    /// <summary>The point of the collider nearest to a place; the place itself when it lies inside.</summary>
-    public Vector3 NearestPoint(Vector3 place)
-    {
-        Measure();
-        var core = Solid.NearestOfCore(place);
-        var away = place - core;
-        return away.LengthSquared() <= Solid.Radius * Solid.Radius ? place : core + away.Unit() * Solid.Radius;
-    }
-
     /// <summary>Says that the shape must be measured anew.</summary>
     protected void ShapeChanged()
     {

@@ -47,8 +47,6 @@ public sealed class Mesh(string name)
     /// <summary>How much the wind moves each vertex.</summary>
     public byte[]? Sways { get; init; }
 
-    public Vector2[]? TextureCoordinates { get; init; }
-
     /// <summary>The bone of each vertex; null for a rigid mesh.</summary>
     public byte[]? Bones { get; init; }
 

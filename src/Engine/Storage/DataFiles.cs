@@ -27,8 +27,6 @@ public static class DataFiles
         Preferences.Load();
     }
 
-    public static bool Exists(string name) => Folder is null ? inMemory.ContainsKey(name) : File.Exists(PathOf(name));
-
     /// <summary>Null when there is no such file or it cannot be read.</summary>
     public static byte[]? Read(string name)
     {

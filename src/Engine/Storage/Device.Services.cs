@@ -43,9 +43,6 @@ public static partial class Device
         }
     }
 
-    /// <summary>The web page asked for last; tests read it.</summary>
-    public static string? OpenedAddress { get; private set; }
-
     /// <summary>How many pulses the player has felt; tests read it.</summary>
     public static int Pulses { get; private set; }
 
@@ -74,7 +71,6 @@ public static partial class Device
             Log.Warning($"Not a web address: {address}");
             return false;
         }
-        OpenedAddress = uri.AbsoluteUri;
         Services?.OpenAddress(uri);
         return true;
     }

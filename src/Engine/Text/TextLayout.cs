@@ -99,20 +99,14 @@ public sealed class TextLayout
 
     public IReadOnlyList<TextGlyph> Glyphs => glyphs;
 
-    internal List<TextGlyph> GlyphList => glyphs;
-
     public int LineCount => lines.Count;
 
     /// <summary>The room that the text takes.</summary>
     public Vector2 Size { get; private set; }
 
-    /// <summary>Something did not fit and was replaced by dots.</summary>
-    public bool WasCut { get; private set; }
-
     /// <summary>Sets a text into a box; infinite sizes just measure.</summary>
     public void Arrange(string text, in TextSettings settings, Vector2 box)
     {
-        WasCut = false;
         Read(text, settings);
         if (isForeign)
         {
@@ -324,7 +318,6 @@ public sealed class TextLayout
                 width -= glyphs[--end].Advance;
             while (end > line.Start && glyphs[end - 1].IsSpace)
                 width -= glyphs[--end].Advance;
-            WasCut = true;
             var last = end > line.Start ? glyphs[end - 1] : new TextGlyph { Size = settings.Size, Font = settings.Font };
             glyphs.Insert(end, last with { Character = '…', Form = 0, Offset = default, Picture = null, Advance = dots, Size = settings.Size, Font = settings.Font });
             if (nextFits)
@@ -423,9 +416,6 @@ public static class RichText
                 plain.Append(text[i]);
         return plain.ToString();
     }
-
-    /// <summary>The end of the tag that begins here, or the next character: for steps through a text that keep tags whole.</summary>
-    public static int NextStep(string text, int at) => text[at] == '<' && TryReadTag(text, at, out var tag) ? tag.End : at + 1;
 
     internal static bool TryReadTag(string text, int at, out Tag tag)
     {

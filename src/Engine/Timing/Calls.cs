@@ -61,12 +61,6 @@ public readonly struct Call
         if (IsWaiting)
             call!.Cancel();
     }
-
-    public void RunNow()
-    {
-        if (IsWaiting)
-            call!.Finish();
-    }
 }
 
 internal sealed class DelayedCall : TimelineItem

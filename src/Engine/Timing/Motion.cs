@@ -54,7 +54,6 @@ internal abstract class Motion : TimelineItem
     public LoopMode LoopMode;
     public Ease Ease;
     public float Overshoot = Eases.Overshoot;
-    public Func<float, float>? Curve;
     public Action? Started;
     public Action<TweenStep>? Stepped;
     public Action? Ended;
@@ -177,8 +176,7 @@ internal abstract class Motion : TimelineItem
         Cancel();
     }
 
-    protected double Eased(double part) =>
-        Curve is not null ? Curve((float)part) : Eases.At(Ease, part, Overshoot);
+    protected double Eased(double part) => Eases.At(Ease, part, Overshoot);
 
     /// <summary>Reads the start value; once, after the delay.</summary>
     protected abstract void Prepare();
@@ -188,7 +186,7 @@ internal abstract class Motion : TimelineItem
     public override void Release()
     {
         base.Release();
-        (Target, Delay, Length, Loops, LoopMode, Ease, Overshoot, Curve) = (null, 0, 0, 1, LoopMode.Restart, Ease.Default, Eases.Overshoot, null);
+        (Target, Delay, Length, Loops, LoopMode, Ease, Overshoot) = (null, 0, 0, 1, LoopMode.Restart, Ease.Default, Eases.Overshoot);
         (Started, Stepped, Ended, Stopped, Parent) = (null, null, null, null, null);
         (clock, elapsed, ended, HasStarted) = (0, 0, false, false);
     }

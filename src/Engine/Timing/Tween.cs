@@ -45,15 +45,7 @@ public readonly struct Tween
     public Tween Ease(Ease ease, float overshoot = Eases.Overshoot)
     {
         if (Live is { } m)
-            (m.Ease, m.Overshoot, m.Curve) = (ease, overshoot, null);
-        return this;
-    }
-
-    /// <summary>A curve of one's own: share of the time to share of the change.</summary>
-    public Tween Ease(Func<float, float> curve)
-    {
-        if (Live is { } m)
-            m.Curve = curve;
+            (m.Ease, m.Overshoot) = (ease, overshoot);
         return this;
     }
 
@@ -188,13 +180,6 @@ public readonly struct Tween
 
     /// <summary>Ends it at its end value.</summary>
     public void Finish(bool callbacks = true) => Live?.Finish(callbacks);
-
-    /// <summary>For routines: <c>yield return tween.Wait();</c></summary>
-    public Wait ToWait()
-    {
-        var self = this;
-        return Engine.Wait.While(() => self.IsRunning);
-    }
 
     // Sequences.
 

@@ -14,15 +14,8 @@ public static class LookTweens
     public static Tween TweenColor(this Graphic graphic, Color to, double seconds) =>
         Tweens.Make(graphic, graphic, static o => ((Graphic)o).Color, static (o, v) => ((Graphic)o).Color = v.Color, to, seconds);
 
-    public static Tween TweenGrayscale(this Graphic graphic, float to, double seconds) =>
-        Tweens.Make(graphic, graphic, static o => ((Graphic)o).Grayscale, static (o, v) => ((Graphic)o).Grayscale = v.Float, to, seconds);
-
     public static Tween TweenFill(this Image image, float to, double seconds) =>
         Tweens.Make(image, image, static o => ((Image)o).FillAmount, static (o, v) => ((Image)o).FillAmount = v.Float, to, seconds);
-
-    /// <summary>The part of the picture that is shown: x, y, width, height.</summary>
-    public static Tween TweenPart(this Image image, Vector4 to, double seconds) =>
-        Tweens.Make(image, image, static o => ((Image)o).Part, static (o, v) => ((Image)o).Part = v.Vector4, to, seconds);
 
     public static Tween TweenValue(this Slider slider, float to, double seconds) =>
         Tweens.Make(slider, slider, static o => ((Slider)o).Value, static (o, v) => ((Slider)o).Value = v.Float, to, seconds);
@@ -40,15 +33,6 @@ public static class LookTweens
     public static Tween TweenLetterSpacing(this Label label, float to, double seconds) =>
         Tweens.Make(label, label, static o => ((Label)o).LetterSpacing, static (o, v) => ((Label)o).LetterSpacing = v.Float, to, seconds);
 
-    public static Tween TweenFontSize(this Label label, float to, double seconds) =>
-        Tweens.Make(label, label, static o => ((Label)o).FontSize, static (o, v) => ((Label)o).FontSize = v.Float, to, seconds);
-
-    public static Tween TweenPadding(this LayoutGroup group, Vector4 to, double seconds) =>
-        Tweens.Make(group, group, static o => ((LayoutGroup)o).Padding, static (o, v) => ((LayoutGroup)o).Padding = v.Vector4, to, seconds);
-
-    public static Tween TweenSpacing(this LineGroup group, float to, double seconds) =>
-        Tweens.Make(group, group, static o => ((LineGroup)o).Spacing, static (o, v) => ((LineGroup)o).Spacing = v.Float, to, seconds);
-
     /// <summary>Shows a text sign by sign. Tags work from the first sign on and are not counted.</summary>
     /// <param name="onSign">After each further sign, with the number shown.</param>
     public static Tween TweenText(this Label label, string text, double seconds, Action<int>? onSign = null)
@@ -64,10 +48,6 @@ public static class LookTweens
             onSign?.Invoke(shown);
         }).Ease(Ease.Linear).OnEnd(() => label.VisibleCharacters = -1);
     }
-
-    /// <summary>Counts a whole number up or down.</summary>
-    public static Tween TweenNumber(this Label label, long from, long to, double seconds, Func<long, string>? format = null) =>
-        Tweens.Number(label, from, to, seconds, n => label.Text = format is null ? ((long)Math.Round(n)).ToString() : format((long)Math.Round(n)));
 }
 
 /// <summary>Tweens of the clock itself.</summary>

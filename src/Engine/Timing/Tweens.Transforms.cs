@@ -26,9 +26,6 @@ public static class TransformTweens
     public static Tween TweenY(this Transform t, float to, double seconds) =>
         Tweens.Make(t, t, static o => ((Transform)o).Position.Y, static (o, v) => ((Transform)o).Position = ((Transform)o).Position.WithY(v.Float), to, seconds);
 
-    public static Tween TweenZ(this Transform t, float to, double seconds) =>
-        Tweens.Make(t, t, static o => ((Transform)o).Position.Z, static (o, v) => ((Transform)o).Position = ((Transform)o).Position.WithZ(v.Float), to, seconds);
-
     public static Tween TweenLocalPosition(this Transform t, Vector3 to, double seconds) =>
         Tweens.Make(t, t, static o => ((Transform)o).LocalPosition, static (o, v) => ((Transform)o).LocalPosition = v.Vector3, to, seconds);
 
@@ -85,19 +82,6 @@ public static class TransformTweens
         return Tweens.Share(t, seconds, share => set(t, (start ??= get(t)) * Rotations.FromEuler(degrees * share)));
     }
 
-    /// <summary>Turns towards a point in the world.</summary>
-    public static Tween TweenLookAt(this Transform t, Vector3 point, double seconds)
-    {
-        Quaternion? start = null;
-        return Tweens.Share(t, seconds, share =>
-        {
-            start ??= t.Rotation;
-            var direction = point - t.Position;
-            if (direction.LengthSquared() > 1e-10f)
-                t.Rotation = Quaternion.Slerp(start.Value, Rotations.Look(direction), share);
-        });
-    }
-
     /// <summary>Moves to a point that is fixed in another object's space and moves with it: aimed anew every frame.</summary>
     public static Tween TweenFollow(this Transform t, Transform other, Vector3 localPoint, double seconds)
     {
@@ -131,7 +115,4 @@ public static class TransformTweens
 
     public static Tween TweenPosition(this Body body, Vector3 to, double seconds) =>
         Tweens.Make(body, body, static o => ((Body)o).Position, static (o, v) => ((Body)o).Position = v.Vector3, to, seconds);
-
-    public static Tween TweenVelocity(this Body body, Vector3 to, double seconds) =>
-        Tweens.Make(body, body, static o => ((Body)o).Velocity, static (o, v) => ((Body)o).Velocity = v.Vector3, to, seconds);
 }

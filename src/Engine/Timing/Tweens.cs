@@ -63,9 +63,6 @@ public static partial class Tweens
     /// <summary>Ends everything with an id, leaving the present values.</summary>
     public static void StopId(CallId id) => Timeline.Cancel(id);
 
-    /// <summary>Brings everything with an id to its end.</summary>
-    public static void FinishId(CallId id) => Timeline.Finish(id);
-
     public static bool IsTweened(object? target)
     {
         for (int i = 0; i < Timeline.Items.Count; i++)

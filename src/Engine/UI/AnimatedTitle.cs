@@ -20,8 +20,6 @@ public sealed class AnimatedTitle : Component
 
     public bool PlayWhenShown { get; set; }
 
-    public bool IsPlaying => time >= 0;
-
     /// <summary>Line 0 or 1; seen from the next play or refresh on.</summary>
     public void SetText(int line, string text) => texts[line] = text;
 

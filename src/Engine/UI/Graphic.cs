@@ -191,16 +191,6 @@ public sealed class UiMesh
         Indices.Add(c);
     }
 
-    public void Quad(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Color color)
-    {
-        int first = Vertex(a, color);
-        Vertex(b, color);
-        Vertex(c, color);
-        Vertex(d, color);
-        Triangle(first, first + 1, first + 2);
-        Triangle(first, first + 2, first + 3);
-    }
-
     public void Line(Vector2 from, Vector2 to, float width, Color color) => Line(from, to, width, color, color);
 
     public void Line(Vector2 from, Vector2 to, float width, Color fromColor, Color toColor)

@@ -137,9 +137,6 @@ public sealed class Label : Graphic
 
     public int LineCount => Arranged().LineCount;
 
-    /// <summary>Width without line breaks of its own, height at the present width.</summary>
-    public Vector2 PreferredSize => new(PreferredWidth, PreferredHeight);
-
     public float PreferredWidth => MeasureFor(float.PositiveInfinity).X;
 
     public float PreferredHeight => HeightFor(Rect.Width);
@@ -157,9 +154,6 @@ public sealed class Label : Graphic
 
     /// <summary>The height that the text takes at a width.</summary>
     public float HeightFor(float width) => MeasureFor(Wrap ? width : float.PositiveInfinity).Y;
-
-    /// <summary>Size of the letters as drawn: smaller than <see cref="FontSize"/> when the text had to shrink.</summary>
-    public float DrawnSize { get; private set; }
 
     /// <summary>Colours of the letters' heads and feet, before opacity.</summary>
     internal (Color Head, Color Foot) LetterColors
@@ -182,9 +176,8 @@ public sealed class Label : Graphic
         if (arranged && arrangedFor == size && arrangedWith == settings)
             return layout;
         (arranged, arrangedFor, arrangedWith) = (true, size, settings);
-        DrawnSize = settings.Size;
         if (ShrinkTo > 0 && ShrinkTo < settings.Size)
-            settings.Size = DrawnSize = Shrunk(settings, size);
+            settings.Size = Shrunk(settings, size);
         layout.Arrange(text, settings, size);
         return layout;
     }

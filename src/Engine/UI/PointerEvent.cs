@@ -20,15 +20,6 @@ public sealed class PointerEvent
     public SceneObject? Dragged { get; internal set; }
 
     public Vector2 Wheel { get; internal set; }
-
-    internal bool RestartDrag;
-
-    /// <summary>Begins the running drag anew from here: for content that has jumped under the finger.</summary>
-    public void RestartDragHere()
-    {
-        PressPosition = Position;
-        RestartDrag = true;
-    }
 }
 
 public enum TouchKind : byte

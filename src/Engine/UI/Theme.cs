@@ -126,24 +126,14 @@ public sealed class Theme
     /// <summary>Counts up when the theme was read anew.</summary>
     public static int Version { get; private set; }
 
-    public IReadOnlyDictionary<string, PanelRecipe> Panels => panels;
-
     public IReadOnlyDictionary<string, TextStyle> Texts => texts;
 
     public IReadOnlyDictionary<string, ButtonStyle> Buttons => buttons;
 
     public IReadOnlyDictionary<string, string> Icons => icons;
 
-    public IReadOnlyDictionary<string, string> Symbols => symbols;
-
     /// <summary>Icons that the icon set lacks: outlines in the manner of SVG paths, 24 × 24 units, y down.</summary>
     public IReadOnlyDictionary<string, string> Shapes => shapes;
-
-    public static void Reload()
-    {
-        current = null;
-        Version++;
-    }
 
     /// <summary>A colour by name or as "#RRGGBB", with an opacity if wanted ("gold/0.5"). Unknown = white and a log line.</summary>
     public Color Color(string text) => FindColor(text) ?? Missing("colour", text, colors.Keys, Engine.Color.White);

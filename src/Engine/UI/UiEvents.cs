@@ -131,7 +131,6 @@ internal static class UiEvents
         touch.PressPosition = Pointer.PressPosition;
         touch.Hit = HitTest(Pointer.PressPosition)?.Object;
         touch.Dragged = null;
-        touch.RestartDrag = false;
         if (touch.Hit is not { } hit)
         {
             (pressed, clickable, draggable) = (null, null, null);
@@ -151,11 +150,6 @@ internal static class UiEvents
     {
         if (!Pointer.IsHeld || draggable is null)
             return;
-        if (touch.RestartDrag && touch.Dragged is not null)
-        {
-            touch.RestartDrag = false;
-            Send(draggable, TouchKind.DragBegin);
-        }
         if (touch.Dragged is null)
         {
             if (Vector2.DistanceSquared(touch.Position, touch.PressPosition) <= ClickSlip * ClickSlip)

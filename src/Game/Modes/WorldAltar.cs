@@ -183,7 +183,7 @@ public partial class WorldAltar : Component, IMapPoi
         if (!rewardSprite.Alive())
             return;
         var ash = rewardSprite.Object.Instantiate(from, Quaternion.Identity).Get<SpriteRenderer>()!;
-        (ash.Sprite, ash.SortingOrder, ash.FacesCamera) = (ST.CurrencyManager.GetCurrencyData(CurrencyType.Ashes).icon, 5000, true);
+        (ash.Sprite, ash.FacesCamera) = (ST.CurrencyManager.GetCurrencyData(CurrencyType.Ashes).icon, true);
         ash.Transform.TweenPosition(Transform.Position + Vector3.UnitY * 3, 0.25).Ease(Ease.InQuad).OnEnd(ash.Object.Destroy);
     }
 

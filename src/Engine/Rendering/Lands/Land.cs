@@ -114,8 +114,6 @@ public sealed class Land
     /// <summary>None where no file names one: then it is grass.</summary>
     internal Footing? Steps { get; private set; }
 
-    internal static void Reload() => known.Clear();
-
     /// <summary>As it is written, before the light: red, green, blue, and its first number.</summary>
     internal Vector4 this[Tone tone] => tones[(int)tone] is var (color, numbers) ? new(color.R, color.G, color.B, numbers.Length > 0 ? numbers[0] : 0) : default;
 

@@ -41,8 +41,6 @@ public sealed partial class MeshBuilder
     /// <summary>Applied to following shapes.</summary>
     public Matrix4x4 Place { get; set; } = Matrix4x4.Identity;
 
-    public bool IsEmpty => positions.Count == 0;
-
     public void Clear()
     {
         positions.Clear();
