@@ -47,17 +47,28 @@ public sealed class RunningLight : Component
     private List<Vector3> Beside(Vector2[] corners)
     {
         var points = new List<Vector3>();
-        for (int i = 1; i < corners.Length; i++)
+        for (int i = 0; i < corners.Length; i++)
         {
-            Vector2 from = corners[i - 1], to = corners[i], along = Vector2.Normalize(to - from), left = new Vector2(-along.Y, along.X) * aside;
-            int steps = Math.Max(1, (int)(Vector2.Distance(from, to) / Piece));
-            for (int k = 0; k <= steps; k++)
+            var next = corners[i] + Left(corners, i) * aside;
+            int steps = i == 0 ? 1 : Math.Max(1, (int)(Vector2.Distance(corners[i - 1], corners[i]) / Piece));
+            var from = i == 0 ? next : new Vector2(points[^1].X, points[^1].Z);
+            for (int k = 1; k <= steps; k++)
             {
-                var at = Vector2.Lerp(from, to, k / (float)steps) + left;
+                var at = Vector2.Lerp(from, next, k / (float)steps);
                 var place = new Vector3(at.X, 0, at.Y);
                 points.Add(place.WithY(Terrain.HeightAt(place) + Lift));
             }
         }
         return points;
+    }
+
+    /// <summary>Away from the way; longer at a corner, so that both sides stay parallel.</summary>
+    private static Vector2 Left(Vector2[] corners, int i)
+    {
+        var before = Side(corners[Math.Max(i - 1, 0)], corners[Math.Max(i, 1)]);
+        var after = Side(corners[Math.Min(i, corners.Length - 2)], corners[Math.Min(i + 1, corners.Length - 1)]);
+        return (before + after) / MathF.Max(1 + Vector2.Dot(before, after), 0.5f);
+
+        static Vector2 Side(Vector2 from, Vector2 to) => Vector2.Normalize(new Vector2(from.Y - to.Y, to.X - from.X));
     }
 }
