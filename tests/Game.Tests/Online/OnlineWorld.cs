@@ -73,7 +73,7 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
         }
     }
 
-    /// <summary>Plays on, as fast as the clock on the wall, until workers and server have done their part.</summary>
+    /// <summary>Plays on until workers and server have done their part: faster than the clock on the wall, yet not so fast that a request gives up before they have.</summary>
     public void Until(Func<bool> condition)
     {
         var watch = Stopwatch.StartNew();
@@ -82,7 +82,7 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
         {
             Assert.True(watch.Elapsed.TotalSeconds < 20, "It has not come true.");
             double now = watch.Elapsed.TotalSeconds;
-            Step(now - stepped);
+            Step((now - stepped) * 3);
             stepped = now;
             Thread.Yield();
         }

@@ -16,10 +16,7 @@ public class RideTests
         var wrong = new List<string>();
         foreach (var (name, from, to) in Rides())
         {
-            // Each ride begins with somebody who comes from elsewhere.
-            ground.StandAt(new(9, -10));
-            for (int i = 0; i < 50; i++)
-                GameLoop.Step(Frame);
+            ComeFromElsewhere(ground);
             hero.rb.Position = from + new Vector3(0, 0.3f, 0);
             double since = Time.Now;
             while (Time.Now - since < 70 && !(hero.isGrounded && (hero.Transform.Position - to).Flat().Length() < 6))
@@ -31,6 +28,14 @@ public class RideTests
                 wrong.Add($"{name} from {from} to {to}: after {Time.Now - since:0} s at {arrived}, then {hero.Transform.Position}");
         }
         Assert.True(wrong.Count == 0, string.Join("\n", wrong));
+    }
+
+    /// <summary>What he did before is over.</summary>
+    private static void ComeFromElsewhere(TestGround ground)
+    {
+        ground.StandAt(new(9, -10));
+        for (int i = 0; i < 50; i++)
+            GameLoop.Step(Frame);
     }
 
     private static List<(string Name, Vector3 From, Vector3 To)> Rides()
@@ -46,23 +51,33 @@ public class RideTests
     }
 
     /// <summary>What one comes up to by oneself: a place before it, which way to push, and how high it is.</summary>
-    [Theory]
-    [InlineData("the ledge with the lever", 183, 395, 0, 1, 4.5f)]
-    [InlineData("the end of the tail", 80, 469, 0, 1, 3.5f)]
-    [InlineData("the crag with the rope", -136, 149, 0, 1, 12)]
-    [InlineData("the step on the isle", -196, 217, 0, 1, 5)]
-    [InlineData("Gull Rock, from the beach", 50, -73, 0, -1, 1)]
-    [InlineData("the southern geyser", -290, 374, -1, 0, 7)]
-    [InlineData("the northern geyser", -290, 408, -1, 0, 7)]
-    public void He_comes_up(string what, float x, float z, float pushX, float pushZ, float height)
+    private static readonly (string What, Vector2 From, Vector2 Push, float Height)[] climbs =
+    [
+        ("the ledge with the lever", new(183, 395), new(0, 1), 4.5f),
+        ("the end of the tail", new(80, 469), new(0, 1), 3.5f),
+        ("the crag with the rope", new(-136, 149), new(0, 1), 12),
+        ("the step on the isle", new(-196, 217), new(0, 1), 5),
+        ("Gull Rock, from the beach", new(50, -73), new(0, -1), 1),
+        ("the southern geyser", new(-290, 374), new(-1, 0), 7),
+        ("the northern geyser", new(-290, 408), new(-1, 0), 7),
+    ];
+
+    [Fact]
+    public void He_comes_up_by_himself()
     {
         var ground = VillageTests.Open(questsDone: 37, takesQuests: false);
         ground.player.immunity.Set(this, true);
-        ground.StandAt(new(x, z));
+        Assert.All(climbs, climb => Climb(ground, climb.From, climb.Push, climb.Height));
+    }
+
+    private static void Climb(TestGround ground, Vector2 from, Vector2 push, float height)
+    {
+        ComeFromElsewhere(ground);
+        ground.StandAt(from);
         Playing.Run(0.5);
         float before = ground.player.Transform.Position.Y, highest = before;
         var camera = GameCamera.World!.Transform;
-        var way = new Vector3(pushX, 0, pushZ);
+        var way = new Vector3(push.X, 0, push.Y);
         for (double end = Time.Now + 12; Time.Now < end && !(ground.player.isGrounded && ground.player.Transform.Position.Y > before + height);)
         {
             TestInput.HoldStick(new(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, camera.Forward.Flat().Unit())));
@@ -70,6 +85,6 @@ public class RideTests
             highest = MathF.Max(highest, ground.player.Transform.Position.Y);
         }
         TestInput.HoldStick(default);
-        Assert.True(ground.player.isGrounded && ground.player.Transform.Position.Y > before + height, $"{what}: from {before} up to {highest}, now at {ground.player.Transform.Position}.");
+        Assert.True(ground.player.isGrounded && ground.player.Transform.Position.Y > before + height, $"from {before} up to {highest}, now at {ground.player.Transform.Position}.");
     }
 }

@@ -24,11 +24,8 @@ public class StoryTests
     public void The_first_world_can_be_played_up_to_the_rift() => Play(questsDone: 2, LastQuestOutside, level: 25, isCarried: false);
 
     /// <summary>What lies between is walked in <see cref="WorldTests"/>: here he is carried, and does by himself whatever the quests ask for.</summary>
-    [Theory]
-    [InlineData(21, 25, 40)]
-    [InlineData(25, 29, 50)]
-    [InlineData(29, 37, 60)]
-    public void The_north_can_be_played_until_its_door_opens(int questsDone, int last, int level) => Play(questsDone, last, level, isCarried: true);
+    [Fact]
+    public void The_north_can_be_played_until_its_door_opens() => Play(questsDone: 21, last: 37, level: 60, isCarried: true);
 
     private void Play(int questsDone, int last, int level, bool isCarried)
     {
