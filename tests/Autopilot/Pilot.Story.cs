@@ -17,7 +17,7 @@ internal sealed partial class Pilot
     /// <summary>Whoever has noticed him, or stands in his way.</summary>
     private static Vector3? Attacker() => Nearest(static enemy => enemy.state == EnemyState.Combat, 9);
 
-    /// <summary>His own place while he can strike from there.</summary>
+    /// <summary>Near enough to strike he goes round his foe: most blows and shots then miss him.</summary>
     private static Vector3? Nearest(Predicate<Enemy> isMeant, float within)
     {
         Enemy? nearest = null;
@@ -26,7 +26,10 @@ internal sealed partial class Pilot
             if (enemy.Alive() && enemy.CanBeTargeted && !(enemy.isTestDummy && enemy.spawner.Alive()) && enemy.genericType != EnemyGenericType.Crate && isMeant(enemy)
                 && Vector3.Distance(enemy.Transform.Position, Here) is var distance && distance < least)
                 (nearest, least) = (enemy, distance);
-        return nearest is null ? null : least < 2.8f ? Here : nearest.Transform.Position;
+        if (nearest is null)
+            return null;
+        var place = nearest.Transform.Position;
+        return least > 4 ? place : place + Vector3.Transform((Here - place).Flat().Unit() * 2.6f, Rotations.Yaw(50));
     }
 
     private Vector3? InWorld()

@@ -16,7 +16,9 @@ internal sealed partial class Pilot
     private Vector3? aim;
 
     private Vector3 lately, detour;
-    private int stops;
+
+    /// <summary>How near he has come to the place that he goes to, and when.</summary>
+    private (Vector3 Place, float Distance, double At) best;
 
     private void Steer()
     {
@@ -32,12 +34,13 @@ internal sealed partial class Pilot
             return;
         }
         // Whoever comes no farther goes somewhere else for a moment; if that does not help, he knows a better way.
+        if (Vector3.Distance(best.Place, goal) > 3 || way.Length() < best.Distance - 1)
+            best = (goal, way.Length(), Time.Now);
         if (Time.Frame % 45 == 0)
         {
             bool isStuck = way.Length() > Near && Vector3.Distance(Here, lately) < 1.5f;
-            stops = isStuck ? stops + 1 : Math.Max(0, stops - 1);
             (lately, detour) = (Here, isStuck ? Vector3.Transform(Vector3.UnitZ * 20, Rotations.Yaw(luck.Next(360))) : default);
-            if (stops > 5 && Hub.gameMode == GameMode.OpenWorld)
+            if (way.Length() > Near && Time.Now - best.At > 10 && Hub.gameMode == GameMode.OpenWorld)
                 Travel(goal);
         }
         Hold(way.Length() < Near ? default : detour != default ? detour : way);
@@ -53,7 +56,7 @@ internal sealed partial class Pilot
     private void Travel(Vector3 place, int? world = null)
     {
         counted += Vector3.Distance(place, Here) * RoadLength / Hero.MovementSpeed();
-        stops = 0;
+        best = default;
         Hub.LootAllItemsOnGround();
         bool isHit = Physics.RayCast(place + Vector3.UnitY * 3, -Vector3.UnitY, out var top, 30, ground, triggers: false);
         Hero.Teleport(isHit && world is null ? top.Point + Vector3.UnitY * 0.2f : place, isWithLoading: false, worldIndex: world);

@@ -10,6 +10,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
 {
     private const int Thinking = 10;
 
+    public bool Talks { get; init; }
+
     /// <summary>Seconds between two looks into the bag.</summary>
     private const double UpkeepPause = 45;
 
@@ -36,7 +38,6 @@ internal sealed partial class Pilot(Session session, Journey journey)
         {
             if (Scene.FindFirst<GenericPopUp>() is { } question)
             {
-                Console.WriteLine("?? " + question.title.Text + " " + question.message.Text);
                 Tap(question.buttons[0].button.Object);
                 return;
             }
@@ -63,6 +64,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
         {
             if (Time.Frame % Thinking == 0)
                 Think();
+            if (Talks && Time.Frame % (30 * 60) == 0)
+                Console.WriteLine(Describe());
             Steer();
             session.Step();
         }
@@ -71,8 +74,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         for (double end = Time.Now + 8; Time.Now < end;)
             session.Step();
         journey.Now = journey.Now.AddSeconds(Time.RealNow + 60);
-        Console.WriteLine($"{(Time.Now - began) / watch.Elapsed.TotalSeconds:N1} times as fast as real time; now at: {Situation()}");
-        Console.WriteLine(Debug());
+        Console.WriteLine($"{(Time.Now - began) / watch.Elapsed.TotalSeconds:N1} times as fast as real time; {Describe()}");
     }
 
     private void Until(Func<bool> isSo, Action act)
@@ -83,7 +85,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
                 act();
             session.Step();
             if (frame > 30 * 600)
-                throw new TimeoutException("The game does not begin.\n" + Screen());
+                throw new TimeoutException("The game does not begin");
         }
     }
 
@@ -127,15 +129,20 @@ internal sealed partial class Pilot(Session session, Journey journey)
         Hub.CallAfter(static () => Hub.LootAllItemsOnGround(), 1.5f);
     }
 
-    private string Situation() =>
-        $"quest {ST.QuestManager.GetPlayerQuestSaveData().activeQuests.FirstOrDefault() switch { { } quest => $"{quest.id} {quest.state}", _ => "-" }}, level {Hub.playerLevelController.playerLevel}, {Hub.gameMode}, at {Here}, on the way to {aim}{(Hero.CanOperate ? "" : ", held")}{(RootManager.tutorialManager.tutorialActive ? ", in a lesson" : "")}";
-
-    private static string Screen() => $"scale {Time.Scale} paused {RootManager.gameplayManager.OrNull()?.gamePaused} windows " + string.Join(", ", Scene.FindAll<Game.Window>().Select(w => $"{w.GetType().Name}:{w.Object.Name} done {w.isDone}"))
-        + " buttons " + string.Join(" ", Scene.FindAll<Button>().Where(b => TestInput.PlaceOf(b.Object.Name) is not null).Select(b => b.Object.Name));
-
-    private string Debug() => Screen() + "\n" + string.Join("\n", Quests.GetPlayerQuestSaveData().activeQuests.Select(q => $"{q.id} {q.state} w{q.worldId} end {q.getQuestEndPosition} npc {Quests.GetExistingQuestNpc(q.id)?.Transform.Position} active {Quests.GetExistingQuestNpc(q.id)?.Object.ActiveInHierarchy} holder {Quests.GetQuestNpc(q)?.Transform.Position}"
-        + string.Join(",", q.objectives.Select(o => $"{o.type} {o.activeAmount}/{o.targetAmount}")))) + $"\n can {Hub.canPlayerReceiveQuests} mode {Hub.gameMode} world {Hub.GetWorldLevel()} hp {Hero.stats.GetActualStatCapped(Stat.CurrentHp)}/{Hero.stats.GetActualStatCapped(Stat.MaxHp)} weapon {Hero.activeWeapons.FirstOrDefault()?.data.type} near "
-        + string.Join(" ", ST.EnemyManager.activeEnemies.Where(e => e.Alive() && Vector3.Distance(e.Transform.Position, Here) < 30).Select(e => $"{e.type} L{e.level} {e.state} {e.stats.GetActualStatCapped(Stat.CurrentHp):N0} {Vector3.Distance(e.Transform.Position, Here):N0}"));
+    /// <summary>For whoever wonders why he comes no farther.</summary>
+    private string Describe()
+    {
+        var text = new System.Text.StringBuilder($"{Played / 60:N1} min, level {Hub.playerLevelController.playerLevel}, {Hub.gameMode}, at {Here:N0} on the way to {aim:N0}, health {Hero.stats.GetActualStatCapped(Stat.CurrentHp):N0}");
+        foreach (var quest in Quests.GetPlayerQuestSaveData().activeQuests)
+            text.Append($"; quest {quest.id} {quest.state} {string.Join(' ', quest.objectives.Select(static o => $"{o.type} {o.activeAmount}/{o.targetAmount}"))}");
+        text.Append(Hero.CanOperate ? "" : "; held").Append(RootManager.tutorialManager.tutorialActive ? "; in a lesson" : "");
+        if (Scene.FindFirst<Game.Window>() is { } window)
+            text.Append($"; {window.GetType().Name} is open");
+        foreach (var enemy in ST.EnemyManager.activeEnemies)
+            if (enemy.Alive() && !enemy.IsDead && Vector3.Distance(enemy.Transform.Position, Here) is < 12 and var distance)
+                text.Append($"; {enemy.type} {enemy.level} {enemy.state} {distance:N0} m");
+        return text.ToString();
+    }
 
     // What opens over the game.
 
@@ -160,9 +167,11 @@ internal sealed partial class Pilot(Session session, Journey journey)
         openSince = 0;
         if (Scene.FindFirst<Game.Window>() is not { } window)
         {
-            // A lesson has led into a page.
-            if (!Hero.CanOperate)
+            // A lesson has led into a page, or a menu lies over the stick.
+            if (Hero.disabledByUi)
                 Tap("WorldTab");
+            else if (Hero.CanOperate && !Hero.joystick.background.IsReachable)
+                ST.UIManager.UIPlayMode();
             return false;
         }
         if (window is GenericPopUp question)

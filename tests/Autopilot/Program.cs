@@ -6,14 +6,18 @@ using Autopilot;
 const string help = """
     FOLDER            where the save and the journey are kept
     --minutes NUMBER  how long it plays by the clock on the wall (9)
+    --talk            says what he does, once a minute of play
     --from QUEST      a new journey begins with this quest, in the gear that the quests before it have given
     """;
 string? folder = null;
 double minutes = 9;
 int from = 0;
+bool talks = false;
 for (int i = 0; i < args.Length; i++)
     if (args[i] == "--minutes" && ++i < args.Length)
         minutes = double.Parse(args[i], CultureInfo.InvariantCulture);
+    else if (args[i] == "--talk")
+        talks = true;
     else if (args[i] == "--from" && ++i < args.Length)
         from = int.Parse(args[i], CultureInfo.InvariantCulture);
     else
@@ -27,7 +31,7 @@ if (folder is null)
 var journey = Journey.Load(Path.GetFullPath(folder));
 using (var session = new Session(journey))
 {
-    var pilot = new Pilot(session, journey);
+    var pilot = new Pilot(session, journey) { Talks = talks };
     pilot.Begin(from);
     pilot.Play(TimeSpan.FromMinutes(minutes));
 }
