@@ -23,7 +23,7 @@ internal sealed class Journey
         /// <summary>The hero's own damage of one blow.</summary>
         public double Blow { get; init; }
 
-        /// <summary>What he could not do by himself.</summary>
+        /// <summary>Who has killed him, and what had to be done without him.</summary>
         public string Notes { get; init; } = "";
     }
 
@@ -61,13 +61,16 @@ internal sealed class Journey
     public void Add(Leg leg)
     {
         Legs.Add(leg);
+        // What is left of a world has to be asked twice to go.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
         Memory.Add((int)(GC.GetTotalMemory(forceFullCollection: true) >> 20));
         Console.WriteLine($"{Row(leg)} {Memory[^1]} MB");
     }
 
     public string Describe()
     {
-        var text = new StringBuilder("\n| Quest | Level | Minutes | of them gathering | Deaths | Blow | Not by himself |\n| --- | --- | --- | --- | --- | --- | --- |\n");
+        var text = new StringBuilder("\n| Quest | Level | Minutes | of them gathering | Deaths | Blow | Remarks |\n| --- | --- | --- | --- | --- | --- | --- |\n");
         foreach (var leg in Legs)
             text.AppendLine(Row(leg));
         text.AppendLine($"\n{Legs.Sum(static leg => leg.Minutes) / 60:N1} hours, {Legs.Sum(static leg => leg.Deaths)} deaths; memory {string.Join(' ', Memory)} MB");

@@ -6,7 +6,7 @@ internal sealed partial class Pilot
     private const int LastQuest = 99, RiftQuest = 18;
 
     /// <summary>Seconds for a task that only the interface can do, and before he gives up on one that he should be able to do.</summary>
-    private const double Chore = 90, Patience = 240;
+    private const double Chore = 90, Patience = 60, Hunting = 240, Duel = 900;
 
     private readonly Dictionary<Spawner, double> visits = [];
     private QuestObjective? task;
@@ -34,16 +34,22 @@ internal sealed partial class Pilot
 
     private Vector3? InWorld()
     {
+        double since = Played;
+        (gathersSince, since) = (null, gathersSince ?? since);
         if (Quests.GetPlayerQuestSaveData().activeQuests.Find(static quest => quest.type == QuestType.Main) is { } quest)
             return quest.worldId != Hub.GetWorldLevel() ? Cross(quest.worldId, Quests.GetQuestStartPosition(quest.id))
                 : quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id)
                 : Pursue(quest, quest.objectives.Find(static objective => objective.activeAmount < objective.targetAmount)!);
         if (Quests.availableQuestsForTaking.FirstOrDefault(static offered => offered.type == QuestType.Main) is { } next)
+        {
+            gathered += Played - since;
             return Quests.GetQuestStartPosition(next.id);
+        }
         // The story goes on in another world, or asks for a higher level.
         int id = Quests.GetPlayerQuestSaveData().completedQuestIds.Where(static id => id < 100 && id != 73).DefaultIfEmpty(-1).Max() + 1;
         if (Quests.GetQuestById(id == 73 ? 74 : id) is { } later && later.worldId != Hub.GetWorldLevel() && later.requiredPlayerLevel <= Hub.playerLevelController.playerLevel)
             return Cross(later.worldId, Quests.GetQuestStartPosition(later.id));
+        gathersSince = since;
         return Gather();
     }
 
@@ -57,7 +63,12 @@ internal sealed partial class Pilot
     {
         if (task != objective)
             (task, taskBegan) = (objective, Played);
-        bool isLost = Played - taskBegan > Patience;
+        bool isLost = Played - taskBegan > objective.type switch
+        {
+            QuestObjectiveType.Kill => objective.targetAmount == 1 ? Duel : Hunting,
+            QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift => Duel,
+            _ => Patience,
+        };
         switch (objective.type)
         {
             case QuestObjectiveType.Kill when !isLost || Nearest(enemy => enemy.type == objective.targetEnemyType, 60) is not null:
@@ -69,13 +80,16 @@ internal sealed partial class Pilot
             case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift when !isLost:
                 EnterRift();
                 return null;
-            case QuestObjectiveType.Forge or QuestObjectiveType.Upgrade or QuestObjectiveType.Salvage when !isLost:
+            case QuestObjectiveType.Forge when Upkeep.ForgeAny():
+            case QuestObjectiveType.Upgrade when Upkeep.UpgradeAny():
+                return null;
+            case QuestObjectiveType.Forge or QuestObjectiveType.Upgrade or QuestObjectiveType.Salvage when Played - taskBegan < Hunting:
                 return Hunt(static _ => true);
             case QuestObjectiveType.HaveCurrency when !isLost:
                 return Hunt(static _ => true);
             default:
                 counted += Chore;
-                notes.Add(objective.type is QuestObjectiveType.Kill ? $"{objective.targetEnemyType}" : objective.targetItemName is { Length: > 0 } name ? name : $"{objective.type}");
+                notes.Add("without him: " + (objective.type is QuestObjectiveType.Kill ? $"{objective.targetEnemyType}" : objective.targetItemName is { Length: > 0 } name ? name : $"{objective.type}"));
                 Quests.ProgressQuest(quest, objective, objective.targetAmount);
                 return null;
         }
@@ -101,8 +115,6 @@ internal sealed partial class Pilot
     /// <summary>Experience for the next quest: a run in the rift, then whoever pays best around here.</summary>
     private Vector3? Gather()
     {
-        double before = Played;
-        gathered += Thinking / 30.0;
         int level = Hub.playerLevelController.playerLevel;
         if (Quests.IsQuestCompleted(RiftQuest) && riftsOfLeg == 0 && EnterRift())
             return null;
@@ -113,8 +125,6 @@ internal sealed partial class Pilot
             .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + 12 * Math.Max(0, level - spawner.spawnerList[0].level));
         if (place is null)
             return null;
-        var goal = Visit(place);
-        gathered += Played - before;
-        return goal;
+        return Visit(place);
     }
 }

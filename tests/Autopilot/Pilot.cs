@@ -21,6 +21,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private double counted;
 
     private double lastUpkeep, legBegan, gathered, lingersUntil;
+    private double? gathersSince;
+    private QVActor? lastFoe;
     private int deaths;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -50,7 +52,12 @@ internal sealed partial class Pilot(Session session, Journey journey)
         });
         if (quest > 0 && journey.Legs.Count == 0)
             SkipTo(quest);
-        Hero.OnDeath += () => deaths++;
+        Hero.OnGetHit += foe => lastFoe = foe;
+        Hero.OnDeath += () =>
+        {
+            deaths++;
+            notes.Add($"killed by {(lastFoe as Enemy)?.type.ToString() ?? "the land"}");
+        };
         ST.QuestManager.OnQuestComplete += Complete;
         legBegan = Played;
         Preferences.SetInt("AutoSelectRiftUpgrades", 1);
@@ -119,7 +126,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
             Gathering = Math.Round(gathered / 60, 1),
             Deaths = deaths,
             Blow = Math.Round(Hero.GetDamage()),
-            Notes = string.Join(", ", notes.Distinct()),
+            Notes = string.Join(", ", notes.CountBy(static note => note).Select(static note => note.Value > 1 ? $"{note.Value} x {note.Key}" : note.Key)),
         });
         notes.Clear();
         (legBegan, gathered, deaths, riftsOfLeg) = (Played, 0, 0, 0);
@@ -140,7 +147,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
             text.Append($"; {window.GetType().Name} is open");
         foreach (var enemy in ST.EnemyManager.activeEnemies)
             if (enemy.Alive() && !enemy.IsDead && Vector3.Distance(enemy.Transform.Position, Here) is < 12 and var distance)
-                text.Append($"; {enemy.type} {enemy.level} {enemy.state} {distance:N0} m");
+                text.Append($"; {enemy.type} {enemy.level} {enemy.state} {distance:N0} m {enemy.stats.GetActualStatCapped(Stat.CurrentHp):N0}");
         return text.ToString();
     }
 

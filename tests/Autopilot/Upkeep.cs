@@ -14,10 +14,14 @@ internal static class Upkeep
     {
         OpenCaches();
         WearBest();
-        SalvageRest();
-        foreach (var item in Worn())
-            while (Forge(item)) { }
-        while (UpgradeCheapest()) { }
+        // Until somebody asks him to forge and to upgrade he keeps things and scrolls.
+        if (ST.QuestManager.IsQuestCompleted(21))
+        {
+            SalvageRest();
+            foreach (var item in Worn())
+                while (Forge(item)) { }
+            while (UpgradeCheapest()) { }
+        }
         LearnTalents(Mastery);
     }
 
@@ -61,7 +65,12 @@ internal static class Upkeep
             Salvage.Take(item, keepsLastWeapon: true);
     }
 
-    public static bool Forge(QVInventory.QVItemData item)
+    /// <summary>The cheapest thing that he has.</summary>
+    public static bool ForgeAny() => Bag.inventory.OrderBy(static item => item.itemGrade.Value).ToList().Exists(Forge);
+
+    public static bool UpgradeAny() => Bag.inventory.OrderBy(static item => item.upgradeLevel.Value).ToList().Exists(Upgrade);
+
+    private static bool Forge(QVInventory.QVItemData item)
     {
         if (item.itemType == ItemGreaterType.Relic || item.itemGrade >= ItemRank.Eternal || !ST.QuestManager.IsQuestActiveOrCompleted(20))
             return false;

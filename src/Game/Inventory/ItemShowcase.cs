@@ -83,7 +83,7 @@ public sealed class ItemShowcase : Component
     {
         Fill();
         Open();
-        var cache = ItemCacheFactory.CreateItemCacheContent([8, 1, 6], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, null);
+        var cache = ItemCacheFactory.CreateItemCacheContent([8, 77, 9, 102, 6, 7, 1, 2, 3], ItemRank.Common, ItemRefinementQuality.Normal, 1.25f, 2, 1, null);
         ST.UIManager.OpenItemCache(cache, null, null);
     }
 

@@ -4,9 +4,15 @@ namespace Game;
 public partial class ItemCacheController : Component
 {
     private const int EquipsUpToLevel = 60;
+    private const int Columns = 3, UsualRows = 2;
+    private const float RowHeight = 220;
 
     public GenericPopUpBehaviour popUp = null!;
     public RectTransform itemsGrid = null!;
+
+    /// <summary>Has room for two rows; it grows with what lies in the cache.</summary>
+    public RectTransform window = null!;
+
     public Button selectButton = null!;
     public Label descriptionText = null!;
     public Label rankTitleText = null!;
@@ -56,6 +62,7 @@ public partial class ItemCacheController : Component
         rankTitleBg.Color = color.Brightness(1.1f);
         descriptionText.Text = ST.Text("item_cache_select", itemCacheContent.maxItemsCanSelect.Value);
 
+        window.Height += RowHeight * Math.Max(0, (itemCacheContent.itemIds.Count + Columns - 1) / Columns - UsualRows);
         var template = Templates.Get(content.itemPresentationData.itemContainerPrefab.Key)!;
         foreach (int id in itemCacheContent.itemIds)
             if (MakeItem(itemCacheContent, id) is { } item)
