@@ -37,7 +37,7 @@ internal sealed partial class Pilot
         if (Nearest(static _ => true, 60) is { } foe)
             return foe;
         if (Rift.activeRiftEnded)
-            return Scene.FindFirst<TreasureChestGroundPickUpController>() is { pickedUp: false } chest ? chest.Transform.Position : new(0, 0, Time.Frame % 200 < 100 ? 9 : 7);
+            return Scene.FindFirst<TreasureChestGroundPickUpController>() is { pickedUp: false } chest ? chest.Transform.Position + new Vector3(0, 0, Time.Frame % 200 < 100 ? 2 : -2) : new(0, 0, Time.Frame % 200 < 100 ? 9 : 7);
         return Rift.activeFloorEnded ? new(0, 0, Time.Frame % 200 < 100 ? 6 : 3) : null;
     }
 }

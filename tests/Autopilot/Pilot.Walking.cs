@@ -16,6 +16,7 @@ internal sealed partial class Pilot
     private Vector3? aim;
 
     private Vector3 lately, detour;
+    private double travelled;
 
     /// <summary>How near he has come to the place that he goes to, and when.</summary>
     private (Vector3 Place, float Distance, double At) best;
@@ -55,6 +56,10 @@ internal sealed partial class Pilot
     /// <summary>Counts the way and is there.</summary>
     private void Travel(Vector3 place, int? world = null)
     {
+        // Portals want a breath in between.
+        if (Time.Now - travelled < 1.5)
+            return;
+        travelled = Time.Now;
         counted += Vector3.Distance(place, Here) * RoadLength / Hero.MovementSpeed();
         best = default;
         Hub.LootAllItemsOnGround();

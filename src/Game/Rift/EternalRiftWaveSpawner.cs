@@ -12,6 +12,15 @@ public partial class EternalRiftWaveSpawner : Component
     private const float AppearSeconds = 0.85f, BossWarningSeconds = 3, BossAppearSeconds = 4.9f;
     private const double EffectSeconds = 2.5;
 
+    /// <summary>The first boss that is wide awake.</summary>
+    private const int AwakeFromLevel = 10;
+
+    /// <summary>Percent, for each level before that.</summary>
+    private const float MoreDamageTaken = 25;
+
+    /// <summary>A share, for each level before that.</summary>
+    private const float LessDamage = 0.085f;
+
     /// <summary>All that are still to come carry it, so that no later run meets them.</summary>
     internal const string Tag = "EternalRiftWaves";
 
@@ -210,6 +219,16 @@ public partial class EternalRiftWaveSpawner : Component
         boss.bossDropReducedToElite = ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(Rift.heroicModeOn) >= boss.level;
         if (boss is EnemyBossSwampHound hound)
             hound.SetMaterial(Rift.GetActiveEnvironment());
+        if (AwakeFromLevel - boss.level is > 0 and var drowsiness)
+            MakeDrowsy(boss, drowsiness);
+    }
+
+    /// <summary>In the first levels bosses are half asleep: a young hero has neither the strength nor the upgrades for the whole of them.</summary>
+    private static void MakeDrowsy(Enemy boss, int levels)
+    {
+        boss.stats.AddStat(Stat.IncreasedDamageTaken, levels * MoreDamageTaken);
+        // Its own strength comes first.
+        boss.CallAfter(() => boss.CallAfter(() => boss.stats.SetStat(Stat.AllDamage, boss.stats.GetActualStatCapped(Stat.AllDamage) * (1 - levels * LessDamage)), 0), 0);
     }
 
     private static GridNode? FindUnoccupiedNode(Vector3 start, HashSet<GridNode> used)
