@@ -7,6 +7,8 @@ if (args is ["drawing"])
     return Drawing.Run();
 if (args is ["scenes"])
     return Scenes.Run();
+if (args is ["worlds"])
+    return Worlds.Run();
 if (args is ["fight"])
     return Fight.Run();
 if (args is ["bag"])

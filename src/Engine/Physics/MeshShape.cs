@@ -12,7 +12,7 @@ internal sealed class MeshShape
     private static readonly ConditionalWeakTable<Vector3[], MeshShape> known = [];
 
     public readonly Vector3[] Corners;
-    private readonly List<Node> nodes = [];
+    private readonly List<Node> nodes;
 
     /// <summary>Triangle numbers, in the order of the leaves.</summary>
     private readonly int[] order;
@@ -28,10 +28,11 @@ internal sealed class MeshShape
     {
         Corners = corners;
         order = new int[corners.Length / 3];
+        nodes = new(order.Length);
         for (int i = 0; i < order.Length; i++)
             order[i] = i;
         if (order.Length > 0)
-            Build(0, order.Length);
+            Build(0, order.Length, new float[order.Length]);
     }
 
     public static MeshShape Of(Vector3[] corners) => known.GetValue(corners, static c => new(c));
@@ -40,7 +41,8 @@ internal sealed class MeshShape
 
     public Vector3 Max => nodes.Count > 0 ? nodes[0].Max : default;
 
-    private int Build(int first, int count)
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private int Build(int first, int count, float[] middles)
     {
         int index = nodes.Count;
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);
@@ -53,10 +55,12 @@ internal sealed class MeshShape
             return index;
         var size = max - min;
         int axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
-        order.AsSpan(first, count).Sort((a, b) => Middle(a, axis).CompareTo(Middle(b, axis)));
-        Build(first, count / 2);
+        for (int i = first; i < first + count; i++)
+            middles[i] = Middle(order[i], axis);
+        middles.AsSpan(first, count).Sort(order.AsSpan(first, count));
+        Build(first, count / 2, middles);
         node.Count = 0;
-        node.Right = Build(first + count / 2, count - count / 2);
+        node.Right = Build(first + count / 2, count - count / 2, middles);
         nodes[index] = node;
         return index;
     }

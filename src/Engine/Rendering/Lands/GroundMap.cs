@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Engine;
 
@@ -58,6 +59,7 @@ internal sealed class GroundMap
 
     public Vector2 PlaceOf(int x, int z) => corner + new Vector2(x, z) * Texel;
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Set(int x, int z, float height, float way, float clearing, float earth, float sand, float paving)
     {
         int at = z * Width + x;
@@ -109,7 +111,7 @@ internal sealed class GroundMap
     {
         const int rows = 24;
         const float woods = 0.58f, woodsReach = 6.5f;
-        Parallel.For(0, (Length + rows - 1) / rows, band =>
+        Parallel.For(0, (Length + rows - 1) / rows, [MethodImpl(MethodImplOptions.AggressiveOptimization)] (band) =>
         {
             int first = band * rows, last = Math.Min(Length, first + rows);
             foreach (var stamp in stamps)

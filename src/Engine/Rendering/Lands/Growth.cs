@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Engine;
 
@@ -148,6 +149,7 @@ public sealed class Growth : Component
         (seenFrom, isComplete) = (new(float.MaxValue), false);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void Sow(Terrain terrain, GrowthSort sort, Vector2 low, HashSet<(int, int)> taken, List<Plant> plants)
     {
         const float around = 3, groveSize = 17;
@@ -161,7 +163,10 @@ public sealed class Growth : Component
                     continue;
                 float loose = sort.inRows ? 0 : 0.7f;
                 var at = new Vector2(x + (random.Next() - 0.5f) * loose, z + (random.Next() - 0.5f) * loose) * sort.apart;
-                if (!terrain.Holds(at) || terrain.ShareOf(Land, at) <= random.Next() || taken.Contains(((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y))))
+                if (!terrain.Holds(at))
+                    continue;
+                float rarity = random.Next();
+                if (taken.Contains(((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y))))
                     continue;
                 if (sort.groves < 1 && Surveyor.Noise(at / groveSize, salt) > sort.groves * (0.7f + 0.6f * random.Next()))
                     continue;
@@ -171,7 +176,8 @@ public sealed class Growth : Component
                 float east = terrain.Map.HeightAt(at + new Vector2(around, 0)), west = terrain.Map.HeightAt(at - new Vector2(around, 0));
                 float north = terrain.Map.HeightAt(at + new Vector2(0, around)), south = terrain.Map.HeightAt(at - new Vector2(0, around));
                 float rise = MathF.Max(MathF.Max(east, west), MathF.Max(north, south)) - MathF.Min(height, MathF.Min(MathF.Min(east, west), MathF.Min(north, south)));
-                if (rise < sort.rise.Min || rise > sort.rise.Max)
+                // The shares of all regions come last, for they take longest.
+                if (rise < sort.rise.Min || rise > sort.rise.Max || terrain.ShareOf(Land, at) <= rarity)
                     continue;
                 float scale = float.Lerp(sort.scale.Min, sort.scale.Max, random.Next());
                 // Trees and rocks leave room for those that were there before them.

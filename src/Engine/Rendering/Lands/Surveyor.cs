@@ -1,8 +1,13 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Fills the map of a terrain from its shelves, paths, mounds and hills. Looks only at what lies near, for most things are far from most places.</summary>
+/// <summary>
+/// Fills the map of a terrain from its shelves, paths, mounds and hills. Looks only at what lies near, for most things are far from most places.
+/// What is asked for millions of places is compiled for speed from the first one on: a world is made before the runtime would find out that it matters.
+/// </summary>
 internal sealed class Surveyor
 {
     /// <summary>Hills begin gently beside a way.</summary>
@@ -19,19 +24,23 @@ internal sealed class Surveyor
         public Vector2? Heights { get; init; }
     }
 
+    /// <summary>Texels in each direction for which the neighbours are looked up together.</summary>
+    private const int Patch = 8;
+
     private readonly Terrain terrain;
-    private readonly Way[] ways;
-    private readonly TerrainRegion[] drifting;
+    private readonly Nearby all = new();
 
     /// <param name="clearings">Middles in the terrain's space, and widths.</param>
     public Surveyor(Terrain terrain, IEnumerable<(Vector2 At, float Width)> clearings)
     {
         this.terrain = terrain;
-        ways = [.. terrain.Paths.SelectMany(WaysOf)];
-        drifting = [.. terrain.Regions.Where(static region => region.drift > 0)];
-        TerrainShelf[] shelves = [.. terrain.Shelves];
-        var raised = ways.Where(way => way.Heights is not null).ToArray();
-        ways = [.. ways, .. clearings.Select(place => new Way(place.At, place.At, place.Width / 2, clearing) { Heights = new(Platform(place.At, shelves, raised)) })];
+        all.Shelves.AddRange(terrain.Shelves);
+        all.Mounds.AddRange(terrain.Mounds);
+        all.Drifting.AddRange(terrain.Regions.Where(static region => region.drift > 0));
+        all.Ways.AddRange(terrain.Paths.SelectMany(WaysOf));
+        // Clearings take the height of the land as it is without them.
+        Way[] cleared = [.. clearings.Select(place => new Way(place.At, place.At, place.Width / 2, clearing) { Heights = new(Platform(place.At, all)) })];
+        all.Ways.AddRange(cleared);
     }
 
     private static IEnumerable<Way> WaysOf(TerrainPath path)
@@ -45,61 +54,106 @@ internal sealed class Surveyor
             yield return new(path.points[i - 1], path.points[i], path.width / 2, path);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Fill(GroundMap map, int left, int low, int right, int high)
     {
-        Vector2 first = map.PlaceOf(left, low), last = map.PlaceOf(right - 1, high - 1), middle = (first + last) / 2;
-        float reach = Vector2.Distance(first, last) / 2;
-        Way[] nearWays = [.. ways.Where(way => Terrain.DistanceTo(middle, way.From, way.To) < way.Half + reach + GroundMap.Farthest)];
-        TerrainMound[] nearMounds = [.. terrain.Mounds.Where(mound => Vector2.Distance(middle, mound.at) < mound.radius * (1 + 2 * mound.rough) + reach)];
-        TerrainShelf[] nearShelves = [.. terrain.Shelves.Where(shelf => shelf.DistanceTo(middle) < MathF.Max(shelf.skirt, 0) + reach)];
-        for (int z = low; z < high; z++)
-            for (int x = left; x < right; x++)
-                Survey(map, x, z, nearWays, nearMounds, nearShelves);
+        Nearby around = new(), near = new();
+        Look(around, all, left, low, right, high);
+        for (int z = low; z < high; z += Patch)
+            for (int x = left; x < right; x += Patch)
+            {
+                int end = Math.Min(right, x + Patch), top = Math.Min(high, z + Patch);
+                Look(near, around, x, z, end, top);
+                for (int row = z; row < top; row++)
+                    for (int column = x; column < end; column++)
+                        Survey(map, column, row, near);
+            }
+
+        void Look(Nearby near, Nearby from, int left, int low, int right, int high)
+        {
+            Vector2 first = map.PlaceOf(left, low), last = map.PlaceOf(right - 1, high - 1);
+            near.Take(from, (first + last) / 2, Vector2.Distance(first, last) / 2);
+        }
     }
 
-    private void Survey(GroundMap map, int x, int z, Way[] nearWays, TerrainMound[] nearMounds, TerrainShelf[] nearShelves)
+    /// <summary>What can be felt somewhere within a circle.</summary>
+    private sealed class Nearby
+    {
+        /// <summary>The map knows no greater distance into sand.</summary>
+        private const float Sand = 4;
+
+        public readonly List<Way> Ways = [];
+        public readonly List<TerrainMound> Mounds = [];
+        public readonly List<TerrainShelf> Shelves = [];
+        public readonly List<TerrainRegion> Drifting = [];
+
+        [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+        public void Take(Nearby from, Vector2 middle, float reach)
+        {
+            Ways.Clear();
+            foreach (ref readonly var way in CollectionsMarshal.AsSpan(from.Ways))
+                if (Terrain.DistanceTo(middle, way.From, way.To) < way.Half + reach + GroundMap.Farthest)
+                    Ways.Add(way);
+            Mounds.Clear();
+            foreach (var mound in from.Mounds)
+                if (Vector2.Distance(middle, mound.at) < mound.radius * (1 + 2 * mound.rough) + reach)
+                    Mounds.Add(mound);
+            Shelves.Clear();
+            foreach (var shelf in from.Shelves)
+                if (shelf.DistanceTo(middle) < MathF.Max(shelf.skirt, shelf.drift ? Sand : 0) + reach)
+                    Shelves.Add(shelf);
+            Drifting.Clear();
+            foreach (var region in from.Drifting)
+                if (Outline.DistanceTo(region.outline, middle) < Sand + reach)
+                    Drifting.Add(region);
+        }
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private void Survey(GroundMap map, int x, int z, Nearby near)
     {
         var at = map.PlaceOf(x, z);
         float way = GroundMap.Farthest, clearing = way, earth = -way, sand = -way, paving = -way;
-        foreach (var near in nearWays)
+        foreach (ref readonly var each in CollectionsMarshal.AsSpan(near.Ways))
         {
-            float distance = Terrain.DistanceTo(at, near.From, near.To) - near.Half;
+            float distance = Terrain.DistanceTo(at, each.From, each.To) - each.Half;
             clearing = MathF.Min(clearing, distance);
-            if (!near.Path.overgrown)
+            if (!each.Path.overgrown)
                 way = MathF.Min(way, distance);
-            if (near.Path.drift)
+            if (each.Path.drift)
                 sand = MathF.Max(sand, -distance);
-            else if (near.Path.paved)
+            else if (each.Path.paved)
                 paving = MathF.Max(paving, -distance);
-            else if (!near.Path.overgrown)
+            else if (!each.Path.overgrown)
                 earth = MathF.Max(earth, -distance);
         }
-        float height = Platform(at, nearShelves, nearWays), level = Maths.Clamp01(clearing / Verge);
+        float height = Platform(at, near), level = Maths.Clamp01(clearing / Verge);
         if (terrain.Hills != 0 && level > 0)
             height += terrain.Hills * level * (2 * Noise(at * 0.07f, terrain.Seed) - 1 + 0.35f * (2 * Noise(at * 0.21f + new Vector2(40), terrain.Seed) - 1));
-        foreach (var mound in nearMounds)
+        foreach (var mound in near.Mounds)
         {
             float share = mound.ShareAt(at);
             height += mound.height * share;
             if (mound.drift)
                 sand = MathF.Max(sand, (share - 0.6f) * mound.radius * (1 - mound.level) * 0.75f);
         }
-        foreach (var shelf in nearShelves)
+        foreach (var shelf in near.Shelves)
             if (shelf.drift)
                 sand = MathF.Max(sand, -shelf.DistanceTo(at));
-        foreach (var region in drifting)
+        foreach (var region in near.Drifting)
             sand = MathF.Max(sand, MathF.Min(-Outline.DistanceTo(region.outline, at), 14 * (Noise(at * 0.045f, terrain.Seed + 5) - 1 + region.drift)));
         map.Set(x, z, height, way, clearing, earth, sand, paving);
     }
 
     /// <summary>The land without hills and mounds: shelves one after another, then ways with heights of their own.</summary>
-    private float Platform(Vector2 at, TerrainShelf[] shelves, Way[] ways)
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private float Platform(Vector2 at, Nearby near)
     {
         float height = terrain.Level;
-        foreach (var shelf in shelves)
+        foreach (var shelf in near.Shelves)
             height = float.Lerp(height, shelf.height, shelf.ShareAt(shelf.DistanceTo(at)));
         float most = 0, sum = 0, weights = 0;
-        foreach (var way in ways)
+        foreach (ref readonly var way in CollectionsMarshal.AsSpan(near.Ways))
         {
             if (way.Heights is not { } heights)
                 continue;

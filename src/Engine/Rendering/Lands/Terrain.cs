@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Engine;
 
@@ -75,6 +76,7 @@ public sealed partial class Terrain : Component
     }
 
     /// <summary>How much of a place belongs to the land around all regions (the first number) and to each region; together 1.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     internal void FindShares(Vector2 place, Span<float> shares)
     {
         shares[0] = 1;
@@ -292,6 +294,7 @@ public sealed partial class Terrain : Component
 
     // The mesh.
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private Mesh MakePiece(int firstX, int firstZ, int across, int along, Vector2 all)
     {
         var corners = new (Vector3 At, Vector3 Normal)[(across + 1) * (along + 1)];

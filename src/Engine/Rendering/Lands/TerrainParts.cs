@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Engine;
 
@@ -45,6 +46,7 @@ public sealed class TerrainMound
     public bool drift;
 
     /// <summary>How much of its height there is at a place.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     internal float ShareAt(Vector2 place)
     {
         var from = place - at;
@@ -118,6 +120,7 @@ public sealed class TerrainRegion
 internal static class Outline
 {
     /// <summary>Distance to its edge, negative inside.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static float DistanceTo(Vector2[] corners, Vector2 place)
     {
         float nearest = float.MaxValue;
