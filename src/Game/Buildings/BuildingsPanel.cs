@@ -14,7 +14,6 @@ public partial class BuildingsPanel : Component
     }
 
     private const int UpdateTag = 724435;
-    private const int WorldTabIndex = 2;
     private const int IncomeMinutes = BuildingFeatureSettings.generationInterval / 60;
     private const float StatsAtMaximum = -62;
     private const float LightIntensity = 3.25f;
@@ -380,8 +379,7 @@ public partial class BuildingsPanel : Component
     {
         canvasGroup.Interactable = false;
         UI.HideOverlayCanvas(false);
-        if (UI.footer.OrNull()?.activeTabIndex == WorldTabIndex)
-            UI.Enable3dUI(false);
+        UI.Leave3dUI();
         ST.AudioManager.PlaySound("ButtonNegative", isForced: true);
         if (openAllBuildingsPanelOnClose)
             UI.OpenAllBuildingsPanel();

@@ -117,7 +117,7 @@ public partial class AugmentationController : Component
         inventoryRenderer.OnItemSelected += OnItemSelected;
         inventoryRenderer.OnItemUnselected += OnItemUnselected;
         inventoryRenderer.OnTabChanged += TabChanged;
-        Fill(selectedItemContainer, null);
+        CraftingTools.Fill(selectedItemContainer, null);
         UpdateSelections();
     }
 
@@ -133,7 +133,7 @@ public partial class AugmentationController : Component
             if (selectedItemData is { } before)
                 inventoryRenderer.UnSelectItemContainer(before, true);
             selectedItemData = item;
-            Fill(selectedItemContainer, item);
+            CraftingTools.Fill(selectedItemContainer, item);
             Play("ForgeAddItem");
             if (CanAugment)
                 inventoryRenderer.ShowCurrencyTab();
@@ -171,7 +171,7 @@ public partial class AugmentationController : Component
             if (item != selectedItemData)
                 return;
             selectedItemData = null;
-            Fill(selectedItemContainer, null);
+            CraftingTools.Fill(selectedItemContainer, null);
         }
         else if (unselected.currencyData.Value == CurrencyType.UltimateLuckShard)
             luckShardContainer.SetEmpty(null);
@@ -197,18 +197,6 @@ public partial class AugmentationController : Component
         slot.HideBadges();
     }
 
-    private static void Fill(ItemContainer slot, QVInventory.QVItemData? item)
-    {
-        if (item is null)
-            slot.SetEmpty(null);
-        else
-            slot.SetData(item);
-        slot.opensOnOverlay = true;
-        slot.RemoveSubscriptions();
-        slot.HideBadges();
-        slot.ItemChangedEffect(0, false);
-    }
-
     public void AutoFillOnClick()
     {
         for (int missing = augmentStoneContainers.Count - Stones; missing > 0; missing--)
@@ -225,7 +213,7 @@ public partial class AugmentationController : Component
         if (selectedItemData is { } item)
             inventoryRenderer.UnSelectItemContainer(item, true);
         selectedItemData = null;
-        Fill(selectedItemContainer, null);
+        CraftingTools.Fill(selectedItemContainer, null);
         foreach (var picked in inventoryRenderer.selectedContainers.ToList())
             inventoryRenderer.UnSelectItemContainer(picked, true);
         Array.Clear(pickedStones);
@@ -460,7 +448,7 @@ public partial class AugmentationController : Component
                 ? "<br><br>" + ST.Text("augmentation_result_protection_sigil_restore", $"({OneDigit(state.currentSelectedRankNormalized)})")
                 : "");
         selectedItemData!.ItemDataUpdated();
-        Fill(selectedItemContainer, selectedItemData);
+        CraftingTools.Fill(selectedItemContainer, selectedItemData);
     }
 
     public void OnSkipButtonClicked()

@@ -54,6 +54,19 @@ internal static class CraftingTools
         place.HideBadges();
     }
 
+    /// <summary>Puts an item into a slot of a workshop, or empties the slot.</summary>
+    public static void Fill(ItemContainer slot, QVInventory.QVItemData? item)
+    {
+        if (item is null)
+            slot.SetEmpty(null);
+        else
+            slot.SetData(item);
+        slot.opensOnOverlay = true;
+        slot.RemoveSubscriptions();
+        slot.HideBadges();
+        slot.ItemChangedEffect(0, false);
+    }
+
     public static void ScrollBagUp()
     {
         if (ST.UIManager.HeroTab?.ScrollView is not { } view)

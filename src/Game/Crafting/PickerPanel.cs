@@ -47,20 +47,6 @@ public abstract partial class PickerPanel : Component
         message.Color = color;
     }
 
-    protected static void Show(ItemContainer slot, QVInventory.QVItemData? item)
-    {
-        if (item is null)
-            slot.SetEmpty(null);
-        else
-        {
-            slot.SetData(item);
-            slot.opensOnOverlay = true;
-            slot.RemoveSubscriptions();
-        }
-        slot.HideBadges();
-        slot.ItemChangedEffect(0, false);
-    }
-
     /// <summary>Takes it off the hero, wherever he wears it.</summary>
     protected static void Unequip(QVInventory.QVItemData item)
     {

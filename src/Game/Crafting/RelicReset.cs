@@ -22,7 +22,7 @@ public partial class RelicReset : PickerPanel
     {
         if (selectedRelic.itemData is { } before)
             inventoryRenderer.UnSelectItemContainer(before, true);
-        Show(selectedRelic, selected.itemData);
+        CraftingTools.Fill(selectedRelic, selected.itemData);
         UpdateMessage();
     }
 
@@ -30,7 +30,7 @@ public partial class RelicReset : PickerPanel
     {
         if (selectedRelic.itemData != unselected.itemData)
             return;
-        Show(selectedRelic, null);
+        CraftingTools.Fill(selectedRelic, null);
         UpdateMessage();
     }
 
@@ -90,7 +90,7 @@ public partial class RelicReset : PickerPanel
         // Paid for is paid for, also when the window has closed meanwhile.
         if (!this.Alive())
             return;
-        Show(selectedRelic, relic);
+        CraftingTools.Fill(selectedRelic, relic);
         CraftingTools.Celebrate();
         Say("success", CraftingTools.Good);
         inventoryRenderer.UpdateExternal();

@@ -59,7 +59,7 @@ public partial class TransfusionPanelController : PickerPanel
         var place = itemA.itemData is null ? itemA : itemB;
         if (place.itemData is { } before)
             inventoryRenderer.UnSelectItemContainer(before, true);
-        Show(place, item);
+        CraftingTools.Fill(place, item);
         Changed();
     }
 
@@ -68,7 +68,7 @@ public partial class TransfusionPanelController : PickerPanel
         foreach (var place in (ReadOnlySpan<ItemContainer>)[itemA, itemB])
             if (place.itemData == unselected.itemData)
             {
-                Show(place, null);
+                CraftingTools.Fill(place, null);
                 break;
             }
         Changed();
@@ -80,7 +80,7 @@ public partial class TransfusionPanelController : PickerPanel
             if (place.itemData is { } item)
             {
                 inventoryRenderer.UnSelectItemContainer(item, true);
-                Show(place, null);
+                CraftingTools.Fill(place, null);
             }
         Changed();
     }
@@ -160,8 +160,8 @@ public partial class TransfusionPanelController : PickerPanel
         // Paid for is paid for, also when the window has closed meanwhile.
         if (!this.Alive())
             return;
-        Show(itemA, a);
-        Show(itemB, b);
+        CraftingTools.Fill(itemA, a);
+        CraftingTools.Fill(itemB, b);
         vfx.Object.Active = false;
         vfx.Object.Active = true;
         CraftingTools.Celebrate();

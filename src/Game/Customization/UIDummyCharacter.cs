@@ -96,13 +96,10 @@ public partial class UIDummyCharacter : Component
     }
 
     /// <summary>Gives the figure a push that grows with the speed of the finger.</summary>
-    public void OnDrag()
-    {
-        if (!Pointer.IsPhone)
-            rotationVelocity -= MouseStrength * Pointer.Axis.X;
-        else if (Pointer.FirstTouch is { } touch)
-            rotationVelocity -= TouchStrength * touch.Movement.X;
-    }
+    public void OnDrag() => rotationVelocity += Push;
+
+    /// <summary>How much faster the drag of this frame makes a figure turn, in degrees a second.</summary>
+    internal static float Push => Pointer.IsPhone ? -TouchStrength * (Pointer.FirstTouch?.Movement.X ?? 0) : -MouseStrength * Pointer.Axis.X;
 
     /// <summary>Dresses the figure as this player's hero is.</summary>
     public void UpdateForPlayer()

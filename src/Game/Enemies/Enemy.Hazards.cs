@@ -13,6 +13,8 @@ public partial class Enemy
     private const float BeamHeight = 1.5f;
     private const float BeamLife = 4.1f;
 
+    private bool hasGuards;
+
     /// <summary>Hurts the target whenever the hero's side stands in it, for two seconds.</summary>
     protected void Breathe(FlamethrowerController template, List<SceneObject> breaths, float height, float angle = 0, float scale = 1)
     {
@@ -86,6 +88,7 @@ public partial class Enemy
     /// <summary>Bodies that circle around it and hurt the hero's side; they go when it is hidden or dies.</summary>
     protected void AddGuards(SceneObject? template, int count, float radius)
     {
+        hasGuards = true;
         for (int i = 0; i < count; i++)
         {
             var guard = ST.ProjectileManager.AddOrbitProjectile(new()

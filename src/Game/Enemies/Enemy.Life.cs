@@ -48,6 +48,9 @@ public partial class Enemy
         SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
         // They have ended with the object's activity.
         (pauseRoutine, aggroRoutine, isMovementPaused) = (null, null, false);
+        if (hasGuards)
+            ST.ProjectileManager.OrNull()?.KillOrbitsCastFrom(this);
+        hasGuards = false;
     }
 
     protected override void Destroyed() => RemoveHpBar();

@@ -215,8 +215,7 @@ public partial class BossTowerPanel : Component
     public void Close()
     {
         ST.AudioManager.PlaySound("ButtonNegative");
-        if (ST.UIManager.footer.OrNull()?.activeTabIndex == 2)
-            ST.UIManager.Enable3dUI(false);
+        ST.UIManager.Leave3dUI();
         Object.Destroy();
     }
 }

@@ -6,9 +6,6 @@ namespace Game;
 public partial class StablesPanelController : Component
 {
     private const int UpdateTag = 72543;
-    private const int WorldTabIndex = 2;
-    private const float TouchStrength = 0.85f;
-    private const float MouseStrength = 40;
     private const double Fade = 0.25;
     private const int SparkCount = 60;
 
@@ -136,8 +133,7 @@ public partial class StablesPanelController : Component
     {
         canvasGroup.Interactable = false;
         UI.HideOverlayCanvas(false);
-        if (UI.footer.OrNull()?.activeTabIndex == WorldTabIndex)
-            UI.Enable3dUI(false);
+        UI.Leave3dUI();
         ST.AudioManager.PlaySound("ButtonNegative", isForced: true);
         Object.Destroy();
     }
@@ -263,13 +259,7 @@ public partial class StablesPanelController : Component
         rotationVelocity -= rotationVelocity * Math.Clamp(Time.Step / smoothTime, 0, 1);
     }
 
-    public void OnDrag()
-    {
-        if (!Pointer.IsPhone)
-            rotationVelocity -= MouseStrength * Pointer.Axis.X;
-        else if (Pointer.FirstTouch is { } touch)
-            rotationVelocity -= TouchStrength * touch.Movement.X;
-    }
+    public void OnDrag() => rotationVelocity += UIDummyCharacter.Push;
 
     // The cards.
 

@@ -214,8 +214,7 @@ public partial class InspectPlayer : Component
     {
         canvasGroup.Interactable = false;
         ST.UIManager.HideOverlayCanvas(false);
-        if (ST.UIManager.footer.OrNull()?.activeTabIndex == 2)
-            ST.UIManager.Enable3dUI(false);
+        ST.UIManager.Leave3dUI();
         ST.AudioManager.PlaySound("ButtonNegative");
         Object.Destroy();
     }

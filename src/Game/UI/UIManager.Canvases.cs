@@ -31,6 +31,13 @@ public partial class UIManager
 
     public void Enable3dUI(bool enable) => MainCanvasRect3D.Object.Active = enable;
 
+    /// <summary>For a page with figures that closes: of the tabs behind it only the world has none.</summary>
+    public void Leave3dUI()
+    {
+        if (footer.OrNull()?.activeTabIndex == WorldTabIndex)
+            Enable3dUI(false);
+    }
+
     public void UnHideHeaderCanvas() => HeaderCanvasRect.Get<CanvasGroup>()!.Alpha = 1;
 
     public void UnHideOverlayCanvas() => Show(OverlayCanvasRect.Get<CanvasGroup>()!, true);

@@ -1,24 +1,11 @@
 namespace Game;
 
-/// <summary>Explodes around itself, and its children come when it dies.</summary>
-public partial class EnemyCreepking : Enemy, ISpawnMinion
+/// <summary>Its children come when it dies.</summary>
+public partial class EnemyCreepking : BlastingEnemy, ISpawnMinion
 {
     public EnemyType minionType = EnemyType.Creepster;
 
     public List<EnemyType> MinionType => [minionType];
-
-    public override void NotifyAttackStart(float castTime, string attackTag)
-    {
-        if (attackTag == "ExplodeAround")
-            MarkAround(castTime);
-    }
-
-    public override void NotifyAttack(string attackTag)
-    {
-        turningDisabled = true;
-        if (attackTag == "ExplodeAround")
-            Burst();
-    }
 
     public override void Die(bool ignoreEvent = false)
     {

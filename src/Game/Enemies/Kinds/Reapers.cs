@@ -2,7 +2,8 @@ namespace Game;
 
 // Robes and scythes: a blast around them; the great ones throw to both sides.
 
-public partial class EnemyGloom : Enemy
+/// <summary>Blasts whoever stands near it.</summary>
+public abstract partial class BlastingEnemy : Enemy
 {
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
@@ -18,23 +19,11 @@ public partial class EnemyGloom : Enemy
     }
 }
 
-public partial class EnemyGrim : Enemy
-{
-    public override void NotifyAttackStart(float castTime, string attackTag)
-    {
-        if (attackTag == "ExplodeAround")
-            MarkAround(castTime);
-    }
+public partial class EnemyGloom : BlastingEnemy;
 
-    public override void NotifyAttack(string attackTag)
-    {
-        turningDisabled = true;
-        if (attackTag == "ExplodeAround")
-            Burst();
-    }
-}
+public partial class EnemyGrim : BlastingEnemy;
 
-public partial class EnemyWraith : Enemy
+public abstract partial class ScytheThrower : Enemy
 {
     public SceneObject? projectile;
     public SceneObject? projectileHit;
@@ -47,24 +36,28 @@ public partial class EnemyWraith : Enemy
             MarkAhead(castTime);
     }
 
-    public override void NotifyAttack(string attackTag)
+    /// <summary>With the blast so many scythes fly to all sides.</summary>
+    protected void Throw(string attackTag, int scythes, float pace, float pairPace)
     {
         turningDisabled = true;
         if (attackTag == "ExplodeAround")
         {
             Burst(1.3f);
-            FireAround(Shot(projectile, 3, 1.5f, 3, projectileHit), 2, 360, 15, 2);
+            FireAround(Shot(projectile, pace, 1.5f, 3, projectileHit), scythes, 360, 15, 2);
         }
         else if (attackTag == "SideWays")
-            FirePair(projectile, projectileHit, 3);
+            FirePair(projectile, projectileHit, pairPace);
     }
 }
 
-/// <summary>Two scythes circle around it.</summary>
-public partial class EnemyReaper : Enemy
+public partial class EnemyWraith : ScytheThrower
 {
-    public SceneObject? projectile;
-    public SceneObject? projectileHit;
+    public override void NotifyAttack(string attackTag) => Throw(attackTag, scythes: 2, pace: 3, pairPace: 3);
+}
+
+/// <summary>Two scythes circle around it.</summary>
+public partial class EnemyReaper : ScytheThrower
+{
     public SceneObject? projectileOrbit;
 
     protected override void Activated()
@@ -73,29 +66,5 @@ public partial class EnemyReaper : Enemy
         AddGuards(projectileOrbit, 2, 6.5f);
     }
 
-    protected override void Deactivated()
-    {
-        base.Deactivated();
-        ST.ProjectileManager.OrNull()?.KillOrbitsCastFrom(this);
-    }
-
-    public override void NotifyAttackStart(float castTime, string attackTag)
-    {
-        if (attackTag == "ExplodeAround")
-            MarkAround(castTime);
-        else if (attackTag == "SideWays")
-            MarkAhead(castTime);
-    }
-
-    public override void NotifyAttack(string attackTag)
-    {
-        turningDisabled = true;
-        if (attackTag == "ExplodeAround")
-        {
-            Burst(1.3f);
-            FireAround(Shot(projectile, 2.65f, 1.5f, 3, projectileHit), 5, 360, 15, 2);
-        }
-        else if (attackTag == "SideWays")
-            FirePair(projectile, projectileHit, 2.75f);
-    }
+    public override void NotifyAttack(string attackTag) => Throw(attackTag, scythes: 5, pace: 2.65f, pairPace: 2.75f);
 }

@@ -15,12 +15,6 @@ public partial class EnemyHaunt : Enemy, ISpawnMinion
         AddGuards(projectileOrbit, 1, 3);
     }
 
-    protected override void Deactivated()
-    {
-        base.Deactivated();
-        ST.ProjectileManager.OrNull()?.KillOrbitsCastFrom(this);
-    }
-
     public override void Die(bool ignoreEvent = false)
     {
         CallMinions(minionType, 2, 4);
@@ -69,12 +63,6 @@ public partial class EnemySpecter : Enemy, ISpawnMinion
     {
         base.Activated();
         AddGuards(projectileOrbit, 1, 5);
-    }
-
-    protected override void Deactivated()
-    {
-        base.Deactivated();
-        ST.ProjectileManager.OrNull()?.KillOrbitsCastFrom(this);
     }
 
     public override void NotifyAttackStart(float castTime, string attackTag)

@@ -2,19 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
-// They leap. Whoever is felled in the air stays where he is.
-
-public partial class EnemyTreant : Enemy
+/// <summary>It leaps. Felled in the air it stays where it is.</summary>
+public abstract partial class LeapingTree : Enemy
 {
     public SceneObject? smashVfx;
-
-    public override void NotifyAttackStart(float castTime, string attackTag)
-    {
-        if (attackTag == "GenericAttackCaller")
-            PrepareLeap(PlaceAhead(5, alsoAside: true));
-    }
-
-    public override void NotifyAttack(string attackTag) => Leap(smashVfx);
 
     public override void Die(bool ignoreEvent = false)
     {
@@ -23,12 +14,22 @@ public partial class EnemyTreant : Enemy
     }
 }
 
+public partial class EnemyTreant : LeapingTree
+{
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            PrepareLeap(PlaceAhead(5, alsoAside: true));
+    }
+
+    public override void NotifyAttack(string attackTag) => Leap(smashVfx);
+}
+
 /// <summary>Also throws a boulder that breaks.</summary>
-public partial class EnemyElderEnt : Enemy
+public partial class EnemyElderEnt : LeapingTree
 {
     private const float ThrowHeight = 1.05f;
 
-    public SceneObject? smashVfx;
     public SceneObject? projectile;
     public SceneObject? projectileHit;
     public SceneObject? projectileScatter;
@@ -55,18 +56,11 @@ public partial class EnemyElderEnt : Enemy
             FireAt(Splitting(Shot(projectile, 3, 5, 6, projectileHit), projectileScatter, 3, Generations), start, aim.WithY(start.Y));
         }
     }
-
-    public override void Die(bool ignoreEvent = false)
-    {
-        base.Die(ignoreEvent);
-        Tweens.Stop(Transform);
-    }
 }
 
 /// <summary>Stones fly where it lands.</summary>
-public partial class EnemyAncientEnt : Enemy
+public partial class EnemyAncientEnt : LeapingTree
 {
-    public SceneObject? smashVfx;
     public SceneObject? projectile;
     public SceneObject? projectileHit;
     public SceneObject? projectileScatter;
@@ -81,11 +75,5 @@ public partial class EnemyAncientEnt : Enemy
     {
         if (attackTag == "GenericAttackCaller")
             Leap(smashVfx, () => FireAround(Splitting(Shot(projectile, 2.5f, 4, 5, projectileHit), projectileScatter, 4, Generations), 4, 270, 10, 0.75f));
-    }
-
-    public override void Die(bool ignoreEvent = false)
-    {
-        base.Die(ignoreEvent);
-        Tweens.Stop(Transform);
     }
 }

@@ -1,7 +1,26 @@
 namespace Game;
 
+/// <summary>What an event sells. It is up to date whenever the event's window is.</summary>
+public abstract partial class SeasonalEventTile : Component
+{
+    [NotAuthored] public SeasonalEventType bindedEventType;
+    [NotAuthored] public int bindedItemIndex;
+
+    protected static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
+
+    protected override void Activated()
+    {
+        Events.OnAnyPanelUpdatePing += UpdateSelf;
+        UpdateSelf();
+    }
+
+    protected override void Deactivated() => Events.OrNull()?.OnAnyPanelUpdatePing -= UpdateSelf;
+
+    protected abstract void UpdateSelf();
+}
+
 /// <summary>An offer of an event's shop, paid with the event's own coin.</summary>
-public partial class SeasonalEventShopItemContainer : Component
+public partial class SeasonalEventShopItemContainer : SeasonalEventTile
 {
     public Image slicedBg = null!;
     public Image glowBg = null!;
@@ -17,20 +36,8 @@ public partial class SeasonalEventShopItemContainer : Component
     public SceneObject costBg = null!;
 
     [NotAuthored] public SeasonalEventShopItem? bindedSeasonalEventShopItem;
-    [NotAuthored] public SeasonalEventType bindedEventType;
-    [NotAuthored] public int bindedItemIndex;
 
-    private static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
-
-    protected override void Activated()
-    {
-        Events.OnAnyPanelUpdatePing += UpdateSelf;
-        UpdateSelf();
-    }
-
-    protected override void Deactivated() => Events.OrNull()?.OnAnyPanelUpdatePing -= UpdateSelf;
-
-    private void UpdateSelf()
+    protected override void UpdateSelf()
     {
         if (bindedSeasonalEventShopItem is { } item)
             SetUp(item, bindedEventType, bindedItemIndex);
@@ -104,7 +111,7 @@ public partial class SeasonalEventShopItemContainer : Component
 }
 
 /// <summary>A pack of an event, for a video, for gems or for money.</summary>
-public partial class SeasonalEventDiscountPackContainer : Component
+public partial class SeasonalEventDiscountPackContainer : SeasonalEventTile
 {
     public GenericButton button = null!;
     public Label purchaseLimitText = null!;
@@ -120,20 +127,8 @@ public partial class SeasonalEventDiscountPackContainer : Component
     public Color HeaderFreeColor, HeaderPaidColor, HeaderGemColor;
 
     [NotAuthored] public SeasonalEventPackItem? bindedSeasonalEventPackItem;
-    [NotAuthored] public SeasonalEventType bindedEventType;
-    [NotAuthored] public int bindedItemIndex;
 
-    private static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
-
-    protected override void Activated()
-    {
-        Events.OnAnyPanelUpdatePing += UpdateSelf;
-        UpdateSelf();
-    }
-
-    protected override void Deactivated() => Events.OrNull()?.OnAnyPanelUpdatePing -= UpdateSelf;
-
-    private void UpdateSelf()
+    protected override void UpdateSelf()
     {
         if (bindedSeasonalEventPackItem is { } pack)
             SetUp(pack, bindedEventType, bindedItemIndex);

@@ -1,0 +1,69 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Something has risen: it swings in, sparks fly, and a tap ends the celebration.</summary>
+public abstract partial class PromotionScreen : Component
+{
+    public CanvasGroup mainCanvasGroup = null!;
+    public SceneObject newPrestigeVfx = null!;
+    public SceneObject promotedVfx2 = null!;
+    public Image shadowImage = null!;
+    public SceneObject tapToClose = null!;
+    public Button bg = null!;
+
+    private Action? callOnEnd;
+
+    protected override void Created()
+    {
+        mainCanvasGroup.Interactable = false;
+        newPrestigeVfx.Active = promotedVfx2.Active = tapToClose.Active = false;
+        bg.Click.Add(Close);
+    }
+
+    /// <param name="reveal">Shows what has risen.</param>
+    protected void Begin(Action reveal, Action? setCallOnEnd)
+    {
+        callOnEnd = setCallOnEnd;
+        mainCanvasGroup.Interactable = true;
+        Transform.TweenScale(1, 0.3).From(new Vector3(1.1f));
+        mainCanvasGroup.TweenAlpha(1, 0.3).From(0);
+        shadowImage.Transform.TweenScale(1, 0.3).From(new Vector3(0.1f));
+        this.CallAfter(() =>
+        {
+            Play("Swing1");
+            reveal();
+            this.CallAfter(Strike, 0.4f);
+        }, 0);
+        ST.GameplayManager.hapticController.OrNull()?.Haptic();
+    }
+
+    protected static void SwingIn(Graphic part)
+    {
+        part.Object.Active = true;
+        part.Transform.TweenScale(1, 0.5).From(new Vector3(2.25f)).Ease(Ease.OutBack).Delay(0.2);
+        part.TweenAlpha(1, 0.5).From(0).Delay(0.2);
+    }
+
+    private void Strike()
+    {
+        Play("FireMagicHit");
+        Transform.TweenScale(1, 0.2).From(new Vector3(1.05f));
+        Play("SwordCling");
+        newPrestigeVfx.Active = promotedVfx2.Active = tapToClose.Active = true;
+    }
+
+    public void Close()
+    {
+        // The second tap of two.
+        if (!mainCanvasGroup.Interactable)
+            return;
+        Play("ButtonPositive");
+        mainCanvasGroup.Interactable = false;
+        mainCanvasGroup.TweenAlpha(0, 0.3);
+        callOnEnd?.Invoke();
+        Object.Destroy(0.3);
+    }
+
+    private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);
+}
