@@ -10,10 +10,15 @@ internal sealed class GameSession : IDisposable
 
     private GameSession(GameServer? server) => this.server = server;
 
+    /// <summary>The game's own server, made on another core: the window can open meanwhile.</summary>
+    public static Task<GameServer> StartServer(string folder) =>
+        Task.Run(() => GameServer.Start(new ServerOptions { DataFolder = Path.Combine(folder, "world"), Log = Log.Info }));
+
     /// <summary>Null after a log line when the game cannot start: the folder is in use, the invitation is wrong.</summary>
     /// <param name="invitation">The text that another server's host has printed; without it the game starts its own.</param>
     /// <param name="player">Another account on the same machine.</param>
-    public static GameSession? Start(string folder, string? invitation, string? player)
+    /// <param name="starting">The own server, if it has been started already.</param>
+    public static GameSession? Start(string folder, string? invitation, string? player, Task<GameServer>? starting = null)
     {
         try
         {
@@ -21,7 +26,7 @@ internal sealed class GameSession : IDisposable
             GameServer? own = null;
             if (invitation is null)
             {
-                own = GameServer.Start(new ServerOptions { DataFolder = Path.Combine(folder, "world"), Log = Log.Info });
+                own = (starting ?? StartServer(folder)).GetAwaiter().GetResult();
                 OutsideServices.Current = StandIns.For(own, standIns);
             }
             else

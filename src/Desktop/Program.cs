@@ -21,8 +21,13 @@ Authoring.Register(typeof(Game.RootManager).Assembly);
 if (options.Shot is not null)
     TextCulture.Current = TextCulture.Fixed;
 
+string folder = options.Data ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Wanderer");
+// The window takes its time to open.
+var server = options is { View: null, Server: null } ? GameSession.StartServer(folder) : null;
+var reading = Task.Run(Loader.Prepare);
 if (!GameWindow.Open("Wanderer", options.Width, options.Height))
     return 1;
+reading.Wait();
 DesktopDevice.Install();
 if (options.Shot is null)
     SoundDevice.Open();
@@ -37,11 +42,10 @@ if (options.View is { } key)
 }
 else
 {
-    string folder = options.Data ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Wanderer");
     DataFiles.Open(folder);
     KeptMusic.Folder = Path.Combine(folder, "music");
     Game.CrashReports.Start(new Game.CrashReportBuildConfiguration());
-    session = GameSession.Start(folder, options.Server, options.Player);
+    session = GameSession.Start(folder, options.Server, options.Player, server);
     if (session is null)
         return 1;
 }

@@ -58,6 +58,13 @@ public static class Loader
 {
     private static readonly Queue<(int Frame, Action Complete)> waiting = [];
 
+    /// <summary>Reads what every scene needs. May run on another core before there is a scene, as long as nobody else reads content.</summary>
+    public static void Prepare()
+    {
+        _ = Theme.Current;
+        _ = Templates.Keys;
+    }
+
     /// <summary>The template of a key, with the models of its creatures: the first of a pack costs no more than the others.</summary>
     public static Loading<SceneObject> Template(string key) => Begin(() =>
     {

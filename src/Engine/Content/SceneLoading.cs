@@ -39,6 +39,7 @@ public static partial class Scene
 
     private static bool Begin(List<SceneObject> roots)
     {
+        ReadModelsAhead(roots);
         // All objects stand before the first hook runs.
         RootList.AddRange(roots);
         foreach (var root in roots)
@@ -46,6 +47,22 @@ public static partial class Scene
         foreach (var root in roots)
             root.BecomeLive();
         return true;
+    }
+
+    /// <summary>Other cores read the scene's models while its first hooks run.</summary>
+    private static void ReadModelsAhead(List<SceneObject> roots)
+    {
+        var models = new HashSet<string>();
+        foreach (var root in roots)
+        {
+            foreach (var skeleton in root.GetAllInChildren<Skeleton>(includeInactive: false))
+                models.Add(skeleton.ModelKey);
+            foreach (var renderer in root.GetAllInChildren<MeshRenderer>(includeInactive: false))
+                models.Add(renderer.Model);
+        }
+        models.Remove("");
+        foreach (string model in models)
+            Models.ReadAhead(model);
     }
 
     private static List<SceneObject>? Read(string key)

@@ -108,10 +108,8 @@ public sealed class Growth : Component
 
     internal static void Reset() => Active.Clear();
 
-    /// <summary>Finds all places. By now everything else stands.</summary>
-    /// <param name="stands">What has taken its place already.</param>
-    /// <param name="stamps">Gets the shade of all that grows.</param>
-    internal void Sow(Terrain terrain, List<GroundMap.Stamp> stands, List<GroundMap.Stamp> stamps)
+    /// <summary>The squares of one unit on which things stand.</summary>
+    internal static HashSet<(int, int)> TakenBy(List<GroundMap.Stamp> stands)
     {
         var taken = new HashSet<(int, int)>();
         foreach (var stand in stands.Where(static stand => stand.Shade > 0.3f))
@@ -121,6 +119,14 @@ public sealed class Growth : Component
                 for (float z = stand.Middle.Y - half.Y; z <= stand.Middle.Y + half.Y + 1; z++)
                     taken.Add(((int)MathF.Floor(x), (int)MathF.Floor(z)));
         }
+        return taken;
+    }
+
+    /// <summary>Finds all places. By now everything else stands.</summary>
+    /// <param name="taken">Where something stands already (<see cref="TakenBy"/>).</param>
+    /// <param name="stamps">Gets the shade of all that grows.</param>
+    internal void Sow(Terrain terrain, HashSet<(int, int)> taken, List<GroundMap.Stamp> stamps)
+    {
         var feet = Sorts.SelectMany(static sort => sort.models).Distinct().ToDictionary(static model => model, static model => RestingMeshes.Get(model) is { } mesh ? Footprint.Of(mesh) : null);
         int across = (int)MathF.Ceiling(terrain.Size.X / CellSize), along = (int)MathF.Ceiling(terrain.Size.Y / CellSize);
         var corner = terrain.Middle - terrain.Size / 2;

@@ -276,9 +276,10 @@ public sealed partial class Terrain : Component
     {
         var (stamps, ground) = (FindStamps(), Map);
         var growing = new List<GroundMap.Stamp>();
+        var taken = Growth.Active.Count > 0 ? Growth.TakenBy(stamps) : [];
         foreach (var growth in Growth.Active)
             if (At(growth.Transform.Position) == this)
-                growth.Sow(this, stamps, growing);
+                growth.Sow(this, taken, growing);
         stamps.AddRange(growing);
         Task.Run(() => ground.Add(stamps)).Forget();
     }
