@@ -114,26 +114,26 @@ public partial class PlayerController
         charTypeReferences.animatorComponent.SetFloat("Z", way.Z);
     }
 
-    /// <summary>A screen that covers the game stops the hero in the middle of his step; later he goes on.</summary>
+    /// <summary>A screen that covers the game stops the hero in the middle of his step.</summary>
     private void FreezeUnderScreens()
     {
-        if (!animator.animatorComponent.Alive())
+        if (!disabledByUi || animator.animatorComponent is not { Speed: not 0 } body || !body.Alive())
             return;
-        var body = animator.animatorComponent;
-        if (disabledByUi && body.Speed != 0)
-        {
-            CancelAttacks();
-            body.Speed = 0;
-            velocityCache = rb.Velocity;
-            HoldBody(coveredByUi, true);
-        }
-        else if (!disabledByUi && body.Speed != 1)
-        {
-            body.Speed = 1;
-            HoldBody(coveredByUi, false);
-            if (!rb.IsKinematic)
-                rb.Velocity = velocityCache;
-        }
+        CancelAttacks();
+        body.Speed = 0;
+        velocityCache = rb.Velocity;
+        HoldBody(coveredByUi, true);
+    }
+
+    /// <summary>Once nothing covers him he goes on, also if nobody holds the stick any more: he has to defend himself.</summary>
+    private void GoOnAfterScreens()
+    {
+        if (disabledByUi || animator.animatorComponent is not { Speed: not 1 } body || !body.Alive())
+            return;
+        body.Speed = 1;
+        HoldBody(coveredByUi, false);
+        if (!rb.IsKinematic)
+            rb.Velocity = velocityCache;
     }
 
     private void CancelAttacks()

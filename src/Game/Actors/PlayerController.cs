@@ -254,6 +254,7 @@ public partial class PlayerController : QVHumanoidActor
     {
         if (!ST.GameplayManager.IsInGame())
             return;
+        GoOnAfterScreens();
         currentState.FixedUpdateState(this);
         StickToGround();
     }

@@ -178,6 +178,21 @@ public class MovementTests
     }
 
     [Fact]
+    public void After_a_screen_he_wakes_also_when_nobody_steers_him()
+    {
+        var hero = HeroGround.Enter();
+        HeroGround.Steer(north);
+        TestInput.Wait(0.5);
+        ST.UIManager.PlayerDisabledByUiExternal = true;
+        TestInput.Wait(0.1);
+        HeroGround.Steer(default);
+        TestInput.Wait(0.5);
+        ST.UIManager.PlayerDisabledByUiExternal = false;
+        TestInput.Wait(0.1);
+        Assert.Equal((false, 1), (hero.rb.IsKinematic, hero.animator.animatorComponent!.Speed));
+    }
+
+    [Fact]
     public void Locked_skills_are_told_or_deadly()
     {
         var hero = HeroGround.Enter(new(-3, 0, 15.5f));
