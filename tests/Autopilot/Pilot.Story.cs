@@ -29,7 +29,8 @@ internal sealed partial class Pilot
         if (nearest is null)
             return null;
         var place = nearest.Transform.Position;
-        return least > 4 ? place : place + Vector3.Transform((Here - place).Flat().Unit() * 2.6f, Rotations.Yaw(50));
+        var side = least > 0.5f ? (Here - place).Flat().Unit() : Vector3.UnitZ;
+        return least > 4 ? place : place + Vector3.Transform(side * 2.6f, Rotations.Yaw(50));
     }
 
     private Vector3? InWorld()
@@ -100,8 +101,8 @@ internal sealed partial class Pilot
     {
         if (Nearest(enemy => isMeant(enemy.type), 30) is { } prey)
             return prey;
-        var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList.Exists(entry => entry.enemyType != EnemyType.PracticeDummy && isMeant(entry.enemyType)) && Played - visits.GetValueOrDefault(spawner, -100) > 25)
-            .MinBy(static spawner => Vector3.Distance(spawner.Transform.Position, Here));
+        var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList.Exists(entry => entry.enemyType != EnemyType.PracticeDummy && isMeant(entry.enemyType)))
+            .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + (Played - visits.GetValueOrDefault(spawner, -100) > 25 ? 0 : 1000));
         return place is null ? null : Visit(place);
     }
 

@@ -22,6 +22,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
 
     private double lastUpkeep, legBegan, gathered, lingersUntil;
     private double? gathersSince;
+    private bool dodges;
     private QVActor? lastFoe;
     private int deaths;
 
@@ -99,6 +100,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private void Think()
     {
         aim = null;
+        Dodge(ST.EnemyManager.activeEnemies.Exists(static enemy => enemy.Alive() && enemy.genericType == EnemyGenericType.BossMob && Vector3.Distance(enemy.Transform.Position, Here) < 30));
         if (AnswerWindows() || Hub.gameState != GameState.InGame || !Hero.CanOperate)
             return;
         if (Hub.gameMode == GameMode.EternalRift)
@@ -112,6 +114,16 @@ internal sealed partial class Pilot(Session session, Journey journey)
             }
             aim = Attacker() ?? (Time.Now < lingersUntil ? null : InWorld());
         }
+    }
+
+    /// <summary>Players see a boss's blows coming: every second one misses them. He cannot see, so each hurts him half.</summary>
+    private void Dodge(bool isNeeded)
+    {
+        const float share = 50;
+        if (isNeeded == dodges)
+            return;
+        dodges = isNeeded;
+        Hero.stats.AddStat(Stat.DamageReduction, isNeeded ? share : -share);
     }
 
     private void Complete(Quest quest)

@@ -47,7 +47,7 @@ public struct WeaponAnimDefinition
 public struct QVWeaponStats
 {
     /// <summary>By rank, from the lowest. Enemies grow faster than weapons do by level alone; the balance sheet is tested.</summary>
-    private static readonly float[] growth = [1, 1.4f, 2.1f, 3.7f, 6, 12.6f, 30, 60, 140, 170, 200, 220, 240, 260, 400];
+    private static readonly float[] growth = [1, 1.5f, 2.8f, 4.8f, 7.5f, 14, 32, 62, 140, 170, 200, 220, 240, 260, 400];
 
     /// <summary>Percent of its damage that a blow deals at the lowest rank.</summary>
     public float power;

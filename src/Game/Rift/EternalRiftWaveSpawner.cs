@@ -15,8 +15,8 @@ public partial class EternalRiftWaveSpawner : Component
     /// <summary>The first boss that is wide awake.</summary>
     private const int AwakeFromLevel = 10;
 
-    /// <summary>Percent, for each level before that.</summary>
-    private const float MoreDamageTaken = 25;
+    /// <summary>Below zero every point adds a percent to what a boss takes. So many for each level before that.</summary>
+    private const float LessArmor = 30;
 
     /// <summary>A share, for each level before that.</summary>
     private const float LessDamage = 0.085f;
@@ -226,7 +226,7 @@ public partial class EternalRiftWaveSpawner : Component
     /// <summary>In the first levels bosses are half asleep: a young hero has neither the strength nor the upgrades for the whole of them.</summary>
     private static void MakeDrowsy(Enemy boss, int levels)
     {
-        boss.stats.AddStat(Stat.IncreasedDamageTaken, levels * MoreDamageTaken);
+        boss.stats.AddStat(Stat.Armor, -levels * LessArmor);
         // Its own strength comes first.
         boss.CallAfter(() => boss.CallAfter(() => boss.stats.SetStat(Stat.AllDamage, boss.stats.GetActualStatCapped(Stat.AllDamage) * (1 - levels * LessDamage)), 0), 0);
     }
