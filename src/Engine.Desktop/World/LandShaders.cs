@@ -95,8 +95,8 @@ internal static class LandShaders
         out vec3 at; out vec3 normalThere; out vec3 inShadow; out vec3 lampLight; out float seen;
         #ifdef TILES
         out float belowTop;
-        uniform sampler2D form; uniform vec3 landX; uniform vec3 landZ; uniform float landHeight;
-        float topAt(vec2 at) { vec3 p = vec3(at, 1.0); return textureLod(form, vec2(dot(p, landX), dot(p, landZ)), 0.0).r + landHeight; }
+        uniform sampler2D heights; uniform vec3 landX; uniform vec3 landZ; uniform float landHeight;
+        float topAt(vec2 at) { vec3 p = vec3(at, 1.0); return textureLod(heights, vec2(dot(p, landX), dot(p, landZ)), 0.0).r + landHeight; }
         #endif
         void main()
         {
@@ -135,7 +135,7 @@ internal static class LandShaders
         #ifdef TILES
         in float belowTop;
         #endif
-        uniform sampler2D form; uniform sampler2D cells;
+        uniform sampler2D heights; uniform sampler2D paving; uniform sampler2D cells;
         uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight;
         uniform float time; uniform float waterline; uniform vec4 calm; uniform float landHeight;
         out vec4 result;
@@ -155,7 +155,7 @@ internal static class LandShaders
         #ifdef TILES
             float overhang = belowTop;
         #else
-            float overhang = n.y < 0.75 ? texture(form, onLand(at + vec3(inward.x, 0.0, inward.y) * 0.8)).r + landHeight - at.y : 0.0;
+            float overhang = n.y < 0.75 ? texture(heights, onLand(at + vec3(inward.x, 0.0, inward.y) * 0.8)).r + landHeight - at.y : 0.0;
         #endif
         #else
             vec2 place = onLand(at);
@@ -200,7 +200,7 @@ internal static class LandShaders
         #ifdef PAVED
             // Cobbles; at the edge of the square single stones are missing.
             vec4 stone = texture(cells, at.xz / 4.4);
-            float paved = texture(form, place).g + 0.25 * (blotch - 0.5);
+            float paved = texture(paving, place).r + 0.25 * (blotch - 0.5);
             if (paved > 0.0)
             {
                 vec3 cobble = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.75 * stone.r + 0.5 * (broad.a - 0.3)) * (0.94 + 0.12 * smoothstep(0.1, 0.6, stone.g) + 0.22 * (fine.g - 0.5));
@@ -268,7 +268,7 @@ internal static class LandShaders
         {{WorldShaders.Haze}}
         {{Tones}}
         {{Noise}}
-        uniform sampler2D form; uniform sampler2D cells;
+        uniform sampler2D heights; uniform sampler2D cells;
         uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight;
         uniform float time; uniform float landHeight;
         out vec4 result;
@@ -282,10 +282,10 @@ internal static class LandShaders
             vec2 beyond = max(abs(place - 0.5) - 0.5, 0.0);
         #ifdef TILES
             // Blocks have no slopes, and those of higher floors leave room below them.
-            float bed = texelFetch(form, ivec2(clamp(place, 0.0, 0.9999) * vec2(textureSize(form, 0))), 0).r + landHeight;
+            float bed = texelFetch(heights, ivec2(clamp(place, 0.0, 0.9999) * vec2(textureSize(heights, 0))), 0).r + landHeight;
             bed -= 100.0 * step(at.y + 4.2, bed);
         #else
-            float bed = texture(form, place).r + landHeight;
+            float bed = texture(heights, place).r + landHeight;
         #endif
             float depth = at.y - bed + (slow.a - 0.5) * 0.32 + dot(beyond, vec2(400.0));
             vec3 color = mix(mix(shallow.rgb, middle.rgb, smoothstep(0.0, 0.6, depth)), deep.rgb, smoothstep(0.6, 1.6, depth + 0.9 * (other.a - 0.5)));

@@ -11,30 +11,32 @@ namespace Engine.Desktop;
 /// </summary>
 internal static unsafe class Strokes
 {
-    private static readonly Lazy<Task<Picture>> ground = Later(() => Paint(1024, Grass, Earth, Ripples, Clouds));
-    private static readonly Lazy<Task<Picture>> things = Later(() => Paint(512, Stone, Wood, Plaster, Leaves));
-    private static readonly Lazy<Task<Picture>> cells = Later(() => new(512, PaintCells(512)));
+    private static Lazy<Task<Picture>>? ground = Later(() => Paint(1024, Grass, Earth, Ripples, Clouds));
+    private static Lazy<Task<Picture>>? things = Later(() => Paint(512, Stone, Wood, Plaster, Leaves));
+    private static Lazy<Task<Picture>>? cells = Later(() => new(512, PaintCells(512)));
     private static uint groundTexture, thingTexture, cellTexture;
 
     private sealed record Picture(int Size, byte[] Pixels);
 
     /// <summary>Grass that stands up on the screen, earth with pebbles, ripples of sand, clouds: 8 units wide.</summary>
-    public static uint Ground => groundTexture != 0 ? groundTexture : groundTexture = Load(ground);
+    public static uint Ground => groundTexture != 0 ? groundTexture : groundTexture = Load(ref ground);
 
     /// <summary>Stone, wood, plaster, leaves: 3 units wide.</summary>
-    public static uint Things => thingTexture != 0 ? thingTexture : thingTexture = Load(things);
+    public static uint Things => thingTexture != 0 ? thingTexture : thingTexture = Load(ref things);
 
     /// <summary>Stones side by side, 4 units wide: their tone, the distance from the gap, their number.</summary>
-    public static uint Cells => cellTexture != 0 ? cellTexture : cellTexture = Load(cells);
+    public static uint Cells => cellTexture != 0 ? cellTexture : cellTexture = Load(ref cells);
 
     /// <summary>Paints on other cores, so that the first picture need not wait for it.</summary>
-    public static void Prepare() => _ = (ground.Value, things.Value, cells.Value);
+    public static void Prepare() => _ = (ground?.Value, things?.Value, cells?.Value);
 
     private static Lazy<Task<Picture>> Later(Func<Picture> paint) => new(() => Task.Run(paint));
 
-    private static uint Load(Lazy<Task<Picture>> painting)
+    /// <summary>From then on only the graphics memory has it.</summary>
+    private static uint Load(ref Lazy<Task<Picture>>? painting)
     {
-        var (size, pixels) = painting.Value.Result;
+        var (size, pixels) = painting!.Value.Result;
+        painting = null;
         uint made;
         fixed (byte* data = pixels)
             made = Rlgl.LoadTexture(data, size, size, PixelFormat.UncompressedR8G8B8A8, 1);

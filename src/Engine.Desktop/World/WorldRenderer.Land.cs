@@ -6,7 +6,7 @@ namespace Engine.Desktop;
 // The ground, what flows around it, and what both mean for the things on them.
 public static unsafe partial class WorldRenderer
 {
-    private const int StrokesSlot = 3, MarksSlot = 4, TonesSlot = 5, FormSlot = 6, CellsSlot = 7, PaintsSlot = 8;
+    private const int StrokesSlot = 3, MarksSlot = 4, TonesSlot = 5, HeightsSlot = 6, CellsSlot = 7, PaintsSlot = 8, PavingSlot = 10;
 
     private static readonly List<(GpuMesh Mesh, int Place)> flows = [];
     private static readonly Dictionary<LandFeatures, ShaderProgram> landPrograms = [];
@@ -26,7 +26,7 @@ public static unsafe partial class WorldRenderer
     private sealed class LandPictures
     {
         private const int Magnify = 0x2800, Minify = 0x2801, Linear = 0x2601, WrapX = 0x2802, WrapY = 0x2803, Clamp = 0x812F;
-        public readonly uint Tones;
+        public readonly uint Tones, Heights, Paving;
         public readonly Vector2 ToneTexel;
         private readonly GroundMap? map;
         private readonly int paintVersion;
@@ -37,15 +37,15 @@ public static unsafe partial class WorldRenderer
             (map, paintVersion) = (terrain?.Map, terrain?.PaintVersion ?? 0);
             Tones = Load(colors.Pixels, colors.Width, colors.Length * ToneMap.Tones, PixelFormat.UncompressedR8G8B8A8);
             ToneTexel = new(1f / colors.Width, 1f / colors.Length);
+            Heights = map is null ? Load<Half>([default], 1, 1, PixelFormat.UncompressedR16) : Load(map.CopyHeights(), map.Width, map.Length, PixelFormat.UncompressedR16);
+            Paving = map is not { Paving.Length: > 0 } ? Load<Half>([default], 1, 1, PixelFormat.UncompressedR16) : Load(map.Paving, map.Width, map.Length, PixelFormat.UncompressedR16);
             if (map is null)
-                (Marks, Form) = (Load<byte>([0, 0, 0, 0], 1, 1, PixelFormat.UncompressedR8G8B8A8), Load<Half>([default, default, default, default], 1, 1, PixelFormat.UncompressedR16G16B16A16));
+                Marks = Load<byte>([0, 0, 0, 0], 1, 1, PixelFormat.UncompressedR8G8B8A8);
         }
 
         public bool Shows(Terrain terrain) => map == terrain.Map && paintVersion == terrain.PaintVersion;
 
         public uint Marks { get; private set; }
-
-        public uint Form { get; private set; }
 
         /// <summary>Takes over what has changed on the map.</summary>
         public void Refresh()
@@ -53,12 +53,11 @@ public static unsafe partial class WorldRenderer
             if (map is null || version == map.Version)
                 return;
             version = map.Version;
-            Unload(Marks, Form);
+            Unload(Marks);
             Marks = Load(map.Marks, map.Width, map.Length, PixelFormat.UncompressedR8G8B8A8);
-            Form = Load(map.Form, map.Width, map.Length, PixelFormat.UncompressedR16G16B16A16);
         }
 
-        public void Free() => Unload(Tones, Marks, Form);
+        public void Free() => Unload(Tones, Heights, Paving, Marks);
 
         private static void Unload(params ReadOnlySpan<uint> textures)
         {
@@ -147,7 +146,8 @@ public static unsafe partial class WorldRenderer
         program.SetTexture("strokes", StrokesSlot, Strokes.Ground);
         program.SetTexture("marks", MarksSlot, pictures.Marks);
         program.SetTexture("toneMap", TonesSlot, pictures.Tones);
-        program.SetTexture("form", FormSlot, pictures.Form);
+        program.SetTexture("heights", HeightsSlot, pictures.Heights);
+        program.SetTexture("paving", PavingSlot, pictures.Paving);
         program.SetTexture("cells", CellsSlot, Strokes.Cells);
         program.SetTexture("paints", PaintsSlot, Strokes.Things);
         program.Set("toneTexel", pictures.ToneTexel);

@@ -23,14 +23,14 @@ internal sealed class GroundMap
     /// <summary>Distance to the edge of the nearest way, negative on it: without clearings, and with them.</summary>
     private readonly float[] ways, clearings;
 
-    public GroundMap(Vector2 corner, Vector2 size, Action<GroundMap, int, int, int, int> fill)
+    public GroundMap(Vector2 corner, Vector2 size, Action<GroundMap, int, int, int, int> fill, bool isPaved = false)
     {
         this.corner = corner;
         Width = (int)MathF.Ceiling(size.X / Texel) + 1;
         Length = (int)MathF.Ceiling(size.Y / Texel) + 1;
         (heights, ways, clearings) = (new float[Width * Length], new float[Width * Length], new float[Width * Length]);
         Marks = new byte[Width * Length * 4];
-        Form = new Half[Width * Length * 4];
+        Paving = isPaved ? new Half[Width * Length] : [];
         int across = (Width + Block - 1) / Block, along = (Length + Block - 1) / Block;
         Parallel.For(0, across * along, i =>
         {
@@ -51,10 +51,13 @@ internal sealed class GroundMap
     /// <summary>For the painter, four bytes each: distance into earth (±2), into sand (±4), woods, contact shade.</summary>
     public byte[] Marks { get; }
 
-    /// <summary>Four numbers each: height, distance into paving, share of mist, height of the ground farther in.</summary>
-    public Half[] Form { get; }
+    /// <summary>For the painter: distance into paving (±2); empty where nothing is paved.</summary>
+    public Half[] Paving { get; }
 
-    /// <summary>Counts up when <see cref="Marks"/> or <see cref="Form"/> have changed.</summary>
+    /// <summary>Heights as the painter takes them.</summary>
+    public Half[] CopyHeights() => Array.ConvertAll(heights, static height => (Half)height);
+
+    /// <summary>Counts up when <see cref="Marks"/> have changed.</summary>
     public int Version { get; private set; }
 
     public Vector2 PlaceOf(int x, int z) => corner + new Vector2(x, z) * Texel;
@@ -65,7 +68,8 @@ internal sealed class GroundMap
         int at = z * Width + x;
         (heights[at], ways[at], clearings[at]) = (height, way, clearing);
         (Marks[at * 4], Marks[at * 4 + 1]) = (Share(earth / 4 + 0.5f), Share(sand / 8 + 0.5f));
-        (Form[at * 4], Form[at * 4 + 1]) = ((Half)height, (Half)Math.Clamp(paving, -2, 2));
+        if (Paving.Length > 0)
+            Paving[at] = (Half)Math.Clamp(paving, -2, 2);
     }
 
     public float HeightAt(Vector2 place) => At(heights, place);
@@ -74,14 +78,14 @@ internal sealed class GroundMap
     public float DistanceToWay(Vector2 place, bool withClearings) => At(withClearings ? clearings : ways, place);
 
     /// <summary>How deep in the woods a place is, 0 to 1.</summary>
-    public float WoodsAt(Vector2 place) => Marks[First(place) + 2] / 255f;
+    public float WoodsAt(Vector2 place) => Marks[IndexOf(place) * 4 + 2] / 255f;
 
-    public bool IsPavedAt(Vector2 place) => Form[First(place) + 1] > (Half)0;
+    public bool IsPavedAt(Vector2 place) => Paving.Length > 0 && Paving[IndexOf(place)] > (Half)0;
 
-    private int First(Vector2 place)
+    private int IndexOf(Vector2 place)
     {
         var at = (place - corner) / Texel;
-        return (Math.Clamp((int)at.Y, 0, Length - 1) * Width + Math.Clamp((int)at.X, 0, Width - 1)) * 4;
+        return Math.Clamp((int)at.Y, 0, Length - 1) * Width + Math.Clamp((int)at.X, 0, Width - 1);
     }
 
     public Vector3 NormalAt(Vector2 place)

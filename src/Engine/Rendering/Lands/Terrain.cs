@@ -225,7 +225,7 @@ public sealed partial class Terrain : Component
             return;
         }
         IsPaved = Paths.Exists(static path => path.paved);
-        map = new(Middle - Size / 2, Size, new Surveyor(this, Clearings()).Fill);
+        map = new(Middle - Size / 2, Size, new Surveyor(this, Clearings()).Fill, IsPaved);
         int across = Math.Max(1, (int)MathF.Round(Size.X / PieceSize)), along = Math.Max(1, (int)MathF.Round(Size.Y / PieceSize));
         int faces = Math.Max(1, (int)MathF.Round(Size.X / across / Face)), facesAlong = Math.Max(1, (int)MathF.Round(Size.Y / along / Face));
         // Only numbers go into a mesh, so that all cores can make them.

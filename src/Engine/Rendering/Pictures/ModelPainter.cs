@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>
 /// Paints things as a hand would: warm light from the upper left, violet shade, brushed edges, a shine on what is bright, a rim of ink around
-/// the whole. Needs no window. Each thread keeps a painter with its paper.
+/// the whole. Needs no window. Each thread keeps a painter with its paper, until memory is wanted elsewhere.
 /// </summary>
 internal sealed class ModelPainter
 {
@@ -23,13 +23,21 @@ internal sealed class ModelPainter
 
     private const float Nowhere = float.NegativeInfinity;
 
-    [ThreadStatic] private static ModelPainter? own;
+    [ThreadStatic] private static WeakReference<ModelPainter>? own;
 
     private readonly float[] depths = new float[Size * Size];
     private readonly Vector3[] normals = new Vector3[Size * Size], colors = new Vector3[Size * Size];
     private readonly PictureFinish finish = new(Pixels);
 
-    public static ModelPainter Own => own ??= new();
+    public static ModelPainter Own
+    {
+        get
+        {
+            if (own is null || !own.TryGetTarget(out var painter))
+                own = new(painter = new());
+            return painter;
+        }
+    }
 
     /// <summary>Rows from the top, four bytes each; null when there is nothing to see.</summary>
     public byte[]? Paint(List<PlacedModel> parts)
