@@ -189,7 +189,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
 
         await configuration.Fetch();
         Assert.Equal(20, configuration.GetInt("announcement_minLevel", 7));
-        Assert.Equal(1, configuration.GetFloat("char_xp_multiplier", 2));
+        Assert.Equal(1, configuration.GetFloat("mastery_xp_multiplier", 2));
         Assert.Equal("default", configuration.GetString("variant_id", "other"));
         Assert.Equal(7, configuration.GetInt("variant_id", 7));
 
