@@ -40,6 +40,9 @@ public static partial class UiRenderer
         }
     }
 
+    /// <summary>Of a spark's life.</summary>
+    private const float FreshPart = 0.3f;
+
     private static void DrawSparks(UiSparks graphic, in Plane plane, Paint paint)
     {
         paint.Additive = graphic.Additive;
@@ -51,7 +54,8 @@ public static partial class UiRenderer
         {
             // In quickly, out slowly.
             float part = spark.Age / spark.Life, half = spark.Size / 2;
-            paint.Color = color.WithAlpha(color.A * MathF.Min(1, MathF.Min(part * 6, (1 - part) * 1.6f)));
+            var tint = graphic.FreshColor is { } fresh ? Color.Lerp(fresh, color, MathF.Min(1, part / FreshPart)) : color;
+            paint.Color = tint.WithAlpha(color.A * MathF.Min(1, MathF.Min(part * 6, (1 - part) * 1.6f)));
             var at = spark.Position;
             UiBatch.Quad(plane[at.X - half, at.Y + half], plane[at.X + half, at.Y + half], plane[at.X + half, at.Y - half], plane[at.X - half, at.Y - half], picture.Uv, paint, paint.Color);
         }

@@ -33,6 +33,9 @@ public sealed class UiSparks : Graphic
 
     public Sprite Picture { get; set; } = Sprite.Panel("Spark");
 
+    /// <summary>Of new ones, which soon take on the usual colour.</summary>
+    public Color? FreshColor { get; set; }
+
     public bool Additive { get; set; } = true;
 
     /// <summary>Emits; switched off, the living ones fade out.</summary>

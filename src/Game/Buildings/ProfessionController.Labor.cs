@@ -15,7 +15,8 @@ public partial class ProfessionController
 
     public static uint GetMaxLaborAmount() => MaxLaborPoints;
 
-    public static int GetLaborRegenAmount() => LaborPointsRegenAmount;
+    /// <summary>The trade skill pass doubles it.</summary>
+    public static int GetLaborRegenAmount() => LaborPointsRegenAmount * (ProfessionData.tradeSkillPassValidUntil > Now ? 2 : 1);
 
     public static int GetNextLaborRegenTimeInSeconds() =>
         ProfessionData.lastLaborRegenerationTime is { } since ? (int)(GetLaborIntervalSeconds() - (Now - since).TotalSeconds) : 0;
@@ -36,7 +37,7 @@ public partial class ProfessionController
         long times = (long)((Now - since).TotalSeconds / interval);
         if (times < 1)
             return;
-        uint gain = (uint)Math.Min(times * LaborPointsRegenAmount, MaxLaborPoints - data.laborPoints);
+        uint gain = (uint)Math.Min(times * GetLaborRegenAmount(), MaxLaborPoints - data.laborPoints);
         data.laborPoints += gain;
         data.lastLaborRegenerationTime = since.AddSeconds(times * interval);
         LaborNotification($"+ {ST.Text("labor_points_x", gain)}. ({data.laborPoints})");

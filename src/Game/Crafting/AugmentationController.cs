@@ -52,9 +52,13 @@ public partial class AugmentationController : Component
     private AugmentationRollState? roll;
     private bool containersAnimated;
 
+    /// <summary>The confirmation has taken it.</summary>
+    private long paidGold;
+
     /// <summary>One roll, decided before it is seen.</summary>
     private sealed record AugmentationRollState(float currentSelectedRankNormalized, float maxRange, float newRankPower, bool isProtected)
     {
+        public bool isTold;
         public float lastTickRollValue;
         public float TickRollThreshold = 0.01f;
 
@@ -96,6 +100,7 @@ public partial class AugmentationController : Component
         inventoryRenderer.OnItemUnselected -= OnItemUnselected;
         inventoryRenderer.OnTabChanged -= TabChanged;
         ST.AudioManager.OrNull()?.UnpauseAll();
+        TellOfRoll();
     }
 
     protected override void Started()
@@ -324,7 +329,12 @@ public partial class AugmentationController : Component
                 Tip("augmentation_add_protection_sigil");
             text += "</size>";
         }
-        CraftingTools.Confirm(text, height, CurrencyType.Gold, GetGoldCost(), RollConfirmed);
+        long price = GetGoldCost();
+        CraftingTools.Confirm(text, height, CurrencyType.Gold, price, () =>
+        {
+            paidGold = price;
+            RollConfirmed();
+        });
 
         void Tip(string key, params object[] arguments)
         {
@@ -336,12 +346,12 @@ public partial class AugmentationController : Component
     /// <summary>Decides, pays and saves at once; what is seen afterwards changes nothing.</summary>
     public void RollConfirmed()
     {
+        var wallet = ST.CurrencyManager;
         if (selectedItemData is not { } item)
         {
             Refuse("Error: No item selected for augmentation.");
             return;
         }
-        var wallet = ST.CurrencyManager;
         int stones = Stones;
         bool hasShard = IsFilled(luckShardContainer), hasSigil = IsFilled(protectionSigilContainer);
         if (!wallet.CanAffordCurrency(CurrencyType.AugmentStone, stones) || hasShard && !wallet.CanAffordCurrency(CurrencyType.UltimateLuckShard, 1)
@@ -350,24 +360,49 @@ public partial class AugmentationController : Component
             Refuse("Error: not enough materials for augmentation.");
             return;
         }
+        if (paidGold == 0 && !wallet.CanAffordCurrency(CurrencyType.Gold, GetGoldCost()))
+        {
+            UpdateSelections();
+            return;
+        }
         float before = AugmentationSettings.Normalize(item.rankRoll);
         float result = AugmentationSettings.Roll(before, stones, hasShard);
         roll = new(before, Math.Clamp(AugmentationSettings.GetRange(before, stones, hasShard).Max, 0, 1), result, hasSigil);
         if (result >= before || !hasSigil)
             item.rankRoll = AugmentationSettings.ToRankRoll(result);
-        // The confirmation has taken the gold already.
-        if (!SaveManager.options.confirmationOnAugmentation)
+        if (paidGold == 0)
             wallet.RemoveAmount(CurrencyType.Gold, GetGoldCost());
+        paidGold = 0;
         wallet.RemoveAmount(CurrencyType.AugmentStone, stones);
         if (hasShard)
             wallet.RemoveAmount(CurrencyType.UltimateLuckShard, 1);
         if (hasSigil)
             wallet.RemoveAmount(CurrencyType.ProtectionSigil, 1);
         ST.SaveManager.ForcedRemoteAndLocalSave();
-        ShowRoll(result);
+        if (this.Alive())
+            ShowRoll(result);
+        else
+            TellOfRoll();
     }
 
-    private static void Refuse(string text) => ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), text);
+    /// <summary>Nothing happens, so nothing is paid.</summary>
+    private void Refuse(string text)
+    {
+        ST.CurrencyManager.AddAmount(CurrencyType.Gold, paidGold);
+        paidGold = 0;
+        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), text);
+    }
+
+    /// <summary>With the result, or when the window goes before.</summary>
+    private void TellOfRoll()
+    {
+        if (roll is not { isTold: false } state || !RootManager.saveManager.Alive())
+            return;
+        state.isTold = true;
+        if (state.difference != 0)
+            ST.SaveManager.playerProgressData.ProgressStatistics(state.difference > 0 ? Statistics.ItemAugmentedUp : Statistics.ItemAugmentedDown, 1);
+        selectedItemData!.ItemDataUpdated();
+    }
 
     private void ShowRoll(float result)
     {
@@ -422,20 +457,17 @@ public partial class AugmentationController : Component
         rollInProgressText.Text = "";
         tapToSkip.Active = skipListener.Object.Active = false;
         continueButton.Object.Active = true;
-        var progress = ST.SaveManager.playerProgressData;
         newRollDifferenceText.Text = state.difference == 0 ? "" : (state.difference > 0 ? "+" : "") + OneDigit(state.difference);
         newRollDifferenceText.Color = state.difference switch { > 0 => CraftingTools.Good, < 0 => CraftingTools.Bad, _ => Color.White };
         if (state.difference < 0)
         {
             downVfx.Object.Active = true;
             Play("RefiningFail");
-            progress.ProgressStatistics(Statistics.ItemAugmentedDown, 1);
         }
         else if (state.difference > 0)
         {
             upVfx.Object.Active = true;
             Play("RefiningSuccess");
-            progress.ProgressStatistics(Statistics.ItemAugmentedUp, 1);
             if (state.newRankPower >= 0.95f * state.maxRange)
             {
                 bigVfx.Object.Active = true;
@@ -447,7 +479,7 @@ public partial class AugmentationController : Component
             + (state.difference < 0 && state.isProtected
                 ? "<br><br>" + ST.Text("augmentation_result_protection_sigil_restore", $"({OneDigit(state.currentSelectedRankNormalized)})")
                 : "");
-        selectedItemData!.ItemDataUpdated();
+        TellOfRoll();
         CraftingTools.Fill(selectedItemContainer, selectedItemData);
     }
 

@@ -23,7 +23,14 @@ internal static class CraftingTools
         return "#" + ST.ColorToHex(percent < 50 ? Color.Lerp(red, yellow, percent / 50) : Color.Lerp(yellow, green, (percent - 50) / 50));
     }
 
-    public static Color Glow(ItemRank rank) => ST.ContentManager.GetItemGradePresentationData(rank).color.Brightness(1.75f);
+    public static Color ColorOf(ItemRank rank) => ST.ContentManager.GetItemGradePresentationData(rank).color;
+
+    /// <summary>Sparks that are born nearly white and glow out in the colour.</summary>
+    public static void SetParticleColor(UiSparks sparks, Color color)
+    {
+        sparks.Color = color;
+        sparks.FreshColor = Color.Lerp(color.Brightness(1.75f).Saturation(1.25f), Color.White, 0.6f);
+    }
 
     /// <summary>A copy to look at, which nobody owns.</summary>
     public static QVInventory.QVItemData Preview(QVInventory.QVItemData item, int rankSteps = 0, int qualitySteps = 0) => new()

@@ -34,6 +34,9 @@ public partial class ForgingController : Component
 
     private SceneObject? activeRayCastBlocker;
     private Routine? activeHandleCoroutine;
+
+    /// <summary>Has its new rank, but nobody knows yet.</summary>
+    private QVInventory.QVItemData? justForged;
     private bool itemSelectOnCooldown;
     private float shopRedbadgeCheckTimer;
 
@@ -53,7 +56,7 @@ public partial class ForgingController : Component
     protected override void Created()
     {
         removeSelectedItemButton.Click.Add(RemoveItemFromSelected);
-        forgingDustsShopButton.Click.Add(() => ST.UIManager.OpenExtraShopPanel(ExtraShopType.ForgingDustsShop));
+        forgingDustsShopButton.Click.Add(OpenForgingDustsShop);
         removeSelectedItemButton.Object.Active = upgradedVersionContainer.Object.Active = false;
         flameOrbPrefab.Object.Active = forgeVFX.Object.Active = false;
     }
@@ -71,6 +74,7 @@ public partial class ForgingController : Component
     protected override void Deactivated()
     {
         RemoveItemFromSelected();
+        TellOfForged();
         if (RootManager.currencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
         activeRayCastBlocker.OrNull()?.Destroy();
@@ -86,6 +90,8 @@ public partial class ForgingController : Component
         shopRedbadgeCheckTimer = 0;
         forgingDustsShopButtonRedBadge.Active = ST.GameplayManager.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.ForgingDustsShop) == true;
     }
+
+    public void OpenForgingDustsShop() => ST.UIManager.OpenExtraShopPanel(ExtraShopType.ForgingDustsShop);
 
     /// <summary>Puts a slot's item on the forge.</summary>
     /// <param name="coolDownCheck">Ignores touches that follow too fast.</param>
@@ -203,27 +209,37 @@ public partial class ForgingController : Component
 
     // The work.
 
-    /// <summary>The price is paid. It is granted at once; what follows is only seen, so that leaving the forge loses nothing.</summary>
+    /// <summary>The price is paid, so the rank rises at once. It is told with the blow, or when the player leaves before.</summary>
     private void ForgeItem()
     {
         if (activeRayCastBlocker.Alive() || Item is not { } item)
             return;
         forgeButton.Object.Active = false;
         activeRayCastBlocker = ST.UIManager.CreateRayCastBlocker();
-        item.OnUpdate -= SelectedItemChanged;
         item.itemGrade = item.itemGrade.Value + 1;
-        item.OnUpdate += SelectedItemChanged;
         ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.ItemForged, 1);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
+        justForged = item;
         Run(ForgeHappening(item));
+        UpdateRedBadges();
+    }
+
+    private void TellOfForged()
+    {
+        if (justForged is not { } item || !RootManager.gameplayManager.Alive())
+            return;
+        justForged = null;
+        item.ItemDataUpdated();
+        ST.GameplayManager.OnItemForgeEvent(item.itemGrade);
+        ST.GameplayManager.hapticController.OrNull()?.Haptic();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     private IEnumerator ForgeHappening(QVInventory.QVItemData item)
     {
         var rank = item.itemGrade.Value;
-        var glow = CraftingTools.Glow(rank);
         var orb = flameOrbPrefab.Instantiate(Transform);
-        orb.Color = forgeVFX.Color = glow;
+        CraftingTools.SetParticleColor(orb, CraftingTools.ColorOf(rank));
+        CraftingTools.SetParticleColor(forgeVFX, CraftingTools.ColorOf(rank));
         orb.Object.Active = true;
         orb.Transform.Position = forgeButton.Transform.Position;
         orb.Transform.TweenPosition(forgeVFX.Transform.Position, 0.5).Ease(Ease.OutQuad);
@@ -237,9 +253,7 @@ public partial class ForgingController : Component
         forgeVFX.Object.Active = false;
         forgeVFX.Object.Active = true;
         ST.AudioManager.PlaySound("ForgeSuccess");
-        item.ItemDataUpdated();
-        ST.GameplayManager.OnItemForgeEvent(rank);
-        ST.GameplayManager.hapticController.OrNull()?.Haptic();
+        TellOfForged();
         if (rank is ItemRank.Ascended or ItemRank.Divine or ItemRank.Celestial or >= ItemRank.Eternal)
             ST.UIManager.ShowItemForgedPromotion(item);
         UpdateRedBadges();

@@ -61,7 +61,9 @@ public partial class HeroTab
             loadoutButton.Click.Add(ST.UIManager.OpenLoadoutPanel);
     }
 
-    public void OpenExchangeMaterialsVendor() => ST.UIManager.OpenVendorWindow(VendorType.ForgingMaterialExchange).Forget();
+    /// <summary>Each workshop has its own materials.</summary>
+    public void OpenExchangeMaterialsVendor() => ST.UIManager.OpenVendorWindow(
+        currentState == ViewState.Refining ? VendorType.RefiningMaterialExchange : VendorType.ForgingMaterialExchange).Forget();
 
     public void OnCharStatsButtonClicked() => ST.UIManager.OpenCharStatsWindow();
 

@@ -8,6 +8,11 @@ public partial class ConsumableItemPopUp : PanelWindow
     private const int RefreshCall = 337756442;
     private const float PlainHeight = 540, MountHeight = 1205;
     private const int BestMountLevel = 200;
+    private const int PassDays = 30;
+
+    /// <summary>Seconds that the window stays locked for the server's answer.</summary>
+    private const float AnswerLimit = 10;
+
     private static readonly Color LineColor = new(1, 0.775f, 0.6f);
 
     public RectTransform window = null!;
@@ -40,6 +45,9 @@ public partial class ConsumableItemPopUp : PanelWindow
 
     private float titleHeight;
 
+    /// <summary>Waits for the server's answer, perhaps longer than its window is there: one answer uses up one voucher.</summary>
+    private static ConsumableItemPopUp? asking;
+
     private static UIManager UI => ST.UIManager;
 
     protected override Pace Motion => Pace.Quick;
@@ -54,16 +62,9 @@ public partial class ConsumableItemPopUp : PanelWindow
         titleHeight = titleName.Rect.AnchoredPosition.Y;
     }
 
-    protected override void Deactivated() => StopListening();
-
     public void SetData(QVInventory.QVConsumableItemData data)
     {
         consumableItemData = data;
-        if (data.consumableType == ConsumableItemType.ClanBoost)
-        {
-            RootManager.gameServerManager.OnGuildBoostSuccess += OnGuildBoostSuccess;
-            RootManager.gameServerManager.OnError += OnError;
-        }
         AddStatDetails();
         UpdateContent();
     }
@@ -158,22 +159,46 @@ public partial class ConsumableItemPopUp : PanelWindow
         if (isDone || readOnly || consumableItemData is not { } data)
             return;
         int id = data.itemId;
+        var store = RootManager.iapManager;
         switch (data.consumableType)
         {
             case ConsumableItemType.Customization:
                 UseCustomization();
                 break;
+            case ConsumableItemType.HeroPass:
+                if (store.ConsumablePurchaseHeroPass(HeroPassType.HeroPass, PassDays))
+                    ConsumeIt();
+                break;
+            case ConsumableItemType.HeroPassPlus:
+                if (store.ConsumablePurchaseHeroPass(HeroPassType.HeroPassPlus, PassDays))
+                    ConsumeIt();
+                break;
+            case ConsumableItemType.NoAds:
+                store.ConsumableNoAdsPurchased();
+                ConsumeIt();
+                break;
             case ConsumableItemType.Mount:
-                RootManager.iapManager.ConsumablePurchaseMount((MountType)id);
+                store.ConsumablePurchaseMount((MountType)id);
                 ConsumeIt();
                 break;
             case ConsumableItemType.Costume:
-                if (RootManager.iapManager.ConsumablePurchaseCostume((Protocol.Costumes)id))
+                if (store.ConsumablePurchaseCostume((Protocol.Costumes)id))
                     ConsumeIt();
                 break;
+            case ConsumableItemType.TradeSkillPass when !ProfessionController.AnySkillLearnt():
+                Refuse("trade_skill_pass_error");
+                break;
+            case ConsumableItemType.TradeSkillPass:
+                store.ConsumablePurchaseTradeSkillPass();
+                ConsumeIt();
+                UI.OpenProfessionsPanel();
+                break;
+            case ConsumableItemType.ProvingGroundsPass:
+                store.ConsumablePurchaseProvingGroundsPass();
+                ConsumeIt();
+                break;
             case ConsumableItemType.ClanBoost when id is 1 or 2:
-                group.Interactable = false;
-                RootManager.gameServerManager.SendAddGuildBoost(id == 1 ? Protocol.GuildBoostPeriod.Weekly : Protocol.GuildBoostPeriod.Monthly);
+                AskForBoost(id == 1 ? Protocol.GuildBoostPeriod.Weekly : Protocol.GuildBoostPeriod.Monthly);
                 break;
             case ConsumableItemType.ItemCache when data.itemCacheContent is { } cache:
                 group.Interactable = false;
@@ -182,12 +207,14 @@ public partial class ConsumableItemPopUp : PanelWindow
         }
     }
 
+    private static void Refuse(string textKey) => UI.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("error"), ST.Text(textKey));
+
     private void UseCustomization()
     {
         var hub = ST.GameplayManager;
         if (hub.gameMode != GameMode.OpenWorld || hub.gameState != GameState.InGame)
         {
-            UI.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("error"), ST.Text("customization_error"));
+            Refuse("customization_error");
             return;
         }
         group.Interactable = false;
@@ -209,7 +236,19 @@ public partial class ConsumableItemPopUp : PanelWindow
     public void ConsumeIt()
     {
         ST.GameplayManager.player.inventory.ConsumableUsed(consumableItemData!);
-        Close();
+        if (this.Alive())
+            Close();
+    }
+
+    private void AskForBoost(Protocol.GuildBoostPeriod period)
+    {
+        StopListening();
+        asking = this;
+        RootManager.gameServerManager.OnGuildBoostSuccess += OnGuildBoostSuccess;
+        RootManager.gameServerManager.OnError += OnError;
+        group.Interactable = false;
+        this.CallAfter(() => group.Interactable = !isDone, AnswerLimit, isTimeScaleDependent: false);
+        RootManager.gameServerManager.SendAddGuildBoost(period);
     }
 
     public void OnGuildBoostSuccess(Protocol.GuildBoostSuccessData data)
@@ -224,17 +263,20 @@ public partial class ConsumableItemPopUp : PanelWindow
         if (error.Code != Protocol.ErrorPacketCode.AddGuildBoostError)
             return;
         StopListening();
-        group.Interactable = true;
+        if (this.Alive())
+            group.Interactable = !isDone;
         UI.ShowBasicPopUp(
             ST.Text("i_understand"), ST.Text("error"), $"An error occurred while trying to boost the clan.<br>Error: {RichText.Literal(error.Message)}");
     }
 
-    private void StopListening()
+    private static void StopListening()
     {
-        if (!RootManager.gameServerManager.Alive())
-            return;
-        RootManager.gameServerManager.OnGuildBoostSuccess -= OnGuildBoostSuccess;
-        RootManager.gameServerManager.OnError -= OnError;
+        if (asking is { } waiting && RootManager.gameServerManager.Alive())
+        {
+            RootManager.gameServerManager.OnGuildBoostSuccess -= waiting.OnGuildBoostSuccess;
+            RootManager.gameServerManager.OnError -= waiting.OnError;
+        }
+        asking = null;
     }
 
     protected override void Closing()

@@ -45,13 +45,16 @@ public class ForgeTests
 
         Own(cost);
         TestInput.Wait(0.5);
+        var told = new List<ItemRank>();
+        ST.GameplayManager.OnItemForge += told.Add;
         TestInput.Click(forge.forgeButton.Object);
-        // The price is granted at once, also when the player leaves in the middle.
+        // What is paid for is granted and told, also when the player leaves in the middle.
         TestInput.Wait(0.05);
         Tab.SwitchState(HeroTab.ViewState.Inventory);
         Assert.Equal((ItemRank.Common, 0), (item.itemGrade.Value, cost.Sum(c => ST.CurrencyManager.GetAmount(c.currencyType))));
         TestInput.Wait(1.5);
         Assert.Null(forge.selectedItemContainer.itemData);
+        Assert.Equal([ItemRank.Common], told);
     }
 
     [Theory]

@@ -81,6 +81,31 @@ public class WorkshopTests
         Assert.False(panel.augmentButton.Object.Active);
     }
 
+    /// <summary>The stones may go while the question stands there.</summary>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, false)]
+    [InlineData(1, true)]
+    public void A_refused_roll_costs_nothing_and_a_closed_one_counts(int stonesLeft, bool closesHalfway)
+    {
+        var bow = hero.Give("WoodenBow", roll: 1.25f, equip: false);
+        long price = AugmentationSettings.GetGoldCost(ItemGreaterType.Weapon);
+        Own(CurrencyType.Gold, price);
+        Own(CurrencyType.AugmentStone, 1);
+        var panel = Open<AugmentationController>(ST.UIManager.OpenAugmentationPanel);
+        Pick(panel.inventoryRenderer, bow);
+        TestInput.Click(panel.autoFillMaterialsButton.Object);
+        TestInput.Wait(1);
+        TestInput.Click(panel.augmentButton.Object);
+        ST.CurrencyManager.PlayerCurrencyInventory[CurrencyType.AugmentStone] = stonesLeft;
+        if (closesHalfway)
+            panel.Close();
+        Answer(1);
+        TestInput.Wait(0.5);
+        Assert.Equal((stonesLeft == 0 ? price : 0, 0), (Owned(CurrencyType.Gold), Owned(CurrencyType.AugmentStone)));
+        Assert.Equal(stonesLeft == 0, bow.rankRoll == 1.25f);
+    }
+
     [Fact]
     public void Two_items_exchange_their_worth_for_one_core()
     {

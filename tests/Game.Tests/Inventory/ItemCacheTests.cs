@@ -2,6 +2,61 @@ namespace Game.Tests;
 
 public class ItemCacheTests
 {
+    private static ConsumableItemPopUp Use(QVInventory.QVConsumableItemData voucher)
+    {
+        SaveManager.options = new();
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.ConsumableItemPopUp(voucher);
+        TestInput.Wait(1);
+        var window = ST.UIManager.OverlayCanvasRect.GetInChildren<ConsumableItemPopUp>()!;
+        TestInput.Click(window.useButton.Object);
+        TestInput.Wait(0.5);
+        return window;
+    }
+
+    /// <summary>What was paid for can be used, and is gone then.</summary>
+    [Theory]
+    [InlineData(ConsumableItemType.HeroPass, false)]
+    [InlineData(ConsumableItemType.HeroPassPlus, false)]
+    [InlineData(ConsumableItemType.NoAds, false)]
+    [InlineData(ConsumableItemType.ProvingGroundsPass, false)]
+    [InlineData(ConsumableItemType.TradeSkillPass, false)]
+    [InlineData(ConsumableItemType.TradeSkillPass, true)]
+    public void Every_voucher_gives_what_it_names(ConsumableItemType type, bool isUnskilled)
+    {
+        var owned = Armed.Hero().inventory.GetConsumableInventory()!;
+        RootManager.iapManager = SceneObject.Create("Store").Add<ZavikIAPManager>();
+        ProfessionController.ProfessionData.anySkillLearnt = !isUnskilled;
+        var voucher = new QVInventory.QVConsumableItemData(type, 1);
+        owned.Add(voucher);
+        Use(voucher);
+        Assert.Equal(isUnskilled, owned.Contains(voucher));
+        Assert.Equal(type == ConsumableItemType.TradeSkillPass && !isUnskilled ? 20 : 10, ProfessionController.GetLaborRegenAmount());
+    }
+
+    /// <summary>The window is free again when the server stays silent; its late answer still counts, once.</summary>
+    [Fact]
+    public void A_boost_waits_for_the_server_but_not_for_ever()
+    {
+        var owned = Armed.Hero().inventory.GetConsumableInventory()!;
+        RootManager.iapManager = SceneObject.Create("Store").Add<ZavikIAPManager>();
+        var server = RootManager.gameServerManager = SceneObject.Create("Server").Add<GameServerManager>();
+        var voucher = new QVInventory.QVConsumableItemData(ConsumableItemType.ClanBoost, 1);
+        owned.AddRange([voucher, new(ConsumableItemType.ClanBoost, 1)]);
+        var window = Use(voucher);
+        Assert.False(window.group.Interactable);
+        TestInput.Wait(10);
+        Assert.True(window.group.Interactable);
+        window.Close();
+        TestInput.Wait(0.5);
+        for (int i = 0; i < 2; i++)
+            server.HandlePacket(Protocol.PacketJson.Read(Protocol.PacketJson.Write(
+                new() { Type = Protocol.PacketType.GuildBoostSuccess, Data = new Protocol.GuildBoostSuccessData { GuildBoostPeriod = Protocol.GuildBoostPeriod.Weekly } })));
+        Assert.DoesNotContain(voucher, owned);
+        Assert.Single(owned);
+        RootManager.gameServerManager = null!;
+    }
+
     /// <summary>From the closed cache to the weapon in the hand.</summary>
     [Fact]
     public void One_weapon_of_a_cache_is_chosen_and_worn()
