@@ -7,7 +7,7 @@ public class VillageTests
 {
     private static QVNpc General => ST.QuestManager.activeQuestNpcs.Find(npc => npc.npcId == WorldNpcType.GeneralDidoved)!;
 
-    internal static TestGround Open(int questsDone, bool takesQuests)
+    internal static TestGround Open(int questsDone, bool takesQuests, string world = "World1")
     {
         Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
@@ -16,7 +16,7 @@ public class VillageTests
         start.Active = false;
         start.Transform.Position = new(8.78f, 0.2f, -9.62f);
         var ground = start.Add<TestGround>();
-        (ground.opensWorld, ground.withLanding, ground.questsDone, ground.takesQuests) = ("World1", false, questsDone, takesQuests);
+        (ground.opensWorld, ground.withLanding, ground.questsDone, ground.takesQuests) = (world, false, questsDone, takesQuests);
         start.Active = true;
         Playing.Run(0.5);
         return ground;
@@ -54,5 +54,19 @@ public class VillageTests
         Playing.Run(2.5);
 
         Assert.Equal([expected], Scene.FindAll<RegionAir>().Where(air => air.weather!.Active).Select(air => air.Object.Name));
+    }
+
+    [Theory]
+    [InlineData("World1")]
+    [InlineData("World2")]
+    [InlineData("World3")]
+    public void Balls_wait_for_the_hero(string world)
+    {
+        Open(questsDone: 99, takesQuests: false, world);
+
+        Playing.Run(40);
+
+        Assert.Empty(ST.SaveManager.playerWorldData.mapToyStates);
+        Assert.All(Scene.FindAll<BallSystem>(), toy => Assert.InRange(Vector3.Distance(toy.activeBall!.Transform.Position, toy.ballSpawnPoint.Transform.Position), 0, 3));
     }
 }
