@@ -66,7 +66,12 @@ public partial class BossHeaderController : Component
         PlaceOf(berserkText).AnchoredPosition = startberserkAnchoredPosition - (isLabyrinth ? new Vector2(0, 50) : Vector2.Zero);
         var goal = startAnchoredPosition + new Vector2(0, isLabyrinth ? LabyrinthOffset : 0);
         place.TweenAnchored(goal, SlideSeconds).From(goal - new Vector2(0, SlideWay)).Ease(Ease.OutCubic).RealTime();
+        Clock?.MakeRoomForBoss(true);
     }
+
+    protected override void Deactivated() => Clock?.MakeRoomForBoss(false);
+
+    private static HeaderTimeLeftController? Clock => ST.UIManager.OrNull()?.headerController.OrNull()?.timeLeftController;
 
     /// <summary>Shows this boss from now on.</summary>
     public void UpdateBar(EnemyBoss boss)

@@ -16,6 +16,9 @@ public partial class BossArenaReferences : Component
     public SceneObject endPortal = null!;
     public SceneObject victoryVfx = null!;
     public Transform entranceWall = null!;
+
+    /// <summary>On it the hero arrives.</summary>
+    public Transform entrancePlatform = null!;
     public Transform exitPlatform = null!;
     public Transform bossCage = null!;
 
@@ -49,6 +52,7 @@ public partial class BossArenaReferences : Component
     {
         closeTheEntranceTrigger.Object.Active = false;
         hiddenEntranceWall.Active = true;
+        Move(entrancePlatform, Below);
         Move(entranceWall, wallHeight);
     }
 

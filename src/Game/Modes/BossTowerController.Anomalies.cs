@@ -221,6 +221,7 @@ public partial class BossTowerController
             ST.UIManager.AddNotification(
                 $"<color=green>{ContentDatabase.GetFormattedStatBonusText(Stat.AllDamage, 5, false, false)}</color>", NotificationType.General);
             tower.AddTemporaryAnomalyBuff(Stat.AllDamage, 5);
+            Hub.SpawnVfx(orb.buffVfx, player.Transform.Position, Quaternion.Identity, 2, player.Transform);
             ST.AudioManager.PlaySound("PlayerHealed");
         }
     }
@@ -237,19 +238,24 @@ public partial class BossTowerController
         public BeamPillar(BossTowerController tower)
         {
             this.tower = tower;
-            // What an earlier pillar gave is over with it.
             tower.DelayedAction(First, Cycle);
         }
 
         private void Cycle()
         {
             if (tower.currentBoss.OrNull() is not { } boss)
+            {
+                Log.Warning("Cannot spawn Beam Pillar, boss is missing.");
                 return;
+            }
             Tell("anomaly_spawning", AnomalyType.BeamPillar, false);
             var middle = boss.Transform.Position;
             var place = ST.GetRandomWalkablePosInRing(middle, 20, 30);
             if (Vector3.Distance(place, middle) < 0.1f)
-                place = middle + Rng.InSphere() with { Y = 0 } * 2;
+            {
+                Log.Warning("Beam Pillar failed to find distant spawn point, spawning near boss center.");
+                place = middle + Rng.InSphere().Unit().Flat() * 2;
+            }
             tower.Warn(place + new Vector3(0, 0.1f, 0), 2, Warning);
             tower.DelayedAction(Warning, () => Place(place));
             tower.DelayedAction(Every, Cycle);
@@ -337,6 +343,9 @@ public partial class OrbRushController : Component
 {
     public SceneObject healOrb = null!;
     public SceneObject darkOrb = null!;
+
+    /// <summary>Shown on the hero whom it strengthens.</summary>
+    public SceneObject buffVfx = null!;
     public TouchTriggerer touchTriggerer = null!;
 
     [NotAuthored] public bool isHealOrb;

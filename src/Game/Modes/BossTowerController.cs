@@ -245,7 +245,12 @@ public partial class BossTowerController : Component
     private void OnPlayerRevive()
     {
         revivedOnce = true;
-        this.CallAfter(Timer.ResumeTimer, 4);
+        // A victory that comes meanwhile must not run out.
+        this.CallAfter(() =>
+        {
+            if (isFightStarted)
+                Timer.ResumeTimer();
+        }, 4);
         StartHazards();
         HoldBoss(false);
     }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Game;
 
@@ -43,6 +44,8 @@ public partial class BossTowerEndUI : Component
     public SceneObject failGroup = null!;
     public RectTransform towerImage = null!;
     public RectTransform failImage = null!;
+    public Image leftSwordIcon = null!;
+    public Image rightSwordIcon = null!;
     public UiSparks poofVfx = null!;
     public CanvasGroup newHighScoreGroup = null!;
     public Label newHighScoreText = null!;
@@ -65,12 +68,12 @@ public partial class BossTowerEndUI : Component
     protected override void Created() =>
         winGroup.Active = failGroup.Active = newHighScoreGroup.Object.Active = ranksGroup.Object.Active = continueButton.Object.Active = false;
 
-    protected override void Activated() => ST.UIManager.CoverPlayer(true);
+    protected override void Activated() => ST.UIManager.CoverByResult(true);
 
     protected override void Deactivated()
     {
         stopAsking?.Invoke();
-        ST.UIManager.OrNull()?.CoverPlayer(false);
+        ST.UIManager.OrNull()?.CoverByResult(false);
     }
 
     public void Open(TheTowerEndUIState state, BossTowerResults results, Action? callback)
@@ -88,9 +91,26 @@ public partial class BossTowerEndUI : Component
         resultText.Text = ST.Text(isWin ? "victory" : "defeat");
         resultText.TweenColor(isWin ? CraftingTools.Good : CraftingTools.Bad, 0.3).From(Color.White).Loops(-1, LoopMode.BackAndForth);
         if (isWin)
+        {
+            CrossSwords();
             Run(Celebrate());
+        }
         else
             this.CallAfter(ShowContinueButton, 1.25f);
+    }
+
+    /// <summary>Behind the trophy, once it has landed.</summary>
+    private void CrossSwords()
+    {
+        const double landing = 0.435, turning = 0.25, striking = 0.4;
+        foreach (var (sword, side) in (ReadOnlySpan<(Image, int)>)[(leftSwordIcon, -1), (rightSwordIcon, 1)])
+        {
+            sword.TweenAlpha(1, striking).From(0).Delay(landing);
+            sword.Transform.TweenLocalRotation(new Vector3(0, 0, -45 - side * 40), striking).Delay(landing).Ease(Ease.InBack);
+            sword.Rect.TweenAnchored(new(side * 190, 10), striking).Delay(landing + turning).Ease(Ease.InOutBack);
+            sword.Transform.TweenScale(1.5f, striking).Delay(landing + turning).Ease(Ease.InBack);
+        }
+        this.CallAfter(() => ST.AudioManager.PlaySound("SwordCling"), (float)(landing + turning + 0.15));
     }
 
     /// <summary>Waits for the boards, but not for ever.</summary>

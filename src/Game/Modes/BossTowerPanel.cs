@@ -153,22 +153,37 @@ public partial class BossTowerPanel : Component
         var body = enemy.bodyTransform;
         body.SetParent(bossHolder, keepWorldPose: false);
         body.LocalPosition = default;
+        body.LocalScale *= SizeOf(bossType);
         body.Object.SetLayerOfTree(Layer.UI);
         enemy.Object.DestroyNow();
         bossPoof.Burst(40);
         glow.TweenColor(ST.EnemyManager.GetEnemyColorTheme(bossType).WithAlpha(0.8f), 0.5).RealTime();
     }
 
+    /// <summary>On show; they stand on their feet, whatever their size.</summary>
+    private static float SizeOf(EnemyType boss) => boss switch
+    {
+        EnemyType.BossSwampHound => 1.15f,
+        EnemyType.BossMoltenLord => 0.8f,
+        EnemyType.BossWargoth => 0.9f,
+        EnemyType.BossZozivoda => 1.35f,
+        _ => 1,
+    };
+
     public void OnEnterClicked()
     {
-        if (!ST.GameplayManager.IsInGame() || !ST.GameplayManager.player.Alive() || Used >= dailyFreeEntries)
+        var hub = ST.GameplayManager;
+        if (!canvasGroup.Interactable || !hub.IsInGame() || !hub.player.Alive() || Used >= dailyFreeEntries)
             return;
+        canvasGroup.Interactable = false;
         int level = currentlySelectedLevelInUI - 1;
         Progress.bossTowerData.lastLevel = level;
-        Progress.UseLimit(LimitedUseageContent.BossTower);
+        hub.StartBossTower(level);
+        // Refused elsewhere than in the open world.
+        if (hub.gameMode == GameMode.BossTower)
+            Progress.UseLimit(LimitedUseageContent.BossTower);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Close();
-        ST.GameplayManager.StartBossTower(level);
     }
 
     /// <summary>The usual rewards of a level that was won before, without the fight.</summary>

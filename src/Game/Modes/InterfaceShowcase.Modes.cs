@@ -10,5 +10,26 @@ public sealed partial class InterfaceShowcase
         UI.OpenProvingGroundsPanel();
     }
 
+    /// <summary>All levels below the given one are won.</summary>
+    public void Tower(int level)
+    {
+        ST.GameplayManager.playerLevelController.playerLevel = 60;
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(34);
+        ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = level - 2;
+        UI.OpenTheTowerPanel();
+    }
+
+    public void TowerStart() => UI.OpenBossTowerStartingUi(12, () => { });
+
+    /// <summary>With a record.</summary>
+    public void TowerWon() => UI.OpenBossTowerEndUi(
+        BossTowerEndUI.TheTowerEndUIState.Win,
+        new()
+        {
+            towerLevel = 12, lastLevelScore = 1240, current_allSpecRank = 40, new_allSpecRank = 31, new_allSpecScore = 1240, new_masterySpecRank = 3, new_masterySpecScore = 1240,
+        }, null);
+
+    public void TowerLost() => UI.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new() { towerLevel = 12 }, null);
+
     public void ProvingGroundsEnd() => UI.OpenProvingGroundsEndUi(41, 47, 40, 40, 1260, null);
 }

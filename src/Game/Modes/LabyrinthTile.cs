@@ -39,7 +39,7 @@ public partial class LabyrinthTile : Component
     public void MarkWalked(System.Numerics.Quaternion rotation)
     {
         isMarkedAsWalkedBefore = true;
-        if (ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthFootprints", Transform.Position, rotation, Transform) is { } prints)
+        if (ST.ContentManager.InstantiatePrefabNonAsync("Footprints", Transform.Position, rotation, Transform) is { } prints)
             prints.Transform.TweenScale(1, 0.5).From(0);
     }
 }

@@ -4,6 +4,8 @@ public partial class ProvingGroundsController : IGameMode
 {
     public string Title => ST.Text("proving_grounds");
 
+    public bool HasBanner => false;
+
     public bool MayLeave => canExit;
 
     public void Leave() => OnPlayerExitClick();

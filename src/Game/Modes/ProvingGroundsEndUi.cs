@@ -25,20 +25,9 @@ public partial class ProvingGroundsEndUi : Component
     protected override void Created() =>
         resultStatsGroup.Object.Active = highestWaveGroup.Object.Active = checkpointGroup.Object.Active = continueButtonGroup.Object.Active = false;
 
-    protected override void Activated()
-    {
-        ST.UIManager.SetNotificationsShown(false);
-        ST.UIManager.CoverPlayer(true);
-    }
+    protected override void Activated() => ST.UIManager.CoverByResult(true);
 
-    protected override void Deactivated()
-    {
-        if (ST.UIManager.OrNull() is not { } ui)
-            return;
-        ui.ClearNotifications();
-        ui.SetNotificationsShown(true);
-        ui.CoverPlayer(false);
-    }
+    protected override void Deactivated() => ST.UIManager.OrNull()?.CoverByResult(false);
 
     public void Open(int highestWaveBefore, int highestWaveAfter, int checkpointBefore, int checkPointAfter, int collectedRewards, Action? callback)
     {

@@ -73,7 +73,7 @@ public partial class WorldAltar : Component, IMapPoi
     public string uniqueID = "";
 
     private readonly List<Enemy> liveEnemies = [];
-    private bool initialized, isActive, ashTransferRunning, onCooldown;
+    private bool initialized, isActive, onCooldown;
     private float nextPortion;
 
     [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
@@ -98,6 +98,9 @@ public partial class WorldAltar : Component, IMapPoi
         while (!RootManager.saveManager.Alive() || !(RootManager.gameplayManager.OrNull()?.player).Alive())
             yield return null;
         Hub.UpdateAvailableAltars(this);
+        // A fire that was left in the middle has burnt out.
+        if (Saved.IsFull())
+            Saved.Reset();
         var loading = ST.EnemyManager.LoadEnemyPrefabList(enemiesToSpawn);
         while (!loading.IsCompleted)
             yield return null;
@@ -117,9 +120,9 @@ public partial class WorldAltar : Component, IMapPoi
             return;
         if (Hub.player.Alive())
             Hub.player.OnRevive -= OnRevive;
+        RemoveEnemies();
         if (!isActive)
             return;
-        RemoveEnemies();
         Hub.affixController.ResetAffixes();
         HideTimer();
     }
@@ -142,19 +145,10 @@ public partial class WorldAltar : Component, IMapPoi
     protected override void Frame()
     {
         if (!initialized || onCooldown || isActive || !Hub.IsInGame() || Hub.gameMode != GameMode.OpenWorld
-            || Hub.player is not { isDead: false, teleporting: false, heroicLanding: false } hero)
+            || Hub.player is not { isDead: false, playerReviving: false, teleporting: false, heroicLanding: false } hero)
             return;
-        bool isNear = Vector3.Distance(hero.Transform.Position, Transform.Position) <= interactCloseDistance;
-        // What was paid for burns, also when the game was left in the middle.
-        if (isNear && Saved.IsFull())
-            StartActivation();
-        else if (isNear)
+        if (Vector3.Distance(hero.Transform.Position, Transform.Position) <= interactCloseDistance)
             TakeAshes(hero);
-        else if (ashTransferRunning)
-        {
-            ashTransferRunning = false;
-            ST.SaveManager.ForcedRemoteAndLocalSave();
-        }
     }
 
     private void TakeAshes(PlayerController hero)
@@ -165,14 +159,12 @@ public partial class WorldAltar : Component, IMapPoi
         int portion = (int)Math.Min(Math.Min(Portion, ST.CurrencyManager.GetAmount(CurrencyType.Ashes)), requiredAshesToActivate - Saved.contributedAshes);
         if (portion < 1)
             return;
-        ashTransferRunning = true;
         ST.CurrencyManager.RemoveAmount(CurrencyType.Ashes, portion);
         Saved.ContributeAshes(portion);
         ShowFill();
         FlyAsh(hero.center.Position);
         if (!Saved.IsFull())
             return;
-        ashTransferRunning = false;
         StartActivation();
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
@@ -232,8 +224,6 @@ public partial class WorldAltar : Component, IMapPoi
         Show("EnemyAppearVfx", place, 1, 2.5);
         this.CallAfter(() =>
         {
-            if (!isActive)
-                return;
             var enemy = ST.EnemyManager.InstantiateEnemy(type, place, Rotations.FromEuler(new(0, Rng.Between(0f, 360), 0)), null, spawnLevel, false);
             liveEnemies.Add(enemy);
             enemy.OnDeathProvideSelf += Drop;

@@ -1,14 +1,18 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>The countdown in the header.</summary>
 public partial class HeaderTimeLeftController : Component
 {
+    private static readonly Vector2 belowBoss = new(365, -112);
+
     public Label timeLeftText = null!;
     public CanvasGroup canvasGroup = null!;
 
     private float currentTime;
     private int previousSecond;
-    private bool isRunning;
+    private bool isRunning, isBelowBoss;
 
     public event Action? OnTimerFinished;
 
@@ -36,6 +40,15 @@ public partial class HeaderTimeLeftController : Component
     }
 
     public float GetTimeLeft() => currentTime;
+
+    /// <summary>It stands where a boss's bar comes: meanwhile it hangs below it.</summary>
+    public void MakeRoomForBoss(bool isBossShown)
+    {
+        if (isBossShown == isBelowBoss)
+            return;
+        isBelowBoss = isBossShown;
+        ((RectTransform)Transform).AnchoredPosition += isBossShown ? belowBoss : -belowBoss;
+    }
 
     protected override void Frame()
     {

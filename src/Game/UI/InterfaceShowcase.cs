@@ -117,16 +117,6 @@ public sealed partial class InterfaceShowcase : Component
 
     public void ExtraShop() => UI.OpenExtraShopPanel(ExtraShopType.ForgingDustsShop);
 
-    public void Tower()
-    {
-        ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = 40;
-        UI.OpenTheTowerPanel();
-    }
-
-    public void TowerStart() => UI.OpenBossTowerStartingUi(12, () => { });
-
-    public void TowerEnd() => UI.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Win, new() { towerLevel = 12 }, null);
-
     public void Rift()
     {
         (ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel, ST.GameplayManager.playerLevelController.playerLevel) = (23, 60);

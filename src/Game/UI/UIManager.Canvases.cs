@@ -56,6 +56,15 @@ public partial class UIManager
             joyStick.OrNull()?.OnPointerUp();
     }
 
+    /// <summary>The result of a run lies over the world: no news come meanwhile, nor afterwards what was news then.</summary>
+    public void CoverByResult(bool isCovered)
+    {
+        if (!isCovered)
+            ClearNotifications();
+        SetNotificationsShown(!isCovered);
+        CoverPlayer(isCovered);
+    }
+
     /// <summary>Fades a cover over the whole screen away.</summary>
     public void FadeOut(float duration = 0.4f)
     {

@@ -63,16 +63,15 @@ public class AltarTests
     }
 
     [Fact]
-    public void Who_leaves_in_the_middle_gets_what_he_paid_for_later()
+    public void A_fire_that_was_left_in_the_middle_has_burnt_out()
     {
-        ST.SaveManager.playerWorldData.worldAltarStates["w1_altar_001"] = new() { contributedAshes = 1000 };
+        var saved = ST.SaveManager.playerWorldData.worldAltarStates["w1_altar_001"] = new() { contributedAshes = 1000 };
         int activated = 0;
         ST.GameplayManager.OnAltarActivatedEvent += () => activated++;
         AddAltar();
-        Assert.Equal(0, activated);
         hero.Transform.Position = new(50, 0, 3);
         Playing.Run(0.2);
-        Assert.Equal(1, activated);
+        Assert.Equal((0, 0f), (activated, saved.contributedAshes));
     }
 
     [Fact]
