@@ -13,6 +13,9 @@ public partial class AugmentationController : Component
     public InventoryRenderer inventoryRenderer = null!;
     public ItemContainer selectedItemContainer = null!;
     public List<ItemContainer> augmentStoneContainers = [];
+
+    /// <summary>Beside each stone, full with it.</summary>
+    public List<Slider> augmentStoneVisualSliders = [];
     public ItemContainer luckShardContainer = null!;
     public ItemContainer protectionSigilContainer = null!;
 
@@ -236,6 +239,8 @@ public partial class AugmentationController : Component
         this.StopCall(RefreshTag);
         this.CallAfterStringTag(() =>
         {
+            for (int i = 0; i < augmentStoneVisualSliders.Count; i++)
+                augmentStoneVisualSliders[i].TweenValue(IsFilled(augmentStoneContainers[i]) ? 1 : 0, 0.25);
             UpdateVisibilitiesAndAnims();
             UpdateSliders();
             UpdateText();
@@ -243,9 +248,16 @@ public partial class AugmentationController : Component
         }, 0, RefreshTag);
     }
 
+    private void ShowGauges(bool show)
+    {
+        sliderRangeGroup.Active = show;
+        foreach (var gauge in augmentStoneVisualSliders)
+            gauge.Object.Active = show;
+    }
+
     private void UpdateVisibilitiesAndAnims()
     {
-        sliderRangeGroup.Active = CanAugment;
+        ShowGauges(CanAugment);
         foreach (var slot in Materials)
         {
             slot.Object.Active = CanAugment;
@@ -415,7 +427,7 @@ public partial class AugmentationController : Component
         ShowPicker(false);
         (newRollDifferenceText.Text, resultText.Text, rollInProgressText.Text) = ("", "", ST.Text("augmentation_rolling"));
         rollInProgressText.TweenAlpha(0.25f, 0.3).From(1).Loops(-1, LoopMode.BackAndForth);
-        sliderRangeGroup.Active = false;
+        ShowGauges(false);
         sliderRangeRolling.SetSilently(0);
         sliderRangeRolling.TweenValue(result, RollSeconds).Ease(Ease.OutSine);
         foreach (var slot in Materials)

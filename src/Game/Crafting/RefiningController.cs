@@ -12,6 +12,9 @@ public partial class RefiningController : Component
     public Color successGreenBgColor, successGreenBorderColor, successGreenTextColor, failRedBgColor, failRedBorderColor, failRedTextColor;
     public Image bgImage = null!;
     public Image arrowImage = null!;
+    public Image selectedItemShadow = null!;
+    public Image materialShadow = null!;
+    public Image boostShadow = null!;
 
     // The banner that tells how it went.
     public RectTransform resultRect = null!;
@@ -19,6 +22,15 @@ public partial class RefiningController : Component
     public Image resultBorderImage = null!;
     public Label resultText = null!;
     public UiSparks refineVFX = null!;
+
+    /// <summary>In the colour of the item's rank.</summary>
+    public UiSparks refiningBehindVfx = null!;
+
+    // Half a turn of each container carries its sparks from a slot to the middle.
+    public RectTransform refiningMaterialVfxRotatingContainer = null!;
+    public RectTransform refiningLuckShardVfxRotatingContainer = null!;
+    public UiSparks refiningMaterialVfx = null!;
+    public UiSparks refiningLuckShardVfx = null!;
 
     public GenericButton refineButton = null!;
     public Button cancelItemButton = null!;
@@ -40,7 +52,11 @@ public partial class RefiningController : Component
     public Label materialViewText = null!;
 
     private readonly List<ItemContainer> resourceItemsOnUi = [];
+    private readonly Dictionary<ItemContainer, Vector2> homes = [];
     private bool viewingMaterials, refiningInProgress;
+
+    /// <summary>Has its new quality, but nobody knows yet.</summary>
+    private QVInventory.QVItemData? justRefined;
     private float checkRedBadgeTimer;
 
     private static HeroTab? Tab => ST.UIManager.HeroTab;
@@ -78,7 +94,9 @@ public partial class RefiningController : Component
         });
         resourcesViewButton.Click.Add(MaterialSelectionMode);
         helpButton.Click.Add(static () => CraftingTools.Explain("item_refining_help_title", "item_refining_help_desc", 850));
-        resultRect.Object.Active = refineVFX.Object.Active = false;
+        resultRect.Object.Active = refineVFX.Object.Active = refiningMaterialVfx.Object.Active = refiningLuckShardVfx.Object.Active = false;
+        foreach (var slot in (ReadOnlySpan<ItemContainer>)[selectedItemContainer, resultItemContainer, refiningMaterialContainer, chanceBoostContainer])
+            homes[slot] = RectOf(slot).AnchoredPosition;
     }
 
     protected override void Activated()
@@ -87,6 +105,7 @@ public partial class RefiningController : Component
         UpdateOwnedCurrencies();
         bgImage.Transform.TweenScale(1, 0.65).From(new Vector3(1.25f));
         selectedItemContainer.SetEmpty(null);
+        ComeFrom(selectedItemContainer, 150, 0.65, Ease.OutQuad, selectedItemShadow);
         ShowSlots(false);
         refineButton.Object.Active = cancelItemButton.Object.Active = false;
         requirementsText.Text = ST.Text("select_item_refine");
@@ -95,6 +114,7 @@ public partial class RefiningController : Component
     protected override void Deactivated()
     {
         OnCancelItemButtonClicked();
+        TellOfRefined();
         if (RootManager.currencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
     }
@@ -118,7 +138,7 @@ public partial class RefiningController : Component
     {
         foreach (var slot in Tab?.inventoryOnUi ?? [])
             slot.SelectedForInteraction(slot.itemData == item);
-        resultItemContainer.Object.Active = !IsAtBest(item);
+        resultItemContainer.Object.Active = refiningBehindVfx.Object.Active = !IsAtBest(item);
         if (IsAtBest(item))
         {
             SetInventoryViewForMaterials(false);
@@ -126,6 +146,8 @@ public partial class RefiningController : Component
         }
         resultItemContainer.SetData(CraftingTools.Preview(item, qualitySteps: 1));
         resultItemContainer.HideBadges();
+        ComeFrom(resultItemContainer, -50, 0.5, Ease.OutQuad);
+        CraftingTools.SetParticleColor(refiningBehindVfx, CraftingTools.ColorOf(item.itemGrade));
         MaterialSelectionMode();
     }
 
@@ -161,11 +183,22 @@ public partial class RefiningController : Component
     {
         refiningMaterialContainer.Object.Active = chanceBoostContainer.Object.Active = isShown;
         resultItemContainer.Object.Active &= isShown;
+        refiningBehindVfx.Object.Active &= isShown;
+        materialShadow.Object.Active = boostShadow.Object.Active = isShown;
         cancelMaterialButton.Object.Active = cancelChanceBoostButton.Object.Active = false;
         if (!isShown)
             return;
-        foreach (var slot in (ReadOnlySpan<ItemContainer>)[refiningMaterialContainer, chanceBoostContainer])
-            slot.Transform.TweenScale(1, 0.5).From(new Vector3(0.7f)).Ease(Ease.OutBack);
+        ComeFrom(refiningMaterialContainer, 50, 0.5, Ease.OutBack, materialShadow);
+        ComeFrom(chanceBoostContainer, 50, 0.5, Ease.OutBack, boostShadow);
+    }
+
+    private static RectTransform RectOf(ItemContainer slot) => (RectTransform)slot.Transform;
+
+    private void ComeFrom(ItemContainer slot, float above, double seconds, Ease ease, Image? shadow = null)
+    {
+        Tweens.Stop(RectOf(slot));
+        RectOf(slot).TweenAnchored(homes[slot], seconds).From(homes[slot] + new Vector2(0, above)).Ease(ease);
+        shadow?.TweenAlpha(1, 0.75).From(0);
     }
 
     private void MaterialSelectionMode()
@@ -189,6 +222,7 @@ public partial class RefiningController : Component
         materialViewText.Text = "";
         if (Tab is not { } tab)
             return;
+        tab.ShowItemFilters(!active);
         if (!active)
         {
             if (isChange)
@@ -362,6 +396,7 @@ public partial class RefiningController : Component
         if (isSuccess)
         {
             item.itemRefinementQuality = item.itemRefinementQuality.Value + 1;
+            justRefined = item;
             ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.ItemRefined, 1);
         }
         ST.GameplayManager.OnItemRefineEvent(isSuccess);
@@ -370,7 +405,15 @@ public partial class RefiningController : Component
         cancelItemButton.Object.Active = cancelMaterialButton.Object.Active = cancelChanceBoostButton.Object.Active = false;
         Shake();
         ST.UIManager.CreateRayCastBlocker().Destroy(4);
-        this.CallAfter(() => Tell(item, isSuccess), AttemptSeconds);
+        this.CallAfter(() => Tell(isSuccess), AttemptSeconds);
+    }
+
+    private void TellOfRefined()
+    {
+        if (justRefined is not { } item || !RootManager.gameplayManager.Alive())
+            return;
+        justRefined = null;
+        item.ItemDataUpdated();
     }
 
     private void Shake()
@@ -379,18 +422,31 @@ public partial class RefiningController : Component
         selectedItemContainer.Transform.TweenShakePosition(new(8), 3);
         resultItemContainer.Transform.TweenScale(1.2f, build).Ease(Ease.InQuad)
             .OnEnd(() => resultItemContainer.Transform.TweenScale(1, snap).Ease(Ease.OutBack));
-        foreach (var (slot, way) in new[] { (refiningMaterialContainer, 60), (chanceBoostContainer, -60) })
+        refiningBehindVfx.Clear();
+        Whirl(300, 1.575).From(20).OnEnd(() => Whirl(20, 0.675));
+        Pour(refiningMaterialContainer, 60, refiningMaterialVfxRotatingContainer, refiningMaterialVfx, 180);
+        Pour(chanceBoostContainer, -60, refiningLuckShardVfxRotatingContainer, refiningLuckShardVfx, -180);
+
+        Tween Whirl(float speed, double seconds) =>
+            Tweens.To(refiningBehindVfx, () => refiningBehindVfx.Scatter, now => refiningBehindVfx.Scatter = now, speed, seconds);
+
+        void Pour(ItemContainer slot, float way, RectTransform arm, UiSparks sparks, float turn)
         {
-            var rect = (RectTransform)slot.Transform;
-            float home = rect.AnchoredPosition.X;
-            rect.TweenAnchoredX(home + way, build).Ease(Ease.InQuad).OnEnd(() => rect.TweenAnchoredX(home, snap).Ease(Ease.OutBack, 5));
+            if (slot.currencyData == CurrencyType.None)
+                return;
+            float home = homes[slot].X;
+            RectOf(slot).TweenAnchoredX(home + way, build).From(home).Ease(Ease.InQuad).OnEnd(() => RectOf(slot).TweenAnchoredX(home, snap).Ease(Ease.OutBack, 5));
+            CraftingTools.SetParticleColor(sparks, CraftingTools.ColorOf(ST.CurrencyManager.GetCurrencyData(slot.currencyData).grade));
+            sparks.Object.Active = sparks.Emitting = true;
+            arm.LocalRotation = Quaternion.Identity;
+            arm.TweenLocalRotation(new(0, 0, turn), 1.9125, TurnMode.Added).Ease(Ease.OutSine).OnEnd(() => sparks.Emitting = false);
         }
     }
 
-    private void Tell(QVInventory.QVItemData item, bool isSuccess)
+    private void Tell(bool isSuccess)
     {
         refiningInProgress = false;
-        refineVFX.Color = isSuccess ? new(0, 1, 0) : new(1, 0, 0);
+        CraftingTools.SetParticleColor(refineVFX, isSuccess ? new(0, 1, 0) : new(1, 0, 0));
         refineVFX.Object.Active = false;
         refineVFX.Object.Active = true;
         cancelItemButton.Object.Active = Item is not null;
@@ -404,7 +460,6 @@ public partial class RefiningController : Component
         resultText.TweenText(ST.Text(isSuccess ? "refinement_successful" : "refinement_failed"), 0.75);
         this.CallAfter(() => resultRect.TweenSize(resultRect.Size with { Y = 0 }, 0.5).OnEnd(() => resultRect.Object.Active = false), 1.25f);
         ST.AudioManager.PlaySound(isSuccess ? "RefiningSuccess" : "RefiningFail");
-        if (isSuccess)
-            item.ItemDataUpdated();
+        TellOfRefined();
     }
 }

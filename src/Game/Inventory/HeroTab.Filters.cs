@@ -38,6 +38,15 @@ public partial class HeroTab
         (InventoryFilter.Relics, filterButtons.relics),
     ];
 
+    /// <summary>While a workshop shows its materials in the bag there is nothing to filter.</summary>
+    internal void ShowItemFilters(bool show)
+    {
+        foreach (var (filter, button) in Filters())
+            if (filter is not (InventoryFilter.Consumables or InventoryFilter.Relics))
+                button.SetButtonVisibility(show);
+        buttons.buttonOrder.SetButtonVisibility(show);
+    }
+
     public void FilterButtonClicked(InventoryFilter filterIndex)
     {
         foreach (var (_, button) in Filters())

@@ -77,6 +77,7 @@ public partial class JewelEquipItemSelector : Component
     {
         itemContainer.SetData(itemData, ignoreJewelSockets: false);
         itemContainer.opensOnOverlay = true;
+        itemContainer.HideBadges();
         int held = itemData.jewels?.Count ?? 0;
         for (int i = 0; i < Math.Max(held, JewelFeatureSettings.GetSocketCount(itemData)); i++)
         {

@@ -173,6 +173,7 @@ public sealed partial class InterfaceShowcase : Component
     public void Augmentation()
     {
         Stock();
+        ST.CurrencyManager.SetAmount(CurrencyType.Gold, 100_000_000, false);
         UI.OpenAugmentationPanel();
     }
 
