@@ -140,7 +140,7 @@ public static class GameWindow
         if (!WorldRenderer.HasThingsInFront)
             return;
         ClearDepth();
-        WorldRenderer.Draw(GameCamera.Overlay.OrNull() ?? camera, size, CameraRole.Overlay);
+        WorldRenderer.Draw(camera, size, CameraRole.Overlay);
     }
 
     private static void DrawModels()

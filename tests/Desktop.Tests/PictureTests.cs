@@ -101,6 +101,31 @@ public class PictureTests
         Assert.True(both is { Red: > 80, Green: > 80, Blue: < 60 }, both.ToString());
     }
 
+    /// <summary>An arrow that shows the way, say; its own camera may stand anywhere.</summary>
+    [PictureFact]
+    public void What_lies_in_front_of_everything_is_seen_through_a_wall()
+    {
+        Write("models/RedWall.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 0 0" size="4 4 0.2" color="#ff0000"/></Bone></Model>""");
+        Write("models/GreenSign.xml", """<Model><Bone name="Root" at="0 0 0"><Box at="0 0 0" size="1 1 0.2" color="#00ff00"/></Bone></Model>""");
+        Write("scenes/Wall.xml", """
+            <Scene>
+              <SceneLook name="Look" fog="false"/>
+              <Object name="Sun" rotation="30 0 0"><Sun/></Object>
+              <Object name="Camera" position="0 0 -8"><GameCamera/></Object>
+              <Object name="Other" position="90 0 0"><GameCamera role="Overlay"/></Object>
+              <Object name="Wall"><MeshRenderer model="RedWall"/></Object>
+              <Object name="Sign" position="0 0 3" layer="RenderFront0"><MeshRenderer model="GreenSign"/></Object>
+            </Scene>
+            """);
+
+        var (exitCode, output) = Program.Run("--view", "Wall", "--shot", picture, "--after", "0.3", "--size", "400x400");
+
+        Assert.True(exitCode == 0, output);
+        using var bitmap = SKBitmap.Decode(picture);
+        Assert.Equal("green", Strongest(bitmap.GetPixel(200, 200)));
+        Assert.Equal("red", Strongest(bitmap.GetPixel(270, 200)));
+    }
+
     [PictureFact]
     public void A_view_that_logs_an_error_ends_with_exit_code_1()
     {

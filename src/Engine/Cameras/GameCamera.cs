@@ -23,8 +23,6 @@ public sealed class GameCamera : Component, IWorldView
 
     public static GameCamera? Interface => current[(int)CameraRole.Interface];
 
-    public static GameCamera? Overlay => current[(int)CameraRole.Overlay];
-
     public CameraRole Role { get; set; }
 
     /// <summary>Height of the view in degrees.</summary>
