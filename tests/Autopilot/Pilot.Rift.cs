@@ -1,6 +1,6 @@
 namespace Autopilot;
 
-// A run in the Eternal Rift.
+// Runs in the Eternal Rift and in the tower.
 internal sealed partial class Pilot
 {
     private int riftsOfLeg;
@@ -39,5 +39,27 @@ internal sealed partial class Pilot
         if (Rift.activeRiftEnded)
             return Scene.FindFirst<TreasureChestGroundPickUpController>() is { pickedUp: false } chest ? chest.Transform.Position + new Vector3(0, 0, Time.Frame % 200 < 100 ? 2 : -2) : new(0, 0, Time.Frame % 200 < 100 ? 9 : 7);
         return Rift.activeFloorEnded ? new(0, 0, Time.Frame % 200 < 100 ? 6 : 3) : null;
+    }
+
+    /// <summary>The pages before and after a fight there.</summary>
+    private static void AnswerTower()
+    {
+        if (Scene.FindFirst<BossTowerStartingUiController>() is { } start)
+            Tap(start.readyButton.Object);
+        else if (Scene.FindFirst<BossTowerEndUI>() is { continueButton.Object.Active: true } end)
+            Tap(end.continueButton.Object);
+    }
+
+    private static Vector3? InTower()
+    {
+        // Through what he has to touch.
+        static Vector3 Through(Transform thing) => thing.Position + (thing.Position - Here).Flat().Unit() * 3;
+
+        var arena = Hub.bossTowerController.currentBossArenaReferences;
+        if (!arena.Alive())
+            return null;
+        return arena.endPortal.Active ? Through(arena.endPortal.Transform)
+            : arena.openTheGateTrigger.Object.Active ? Through(arena.openTheGateTrigger.Transform)
+            : Nearest(static _ => true, 60) ?? arena.bossSpawnPoint.Position;
     }
 }

@@ -12,12 +12,14 @@ internal sealed partial class Pilot
         var world = ST.SaveManager.playerWorldData;
         world.climbUnlocked = world.ropeSlideUnlocked = world.swimUnlocked = true;
         int level = Quests.GetQuestById(first)!.requiredPlayerLevel;
-        for (int id = 0; id < first; id++)
-            if (Quests.GetQuestById(id) is { type: QuestType.Main })
+        foreach (int id in (IEnumerable<int>)[.. Enumerable.Range(0, first), .. Enumerable.Range(100, 100)])
+            if (Quests.GetQuestById(id) is { type: QuestType.Main or QuestType.Side } before && (id < first || before.requiredPlayerLevel < level))
             {
                 saved.completedQuestIds.Add(id);
                 if (Quests.GetSpecificRewardsForQuestId(id) is not { } rewards)
                     continue;
+                foreach (var (currency, amount) in rewards.currencyRewards)
+                    ST.CurrencyManager.AddAmount(currency, amount);
                 if (rewards.isCachedItems)
                     Hero.inventory.AddConsumableItemToInventory(new(ConsumableItemType.ItemCache, 0) { itemCacheContent = QuestManager.MakeCache(rewards).itemCacheContent });
                 else

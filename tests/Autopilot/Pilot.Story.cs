@@ -37,11 +37,11 @@ internal sealed partial class Pilot
     {
         double since = Played;
         (gathersSince, since) = (null, gathersSince ?? since);
-        if (Quests.GetPlayerQuestSaveData().activeQuests.Find(static quest => quest.type == QuestType.Main) is { } quest)
+        if (Quests.GetPlayerQuestSaveData().activeQuests.Where(static quest => quest.type is QuestType.Main or QuestType.Side).MinBy(static quest => (quest.worldId != Hub.GetWorldLevel(), quest.type == QuestType.Main)) is { } quest)
             return quest.worldId != Hub.GetWorldLevel() ? Cross(quest.worldId, Quests.GetQuestStartPosition(quest.id))
                 : quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id)
                 : Pursue(quest, quest.objectives.Find(static objective => objective.activeAmount < objective.targetAmount)!);
-        if (Quests.availableQuestsForTaking.FirstOrDefault(static offered => offered.type == QuestType.Main) is { } next)
+        if (Quests.availableQuestsForTaking.Where(static offered => offered.type is QuestType.Main or QuestType.Side).MinBy(static offered => offered.type == QuestType.Main) is { } next)
         {
             gathered += Played - since;
             return Quests.GetQuestStartPosition(next.id);
@@ -63,11 +63,12 @@ internal sealed partial class Pilot
     private Vector3? Pursue(Quest quest, QuestObjective objective)
     {
         if (task != objective)
-            (task, taskBegan) = (objective, Played);
-        bool isLost = Played - taskBegan > objective.type switch
+            (task, taskBegan) = (objective, Time.Now);
+        bool isLost = Time.Now - taskBegan > objective.type switch
         {
             QuestObjectiveType.Kill => objective.targetAmount == 1 ? Duel : Hunting,
-            QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift => Duel,
+            QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachTowerLevel => Duel,
+            QuestObjectiveType.PerformProfessionAction or QuestObjectiveType.HaveCurrency => Hunting,
             _ => Patience,
         };
         switch (objective.type)
@@ -76,15 +77,24 @@ internal sealed partial class Pilot
                 return Hunt(type => type == objective.targetEnemyType) ?? Quests.GetQuestStartPosition(quest.id);
             case QuestObjectiveType.Locate when !isLost:
                 return objective.targetPosition;
-            case QuestObjectiveType.Interact when !isLost && Hub.GetInteractableObjectByUniqueId(objective.targetItemName) is { isInteractable: true } thing:
-                return thing.Transform.Position;
+            case QuestObjectiveType.Interact when !isLost:
+                return Hub.GetInteractableObjectByUniqueId(objective.targetItemName) is { isInteractable: true } thing ? thing.Transform.Position : Solve(objective.targetItemName!);
             case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift when !isLost:
                 EnterRift();
                 return null;
+            case QuestObjectiveType.ReachTowerLevel when !isLost:
+                Hub.StartBossTower(objective.activeAmount);
+                return null;
+            case QuestObjectiveType.ActivateAltar when !isLost:
+                return Hub.activeAltarsOnMap.Find(static altar => altar.Alive())?.Transform.Position;
+            case QuestObjectiveType.PerformProfessionAction when !isLost:
+                return Gather(objective.professionType);
+            case QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.RawGemstone && !isLost:
+                return Gather(ProfessionType.Prospecting);
             case QuestObjectiveType.Forge when Upkeep.ForgeAny():
             case QuestObjectiveType.Upgrade when Upkeep.UpgradeAny():
                 return null;
-            case QuestObjectiveType.Forge or QuestObjectiveType.Upgrade or QuestObjectiveType.Salvage when Played - taskBegan < Hunting:
+            case QuestObjectiveType.Forge or QuestObjectiveType.Upgrade or QuestObjectiveType.Salvage when Time.Now - taskBegan < Hunting:
                 return Hunt(static _ => true);
             case QuestObjectiveType.HaveCurrency when !isLost:
                 return Hunt(static _ => true);
@@ -95,6 +105,23 @@ internal sealed partial class Pilot
                 return null;
         }
     }
+
+    /// <summary>What stands behind a puzzle: its key, its lock, its plates in their order.</summary>
+    private static Vector3? Solve(string thing)
+    {
+        if (Scene.FindAll<RunePuzzleController>().Find(puzzle => puzzle.activeOnComplete.Exists(part => part.GetAllInChildren<WorldInteractableObjectController>(true).Exists(o => o.uniqueID == thing)))
+            is not { } puzzle)
+            return null;
+        if (puzzle.puzzleState == PuzzleState.Unlocked)
+            return puzzle.runes.Find(rune => rune.runeIndex == puzzle.currentStepIndex)?.Transform.Position;
+        return ST.SaveManager.playerWorldData.collectedSecretKeys.ContainsKey(puzzle.requiredKeyUniqueId)
+            ? puzzle.Transform.Position
+            : Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == puzzle.requiredKeyUniqueId)?.Transform.Position;
+    }
+
+    private static Vector3? Gather(ProfessionType profession) =>
+        Scene.FindAll<ProfessionInteractable>(true).Where(node => !node.isUsed && node.Profession == profession)
+            .MinBy(static node => Vector3.Distance(node.Transform.Position, Here))?.Transform.Position;
 
     /// <summary>The nearest of them, or where they live.</summary>
     private Vector3? Hunt(Predicate<EnemyType> isMeant)
@@ -121,11 +148,22 @@ internal sealed partial class Pilot
             return null;
         if (Nearest(static enemy => enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob, 14) is { } prey)
             return prey;
-        var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList is [{ enemyType: not EnemyType.PracticeDummy } entry, ..] && entry.level <= level + 2 && entry.respawnTimer < 100
-                && Played - visits.GetValueOrDefault(spawner, -100) > 60)
-            .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + 12 * Math.Max(0, level - spawner.spawnerList[0].level));
+        var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList is [{ enemyType: not EnemyType.PracticeDummy } entry, ..]
+                && entry.respawnTimer < 100 && entry.level <= level + (IsElite(entry) ? 0 : 2) && Played - visits.GetValueOrDefault(spawner, -100) > 60)
+            .MaxBy(spawner => Pay(spawner, level));
         if (place is null)
             return null;
         return Visit(place);
+    }
+
+    private static bool IsElite(Spawner.SpawnerDetail pack) => pack.respawnTimer >= 60;
+
+    /// <summary>Experience for a second of walking and fighting.</summary>
+    private static float Pay(Spawner spawner, int level)
+    {
+        var pack = spawner.spawnerList[0];
+        var (enemy, deed) = IsElite(pack) ? (EnemyGenericType.EliteMob, RewardingContentType.EliteMob) : (EnemyGenericType.NormalMob, RewardingContentType.NormalMob);
+        float walk = Vector3.Distance(spawner.Transform.Position, Here) * RoadLength / Hero.MovementSpeed(), fight = GameProgressConfig.CalculateMobHp(enemy, pack.level) / Hero.GetDamage();
+        return pack.count * GameProgressConfig.CalculateXPReward(level, pack.level, deed, 0, Hub.GetWorldLevel()) / (3 + walk + pack.count * fight);
     }
 }

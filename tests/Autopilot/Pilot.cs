@@ -10,7 +10,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
 {
     private const int Thinking = 10;
 
-    public bool Talks { get; init; }
+    /// <summary>Seconds; 0 if he keeps silent.</summary>
+    public int TalksEvery { get; init; }
 
     /// <summary>Seconds between two looks into the bag.</summary>
     private const double UpkeepPause = 45;
@@ -22,7 +23,6 @@ internal sealed partial class Pilot(Session session, Journey journey)
 
     private double lastUpkeep, legBegan, gathered, lingersUntil;
     private double? gathersSince;
-    private bool dodges;
     private QVActor? lastFoe;
     private int deaths;
 
@@ -72,7 +72,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         {
             if (Time.Frame % Thinking == 0)
                 Think();
-            if (Talks && Time.Frame % (30 * 60) == 0)
+            if (TalksEvery > 0 && Time.Frame % (30 * TalksEvery) == 0)
                 Console.WriteLine(Describe());
             Steer();
             session.Step();
@@ -100,11 +100,14 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private void Think()
     {
         aim = null;
-        Dodge(ST.EnemyManager.activeEnemies.Exists(static enemy => enemy.Alive() && enemy.genericType == EnemyGenericType.BossMob && Vector3.Distance(enemy.Transform.Position, Here) < 30));
+        if (Hub.gameMode == GameMode.BossTower)
+            AnswerTower();
         if (AnswerWindows() || Hub.gameState != GameState.InGame || !Hero.CanOperate)
             return;
         if (Hub.gameMode == GameMode.EternalRift)
-            aim = InRift();
+            aim = StepAside() ?? InRift();
+        else if (Hub.gameMode == GameMode.BossTower)
+            aim = StepAside() ?? InTower();
         else if (Hub.gameMode == GameMode.OpenWorld)
         {
             if (Time.Now - lastUpkeep > UpkeepPause)
@@ -112,23 +115,13 @@ internal sealed partial class Pilot(Session session, Journey journey)
                 lastUpkeep = Time.Now;
                 Upkeep.Grow();
             }
-            aim = Attacker() ?? (Time.Now < lingersUntil ? null : InWorld());
+            aim = StepAside() ?? Attacker() ?? (Time.Now < lingersUntil ? null : InWorld());
         }
-    }
-
-    /// <summary>Players see a boss's blows coming: every second one misses them. He cannot see, so each hurts him half.</summary>
-    private void Dodge(bool isNeeded)
-    {
-        const float share = 50;
-        if (isNeeded == dodges)
-            return;
-        dodges = isNeeded;
-        Hero.stats.AddStat(Stat.DamageReduction, isNeeded ? share : -share);
     }
 
     private void Complete(Quest quest)
     {
-        if (quest.type != QuestType.Main)
+        if (quest.type is not (QuestType.Main or QuestType.Side))
             return;
         journey.Add(new()
         {

@@ -6,18 +6,18 @@ using Autopilot;
 const string help = """
     FOLDER            where the save and the journey are kept
     --minutes NUMBER  how long it plays by the clock on the wall (9)
-    --talk            says what he does, once a minute of play
+    --talk SECONDS    says what he does, so often
     --from QUEST      a new journey begins with this quest, in the gear that the quests before it have given
     """;
 string? folder = null;
 double minutes = 9;
 int from = 0;
-bool talks = false;
+int talks = 0;
 for (int i = 0; i < args.Length; i++)
     if (args[i] == "--minutes" && ++i < args.Length)
         minutes = double.Parse(args[i], CultureInfo.InvariantCulture);
-    else if (args[i] == "--talk")
-        talks = true;
+    else if (args[i] == "--talk" && ++i < args.Length)
+        talks = int.Parse(args[i], CultureInfo.InvariantCulture);
     else if (args[i] == "--from" && ++i < args.Length)
         from = int.Parse(args[i], CultureInfo.InvariantCulture);
     else
@@ -31,7 +31,7 @@ if (folder is null)
 var journey = Journey.Load(Path.GetFullPath(folder));
 using (var session = new Session(journey))
 {
-    var pilot = new Pilot(session, journey) { Talks = talks };
+    var pilot = new Pilot(session, journey) { TalksEvery = talks };
     pilot.Begin(from);
     pilot.Play(TimeSpan.FromMinutes(minutes));
 }

@@ -58,7 +58,7 @@ public sealed class GatheringPlaces : Component, INeedsClearing
     protected override void Created()
     {
         // A copy of a live one has them already.
-        if (Transform.ChildCount > 0)
+        if (Object.GetInChildren<ProfessionInteractSpawnPoint>() is not null)
             return;
         foreach (var row in rows)
             for (int i = 0; i < row.places.Length; i++)

@@ -70,6 +70,31 @@ public class RideTests
         Assert.All(climbs, climb => Climb(ground, climb.From, climb.Push, climb.Height));
     }
 
+    /// <summary>Treasures that nobody can walk to.</summary>
+    internal static readonly string[] Leaps = ["w2_chest_201", "w3_chest_105"];
+
+    [Theory]
+    [InlineData("World2", -284, 466, "w2_chest_201")]
+    [InlineData("World3", 128, 690, "w3_chest_105")]
+    public void A_leap_leads_to_a_treasure(string world, float x, float z, string chest)
+    {
+        var ground = VillageTests.Open(questsDone: 66, takesQuests: false, world);
+        var hero = ground.player;
+        hero.immunity.Set(this, true);
+        ground.StandAt(new(x, z));
+        Playing.Run(0.5);
+        var place = Scene.FindAll<TreasureChestGroundPickUpController>().Find(each => each.uniqueID == chest)!.Transform.Position;
+        var camera = GameCamera.World!.Transform;
+        for (double end = Time.Now + 15; Time.Now < end && !(hero.isGrounded && Vector3.Distance(hero.Transform.Position, place) < 3);)
+        {
+            var way = (place - hero.Transform.Position).Flat();
+            TestInput.HoldStick(way.Length() < 1 ? default : new(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, camera.Forward.Flat().Unit())));
+            GameLoop.Step(Frame);
+        }
+        TestInput.HoldStick(default);
+        Assert.True(Vector3.Distance(hero.Transform.Position, place) < 3, $"at {hero.Transform.Position}, it is at {place}.");
+    }
+
     private static void Climb(TestGround ground, Vector2 from, Vector2 push, float height)
     {
         ComeFromElsewhere(ground);

@@ -44,7 +44,10 @@ public class WorldTests
                 wrong.Add($"Quest {quest.id} ends where nobody comes.");
         }
 
-        Assert.Empty(wrong);
+        wrong.AddRange(from thing in Things() where !RideTests.Leaps.Contains(thing.Id) && !walk.Has(thing.Place, thing.Reach) select $"Nobody comes to {thing.Id} at {thing.Place}.");
+
+        Assert.True(wrong.Count == 0, string.Join("\n", wrong));
+        Assert.Equal(4, Scene.FindAll<ProfessionInteractSpawnPoint>(includeInactive: true).Select(static point => point.professionType).Distinct().Count());
         Assert.Empty(walk.Ends());
         Assert.Empty(Twice().Select(id => $"{id} stands twice."));
         Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
@@ -62,6 +65,17 @@ public class WorldTests
             : walk.Has(thing.Transform.Position) ? null : $"nobody comes to {objective.targetItemName}.",
         _ => null,
     };
+
+    /// <summary>Whatever somebody may want to go to, and how near he has to come.</summary>
+    private static IEnumerable<(string Id, Vector3 Place, float Reach)> Things() =>
+    [
+        .. Scene.FindAll<Spawner>(includeInactive: true).Select(static pack => (pack.uniqueID, pack.Transform.Position, 6f)),
+        .. Scene.FindAll<TreasureChestGroundPickUpController>(includeInactive: true).Select(static chest => (chest.uniqueID, chest.Transform.Position, 3f)),
+        .. Scene.FindAll<PowerShrineController>(includeInactive: true).Select(static shrine => (shrine.uniqueID, shrine.Transform.Position, 3f)),
+        .. Scene.FindAll<WorldPickUpObjectController>(includeInactive: true).Select(static find => (find.uniqueID, find.Transform.Position, 3f)),
+        .. Scene.FindAll<WorldAltar>(includeInactive: true).Select(static altar => (altar.uniqueID, altar.Transform.Position, 6f)),
+        .. Scene.FindAll<ProfessionInteractSpawnPoint>(includeInactive: true).Select(static point => (point.uniqueId, point.Transform.Position, 3f)),
+    ];
 
     /// <summary>Ids that two things have: the save would mix them up.</summary>
     private static IEnumerable<string> Twice() => Scene.FindAll<Component>(includeInactive: true)

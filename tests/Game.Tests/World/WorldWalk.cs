@@ -142,10 +142,10 @@ internal sealed class WorldWalk
     }
 
     /// <summary>Whether he can come to a place.</summary>
-    public bool Has(Vector3 place)
+    public bool Has(Vector3 place, float reach = Arm)
     {
-        for (float x = -Arm; x <= Arm; x++)
-            for (float z = -Arm; z <= Arm; z++)
+        for (float x = -reach; x <= reach; x++)
+            for (float z = -reach; z <= reach; z++)
                 if (IndexOf(place + new Vector3(x, 0, z)) is { } i && isReached[i] && MathF.Abs(heights[i] - place.Y) < Arm)
                     return true;
         return false;
