@@ -11,6 +11,9 @@ public partial class WorldBuilding : Component, IMapPoi
     /// <summary>Names it in the save.</summary>
     public string uniqueID = "";
 
+    /// <summary>A note for authors: players have built here, the id stays. The game never reads it.</summary>
+    public bool lockUniqueID;
+
     public WorldBuildingInteract interact = null!;
 
     /// <summary>Of its kind.</summary>

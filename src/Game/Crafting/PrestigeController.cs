@@ -151,10 +151,15 @@ public partial class PrestigeController : Component
         if (PrestigeData.tier < 0)
             return;
         RemovePrestigeBuffs();
-        foreach (var (stat, amount) in PrestigeImmutableSettings.prestigeTiers.Take(PrestigeData.tier + 1).SelectMany(static t => t.rewards.stats))
+        for (int tier = 0; tier <= PrestigeData.tier; tier++)
         {
-            ST.GameplayManager.player.stats.AddStat(stat, amount);
-            appliedPrestigeBuffs[stat] = appliedPrestigeBuffs.GetValueOrDefault(stat) + amount;
+            ST.CustomDebugLog($"Prestige name: {GetPrestigeTierName(tier)} - Tier: {tier}");
+            foreach (var (stat, amount) in GetPrestigeRewards(tier)!.stats)
+            {
+                ST.GameplayManager.player.stats.AddStat(stat, amount);
+                appliedPrestigeBuffs[stat] = appliedPrestigeBuffs.GetValueOrDefault(stat) + amount;
+                ST.CustomDebugLog($"Prestige bonus: {stat} - Value: {amount}");
+            }
         }
         prestigeBuffsApplied = true;
     }
@@ -164,7 +169,10 @@ public partial class PrestigeController : Component
         if (!prestigeBuffsApplied)
             return;
         foreach (var (stat, amount) in appliedPrestigeBuffs)
+        {
             ST.GameplayManager.player.stats.RemoveStat(stat, amount);
+            ST.CustomDebugLog($"Prestige bonus removed: {stat} - Value: {amount}");
+        }
         appliedPrestigeBuffs.Clear();
         prestigeBuffsApplied = false;
     }

@@ -389,7 +389,9 @@ public partial class RefiningController : Component
             Refuse();
             return;
         }
-        bool isSuccess = Rng.Value * 100 < Chance;
+        float roll = Rng.Value * 100;
+        bool isSuccess = roll < Chance;
+        ST.CustomDebugLog($"Refine roll: {roll} < {Chance} = {isSuccess}");
         refiningInProgress = true;
         foreach (var part in cost)
             ST.CurrencyManager.RemoveAmount(part.currencyType, part.currencyAmount);

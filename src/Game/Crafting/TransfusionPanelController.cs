@@ -136,10 +136,10 @@ public partial class TransfusionPanelController : PickerPanel
     public void PerformTransfusion()
     {
         if (itemA.itemData is { } a && itemB.itemData is { } b)
-            CraftingTools.Confirm(ST.Text("transfusion_confirmation"), 310, CurrencyType.TransfusionCore, 1, () => Transfuse(a, b));
+            CraftingTools.Confirm(ST.Text("transfusion_confirmation"), 310, CurrencyType.TransfusionCore, 1, () => ConfirmTransfusion(a, b));
     }
 
-    private void Transfuse(QVInventory.QVItemData a, QVInventory.QVItemData b)
+    private void ConfirmTransfusion(QVInventory.QVItemData a, QVInventory.QVItemData b)
     {
         foreach (var item in (ReadOnlySpan<QVInventory.QVItemData>)[a, b])
         {

@@ -35,6 +35,9 @@ public sealed class StarBenefit
     public float statAmountAtMaxLevel = 1;
     public bool ignoreLevelScale;
 
+    /// <summary>A note for authors: players read the text tables.</summary>
+    public string specialEffectDescription = "";
+
     /// <summary>What the special effect reads.</summary>
     public OrderedDictionary<string, StarBenefitSpecialEffect> parameters = [];
 

@@ -181,8 +181,9 @@ public static class JewelFeatureSettings
 
     public static bool CanHaveSocket(ItemRank rank) => rank >= minRarityForJewelSocket;
 
-    /// <summary>None for slots without sockets.</summary>
-    public static IReadOnlyList<ItemRank>? GetSocketUnlockRanks(EquipmentSlot slot) => jewelSlotsByEquipmentSlot.GetValueOrDefault(slot);
+    /// <summary>The lowest first; none for slots without sockets.</summary>
+    public static IReadOnlyList<ItemRank>? GetSocketUnlockRanks(EquipmentSlot slot) =>
+        jewelSlotsByEquipmentSlot.TryGetValue(slot, out var unlocks) ? [.. unlocks.Order()] : null;
 
     public static int GetSocketCountForEquipment(EquipmentSlot slot, ItemRank rank) =>
         CanHaveSocket(rank) && jewelSlotsByEquipmentSlot.TryGetValue(slot, out var unlocks) ? unlocks.Count(unlock => unlock <= rank) : 0;

@@ -196,7 +196,12 @@ public partial class JewelPopUp : Component
     private void UpdateStatLines(int currentStar)
     {
         if (ST.GameplayManager.jewelsController.GetJewelDefinition(boundJewel.rank, boundJewel.family) is not { } definition)
+        {
+            Show(0, true, ST.Text("global_bonus"), "");
+            for (int star = 1; star < TotalLines; star++)
+                Show(star, star <= currentStar, BuildStarsPrefix(star, JewelFeatureSettings.maxStar), "");
             return;
+        }
         int level = boundJewel.level;
         string bonus = ContentDatabase.GetFormattedStatBonusText(
             definition.globalStatBonus, JewelFeatureSettings.AtLevel(definition.globalStatStatAmountAtMaxLevel, level), false, false);

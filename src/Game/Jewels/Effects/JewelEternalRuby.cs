@@ -18,7 +18,7 @@ public sealed class JewelEternalRuby : JewelEffect
     private readonly OrderedDictionary<Stat, float> appliedBuffs = [];
     private QVFollowerController.Follower? activeCommander;
 
-    protected override void OnInitialized() => SpawnAgainAndAgain();
+    protected override void OnInitialized() => CheckCommanderSpawn();
 
     protected override void Destroyed()
     {
@@ -30,7 +30,8 @@ public sealed class JewelEternalRuby : JewelEffect
         RemoveCommander();
     }
 
-    private void SpawnAgainAndAgain()
+    /// <summary>Again and again; with all stars once is enough.</summary>
+    private void CheckCommanderSpawn()
     {
         if (activeCommander is not null)
             return;
@@ -40,7 +41,7 @@ public sealed class JewelEternalRuby : JewelEffect
         this.StopCall(commanderLoopKey);
         this.CallAfterStringTag(RemoveCommander, bfCommanderDuration, commanderLoopKey);
         this.StopCall(commanderLoopKey2);
-        this.CallAfterStringTag(SpawnAgainAndAgain, bfCommanderSpawnRate, commanderLoopKey2);
+        this.CallAfterStringTag(CheckCommanderSpawn, bfCommanderSpawnRate, commanderLoopKey2);
     }
 
     private void SpawnCommander()
