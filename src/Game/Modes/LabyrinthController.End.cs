@@ -140,6 +140,7 @@ public partial class LabyrinthController
         timeAccumulator = 0;
         (activeLabyrinth, activeBoss, positionCircle) = (null, null, null);
         hiddenTiles.Clear();
+        undiscovered.Clear();
         spawnedRewards.Clear();
         cachedRandomPositions.Clear();
         ST.EnemyManager.Clear();

@@ -117,10 +117,34 @@ public partial class LabyrinthController
                 var tile = Rng.Pick(tilePrefabs).Object.Instantiate(activeLabyrinth.PointOf(cell, floor), Rotations.Yaw(90 * Rng.Index(4)), group).Get<LabyrinthTile>()!;
                 if (floor < high)
                     tile.HideTopPart();
+                tile.Veil();
+                undiscovered.Add(tile);
                 if (++count % aFrame == 0)
                     await Later.Frame();
             }
         sceneReferences.staticGroup.Refresh();
+        DiscoverAround(playerStartPos);
+        LayFarShapes();
+    }
+
+    /// <summary>The labyrinth seems to have no end: around it more of it stands in the mist, beyond any jump.</summary>
+    private void LayFarShapes()
+    {
+        const int groups = 320, most = 7, apart = 4, reach = 13;
+        var template = Templates.Get("LabyrinthFarBlock")!;
+        var level = activeLabyrinth!;
+        var taken = new HashSet<(int, int)>();
+        for (int group = 0; group < groups; group++)
+        {
+            (int X, int Y) cell = (Rng.Index(-reach, GridSize + reach), Rng.Index(-reach, GridSize + reach));
+            for (int i = Rng.Whole(2, most); i > 0; i--, cell = GetNeighbor(cell, Rng.Pick(directions)))
+            {
+                if (!level.IsFarFrom(cell, apart) || !taken.Add(cell))
+                    continue;
+                int floor = Rng.Index(FloorCount);
+                template.Instantiate(level.PointOf(cell, floor), parent: sceneReferences.Transform).Transform.LocalScale = new(1, floor + 1, 1);
+            }
+        }
     }
 
     private void FillRewardsAndTreasures()

@@ -11,11 +11,13 @@ public partial class LabyrinthController : Component
 {
     private const float CheckInterval = 0.15f;
 
-    /// <summary>At most so many hits are looked at.</summary>
-    private readonly Hit[] results = new Hit[10];
+    /// <summary>At most so many hits are looked at. Six floors of blocks can lie before the hero.</summary>
+    private readonly Hit[] results = new Hit[40];
 
     /// <summary>Blocks between the camera and the hero: true while they are seen through.</summary>
     private readonly Dictionary<LabyrinthTile, bool> hiddenTiles = [];
+    /// <summary>They lie in the mist.</summary>
+    private readonly List<LabyrinthTile> undiscovered = [];
     private readonly List<LabyrinthEventTrigger> eventTriggers = [];
     private readonly List<ItemDropController> spawnedRewards = [];
     private readonly List<Vector3> cachedRandomPositions = [];
@@ -143,6 +145,7 @@ public partial class LabyrinthController : Component
         {
             UpdateHeaderProgress();
             PerformRaycast();
+            DiscoverAround(player.Position);
             nextCheckTime = Time.Now + CheckInterval;
         }
         DecreaseTimeLeft();
@@ -310,6 +313,24 @@ public partial class LabyrinthController : Component
         for (int i = 0; i < count; i++)
             if (TileOf(results[i]) is { } tile && Vector3.Distance(results[i].Point, eye) < distance && hiddenTiles.TryAdd(tile, true))
                 tile.Hidden();
+    }
+
+    /// <summary>The mist goes from around a place, and from the way on which one looks at it.</summary>
+    private void DiscoverAround(Vector3 place)
+    {
+        const float sightSquared = 13 * 13;
+        var toEye = (GameCamera.World.OrNull()?.Transform.Position ?? place) - place;
+        float length = MathF.Max(1, toEye.LengthSquared());
+        for (int i = undiscovered.Count - 1; i >= 0; i--)
+        {
+            var tile = undiscovered[i];
+            var from = tile.Transform.Position - place;
+            if (Vector3.DistanceSquared(from, toEye * Maths.Clamp01(Vector3.Dot(from, toEye) / length)) > sightSquared)
+                continue;
+            tile.Discover();
+            undiscovered[i] = undiscovered[^1];
+            undiscovered.RemoveAt(undiscovered.Count - 1);
+        }
     }
 
     private void PerformWalkNodeCheck()

@@ -103,7 +103,7 @@ public partial class LabyrinthController
         var hero = playerController;
         var place = player.Position;
         positionCircle = positionCircle.OrNull() ?? ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthPositionCircle", place)!.Get<LabyrinthPositionCircle>()!;
-        if (hero.isGrounded)
+        if (hero.isGrounded || hero.IsDead)
         {
             positionCircle.Hide();
             return;

@@ -132,6 +132,16 @@ public partial class LabyrinthController
 
         public (int X, int Y) CellAt(Vector3 place) => ((int)MathF.Round(place.X / tileSize), (int)MathF.Round(place.Z / tileSize));
 
+        /// <summary>Nothing stands within so many cells.</summary>
+        public bool IsFarFrom((int X, int Y) cell, int cells)
+        {
+            for (int x = -cells; x <= cells; x++)
+                for (int y = -cells; y <= cells; y++)
+                    if (columns.ContainsKey((cell.X + x, cell.Y + y)))
+                        return false;
+            return true;
+        }
+
         private void Lay((int X, int Y) cell, int floor) =>
             columns[cell] = columns.TryGetValue(cell, out var column) ? (Math.Min(column.Low, floor), Math.Max(column.High, floor)) : (floor, floor);
 

@@ -3,6 +3,8 @@ namespace Game;
 /// <summary>A block of the labyrinth. Its origin is the middle of the upper side.</summary>
 public partial class LabyrinthTile : Component
 {
+    private const float Veiled = 0.08f;
+
     public MeshRenderer topPart = null!;
     public MeshRenderer blockPart = null!;
 
@@ -34,6 +36,28 @@ public partial class LabyrinthTile : Component
         if (revealedMaterial is not null)
             blockPart.Material = revealedMaterial;
     }
+
+    /// <summary>Until the hero comes near, only its shape shows in the mist.</summary>
+    public void Veil()
+    {
+        SetClarity(Veiled);
+        foreach (var thing in topPart.Transform.Children)
+            thing.Object.Active = false;
+    }
+
+    /// <summary>The mist goes, and what stands on the tile grows.</summary>
+    public void Discover()
+    {
+        const double seconds = 0.4;
+        Tweens.To(this, () => blockPart.Tint.A, SetClarity, 1, seconds);
+        foreach (var thing in topPart.Transform.Children)
+        {
+            thing.Object.Active = true;
+            thing.TweenScale(thing.LocalScale, seconds).From(0).Ease(Ease.OutBack);
+        }
+    }
+
+    private void SetClarity(float share) => topPart.Tint = blockPart.Tint = Color.White.WithAlpha(share);
 
     /// <summary>The hero leaves his footprints the first time.</summary>
     public void MarkWalked(System.Numerics.Quaternion rotation)
