@@ -225,12 +225,14 @@ internal static partial class Painter
         using var builder = new SKTextBlobBuilder();
         builder.AddRun((ReadOnlySpan<ushort>)[form], font);
         var text = builder.Build()!;
-        return Store(PictureAtlas.Bake((int)MathF.Ceiling(bounds[0].Right) - left, (int)MathF.Ceiling(bounds[0].Bottom) - above, new(left, above), canvas =>
+        var region = PictureAtlas.Bake((int)MathF.Ceiling(bounds[0].Right) - left, (int)MathF.Ceiling(bounds[0].Bottom) - above, new(left, above), canvas =>
         {
             using var paint = new SKPaint { IsAntialias = true };
             canvas.DrawText(text, -left, -above, paint);
             text.Dispose();
-        }));
+        });
+        region.IsColored = true;
+        return Store(region);
     }
 
     /// <summary>Radius of the corners that heavy letters lose, as a part of their size: they become toys.</summary>

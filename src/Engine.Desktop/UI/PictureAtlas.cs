@@ -16,6 +16,9 @@ internal sealed class Region
 
     /// <summary>Distance of the stretched middle from the left and right, and from the upper and lower edge; 0 = not sliced.</summary>
     public float SliceX, SliceY;
+
+    /// <summary>It has colours of its own, which the text's would spoil.</summary>
+    public bool IsColored;
 }
 
 /// <summary>One texture for everything that is baked: panels, icons and letters. Full = it starts anew.</summary>

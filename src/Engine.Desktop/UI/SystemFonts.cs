@@ -69,6 +69,10 @@ internal sealed class SystemFonts : ITextShaper
     {
         var fonts = SKFontManager.Default;
         var style = isBold ? SKFontStyle.Bold : SKFontStyle.Normal;
+        // Other fonts have some of the little pictures too, without colours.
+        const int FirstPicture = 0x1F000;
+        if (letter >= FirstPicture && fonts.FontFamilies.FirstOrDefault(static name => name.Contains("Emoji")) is { } family && fonts.MatchFamily(family) is { } colored && Has(colored, letter))
+            return lent.Find(typeface => typeface.FamilyName == family) ?? colored;
         if (lent.Find(typeface => typeface.FontStyle.Weight >= (int)SKFontStyleWeight.SemiBold == isBold && Has(typeface, letter)) is { } again)
             return again;
         // Not every system answers for a letter: then all are asked, plain ones first.

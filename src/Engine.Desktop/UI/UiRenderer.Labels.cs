@@ -67,6 +67,8 @@ public static partial class UiRenderer
         }
         if (Painter.Letter(glyph.Form != 0 ? glyph.Form : glyph.Character, glyph.Font, size, phase, stroke) is not { } region)
             return;
+        if (region.IsColored)
+            head = foot = Color.White.WithAlpha(head.A);
         float left = region.Offset.X, top = -region.Offset.Y, right = left + region.Width, bottom = top - region.Height;
         if (head != foot)
         {
