@@ -51,6 +51,33 @@ internal sealed class Player : IDisposable
         });
     }
 
+    /// <summary>A new hero who has lived through all quests before the given one.</summary>
+    public static void BeginAt(int quest, int level)
+    {
+        SignIn();
+        Click("DoneButton");
+        Click("ConfirmButton");
+        Land();
+        var quests = RootManager.saveManager.playerProgressData.questSaveData;
+        quests.activeQuests.Clear();
+        for (int id = 0; id < quest; id++)
+            quests.completedQuestIds.Add(id);
+        RootManager.gameplayManager.playerLevelController.playerLevel = level;
+        RootManager.tutorialManager.ForceFinishActiveTutorialSequence();
+        RootManager.tutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
+    }
+
+    /// <summary>The hero of an earlier game.</summary>
+    public static void GoOn()
+    {
+        SignIn();
+        Click("StartButton");
+        Land();
+    }
+
+    private static void Land() =>
+        Until("the hero has landed", () => RootManager.gameplayManager is { gameState: GameState.InGame, player.CanOperate: true });
+
     public void Dispose()
     {
         GameLoop.Shutdown();

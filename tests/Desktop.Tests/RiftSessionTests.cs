@@ -19,11 +19,8 @@ public sealed class RiftSessionTests : IDisposable
         Vector3 place;
         using (new Player(folder))
         {
-            Player.SignIn();
-            Player.Click("DoneButton");
-            Player.Click("ConfirmButton");
-            Player.Until("the hero has landed", () => Hub.gameState == GameState.InGame && Hub.player.CanOperate);
-            SkipAhead();
+            // To the quest that leads into the rift.
+            Player.BeginAt(18, 30);
             place = Hub.player.Transform.Position;
             RootManager.uiManager.OpenEternalRiftPanel(false);
             Player.Click("EnterButton");
@@ -47,9 +44,7 @@ public sealed class RiftSessionTests : IDisposable
 
         using (new Player(folder))
         {
-            Player.SignIn();
-            Player.Click("StartButton");
-            Player.Until("the hero has landed", () => Hub.gameState == GameState.InGame && Hub.player.CanOperate);
+            Player.GoOn();
             Assert.True(Vector3.Distance(place, Hub.player.Transform.Position) < 2, $"{Hub.player.Transform.Position} instead of {place}");
             RootManager.uiManager.OpenEternalRiftPanel(false);
             Player.Until("the run is offered", () => Scene.FindFirst<GenericPopUp>() is not null);
@@ -62,18 +57,6 @@ public sealed class RiftSessionTests : IDisposable
             Assert.Equal(1, RootManager.saveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift));
             Assert.Equal("", Player.Errors);
         }
-    }
-
-    /// <summary>To the quest that leads into the rift.</summary>
-    private static void SkipAhead()
-    {
-        var quests = RootManager.saveManager.playerProgressData.questSaveData;
-        quests.activeQuests.Clear();
-        for (int id = 0; id < 18; id++)
-            quests.completedQuestIds.Add(id);
-        Hub.playerLevelController.playerLevel = 30;
-        RootManager.tutorialManager.ForceFinishActiveTutorialSequence();
-        RootManager.tutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
     }
 
     private static void Fight()

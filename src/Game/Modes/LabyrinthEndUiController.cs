@@ -23,6 +23,10 @@ public partial class LabyrinthEndUiController : Component
     /// <summary>A rank, and how many items of it.</summary>
     public SceneObject lootedItemPrefab = null!;
 
+    protected override void Activated() => ST.UIManager.CoverByResult(true);
+
+    protected override void Deactivated() => ST.UIManager.OrNull()?.CoverByResult(false);
+
     public void SetUpForLabyrinth(int level, Action onLeave)
     {
         riftButtonsGroup.Object.Active = false;

@@ -27,6 +27,9 @@ public partial class LabyrinthInterfaceController : Component
     public RectTransform potentialRewardsContainerBoss = null!;
     public RectTransform potentialRewardsContainerGround = null!;
 
+    /// <summary>The list does not name everything.</summary>
+    public Label moreTextPrefab = null!;
+
     /// <summary>How the level is unlocked.</summary>
     public Label completePreviousLevel = null!;
     public SceneObject enterRedBadge = null!;
@@ -212,6 +215,7 @@ public partial class LabyrinthInterfaceController : Component
         foreach (bool isBig in (ReadOnlySpan<bool>)[true, false])
             foreach (var reward in LabyrinthSettings.GetPotentialRewardsForLevel(selectedLevel, isBig).OrderBy(static reward => reward.chance))
                 AddReward(potentialRewardsContainerGround, reward.currencyType, reward.AmountAt(selectedLevel));
+        moreTextPrefab.Instantiate(potentialRewardsContainerGround);
         RefreshInfo();
 
         bool isLeft = Used < LabyrinthSettings.dailyFreeLabyrinth, isOpen = index == 0 || IsMastered(index);

@@ -77,53 +77,81 @@ public class BossTowerTests
         Assert.Equal(text, System.Text.RegularExpressions.Regex.Replace(BossTowerEndUI.Change(before, now), "<.*?>", "").Trim());
     }
 
-    [Fact]
-    public void One_level_from_the_gate_to_the_way_out()
+    private static BossTowerController Tower => ST.GameplayManager.bossTowerController;
+
+    /// <summary>The way that a player goes, from the panel to the fight.</summary>
+    private static PlayerController Enter()
     {
-        var hero = Armed.Hero();
-        var world = SceneObject.Create("World");
-        world.Add<WorldManager>().world = world.Transform;
-        hero.Object.Add<CapsuleCollider>().Height = 2;
-        hero.Object.Tag = "Player";
-        var hub = ST.GameplayManager;
-        var tower = hub.bossTowerController;
-        ST.UIManager.loading.Object.Active = false;
-        Scene.AddNow("BossTower");
-        hub.gameMode = GameMode.BossTower;
-        tower.SetUpForLevel(0);
-        var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.BossElderDragon]);
-        TestInput.WaitUntil(() => loading.IsCompleted);
-        tower.StartBossTower();
-        TestInput.Wait(3);
-        Assert.True(tower.currentBoss!.isImmune);
-        Assert.Equal(375_000, tower.currentBoss.stats.GetActualStatCapped(Stat.MaxHp));
+        var hero = InMode.Hero();
+        ST.UIManager.OpenTheTowerPanel();
+        TestInput.Wait(1);
+        TestInput.Click("EnterButton");
+        Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.BossTower));
+        TestInput.WaitUntil(() => Scene.FindFirst<BossTowerStartingUiController>() is not null, 60);
+        TestInput.Wait(1);
+        Assert.True(Tower.currentBoss!.isImmune);
+        Assert.Equal(375_000, Tower.currentBoss.stats.GetActualStatCapped(Stat.MaxHp));
         TestInput.Click("ReadyButton");
         TestInput.Wait(1);
-        var arena = tower.currentBossArenaReferences!;
+        var arena = Tower.currentBossArenaReferences!;
         Go(arena.openTheGateTrigger.Transform);
         Assert.False(arena.hiddenEntranceWall.Active);
         Go(arena.closeTheEntranceTrigger.Transform);
-        Assert.True(tower.isFightStarted && arena.hiddenEntranceWall.Active);
+        Assert.True(Tower.isFightStarted && arena.hiddenEntranceWall.Active);
         TestInput.Wait(3.5);
-        Assert.False(tower.currentBoss.isImmune);
+        Assert.False(Tower.currentBoss.isImmune);
+        return hero;
+    }
 
-        hero.DealDamage(tower.currentBoss, 1e9f, ignoreArmor: true);
+    private static void Go(Transform place)
+    {
+        var hero = ST.GameplayManager.player;
+        hero.rb.IsKinematic = false;
+        hero.Transform.Position = place.Position;
+        TestInput.Wait(0.3);
+    }
+
+    private static void Continue()
+    {
+        TestInput.WaitUntil(() => Scene.FindFirst<BossTowerEndUI>()?.continueButton.Object.Active == true);
+        TestInput.Wait(0.5);
+        TestInput.Click("ContinueButton");
+    }
+
+    [Fact]
+    public void A_victory_leads_to_two_chests_and_then_to_the_way_out()
+    {
+        var hero = Enter();
+        hero.DealDamage(Tower.currentBoss, 1e9f, ignoreArmor: true);
         TestInput.Wait(4);
         Assert.Equal(0, ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel.Value);
-        TestInput.WaitUntil(() => Scene.FindFirst<BossTowerEndUI>()?.continueButton.Object.Active == true);
-        TestInput.Click("ContinueButton");
+        Continue();
         TestInput.Wait(3);
         var chests = Scene.FindAll<TreasureChestGroundPickUpController>();
         Assert.Equal(2, chests.Count);
         chests.ForEach(chest => chest.onOpenAction!());
         TestInput.Wait(1.5);
-        Assert.True(arena.endPortal.Active);
+        Go(Tower.currentBossArenaReferences!.endPortal.Transform);
+        InMode.ComeHome();
+        Assert.Null(Tower.currentBoss);
+    }
 
-        void Go(Transform place)
-        {
-            hero.rb.IsKinematic = false;
-            hero.Transform.Position = place.Position;
-            TestInput.Wait(0.3);
-        }
+    [Fact]
+    public void Who_runs_out_of_time_can_buy_a_minute_once_and_then_goes_home_with_nothing()
+    {
+        Enter();
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 2000, true);
+        var clock = ST.UIManager.headerController!.timeLeftController;
+        clock.StartTimer(0.5f);
+        TestInput.WaitUntil(() => Time.Scale == 0);
+        TestInput.Wait(1);
+        TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
+        TestInput.WaitUntil(() => Time.Scale == 1);
+        Assert.Equal(500, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+        Assert.InRange(clock.GetTimeLeft(), 58, 60);
+        clock.StartTimer(0.5f);
+        Continue();
+        InMode.ComeHome();
+        Assert.Equal(-1, ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel.Value);
     }
 }

@@ -44,16 +44,7 @@ public class LabyrinthTests
     /// <summary>The way that a player goes: the panel, the loading screen, the start screen.</summary>
     private static PlayerController Enter()
     {
-        var hero = Armed.Hero();
-        var world = SceneObject.Create("World");
-        world.Add<WorldManager>().world = world.Transform;
-        hero.Object.Add<CapsuleCollider>().Height = 2;
-        hero.Object.Tag = "Player";
-        hero.Object.SurvivesSceneLoads = true;
-        foreach (var root in Scene.Roots)
-            root.SurvivesSceneLoads = true;
-        ST.GameplayManager.playerLevelController.playerLevel = 60;
-        ST.UIManager.loading.Object.Active = false;
+        var hero = InMode.Hero();
         ST.UIManager.OpenLabyrinthPanel();
         TestInput.Wait(1.2);
         TestInput.Click("LabyrinthUi/Card/EnterButton");
@@ -94,7 +85,7 @@ public class LabyrinthTests
         hero.DealDamage(boss, 1e12f, ignoreArmor: true);
         TestInput.WaitUntil(() => Labyrinth.bossKilled == 1);
 
-        Labyrinth.Leave();
+        InMode.LeaveByMenu("LeaveLabyrinth");
         TestInput.WaitUntil(() => Scene.FindFirst<LabyrinthEndUiController>() is not null);
         Assert.Empty(ST.EnemyManager.activeEnemies);
         TestInput.Wait(1);

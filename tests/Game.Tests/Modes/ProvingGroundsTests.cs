@@ -32,14 +32,7 @@ public class ProvingGroundsTests
     /// <summary>The way that a player goes: the panel, the loading screen, the start screen, the countdown.</summary>
     private static PlayerController Enter(int checkpoint)
     {
-        var hero = Armed.Hero();
-        var world = SceneObject.Create("World");
-        world.Add<WorldManager>().world = world.Transform;
-        hero.Object.Add<CapsuleCollider>().Height = 2;
-        hero.Object.Tag = "Player";
-        foreach (var root in Scene.Roots)
-            root.SurvivesSceneLoads = true;
-        ST.UIManager.loading.Object.Active = false;
+        var hero = InMode.Hero();
         Record.lastCheckPoint = checkpoint;
         Record.highestWave = checkpoint;
         ST.UIManager.OpenProvingGroundsPanel();
@@ -66,10 +59,8 @@ public class ProvingGroundsTests
         TestInput.WaitUntil(() => Scene.FindFirst<ProvingGroundsEndUi>() is { continueButtonGroup.Object.Active: true });
         TestInput.Wait(0.5);
         TestInput.Click("ContinueButton");
-        TestInput.WaitUntil(() => ST.GameplayManager.gameMode == GameMode.OpenWorld, 60);
-        TestInput.Wait(1);
+        InMode.ComeHome();
         Assert.False(Grounds.isActive);
-        Assert.Empty(ST.EnemyManager.activeEnemies);
     }
 
     [Fact]
@@ -94,7 +85,7 @@ public class ProvingGroundsTests
         TestInput.WaitUntil(() => Grounds.waveActive, 8);
         Assert.Equal((0, false), (Grounds.activeComboCount, hero.isImmune));
 
-        Grounds.Leave();
+        InMode.LeaveByMenu("LeaveProvingGrounds");
         LeaveResult();
         Assert.Equal((1, 50), (completions, Record.lastCheckPoint));
 
