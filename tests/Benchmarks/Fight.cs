@@ -1,29 +1,83 @@
 using System.Diagnostics;
+using System.Numerics;
 using Engine;
 using Game;
+using Protocol;
 
 namespace Benchmarks;
 
-/// <summary>The real game without its picture, from the first enemy on: cold code, first wounds, first deaths. No frame may make it stumble.</summary>
+/// <summary>
+/// The real game without its picture. First from the first enemy on: cold code, first wounds, first deaths. Then the most that a fight can hold: with each
+/// weapon all talents of its tree, two pets and a relic, among thirty enemies. No frame may make it stumble.
+/// </summary>
 internal static class Fight
 {
-    private const int Loading = 30, Frames = 60 * 30;
+    private const int Loading = 30, Second = 60, Crowd = 30;
 
     /// <summary>Milliseconds that nobody notices once in a while.</summary>
     private const double Most = 50;
+
+    private static PlayerController Hero => ST.GameplayManager.player;
 
     public static int Run()
     {
         long began = Stopwatch.GetTimestamp();
         Authoring.Register(typeof(RootManager).Assembly);
         Scene.AddNow("EnemyTest");
-        for (int i = 0; i < Loading; i++)
-            GameLoop.Step(1 / 60.0);
-        double loading = Stopwatch.GetElapsedTime(began).TotalMilliseconds;
+        Play(Loading);
+        Console.WriteLine($"the scene stands after {Stopwatch.GetElapsedTime(began).TotalMilliseconds:F0} ms");
+        bool isGood = Measure("the first fight", 30 * Second);
 
-        var times = new List<double>(Frames);
+        var ground = Scene.FindFirst<TestGround>()!;
+        foreach (string worn in (string[])["Ignito", "MrMittens", "Ragecore"])
+            ground.Wear(worn);
+        foreach (string weapon in (string[])["IronGreatsword", "IronSwordShield", "IronBlades", "WoodenBow", "BronzeRifle", "IronScythe", "WoodenStaff", "CrudeOrb", "BronzeDualPistol"])
+        {
+            ground.Wear(weapon);
+            Play(2 * Second);
+            ground.LearnAllTalents();
+            Gather();
+            isGood &= Measure(weapon, 10 * Second);
+        }
+        return isGood ? 0 : 1;
+    }
+
+    private static void Play(int frames)
+    {
+        for (int i = 0; i < frames; i++)
+            GameLoop.Step(1 / 60.0);
+    }
+
+    /// <summary>Enemies all around him, whom he does not kill.</summary>
+    private static void Gather()
+    {
+        foreach (var enemy in ST.EnemyManager.activeEnemies.ToList())
+            enemy.Object.DestroyNow();
+        ST.EnemyManager.activeEnemies.Clear();
+        for (int i = 0; i < Crowd; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / Crowd);
+            ST.EnemyManager.InstantiateEnemy(
+                i % 2 == 0 ? EnemyType.Wolf : EnemyType.Werewolf, Hero.Transform.Position + new Vector3(sin, 0, cos) * (4 + i % 3 * 2), Quaternion.Identity,
+                ST.WorldManager.world, 3);
+        }
+        // They find out their strength one after the other.
+        for (int i = 0; i < Second / 2; i++)
+        {
+            Play(1);
+            foreach (var enemy in ST.EnemyManager.activeEnemies)
+            {
+                enemy.stats.SetStat(Stat.MaxHp, 1e25f);
+                enemy.stats.SetStat(Stat.CurrentHp, 1e25f);
+            }
+        }
+    }
+
+    private static bool Measure(string name, int frames)
+    {
+        var times = new List<double>(frames);
         long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < Frames; i++)
+        for (int i = 0; i < frames; i++)
         {
             long start = Stopwatch.GetTimestamp();
             GameLoop.Step(1 / 60.0);
@@ -31,8 +85,7 @@ internal static class Fight
         }
         long allocated = GC.GetAllocatedBytesForCurrentThread() - before;
         times.Sort();
-        Console.WriteLine($"the scene stands after {loading:F0} ms");
-        Console.WriteLine($"a frame of the fight takes {times[Frames / 2]:F2} ms and {allocated / Frames} bytes, the longest {times[^1]:F0} ms (at most {Most})");
-        return times[^1] <= Most ? 0 : 1;
+        Console.WriteLine($"{name,-16} {times[frames / 2]:F2} ms and {allocated / frames} bytes a frame, the longest {times[^1]:F0} ms (at most {Most})");
+        return times[^1] <= Most;
     }
 }
