@@ -10,7 +10,7 @@ namespace Benchmarks;
 /// The real game without its picture. First from the first enemy on: cold code, first wounds, first deaths. Then the most that a fight can hold: with each
 /// weapon all talents of its tree, two pets and a relic, among thirty enemies. No frame may make it stumble.
 /// </summary>
-internal static class Fight
+internal static partial class Fight
 {
     private const int Loading = 30, Second = 60, Crowd = 30;
 
@@ -73,12 +73,13 @@ internal static class Fight
         }
     }
 
-    private static bool Measure(string name, int frames)
+    private static bool Measure(string name, int frames, Action? meanwhile = null)
     {
         var times = new List<double>(frames);
         long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < frames; i++)
         {
+            meanwhile?.Invoke();
             long start = Stopwatch.GetTimestamp();
             GameLoop.Step(1 / 60.0);
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);

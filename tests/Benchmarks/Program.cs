@@ -11,6 +11,8 @@ if (args is ["worlds"])
     return Worlds.Run();
 if (args is ["fight"])
     return Fight.Run();
+if (args is ["rift"])
+    return Fight.RunInRift();
 if (args is ["bag"])
     return Bag.Run();
 if (args is ["server"])

@@ -1,0 +1,39 @@
+using Engine;
+using Game;
+using Protocol;
+using static Protocol.EternalRiftTemporaryUpgrade;
+
+namespace Benchmarks;
+
+internal static partial class Fight
+{
+    private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
+
+    /// <summary>Sixty enemies of the rift at any time, and six abilities at their best among them.</summary>
+    public static int RunInRift()
+    {
+        const int crowd = 60;
+        Authoring.Register(typeof(RootManager).Assembly);
+        Scene.AddNow("RiftTest");
+        Play(Loading);
+        var ground = Scene.FindFirst<RiftGround>()!;
+        ground.Enter(35);
+        TestInput.WaitUntil(() => Scene.FindFirst<EternalRiftStartingUiController>() is not null);
+        TestInput.Wait(1);
+        TestInput.Click("ReadyButton");
+        TestInput.WaitUntil(() => Rift.canExit);
+        Rift.isAutoSelectingUpgrades = true;
+        foreach (var upgrade in (ReadOnlySpan<EternalRiftTemporaryUpgrade>)[Doomball, Orbitol, Bladesurge, Fireball, Flamethrower, Crashling])
+            ground.Choose(upgrade);
+        return Measure("a full rift", 30 * Second, Refill) ? 0 : 1;
+
+        static void Refill()
+        {
+            if (Time.Frame % Second == 0 && crowd - ST.EnemyManager.GetActiveEnemyCount() is > 0 and var missing)
+                Rift.waveSpawner.SpawnWave(new()
+                {
+                    enemyType = EternalRiftEnemyClass.NormalMelee, shape = EternalRiftController.WavePreset.RandomInsideCircleAroundPlayer, amount = missing, spacing = 1,
+                });
+        }
+    }
+}
