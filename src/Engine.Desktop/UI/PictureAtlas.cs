@@ -25,10 +25,11 @@ internal sealed class Region
 internal static unsafe class PictureAtlas
 {
     private const int Size = 4096;
-    private static readonly List<(int Y, int Height, int Used)> shelves = [];
+
+    /// <summary>How far down it is taken, from left to right: big panels and letters share it without gaps.</summary>
+    private static readonly List<(int X, int Y, int Width)> skyline = [(0, 0, Size)];
     private static readonly List<(Task<SKBitmap> Painted, int X, int Y)> coming = [];
     private static uint texture;
-    private static int top;
 
     /// <summary>Counts up when everything baked before is gone.</summary>
     public static int Generation { get; private set; }
@@ -92,31 +93,45 @@ internal static unsafe class PictureAtlas
     {
         Finish();
         UiBatch.Flush();
-        shelves.Clear();
-        top = 0;
+        skyline.Clear();
+        skyline.Add((0, 0, Size));
         Generation++;
     }
 
     private static (int X, int Y) Place(int width, int height)
     {
-        int best = -1;
-        for (int i = 0; i < shelves.Count; i++)
-            if (shelves[i].Height >= height && shelves[i].Height <= height + 4 + height / 8 && shelves[i].Used + width <= Size)
-            {
-                best = i;
-                break;
-            }
+        int best = FindPlace(width, height, out int y);
         if (best < 0)
         {
-            int shelfHeight = Math.Min(Size, (height + 3) / 4 * 4);
-            if (top + shelfHeight > Size)
-                Clear();
-            shelves.Add((top, shelfHeight, 0));
-            top += shelfHeight;
-            best = shelves.Count - 1;
+            Clear();
+            best = FindPlace(width, height, out y);
         }
-        var shelf = shelves[best];
-        shelves[best] = shelf with { Used = shelf.Used + width };
-        return (shelf.Used, shelf.Y);
+        int x = skyline[best].X, right = x + width;
+        skyline.Insert(best, (x, y + height, width));
+        for (int next = best + 1; next < skyline.Count && skyline[next].X < right;)
+        {
+            var (from, depth, reach) = skyline[next];
+            if (from + reach <= right)
+                skyline.RemoveAt(next);
+            else
+                skyline[next] = (right, depth, from + reach - right);
+        }
+        return (x, y);
+    }
+
+    /// <summary>Where the picture reaches down least, or -1.</summary>
+    private static int FindPlace(int width, int height, out int y)
+    {
+        int best = -1;
+        y = Size;
+        for (int i = 0; i < skyline.Count && skyline[i].X + width <= Size; i++)
+        {
+            int depth = 0;
+            for (int j = i; j < skyline.Count && skyline[j].X < skyline[i].X + width; j++)
+                depth = Math.Max(depth, skyline[j].Y);
+            if (depth + height <= Size && depth < y)
+                (best, y) = (i, depth);
+        }
+        return best;
     }
 }
