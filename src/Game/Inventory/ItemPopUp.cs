@@ -177,7 +177,7 @@ public partial class ItemPopUp : PanelWindow
         materialContainerRect.Object.Active = false;
         itemInStashText.Object.Active = false;
         moveToStashButton.SetButtonVisibility(false);
-        PlaceStats(isRelic ? 420 : 450, isRelic ? 675 : 735);
+        PlaceStats(isRelic ? 440 : 450, isRelic ? 675 : 735);
         // Below the longer list.
         xpSlider.Rect.AnchoredPosition = new(0, 46);
     }
