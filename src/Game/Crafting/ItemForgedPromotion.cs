@@ -63,6 +63,7 @@ public partial class ItemForgedPromotion : Component
             text.Transform.TweenScale(1, 0.5).From(new Vector3(2.25f)).Ease(Ease.OutBack).Delay(0.2);
             text.TweenAlpha(1, 0.5).From(0).Delay(0.2);
         }
+        result.TweenLetterSpacing(20, 10);
         this.CallAfter(() =>
         {
             Play("FireMagicHit");

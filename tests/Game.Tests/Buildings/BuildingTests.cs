@@ -157,6 +157,31 @@ public class BuildingTests
         Assert.Equal((2000 - 859, 258), (ST.CurrencyManager.GetAmount(CurrencyType.Gem), mine.GetRemainingTime()));
     }
 
+    [Theory]
+    [InlineData(0, 0, false, true)]
+    [InlineData(0, 0, true, true)]
+    [InlineData(1, 0, false, false)]
+    [InlineData(0, 1, false, false)]
+    public void The_next_level_costs_its_price(int missing, int spentMeanwhile, bool closesHalfway, bool isStarted)
+    {
+        var mine = Own(WorldBuildingType.Mine, 1);
+        foreach (var (currency, amount) in BuildingDialogs.NextPrice(mine))
+            ST.CurrencyManager.SetAmount(currency, amount - missing, false);
+        ST.UIManager.OpenBuildingsPanel("house", WorldBuildingType.Mine, false);
+        TestInput.WaitUntil(() => Scene.FindFirst<BuildingsPanel>().Alive());
+        TestInput.Wait(1);
+        var panel = Scene.FindFirst<BuildingsPanel>()!;
+        Assert.Equal(missing == 0, panel.constructionStartButton.Interactable);
+        if (missing > 0)
+            return;
+        TestInput.Click(panel.constructionStartButton.Object);
+        if (closesHalfway)
+            panel.Close();
+        ST.CurrencyManager.RemoveAmount(CurrencyType.Gold, spentMeanwhile);
+        Answer();
+        Assert.Equal((isStarted, isStarted), (mine.isUnderConstruction, ST.CurrencyManager.GetAmount(CurrencyType.Oak) == 0));
+    }
+
     /// <summary>The gems stay when the house is ready before the player says yes.</summary>
     [Fact]
     public void Nobody_pays_to_hurry_what_is_done()

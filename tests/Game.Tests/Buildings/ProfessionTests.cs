@@ -73,6 +73,27 @@ public class ProfessionTests
         Assert.Equal([4000, 8000, 16000, 4000], [.. prices, ProfessionController.GetLaborRefillCost()]);
     }
 
+    [Theory]
+    [InlineData(0, false, 2000)]
+    [InlineData(0, true, 2000)]
+    [InlineData(1, false, 100)]
+    public void Labor_is_refilled_for_gems_by_touch(int missing, bool closesHalfway, uint labor)
+    {
+        Learn(100);
+        data.laborPoints = 100;
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, 4000 - missing, false);
+        ST.UIManager.OpenProfessionsPanel();
+        TestInput.WaitUntil(() => Scene.FindFirst<ProfessionPanelController>().Alive());
+        TestInput.Wait(1);
+        var panel = Scene.FindFirst<ProfessionPanelController>()!;
+        TestInput.Click(panel.refillLaborButton.Object);
+        if (closesHalfway)
+            panel.popUpBehaviour.Close();
+        TestInput.Wait(1);
+        TestInput.Click(OnlineWorld.TopPopUp!.buttons[^1].Object);
+        Assert.Equal((labor, missing == 0 ? 0 : 3999), (data.laborPoints, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
+    }
+
     [Fact]
     public void Ranks_rise_with_what_is_gathered()
     {

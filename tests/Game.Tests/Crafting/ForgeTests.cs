@@ -58,13 +58,15 @@ public class ForgeTests
     }
 
     [Theory]
-    [InlineData(CurrencyType.ExceptionalCatalyst, true)]
-    [InlineData(CurrencyType.None, false)]
-    public void Refining_takes_its_price_once_and_needs_a_catalyst(CurrencyType catalyst, bool isRefined)
+    [InlineData(CurrencyType.ExceptionalCatalyst, 0, false, true)]
+    [InlineData(CurrencyType.ExceptionalCatalyst, 0, true, true)]
+    [InlineData(CurrencyType.ExceptionalCatalyst, 1, false, false)]
+    [InlineData(CurrencyType.None, 0, false, false)]
+    public void Refining_takes_its_price_once_and_needs_a_catalyst(CurrencyType catalyst, int missing, bool leavesHalfway, bool isRefined)
     {
         item.itemRefinementQuality = ItemRefinementQuality.Poor;
         var cost = GameProgressConfig.GetRefineCostForItemRefinement(ItemRefinementQuality.Weak, item.itemType);
-        Own(cost);
+        Own(cost, missing);
         if (catalyst != CurrencyType.None)
             ST.CurrencyManager.SetAmount(catalyst, 2, true);
         Enter(HeroTab.ViewState.Refining);
@@ -77,8 +79,16 @@ public class ForgeTests
         Assert.Equal(isRefined, refining.refineButton.Object.ActiveInHierarchy);
         if (!isRefined)
             return;
+        int told = 0;
+        item.OnUpdate += () => told++;
         TestInput.Click(refining.refineButton.Object);
+        if (leavesHalfway)
+        {
+            TestInput.Wait(0.5);
+            Tab.SwitchState(HeroTab.ViewState.Inventory);
+        }
         TestInput.Wait(5);
+        Assert.Equal(1, told);
         Assert.Equal(ItemRefinementQuality.Weak, item.itemRefinementQuality.Value);
         Assert.Equal((1, 0), (ST.CurrencyManager.GetAmount(catalyst), cost.Sum(c => ST.CurrencyManager.GetAmount(c.currencyType))));
         Assert.False(refining.refineButton.Object.ActiveInHierarchy);

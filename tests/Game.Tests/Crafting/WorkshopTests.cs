@@ -132,9 +132,10 @@ public class WorkshopTests
     }
 
     [Theory]
-    [InlineData(0, true)]
-    [InlineData(-1, false)]
-    public void A_relic_returns_what_its_ranks_have_cost(int change, bool isOffered)
+    [InlineData(0, false, true)]
+    [InlineData(0, true, true)]
+    [InlineData(-1, false, false)]
+    public void A_relic_returns_what_its_ranks_have_cost(int change, bool closesHalfway, bool isOffered)
     {
         var relic = hero.Give("Aegis", ItemRank.Epic);
         var refund = GameProgressConfig.GetSalvageReturn(relic).ForgingMaterialReward;
@@ -145,10 +146,12 @@ public class WorkshopTests
         if (!isOffered)
             return;
         TestInput.Click(panel.extractButton.Object);
+        if (closesHalfway)
+            panel.popUp.Close();
         Answer(1);
         Assert.Equal((ItemRank.Basic, false), (relic.itemGrade.Value, relic.isEquipped.Value));
         Assert.All(refund, part => Assert.Equal(part.Value, Owned(part.Key)));
-        Assert.False(panel.extractButton.Object.Active);
+        Assert.Equal(0, Owned(CurrencyType.Gem));
     }
 
     [Fact]
