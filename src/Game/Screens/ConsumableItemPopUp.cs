@@ -115,6 +115,9 @@ public partial class ConsumableItemPopUp : PanelWindow
             case ConsumableItemType.ItemCache:
                 useButtonText.Text = ST.Text("open");
                 break;
+            default:
+                useButtonText.Text = ST.Text("use");
+                break;
         }
         bool isMount = data.consumableType == ConsumableItemType.Mount;
         rankBg.Object.Active = statRect.Object.Active = isMount;
