@@ -179,7 +179,7 @@ public partial class WorldAltar : Component, IMapPoi
         ash.Transform.TweenPosition(Transform.Position + Vector3.UnitY * 3, 0.25).Ease(Ease.InQuad).OnEnd(ash.Object.Destroy);
     }
 
-    private void StartActivation()
+    public void StartActivation()
     {
         if (isActive)
             return;
