@@ -216,6 +216,23 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Null(store.Find("no such thing"));
     }
 
+    [Fact]
+    public void What_is_paid_when_the_game_is_killed_comes_with_the_next_start()
+    {
+        OpenStore();
+        world.Say("fail store late");
+        store!.StartPurchase("gempack_1500");
+        Assert.Empty(heard);
+
+        OpenStore();
+        Assert.Equal(["bought gempack_1500"], heard);
+
+        world.Time.Advance(TimeSpan.FromMinutes(1));
+        heard.Clear();
+        OpenStore();
+        Assert.Empty(heard);
+    }
+
     [Theory]
     [InlineData("", true, "opened, rewarded EternalRiftRevive, closed")]
     [InlineData("", false, "opened, closed")]

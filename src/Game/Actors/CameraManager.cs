@@ -192,6 +192,8 @@ public partial class CameraManager : Component
         ST.UIManager.FadeOut(0.4f);
         if (!string.IsNullOrEmpty(text) && currentFocusHighlight.OrNull()?.GetInChildren<BossFocusGroup>()?.text is { } caption)
         {
+            if (textColor is { R: < 0.5f, G: < 0.5f })
+                caption.Label?.Style = "BannerDark";
             caption.Text = text;
             caption.Color = (textColor ?? Color.White) with { A = 0 };
             caption.TweenAlpha(1, 0.5).Delay(0.6);

@@ -98,7 +98,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
     {
         if (purchased is null)
             Log.Warning("IAPManager: The store reports a purchase without a product.");
-        else if (!Grant(purchased.Id))
+        else if (!History.AddTransaction(purchased.TransactionId) || !Grant(purchased.Id))
             HideBlocker();
         else
             CompletePurchase(purchased);

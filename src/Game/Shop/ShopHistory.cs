@@ -6,10 +6,27 @@ public partial class ShopPurchaseHistory
     /// <summary>Times bought, by product.</summary>
     public OrderedDictionary<string, int> shopHistory = [];
 
+    /// <summary>The last purchases that were granted, by the store's numbers.</summary>
+    public List<string> transactions = [];
+
     /// <summary>How older saves kept it; loading moves them.</summary>
     public List<ShopPurchaseRecord>? purchaseRecords = [];
 
     public void AddPurchaseRecord(string productId) => shopHistory[productId] = shopHistory.GetValueOrDefault(productId) + 1;
+
+    /// <summary>Notes a purchase; false when it has been granted before, and the store only tells of it again.</summary>
+    public bool AddTransaction(string? id)
+    {
+        const int kept = 20;
+        if (string.IsNullOrEmpty(id))
+            return true;
+        if (transactions.Contains(id))
+            return false;
+        transactions.Add(id);
+        if (transactions.Count > kept)
+            transactions.RemoveAt(0);
+        return true;
+    }
 
     public bool HasPurchasedProduct(string productId) => shopHistory.ContainsKey(productId);
 }

@@ -49,6 +49,9 @@ public sealed class StoreProduct(string id, StoreProductType type)
     /// <summary>The JSON text of the last purchase that the store still holds for this product.</summary>
     public string? Receipt { get; set; }
 
+    /// <summary>Of the last purchase. The store may tell of one again when the game ended in the middle of it.</summary>
+    public string? TransactionId { get; set; }
+
     public bool HasReceipt => !string.IsNullOrEmpty(Receipt);
 }
 

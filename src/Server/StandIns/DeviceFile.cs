@@ -74,6 +74,9 @@ internal sealed class DeviceContent
 
     /// <summary>By product id.</summary>
     public Dictionary<string, string> Receipts { get; set; } = [];
+
+    /// <summary>Receipts of what was paid a moment ago: the game may not have saved it yet.</summary>
+    public List<string> Unsettled { get; set; } = [];
 }
 
 internal sealed record CachedSession(string Player, string? Secret);

@@ -9,6 +9,7 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, ITestD
     private const string Note = "Test store: nothing is charged.";
     private static readonly TimeSpan readyAfter = TimeSpan.FromSeconds(0.1);
     private static readonly TimeSpan lateBy = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan settledAfter = TimeSpan.FromSeconds(20);
 
     private readonly Dictionary<string, StoreProduct> products = [];
     private readonly HashSet<string> asking = [];
@@ -36,6 +37,10 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, ITestD
                     Receipt = device.Content.Receipts.GetValueOrDefault(id),
                 };
         listener.OnInitialized(this);
+        // The game ended before it had them.
+        foreach (string receipt in device.Content.Unsettled.ToList())
+            if (Find((string?)JObject.Parse(receipt)["product"] ?? "") is { } product)
+                Deliver(product, receipt, listener);
     }
 
     public StoreProduct? Find(string productId) => products.GetValueOrDefault(productId);
@@ -74,9 +79,18 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, ITestD
             buyer.OnPurchaseFailed(product, PurchaseFailureReason.UserCancelled);
             return;
         }
+        // It is paid: whatever happens to the game now, the next start hears of it.
+        string receipt = ReceiptFor(product);
+        device.Change(content => content.Unsettled.Add(receipt));
         if (faults.Has("store", "late"))
             await Task.Delay(lateBy, time);
-        product.Receipt = faults.Has("store", "broken-receipt") ? "no receipt" : ReceiptFor(product);
+        Deliver(product, receipt, buyer);
+    }
+
+    private void Deliver(StoreProduct product, string receipt, IStoreListener buyer)
+    {
+        product.TransactionId = (string?)JObject.Parse(receipt)["transaction"];
+        product.Receipt = faults.Has("store", "broken-receipt") ? "no receipt" : receipt;
         if (product.Type != StoreProductType.Consumable)
             device.Change(content => content.Receipts[product.Id] = product.Receipt);
         buyer.ProcessPurchase(product);
@@ -84,6 +98,14 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, ITestD
             buyer.ProcessPurchase(product);
         if (product.Type == StoreProductType.Consumable)
             product.Receipt = null;
+        _ = Settle(receipt);
+    }
+
+    /// <summary>By then the game has saved what it got.</summary>
+    private async Task Settle(string receipt)
+    {
+        await Task.Delay(settledAfter, time);
+        device.Change(content => content.Unsettled.Remove(receipt));
     }
 
     private string ReceiptFor(StoreProduct product) => new JObject

@@ -30,6 +30,17 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void What_the_store_tells_twice_is_granted_once()
+    {
+        Open();
+        world.Say("fail store twice");
+        Assert.True(Buy("gempack_1500"));
+        Assert.True(Buy("gempack_1500"));
+        Assert.Equal(2_250 * 3, Gems);
+        Assert.Equal(2, Shop.history.shopHistory["gempack_1500"]);
+    }
+
+    [Fact]
     public void Every_product_has_a_price_and_grants_something()
     {
         Open();
