@@ -60,6 +60,7 @@ internal sealed partial class Pilot
             return null;
         return arena.endPortal.Active ? Through(arena.endPortal.Transform)
             : arena.openTheGateTrigger.Object.Active ? Through(arena.openTheGateTrigger.Transform)
-            : Nearest(static _ => true, 60) ?? arena.bossSpawnPoint.Position;
+            : Nearest(static _ => true, 60)
+            ?? (Scene.FindAll<TreasureChestGroundPickUpController>().Find(static chest => !chest.pickedUp) is { } chest ? Through(chest.Transform) : arena.bossSpawnPoint.Position);
     }
 }

@@ -101,6 +101,8 @@ internal sealed partial class Pilot
             default:
                 counted += Chore;
                 notes.Add("without him: " + (objective.type is QuestObjectiveType.Kill ? $"{objective.targetEnemyType}" : objective.targetItemName is { Length: > 0 } name ? name : $"{objective.type}"));
+                if (objective.type == QuestObjectiveType.ReachTowerLevel)
+                    ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = objective.targetAmount;
                 Quests.ProgressQuest(quest, objective, objective.targetAmount);
                 return null;
         }

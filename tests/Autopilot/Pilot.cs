@@ -105,7 +105,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         if (AnswerWindows() || Hub.gameState != GameState.InGame || !Hero.CanOperate)
             return;
         if (Hub.gameMode == GameMode.EternalRift)
-            aim = StepAside() ?? InRift();
+            aim = InRift() is var way && StepAside() is { } aside ? aside : way;
         else if (Hub.gameMode == GameMode.BossTower)
             aim = StepAside() ?? InTower();
         else if (Hub.gameMode == GameMode.OpenWorld)

@@ -124,7 +124,7 @@ public partial class EnemyBoss : Enemy
     public float GetResetDistance() => ActiveGameMode switch
     {
         // A boss that gave up would be gone for good.
-        GameMode.EternalRift or GameMode.ClanRaid => RiftDistance,
+        GameMode.EternalRift or GameMode.ClanRaid or GameMode.BossTower => RiftDistance,
         GameMode.Labyrinth => resetDistance * 2,
         _ => resetDistance,
     };
