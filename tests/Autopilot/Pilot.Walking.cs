@@ -45,7 +45,7 @@ internal sealed partial class Pilot
             if (way.Length() > Near && Time.Now - best.At > 10 && Hub.gameMode == GameMode.OpenWorld)
                 Travel(goal);
         }
-        Hold(way.Length() < Near ? default : detour != default ? detour : way);
+        Hold(way.Length() < (opponent is null ? Near : 0.3f) ? default : detour != default ? detour : way);
     }
 
     private static void Hold(Vector3 way)
@@ -64,6 +64,9 @@ internal sealed partial class Pilot
         counted += Vector3.Distance(place, Here) * RoadLength / Hero.MovementSpeed();
         best = default;
         Hub.LootAllItemsOnGround();
+        // Nobody walks into a sleeping boss.
+        if (ST.WorldManager.activeWorldSpawners.Exists(spawner => spawner.Alive() && spawner.spawnerType == SpawnerType.Boss && Vector3.Distance(spawner.Transform.Position, place) < 3))
+            place += Vector3.UnitX * 8;
         // What he looks for may still be under the ground.
         bool isHit = Physics.RayCast(place + Vector3.UnitY * 3, -Vector3.UnitY, out var top, 30, ground, triggers: false)
             || Physics.RayCast(place + Vector3.UnitY * 60, -Vector3.UnitY, out top, 60, ground, triggers: false);

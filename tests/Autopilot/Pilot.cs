@@ -64,14 +64,17 @@ internal sealed partial class Pilot(Session session, Journey journey)
         Preferences.SetInt("AutoSelectRiftUpgrades", 1);
     }
 
-    public void Play(TimeSpan time)
+    /// <param name="last">He stops after this quest.</param>
+    public void Play(TimeSpan time, int last = LastQuest)
     {
         var watch = Stopwatch.StartNew();
         double began = Time.Now;
-        while (watch.Elapsed < time && !ST.QuestManager.IsQuestCompleted(LastQuest))
+        while (watch.Elapsed < time && !ST.QuestManager.IsQuestCompleted(last))
         {
             if (Time.Frame % Thinking == 0)
                 Think();
+            if (Hero.CanOperate && Fight() is { } place)
+                aim = place;
             if (TalksEvery > 0 && Time.Frame % (30 * TalksEvery) == 0)
                 Console.WriteLine(Describe());
             Steer();

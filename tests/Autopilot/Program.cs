@@ -8,11 +8,11 @@ const string help = """
     --minutes NUMBER  how long it plays by the clock on the wall (9)
     --talk SECONDS    says what he does, so often
     --from QUEST      a new journey begins with this quest, in the gear that the quests before it have given
+    --to QUEST        ends after this quest (99)
     """;
 string? folder = null;
 double minutes = 9;
-int from = 0;
-int talks = 0;
+int from = 0, to = 99, talks = 0;
 for (int i = 0; i < args.Length; i++)
     if (args[i] == "--minutes" && ++i < args.Length)
         minutes = double.Parse(args[i], CultureInfo.InvariantCulture);
@@ -20,6 +20,8 @@ for (int i = 0; i < args.Length; i++)
         talks = int.Parse(args[i], CultureInfo.InvariantCulture);
     else if (args[i] == "--from" && ++i < args.Length)
         from = int.Parse(args[i], CultureInfo.InvariantCulture);
+    else if (args[i] == "--to" && ++i < args.Length)
+        to = int.Parse(args[i], CultureInfo.InvariantCulture);
     else
         folder = args[i];
 if (folder is null)
@@ -33,7 +35,7 @@ using (var session = new Session(journey))
 {
     var pilot = new Pilot(session, journey) { TalksEvery = talks };
     pilot.Begin(from);
-    pilot.Play(TimeSpan.FromMinutes(minutes));
+    pilot.Play(TimeSpan.FromMinutes(minutes), to);
 }
 journey.Save();
 Console.WriteLine(journey.Describe());

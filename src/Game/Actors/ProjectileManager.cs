@@ -19,6 +19,9 @@ public partial class ProjectileManager : Component
     private readonly Queue<(double Due, ProjectilePool Pool, PooledProjectile Projectile)> returning = new();
     private double nextUpdateTime;
 
+    /// <summary>What flies now.</summary>
+    internal IEnumerable<ZavikProjectile> ActiveProjectiles => activeProjectiles.Concat(activeOrbitProjectiles);
+
     private static Transform? World => RootManager.worldManager.OrNull()?.Transform;
 
     protected override void Created() => RootManager.projectileManager = this;
