@@ -26,8 +26,13 @@ public sealed class PlayTests : IDisposable
                 PlayOn();
                 return RootManager.questManager.IsQuestActive(4);
             }, 600);
-            // The lessons have hidden the arrows for a while.
-            Player.Until("an arrow leads on", () => RootManager.questManager.GetPointerArrowForQuestId(4)?.Object.ActiveInHierarchy == true, 20);
+            // A lesson hides the arrows until it has been read.
+            Player.Until("an arrow leads on", () =>
+            {
+                PlayOn();
+                return RootManager.questManager.GetPointerArrowForQuestId(4)?.Object.ActiveInHierarchy == true;
+            }, 20);
+            TestInput.HoldStick(default);
             // Whoever ends the game at once may lose the last seconds.
             Player.Wait(6);
             Assert.Equal("", Player.Errors);
