@@ -31,6 +31,8 @@ public partial class QuestManager
         if (GetPooledArrow(ST.GameplayManager.player.OrNull()?.Transform.Position ?? Vector3.Zero) is not { } arrow)
             return;
         arrow.assignedQuest = quest;
+        // Whoever never ended the lesson that hid the arrows is led on by the next quest.
+        arrowTrackTempDisabled = false;
         bool isSide = quest.type == QuestType.Side;
         arrow.controller.Dress(isSide ? arrow.controller.sideArrowMaterial : arrow.controller.mainArrowMaterial, isSide ? SideArrowSize : 1);
         pointerArrows.Add(arrow);
