@@ -54,8 +54,6 @@ public sealed class ProjectilePool(SceneObject projectilePrefab)
     private readonly Queue<PooledProjectile> availableProjectiles = new();
     private float timeSinceLastUsed;
 
-    public int IdleCount => availableProjectiles.Count;
-
     public PooledProjectile Get()
     {
         timeSinceLastUsed = 0;
