@@ -203,10 +203,10 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     {
         OpenStore();
         Assert.Equal("$1.99", store!.Find("gempack_1500")!.LocalizedPriceText);
-        store.StartPurchase("pet_pingu");
-        store.StartPurchase("gempack_1500");
+        _ = store.StartPurchase("pet_pingu");
+        _ = store.StartPurchase("gempack_1500");
         agrees = false;
-        store.StartPurchase("gempack_1500");
+        _ = store.StartPurchase("gempack_1500");
         Assert.Equal(["bought pet_pingu", "bought gempack_1500", "UserCancelled gempack_1500"], heard);
 
         OpenStore();
@@ -221,7 +221,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     {
         OpenStore();
         world.Say("fail store late");
-        store!.StartPurchase("gempack_1500");
+        _ = store!.StartPurchase("gempack_1500");
         Assert.Empty(heard);
 
         OpenStore();
@@ -253,7 +253,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         if (failure.Length > 0)
             world.Server.Faults.Set("videos", failure);
 
-        videos.Show("EternalRiftRevive");
+        _ = videos.Show("EternalRiftRevive");
 
         Assert.Equal(order, string.Join(", ", heard));
     }
@@ -322,7 +322,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     private void OpenStore()
     {
         store = null;
-        Services().Store.Initialize(
+        _ = Services().Store.Initialize(
             [("pet_pingu", StoreProductType.NonConsumable), ("gempack_1500", StoreProductType.Consumable), ("no such thing", StoreProductType.Consumable)],
             this);
         world.Time.Advance(TimeSpan.FromSeconds(0.1));

@@ -44,7 +44,7 @@ public partial class ZavikAdsManager : Component
         {
             (cachedOnAdSuccess, cachedOnAdFail) = (onAdSuccess, onAdFail);
             (isAdShowing, hasRewarded) = (true, false);
-            service!.Show(placementId ?? "");
+            service!.Show(placementId ?? "").Forget();
         }
         else
         {

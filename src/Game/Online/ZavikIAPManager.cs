@@ -37,7 +37,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
     public IEnumerator TryStart()
     {
         yield return Wait.Until(() => RootManager.gameplayManager.gameInitialized && RootManager.gameplayManager.player.Alive());
-        OutsideServices.Current.Store.Initialize(Catalogue(), this);
+        OutsideServices.Current.Store.Initialize(Catalogue(), this).Forget();
         yield return Wait.Until(() => controller is not null);
         isInitialized = true;
         CheckIfSubscribed();
@@ -54,7 +54,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
         }
         RootManager.iapManager.ShowBlocker(ST.Text("processing_purchase"));
         RootManager.iapManager.purchaseCallbacks[productId] = result;
-        store.StartPurchase(productId);
+        store.StartPurchase(productId).Forget();
     }
 
     public static void PerformSubscription(HeroPassType passType, Action<bool>? result) => PerformPurchase(ProductOf(passType), result);

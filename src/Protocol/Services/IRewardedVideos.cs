@@ -26,5 +26,5 @@ public interface IRewardedVideos
 
     bool IsPlacementCapped(string placement);
 
-    void Show(string placement);
+    Task Show(string placement);
 }

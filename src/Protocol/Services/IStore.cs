@@ -61,7 +61,7 @@ public sealed record PurchaseFailureDescription(string ProductId, PurchaseFailur
 public interface IStore
 {
     /// <summary>Registers the catalogue; the listener hears when the store is ready, and of every purchase.</summary>
-    void Initialize(IReadOnlyList<(string Id, StoreProductType Type)> catalogue, IStoreListener listener);
+    Task Initialize(IReadOnlyList<(string Id, StoreProductType Type)> catalogue, IStoreListener listener);
 }
 
 /// <summary>What a ready store offers.</summary>
@@ -69,7 +69,7 @@ public interface IStoreController
 {
     StoreProduct? Find(string productId);
 
-    void StartPurchase(string productId);
+    Task StartPurchase(string productId);
 }
 
 public interface IStoreListener

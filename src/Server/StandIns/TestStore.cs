@@ -15,7 +15,7 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, ITestD
     private readonly HashSet<string> asking = [];
     private IStoreListener? listener;
 
-    public async void Initialize(IReadOnlyList<(string Id, StoreProductType Type)> catalogue, IStoreListener listener)
+    public async Task Initialize(IReadOnlyList<(string Id, StoreProductType Type)> catalogue, IStoreListener listener)
     {
         this.listener = listener;
         await Task.Delay(readyAfter, time);
@@ -45,7 +45,7 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, ITestD
 
     public StoreProduct? Find(string productId) => products.GetValueOrDefault(productId);
 
-    public async void StartPurchase(string productId)
+    public async Task StartPurchase(string productId)
     {
         if (Find(productId) is not { } product)
         {

@@ -56,7 +56,7 @@ internal sealed class TestVideos(ITestDialogs dialogs, Faults faults) : IRewarde
     public bool IsPlacementCapped(string placement) =>
         faults.TextOf("videos", "capped") is { } capped && (capped.Length == 0 || capped == placement);
 
-    public async void Show(string placement)
+    public async Task Show(string placement)
     {
         if (faults.TextOf("videos", "show") is { } text)
         {
