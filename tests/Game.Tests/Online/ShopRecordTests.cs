@@ -5,7 +5,12 @@ public class ShopRecordTests
 {
     private static readonly DateTime monday = new(2026, 1, 5, 10, 0, 0);
 
-    public ShopRecordTests() => ZavikTimeManager.ServerTime = monday;
+    public ShopRecordTests()
+    {
+        ZavikTimeManager.ServerTime = monday;
+        // No pass is bought, whatever ran before.
+        ZavikIAPManager.isInitialized = false;
+    }
 
     [Theory]
     [InlineData(7, 170, 2, 60)]
