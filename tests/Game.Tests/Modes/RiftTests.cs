@@ -193,6 +193,8 @@ public class RiftTests
     [Fact]
     public void Six_abilities_among_sixty_enemies_take_no_memory_while_nobody_is_hit()
     {
+        // How often they strike is chance.
+        Rng.Seed(7);
         var upgrades = BeginRun();
         var hero = ST.GameplayManager.player;
         ST.GameplayManager.gameMode = GameMode.EternalRift;
