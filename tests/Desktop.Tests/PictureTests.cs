@@ -69,10 +69,7 @@ public class PictureTests
             </Scene>
             """);
 
-        var (exitCode, output) = Program.Run("--view", "FromBehind", "--shot", picture, "--after", "0.3", "--size", "400x400");
-
-        Assert.True(exitCode == 0, output);
-        using var bitmap = SKBitmap.Decode(picture);
+        using var bitmap = View("FromBehind");
         Assert.Equal("blue", Strongest(bitmap.GetPixel(200, 200)));
         // At 8 units a unit is about 62 pixels wide.
         Assert.Equal("green", Strongest(bitmap.GetPixel(287, 200)));
@@ -93,10 +90,7 @@ public class PictureTests
             </Scene>
             """);
 
-        var (exitCode, output) = Program.Run("--view", "Pane", "--shot", picture, "--after", "0.3", "--size", "400x400");
-
-        Assert.True(exitCode == 0, output);
-        using var bitmap = SKBitmap.Decode(picture);
+        using var bitmap = View("Pane");
         var both = bitmap.GetPixel(180, 200);
         Assert.True(both is { Red: > 80, Green: > 80, Blue: < 60 }, both.ToString());
     }
@@ -118,10 +112,7 @@ public class PictureTests
             </Scene>
             """);
 
-        var (exitCode, output) = Program.Run("--view", "Wall", "--shot", picture, "--after", "0.3", "--size", "400x400");
-
-        Assert.True(exitCode == 0, output);
-        using var bitmap = SKBitmap.Decode(picture);
+        using var bitmap = View("Wall");
         Assert.Equal("green", Strongest(bitmap.GetPixel(200, 200)));
         Assert.Equal("red", Strongest(bitmap.GetPixel(270, 200)));
     }
@@ -132,6 +123,14 @@ public class PictureTests
         var (exitCode, output) = Program.Run("--view", "Wolff", "--shot", picture, "--after", "0.1");
         Assert.Equal(1, exitCode);
         Assert.Contains("Did you mean `Wolf`?", output);
+    }
+
+    /// <summary>The program's own picture of a scene.</summary>
+    private static SKBitmap View(string scene)
+    {
+        var (exitCode, output) = Program.Run("--view", scene, "--shot", picture, "--after", "0.3", "--size", "400x400");
+        Assert.True(exitCode == 0, output);
+        return SKBitmap.Decode(picture);
     }
 
     private static string Strongest(SKColor color) =>

@@ -16,6 +16,7 @@ public partial class LabyrinthController : Component
 
     /// <summary>Blocks between the camera and the hero: true while they are seen through.</summary>
     private readonly Dictionary<LabyrinthTile, bool> hiddenTiles = [];
+
     /// <summary>They lie in the mist.</summary>
     private readonly List<LabyrinthTile> undiscovered = [];
     private readonly List<LabyrinthEventTrigger> eventTriggers = [];
