@@ -33,8 +33,8 @@ public sealed class PlayTests : IDisposable
                 return RootManager.questManager.GetPointerArrowForQuestId(4)?.Object.ActiveInHierarchy == true;
             }, 20);
             TestInput.HoldStick(default);
-            // Whoever ends the game at once may lose the last seconds.
-            Player.Wait(6);
+            // Whoever ends the game at once may lose the last seconds. Here they pass faster than the save is written.
+            Player.Until("the device has kept the fourth quest", IsFourthQuestKept);
             Assert.Equal("", Player.Errors);
         }
 
@@ -43,6 +43,10 @@ public sealed class PlayTests : IDisposable
         Player.Until("the fourth quest runs again", () => RootManager.questManager.IsQuestActive(4), 20);
         Assert.Equal("", Player.Errors);
     }
+
+    private static bool IsFourthQuestKept() =>
+        SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), OutsideServices.Current.Accounts.PlayerId!)
+            ?.playerProgressData.questSaveData.activeQuests.Exists(static quest => quest.id == 4) == true;
 
     private static void PlayOn()
     {
