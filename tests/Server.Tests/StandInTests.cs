@@ -233,6 +233,32 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Empty(heard);
     }
 
+    [Fact]
+    public async Task What_is_paid_waits_for_the_player_who_paid()
+    {
+        var services = Services();
+        string code = Credentials(services);
+        await services.Accounts.SignInWithGooglePlayGames(code);
+        OpenStore(services);
+        _ = store!.StartPurchase("pet_pingu");
+        world.Say("fail store late");
+        _ = store.StartPurchase("gempack_1500");
+        services.Accounts.SignOut(clearCredentials: true);
+        heard.Clear();
+
+        services = Services();
+        await services.Accounts.SignInAnonymously();
+        OpenStore(services);
+        Assert.False(store.Find("pet_pingu")!.HasReceipt);
+        Assert.Empty(heard);
+
+        services = Services();
+        await services.Accounts.SignInWithGooglePlayGames(code);
+        OpenStore(services);
+        Assert.True(store.Find("pet_pingu")!.HasReceipt);
+        Assert.Equal(["bought pet_pingu", "bought gempack_1500"], heard);
+    }
+
     [Theory]
     [InlineData("", true, "opened, rewarded EternalRiftRevive, closed")]
     [InlineData("", false, "opened, closed")]
@@ -319,10 +345,10 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         return code!;
     }
 
-    private void OpenStore()
+    private void OpenStore(OutsideServices? services = null)
     {
         store = null;
-        _ = Services().Store.Initialize(
+        _ = (services ?? Services()).Store.Initialize(
             [("pet_pingu", StoreProductType.NonConsumable), ("gempack_1500", StoreProductType.Consumable), ("no such thing", StoreProductType.Consumable)],
             this);
         world.Time.Advance(TimeSpan.FromSeconds(0.1));

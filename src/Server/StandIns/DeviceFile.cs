@@ -72,7 +72,7 @@ internal sealed class DeviceContent
 
     public List<LocalNotification> Notifications { get; set; } = [];
 
-    /// <summary>By product id.</summary>
+    /// <summary>By player and product.</summary>
     public Dictionary<string, string> Receipts { get; set; } = [];
 
     /// <summary>Receipts of what was paid a moment ago: the game may not have saved it yet.</summary>

@@ -55,7 +55,7 @@ public static class StandIns
             SocialNetwork = new SocialNetwork(device, faults),
             Cloud = new CloudServices(road, accounts, faults),
             Configuration = new RemoteConfiguration(road, faults),
-            Store = new TestStore(content, device, options.Dialogs, faults, options.Time),
+            Store = new TestStore(content, device, accounts, options.Dialogs, faults, options.Time),
             Videos = new TestVideos(options.Dialogs, faults),
             Notifications = new Notifications(device, faults),
         };

@@ -2,8 +2,11 @@ using Newtonsoft.Json.Linq;
 
 namespace Server;
 
-/// <summary>A store that sells everything for nothing: it asks, answers with a receipt, and keeps what is bought once or subscribed to.</summary>
-internal sealed class TestStore(ServerContent content, DeviceFile device, ITestDialogs dialogs, Faults faults, TimeProvider time)
+/// <summary>
+/// A store that sells everything for nothing: it asks, answers with a receipt, and keeps what is bought once or subscribed to. Several
+/// players may share a device: each has what he bought himself.
+/// </summary>
+internal sealed class TestStore(ServerContent content, DeviceFile device, IPlayerAccounts accounts, ITestDialogs dialogs, Faults faults, TimeProvider time)
     : IStore, IStoreController
 {
     private const string Note = "Test store: nothing is charged.";
@@ -34,13 +37,13 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, ITestD
                     LocalizedTitle = offer.Title,
                     LocalizedPriceText = offer.PriceText,
                     LocalizedPrice = offer.Price,
-                    Receipt = device.Content.Receipts.GetValueOrDefault(id),
+                    Receipt = device.Content.Receipts.GetValueOrDefault(KeyOf(id)),
                 };
         listener.OnInitialized(this);
         // The game ended before it had them.
         foreach (string receipt in device.Content.Unsettled.ToList())
             if (Find((string?)JObject.Parse(receipt)["product"] ?? "") is { } product)
-                Deliver(product, receipt, listener);
+                Deliver(product, receipt);
     }
 
     public StoreProduct? Find(string productId) => products.GetValueOrDefault(productId);
@@ -59,7 +62,7 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, ITestD
         }
         try
         {
-            await Sell(product, listener!);
+            await Sell(product);
         }
         finally
         {
@@ -67,8 +70,9 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, ITestD
         }
     }
 
-    private async Task Sell(StoreProduct product, IStoreListener buyer)
+    private async Task Sell(StoreProduct product)
     {
+        var buyer = listener!;
         if (faults.TextOf("store", "failed") is { } text)
         {
             buyer.OnPurchaseFailed(product, new PurchaseFailureDescription(product.Id, PurchaseFailureReason.PaymentDeclined, text));
@@ -84,15 +88,20 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, ITestD
         device.Change(content => content.Unsettled.Add(receipt));
         if (faults.Has("store", "late"))
             await Task.Delay(lateBy, time);
-        Deliver(product, receipt, buyer);
+        Deliver(product, receipt);
     }
 
-    private void Deliver(StoreProduct product, string receipt, IStoreListener buyer)
+    private void Deliver(StoreProduct product, string receipt)
     {
-        product.TransactionId = (string?)JObject.Parse(receipt)["transaction"];
+        var written = JObject.Parse(receipt);
+        // Somebody else plays now. It waits for the one who paid.
+        if ((string?)written["player"] is { } owner && owner != accounts.PlayerId)
+            return;
+        var buyer = listener!;
+        product.TransactionId = (string?)written["transaction"];
         product.Receipt = faults.Has("store", "broken-receipt") ? "no receipt" : receipt;
         if (product.Type != StoreProductType.Consumable)
-            device.Change(content => content.Receipts[product.Id] = product.Receipt);
+            device.Change(content => content.Receipts[KeyOf(product.Id)] = product.Receipt);
         buyer.ProcessPurchase(product);
         if (faults.Has("store", "twice"))
             buyer.ProcessPurchase(product);
@@ -108,9 +117,12 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, ITestD
         device.Change(content => content.Unsettled.Remove(receipt));
     }
 
+    private string KeyOf(string product) => $"{accounts.PlayerId}/{product}";
+
     private string ReceiptFor(StoreProduct product) => new JObject
     {
         ["product"] = product.Id,
+        ["player"] = accounts.PlayerId,
         ["transaction"] = Guid.NewGuid().ToString("N"),
         ["date"] = time.GetUtcNow().UtcDateTime,
     }.ToString(Newtonsoft.Json.Formatting.None);
