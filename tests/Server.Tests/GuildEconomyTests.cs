@@ -59,6 +59,29 @@ public sealed class GuildEconomyTests : IDisposable
         Assert.Equal("You have given all that you can today.", lasting.Member.Refusal(PacketType.SendGuildContribution, gold));
     }
 
+    /// <summary>Neither another guild nor the end of his own gives a player a second share of the day.</summary>
+    [Fact]
+    public void Limits_of_the_day_go_with_the_player()
+    {
+        var raid = new StartGuildRaidData { RaidLevel = 1 };
+        string first = world.Master.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, raid).RaidStatus.Id;
+        world.Master.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = first, MaxHp = 100 });
+        for (int i = 0; i < 5; i++)
+            Assert.Null(world.Master.Refusal(PacketType.SendGuildContribution, gold));
+
+        world.Master.Ask(PacketType.DisbandGuild);
+        world.Master.Ask(PacketType.CreateGuild, GuildWorld.Wanted());
+
+        Assert.Equal("You have given all that you can today.", world.Master.Refusal(PacketType.SendGuildContribution, gold));
+        var offer = world.Master.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions[0];
+        Assert.Equal((5u, 0u), (offer.PlayerContributionCount, offer.GuildContributionCount));
+        string second = world.Master.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, raid).RaidStatus.Id;
+        Assert.Equal(
+            "You have already taken part in today's raid.", world.Master.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = second, MaxHp = 100 }));
+        world.World.Server.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Null(world.Master.Refusal(PacketType.SendGuildContribution, gold));
+    }
+
     /// <summary>The last contribution that the guild takes goes to one of two.</summary>
     [Fact]
     public void The_guild_has_a_limit_of_its_own()

@@ -169,6 +169,10 @@ public sealed class PopulationTests : IDisposable
 
         Assert.Empty(ann.HearAll());
         Assert.Empty(world.Log);
+
+        // The day's raid is still the same when a real member comes back.
+        world.Server.Data.Together(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
+        Assert.Equal("You have already taken part in today's raid.", ann.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 }));
     }
 
     /// <summary>Everything that a connected game hears while time goes by.</summary>

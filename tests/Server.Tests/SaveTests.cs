@@ -114,6 +114,34 @@ public sealed class SaveTests : IDisposable
         Assert.Empty(Directory.GetFiles(world.Folder, "*damaged*"));
     }
 
+    /// <summary>Today's counts and today's raid of a world from before they belonged to the player.</summary>
+    [Fact]
+    public void An_older_world_is_taken_over_whole()
+    {
+        world.Restart(meanwhile: () =>
+        {
+            foreach (string part in Directory.GetFiles(world.Folder, "world.db*"))
+                File.Delete(part);
+            using var file = new SqliteConnection($"Data Source={Path.Combine(world.Folder, "world.db")};Pooling=False");
+            file.Open();
+            using var command = file.CreateCommand();
+            command.CommandText = string.Join('\n', Schema.Steps.Take(2)) + """
+                INSERT INTO guild VALUES ('old', 'Old', 'old', 'O', 'o', '', 0, 0, 0, 0, 1, 0, NULL, 0, 0);
+                INSERT INTO contribution VALUES ('old', 20454, 'ann', 1, 5);
+                INSERT INTO bounty VALUES ('old', 20454, 0, 5, 7, 10, 300, NULL, NULL, NULL);
+                INSERT INTO raid VALUES ('raid', 'old', 20454, 0, 3, 900, 1000);
+                INSERT INTO raider VALUES ('raid', 'ann', 100, 1, 2, 3, 4, 5, 6);
+                PRAGMA user_version = 2;
+                """;
+            command.ExecuteNonQuery();
+        });
+
+        Assert.Equal(5u, world.Server.Economy.GivenBy("ann", CurrencyType.Gold));
+        Assert.Equal(7u, world.Server.Economy.BountiesOf("old")[0].Record.QuestProgress);
+        Assert.Equal(new Raid("raid", "old", 20454, 3, 900, 1000), world.Server.Raids.Today("old"));
+        Assert.Equal((100, 6f), world.Server.Data.First("SELECT damage, z FROM raider WHERE player = 'ann'", row => (row.GetInt32(0), row.GetFloat(1))));
+    }
+
     [Fact]
     public void Changes_are_kept_wholly_or_not_at_all()
     {

@@ -77,6 +77,9 @@ public partial class GuildController
             GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType(level), place, turn, null,
             GameProgressConfig.GuildSettings.BossCalculator.GetBossLevel(level), chanceToSpawnGoblin: false);
         activeClanBoss = boss;
+
+        // The last hits of an earlier raid were never reported.
+        accumulatedDamageDone = guildBossTickTimer = timeAccumulator = 0;
         boss.bossDisabledForRaid = boss.actualDamageTakenPrevented = true;
         boss.SetImmune(true);
         boss.OnGetHitProvidesDamage += OnActiveClanBossGetHit;

@@ -190,5 +190,67 @@ internal static class Schema
         ) STRICT;
         CREATE INDEX score_rank ON score (board, period, score DESC, reached);
         """,
+        """
+        -- What belongs to a day outlives the guild in which it was done: who changes guilds, or ends one, has had his share of the day.
+        CREATE TABLE day_contribution (
+            player TEXT NOT NULL,
+            day INTEGER NOT NULL,
+            guild TEXT NOT NULL,
+            currency INTEGER NOT NULL,
+            count INTEGER NOT NULL,
+            PRIMARY KEY (player, day, guild, currency)
+        ) STRICT;
+        INSERT INTO day_contribution SELECT player, day, guild, currency, count FROM contribution;
+        DROP TABLE contribution;
+        ALTER TABLE day_contribution RENAME TO contribution;
+        CREATE INDEX contribution_guild ON contribution (guild, day);
+
+        CREATE TABLE day_bounty (
+            guild TEXT NOT NULL,
+            day INTEGER NOT NULL,
+            number INTEGER NOT NULL,
+            kind INTEGER NOT NULL,
+            progress INTEGER NOT NULL DEFAULT 0,
+            target INTEGER NOT NULL,
+            reward INTEGER NOT NULL,
+            enemy INTEGER,
+            region INTEGER,
+            profession INTEGER,
+            PRIMARY KEY (guild, day, number)
+        ) STRICT;
+        INSERT INTO day_bounty SELECT guild, day, number, kind, progress, target, reward, enemy, region, profession FROM bounty;
+        DROP TABLE bounty;
+        ALTER TABLE day_bounty RENAME TO bounty;
+
+        CREATE TABLE day_raid (
+            id TEXT PRIMARY KEY,
+            guild TEXT NOT NULL,
+            day INTEGER NOT NULL,
+            started INTEGER NOT NULL,
+            level INTEGER NOT NULL,
+            hp INTEGER NOT NULL,
+            max_hp INTEGER NOT NULL,
+            UNIQUE (guild, day)
+        ) STRICT;
+        CREATE TABLE day_raider (
+            player TEXT NOT NULL,
+            raid TEXT NOT NULL REFERENCES day_raid ON DELETE CASCADE,
+            damage INTEGER NOT NULL DEFAULT 0,
+            hp INTEGER NOT NULL,
+            max_hp INTEGER NOT NULL,
+            seconds INTEGER NOT NULL DEFAULT 0,
+            x REAL NOT NULL,
+            y REAL NOT NULL,
+            z REAL NOT NULL,
+            PRIMARY KEY (raid, player)
+        ) STRICT;
+        INSERT INTO day_raid SELECT id, guild, day, started, level, hp, max_hp FROM raid;
+        INSERT INTO day_raider SELECT player, raid, damage, hp, max_hp, seconds, x, y, z FROM raider;
+        DROP TABLE raider;
+        DROP TABLE raid;
+        ALTER TABLE day_raid RENAME TO raid;
+        ALTER TABLE day_raider RENAME TO raider;
+        CREATE INDEX raider_player ON raider (player);
+        """,
     ];
 }

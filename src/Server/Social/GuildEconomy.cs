@@ -116,15 +116,15 @@ internal sealed class GuildEconomy
     {
         var offer = Rules.Offers.FirstOrDefault(offer => offer.Currency == currency) ?? throw new Refusal("The guild does not take this.");
         uint day = server.Clock.Day;
-        uint own = Contributed(member.Guild, currency, member.Player);
-        uint all = Contributed(member.Guild, currency);
+        uint own = GivenBy(member.Player, currency);
+        uint all = GivenTo(member.Guild, currency);
         GuildRequests.Require(own < offer.MemberLimit, "You have given all that you can today.");
         GuildRequests.Require(all < offer.GuildLimit, "The guild takes no more of this today.");
 
         server.Data.Run(
             """
             INSERT INTO contribution (guild, day, player, currency, count) VALUES ($1, $2, $3, $4, 1)
-            ON CONFLICT (guild, day, player, currency) DO UPDATE SET count = count + 1
+            ON CONFLICT (player, day, guild, currency) DO UPDATE SET count = count + 1
             """,
             member.Guild,
             day,
@@ -153,17 +153,20 @@ internal sealed class GuildEconomy
         Count(member.Guild, BountyQuestType.GuildContribution, [(1, _ => true)], 1);
     }
 
-    /// <summary>How often the guild, or one member, has given today.</summary>
-    public uint Contributed(string guild, CurrencyType? currency = null, string? player = null) => server.Data.First(
-        """
-        SELECT coalesce(sum(count), 0) FROM contribution
-        WHERE guild = $1 AND day = $2 AND ($3 IS NULL OR currency = $3) AND ($4 IS NULL OR player = $4)
-        """,
+    /// <summary>How often a player has given today, to whichever guild.</summary>
+    public uint GivenBy(string player, CurrencyType? currency = null) => server.Data.First(
+        "SELECT coalesce(sum(count), 0) FROM contribution WHERE player = $1 AND day = $2 AND ($3 IS NULL OR currency = $3)",
+        row => row.Count(0),
+        player,
+        server.Clock.Day,
+        (int?)currency);
+
+    private uint GivenTo(string guild, CurrencyType currency) => server.Data.First(
+        "SELECT coalesce(sum(count), 0) FROM contribution WHERE guild = $1 AND day = $2 AND currency = $3",
         row => row.Count(0),
         guild,
         server.Clock.Day,
-        (int?)currency,
-        player);
+        (int)currency);
 
     /// <summary>The day's bounties; the first who asks has them drawn.</summary>
     public List<(int Number, GuildBountyQuestData Record)> BountiesOf(string guild)
@@ -260,9 +263,9 @@ internal sealed class GuildEconomy
                     ContributionCurrency = offer.Currency,
                     ContributionCost = offer.Cost,
                     PlayerLimit = offer.MemberLimit,
-                    PlayerContributionCount = Contributed(member.Guild, offer.Currency, member.Player),
+                    PlayerContributionCount = GivenBy(member.Player, offer.Currency),
                     GuildLimit = offer.GuildLimit,
-                    GuildContributionCount = Contributed(member.Guild, offer.Currency),
+                    GuildContributionCount = GivenTo(member.Guild, offer.Currency),
                     GuildBondsReward = offer.Bonds,
                     GuildXpReward = isBoosted ? 2 * offer.Xp : offer.Xp,
                 }),

@@ -176,7 +176,7 @@ internal sealed class PopulationLife
         var draw = server.Population.Drawn(number, Population.Topic.Contribution, server.Clock.Day);
         int due = (int)(draw.Next(MostContributions + 1) * Now.TimeOfDay.TotalDays);
         int members = server.Guilds.MembersOf(member.Guild).Count;
-        for (uint given = server.Economy.Contributed(member.Guild, player: member.Player); given < due; given++)
+        for (uint given = server.Economy.GivenBy(member.Player); given < due; given++)
         {
             var offers = server.Content.Guilds.Value.Offers;
             server.Economy.Contribute(member, offers[given % offers.Length].Currency);

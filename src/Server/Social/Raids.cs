@@ -13,6 +13,8 @@ internal sealed class Raids
     /// <summary>Of the full health, in one report.</summary>
     private const double MostDamage = 0.05;
 
+    private const int DaysKept = 7;
+
     private static readonly TimeSpan tickTime = TimeSpan.FromSeconds(0.2);
 
     /// <summary>So long the arena may load.</summary>
@@ -91,8 +93,9 @@ internal sealed class Raids
         server.Guilds.Tell(stay.Raid.Guild, PacketType.PlayerLeftGuildRaid, new PlayerLeftGuildRaidData { PlayerId = player });
     }
 
-    public bool HasFought(Raid raid, string player) =>
-        server.Data.First("SELECT 1 FROM raider WHERE raid = $1 AND player = $2", _ => true, raid.Id, player);
+    /// <summary>In this raid, or in another guild's on the same day.</summary>
+    public bool HasFought(Raid raid, string player) => server.Data.First(
+        "SELECT 1 FROM raider JOIN raid ON raid.id = raider.raid WHERE raider.player = $1 AND raid.day = $2", _ => true, player, raid.Day);
 
     /// <summary>An invented member goes in and deals his part evenly, for as long as a fight lasts.</summary>
     public void Accompany(Raid raid, string player, uint health, double damage) =>
@@ -114,8 +117,9 @@ internal sealed class Raids
     public Raid? Last(string guild) => server.Data.First(
         "SELECT id, guild, day, level, hp, max_hp FROM raid WHERE guild = $1 AND day <= $2 ORDER BY day DESC", Read, guild, server.Clock.Day);
 
-    /// <summary>As it stands now; null when it went with its guild, or with a day that the clock was set back across.</summary>
-    private Raid? Fresh(Raid raid) => server.Data.First("SELECT id, guild, day, level, hp, max_hp FROM raid WHERE id = $1", Read, raid.Id);
+    /// <summary>As it stands now; null when its guild is gone, or the day, as the clock was set back across it.</summary>
+    private Raid? Fresh(Raid raid) => server.Data.First(
+        "SELECT id, guild, day, level, hp, max_hp FROM raid WHERE id = $1 AND guild IN (SELECT id FROM guild)", Read, raid.Id);
 
     private IEnumerable<Stay> InsideOf(Raid raid) => inside.Values.Where(stay => stay.Raid.Id == raid.Id);
 
@@ -343,6 +347,14 @@ internal sealed class Raids
         foreach (var stays in ByRaid(stay => stay.Raid.Day != server.Clock.Day))
             if (!Keep(stays))
                 stays.ForEach(stay => End(stay, GuildRaidRemoveReason.PeriodExpired));
+
+        // Of the older ones only a guild's last is ever looked at.
+        server.Data.Run(
+            $"""
+            DELETE FROM raid WHERE day < $1 - {DaysKept} AND (
+                guild NOT IN (SELECT id FROM guild) OR EXISTS (SELECT 1 FROM raid AS later WHERE later.guild = raid.guild AND later.day > raid.day))
+            """,
+            server.Clock.Day);
     }
 
     /// <summary>One raider's time inside.</summary>
