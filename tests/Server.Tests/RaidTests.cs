@@ -170,6 +170,26 @@ public sealed class RaidTests : IDisposable
         Assert.Equal(GuildRaidRemoveReason.Exit, Assert.Single(back.HearAll()).Record<RemovedFromGuildRaidData>().Reason);
     }
 
+    [Fact]
+    public void A_fight_goes_on_when_the_killed_server_is_back()
+    {
+        var raid = Begin(world.Member);
+        Hit(world.Member, 1_000);
+        world.World.Pass(TimeSpan.FromSeconds(10), TimeSpan.FromSeconds(1));
+        string run = world.Member.RunToken!;
+
+        world.World.Kill();
+        var back = world.World.Connect();
+        back.LogIn(world.World.TokenOf(world.Member.Player), null, run);
+        Hit(back, 500);
+        world.World.Pass(TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(0.2));
+
+        var tick = back.HearAll()[^1].Record<GuildRaidTickData>();
+        Assert.Equal((raid.Boss.MaxHp - 1_500, 1_500, 11u), (tick.BossHp, tick.ActivePlayers[0].TotalDamage, tick.ActivePlayers[0].SecondsSpentInside));
+        world.World.Pass(TimeSpan.FromSeconds(54), TimeSpan.FromSeconds(1));
+        Assert.Contains(back.HearAll(), packet => packet.Type == PacketType.RemovedFromGuildRaid);
+    }
+
     /// <summary>The write fails in the middle of a tick: the hits wait for the next one.</summary>
     [Fact]
     public void A_hit_is_neither_lost_nor_counted_twice_when_writing_fails()

@@ -252,5 +252,9 @@ internal static class Schema
         ALTER TABLE day_raider RENAME TO raider;
         CREATE INDEX raider_player ON raider (player);
         """,
+        """
+        -- Null outside the arena. Inside: what an invented player is going to deal, 0 for real ones.
+        ALTER TABLE raider ADD COLUMN inside INTEGER;
+        """,
     ];
 }

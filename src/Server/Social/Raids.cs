@@ -6,7 +6,7 @@ internal sealed record Raid(string Id, string Guild, uint Day, uint Level, long 
 
 /// <summary>
 /// The guild's raid of the day: all members fight one boss, each once. Hits are gathered and kept five times a second, and nobody hears of a
-/// hit before it is kept. Who is inside right now is known in memory alone.
+/// hit before it is kept. Whoever is inside when the server ends is inside again when it is back: his game fights on.
 /// </summary>
 internal sealed class Raids
 {
@@ -22,6 +22,9 @@ internal sealed class Raids
 
     /// <summary>From the first report on. The game has then already ended the fight itself.</summary>
     private static readonly TimeSpan stayTime = TimeSpan.FromSeconds(65);
+
+    private const string RaidColumns = "raid.id, guild, day, level, raid.hp, raid.max_hp";
+    private const string RaiderColumns = "player, damage, raider.hp, raider.max_hp, seconds, x, y, z, inside";
 
     private readonly GameServer server;
     private readonly Dictionary<string, Stay> inside = [];
@@ -48,8 +51,12 @@ internal sealed class Raids
             Remove(request.Player, GuildRaidRemoveReason.Exit);
         });
         server.Sessions.Left += player => server.Data.Together(() => Remove(player, GuildRaidRemoveReason.Exit));
-        server.Sessions.Entered += TellMissed;
+        server.Sessions.Entered += Welcome;
         server.Calendar.DayBegins += EndOldRaids;
+        foreach (var (raid, raider, damage) in server.Data.All(
+            $"SELECT {RaidColumns}, {RaiderColumns} FROM raider JOIN raid ON raid.id = raid WHERE inside IS NOT NULL",
+            row => (Read(row), ReadRaider(row, 6), row.GetInt64(14))))
+            Begin(new Stay(server, raid, raider, server.Accounts.Find(raider.Id)?.Run ?? [], damage, hasBegun: damage + raider.SecondsSpentInside > 0));
     }
 
     /// <summary>A real player has come in.</summary>
@@ -104,8 +111,9 @@ internal sealed class Raids
     /// <summary>A whole fight at once, while nobody looks.</summary>
     public void Strike(Raid raid, string player, uint health, double damage)
     {
-        Write(raid, new GuildRaidPlayer { Id = player, Hp = health, MaxHp = health, SecondsSpentInside = RaidRules.FightSeconds });
-        var stay = new Stay(server, raid, new GuildRaidPlayer { Id = player, Hp = health, MaxHp = health }, run: [], damage: 0);
+        var raider = new GuildRaidPlayer { Id = player, Hp = health, MaxHp = health, SecondsSpentInside = RaidRules.FightSeconds };
+        Write(raid, raider, inside: null);
+        var stay = new Stay(server, raid, raider, run: [], damage: 0, hasBegun: true);
         stay.Hit(damage);
         Keep([stay]);
     }
@@ -113,37 +121,40 @@ internal sealed class Raids
     private static Raid Read(SqliteDataReader row) =>
         new(row.GetString(0), row.GetString(1), row.Count(2), row.Count(3), row.GetInt64(4), row.GetInt64(5));
 
+    private static GuildRaidPlayer ReadRaider(SqliteDataReader row, int from = 0) => new()
+    {
+        Id = row.GetString(from),
+        TotalDamage = row.GetInt64(from + 1),
+        Hp = row.Count(from + 2),
+        MaxHp = row.Count(from + 3),
+        SecondsSpentInside = row.Count(from + 4),
+        Position = new PlayerPosition { X = row.GetFloat(from + 5), Y = row.GetFloat(from + 6), Z = row.GetFloat(from + 7) },
+    };
+
     /// <summary>Today's raid, or the one before.</summary>
     public Raid? Last(string guild) => server.Data.First(
-        "SELECT id, guild, day, level, hp, max_hp FROM raid WHERE guild = $1 AND day <= $2 ORDER BY day DESC", Read, guild, server.Clock.Day);
+        $"SELECT {RaidColumns} FROM raid WHERE guild = $1 AND day <= $2 ORDER BY day DESC", Read, guild, server.Clock.Day);
 
     /// <summary>As it stands now; null when its guild is gone, or the day, as the clock was set back across it.</summary>
     private Raid? Fresh(Raid raid) => server.Data.First(
-        "SELECT id, guild, day, level, hp, max_hp FROM raid WHERE id = $1 AND guild IN (SELECT id FROM guild)", Read, raid.Id);
+        $"SELECT {RaidColumns} FROM raid WHERE id = $1 AND guild IN (SELECT id FROM guild)", Read, raid.Id);
 
     private IEnumerable<Stay> InsideOf(Raid raid) => inside.Values.Where(stay => stay.Raid.Id == raid.Id);
 
-    /// <param name="entering">Somebody who is about to be inside.</param>
-    private GuildRaidStatus StatusOf(Raid raid, string? entering = null) => new()
+    private GuildRaidStatus StatusOf(Raid raid)
     {
-        Id = raid.Id,
-        Level = raid.Level,
-        DailyPeriod = raid.Day,
-        Boss = new GuildRaidBoss { Hp = raid.Hp, MaxHp = raid.MaxHp },
-        PlayerStats = server.Data.All(
-            "SELECT player, damage, hp, max_hp, seconds, x, y, z FROM raider WHERE raid = $1",
-            row => new GuildRaidPlayer
-            {
-                Id = row.GetString(0),
-                TotalDamage = row.GetInt64(1),
-                Hp = row.Count(2),
-                MaxHp = row.Count(3),
-                SecondsSpentInside = row.Count(4),
-                Position = new PlayerPosition { X = row.GetFloat(5), Y = row.GetFloat(6), Z = row.GetFloat(7) },
-            },
-            raid.Id).ToDictionary(raider => raider.Id),
-        ActivePlayers = [.. InsideOf(raid).Select(stay => stay.Player), .. entering is null ? (string[])[] : [entering]],
-    };
+        var raiders = server.Data.All(
+            $"SELECT {RaiderColumns} FROM raider WHERE raid = $1", row => (Record: ReadRaider(row), IsInside: !row.IsDBNull(8)), raid.Id);
+        return new GuildRaidStatus
+        {
+            Id = raid.Id,
+            Level = raid.Level,
+            DailyPeriod = raid.Day,
+            Boss = new GuildRaidBoss { Hp = raid.Hp, MaxHp = raid.MaxHp },
+            PlayerStats = raiders.ToDictionary(raider => raider.Record.Id, raider => raider.Record),
+            ActivePlayers = [.. raiders.Where(raider => raider.IsInside).Select(raider => raider.Record.Id)],
+        };
+    }
 
     private void ViewInfo(Request request)
     {
@@ -190,21 +201,27 @@ internal sealed class Raids
 
     private void Enter(Raid raid, GuildRaidPlayer raider, byte[] run, double damage, Action<GuildRaidStatus>? answer = null)
     {
-        Write(raid, raider);
-        var stay = new Stay(server, raid, raider, run, damage);
-        server.Data.Afterwards(() =>
-        {
-            inside[stay.Player] = stay;
-            if (damage == 0)
-                After(arrivalTime, stay, () => !stay.HasBegun, GuildRaidRemoveReason.Exit);
-            StartTicking();
-        });
-        answer?.Invoke(StatusOf(raid, entering: stay.Player));
+        Write(raid, raider, (long)damage);
+        var stay = new Stay(server, raid, raider, run, damage, hasBegun: damage > 0);
+        server.Data.Afterwards(() => Begin(stay));
+        answer?.Invoke(StatusOf(raid));
         server.Guilds.Tell(raid.Guild, PacketType.PlayerJoinedGuildRaid, new PlayerJoinedGuildRaidData { Player = stay.Snapshot() });
     }
 
-    private void Write(Raid raid, GuildRaidPlayer raider) => server.Data.Run(
-        "INSERT INTO raider (raid, player, hp, max_hp, seconds, x, y, z) VALUES ($1, $2, $3, $4, $5, $6, $7, $8)",
+    private void Begin(Stay stay)
+    {
+        inside[stay.Player] = stay;
+        if (stay.HasBegun)
+            EndInTime(stay);
+        else
+            After(arrivalTime, stay, () => !stay.HasBegun, GuildRaidRemoveReason.Exit);
+        StartTicking();
+    }
+
+    private void EndInTime(Stay stay) => After(stayTime - TimeSpan.FromSeconds(stay.Seconds), stay, () => true, GuildRaidRemoveReason.Timeout);
+
+    private void Write(Raid raid, GuildRaidPlayer raider, long? inside) => server.Data.Run(
+        "INSERT INTO raider (raid, player, hp, max_hp, seconds, x, y, z, inside) VALUES ($1, $2, $3, $4, $5, $6, $7, $8, $9)",
         raid.Id,
         raider.Id,
         raider.Hp,
@@ -212,7 +229,8 @@ internal sealed class Raids
         raider.SecondsSpentInside,
         raider.Position.X,
         raider.Position.Y,
-        raider.Position.Z);
+        raider.Position.Z,
+        inside);
 
     /// <summary>Ends the stay after a while, if it is still the same and the condition holds.</summary>
     private void After(TimeSpan time, Stay stay, Func<bool> condition, GuildRaidRemoveReason reason) => server.Queue.Later(time, () =>
@@ -231,7 +249,7 @@ internal sealed class Raids
         if (!stay.HasBegun)
         {
             stay.Begin();
-            After(stayTime, stay, () => true, GuildRaidRemoveReason.Timeout);
+            EndInTime(stay);
         }
         stay.Record.Hp = Math.Min(report.Hp, stay.Record.MaxHp);
         if (IsFinite(report.Position))
@@ -328,17 +346,29 @@ internal sealed class Raids
         Won?.Invoke(raid);
     }
 
-    private void End(Stay stay, GuildRaidRemoveReason reason) => server.Data.Afterwards(() =>
+    private void End(Stay stay, GuildRaidRemoveReason reason)
     {
-        inside.Remove(stay.Player);
-        var removal = new RemovedFromGuildRaidData { Reason = reason };
-        if (server.Sessions.Of(stay.Player)?.Send(PacketType.RemovedFromGuildRaid, removal) != true && stay.Run.Length > 0)
-            missed[stay.Player] = (stay.Run, reason);
-    });
+        server.Data.Run("UPDATE raider SET inside = NULL WHERE raid = $1 AND player = $2", stay.Raid.Id, stay.Player);
+        server.Data.Afterwards(() =>
+        {
+            inside.Remove(stay.Player);
+            var removal = new RemovedFromGuildRaidData { Reason = reason };
+            bool hears = server.Sessions.Of(stay.Player) is { } connection && IsSameRun(connection, stay.Run)
+                && connection.Send(PacketType.RemovedFromGuildRaid, removal);
+            if (!hears && stay.Run.Length > 0)
+                missed[stay.Player] = (stay.Run, reason);
+        });
+    }
 
-    private void TellMissed(Connection connection)
+    private static bool IsSameRun(Connection connection, byte[] run) => run.AsSpan().SequenceEqual(connection.Run);
+
+    /// <summary>A game that was started anew knows nothing of the fight. One that was only away fights on, or hears how it ended.</summary>
+    private void Welcome(Connection connection)
     {
-        if (missed.Remove(connection.Player!, out var removal) && removal.Run.AsSpan().SequenceEqual(connection.Run))
+        string player = connection.Player!;
+        if (inside.TryGetValue(player, out var stay) && !IsSameRun(connection, stay.Run))
+            server.Data.Together(() => Remove(player, GuildRaidRemoveReason.Exit));
+        if (missed.Remove(player, out var removal) && IsSameRun(connection, removal.Run))
             connection.Send(PacketType.RemovedFromGuildRaid, new RemovedFromGuildRaidData { Reason = removal.Reason });
     }
 
@@ -358,10 +388,10 @@ internal sealed class Raids
     }
 
     /// <summary>One raider's time inside.</summary>
-    private sealed class Stay(GameServer server, Raid raid, GuildRaidPlayer record, byte[] run, double damage)
+    /// <param name="damage">What an invented player is going to deal; 0 for real ones.</param>
+    private sealed class Stay(GameServer server, Raid raid, GuildRaidPlayer record, byte[] run, double damage, bool hasBegun)
     {
-        private readonly long cameAt = server.Time.GetTimestamp();
-        private long? beganAt;
+        private long? beganAt = hasBegun ? server.Time.GetTimestamp() - record.SecondsSpentInside * server.Time.TimestampFrequency : null;
         private double pending;
 
         public Raid Raid => raid;
@@ -404,8 +434,7 @@ internal sealed class Raids
         {
             if (damage == 0)
                 return;
-            double seconds = server.Time.GetElapsedTime(cameAt).TotalSeconds;
-            beganAt ??= cameAt;
+            double seconds = server.Time.GetElapsedTime(beganAt!.Value).TotalSeconds;
             Hit(damage * Math.Min(1, seconds / RaidRules.FightSeconds) - record.TotalDamage - pending);
             double turn = seconds / 6 + Player[^1];
             record.Position = new PlayerPosition { X = (float)(-3.4 + 5 * Math.Cos(turn)), Z = (float)(4.2 + 5 * Math.Sin(turn)) };
