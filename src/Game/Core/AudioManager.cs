@@ -155,6 +155,14 @@ public partial class AudioManager : Component
         pauseMusic.OrNull()?.Stop();
     }
 
+    /// <summary>For a moment that wants to be heard alone; then the music comes back.</summary>
+    public void HushMusic(float seconds)
+    {
+        Tweens.Stop(mainMusicSource);
+        mainMusicSource.TweenVolume(0, 0.4);
+        this.CallAfter(() => mainMusicSource.TweenVolume(Options.musicVolume, 4), seconds);
+    }
+
     public void PauseMusic(bool pause)
     {
         if (!Options.musicOn)

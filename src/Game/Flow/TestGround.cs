@@ -244,6 +244,9 @@ public sealed class TestGround : Component
     public void Wear(string item) => player.inventory.AddItemToInventory(
         Data.Get<ItemDatabase.ItemDatabaseEntry>(item)!.id, ItemRank.Eternal, RelicSettings.maxRelicLevel, ItemRefinementQuality.Normal, alsoEquip: true);
 
+    /// <summary>The map shows the whole world.</summary>
+    public void LiftFog() => ST.MapManager.fogOfWarSystem!.RevealAtWorld(player.Transform.Position, 10000, 1);
+
     public void HideInterface() => ST.UIManager.HideAllMainCanvas(true);
 
     /// <summary>After the last mount he goes on foot.</summary>

@@ -66,7 +66,18 @@ public partial class MapBaker : Component
         return new(new(bounds.Min.X, bounds.Min.Z), new(bounds.Max.X, bounds.Max.Z), bounds.Max.Y, color);
     }
 
-    private Texture? ReadPicture() => ContentFiles.PathOf($"maps/{picture}.png") is var file && picture.Length > 0 && File.Exists(file) ? Png.Read(File.ReadAllBytes(file)) : null;
+    private Texture? ReadPicture()
+    {
+        string file = ContentFiles.PathOf($"maps/{picture}.png");
+        if (picture.Length == 0 || !File.Exists(file) || Png.Read(File.ReadAllBytes(file)) is not { } sheet)
+            return null;
+        // Beyond a sheet its edge repeats: what touched it would go on as a line.
+        for (int i = 0; i < sheet.Width; i++)
+            sheet[i, 0] = sheet[i, sheet.Height - 1] = Color.Clear;
+        for (int j = 0; j < sheet.Height; j++)
+            sheet[0, j] = sheet[sheet.Width - 1, j] = Color.Clear;
+        return sheet;
+    }
 
     public Vector2 WorldToUV(Vector3 world) => Vector2.Clamp((new Vector2(world.X, world.Z) - Min) / Extent, Vector2.Zero, Vector2.One);
 

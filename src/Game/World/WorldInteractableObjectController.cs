@@ -88,6 +88,9 @@ public partial class WorldInteractableObjectController : Component, IMapPoi
     /// <summary>Key of what is heard when somebody turns it on; levers have their own.</summary>
     public string sound = "";
 
+    /// <summary>So many seconds the music is silent for it.</summary>
+    public float hush;
+
     /// <summary>Key of what it says when it is turned on.</summary>
     public string notificationOnEnable = "";
     public WorldInteractableType interactableType;
@@ -203,6 +206,8 @@ public partial class WorldInteractableObjectController : Component, IMapPoi
                 ST.GameplayManager.player.Transform.Position, ST.Text(notificationOnEnable), 2, 8.5f, color: Color.White, type: FloatingTextType.Notification);
         if (isPlayerInteract && toggleState && sound.Length > 0)
             ST.AudioManager.PlaySound(sound);
+        if (isPlayerInteract && toggleState && hush > 0)
+            ST.AudioManager.HushMusic(hush);
         MoveHandle(isPlayerInteract);
         this.CallAfter(() => AnimateControlledObjects(toggleState), animatingPart_animationDuration, isTimeScaleDependent: false);
     }
