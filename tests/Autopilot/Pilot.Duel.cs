@@ -1,15 +1,20 @@
 namespace Autopilot;
 
-// A fight with a boss. He sees what a player sees: marks on the ground, beams, fires and what flies, and steps out of them.
+// What is about to strike him. He sees what a player sees: marks on the ground, beams, fires and what flies, and steps out of them.
 internal sealed partial class Pilot
 {
-    private const float Arena = 34, HeroSize = 1.1f, Reach = 2.6f;
+    private const float Arena = 34, HeroSize = 1.1f, Reach = 1.6f;
 
     /// <summary>Seconds in which players notice something, and between two looks.</summary>
     private const float Reaction = 0.25f, Glance = 0.1f;
 
     /// <summary>He leaves a mark as late as he can and still be out of it.</summary>
     private const float Reserve = 0.5f;
+
+    /// <summary>What going round something costs him.</summary>
+    private const float Detour = 10;
+
+    private static readonly LayerMask walls = LayerMask.Of(Layer.Obstacle, Layer.OnlySelfAndPlayer);
 
     private readonly record struct Threat(Vector3 Start, Vector3 End, float Radius, float Seconds);
 
@@ -19,6 +24,8 @@ internal sealed partial class Pilot
 
     private EnemyBoss? opponent;
     private bool mustHide;
+    private Vector3 nextSquare;
+    private Vector3? step;
     private double duelBegan, looked;
     private float lost, least;
 
@@ -35,10 +42,23 @@ internal sealed partial class Pilot
         if (boss is null)
             return null;
         if (Time.Now - looked < Glance)
-            return aim;
+            return step;
         looked = Time.Now;
-        LookAround(boss);
-        return Choose(boss);
+        LookAround();
+        least = MathF.Min(least, boss.stats.GetActualStatCapped(Stat.CurrentHp) / boss.stats.GetActualStatCapped(Stat.MaxHp));
+        Remember(boss);
+        if (mustHide && shelters.Count > 0)
+            FindWayToShelter();
+        return step = Choose();
+    }
+
+    /// <summary>Where he is out of danger; null while nothing threatens him, or a boss has his attention.</summary>
+    private Vector3? StepAside()
+    {
+        if (opponent is not null)
+            return null;
+        LookAround();
+        return step = threats.Exists(threat => Fear(threat, default, Hero.MovementSpeed()) > 0) ? Choose() : null;
     }
 
     private void ChangeOpponent(EnemyBoss? boss)
@@ -63,12 +83,13 @@ internal sealed partial class Pilot
             Console.WriteLine($"  {Time.Now - duelBegan:N1} s: {lastFoe?.Object.Name} takes {damage / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0}, {Hero.stats.GetActualStatCapped(Stat.CurrentHp) / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0} left; boss at {least:P0}, {Vector3.Distance(opponent!.Transform.Position, Here):N1} m off");
     }
 
-    private void LookAround(EnemyBoss boss)
+    private void LookAround()
     {
-        least = MathF.Min(least, boss.stats.GetActualStatCapped(Stat.CurrentHp) / boss.stats.GetActualStatCapped(Stat.MaxHp));
         threats.Clear();
         mustHide = false;
         shelters.Clear();
+        foreach (var gone in seen.Keys.Where(static part => !part.Alive()).ToList())
+            seen.Remove(gone);
         foreach (var part in Scene.FindAll<Component>())
         {
             var place = part.Transform.Position;
@@ -77,7 +98,7 @@ internal sealed partial class Pilot
             if (!seen.TryGetValue(part.Object, out var first))
                 seen[part.Object] = first = (Time.Now, place, part.Transform.Scale.X, part is WarningMark fresh ? fresh.filling.Filled : 0);
             // The lamp's rhythm is known soon.
-            if (Time.Now - first.Since < (boss is EnemyBossTheCage ? 0 : Reaction))
+            if (Time.Now - first.Since < (opponent is EnemyBossTheCage ? 0 : Reaction))
                 continue;
             switch (part)
             {
@@ -115,7 +136,6 @@ internal sealed partial class Pilot
                     threats.Add(new(place, place + (place - before.Place) / (float)passed * 1.2f, 1.4f, 0));
                 seen[body] = (Time.Now, place, 1, 0);
             }
-        Remember(boss);
     }
 
     /// <summary>A beam, and where it will be soon: whoever stands behind it has peace.</summary>
@@ -124,7 +144,7 @@ internal sealed partial class Pilot
         var (start, end) = (beam.startPoint!.Position, beam.endPoint!.Position);
         threats.Add(new(start, end, beam.beamWidth / 2, 0));
         seen[beam.Object] = (Time.Now, middle, 1, 0);
-        var heart = opponent!.Transform.Position;
+        var heart = opponent.OrNull()?.Transform.Position ?? start;
         var (old, now) = ((before.Place - heart).Flat(), (middle - heart).Flat());
         float turned = MathF.Atan2(Vector3.Cross(old, now).Y, Vector3.Dot(old, now)) * Maths.RadiansToDegrees;
         if (Time.Now > before.Since && MathF.Abs(turned) is > 0.5f and < 30)
@@ -142,11 +162,11 @@ internal sealed partial class Pilot
         var place = boss.Transform.Position;
         switch (boss)
         {
-            // It tips over to the side on which he stands.
-            case EnemyBossTheCage { rollInProgress: false, canRollTowardPlayer: true }:
-                var way = Here - place;
-                var side = ((Vector3[])[boss.Transform.Forward, -boss.Transform.Forward, boss.Transform.Right, -boss.Transform.Right]).MaxBy(side => Vector3.Dot(side, way));
-                threats.Add(new(place + side * 5, place + side * 5, 4.25f, 0.5f));
+            // It tips over to the side to which its bright lens looks.
+            case EnemyBossTheCage { canRollTowardPlayer: true } lamp:
+                if (!lamp.rollInProgress)
+                    nextSquare = place + lamp.anim.Transform.Forward.Flat().Unit() * 5;
+                threats.Add(new(nextSquare, nextSquare, 4.25f, 0.5f));
                 break;
             // One crate has to be put out by the wind, and then the stove has to stay away from it.
             case EnemyBossZozivoda { performingExplosion: false } stove when stove.boxes.Find(static box => !box.isBurning) is { } cold:
@@ -155,35 +175,84 @@ internal sealed partial class Pilot
             case EnemyBossZozivoda { performingExplosion: false, performingGustOfWind: false } stove when stove.boxes.MinBy(box => Vector3.Distance(box.Transform.Position, Here)) is { } box:
                 shelters.Add(box.Transform.Position + (box.Transform.Position - place).Flat().Unit() * 3);
                 break;
+            case EnemyBossThornvyr { shieldActive: true } bud when bud.activeSymbolHolders.Count == bud.activeRocks.Count && OddSign(bud.activeSymbolHolders) is { } odd:
+                mustHide = true;
+                shelters.Clear();
+                shelters.Add(odd.attachTo!.Position);
+                break;
         }
     }
 
+    /// <summary>The one that differs from all others in something.</summary>
+    private static SymbolHolderUI? OddSign(List<SymbolHolderUI> signs)
+    {
+        foreach (var trait in (Func<SymbolHolderUI, object?>[])[static sign => sign.symbol.Sprite, static sign => sign.outline.Object.Active, static sign => sign.circle.Object.Active])
+            if (signs.GroupBy(trait).FirstOrDefault(static alike => alike.Count() == 1) is { } alone)
+                return alone.First();
+        return null;
+    }
+
     /// <summary>Of all places that he can reach soon the one with the least to fear, then the one from which he strikes.</summary>
-    private Vector3 Choose(EnemyBoss boss)
+    private Vector3 Choose()
     {
         const int ways = 16;
-        var middle = boss.Transform.Position;
-        float speed = Hero.MovementSpeed(), wanted = boss.hitboxRadius + Reach;
+        float speed = Hero.MovementSpeed();
         var (best, least) = (Here, float.MaxValue);
         for (int i = 0; i <= ways * 4; i++)
         {
             float far = i == 0 ? 0 : 1.5f * (1 << (i - 1) / ways);
             var way = Vector3.Transform(Vector3.UnitZ * far, Rotations.Yaw(360f / ways * i));
             var place = Here + way;
-            float cost = far * 0.1f + MathF.Abs(Vector3.Distance(place.Flat(), middle.Flat()) - wanted) * 0.6f;
-            if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > Leash(boss))
-                cost += 50 + fromHome;
+            float cost = far * 0.1f + (IsFree(Here, place) ? 0 : Detour * 5);
+            if (opponent is { } boss)
+            {
+                cost += MathF.Abs(Vector3.Distance(place.Flat(), boss.Transform.Position.Flat()) - boss.hitboxRadius - Reach) * 0.6f;
+                if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > Leash(boss))
+                    cost += 50 + fromHome;
+            }
             foreach (var threat in threats)
                 cost += Fear(threat, way, speed) * 10;
             if (shelters.Count > 0)
-                cost += shelters.Min(shelter => Vector3.Distance(place.Flat(), shelter.Flat())) * (mustHide ? 20 : 2);
+                cost += shelters.Min(shelter => Vector3.Distance(place.Flat(), shelter.Flat()) + (IsFree(place, shelter) ? 0 : Detour)) * (mustHide ? 20 : 2);
             // Whoever turns at every step comes nowhere.
-            if (aim is { } before && way != default && Vector3.Dot((before - Here).Flat().Unit(), way / far) < 0)
+            if (step is { } before && way != default && Vector3.Dot((before - Here).Flat().Unit(), way / far) < 0)
                 cost += 1;
             if (cost < least)
                 (best, least) = (place, cost);
         }
         return best;
+    }
+
+    /// <summary>Of all shelters only the nearest counts, and if something stands before it, first the corner from which he can reach it.</summary>
+    private void FindWayToShelter()
+    {
+        const int corners = 12;
+        const float around = 7;
+        var (next, least) = (shelters[0], float.MaxValue);
+        foreach (var shelter in shelters)
+        {
+            if (IsFree(Here, shelter))
+                Consider(shelter, Vector3.Distance(Here, shelter));
+            for (int i = 0; i < corners; i++)
+                if (shelter + Vector3.Transform(Vector3.UnitZ * around, Rotations.Yaw(360f / corners * i)) is var corner && IsFree(corner, shelter))
+                    Consider(corner, around + Vector3.Distance(Here, corner) + (IsFree(Here, corner) ? 0 : Detour));
+        }
+        shelters.Clear();
+        shelters.Add(next);
+
+        void Consider(Vector3 place, float way)
+        {
+            if (way < least)
+                (next, least) = (place, way);
+        }
+    }
+
+    /// <summary>Neither a wall nor the boss himself stands in the way.</summary>
+    private bool IsFree(Vector3 from, Vector3 to)
+    {
+        var way = (to - from).Flat();
+        return way == Vector3.Zero || !Physics.RayCast(from + Vector3.UnitY, way.Unit(), out _, way.Length(), walls, triggers: false)
+            && !(opponent is { } boss && Depth(new(from, to, boss.hitboxRadius - HeroSize, 0), boss.Transform.Position) > 0);
     }
 
     private static float Leash(EnemyBoss boss) => boss is EnemyBossTheCage ? 14.5f : MathF.Sqrt(boss.GetResetDistance()) * 0.85f;

@@ -72,28 +72,4 @@ internal sealed partial class Pilot
             || Physics.RayCast(place + Vector3.UnitY * 60, -Vector3.UnitY, out top, 60, ground, triggers: false);
         Hero.Teleport(isHit && world is null ? top.Point + Vector3.UnitY * 0.2f : place, isWithLoading: false, worldIndex: world);
     }
-
-    /// <summary>Out of what is about to be struck there, as the marks on the ground tell everybody.</summary>
-    private static Vector3? StepAside()
-    {
-        foreach (var mark in Scene.FindAll<GroundShape>())
-        {
-            var away = (Here - mark.Transform.Position).Flat();
-            if (mark.Get<WarningMark>() is not null && mark.Color.R > mark.Color.G)
-            {
-                // It may still grow.
-                float reach = mark.Radius * mark.Transform.Scale.X * 1.4f + 1;
-                if (away.Length() < reach)
-                    return mark.Transform.Position + (away.Length() < 0.2f ? Vector3.UnitX : away.Unit()) * (reach + 3);
-            }
-            else if (mark.Get<RectangularDangerZoneController>() is not null)
-            {
-                Vector3 along = mark.Transform.Forward.Flat().Unit(), across = mark.Transform.Right.Flat().Unit();
-                float side = Vector3.Dot(away, across), ahead = Vector3.Dot(away, along), reach = mark.Size.X / 2 + 1;
-                if (ahead > -1 && ahead < mark.Size.Y + 1 && MathF.Abs(side) < reach)
-                    return Here + across * ((side < 0 ? -1 : 1) * (reach + 3));
-            }
-        }
-        return null;
-    }
 }

@@ -18,7 +18,12 @@ public partial class CameraManager
     private const float HighestLift = 4;
     private const float LeadRate = 7;
 
+    private const float FarthestBack = 20;
+
     private EnemyBoss? shownBoss;
+    private VirtualCamera? view;
+    private float shownAround;
+    private double shownUntil;
     private Transform? lead;
 
     /// <summary>What the hero's camera follows during the fight.</summary>
@@ -29,7 +34,7 @@ public partial class CameraManager
             return;
         lead = lead.OrNull() ?? SceneObject.Create("BossLead", Transform).Transform;
         lead.Position = hero.Transform.Position;
-        shownBoss = boss;
+        (shownBoss, shownAround, view) = (boss, 0, Camera(CameraState.Default));
         CameraRig.Hero = hero.Transform;
         BindCameraTo(CameraState.Default, lead);
         WidenLens(WiderLens);
@@ -46,6 +51,18 @@ public partial class CameraManager
         WidenLens(0);
     }
 
+    /// <summary>Steps back for a while: what the hero has to find lies within this distance of the boss. 0 ends it.</summary>
+    public void ShowAround(float distance, float seconds = 0) => (shownAround, shownUntil) = (distance, Time.Now + seconds);
+
+    /// <summary>How far the camera has to step back from its usual place.</summary>
+    private float StepBack()
+    {
+        if (Time.Now >= shownUntil || GameCamera.World.OrNull() is not { } camera)
+            return 0;
+        float halfWidth = MathF.Tan(camera.FieldOfView * Maths.DegreesToRadians / 2) * camera.Aspect;
+        return Math.Clamp(shownAround / halfWidth - view!.Offset.Length(), 0, FarthestBack);
+    }
+
     private void WidenLens(float by) => TweenLens(Record(CameraState.Default), usual => usual.defaultFieldOfView + by, 0.8f);
 
     protected override void Frame()
@@ -56,6 +73,7 @@ public partial class CameraManager
         if (shownBoss.Alive())
         {
             wanted += ((shownBoss.Transform.Position - wanted).Flat() * BossShare).ClampLength(FarthestLead);
+            wanted -= view!.Transform.Forward * StepBack();
             wanted.Y += Math.Clamp((shownBoss.head.Position.Y - shownBoss.Transform.Position.Y - UsualHeadHeight) * LiftShare, 0, HighestLift);
         }
         lead.Position = Vector3.Lerp(lead.Position, wanted, 1 - MathF.Exp(-LeadRate * Time.Step));

@@ -86,6 +86,7 @@ public partial class EnemyBoss
         Tweens.StopId(BossTransform);
         this.StopCall(FightCalls);
         ClearDangerZones();
+        ST.CameraManager.OrNull()?.ShowAround(0);
     }
 
     /// <summary>Ends everything, without a stagger or a reset.</summary>

@@ -17,6 +17,8 @@ public partial class EnemyBoss : Enemy
     /// <summary>Whoever is so deep under the land has fallen through it, and nobody could end his fight.</summary>
     private const float Lost = 12;
 
+    private const string PathCall = "BossPaths";
+
     private const float BerserkShare = 0.5f;
     private const float RiftDistance = 1_000_000;
     private const float DegreesPerTurning = 36;
@@ -341,6 +343,13 @@ public partial class EnemyBoss : Enemy
     {
         if (pathfinder.Alive())
             pathfinder.MayMove = on;
+    }
+
+    /// <summary>Around what stands there now; once for all that changes together.</summary>
+    protected void FindWaysAnew()
+    {
+        this.StopCall(PathCall);
+        this.CallAfterStringTag(() => PathService.Active?.Grid?.Scan(), 0, PathCall);
     }
 
     protected bool HasArrived => pathfinder is { Arrived: true, MayMove: true };

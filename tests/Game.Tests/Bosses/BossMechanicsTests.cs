@@ -28,6 +28,27 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.True(lord.activeObjectsTiedToBoss.TrueForAll(wall => !wall.Alive()));
     }
 
+    /// <summary>Whoever shall find his way out has to see it, wherever the lord looks.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(90)]
+    public void The_walls_that_save_are_in_the_picture(float turn)
+    {
+        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        lord.StopAllRoutines();
+        lord.Transform.Rotation *= Rotations.Yaw(turn);
+        Place(lord.Transform.Position + lord.Transform.Forward * 4);
+        Playing.Run(1);
+        lord.PerformBigExplosion();
+        Playing.Run(2);
+        Assert.Equal(2, lord.activeObjectsTiedToBoss.Count);
+        Assert.All(lord.activeObjectsTiedToBoss, wall =>
+        {
+            var seen = GameCamera.World!.ToViewport(wall.Transform.Position);
+            Assert.True(seen is { X: > 0 and < 1, Y: > 0 and < 1 }, $"{seen}");
+        });
+    }
+
     [Fact]
     public void Nobody_pushes_the_lord_off_his_hearth()
     {

@@ -30,7 +30,11 @@ public partial class EnemyBossTheCage : EnemyBoss
     private const float BeamHeight = 1.2f;
 
     private const float BlowShare = 12, OutsideShare = 20;
-    private const int CycleLength = 16;
+    private const int CycleLength = 16, IronSlot = 1;
+
+    /// <summary>From the middle of the cube.</summary>
+    private const float LensDistance = 2.65f;
+
     private const BeamDirection Sides = BeamDirection.Left | BeamDirection.Right, Ends = BeamDirection.Forward | BeamDirection.Back;
 
     public GenericBeamController genericBeamPrefab = null!;
@@ -48,6 +52,14 @@ public partial class EnemyBossTheCage : EnemyBoss
     /// <summary>Its axes aim the beams.</summary>
     public Transform beamParent = null!;
 
+    public Renderer cubeMeshRenderer = null!;
+
+    // Of its iron.
+    public Material? normalMaterial, enragedMaterial, deadMaterial;
+
+    /// <summary>The light around the lens that looks at the hero: to that side it will tip over.</summary>
+    public GenericAnimator anim = null!;
+
     [NotAuthored] public CageArena? activeArena;
     [NotAuthored] public bool rollInProgress;
 
@@ -64,6 +76,8 @@ public partial class EnemyBossTheCage : EnemyBoss
     [NotAuthored] public int lastBeamTriggerStep = -1;
     [NotAuthored] public float outOfArenaDamageTimer;
     [NotAuthored] public List<(GenericBeamController Beam, Transform Start, Transform End)> activeBeams = [];
+
+    private bool isTipping;
 
     /// <summary>It lies on its next side.</summary>
     public event Action? OnRollComplete;
@@ -128,6 +142,8 @@ public partial class EnemyBossTheCage : EnemyBoss
             FireInTurn(activeTarget);
         if (rollCounter >= CycleLength)
             (rollCounter, lastBeamTriggerStep) = (0, -1);
+        if (!isTipping)
+            LookAtHero();
         if (canRollTowardPlayer)
             RollTowardPlayer();
     }
@@ -150,14 +166,23 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     // It rolls.
 
-    public void RollTowardPlayer()
+    public void RollTowardPlayer() => Roll(SideOfHero());
+
+    private Vector3 SideOfHero()
     {
         var way = (activeTarget!.Transform.Position - Transform.Position).Flat().Unit();
         var best = Transform.Forward;
         foreach (var side in (ReadOnlySpan<Vector3>)[Transform.Right, -Transform.Forward, -Transform.Right])
             if (Vector3.Dot(side, way) > Vector3.Dot(best, way))
                 best = side;
-        Roll(best);
+        return best;
+    }
+
+    private void LookAtHero()
+    {
+        anim.Object.Active = canRollTowardPlayer;
+        var side = SideOfHero();
+        anim.Transform.SetPose(cubeParent.Position + side * LensDistance, Rotations.Look(side));
     }
 
     public void Roll(Vector3 direction)
@@ -167,9 +192,8 @@ public partial class EnemyBossTheCage : EnemyBoss
         float pace = activeTarget!.stats.GetActualStatCapped(Stat.MovementSpeed) / 100;
         float seconds = Math.Clamp(baseDuration / Math.Max(pace, 0.05f), 0.1f, baseDuration) * (ActiveGameMode == GameMode.OpenWorld ? 1 : 1.25f);
         StopTweens();
-        rollInProgress = true;
+        rollInProgress = isTipping = true;
         var place = (Transform.Position + direction * cubeSize) with { Y = startPos.Y };
-        ShowDangerZoneCircle(place, seconds, 2, CrushRadius * 2);
         // Its lenses flare up before they shoot.
         if (rollCounter + 1 is 4 or 8 or 10 or 14)
             skin.OrNull()?.Kindle(seconds + RollPause);
@@ -193,6 +217,7 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     private void Land(Vector3 place)
     {
+        isTipping = false;
         Transform.Position = place;
         smashVfx.Play();
         ST.AudioManager.PlaySound("StompFootStep");
@@ -369,14 +394,18 @@ public partial class EnemyBossTheCage : EnemyBoss
         Tweens.Stop(Transform);
     }
 
+    protected override void OnBerserk() => cubeMeshRenderer.SetMaterial(IronSlot, enragedMaterial);
+
     protected override void OnBossReset()
     {
+        cubeMeshRenderer.SetMaterial(IronSlot, normalMaterial);
+        anim.Object.Active = false;
         StopTweens();
         Tweens.Stop(beamParent);
         cubeParent.LocalRotation = beamParent.LocalRotation = Quaternion.Identity;
         cubeParent.LocalPosition = startPosCubeParent;
         rollCounter = 0;
-        rollInProgress = false;
+        rollInProgress = isTipping = false;
         KillAllBeams();
         ClearArena();
     }
@@ -384,6 +413,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     protected override void OnDeath()
     {
         smashVfx.Play();
+        cubeMeshRenderer.SetMaterial(IronSlot, deadMaterial);
         canRollTowardPlayer = false;
         ST.AudioManager.PlaySound("ZozivodaAbility");
     }

@@ -111,6 +111,7 @@ public partial class EnemyBossThornvyr
         animator.PlayAnim("Cast", isUnInterruptable: true, isForced: true);
         SpawnRocks();
         float castTime = isEasyMode ? EasySeconds : ShieldSeconds;
+        ST.CameraManager.ShowAround(8.5f, castTime);
         if (!isEasyMode)
             DelayedAction(() => SpawnPoisonMist(castTime), 0.6f);
         shieldCastBar = ShowCast(ST.Text(isEasyMode ? "thornvyr_line_2" : "boss_line_casting"), mist1, mist2, castTime);
@@ -181,6 +182,7 @@ public partial class EnemyBossThornvyr
                 },
                 i * 0.1f);
         }
+        DelayedAction(FindWaysAnew, rockCount * 0.1f + RiseSeconds);
     }
 
     private void RaiseRock(Vector3 place, bool oddOneOut, Signs signs)
@@ -311,6 +313,11 @@ public partial class EnemyBossThornvyr
         stopListening = null;
         OnReachedDestination -= ActivateShield;
         ToggleShield(false);
+        if (shieldActive)
+        {
+            ST.CameraManager.OrNull()?.ShowAround(0);
+            FindWaysAnew();
+        }
         cantBeTargeted = disableMistDamage = shieldTriggered = shieldActive = isImmune = false;
         DestroyAll(activeRocks);
         foreach (var symbol in activeSymbolHolders)

@@ -118,6 +118,7 @@ public partial class EnemyBossWargoth
         ShowDangerZoneCircle(Transform.Position, seconds + voidShieldExplosionWarningDuration, 5, voidShieldExplosionRange);
         voidShieldCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), seconds, voidShieldCount);
         Warn($"{ST.Text("boss_line_danger")} {ST.Text("wargoth_line_1")}");
+        ST.CameraManager.ShowAround(BallistaDistance, seconds);
         var places = GetBallistaSpawnPositions(ballistaCount, Transform.Position, BallistaDistance);
         Run(SpawnVoidShieldRocks());
         places.Shuffle();

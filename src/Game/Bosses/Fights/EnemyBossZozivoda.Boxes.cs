@@ -10,7 +10,6 @@ public partial class EnemyBossZozivoda
     private const float BrokenShieldDamage = 10;
     private const float OneShotDamage = 999_999, DeadlyDamage = 1_000_000_000;
     private const float ExplosionCastTime = 4;
-    private const string PathCall = "ZozivodaPaths";
 
     private static readonly Vector3 raisedShield = new(5, 7, 5);
     private static readonly LayerMask blastMask = LayerMask.Of(Layer.OnlySelfAndPlayer, Layer.Player);
@@ -60,13 +59,6 @@ public partial class EnemyBossZozivoda
 
     public List<ZozivodaBox> GetBoxesWithinRadius(Vector3 position, float radius) =>
         boxes.FindAll(box => box.Alive() && Vector3.Distance(box.Transform.Position, position) < radius);
-
-    /// <summary>Around the crates that stand now; once for all that change together.</summary>
-    private void FindWaysAnew()
-    {
-        this.StopCall(PathCall);
-        this.CallAfterStringTag(() => PathService.Active?.Grid?.Scan(), 0, PathCall);
-    }
 
     private static void Puff(Vector3 place)
     {
@@ -160,6 +152,7 @@ public partial class EnemyBossZozivoda
         Play("Attack01", 0.2f);
         Tell(ST.Text("zozivoda_line_4"), ExplosionCastTime);
         ShowDangerZoneCircle(Transform.Position, ExplosionCastTime, 5, 75);
+        ST.CameraManager.ShowAround(11, ExplosionCastTime);
         skin.OrNull()?.Kindle(ExplosionCastTime);
         muzzleSteam.OrNull()?.Play();
         HandVfxPlay();

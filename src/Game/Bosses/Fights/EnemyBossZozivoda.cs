@@ -229,7 +229,8 @@ public partial class EnemyBossZozivoda : EnemyBoss
             if (actor.team == CharacterTeam.Player)
                 DealDamage(actor);
         };
-        DelayedAction(() => gust.isDisabled = true, StrikeSeconds);
+        // Its own: the boss may have begun something else by then.
+        gust.CallAfter(() => gust.isDisabled = true, StrikeSeconds);
         gust.Object.Destroy(2);
     }
 

@@ -279,6 +279,7 @@ public partial class MoltenLord : EnemyBoss
         bigExplosionCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), bigExplosionCastTime);
         RaiseWall(1);
         RaiseWall(-1);
+        ST.CameraManager.ShowAround(wallOffset + 1.5f, bigExplosionCastTime);
         Warn(ST.Text("boss_danger"));
         DelayedAction(() => Explode(mark), bigExplosionCastTime);
     }
