@@ -94,7 +94,7 @@ public partial class ZavikIAPManager
     public static readonly IReadOnlyDictionary<string, ItemCacheContent> ItemCaches =
         Look(ShopSettings.GetItemCacheContent, UniqueWeaponCache, NormalWeaponCache, UniqueBeltCache, UniqueRingCache);
 
-    /// <summary>Prices only: whoever starts such a purchase grants its content.</summary>
+    /// <summary>Prices only: the order says what is bought.</summary>
     public static readonly IReadOnlyList<string> DiscountPacks =
     [
         "discount_pack_1", "discount_pack_5", "discount_pack_10", "discount_pack_20", "discount_pack_50", "discount_pack_100", "discount_pack_150",

@@ -44,9 +44,20 @@ public partial class ZavikIAPManager
                 return false;
             GrantMount(mount.mount);
         }
+        else if (History.orders.Remove(id, out var order))
+            GrantPack(order);
         else
             GrantPremium(id);
         return true;
+    }
+
+    private static void GrantPack(PackOrder order)
+    {
+        var hub = RootManager.gameplayManager;
+        if (order.season is { } season)
+            hub.seasonalEventsController.PurchasedEventPackItem(season, order.pack);
+        else if (order.shop is { } shop && hub.extraShopController.GetExtraShopData(shop)?.extraShopPackItems.ElementAtOrDefault(order.pack) is { } pack)
+            hub.extraShopController.PurchasedPackItem(pack, shop);
     }
 
     private void GrantPremium(string id)

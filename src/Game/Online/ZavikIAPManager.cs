@@ -44,7 +44,8 @@ public partial class ZavikIAPManager : Component, IStoreListener
     }
 
     /// <summary>Starts a purchase; the answer tells whether it was made. A second one of the same product takes the first one's answer.</summary>
-    public static void PerformPurchase(string productId, Action<bool>? result)
+    /// <param name="order">What a price point pays for; it is granted here too.</param>
+    public static void PerformPurchase(string productId, Action<bool>? result, PackOrder? order = null)
     {
         if (Store is not { } store)
         {
@@ -54,6 +55,11 @@ public partial class ZavikIAPManager : Component, IStoreListener
         }
         RootManager.iapManager.ShowBlocker(ST.Text("processing_purchase"));
         RootManager.iapManager.purchaseCallbacks[productId] = result;
+        if (order is not null)
+        {
+            History.orders[productId] = order;
+            RootManager.saveManager.SaveAll_Local(true);
+        }
         store.StartPurchase(productId).Forget();
     }
 
@@ -118,6 +124,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
 
     private void EndFailedPurchase(string productId)
     {
+        History.orders.Remove(productId);
         Answer(productId, false);
         HideBlocker();
     }

@@ -119,7 +119,8 @@ public partial class ExtraShopPackListItem : Component
     {
         if (pack.purchaseType == ExtraShopPackPurchaseType.IAP)
         {
-            button.SetButtonIAP(pack.iapProductId, onPurchaseSuccess: () => Complete(pack));
+            var packs = ST.GameplayManager.extraShopController.GetExtraShopData(shopType)!.extraShopPackItems;
+            button.SetButtonIAP(pack.iapProductId, order: new(shopType, null, packs.IndexOf(pack)));
             return;
         }
         if (pack.purchaseType == ExtraShopPackPurchaseType.Gems)

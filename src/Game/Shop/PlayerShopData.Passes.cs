@@ -27,9 +27,9 @@ public partial class PlayerShopData
 
         public int GetLevel() => passLevel;
 
-        /// <summary>In the free column or in that of the active pass.</summary>
+        /// <summary>In the free column or in that of an active pass.</summary>
         public bool AnyRewardAvailable() => HasReward(freePassData)
-            || (ZavikIAPManager.IsHeroPassActive ? HasReward(heroPassData) : ZavikIAPManager.IsHeroPassPlusActive && HasReward(heroPassPlusData));
+            || ZavikIAPManager.IsHeroPassActive && HasReward(heroPassData) || ZavikIAPManager.IsHeroPassPlusActive && HasReward(heroPassPlusData);
 
         public void GainXp(float amount)
         {

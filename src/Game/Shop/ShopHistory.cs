@@ -9,6 +9,9 @@ public partial class ShopPurchaseHistory
     /// <summary>The last purchases that were granted, by the store's numbers.</summary>
     public List<string> transactions = [];
 
+    /// <summary>What is being paid for at the price points of the store, by product. Kept, since the game may end before the answer comes.</summary>
+    public OrderedDictionary<string, PackOrder> orders = [];
+
     /// <summary>How older saves kept it; loading moves them.</summary>
     public List<ShopPurchaseRecord>? purchaseRecords = [];
 
@@ -31,6 +34,9 @@ public partial class ShopPurchaseHistory
     public bool HasPurchasedProduct(string productId) => shopHistory.ContainsKey(productId);
 }
 
+/// <summary>A pack of an extra shop or of an event, by its place or number there.</summary>
+public sealed record PackOrder(ExtraShopType? shop, SeasonalEventType? season, int pack);
+
 /// <summary>A purchase of an older save.</summary>
 public class ShopPurchaseRecord(SecureString productId, DateTime boughtDate)
 {
@@ -46,6 +52,9 @@ public partial class ShopTreasureChestHistory
 
     /// <summary>Since the free ones were last renewed.</summary>
     public OrderedDictionary<ShopTreasureChestType, ShopTreasureChestData> chestRecordForResets = [];
+
+    /// <summary>Paid, and still closed: the game may end before they are opened.</summary>
+    public ClosedChests? closed;
 
     public event Action<ShopTreasureChestType>? OnShopTreasureChestOpened;
 
@@ -98,6 +107,8 @@ public partial class ShopTreasureChestHistory
             chestRecordForResets[chestType] = record = new();
         return record;
     }
+
+    public sealed record ClosedChests(ShopTreasureChestType type, int amount, bool countTowardsReset);
 
     public class ShopTreasureChestData
     {

@@ -107,6 +107,7 @@ public partial class ShopItemContainerTreasureChest : Component
     /// <param name="countTowardsReset">A free one.</param>
     public void RewardChest(int amount, bool countTowardsReset)
     {
+        History.closed = new(assignedChestType, amount, countTowardsReset);
         ST.UIManager.OpenShopTreasureChest(assignedChestType, amount, countTowardsReset, true);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Updated();

@@ -103,6 +103,9 @@ public partial class ShopTab : Component
         UpdateTabRedBadges();
         UpdatePageLocks();
         UpdateAutoSalvage();
+        // The game ended before they were opened.
+        if (Data.treasureChestHistory.closed is { } chests && !Scene.FindFirst<ShopTreasureChestInterface>().Alive())
+            ST.UIManager.OpenShopTreasureChest(chests.type, chests.amount, chests.countTowardsReset, true);
     }
 
     protected override void Deactivated()
@@ -154,6 +157,7 @@ public partial class ShopTab : Component
         currentTab = type;
         var page = shopTabs[type];
         page.tabToOpen.Object.Active = true;
+        this.CallAfter(() => Cascade.PlayPage(page.tabToOpen), 0);
         page.tabToOpen.Get<CanvasGroup>()?.TweenAlpha(1, 0.4).From(0);
         ShowOnShelf(type, true);
         sign.Text = ST.Text($"shop_page_{type.ToString().ToLowerInvariant()}");
@@ -172,25 +176,42 @@ public partial class ShopTab : Component
 
     public void DoVerticalScroll(float normalizedPosition) => shopScrollRect.TweenScrollY(normalizedPosition, 0.25);
 
-    /// <summary>What can be had for nothing; locked pages keep quiet.</summary>
     public bool UpdateTabRedBadges()
     {
-        var chests = Data.treasureChestHistory;
-        bool offers = Mark(ShopTabType.Offers, heroPassRedBadge.Active = Data.heroPass.AnyRewardAvailable());
-        bool goods = Mark(ShopTabType.DailyGoods, Data.shopDailyGoods.dailyGoods.Any(static good => good.freeClaimLeft > 0));
-        bool treasures = Mark(ShopTabType.Treasures, chests.GetFreeChestsLeft(ShopTreasureChestType.Rare) > 0
-            || chests.GetFreeChestsLeft(ShopTreasureChestType.Epic) > 0 || chests.GetFreeChestsLeft(ShopTreasureChestType.Legendary) > 0);
-        return offers || goods || treasures;
-
-        bool Mark(ShopTabType type, bool isOn) => shopTabs[type].redBadge!.Active = isOn && shopTabs[type].button.Interactable;
+        heroPassRedBadge.Active = HasGift(ShopTabType.Offers);
+        bool hasAny = false;
+        foreach (var (type, page) in shopTabs)
+            if (page.redBadge is { } badge)
+                hasAny |= badge.Active = HasGift(type);
+        return hasAny;
     }
+
+    public static bool HasAnyGift() => HasGift(ShopTabType.Offers) || HasGift(ShopTabType.DailyGoods) || HasGift(ShopTabType.Treasures);
+
+    /// <summary>The page is open and has something for nothing. What a new day brings counts before the page has been looked at.</summary>
+    private static bool HasGift(ShopTabType type)
+    {
+        var now = ZavikTimeManager.ServerTime;
+        return IsOpen(type) && type switch
+        {
+            ShopTabType.Offers => Data.heroPass.AnyRewardAvailable(),
+            ShopTabType.DailyGoods => now >= Data.shopDailyGoods.expireDate || Data.shopDailyGoods.dailyGoods.Exists(static good => good.freeClaimLeft > 0),
+            ShopTabType.Treasures => Data.treasureChestHistory.closed is not null || HasChest(ShopTreasureChestType.Rare) || HasChest(ShopTreasureChestType.Epic) || HasChest(ShopTreasureChestType.Legendary),
+            _ => false,
+        };
+
+        bool HasChest(ShopTreasureChestType kind) =>
+            PlayerLevel >= GameProgressConfig.ShopSettings.ShopTreasureChest.freeChestsAvailableAfterPlayerLevel[kind]
+            && (now >= Data.treasureChestHistory.GetNextResetDate(kind) || Data.treasureChestHistory.GetFreeChestsLeft(kind) > 0);
+    }
+
+    private static bool IsOpen(ShopTabType type) => PlayerLevel >= UnlockLevel(type) || ST.SaveManager.playerAccountData.IsTestAccount();
 
     private void UpdatePageLocks()
     {
-        bool isTester = ST.SaveManager.playerAccountData.IsTestAccount();
         foreach (var (type, page) in shopTabs)
         {
-            page.button.Interactable = isTester || PlayerLevel >= UnlockLevel(type);
+            page.button.Interactable = IsOpen(type);
             foreach (var picture in page.button.Object.GetAllInChildren<Image>())
                 picture.Grayscale = page.button.Interactable ? 0 : 1;
         }

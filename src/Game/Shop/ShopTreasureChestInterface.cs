@@ -93,7 +93,7 @@ public partial class ShopTreasureChestInterface : Component
             Fall();
 
         (tapCount, upgradeChances, chanceToUpgrade) = (0, row.upgradeAttempts, row.upgradeChance);
-        ListenAfter(0.75f);
+        ListenAfter(isAnimated ? 0.75f : 0.5f);
         ClearUpgradeGrid();
         tapToUpgradeText.Object.Active = true;
         tapToUpgradeText.Text = ST.Text(upgradeChances > 0 && !isBulkOpening ? "tap_to_upgrade" : "tap_to_open");
@@ -184,6 +184,7 @@ public partial class ShopTreasureChestInterface : Component
         upgradeCover.Color = look.linesColor1;
         upgradeCover.TweenAlpha(0, 0.5).From(1);
         poof.Burst(60);
+        tapToUpgradeText.Object.Active = false;
         if (chestType != ShopTreasureChestType.Legendary)
         {
             Play("UpgradeToEpic");
@@ -232,6 +233,7 @@ public partial class ShopTreasureChestInterface : Component
     private RewardCollection Reward(int count)
     {
         amountLeft = 0;
+        History.closed = null;
         var sums = new OrderedDictionary<CurrencyType, long>();
         var items = new List<ItemReward>();
         for (int i = 0; i < count; i++)

@@ -8,18 +8,36 @@ public sealed partial class Cascade : Component
     /// <summary>Seconds between two of them.</summary>
     public float delay = 0.05f;
 
-    protected override void Activated() => Calls.After(this, 0, Play, realTime: true);
+    protected override void Activated() => Calls.After(this, 0, () => Play(this, Transform.Children, Seconds, delay, Get<LayoutGroup>()), realTime: true);
 
-    private void Play()
+    /// <summary>A page brings in its parts, and after them one by one what stands in its grids.</summary>
+    public static void PlayPage(RectTransform page)
+    {
+        const double seconds = 0.65;
+        const float delay = 0.05f;
+        var group = page.Get<LayoutGroup>()!;
+        var grids = page.Children.Where(static part => part.Object is { Active: true, Name: "Grid" }).ToList();
+        // It may have been left in the middle of this.
+        List<Transform> parts = [.. page.Children.Except(grids), .. grids.SelectMany(static grid => grid.Children)];
+        foreach (var part in parts)
+        {
+            Tweens.Stop(part);
+            part.LocalScale = System.Numerics.Vector3.One;
+        }
+        group.Enabled = true;
+        ((RectTransform)page.Parent!).LayoutNow();
+        Play(group, parts, seconds, delay, group);
+    }
+
+    private static void Play(Component owner, IEnumerable<Transform> parts, double seconds, float delay, LayoutGroup? group)
     {
         // Rows make room by their scale: they may only grow once everybody has a place.
-        ((RectTransform)Transform).LayoutNow();
-        var group = Get<LayoutGroup>();
+        ((RectTransform)owner.Transform).LayoutNow();
         group?.Enabled = false;
         int count = 0;
-        foreach (var child in Transform.Children)
-            if (child.Object.Active)
-                child.TweenScale(child.LocalScale, Seconds).From(System.Numerics.Vector3.Zero).Delay(delay * count++).Ease(Ease.OutBack).RealTime();
-        Calls.After(this, Seconds + delay * count, () => group?.Enabled = true, realTime: true);
+        foreach (var part in parts)
+            if (part.Object.Active)
+                part.TweenScale(part.LocalScale, seconds).From(System.Numerics.Vector3.Zero).Delay(delay * count++).Ease(Ease.OutBack).RealTime();
+        Calls.After(owner, seconds + delay * count, () => group?.Enabled = true, realTime: true);
     }
 }

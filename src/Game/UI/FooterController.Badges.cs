@@ -41,13 +41,7 @@ public partial class FooterController
 
     public void CheckForShopTabRedBadge() => navigationTabs[Shop].tab.RedBadgeActive(AnyShopFreeClaim());
 
-    public bool AnyShopFreeClaim()
-    {
-        var shop = ST.SaveManager.playerAccountData.shopData;
-        return shop.shopDailyGoods.dailyGoods.Any(static good => good.freeClaimLeft > 0)
-            || new[] { ShopTreasureChestType.Rare, ShopTreasureChestType.Epic, ShopTreasureChestType.Legendary }.Any(type => shop.treasureChestHistory.GetFreeChestsLeft(type) >= 1)
-            || shop.heroPass.AnyRewardAvailable();
-    }
+    public bool AnyShopFreeClaim() => ShopTab.HasAnyGift();
 
     public void CheckForMasteryTabRedBadge()
     {

@@ -107,7 +107,8 @@ public partial class GenericButton : Component
     // Store products.
 
     /// <summary>The caption becomes the store's price, the click the purchase.</summary>
-    public void SetButtonIAP(string iapId, bool ignoreTitle = false, Action? onPurchaseSuccess = null)
+    /// <param name="order">For products that are only prices.</param>
+    public void SetButtonIAP(string iapId, bool ignoreTitle = false, Action? onPurchaseSuccess = null, PackOrder? order = null)
     {
         ClearOnClick();
         if (!ignoreTitle)
@@ -117,7 +118,7 @@ public partial class GenericButton : Component
             Log.Info((success ? "Purchased: " : "Failed to purchase: ") + iapId);
             if (success)
                 onPurchaseSuccess?.Invoke();
-        }));
+        }, order));
     }
 
     // The click.

@@ -5,6 +5,15 @@ namespace Game;
 // Reward tracks and missions, half way through.
 public partial class InterfaceShowcase
 {
+    /// <summary>A page of the shop, open to the last: call Showcase Shop Treasures.</summary>
+    public void Shop(string page)
+    {
+        Stock();
+        ST.GameplayManager.playerLevelController.playerLevel = 60;
+        UI.footer!.RedirectToShop();
+        this.CallAfter(() => UI.ShopTab!.SwitchTab(Enum.Parse<ShopTabType>(page)), 1);
+    }
+
     /// <summary>A page of the reward tracks: call Showcase Track GrowthFund.</summary>
     public void Track(string page)
     {

@@ -41,6 +41,26 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void A_pack_that_was_paid_when_the_game_was_killed_comes_once()
+    {
+        Open();
+        hub.extraShopController = hub.Object.Add<ExtraShopController>();
+        var packs = hub.extraShopController.GetExtraShopData(ExtraShopType.ForgingDustsShop)!.extraShopPackItems;
+        int place = packs.FindIndex(static pack => pack.purchaseType == ExtraShopPackPurchaseType.IAP);
+        var (product, reward) = (packs[place].iapProductId, packs[place].rewards[0].currencyData!);
+        world.Say("fail store late");
+        ZavikIAPManager.PerformPurchase(product, null, new(ExtraShopType.ForgingDustsShop, null, place));
+        world.Pass(1);
+        Assert.Equal(0, ST.CurrencyManager.GetAmount(reward.currencyType));
+
+        hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
+        world.Until(() => ZavikIAPManager.IsInitialized);
+        Assert.Equal(reward.amount, ST.CurrencyManager.GetAmount(reward.currencyType));
+        world.Pass(40);
+        Assert.Equal(reward.amount, ST.CurrencyManager.GetAmount(reward.currencyType));
+    }
+
+    [Fact]
     public void Every_product_has_a_price_and_grants_something()
     {
         Open();

@@ -91,6 +91,38 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void Chests_that_were_closed_when_the_game_was_killed_open_at_the_next_visit()
+    {
+        int before = hero.inventory.inventory.Count;
+        Data.treasureChestHistory.closed = new(ShopTreasureChestType.Epic, 2, false);
+        shop.Object.Active = false;
+        shop.Object.Active = true;
+        TestInput.WaitUntil(() => Scene.FindFirst<ShopTreasureChestInterface>().Alive());
+        TestInput.Wait(1);
+        TestInput.Click("TapArea");
+        Assert.Equal(before + 2, hero.inventory.inventory.Count);
+        Assert.Null(Data.treasureChestHistory.closed);
+    }
+
+    [Theory]
+    [InlineData(14, false)] // the pages with free things are locked
+    [InlineData(15, true)]
+    public void The_red_dot_means_something_that_can_be_taken(int level, bool isOn)
+    {
+        ST.GameplayManager.playerLevelController.playerLevel = level;
+        Assert.Equal(isOn, ShopTab.HasAnyGift());
+        foreach (var good in Data.shopDailyGoods.dailyGoods)
+            good.freeClaimLeft = 0;
+        foreach (var kind in Enum.GetValues<ShopTreasureChestType>()[1..])
+            Data.treasureChestHistory.ResetCountBeforeReset(kind, 1);
+        Data.treasureChestHistory.IncreaseCount(ShopTreasureChestType.Rare, 5, true);
+        // One epic and one legendary chest are free, but not for this player yet.
+        Assert.False(ShopTab.HasAnyGift());
+        ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddDays(1);
+        Assert.Equal(isOn, ShopTab.HasAnyGift());
+    }
+
+    [Fact]
     public void A_chest_that_was_paid_for_opens_even_when_its_screen_is_gone()
     {
         int before = hero.inventory.inventory.Count;

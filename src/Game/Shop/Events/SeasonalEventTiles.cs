@@ -192,7 +192,7 @@ public partial class SeasonalEventDiscountPackContainer : SeasonalEventTile
     {
         headerColorImage.Color = HeaderPaidColor;
         if (IsLeft(pack))
-            button.SetButtonIAP(pack.iapProductId, onPurchaseSuccess: () => Complete(true));
+            button.SetButtonIAP(pack.iapProductId, order: new(null, bindedEventType, bindedItemIndex));
     }
 
     /// <summary>What is sold out makes room.</summary>
