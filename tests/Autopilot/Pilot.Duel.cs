@@ -3,7 +3,7 @@ namespace Autopilot;
 // What is about to strike him. He sees what a player sees: marks on the ground, beams, fires and what flies, and steps out of them.
 internal sealed partial class Pilot
 {
-    private const float Arena = 34, HeroSize = 1.1f, Reach = 1.6f;
+    private const float Arena = 34, HeroSize = 1.1f, Reach = 1.6f, Away = 8;
 
     /// <summary>Seconds in which players notice something, and between two looks.</summary>
     private const float Reaction = 0.25f, Glance = 0.1f;
@@ -175,6 +175,11 @@ internal sealed partial class Pilot
             case EnemyBossZozivoda { performingExplosion: false, performingGustOfWind: false } stove when stove.boxes.MinBy(box => Vector3.Distance(box.Transform.Position, Here)) is { } box:
                 shelters.Add(box.Transform.Position + (box.Transform.Position - place).Flat().Unit() * 3);
                 break;
+            case EnemyBossWargoth { isImmune: true } sun when sun.ballistaTriggerers.Exists(static ballista => !ballista.isDisabled):
+                mustHide = true;
+                shelters.Clear();
+                shelters.AddRange(sun.ballistaTriggerers.Where(static ballista => !ballista.isDisabled).Select(static ballista => ballista.Transform.Position));
+                break;
             case EnemyBossThornvyr { shieldActive: true } bud when bud.activeSymbolHolders.Count == bud.activeRocks.Count && OddSign(bud.activeSymbolHolders) is { } odd:
                 mustHide = true;
                 shelters.Clear();
@@ -206,7 +211,9 @@ internal sealed partial class Pilot
             float cost = far * 0.1f + (IsFree(Here, place) ? 0 : Detour * 5);
             if (opponent is { } boss)
             {
-                cost += MathF.Abs(Vector3.Distance(place.Flat(), boss.Transform.Position.Flat()) - boss.hitboxRadius - Reach) * 0.6f;
+                // He runs from the lamp until it stands and shines.
+                float reach = boss is EnemyBossTheCage { canRollTowardPlayer: true } ? Away : Reach;
+                cost += MathF.Abs(Vector3.Distance(place.Flat(), boss.Transform.Position.Flat()) - boss.hitboxRadius - reach) * 0.6f;
                 if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > Leash(boss))
                     cost += 50 + fromHome;
             }

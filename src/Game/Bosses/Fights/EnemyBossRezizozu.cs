@@ -179,7 +179,7 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
 
         void Launch(Vector3 start, Vector3 end)
         {
-            ShowDangerZoneCircle(start, castTime, 1, 3);
+            ShowDangerZoneCircle(start - ShotHeight, castTime, 1, 3);
             Shoot(
                 new(false, arcaneProjectileVfx, start, new(this, activeTarget!),
                     (actors, place) => TryProjectileHit(actors, place, 2, arcaneProjectileHitVfx, null, "AlphaHoundSpit"),
@@ -202,8 +202,8 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
             var start = Transform.Position + way * 2 + ShotHeight;
             var end = start + way * BoltLength;
             if (isBerserk)
-                ShowDangerZoneCircle(end, delay, radius, radius * 2);
-            ShowDangerZoneRect(start, Rotations.Look(way), delay, BoltLength, 1.25f, 0.3f, true, animationType: DangerZoneAnimationType.FadeOut);
+                ShowDangerZoneCircle(end - ShotHeight, delay, radius, radius * 2);
+            ShowDangerZoneRect(start - ShotHeight, Rotations.Look(way), delay, BoltLength, 1.25f, 0.3f, true, animationType: DangerZoneAnimationType.FadeOut);
             Shoot(
                 new(false, shadowProjectileVfx, start, new(this, activeTarget!),
                     (actors, place) => TryProjectileHit(

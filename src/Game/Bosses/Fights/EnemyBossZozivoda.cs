@@ -292,8 +292,9 @@ public partial class EnemyBossZozivoda : EnemyBoss
 
     private void Shoot(Vector3 way, float castTime, float speed)
     {
-        var start = Transform.Position + way * 5 + new Vector3(0, 1.15f, 0);
+        var start = Transform.Position + way * 5;
         ShowDangerZoneCircle(start, castTime, 1, 2);
+        start.Y += 1.15f;
         DelayedAction(
             () => ST.ProjectileManager.AddGuidedProjectile(new(
                 false, projectilePrefab, start, new(this, activeTarget!), (actors, place) => TryProjectileHit(actors, place, 2, projectileHitVfx), speed,
