@@ -14,10 +14,18 @@ internal static class EffectPainter
     /// <summary>The faces of a terrain lie a little above and below its height.</summary>
     private const float Unevenness = 0.05f;
 
+    /// <summary>On slopes they stand higher still.</summary>
+    private const float OutOfFaces = 0.35f;
+
     private const int CircleSteps = 40;
+
+    /// <summary>So much more for each unit from the middle of the mark: it lies on a whole slope.</summary>
+    private const float SteepestLand = 1.2f;
 
     /// <summary>Of the mark that is being drawn; none when it does not lie on the ground.</summary>
     private static float? lift;
+
+    private static Vector3 middleOfMark;
 
     private static readonly List<ParticleSystem> systems = [];
     private static readonly Vector4 solid = ParticlePictures.Uv(ParticlePicture.Solid);
@@ -219,7 +227,8 @@ internal static class EffectPainter
         var turn = shape.IsUpright ? transform.Rotation : Rotations.FromEuler(0, transform.EulerAngles.Y, 0);
         Vector3 right = Vector3.Transform(Vector3.UnitX, turn) * scale.X, forward = Vector3.Transform(Vector3.UnitZ, turn) * scale.Z;
         var middle = transform.Position + Vector3.Transform(Vector3.UnitY, turn) * shape.Lift;
-        lift = shape.IsUpright ? null : shape.Lift;
+        middleOfMark = transform.Position;
+        lift = shape.IsUpright || !Terrain.IsThere || MathF.Abs(Terrain.HeightAt(middleOfMark) - middleOfMark.Y) > HighestStep ? null : shape.Lift;
         if (shape.Picture != GroundPicture.None)
         {
             (right, forward) = (right * shape.Radius, forward * shape.Radius);
@@ -297,13 +306,17 @@ internal static class EffectPainter
             float.Lerp(uv.X, uv.Z, (i + 1f) / along), float.Lerp(uv.Y, uv.W, (j + 1f) / across));
     }
 
-    private static int Pieces(Vector3 from, Vector3 to) => lift is null || !Terrain.IsThere ? 1 : Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(from, to) / PieceSize));
+    private static int Pieces(Vector3 from, Vector3 to) => lift is null ? 1 : Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(from, to) / PieceSize));
 
-    /// <summary>Marks on bridges and roofs stay where they are.</summary>
+    /// <summary>Marks on bridges and roofs stay where they are, and so does what hangs over a cliff.</summary>
     private static Vector3 OnGround(Vector3 corner) =>
-        lift is { } above && Terrain.IsThere && Terrain.HeightAt(corner) is var height && MathF.Abs(height - corner.Y) < HighestStep
-            ? corner with { Y = height + above + Unevenness }
+        lift is { } above && Terrain.HeightAt(corner) is var height
+        && MathF.Abs(height - corner.Y) < HighestStep + SteepestLand * Vector2.Distance(new(corner.X, corner.Z), new(middleOfMark.X, middleOfMark.Z))
+            ? TowardsEye(corner with { Y = height + above + Unevenness })
             : corner;
+
+    /// <summary>Out of a face that stands a little higher; it is seen at the same place.</summary>
+    private static Vector3 TowardsEye(Vector3 place) => place + (EffectBatch.Eye - place).Unit() * OutOfFaces;
 
     private static void Circle(Vector3 middle, Vector3 right, Vector3 forward, float inner, float outer, int dashes, float dashOffset, uint color)
     {

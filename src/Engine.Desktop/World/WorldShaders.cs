@@ -283,7 +283,10 @@ internal static class WorldShaders
         void main()
         {
         #ifdef WINDOW
-            if (isOpen(there)) discard;
+            // Where the near side of a thing is open, its far side would show its black inside.
+            vec3 way = there - eye;
+            float beyond = length(way) - length(hero + vec3(0.0, 0.9, 0.0) - eye);
+            if (isOpen(beyond > -2.4 && beyond < 3.0 ? there - normalize(way) * (beyond + 2.4) : there)) discard;
         #endif
             result = vec4(line, 0.0);
         }
