@@ -28,6 +28,7 @@ internal sealed partial class Pilot
     private Vector3? step;
     private double duelBegan, looked;
     private float lost, least;
+    private int deadly;
 
     /// <summary>Whoever has taken up a fight with him.</summary>
     private static EnemyBoss? Opponent() =>
@@ -66,11 +67,11 @@ internal sealed partial class Pilot
         if (opponent is not null)
         {
             Hero.OnGetHitProvidesDamage -= CountBlow;
-            notes.Add($"{opponent.type} {(opponent.isDead ? "beaten" : $"left at {least:P0}")} in {Time.Now - duelBegan:N0} s for {lost / Hero.stats.GetActualStatCapped(Stat.MaxHp):N1} lives");
+            notes.Add($"{opponent.type} {(opponent.isDead ? "beaten" : $"left at {least:P0}")} in {Time.Now - duelBegan:N0} s for {lost / Hero.stats.GetActualStatCapped(Stat.MaxHp):N1} lives{(deadly > 0 ? $", {deadly} of them at one blow" : "")}");
             if (TalksEvery > 0)
                 Console.WriteLine(notes[^1]);
         }
-        (opponent, duelBegan, lost, least) = (boss, Time.Now, 0, 1);
+        (opponent, duelBegan, lost, deadly, least) = (boss, Time.Now, 0, 0, 1);
         seen.Clear();
         if (boss is not null)
             Hero.OnGetHitProvidesDamage += CountBlow;
@@ -78,7 +79,10 @@ internal sealed partial class Pilot
 
     private void CountBlow(float damage)
     {
-        lost += damage;
+        float most = Hero.stats.GetActualStatCapped(Stat.MaxHp);
+        lost += MathF.Min(damage, most);
+        if (damage >= most)
+            deadly++;
         if (TalksEvery > 0)
             Console.WriteLine($"  {Time.Now - duelBegan:N1} s: {lastFoe?.Object.Name} takes {damage / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0}, {Hero.stats.GetActualStatCapped(Stat.CurrentHp) / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0} left; boss at {least:P0}, {Vector3.Distance(opponent!.Transform.Position, Here):N1} m off");
     }
@@ -179,6 +183,18 @@ internal sealed partial class Pilot
                 mustHide = true;
                 shelters.Clear();
                 shelters.AddRange(sun.ballistaTriggerers.Where(static ballista => !ballista.isDisabled).Select(static ballista => ballista.Transform.Position));
+                break;
+            // He has to roll over ice to reach him.
+            case EnemyBossGlaciron { performingSqueeze: true } giant:
+                mustHide = true;
+                foreach (var rock in giant.rocks.Where(static rock => rock.Alive()))
+                {
+                    var ice = rock.Transform.Position;
+                    threats.Add(new(ice, ice, 1.6f, 0));
+                    var behind = ice + (ice - place).Flat().Unit() * 4.5f;
+                    if (giant.rocks.Count(other => other.Alive() && Depth(new(place, behind, 2.2f, 0), other.Transform.Position) > 0) >= giant.targetBreakCountSnapped - giant.squeezeBreakCounter)
+                        shelters.Add(behind);
+                }
                 break;
             case EnemyBossThornvyr { shieldActive: true } bud when bud.activeSymbolHolders.Count == bud.activeRocks.Count && OddSign(bud.activeSymbolHolders) is { } odd:
                 mustHide = true;

@@ -13,7 +13,7 @@ internal sealed partial class Pilot
         world.climbUnlocked = world.ropeSlideUnlocked = world.swimUnlocked = true;
         int level = Quests.GetQuestById(first)!.requiredPlayerLevel;
         foreach (int id in (IEnumerable<int>)[.. Enumerable.Range(0, first), .. Enumerable.Range(100, 100)])
-            if (Quests.GetQuestById(id) is { type: QuestType.Main or QuestType.Side } before && (id < first || before.requiredPlayerLevel < level))
+            if (Quests.GetQuestById(id) is { type: QuestType.Main or QuestType.Side } before && (id < first && first < 100 || before.requiredPlayerLevel < level))
             {
                 saved.completedQuestIds.Add(id);
                 if (Quests.GetSpecificRewardsForQuestId(id) is not { } rewards)

@@ -13,6 +13,9 @@ internal sealed partial class Pilot(Session session, Journey journey)
     /// <summary>Seconds; 0 if he keeps silent.</summary>
     public int TalksEvery { get; init; }
 
+    /// <summary>Nothing takes his health.</summary>
+    public bool IsSpared { get; init; }
+
     /// <summary>Seconds between two looks into the bag.</summary>
     private const double UpkeepPause = 45;
 
@@ -103,6 +106,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private void Think()
     {
         aim = null;
+        Hero.actualDamageTakenPrevented = IsSpared;
         if (Hub.gameMode == GameMode.BossTower)
             AnswerTower();
         if (AnswerWindows() || Hub.gameState != GameState.InGame || !Hero.CanOperate)

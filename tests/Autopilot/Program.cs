@@ -9,10 +9,12 @@ const string help = """
     --talk SECONDS    says what he does, so often
     --from QUEST      a new journey begins with this quest, in the gear that the quests before it have given
     --to QUEST        ends after this quest (99)
+    --spare           nothing takes his health: so long a fight lasts, and so many lives it would cost
     """;
 string? folder = null;
 double minutes = 9;
 int from = 0, to = 99, talks = 0;
+bool isSpared = false;
 for (int i = 0; i < args.Length; i++)
     if (args[i] == "--minutes" && ++i < args.Length)
         minutes = double.Parse(args[i], CultureInfo.InvariantCulture);
@@ -22,6 +24,8 @@ for (int i = 0; i < args.Length; i++)
         from = int.Parse(args[i], CultureInfo.InvariantCulture);
     else if (args[i] == "--to" && ++i < args.Length)
         to = int.Parse(args[i], CultureInfo.InvariantCulture);
+    else if (args[i] == "--spare")
+        isSpared = true;
     else
         folder = args[i];
 if (folder is null)
@@ -33,7 +37,7 @@ if (folder is null)
 var journey = Journey.Load(Path.GetFullPath(folder));
 using (var session = new Session(journey))
 {
-    var pilot = new Pilot(session, journey) { TalksEvery = talks };
+    var pilot = new Pilot(session, journey) { TalksEvery = talks, IsSpared = isSpared };
     pilot.Begin(from);
     pilot.Play(TimeSpan.FromMinutes(minutes), to);
 }

@@ -110,6 +110,8 @@ public static unsafe partial class WorldRenderer
         meshesKept = Math.Max(256, GpuMesh.All.Count * 2);
     }
 
+    private const float GiantsReach = 4;
+
     /// <summary>Which land the picture is about, its light, and who must be seen. Light goes over into that of the next region by and by.</summary>
     private static void FindLand(GameCamera camera)
     {
@@ -117,6 +119,9 @@ public static unsafe partial class WorldRenderer
             return;
         hero = (CameraRig.Hero.OrNull() ?? CameraRig.Shown?.Follow.OrNull())?.Position;
         var focus = hero ?? camera.Transform.Position + camera.Transform.Forward * camera.Focus;
+        // Whom the camera looks at may be a giant: what hides him opens, his own arms do not.
+        if (hero is { } subject && !CameraRig.Hero.Alive() && CameraRig.Shown?.LookAt.Alive() == true)
+            hero = subject + (camera.Transform.Position - subject).Unit() * GiantsReach;
         var before = terrain;
         terrain = Terrain.At(focus);
         var wanted = SceneAir(Look, Sun.Current);

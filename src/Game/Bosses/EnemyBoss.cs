@@ -56,6 +56,9 @@ public partial class EnemyBoss : Enemy
     /// <summary>The land thanks for its end.</summary>
     public SceneObject? peaceVfx;
 
+    /// <summary>Weight of its blows at this place, beside the fight's own multiplier.</summary>
+    [NotAuthored] public float localBlows = 1;
+
     /// <summary>Shows on the body what the boss is up to.</summary>
     [NotAuthored] public BossSkin? skin;
 
@@ -147,7 +150,7 @@ public partial class EnemyBoss : Enemy
 
     public float playerLuck => ST.GameplayManager.player.stats.GetActualStatCapped(Stat.Luck);
 
-    public override float OnGetDamage() => stats.GetActualStatCapped(Stat.AllDamage) * damageMultiplier;
+    public override float OnGetDamage() => stats.GetActualStatCapped(Stat.AllDamage) * damageMultiplier * localBlows;
 
     public void SetImmune(bool active) => isImmune = active;
 

@@ -205,7 +205,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         ST.AudioManager.PlaySound("GlacironIceBreak");
         var field = glacironIceField.Object.Instantiate(place, Quaternion.Identity).Get<FlamethrowerController>()!;
         iceFields.Add(field);
-        field.Transform.TweenScale(iceFieldFinalScale, 7);
+        field.Transform.TweenScale(iceFieldFinalScale, 7).Ease(Ease.Linear);
         field.triggerInterval = isBerserk ? 0.5f : 0.75f;
         field.OnTriggersStay += PlayerTouchingIceRock;
         squeezeBreakCounter++;
