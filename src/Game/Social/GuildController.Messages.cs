@@ -45,7 +45,11 @@ public partial class GuildController
 
     private void LoseGuild(string key)
     {
-        ST.UIManager.activeGuildMenu.OrNull()?.Object.Destroy();
+        if (ST.UIManager.activeGuildMenu.OrNull() is { } window)
+        {
+            window.Object.Destroy();
+            ST.UIManager.footer.OrNull()?.BackFromClanPanel();
+        }
         ClanNotification($"<color=red>{Clan(key)}</color>", ClanNotificationType.Info);
         _playerGuildData = null;
         OnGuildDataUpdate?.Invoke();

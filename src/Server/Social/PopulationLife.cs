@@ -174,7 +174,8 @@ internal sealed class PopulationLife
     {
         int number = server.Population.PlayerOf(member.Player)!.Value;
         var draw = server.Population.Drawn(number, Population.Topic.Contribution, server.Clock.Day);
-        int due = (int)(draw.Next(MostContributions + 1) * Now.TimeOfDay.TotalDays);
+        var began = member.Joined > Now.Date ? member.Joined : Now.Date;
+        int due = (int)(draw.Next(MostContributions + 1) * (Now - began).TotalDays);
         int members = server.Guilds.MembersOf(member.Guild).Count;
         for (uint given = server.Economy.GivenBy(member.Player); given < due; given++)
         {
