@@ -117,6 +117,26 @@ public class PictureTests
         Assert.Equal("red", Strongest(bitmap.GetPixel(270, 200)));
     }
 
+    /// <summary>Rings, bars and signs hang on one canvas, and the world is wide.</summary>
+    [PictureFact]
+    public void What_hangs_in_the_world_is_seen_wherever_its_canvas_is()
+    {
+        Write("scenes/Signs.xml", """
+            <Scene>
+              <SceneLook name="Look" fog="false"/>
+              <Object name="Camera" position="0 0 92"><GameCamera/></Object>
+              <Canvas name="Signs" kind="World" order="World" isScattered="true">
+                <Image name="Ahead" at="0 0" position="0 0 100" size="1 1" color="#00ff00"/>
+                <Image name="Behind" at="0 0" position="0 0 84" size="4 4" color="#ff0000"/>
+              </Canvas>
+            </Scene>
+            """);
+
+        using var bitmap = View("Signs");
+        Assert.Equal("green", Strongest(bitmap.GetPixel(200, 200)));
+        Assert.NotEqual("red", Strongest(bitmap.GetPixel(250, 200)));
+    }
+
     [PictureFact]
     public void A_view_that_logs_an_error_ends_with_exit_code_1()
     {

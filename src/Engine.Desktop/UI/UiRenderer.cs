@@ -8,7 +8,7 @@ public static partial class UiRenderer
     /// <summary>How far a size may be from the baked one before it is baked anew: animations reuse the picture at rest.</summary>
     private const float ScaleStep = 1.25f;
     private static readonly List<OnTop> raised = [];
-    private static readonly List<(float Distance, Canvas Canvas)> inWorld = [];
+    private static readonly List<(float Distance, Canvas Canvas, RectTransform Part)> inWorld = [];
     private static Canvas canvas = null!;
 
     /// <summary>Until the models are drawn.</summary>
@@ -47,7 +47,7 @@ public static partial class UiRenderer
             DrawWorld();
         foreach (var sheet in Canvas.Sorted())
             if (sheet.Kind != CanvasKind.World && sheet.Order >= from && sheet.Order <= to && IsShown(sheet))
-                Draw(sheet);
+                Draw(sheet, sheet.Rect);
         UiBatch.End();
         Load = from == CanvasOrder.World ? (UiBatch.DrawCalls, UiBatch.Quads) : (Load.Calls + UiBatch.DrawCalls, Load.Quads + UiBatch.Quads);
     }
@@ -59,22 +59,36 @@ public static partial class UiRenderer
             return;
         inWorld.Clear();
         foreach (var sheet in Canvas.Sorted())
-            if (sheet.Kind == CanvasKind.World && IsShown(sheet) && view.ToScreen(sheet.Transform.Position).Z is > 0 and var distance)
-                inWorld.Add((distance, sheet));
+        {
+            if (sheet.Kind != CanvasKind.World || !IsShown(sheet))
+                continue;
+            if (!sheet.IsScattered)
+                Add(sheet, sheet.Rect);
+            else
+                foreach (var part in sheet.Rect.Children)
+                    if (part is RectTransform { Object.Active: true } rect)
+                        Add(sheet, rect);
+        }
         inWorld.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
-        foreach (var (_, sheet) in inWorld)
-            Draw(sheet);
+        foreach (var (_, sheet, part) in inWorld)
+            Draw(sheet, part);
+
+        void Add(Canvas sheet, RectTransform part)
+        {
+            if (view.ToScreen(part.Position).Z is > 0 and var distance)
+                inWorld.Add((distance, sheet, part));
+        }
     }
 
     /// <summary>A canvas on another one is a part of it.</summary>
     private static bool IsShown(Canvas sheet) => sheet.Visible && sheet.Transform.Parent?.Object.GetInParents<Canvas>() is null;
 
-    private static void Draw(Canvas sheet)
+    private static void Draw(Canvas sheet, RectTransform part)
     {
         canvas = sheet;
         raised.Clear();
         var screen = new Clip(new(-2), Screen.Size + new Vector2(2), 0);
-        DrawTree(sheet.Rect, 1, screen);
+        DrawTree(part, 1, screen);
         for (int i = 0; i < raised.Count; i++)
             DrawTree((RectTransform)raised[i].Transform, AlphaAbove(raised[i].Transform), screen, isRaised: true);
     }

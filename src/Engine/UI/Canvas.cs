@@ -61,6 +61,9 @@ public sealed class Canvas : Component
 
     public CanvasKind Kind { get; set; }
 
+    /// <summary>On a canvas of the world: its children hang in places of their own, and where it is itself says nothing.</summary>
+    public bool IsScattered { get; set; }
+
     public CanvasOrder Order
     {
         get => order;

@@ -57,7 +57,7 @@ public partial class CameraManager
     /// <summary>How far the camera has to step back from its usual place.</summary>
     private float StepBack()
     {
-        if (Time.Now >= shownUntil || GameCamera.World.OrNull() is not { } camera)
+        if (GameCamera.World.OrNull() is not { } camera)
             return 0;
         float halfWidth = MathF.Tan(camera.FieldOfView * Maths.DegreesToRadians / 2) * camera.Aspect;
         return Math.Clamp(shownAround / halfWidth - view!.Offset.Length(), 0, FarthestBack);
@@ -72,8 +72,12 @@ public partial class CameraManager
         var wanted = hero.Transform.Position;
         if (shownBoss.Alive())
         {
-            wanted += ((shownBoss.Transform.Position - wanted).Flat() * BossShare).ClampLength(FarthestLead);
-            wanted -= view!.Transform.Forward * StepBack();
+            var way = (shownBoss.Transform.Position - wanted).Flat();
+            bool isAround = Time.Now < shownUntil;
+            // With the boss in the middle, as long as the hero stays in the picture.
+            wanted += isAround ? way.ClampLength(shownAround * 0.8f) : (way * BossShare).ClampLength(FarthestLead);
+            if (isAround)
+                wanted -= view!.Transform.Forward * StepBack();
             wanted.Y += Math.Clamp((shownBoss.head.Position.Y - shownBoss.Transform.Position.Y - UsualHeadHeight) * LiftShare, 0, HighestLift);
         }
         lead.Position = Vector3.Lerp(lead.Position, wanted, 1 - MathF.Exp(-LeadRate * Time.Step));

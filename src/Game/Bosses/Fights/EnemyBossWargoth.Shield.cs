@@ -78,6 +78,9 @@ public partial class EnemyBossWargoth
         if (performingAttack || !activeTarget.Alive())
             return;
         float health = CurrentHealthPercent;
+        // He falls in a moment.
+        if (health <= 0)
+            return;
         if (!voidShieldInitialCheckDone)
         {
             voidShieldInitialCheckDone = true;
