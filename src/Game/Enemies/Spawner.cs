@@ -110,7 +110,8 @@ public partial class Spawner : Component, IMapPoi
         if (record.deadCount != 0)
         {
             double remaining = (DateTime.FromBinary(record.cooldownEndTime) - ZavikTimeManager.ServerTime).TotalSeconds;
-            if (entry.shouldShowTimerInfo)
+            // Nobody waits for his return while his end is shown.
+            if (entry.shouldShowTimerInfo && !ST.GameplayManager.specialBossEffectIsActive)
             {
                 ShowTimer(true);
                 if (infoText.Alive())
