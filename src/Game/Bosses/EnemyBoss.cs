@@ -201,6 +201,7 @@ public partial class EnemyBoss : Enemy
         if (pathfinder.Alive())
             pathfinder.Enabled = true;
         engaged = true;
+        StandOnGround();
         base.InCombat(damager, false);
         activeTarget = hero;
         StartEngageRoutine();
@@ -209,6 +210,17 @@ public partial class EnemyBoss : Enemy
         OnEngaged();
         SetPace(1);
         ST.GameplayManager.SetBossHealthBar(this);
+    }
+
+    /// <summary>Whoever has appeared inside the sleeping boss has pushed it up.</summary>
+    private void StandOnGround()
+    {
+        var place = Transform.Position;
+        if (place.Y <= birthPosition.Y || birthRotation == default)
+            return;
+        Transform.Position = place.WithY(birthPosition.Y);
+        if (rb.Alive())
+            (rb.Position, rb.Velocity) = (Transform.Position, Vector3.Zero);
     }
 
     private bool IsOutOfReach(QVActor actor) => Vector3.DistanceSquared(birthPosition, actor.Transform.Position) > GetResetDistance();

@@ -165,6 +165,19 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Fact]
+    public void Who_appears_inside_a_sleeping_boss_does_not_lift_the_fight_into_the_air()
+    {
+        var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
+        cage.ResetBoss(false);
+        Playing.RunUntil(() => cage.Object.Active && !cage.isDisabled, 5);
+        Place(cage.birthPosition + new Vector3(0.1f, 0.1f, 0));
+        Playing.Run(0.2);
+        Assert.True(cage.Transform.Position.Y > 0.5f);
+        cage.InCombat(hero, false);
+        Assert.Equal(cage.birthPosition.Y, cage.startPos.Y, 0.1f);
+    }
+
+    [Fact]
     public void After_four_rolls_the_Cage_stands_and_shines()
     {
         var cage = Meet<EnemyBossTheCage>(EnemyType.BossTheCage, "TheCage");
