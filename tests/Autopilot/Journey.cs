@@ -15,8 +15,11 @@ internal sealed class Journey
         /// <summary>Of play, from the quest before to this one's reward.</summary>
         public double Minutes { get; init; }
 
-        /// <summary>Of them, to reach the level that the quest asks for.</summary>
-        public double Gathering { get; init; }
+        /// <summary>Of them, a run in the rift while the next quest asked for a higher level.</summary>
+        public double Rift { get; init; }
+
+        /// <summary>Of them, on the hunt for what still lacked to that level.</summary>
+        public double Hunting { get; init; }
 
         public int Deaths { get; init; }
 
@@ -70,14 +73,14 @@ internal sealed class Journey
 
     public string Describe()
     {
-        var text = new StringBuilder("\n| Quest | Level | Minutes | of them gathering | Deaths | Blow | Remarks |\n| --- | --- | --- | --- | --- | --- | --- |\n");
+        var text = new StringBuilder("\n| Quest | Level | Minutes | Rift | Hunting | Deaths | Blow | Remarks |\n| --- | --- | --- | --- | --- | --- | --- | --- |\n");
         foreach (var leg in Legs)
             text.AppendLine(Row(leg));
-        text.AppendLine($"\n{Legs.Sum(static leg => leg.Minutes) / 60:N1} hours, {Legs.Sum(static leg => leg.Deaths)} deaths; memory {string.Join(' ', Memory)} MB");
+        text.AppendLine($"\n{Legs.Sum(static leg => leg.Minutes) / 60:N1} hours, {Legs.Sum(static leg => leg.Hunting) / 60:N1} of them on the hunt, {Legs.Sum(static leg => leg.Deaths)} deaths; memory {string.Join(' ', Memory)} MB");
         foreach (var (error, count) in Errors)
             text.AppendLine($"{count} x {error}");
         return text.ToString();
     }
 
-    private static string Row(Leg leg) => $"| {leg.Quest} | {leg.Level} | {leg.Minutes:N1} | {leg.Gathering:N1} | {leg.Deaths} | {leg.Blow:N0} | {leg.Notes} |";
+    private static string Row(Leg leg) => $"| {leg.Quest} | {leg.Level} | {leg.Minutes:N1} | {leg.Rift:N1} | {leg.Hunting:N1} | {leg.Deaths} | {leg.Blow:N0} | {leg.Notes} |";
 }

@@ -29,16 +29,18 @@ internal sealed partial class Pilot
         }
         if (Scene.FindFirst<ERTemporaryUpgradeHolder>() is { button.Reacts: true } card)
             Tap(card.button.Object);
-        if (Scene.FindFirst<LabyrinthEndUiController>() is { } result)
-        {
-            Tap(result.leaveRiftButton.Object);
-            return null;
-        }
         if (Nearest(static _ => true, 60) is { } foe)
             return foe;
         if (Rift.activeRiftEnded)
             return Scene.FindFirst<TreasureChestGroundPickUpController>() is { pickedUp: false } chest ? chest.Transform.Position + new Vector3(0, 0, Time.Frame % 200 < 100 ? 2 : -2) : new(0, 0, Time.Frame % 200 < 100 ? 9 : 7);
         return Rift.activeFloorEnded ? new(0, 0, Time.Frame % 200 < 100 ? 6 : 3) : null;
+    }
+
+    /// <summary>He is held until he has read what the run has brought.</summary>
+    private static void AnswerRift()
+    {
+        if (Scene.FindFirst<LabyrinthEndUiController>() is { } result)
+            Tap(result.leaveRiftButton.Object);
     }
 
     /// <summary>The pages before and after a fight there.</summary>

@@ -8,7 +8,8 @@ internal sealed partial class Pilot
     /// <summary>Seconds for a task that only the interface can do, and before he gives up on one that he should be able to do.</summary>
     private const double Chore = 90, Patience = 60, Hunting = 240, Duel = 900;
 
-    private readonly Dictionary<Spawner, double> visits = [];
+    /// <summary>By the places of spawners: the worlds themselves come and go.</summary>
+    private readonly Dictionary<Vector3, double> visits = [];
     private QuestObjective? task;
     private double taskBegan;
 
@@ -131,14 +132,14 @@ internal sealed partial class Pilot
         if (Nearest(enemy => isMeant(enemy.type), 30) is { } prey)
             return prey;
         var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList.Exists(entry => entry.enemyType != EnemyType.PracticeDummy && isMeant(entry.enemyType)))
-            .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + (Played - visits.GetValueOrDefault(spawner, -100) > 25 ? 0 : 1000));
+            .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + (Played - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 25 ? 0 : 1000));
         return place is null ? null : Visit(place);
     }
 
     private Vector3 Visit(Spawner spawner)
     {
         if (Vector3.Distance(spawner.Transform.Position, Here) < 6)
-            visits[spawner] = Played;
+            visits[spawner.Transform.Position] = Played;
         return spawner.Transform.Position;
     }
 
@@ -151,7 +152,7 @@ internal sealed partial class Pilot
         if (Nearest(static enemy => enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob, 14) is { } prey)
             return prey;
         var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList is [{ enemyType: not EnemyType.PracticeDummy } entry, ..]
-                && entry.respawnTimer < 100 && entry.level <= level + (IsElite(entry) ? 0 : 2) && Played - visits.GetValueOrDefault(spawner, -100) > 60)
+                && entry.respawnTimer < 100 && entry.level <= level + (IsElite(entry) ? 0 : 2) && Played - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 60)
             .MaxBy(spawner => Pay(spawner, level));
         if (place is null)
             return null;

@@ -16,6 +16,7 @@ internal sealed partial class Pilot
     private Vector3? aim;
 
     private Vector3 lately, detour;
+    private (Vector3 Place, double Since)? errand;
     private double travelled;
 
     /// <summary>How near he has come to the place that he goes to, and when.</summary>
@@ -32,7 +33,7 @@ internal sealed partial class Pilot
         bool isAbove = way.Length() < Near && MathF.Abs(goal.Y - Here.Y) > Storey;
         if ((way.Length() > Farthest || isAbove) && Hub.gameMode == GameMode.OpenWorld)
         {
-            Travel(goal);
+            Travel(PackOnTheWay(goal) ?? goal);
             return;
         }
         // Whoever comes no farther goes somewhere else for a moment; if that does not help, he knows a better way.
@@ -52,6 +53,42 @@ internal sealed partial class Pilot
     {
         var camera = GameCamera.World!.Transform;
         TestInput.HoldStick(way == default ? default : new(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, camera.Forward.Flat().Unit())));
+    }
+
+    /// <summary>Strong enemies beside the road are worth a fight: he takes up the first pack that he can beat.</summary>
+    private Vector3? PackOnTheWay(Vector3 goal)
+    {
+        const float side = 14;
+        var way = (goal - Here).Flat();
+        float length = way.Length();
+        int level = Hub.playerLevelController.playerLevel;
+        var pack = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList is [{ } entry, ..] && IsElite(entry) && entry.respawnTimer < 100
+                && entry.level <= level + 1 && Played - visits.GetValueOrDefault(spawner.Transform.Position, -1000) > 300 && Along(spawner) is > 0 and var far && far < length)
+            .MinBy(Along);
+        if (pack is null)
+            return null;
+        visits[pack.Transform.Position] = Played;
+        errand = (pack.Transform.Position, Time.Now);
+        return errand?.Place;
+
+        // Below zero if it lies too far beside the way.
+        float Along(Spawner spawner)
+        {
+            var place = (spawner.Transform.Position - Here).Flat();
+            float far = Vector3.Dot(place, way / length);
+            return (place - way / length * far).Length() < side ? far : -1;
+        }
+    }
+
+    /// <summary>The fight beside the road, until it is won or has taken too long.</summary>
+    private Vector3? OnErrand()
+    {
+        if (errand is not { } pack)
+            return null;
+        var prey = Nearest(static _ => true, 16);
+        if (prey is null && Time.Now - pack.Since > 4 || Time.Now - pack.Since > 90 || Vector3.Distance(pack.Place, Here) > Farthest)
+            errand = null;
+        return errand is null ? null : prey ?? pack.Place;
     }
 
     /// <summary>Counts the way and is there.</summary>

@@ -24,7 +24,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     /// <summary>Seconds that were counted instead of played.</summary>
     private double counted;
 
-    private double lastUpkeep, legBegan, gathered, lingersUntil;
+    private double lastUpkeep, legBegan, gathered, ofItInRifts, lingersUntil;
     private double? gathersSince;
     private QVActor? lastFoe;
     private int deaths;
@@ -81,7 +81,10 @@ internal sealed partial class Pilot(Session session, Journey journey)
             if (TalksEvery > 0 && Time.Frame % (30 * TalksEvery) == 0)
                 Console.WriteLine(Describe());
             Steer();
+            double before = Played;
             session.Step();
+            if (gathersSince is not null && Hub.gameMode != GameMode.OpenWorld)
+                ofItInRifts += Played - before;
         }
         Hold(default);
         // The last seconds are saved, too.
@@ -109,6 +112,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
         Hero.actualDamageTakenPrevented = IsSpared;
         if (Hub.gameMode == GameMode.BossTower)
             AnswerTower();
+        else if (Hub.gameMode == GameMode.EternalRift)
+            AnswerRift();
         if (AnswerWindows() || Hub.gameState != GameState.InGame || !Hero.CanOperate)
             return;
         if (Hub.gameMode == GameMode.EternalRift)
@@ -122,7 +127,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
                 lastUpkeep = Time.Now;
                 Upkeep.Grow();
             }
-            aim = StepAside() ?? Attacker() ?? (Time.Now < lingersUntil ? null : InWorld());
+            aim = StepAside() ?? Attacker() ?? OnErrand() ?? (Time.Now < lingersUntil ? null : InWorld());
         }
     }
 
@@ -135,13 +140,14 @@ internal sealed partial class Pilot(Session session, Journey journey)
             Quest = quest.id,
             Level = Hub.playerLevelController.playerLevel,
             Minutes = Math.Round((Played - legBegan) / 60, 1),
-            Gathering = Math.Round(gathered / 60, 1),
+            Rift = Math.Round(ofItInRifts / 60, 1),
+            Hunting = Math.Round((gathered - ofItInRifts) / 60, 1),
             Deaths = deaths,
             Blow = Math.Round(Hero.GetDamage()),
             Notes = string.Join(", ", notes.CountBy(static note => note).Select(static note => note.Value > 1 ? $"{note.Value} x {note.Key}" : note.Key)),
         });
         notes.Clear();
-        (legBegan, gathered, deaths, riftsOfLeg) = (Played, 0, 0, 0);
+        (legBegan, gathered, ofItInRifts, deaths, riftsOfLeg) = (Played, 0, 0, 0, 0);
         journey.Save();
         lingersUntil = Time.Now + 4;
         lastUpkeep = Time.Now + 3 - UpkeepPause;

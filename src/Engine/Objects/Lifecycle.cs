@@ -272,6 +272,8 @@ internal static class Lifecycle
             component.IsDestroyed = true;
         foreach (var child in o.Transform.ChildList)
             SetDestroyed(child.Object);
+        // Whoever still knows one dead thing must not keep its whole world in memory.
+        o.Transform.ChildList.Clear();
     }
 
     public static void Reset()

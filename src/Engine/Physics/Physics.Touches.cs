@@ -68,7 +68,7 @@ public static partial class Physics
             if (isValid)
                 reports.Add(touch);
             else
-                spare.Push(touch);
+                Spare(touch);
         }
         touches.RemoveRange(kept, touches.Count - kept);
         foreach (var collider in stirred)
@@ -111,6 +111,13 @@ public static partial class Physics
         (touch.A, touch.B, touch.EntryA, touch.EntryB) = (a, b, a.Entry, b.Entry);
         (touch.SeenIn, touch.IsSolid, touch.State) = (step, isSolid, State.Entered);
         return touch;
+    }
+
+    /// <summary>It knows nobody until it is needed again: a world that has gone would stay in memory.</summary>
+    private static void Spare(Touch touch)
+    {
+        touch.A = touch.B = null!;
+        spare.Push(touch);
     }
 
     /// <summary>The touches of solid colliders come from the solver.</summary>
@@ -156,7 +163,7 @@ public static partial class Physics
                 Tell(touch, touch.B, touch.A, -touch.Normal);
             }
             if (touch.State == State.Left)
-                spare.Push(touch);
+                Spare(touch);
         }
         reports.Clear();
     }

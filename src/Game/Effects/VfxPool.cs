@@ -29,7 +29,12 @@ public sealed class VfxPool : Component
     public Transform Show(SceneObject template, Vector3 place, Quaternion turn, float duration, float size)
     {
         if (!kinds.TryGetValue(template, out var kind))
+        {
+            // Templates of a mode go with it.
+            foreach (var gone in kinds.Keys.Where(static known => !known.Alive()).ToList())
+                kinds.Remove(gone);
             kinds[template] = kind = new(template);
+        }
         var copy = Take(kind);
         var at = copy.Object.Transform;
         at.SetPose(place, turn);

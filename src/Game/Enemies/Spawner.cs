@@ -78,6 +78,8 @@ public partial class Spawner : Component, IMapPoi
 
     protected override void Started() => RegisterPoi();
 
+    protected override void Destroyed() => ST.WorldManager.OrNull()?.RemoveSpawner(this);
+
     protected override void Frame()
     {
         var hub = ST.GameplayManager;

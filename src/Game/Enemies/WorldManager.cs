@@ -27,6 +27,8 @@ public partial class WorldManager : Component
             activeWorldSpawners.Add(spawner);
     }
 
+    internal void RemoveSpawner(Spawner spawner) => activeWorldSpawners.Remove(spawner);
+
     public List<Spawner> CurrentSpawners() => activeWorldSpawners;
 
     /// <summary>The old world is gone, the new one not yet there.</summary>

@@ -54,6 +54,7 @@ public partial class GameplayManager
         for (int i = 0; i < count; i++)
             if (found[i].Get<QVActor>() is { } actor && !ReferenceEquals(actor, except))
                 actors.Add(actor);
+        Array.Clear(found, 0, count);
         return actors;
     }
 }
