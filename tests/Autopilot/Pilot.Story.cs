@@ -89,9 +89,9 @@ internal sealed partial class Pilot
             case QuestObjectiveType.ActivateAltar when !isLost:
                 return Hub.activeAltarsOnMap.Find(static altar => altar.Alive())?.Transform.Position;
             case QuestObjectiveType.PerformProfessionAction when !isLost:
-                return Gather(objective.professionType);
+                return Work(objective.professionType);
             case QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.RawGemstone && !isLost:
-                return Gather(ProfessionType.Prospecting);
+                return Work(ProfessionType.Prospecting);
             case QuestObjectiveType.Forge when Upkeep.ForgeAny():
             case QuestObjectiveType.Upgrade when Upkeep.UpgradeAny():
                 return null;
@@ -122,8 +122,9 @@ internal sealed partial class Pilot
             : Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == puzzle.requiredKeyUniqueId)?.Transform.Position;
     }
 
-    private static Vector3? Gather(ProfessionType profession) =>
-        Scene.FindAll<ProfessionInteractable>(true).Where(node => !node.isUsed && node.Profession == profession)
+    /// <summary>Nobody works well among enemies: the place is cleared first.</summary>
+    private static Vector3? Work(ProfessionType profession) =>
+        Nearest(static _ => true, 18) ?? Scene.FindAll<ProfessionInteractable>(true).Where(node => !node.isUsed && node.Profession == profession)
             .MinBy(static node => Vector3.Distance(node.Transform.Position, Here))?.Transform.Position;
 
     /// <summary>The nearest of them, or where they live.</summary>
