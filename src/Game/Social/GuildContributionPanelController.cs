@@ -61,6 +61,7 @@ public partial class GuildContributionPanelController : Component
         Server?.OnSendGuildContributionSuccess += OnSendGuildContributionSuccess;
         Server?.OnGuildContributionUpdate += OnGuildContributionUpdate;
         Server?.OnViewGuildContribution += OnViewGuildContribution;
+        Server?.OnServerTime += OnServerTime;
         Server?.OnError += OnError;
         Guild.OnGuildBountiesUpdate += OnViewGuildBounties;
         contributionsContainer.Object.Active = false;
@@ -75,6 +76,7 @@ public partial class GuildContributionPanelController : Component
         Server?.OnSendGuildContributionSuccess -= OnSendGuildContributionSuccess;
         Server?.OnGuildContributionUpdate -= OnGuildContributionUpdate;
         Server?.OnViewGuildContribution -= OnViewGuildContribution;
+        Server?.OnServerTime -= OnServerTime;
         Server?.OnGuildDailyMemberContributionsUpdate -= OnMembers;
         Server?.OnError -= OnError;
         Guild.OnGuildBountiesUpdate -= OnViewGuildBounties;
@@ -119,6 +121,13 @@ public partial class GuildContributionPanelController : Component
         }
         isReady = true;
         viewingContributionPeriod = data.ContributionPeriod;
+    }
+
+    /// <summary>A new day, and everybody may give again.</summary>
+    private void OnServerTime(ServerTimeData data)
+    {
+        if (isReady && data.DailyPeriod != viewingContributionPeriod)
+            GetContributions();
     }
 
     private void OnSendGuildContributionSuccess(GuildContributionSuccessData data)

@@ -73,6 +73,7 @@ public partial class RaidPanelController : Component
         raidersDetailButton.Interactable = true;
         ShowLoading();
         Server?.OnGuildRaidLevelInfo += OnGuildRaidLevelInfo;
+        Server?.OnServerTime += OnServerTime;
         Server?.OnError += OnError;
         Guild.OnGuildRaidInfoReceived += OnGuildRaidInfo;
         Guild.OnGuildRaidStartSuccessReceived += OnGuildRaidStartSuccessReceived;
@@ -84,6 +85,7 @@ public partial class RaidPanelController : Component
     protected override void Deactivated()
     {
         Server?.OnGuildRaidLevelInfo -= OnGuildRaidLevelInfo;
+        Server?.OnServerTime -= OnServerTime;
         Server?.OnError -= OnError;
         Guild.OnGuildRaidInfoReceived -= OnGuildRaidInfo;
         Guild.OnGuildRaidStartSuccessReceived -= OnGuildRaidStartSuccessReceived;
@@ -100,6 +102,13 @@ public partial class RaidPanelController : Component
             return;
         SendViewGuildRaidInfoWillOpenRaidersDetail = false;
         OpenRaidersDetailPanel();
+    }
+
+    /// <summary>With the day the raid ends.</summary>
+    private void OnServerTime(ServerTimeData data)
+    {
+        if (group.Active && data.DailyPeriod != Guild.GetActiveRaidInfo().CurrentDailyPeriod)
+            Server?.SendViewGuildRaidInfo();
     }
 
     public void ViewLevelInfo(uint level)

@@ -54,6 +54,10 @@ public sealed class GuildScreenTests
         stage.World.Until(() => Scene.FindAll<ContributerListItem>().Any());
         Assert.Equal(20u, Assert.Single(Scene.FindAll<ContributerListItem>()).contributionPoints);
 
+        // Midnight, while the page is open.
+        stage.World.Say("time add 1.00:00:00");
+        stage.World.Until(() => Row(CurrencyType.Gold).personalText.Text == "0/5");
+
         // The isle has asked for the list too: its answer may come late and make the rows anew.
         ContributionContainerController Row(CurrencyType currency) => page.contributionContainers.Find(row => row.GetContributionCurrency() == currency)!;
     }
