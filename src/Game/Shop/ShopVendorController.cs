@@ -14,6 +14,9 @@ public partial class ShopVendorController : Window
     public ShopVendorItemContainer shopVendorItemContainerPrefab = null!;
     public SceneObject shopVendorItemContainerEmptyPrefab = null!;
     public VendorSliderController sliderController = null!;
+
+    /// <summary>Places behind the offers, for vendors who have only so many.</summary>
+    public List<SceneObject> emptySlotBgs = [];
     public Button? brokenRelicInfoButton;
     public Button? brokenRelicGetMoreButton;
 
@@ -204,6 +207,12 @@ public partial class ShopVendorController : Window
     // Looks.
 
     public void SetCloseOnPurchase(bool close) => closeOnPurchase = close;
+
+    public void ShowSlotsHideRest(int count)
+    {
+        foreach (var (i, slot) in emptySlotBgs.Index())
+            slot.Active = i < count;
+    }
 
     public void SetPosAndHeight(int anchorPosY, int height)
     {

@@ -23,9 +23,6 @@ public partial class TomeOfKnowledgePopUp : Component
 
     public void SetUpVendorItems()
     {
-        var progress = ST.SaveManager.playerProgressData;
-        progress.AddOrUpdateLimit(LimitedUseageContent.DailyBlankPagesBuy, PagesPerDay, ResetType.IntervalInDailyMidnight, 0, 1);
-        progress.ResetLimitIfNeeded(LimitedUseageContent.DailyBlankPagesBuy);
         items.Add(new() { itemContainer = pagesToTomes, currency = CurrencyType.TomeOfKnowledge, amount = 1, cost = CurrencyType.BlankPage, costAmount = PagesPerTome });
         items.Add(new()
         {
@@ -39,7 +36,15 @@ public partial class TomeOfKnowledgePopUp : Component
 
     public void UpdateItemAffordStates()
     {
+        // The day may have changed meanwhile.
+        var progress = ST.SaveManager.playerProgressData;
+        progress.AddOrUpdateLimit(LimitedUseageContent.DailyBlankPagesBuy, PagesPerDay, ResetType.IntervalInDailyMidnight, 0, 1);
+        progress.ResetLimitIfNeeded(LimitedUseageContent.DailyBlankPagesBuy);
         foreach (var offer in items)
+        {
             offer.itemContainer.Show(offer, () => sliderController.Instantiate(Transform).SetUpSlider(offer, offer.Left));
+            offer.itemContainer.itemName.Text = ST.CurrencyManager.GetCurrencyName(offer.currency, 1)
+                + (offer.Left < 0 ? "" : offer.Left == 0 ? $"\n{ST.Text("sold_out")}" : $"\n{ST.Text("daily_remaining")} {offer.Left}");
+        }
     }
 }

@@ -108,7 +108,10 @@ internal static class VendorCatalogue
                     if (owned.All(item => item.itemId != id)
                         && ContentDatabase.CreateItemData(id, ItemRank.Basic, 1, ItemRefinementQuality.Normal, 0, 0.875f, isSpecialItem: true) is { } relic)
                         window.AddItem(relic, BrokenRelic, 1, false);
+                window.ShowSlotsHideRest(6);
                 window.SetCloseOnPurchase(true);
+                // Room for the two rows.
+                window.SetPosAndHeight(0, 1110);
                 window.SetForBrokenRelicVendor();
                 window.SetPlayerCurrency(BrokenRelic);
                 break;
