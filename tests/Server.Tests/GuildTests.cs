@@ -244,6 +244,9 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(("<size=400>Hi</size>", world.Member.Player), (heard.Message, heard.SenderId));
         Assert.Empty(world.Stranger.HearAll());
 
+        world.Member.Ask(PacketType.GuildChatMessage, new GuildChatMessageData { Message = "  " });
+        Assert.Equal("  ", Assert.Single(world.Master.HearAll()).Record<GuildChatMessageRelayData>().Message);
+
         var item = new ItemData { ItemId = 75, ItemGrade = ItemRank.Epic, RankRoll = 1.5f, Name = "<b>", IsTest = true, ItemXp = 5 };
         world.Member.Ask(PacketType.GuildChatMessage, new GuildChatMessageData { Message = "both", Items = [item] });
         heard = Assert.Single(world.Master.HearAll()).Record<GuildChatMessageRelayData>();
@@ -253,7 +256,6 @@ public sealed class GuildTests : IDisposable
         foreach (var refused in new GuildChatMessageData[]
         {
             new() { Message = "" },
-            new() { Message = " \u200B\n" },
             new() { Message = new string('x', 501) },
             new() { Items = [.. Enumerable.Repeat(item, 16)] },
             new() { Items = [null!] },

@@ -6,7 +6,7 @@ namespace Engine;
 
 /// <summary>
 /// The texts that players read: content/texts/TABLE.LANGUAGE.json, keys in alphabetical order.
-/// Arguments stand as {0}; "{0:plural:diamond|diamonds}" takes the form of the amount, by the rules of the text's language.
+/// Arguments stand as {0}; "{0:plural:diamond|diamonds}" takes the form of the amount and "{0:place:st|nd|rd|th}" that of a rank, by the rules of the text's language.
 /// </summary>
 public static class StringTables
 {
@@ -120,20 +120,22 @@ public static class StringTables
         }));
     }
 
-    /// <summary>Formats with the current culture, and knows "plural".</summary>
+    /// <summary>Formats with the current culture, and knows "plural" and "place".</summary>
     private sealed class PluralFormat(string ofLanguage) : IFormatProvider, ICustomFormatter
     {
-        private const string Mark = "plural:";
+        private const string Amounts = "plural:", Places = "place:";
 
         public object? GetFormat(Type? type) => type == typeof(ICustomFormatter) ? this : CultureInfo.CurrentCulture.GetFormat(type!);
 
         public string Format(string? pattern, object? argument, IFormatProvider? provider)
         {
-            if (pattern?.StartsWith(Mark, StringComparison.Ordinal) == true)
+            bool isPlace = pattern?.StartsWith(Places, StringComparison.Ordinal) == true;
+            if (isPlace || pattern?.StartsWith(Amounts, StringComparison.Ordinal) == true)
             {
-                var forms = pattern[Mark.Length..].Split('|');
+                var forms = pattern![(isPlace ? Places : Amounts).Length..].Split('|');
                 double number = argument is IConvertible amount && double.TryParse(amount.ToString(CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out double given) ? given : double.NaN;
-                return forms[double.IsNaN(number) ? ^1 : Math.Min(PluralRules.FormOf(ofLanguage, number), forms.Length - 1)];
+                int form = isPlace ? PluralRules.PlaceFormOf(ofLanguage, (long)number) : PluralRules.FormOf(ofLanguage, number);
+                return forms[double.IsNaN(number) ? ^1 : Math.Min(form, forms.Length - 1)];
             }
             return argument is IFormattable formattable ? formattable.ToString(pattern, CultureInfo.CurrentCulture) : argument?.ToString() ?? "";
         }

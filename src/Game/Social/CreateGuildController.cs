@@ -37,6 +37,7 @@ public partial class CreateGuildController : Component
     protected override void Activated()
     {
         Server?.OnGuildCreateSuccess += OnGuildCreateSuccess;
+        Server?.OnJoinGuildSuccess += OnJoined;
         Server?.OnError += OnError;
         popUp.OnClose += UnlockPage;
     }
@@ -44,6 +45,7 @@ public partial class CreateGuildController : Component
     protected override void Deactivated()
     {
         Server?.OnGuildCreateSuccess -= OnGuildCreateSuccess;
+        Server?.OnJoinGuildSuccess -= OnJoined;
         Server?.OnError -= OnError;
         popUp.OnClose -= UnlockPage;
     }
@@ -102,6 +104,9 @@ public partial class CreateGuildController : Component
     }
 
     private void UnlockPage() => guildJoinOrCreateController.OrNull()?.UnlockInputs();
+
+    /// <summary>Another guild has taken him in meanwhile.</summary>
+    private void OnJoined(GuildData guild) => popUp.Close();
 
     /// <summary>Now that the guild is there, it is paid.</summary>
     private void OnGuildCreateSuccess(GuildCreateSuccessData data)

@@ -16,6 +16,17 @@ public partial class GuildHubPanelController : Component
         GuildRaid = 5,
     }
 
+    /// <summary>The light of a place.</summary>
+    public sealed class TabBgColor
+    {
+        public Color bg = Color.White;
+        public Color glow = Color.White;
+    }
+
+    /// <summary>How far clouds drift to each side, and how long that takes.</summary>
+    private const float DriftReach = 125, ShortestDrift = 8, LongestDrift = 20;
+    private const float FarCloud = 2.15f;
+
     private static readonly Color activeColor = new(0, 1, 0.5f), inactiveColor = new(1, 0.5f, 0.5f);
 
     public CanvasGroup canvasGroup = null!;
@@ -33,6 +44,17 @@ public partial class GuildHubPanelController : Component
     public Dictionary<HubTab, SceneObject> tabGroups = [];
     public Dictionary<HubTab, Button> tabButtons = [];
 
+    public Image bg = null!;
+    public Image[] glow = [];
+    public TabBgColor hubDefault = new();
+    public TabBgColor hubLobby = new();
+    public TabBgColor hubContributions = new();
+    public TabBgColor hubPathOfGrowth = new();
+    public TabBgColor hubGuildShop = new();
+    public TabBgColor hubGuildRaid = new();
+    public RectTransform[] upAndDownClouds = [];
+    public RectTransform[] leftAndRightClouds = [];
+
     public SceneObject headerGroup = null!;
     public GuildEmblemController emblemController = null!;
     public Label guildNameText = null!;
@@ -45,12 +67,14 @@ public partial class GuildHubPanelController : Component
     public Button applicationsButton = null!;
     public Button guildBoostButton = null!;
     public Button guildBoostPromoButton = null!;
+    public SceneObject guildBoostEffect = null!;
 
     [NotAuthored] public HubTab? activeTab;
 
     /// <summary>The server has told of the raid since the place was last entered.</summary>
     [NotAuthored] public bool loadedRaidInfo;
 
+    private readonly Dictionary<RectTransform, Vector2> skies = [];
     private float updateTimer;
 
     private static GuildController Guild => ST.GameplayManager.guildController;
@@ -73,6 +97,8 @@ public partial class GuildHubPanelController : Component
         guildPowerLeaderboardButton.Click.Add(static () => ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.guildAttackPowerData));
         guildHistoryButton.Click.Add(AskForHistory);
         guildBoostButton.Click.Add(TellBoost);
+        foreach (var cloud in upAndDownClouds.Concat(leftAndRightClouds))
+            skies[cloud] = cloud.AnchoredPosition;
     }
 
     protected override void Activated()
@@ -82,6 +108,7 @@ public partial class GuildHubPanelController : Component
         Guild.OnGuildApplicationCountUpdate += UpdateApplications;
         Server?.OnGuildProgressUpdate += OnProgress;
         Server?.OnViewGuildContribution += OnContributions;
+        ST.CurrencyManager.OnCurrencyChange += OnCurrency;
     }
 
     protected override void Deactivated()
@@ -92,6 +119,7 @@ public partial class GuildHubPanelController : Component
         Server?.OnGuildProgressUpdate -= OnProgress;
         Server?.OnViewGuildContribution -= OnContributions;
         Server?.OnGuildHistory -= OnHistory;
+        ST.CurrencyManager?.OnCurrencyChange -= OnCurrency;
     }
 
     protected override void Started()
@@ -129,14 +157,22 @@ public partial class GuildHubPanelController : Component
         ShowLevel(guild.GuildProgress, guildLevelText, guildXpText, guildXpSlider);
         levelTextAbovePathOfGrowth.Text = ST.Text("level_x", Math.Min(guild.GuildProgress.Level, GameProgressConfig.GuildSettings.maxGuildLevel));
         bool isBoosted = Guild.IsGuildBoostActive();
-        guildBoostButton.Object.Active = isBoosted;
+        guildBoostButton.Object.Active = guildBoostEffect.Active = isBoosted;
         guildBoostPromoButton.Object.Active = !isBoosted;
         guildLanguageText.Text = ST.UIManager.languagePresentationData.GetLanguageTitleWithFlag(guild.GuildLanguage);
         membersTextAboveLobby.Text = GuildController.Clan("members_x_of_y", Guild.GetGuildMemberCount(), guild.GuildMaxMemberCount);
-        currencyTextAboveGuildShop.Text =
-            $"<sprite name={ST.CurrencyManager.GetCurrencyTag(CurrencyType.ClanBond)}> {ST.FormatNumber(ST.CurrencyManager.GetAmount(CurrencyType.ClanBond))}";
+        ShowBonds();
         UpdateRaid();
     }
+
+    private void OnCurrency(CurrencyType changed, long before, long now)
+    {
+        if (changed == CurrencyType.ClanBond)
+            ShowBonds();
+    }
+
+    private void ShowBonds() => currencyTextAboveGuildShop.Text =
+        $"<sprite name={ST.CurrencyManager.GetCurrencyTag(CurrencyType.ClanBond)}> {ST.FormatNumber(ST.CurrencyManager.GetAmount(CurrencyType.ClanBond))}";
 
     /// <summary>The same wherever a guild is shown.</summary>
     internal static void ShowLevel(GuildProgressData progress, Label level, Label xp, Slider bar)
@@ -187,16 +223,54 @@ public partial class GuildHubPanelController : Component
             tabGroups[before].Active = false;
         activeTab = tab;
         group.Active = true;
+        Light(tab);
         if (tab != HubTab.Default)
         {
             Menu?.UpdateExitButton(ST.Text("back"), () => ChangeTab(HubTab.Default));
             return;
         }
         Menu?.UpdateExitButton(ST.Text("exit"), null);
-        hubBackground.Transform.TweenScale(1, 0.25).From(new Vector3(1.1f));
+        AnimateIn();
         loadedRaidInfo = false;
         Server?.SendViewGuildContribution();
         Server?.SendViewGuildRaidInfo();
+    }
+
+    private void Light(HubTab tab)
+    {
+        var light = tab switch
+        {
+            HubTab.Lobby => hubLobby,
+            HubTab.Contributions => hubContributions,
+            HubTab.PathOfGrowth => hubPathOfGrowth,
+            HubTab.GuildShop => hubGuildShop,
+            HubTab.GuildRaid => hubGuildRaid,
+            _ => hubDefault,
+        };
+        Turn(bg, light.bg);
+        foreach (var image in glow)
+            Turn(image, light.glow);
+
+        static void Turn(Image image, Color colour)
+        {
+            Tweens.Stop(image);
+            image.TweenColor(colour, 0.25);
+        }
+    }
+
+    /// <summary>The clouds come down from above and drift from then on.</summary>
+    private void AnimateIn()
+    {
+        hubBackground.Transform.TweenScale(1, 0.25).From(new Vector3(1.1f));
+        foreach (var (cloud, place) in skies)
+        {
+            Tweens.Stop(cloud);
+            cloud.AnchoredPosition = place;
+            cloud.TweenScale(1, 0.35).From(new Vector3(FarCloud)).Ease(Ease.InOutSine);
+            float way = (Random.Shared.NextSingle() * 2 - 1) * DriftReach;
+            cloud.TweenAnchored(place + (upAndDownClouds.Contains(cloud) ? new Vector2(0, way) : new(way, 0)), ShortestDrift + Random.Shared.NextSingle() * (LongestDrift - ShortestDrift))
+                .Delay(0.35).Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth);
+        }
     }
 
     private void OnProgress(GuildProgressUpdateData data) => UpdateInfo();

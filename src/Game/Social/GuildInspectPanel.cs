@@ -22,18 +22,26 @@ public partial class GuildInspectPanel : Component
     public SceneObject allContainer = null!;
     public SceneObject loading = null!;
     public RectTransform membersContainer = null!;
+    public RectTransform membersContainerParent = null!;
+    public RectTransform[] infoContainers = [];
 
+    private EntranceOfFacts entrance = null!;
     private string bindGuildId = "";
 
     private static GameServerManager? Server => ST.GameServerManager;
 
     protected override void Created()
     {
+        entrance = new(infoContainers, membersContainerParent);
         allContainer.Active = false;
         loading.Active = true;
     }
 
+    protected override void Activated() => AnimateIn();
+
     protected override void Deactivated() => Server?.OnGuildInspect -= OnGuildInspect;
+
+    public void AnimateIn() => entrance.Play();
 
     public void InspectGuild(string guildId)
     {
@@ -48,6 +56,7 @@ public partial class GuildInspectPanel : Component
         var guild = data.Guild;
         loading.Active = false;
         allContainer.Active = true;
+        AnimateIn();
         emblemController.SetEmblem((int)guild.GuildEmblemIndex);
         emblemController.SetIcon((int)guild.GuildIconIndex);
         guildNameText.Text = RichText.Literal($"{guild.GuildName} [{guild.GuildAbbreviation}]");

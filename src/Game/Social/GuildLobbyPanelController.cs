@@ -12,14 +12,16 @@ public partial class GuildLobbyPanelController : Component
     public Label clanDescriptionText = null!;
     public RectTransform membersContainer = null!;
     public RectTransform membersContainerParent = null!;
+    public RectTransform[] icons = [];
+    public RectTransform[] infoContainers = [];
 
     private static GameServerManager? Server => ST.GameServerManager;
 
     private static GuildController Guild => ST.GameplayManager.guildController;
 
-    private float listHeight;
+    private EntranceOfFacts entrance = null!;
 
-    protected override void Created() => listHeight = membersContainerParent.AnchoredPosition.Y;
+    protected override void Created() => entrance = new(infoContainers, membersContainerParent);
 
     protected override void Activated()
     {
@@ -27,7 +29,9 @@ public partial class GuildLobbyPanelController : Component
         Server?.OnGuildPlayerJoin += OnJoin;
         Server?.OnGuildPlayerLeave += OnLeave;
         UpdateLobby();
-        membersContainerParent.TweenAnchoredY(listHeight, 0.5).From(listHeight - 50);
+        entrance.Play();
+        foreach (var icon in icons)
+            icon.TweenScale(1, 0.5).From(System.Numerics.Vector3.Zero).Ease(Ease.OutBack);
         leaderText.TweenText(leaderText.Text, 1);
         membersText.TweenText(membersText.Text, 1);
         clanPowerText.TweenText(clanPowerText.Text, 1);
@@ -68,6 +72,20 @@ public partial class GuildLobbyPanelController : Component
     internal static IEnumerable<PublicPlayerDataSmall> Sort(List<PublicPlayerDataSmall> members, string masterId) => members
         .OrderByDescending(static m => m.IsOnline).ThenByDescending(m => m.PlayerId == masterId)
         .ThenByDescending(static m => m.PlayerLevel).ThenByDescending(static m => m.MaxAttackPower);
+}
+
+/// <summary>A guild's facts slide in, and the list of its members below them.</summary>
+internal sealed class EntranceOfFacts(RectTransform[] facts, RectTransform members)
+{
+    private readonly float[] heights = [.. facts.Select(static box => box.AnchoredPosition.Y)];
+    private readonly float listHeight = members.AnchoredPosition.Y;
+
+    public void Play()
+    {
+        foreach (var (i, box) in facts.Index())
+            box.TweenAnchoredY(heights[i], 0.35).From(-100);
+        members.TweenAnchoredY(listHeight, 0.5).From(-50);
+    }
 }
 
 /// <summary>A member of a guild.</summary>

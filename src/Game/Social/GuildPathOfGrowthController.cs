@@ -49,8 +49,10 @@ public partial class GuildPathOfGrowthController : Component
 
     private static int RequiredPlayerLevel(int level) => level * GameProgressConfig.GuildSettings.requiredPlayerLevelForPathOfGrowthMultiplier;
 
+    private static bool IsPlayerReady(int level) => ST.GameplayManager.playerLevelController.playerLevel >= RequiredPlayerLevel(level);
+
     /// <summary>Whether a level makes the player stronger, who has to be strong enough for it.</summary>
-    private static bool AreBonusesActive(int level) => GuildLevel >= level && ST.GameplayManager.playerLevelController.playerLevel >= RequiredPlayerLevel(level);
+    private static bool AreBonusesActive(int level) => GuildLevel >= level && IsPlayerReady(level);
 
     private static float HeightOf(int level) => initialSlotAnchoredPosition.Y + (level - 1) * perSlotHeightDifference;
 
@@ -67,9 +69,10 @@ public partial class GuildPathOfGrowthController : Component
         if (!Guild.IsPlayerInGuild())
             return;
         isAnimatingScroll = true;
-        if (!isSetup)
+        if (isSetup)
+            UpdatePanel();
+        else
             SetUpSlots();
-        UpdatePanel();
         Guild.OnGuildLevelUp += UpdatePanel;
         ST.GameplayManager.playerLevelController.OnPlayerLevelUp += OnPlayerLevelUp;
         AnimateIn();
@@ -113,10 +116,13 @@ public partial class GuildPathOfGrowthController : Component
             {
                 var branch = connectionPrefab.Instantiate(slotsParent);
                 branch.Rect.AnchoredPosition = new(0, height);
+                branch.Sprite = isLocked ? connectionLocked : connectionUnlocked;
                 connections[level] = branch;
                 Add(specialUnlockAnchoredPositionX).SetUp(feature, isLocked, level);
             }
-            Add(initialSlotAnchoredPosition.X).SetUp(bonus, isLocked, level);
+            Add(initialSlotAnchoredPosition.X).SetUp(bonus, isLocked || !IsPlayerReady(level), level);
+            if (!isLocked)
+                lastLevel = level;
 
             PathOfGrowthSlotController Add(float x)
             {
@@ -135,6 +141,7 @@ public partial class GuildPathOfGrowthController : Component
         scrollView.Changed.Add(_ => CloseTooltip());
         scrollToBottomButton.Click.Add(ScrollToLastUnlockedLevel);
         isSetup = true;
+        ShowStanding();
     }
 
     private void OnPlayerLevelUp(int level) => UpdatePanel();
@@ -147,11 +154,15 @@ public partial class GuildPathOfGrowthController : Component
             bool isReached = GuildLevel >= slot.level;
             if (isReached)
                 lastLevel = slot.level;
-            // What a level opens is open for everybody.
-            slot.Locked(slot.feature ? !isReached : !AreBonusesActive(slot.level));
+            slot.Locked(!isReached || !IsPlayerReady(slot.level));
             if (slot.feature)
                 connections[slot.level].Sprite = isReached ? connectionUnlocked : connectionLocked;
         }
+        ShowStanding();
+    }
+
+    private void ShowStanding()
+    {
         progressSlider.Value = GuildLevel;
         currentStandingBar.Height = HeightOf(Math.Max(1, lastLevel)) + Overhang;
         heroPowerText.Text = FormattableString.Invariant($"<sprite name=heroPower> {Guild.GetTotalClanHeroPowerContribution():N0}");
@@ -207,7 +218,7 @@ public partial class GuildPathOfGrowthController : Component
         else
         {
             var bonus = data.GetStatBonuses()[level];
-            if (ST.GameplayManager.playerLevelController.playerLevel < RequiredPlayerLevel(level))
+            if (!IsPlayerReady(level))
                 needs += (needs.Length > 0 ? "<br>" : "") + GuildController.Clan("requires_player_level_x", RequiredPlayerLevel(level));
             string gifts = string.Concat(bonus.bonuses.Select(static gift => ContentDatabase.GetFormattedStatBonusText(gift.type, gift.value) + "\n"));
             tooltip.SetUp(GuildController.Clan(bonus.nameLocaleKey, bonus.tier), gifts, needs, 42);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Protocol;
 
 namespace Game;
@@ -5,10 +6,13 @@ namespace Game;
 /// <summary>One leaderboard: by period, by weapon, and with the player's own place.</summary>
 public partial class LeaderboardController : PanelWindow
 {
-    private const float Height = 1210;
+    private const float Height = 1150;
 
     /// <summary>Of the chosen tab's text towards black.</summary>
     private const float TabDarkness = 0.75f;
+
+    /// <summary>From where the trophy comes down.</summary>
+    private const float TrophyDrop = 150;
 
     public Color defaultColor = Color.White;
     public LeaderboardTabButton leaderboardTabButtonPrefab = null!;
@@ -36,6 +40,10 @@ public partial class LeaderboardController : PanelWindow
     public SceneObject loadingIcon = null!;
     public SceneObject raycastBlocker = null!;
     public SceneObject emptyText = null!;
+    public RectTransform leafLeft = null!;
+    public RectTransform leafRight = null!;
+    public RectTransform leafCenter = null!;
+    public RectTransform trophy = null!;
 
     [NotAuthored] public LeaderboardPeriod? currentLeaderboardPeriod = LeaderboardPeriod.Daily;
 
@@ -50,6 +58,10 @@ public partial class LeaderboardController : PanelWindow
 
     private static string? OwnId => OutsideServices.Current.Accounts.PlayerId;
 
+    protected override Pace Motion => Pace.Usual with { Darken = 0.5, Settle = 0.5, Gone = 0.21f };
+
+    protected override string? CloseSound => "ButtonNegative";
+
     protected override void Created()
     {
         base.Created();
@@ -59,6 +71,18 @@ public partial class LeaderboardController : PanelWindow
     protected override void Activated() => ST.GameServerManager?.OnLeaderboardScreen += LeaderboardViewDataReceived;
 
     protected override void Deactivated() => ST.GameServerManager?.OnLeaderboardScreen -= LeaderboardViewDataReceived;
+
+    protected override void Grow()
+    {
+        groupRect.Squash(0.05f, 0.12, false);
+        Unfold(leafLeft, 0, 0.85);
+        Unfold(leafRight, 0, 0.85);
+        Unfold(leafCenter, TrophyDrop, 0.85);
+        Unfold(trophy, TrophyDrop, 1.7);
+
+        static void Unfold(RectTransform part, float above, double seconds) =>
+            part.TweenAnchored(part.AnchoredPosition, seconds).From(new Vector2(0, part.AnchoredPosition.Y + above)).Ease(Ease.OutBack);
+    }
 
     public void ShowLeaderboard(LeaderboardData leaderboardData)
     {
@@ -72,9 +96,12 @@ public partial class LeaderboardController : PanelWindow
         ST.UIManager.SetSpriteAsync(leaderBoardIconSmallLeft, leaderboardData.IconKeySmall!);
         ST.UIManager.SetSpriteAsync(leaderBoardIconSmallRight, leaderboardData.IconKeySmall!);
         windowTitleText.Text = LeaderboardDataFactory.GetLeaderboardName(leaderboardData.IdEnum, null);
-        previousSpecTabButton = specTabButtons[0];
-        Choose(specTabButtons[0], true);
-        OnTabButtonClicked(periodTabButtons[0], null, leaderboardData.Periods[0], false);
+        (previousPeriodTabButton, previousSpecTabButton) = (periodTabButtons[0], specTabButtons[0]);
+        currentLeaderboardPeriod = leaderboardData.Periods[0];
+        bool hasPeriods = leaderboardData.Periods.Count > 1;
+        OnTabButtonClicked(hasPeriods ? previousSpecTabButton : previousPeriodTabButton, null, leaderboardData.Periods[0], hasPeriods);
+        Choose(previousPeriodTabButton, true);
+        Choose(previousSpecTabButton, true);
         if (leaderboardData.Specs.Count > 1)
             return;
         leaderboardMasteryTabButtonsContainer.Object.Active = false;
@@ -103,6 +130,7 @@ public partial class LeaderboardController : PanelWindow
     private void Choose(LeaderboardTabButton tab, bool isChosen)
     {
         tab.bg.Sprite = isChosen ? tabButtonSelectedSprite : tabButtonUnselectedSprite;
+        tab.text.Style = isChosen ? "TabInk" : "TabChosen";
         tab.text.Color = isChosen ? Color.Lerp(defaultColor, Color.Black, TabDarkness) : Color.White;
     }
 
@@ -149,6 +177,8 @@ public partial class LeaderboardController : PanelWindow
 
     public void LeaderboardViewDataReceived(LeaderboardScreenData data)
     {
+        if (!Enum.IsDefined(data.EntityType))
+            return;
         loadingIcon.Active = raycastBlocker.Active = false;
         leaderboardListContainer.DestroyAllChildren();
         bool isGuild = data.EntityType == LeaderboardEntityType.Guild;
@@ -264,6 +294,8 @@ public partial class LeaderboardListItemController : Component
             containerBg.Sprite = isOwn ? youSprite : bestSprite;
             rankText.Style = playerNameText.Style = playerScoreText.Style = "Paper";
         }
+        if (isOwn)
+            playerProfileButton.Style = "Yellow";
         playerProfileButton.Click.Clear();
         playerProfileButton.Interactable = open is not null;
         playerProfileButton.Click.Add(() =>
@@ -291,5 +323,5 @@ public partial class LeaderboardListItemController : Component
 /// <summary>Gold, silver and bronze, and what all others get.</summary>
 internal static class LeaderboardTrophies
 {
-    public static void Show(Image image, int rank) => image.Icon = rank switch { 1 => "Trophy:gold", 2 => "Trophy:steel", 3 => "Trophy:orange", _ => "TrophyOutline:dim" };
+    public static void Show(Image image, int rank) => image.Icon = rank switch { 1 => "Trophy:gold", 2 => "Trophy:steel", 3 => "Trophy:bronze", _ => "TrophyOutline:dim" };
 }

@@ -57,9 +57,10 @@ public partial class MailDetailsUI : PanelWindow
 
     private void UpdateUI()
     {
-        titleText.Text = $"{ST.Text("mailbox_from")}: {RichText.Literal(mail.SenderName)}\n{ST.Text("mailbox_title")}: {RichText.Literal(mail.Title)}\n"
+        titleText.Text = $"{ST.Text("mailbox_from")}: {RichText.Literal(mail.SenderName)}\n{ST.Text("mailbox_title")}: {mail.Title}\n"
             + $"{ST.Text("mailbox_date")}: {MailListItemUI.DateOf(mail)}\n";
-        bodyText.Text = RichText.Literal(mail.Content);
+        // The server writes all letters itself and uses tags; names in them are clean.
+        bodyText.Text = mail.Content;
         if (!mail.IsRead)
         {
             ST.GameplayManager.playerClientData.UnreadMailCount--;

@@ -115,7 +115,7 @@ public partial class MailListItemUI : Component
     public void Setup(InboxMessageData m)
     {
         mail = m;
-        (titleText.Text, senderNameText.Text, receivedDateText.Text) = (RichText.Literal(m.Title), RichText.Literal(m.SenderName), DateOf(m));
+        (titleText.Text, senderNameText.Text, receivedDateText.Text) = (m.Title, RichText.Literal(m.SenderName), DateOf(m));
         redDot.Active = !m.IsRead;
         if (m.MessageType == "PlainMessage")
             ST.UIManager.SetSpriteAsync(mailIconImage, m.Loot is null ? "DefaultMailIcon" : "RewardMailIcon");

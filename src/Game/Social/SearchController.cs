@@ -1,3 +1,4 @@
+using System.Numerics;
 using Protocol;
 
 namespace Game;
@@ -166,6 +167,9 @@ public partial class SearchGuildResultItemController : Component
     public GuildEmblemController guildEmblem = null!;
     public SceneObject boostedGuild = null!;
 
+    /// <summary>Into the room of the missing button.</summary>
+    private const float RoomOfApply = 50;
+
     [NotAuthored] public string guildId = "";
 
     private static GameServerManager? Server => ST.GameServerManager;
@@ -200,6 +204,8 @@ public partial class SearchGuildResultItemController : Component
         applyButton.Click.Add(Apply);
         applyButtonText.Text = GuildController.Clan("apply_to_clan");
         applyButton.Object.Active = !ST.GameplayManager.guildController.IsPlayerInGuild() && hasRoom && isStrong;
+        if (!applyButton.Object.Active)
+            inspectButton.Rect.AnchoredPosition += new Vector2(RoomOfApply, 0);
     }
 
     private void Apply()
@@ -257,6 +263,13 @@ public partial class SearchPlayerResultItemController : Component
     public Image applyButtonIcon = null!;
     public Image playerAvatarImage = null!;
 
+    /// <summary>Where a player is accepted: beside the button that rejects him.</summary>
+    public Vector2 applyButtonPositionOnApplicationView = new(-95.4f, 8.3f);
+    public Vector2 applyButtonRectOnApplicationView = new(153, 211.44f);
+
+    /// <summary>Into the room of a missing button.</summary>
+    private const float RoomOfAccept = 75;
+
     [NotAuthored] public string playerId = "";
 
     private string name = "";
@@ -286,13 +299,16 @@ public partial class SearchPlayerResultItemController : Component
         applyButtonText.Object.Active = !isApplication;
         if (isApplication)
         {
-            applyButton.Rect.Width = rejectButton.Rect.Width;
-            applyButton.Rect.AnchoredPosition = rejectButton.Rect.AnchoredPosition with { X = rejectButton.Rect.AnchoredPosition.X - rejectButton.Rect.Width - 12 };
+            (applyButton.Rect.AnchoredPosition, applyButton.Rect.Size) = (applyButtonPositionOnApplicationView, applyButtonRectOnApplicationView);
             applyButton.Click.Add(AcceptApplication);
             rejectButton.Click.Add(RejectApplication);
         }
         else if (isInvited)
+        {
+            rejectButton.Rect.AnchoredPosition += new Vector2(RoomOfAccept, 0);
+            inspectButton.Rect.AnchoredPosition += new Vector2(RoomOfAccept, 0);
             rejectButton.Click.Add(CancelInvitation);
+        }
         else
             ShowInvitation(playerData);
     }

@@ -62,8 +62,7 @@ internal sealed class GuildChat
             Say(member.Guild, member.Player, null, items.ConvertAll(Link));
             return;
         }
-        GuildRequests.Require(
-            said.Message is { Length: <= LongestMessage } text && !PlayerText.IsBlank(text), $"A message has 1 to {LongestMessage} characters.");
+        GuildRequests.Require(said.Message is { Length: > 0 and <= LongestMessage }, $"A message has 1 to {LongestMessage} characters.");
         Say(member.Guild, member.Player, said.Message);
     }
 

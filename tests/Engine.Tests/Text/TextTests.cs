@@ -49,8 +49,9 @@ public class TextTests
         try
         {
             StringTables.Reload();
-            StringTables.Add("Shop", "English", """{ "price_1": "{0:N1} for {1:P0}", "gems": "{0} {0:plural:gem|gems}", "raw": "{{power}} {0}" }""");
+            StringTables.Add("Shop", "English", """{ "price_1": "{0:N1} for {1:P0}", "gems": "{0} {0:plural:gem|gems}", "raw": "{{power}} {0}", "rank": "{0}{0:place:st|nd|rd|th}" }""");
             TextCulture.Current = TextCulture.Fixed;
+            Assert.Equal("1st 2nd 3rd 4th 11th 12th 21st 103rd 113th", string.Join(' ', new[] { 1, 2, 3, 4, 11, 12, 21, 103, 113 }.Select(static place => StringTables.Get("Shop", "rank", place))));
             Assert.Equal("1,234.5 for 37%", StringTables.Get("Shop", "price_1", 1234.5, 0.37));
 
             TextCulture.Current = CultureInfo.GetCultureInfo("de-DE");

@@ -15,14 +15,14 @@ public class DeathTests
 
     [Theory]
     [InlineData(GameMode.OpenWorld, 0, false, "Revive")]
-    [InlineData(GameMode.EternalRift, 0, false, "Leave, Revive here 300")]
-    [InlineData(GameMode.EternalRift, 3, false, "Leave, Revive here 1200")]
-    [InlineData(GameMode.EternalRift, 99, false, "Leave, Revive here 9223372036854775807")]
-    [InlineData(GameMode.EternalRift, 0, true, "Leave, Revive here 1250")]
-    [InlineData(GameMode.EternalRift, 1, true, "Leave")]
-    [InlineData(GameMode.Labyrinth, 2, false, "Leave, Revive here 600")]
-    [InlineData(GameMode.BossTower, 0, false, "Leave, Revive here 2000")]
-    [InlineData(GameMode.BossTower, 1, false, "Leave")]
+    [InlineData(GameMode.EternalRift, 0, false, "Exit, Revive here 300")]
+    [InlineData(GameMode.EternalRift, 3, false, "Exit, Revive here 1200")]
+    [InlineData(GameMode.EternalRift, 99, false, "Exit, Revive here 9223372036854775807")]
+    [InlineData(GameMode.EternalRift, 0, true, "Exit, Revive here 1250")]
+    [InlineData(GameMode.EternalRift, 1, true, "Exit")]
+    [InlineData(GameMode.Labyrinth, 2, false, "Exit, Revive here 600")]
+    [InlineData(GameMode.BossTower, 0, false, "Exit, Revive here 2000")]
+    [InlineData(GameMode.BossTower, 1, false, "Exit")]
     [InlineData(GameMode.ClanRaid, 0, false, null)]
     public void What_a_dead_player_is_offered(GameMode mode, int revives, bool isHeroic, string? offers)
     {

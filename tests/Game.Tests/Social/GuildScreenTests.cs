@@ -81,7 +81,7 @@ public sealed class GuildScreenTests
         Assert.Equal((bonds, true, $"{bonds}"), (ST.CurrencyManager.GetAmount(CurrencyType.ClanBond), bounty.IsRewardClaimed, row.rewardText.Text));
     }
 
-    /// <summary>A level strengthens heroes of three times that level; what it opens is open for everybody.</summary>
+    /// <summary>A level strengthens heroes of three times that level. What it opens turns grey for the others when the page is refreshed.</summary>
     [Theory]
     [InlineData(10, 29, 1, 0, "Needs your level 30")]
     [InlineData(10, 30, 0, 0, "")]
@@ -104,6 +104,9 @@ public sealed class GuildScreenTests
         page.OpenTooltip(slots[false]);
         stage.World.Pass(0.1);
         Assert.Empty(Scene.FindAll<GrowthPanelTooltipController>());
+
+        page.UpdatePanel();
+        Assert.Equal((statIsGrey, statIsGrey), ((int)slots[false].icon.Grayscale, (int)slots[true].icon.Grayscale));
     }
 
     [Fact]

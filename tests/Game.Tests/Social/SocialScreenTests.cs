@@ -21,6 +21,35 @@ public sealed class SocialScreenTests
         Assert.Equal(DateTime.Parse(expected), LeaderboardController.GetNextReset(period, DateTime.Parse(now)));
 
     [Fact]
+    public void A_board_tells_when_it_begins_anew_once_a_period_is_touched()
+    {
+        using var stage = new GuildStage();
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.eternalRiftData);
+        TestInput.WaitUntil(() => Scene.FindAll<LeaderboardController>().Any());
+        var board = Scene.FindAll<LeaderboardController>().First();
+        Ready();
+        Assert.Equal((LeaderboardPeriod.Weekly, null, false), (board.currentLeaderboardPeriod, board.currentLeaderboardSpec, IsTold(0)));
+
+        Touch(0);
+        Assert.True(IsTold(0));
+        Touch(1);
+        Assert.Equal((LeaderboardPeriod.AllTime, false, false), (board.currentLeaderboardPeriod, IsTold(0), IsTold(1)));
+
+        LeaderboardTabButton Period(int index) => board.leaderboardTypeTabButtonsContainer.Object.GetAllInChildren<LeaderboardTabButton>().ElementAt(index);
+
+        bool IsTold(int index) => Period(index).textBelow.Object.Active;
+
+        void Ready() => stage.World.Until(() => board.group.Interactable && !board.raycastBlocker.Active);
+
+        void Touch(int index)
+        {
+            TestInput.Click(Period(index).Object);
+            Ready();
+        }
+    }
+
+    [Fact]
     public void Two_rings_find_two_places_and_a_third_takes_the_second()
     {
         Playing.Start();
