@@ -11,11 +11,19 @@ public sealed class Railway : Component
     /// <summary>Length of a piece of track, between which heights it stands on legs, and the length of a leg's model. What is higher hangs in the air.</summary>
     private const float Piece = 2, LowestLeg = 0.5f, HighestLeg = 20, Leg = 4;
 
+    /// <summary>At the bow of a cart.</summary>
+    private static readonly Vector3 lantern = new(0.5f, 1.8f, 1.5f);
+
     public Vector3[] points = [];
     public bool bothWays;
 
     /// <summary>Until this quest is done it only lies there; 0 opens it from the start.</summary>
     public int opensWithQuest;
+
+    /// <summary>From its start on the carts carry a flame in their lanterns, which lights the way; 0 is never.</summary>
+    public int flameOfQuest;
+
+    private readonly List<SceneObject> flames = [];
 
     protected override void Created()
     {
@@ -44,6 +52,11 @@ public sealed class Railway : Component
             var listener = parts.Add<QuestListener>();
             (listener.questId, listener.controlledObjects) = (opensWithQuest, [stops]);
         }
+        if (flameOfQuest > 0)
+        {
+            var flame = SceneObject.Create("Flame", parts.Transform).Add<QuestListener>();
+            (flame.questId, flame.listenerType, flame.controlledObjects) = (flameOfQuest, QuestListenerType.OnStart, flames);
+        }
         parts.Active = true;
     }
 
@@ -71,9 +84,19 @@ public sealed class Railway : Component
         (renderer.Model, renderer.IsStatic) = (model, true);
     }
 
-    private static void Seen(SceneObject on) => on.Add<MeshRenderer>().Model = "MineCart";
+    private void Seen(SceneObject on)
+    {
+        on.Add<MeshRenderer>().Model = "MineCart";
+        if (flameOfQuest == 0)
+            return;
+        var flame = SceneObject.Create("Flame", on.Transform);
+        flame.Transform.LocalPosition = lantern;
+        var light = flame.Add<PointLight>();
+        (light.Color, light.Intensity, light.Range) = (Color.Parse("#ffc26a"), 3.4f, 15);
+        flames.Add(flame);
+    }
 
-    private static void AddStop(Transform parent, CartRailController rail, Vector3 at, Vector3 next, bool isBackwards)
+    private void AddStop(Transform parent, CartRailController rail, Vector3 at, Vector3 next, bool isBackwards)
     {
         var stop = SceneObject.Create("Stop", parent);
         stop.Transform.SetPose(at, Rotations.Look((next - at).Flat()));
