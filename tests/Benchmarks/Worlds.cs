@@ -11,19 +11,20 @@ internal static class Worlds
     public static int Run()
     {
         Authoring.Register(typeof(Game.RootManager).Assembly);
-        Measure("start", static () => Scene.LoadNow("HeroTest"));
+        Measure("start", "HeroTest");
         foreach (string world in worlds)
-            Measure(world, () => Scene.LoadNow(world));
+            Measure(world, world);
         return 0;
     }
 
     /// <summary>Processor time says more than the clock on a machine that has other work.</summary>
-    private static void Measure(string name, Action load)
+    private static void Measure(string name, string scene)
     {
         using var process = Process.GetCurrentProcess();
         long began = Stopwatch.GetTimestamp(), before = GC.GetTotalAllocatedBytes();
         var busy = process.TotalProcessorTime;
-        load();
+        if (!Scene.LoadNow(scene))
+            throw new InvalidOperationException($"There is no scene {scene} to be measured.");
         double loading = Stopwatch.GetElapsedTime(began).TotalMilliseconds;
         GameLoop.Step(1 / 60.0);
         double all = Stopwatch.GetElapsedTime(began).TotalMilliseconds;

@@ -40,8 +40,9 @@ public static class ContentFiles
 
     private static string Locate()
     {
+        // A server beside the program brings only its own part.
         for (var here = new DirectoryInfo(AppContext.BaseDirectory); here is not null; here = here.Parent)
-            if (Directory.Exists(Path.Combine(here.FullName, "content")))
+            if (Directory.Exists(Path.Combine(here.FullName, "content", "scenes")))
                 return Path.Combine(here.FullName, "content");
         return Path.Combine(AppContext.BaseDirectory, "content");
     }
