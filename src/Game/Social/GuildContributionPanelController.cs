@@ -103,6 +103,7 @@ public partial class GuildContributionPanelController : Component
         if (row.GetContributionCurrency() is not { } currency)
             return;
         row.EnableButton(false);
+        row.CallAfter(() => row.EnableButton(true), GuildController.AnswerLimit, isTimeScaleDependent: false);
         Server?.SendGuildContribution(currency);
     }
 

@@ -21,6 +21,9 @@ public partial class GuildController
     /// <summary>The arena stands, and the fight runs.</summary>
     private bool isInRaid;
 
+    /// <summary>How it ended; perhaps before the arena stands.</summary>
+    private GuildRaidRemoveReason? removal;
+
     private EnemyBoss? activeClanBoss;
     private InRaidPanel? activeInRaidPanel;
     private DateTime guildRaidStartTime;
@@ -101,6 +104,8 @@ public partial class GuildController
         isInRaid = true;
         Hub.player.OnDeath += OnPlayerDeath;
         OnGuildControllerUpdate += GuildBossUpdate;
+        if (removal is { } reason)
+            OnRemovedFromGuildRaid(new() { Reason = reason });
     }
 
     /// <summary>The boss gives himself the health of his level first.</summary>
@@ -129,15 +134,17 @@ public partial class GuildController
         }, 2);
         this.CallAfter(() =>
         {
-            hero.isImmune = hero.cantMoveByInput = false;
+            hero.isImmune = false;
+            hero.cantMoveByInput = removal is not null;
             hero.Disable(false);
             hero.HoldBody(hero, false);
             hero.HolsterWeapons(false);
-            activeClanBoss.OrNull()?.SetImmune(false);
+            if (removal is null)
+                activeClanBoss.OrNull()?.SetImmune(false);
         }, 3.1f);
         this.CallAfter(() =>
         {
-            if (!activeClanBoss.Alive())
+            if (removal is not null || !activeClanBoss.Alive())
                 return;
             activeClanBoss.bossDisabledForRaid = false;
             activeClanBoss.InCombat(hero, false);
@@ -287,6 +294,7 @@ public partial class GuildController
 
     private void OnRemovedFromGuildRaid(RemovedFromGuildRaidData data)
     {
+        removal = data.Reason;
         if (!isInRaid)
             return;
         activeClanBoss.OrNull()?.DisableBossBySystem();

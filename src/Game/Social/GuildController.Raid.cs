@@ -109,6 +109,7 @@ public partial class GuildController
     {
         this.StopCall(JoinTag);
         attemptingToJoinRaid = true;
+        removal = null;
         activeGuildRaidInfo.RaidStatus = data.RaidStatus;
         OnGuildRaidJoinSuccessReceived?.Invoke();
         Hub.StartClanRaid(OnReady);

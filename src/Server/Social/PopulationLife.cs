@@ -18,7 +18,6 @@ internal sealed class PopulationLife
     private readonly GameServer server;
     private readonly Dictionary<string, bool> shownOnline = [];
     private readonly Dictionary<string, DateTime> nextLine = [];
-    private readonly Dictionary<string, long> lastApplication = [];
 
     /// <summary>Guilds where the next word of a real player gets no reply: one in two does.</summary>
     private readonly HashSet<string> silent = [];
@@ -200,9 +199,12 @@ internal sealed class PopulationLife
         }
         long slot = Now.Ticks / TimeSpan.FromHours(HoursPerApplication).Ticks;
         uint open = server.Data.First("SELECT count(*) FROM application WHERE guild = $1", row => row.Count(0), master.Guild);
-        if (lastApplication.GetValueOrDefault(master.Guild) == slot || open >= MostOpenApplications || members.Count >= server.Guilds.Find(master.Guild)!.Room)
+        if (open >= MostOpenApplications || members.Count >= server.Guilds.Find(master.Guild)!.Room
+            || server.Data.Run(
+                "INSERT INTO setting (name, value) VALUES ($1, $2) ON CONFLICT (name) DO UPDATE SET value = excluded.value WHERE value <> excluded.value",
+                $"applied {master.Guild}",
+                slot.ToString(System.Globalization.CultureInfo.InvariantCulture)) == 0)
             return;
-        lastApplication[master.Guild] = slot;
         uint minimum = server.Guilds.Find(master.Guild)!.MinimumPower;
         string? applicant = Enumerable.Range(1, server.Population.Count)
             .OrderBy(_ => Random.Shared.Next())

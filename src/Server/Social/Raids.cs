@@ -173,10 +173,13 @@ internal sealed class Raids
         uint level = request.Read<ViewGuildRaidLevelInfoData>().RaidLevel;
         GuildRequests.Require(level is >= 1 and <= 2 * RaidRules.MostLevel, "There is no such raid level.");
         var rules = Rules;
+
+        // The boss that is shown with his wounds keeps the health that he had at the start, whoever has joined since.
+        long hp = Last(guild.Id) is { } raid && raid.Level == level ? raid.MaxHp : rules.BossHp(level, server.Guilds.MembersOf(guild.Id).Count);
         request.Answer(PacketType.GuildRaidLevelInfo, new GuildRaidLevelInfoData
         {
             RaidLevel = level,
-            BossMaxHp = rules.BossHp(level, server.Guilds.MembersOf(guild.Id).Count),
+            BossMaxHp = hp,
             SuggestedPower = (uint)Math.Min(uint.MaxValue, rules.PowerFor(level)),
             GuildBondsReward = rules.BondsOf(level),
             GuildXpReward = server.Guilds.Boosted(guild, rules.XpOf(level)),

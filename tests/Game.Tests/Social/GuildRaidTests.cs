@@ -110,6 +110,25 @@ public sealed class GuildRaidTests
         Assert.False(panel.Alive() || boss.Alive());
     }
 
+    [Fact]
+    public void A_raid_that_others_win_while_the_arena_loads_is_won()
+    {
+        using var stage = new GuildStage();
+        string ben = stage.AddPlayer("Ben");
+        stage.Guild.StartGuildRaid(1);
+        stage.World.Until(() => stage.Guild.GetActiveRaidStatus() is not null);
+        stage.Guild.JoinGuildRaidServer();
+        stage.World.Until(() => stage.Hub.gameMode == GameMode.ClanRaid);
+        Assert.Empty(Scene.FindAll<EnemyBoss>());
+
+        stage.Do(() => stage.World.Server.Raids.Strike(stage.World.Server.Raids.Today(stage.Id)!, ben, 100, 1e12));
+
+        stage.World.Until(() => Scene.FindAll<RaidEndUIController>().Any());
+        Assert.Equal("Victory", Assert.Single(Scene.FindAll<RaidEndUIController>()).mainTitle.Text);
+        stage.World.Pass(3);
+        Assert.True(Assert.Single(Scene.FindAll<EnemyBoss>()).bossDisabledForRaid);
+    }
+
     /// <summary>Through the loading screen into the arena.</summary>
     private static EnemyBoss Enter(GuildStage stage)
     {
