@@ -10,6 +10,7 @@ internal sealed partial class Pilot
 
     /// <summary>By the places of spawners: the worlds themselves come and go.</summary>
     private readonly Dictionary<Vector3, double> visits = [];
+    private (Vector3 Place, double Since) lair;
     private QuestObjective? task;
     private double taskBegan;
 
@@ -50,7 +51,10 @@ internal sealed partial class Pilot
         // The story goes on in another world, or asks for a higher level.
         int id = Quests.GetPlayerQuestSaveData().completedQuestIds.Where(static id => id < 100 && id != 73).DefaultIfEmpty(-1).Max() + 1;
         if (Quests.GetQuestById(id == 73 ? 74 : id) is { } later && later.worldId != Hub.GetWorldLevel() && later.requiredPlayerLevel <= Hub.playerLevelController.playerLevel)
+        {
+            gathered += Played - since;
             return Cross(later.worldId, Quests.GetQuestStartPosition(later.id));
+        }
         gathersSince = since;
         return Gather();
     }
@@ -137,11 +141,15 @@ internal sealed partial class Pilot
         return place is null ? null : Visit(place);
     }
 
+    /// <summary>What he does not reach in a while he leaves alone for as long as what he has emptied.</summary>
     private Vector3 Visit(Spawner spawner)
     {
-        if (Vector3.Distance(spawner.Transform.Position, Here) < 6)
-            visits[spawner.Transform.Position] = Played;
-        return spawner.Transform.Position;
+        var place = spawner.Transform.Position;
+        if (lair.Place != place)
+            lair = (place, Time.Now);
+        if (Vector3.Distance(place, Here) < 6 || Time.Now - lair.Since > 40)
+            visits[place] = Played;
+        return place;
     }
 
     /// <summary>Experience for the next quest: a run in the rift, then whoever pays best around here.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Engine.Tests;
 
@@ -51,6 +52,38 @@ public class BodyTests
     {
         for (int i = 0; i < seconds * 50 - 0.5; i++)
             GameLoop.Step(0.02);
+    }
+
+    [Fact]
+    public void A_world_that_is_gone_leaves_memory_even_if_somebody_still_knows_a_part_of_it()
+    {
+        var hero = Character("Hero", Vector3.Zero);
+        hero.UsesGravity = false;
+        var (known, others) = Leave();
+        for (int i = 0; i < 2; i++)
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+        Assert.False(known.Alive());
+        Assert.Equal([null, null], others.Select(static other => other.Target));
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static (Transform Known, WeakReference[] Others) Leave()
+        {
+            var world = SceneObject.Create("World").Transform;
+            var touched = Box("Gate", Vector3.Zero, Vector3.One);
+            touched.IsTrigger = true;
+            touched.Object.Add<TouchLog>();
+            Transform land = SceneObject.Create("Land").Transform, known = SceneObject.Create("Pack").Transform;
+            foreach (var part in (Transform[])[touched.Transform, land, known])
+                part.SetParent(world);
+            Run(0.1);
+            Assert.Contains("enter Hero", touched.Get<TouchLog>()!.Heard);
+            world.Object.DestroyNow();
+            Run(0.1);
+            return (known, [new(touched), new(land)]);
+        }
     }
 
     [Fact]
