@@ -25,7 +25,7 @@ public partial class ExtraShopController : Component
     public static int GetRemaining(ExtraShopPackItem pack)
     {
         if (!pack.isResetting)
-            return pack.limit - Progress.nonResettingLimitedUsageData.GetValueOrDefault(pack.limitType);
+            return Math.Max(0, pack.limit - Progress.nonResettingLimitedUsageData.GetValueOrDefault(pack.limitType));
         Progress.AddOrUpdateLimit(pack.limitType, pack.limit, pack.limitResetType, 0, pack.limitResetType == ResetType.IntervalInDailyMidnight ? 1 : 7);
         Progress.ResetLimitIfNeeded(pack.limitType);
         return Progress.GetRemainingLimit(pack.limitType);

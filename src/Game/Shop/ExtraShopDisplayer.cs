@@ -42,7 +42,10 @@ public partial class ExtraShopDisplayer : Component
 public partial class ExtraShopPackListItem : Component
 {
     private const int SlotsPerRow = 4;
-    private const float RowHeight = 190, FurtherRow = 186;
+    private const float RowHeight = 190, FurtherRow = 110, TallButton = 186;
+
+    /// <summary>Of a slot; several rows of them lie closer together.</summary>
+    private const float Cell = 124, CloseCell = 104;
 
     public Label titleText = null!;
     public Label purchaseLimitText = null!;
@@ -91,7 +94,7 @@ public partial class ExtraShopPackListItem : Component
 
         button.ResetToDefault();
         int remaining = pack is { isLimited: true, limit: >= 1 } ? ExtraShopController.GetRemaining(pack) : -1;
-        purchaseLimitText.Text = remaining < 0 ? "" : remaining == 0 ? ST.Text(period) : ST.Text("purchase_limit_x", remaining, pack.limit);
+        purchaseLimitText.Text = remaining < 0 || remaining == 0 && !pack.isResetting ? "" : remaining == 0 ? ST.Text(period) : ST.Text("purchase_limit_x", remaining, pack.limit);
         headerColorImage.Color = pack.purchaseType switch
         {
             ExtraShopPackPurchaseType.Ads => HeaderFreeColor,
@@ -124,7 +127,10 @@ public partial class ExtraShopPackListItem : Component
             return;
         }
         if (pack.purchaseType == ExtraShopPackPurchaseType.Gems)
+        {
             button.SetCurrencySpender(CurrencyType.Gem, pack.gemCost, null, sideBySide: true);
+            button.isStillWorthIt = () => !pack.isLimited || ExtraShopController.GetRemaining(pack) > 0;
+        }
         else
         {
             button.SetButtonTitle(ST.Text("free"));
@@ -165,7 +171,12 @@ public partial class ExtraShopPackListItem : Component
             if (pack.rewards[i].itemData is null)
                 slot.CompactModeQuantity(0.72f, 0, 26, TutorialTargetType.RectTransformSSOverlay);
         }
-        int rows = (pack.rewards.Count + SlotsPerRow - 1) / SlotsPerRow;
-        ((RectTransform)Transform).Height = RowHeight + Math.Max(0, rows - 1) * FurtherRow;
+        int furtherRows = Math.Max(0, (pack.rewards.Count - 1) / SlotsPerRow);
+        ((RectTransform)Transform).Height = RowHeight + furtherRows * FurtherRow;
+        if (furtherRows == 0)
+            return;
+        ((RectTransform)button.Transform).Height = TallButton;
+        var grid = rewardContainer.Object.Get<GridGroup>()!;
+        (grid.CellSize, grid.Spacing) = (new(CloseCell), new(Cell + grid.Spacing.X - CloseCell, FurtherRow - CloseCell));
     }
 }

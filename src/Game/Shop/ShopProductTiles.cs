@@ -31,7 +31,7 @@ public abstract partial class ShopProductTile : ShopTile
 /// <summary>One product by its id: gems, passes, pets, costumes, mounts and other things.</summary>
 public partial class ShopItemContainerIAP : ShopProductTile
 {
-    private const int WhitemanePrice = 50_000, NoAdsLevel = 10, ClanBoostLevel = 50;
+    private const int WhitemanePrice = 50_000, NoAdsLevel = 10, ClanBoostLevel = 50, ClanBoostDays = 30;
 
     public string? iapId;
     public bool ShowOnlyOnTestAccount;
@@ -80,6 +80,8 @@ public partial class ShopItemContainerIAP : ShopProductTile
         if (Show(iapId, IsForThisPlayer()) is not { } product)
             return;
         ShowContent();
+        if (iapId == ZavikIAPManager.ClanBoostTokenID)
+            name = ST.Text("name_clan_boost_token", ClanBoostDays);
         iapItemName.Text = isGemPack ? ST.FormatNumberWithPeriods(ZavikIAPManager.GetGemPackRewardAmount(iapId!)) : name.Length > 0 ? name : product.LocalizedTitle;
         if (isGemPack)
         {

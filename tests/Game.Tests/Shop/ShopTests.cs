@@ -61,6 +61,43 @@ public sealed class ShopTests : IDisposable
         Assert.DoesNotContain(good, Data.shopDailyGoods.dailyGoods);
     }
 
+    /// <summary>Each counter of a pack begins anew with its own period, the free chests with theirs, and the goods with each day.</summary>
+    [Fact]
+    public void In_a_year_whatever_is_limited_comes_again_once_a_period()
+    {
+        var before = ZavikTimeManager.ServerTime;
+        var packs = Engine.Data.All<ExtraShop>().SelectMany(static extra => extra.extraShopPackItems).Where(static pack => pack is { isLimited: true, isResetting: true }).ToList();
+        var progress = ST.SaveManager.playerProgressData;
+        Dictionary<object, int> taken = [];
+        shop.SwitchTab(ShopTabType.Treasures);
+        DateTime goodsUntil = default;
+        for (DateTime day = new(2029, 1, 1, 9, 0, 0); day.Year == 2029; day = day.AddHours(12))
+        {
+            ZavikTimeManager.ServerTime = day;
+            TestInput.Wait(0.1);
+            foreach (var pack in packs.Where(static pack => ExtraShopController.GetRemaining(pack) > 0))
+            {
+                progress.SetUsedLimit(pack.limitType, pack.limit);
+                Count(pack);
+            }
+            foreach (var chest in new[] { ShopTreasureChestType.Rare, ShopTreasureChestType.Legendary })
+                if (Data.treasureChestHistory.GetFreeChestsLeft(chest) is > 0 and var free)
+                {
+                    Data.treasureChestHistory.IncreaseCount(chest, free, true);
+                    Count(chest);
+                }
+            if (Data.shopDailyGoods.expireDate == goodsUntil)
+                continue;
+            goodsUntil = Data.shopDailyGoods.expireDate;
+            Count("goods");
+        }
+        ZavikTimeManager.ServerTime = before;
+        Assert.All(packs, pack => Assert.Equal(pack.limitResetType switch { ResetType.IntervalInDailyMidnight => 365, ResetType.IntervalInWeeklyMidnight => 53, _ => 12 }, taken[pack]));
+        Assert.Equal((365, 365, 53), (taken["goods"], taken[ShopTreasureChestType.Rare], taken[ShopTreasureChestType.Legendary]));
+
+        void Count(object what) => taken[what] = taken.GetValueOrDefault(what) + 1;
+    }
+
     [Theory]
     [InlineData(StorageExpansionType.Inventory, 0, 750)]
     [InlineData(StorageExpansionType.Inventory, 5, 24_000)]

@@ -293,6 +293,12 @@ public abstract partial class SeasonalEventPanel : Component
             return;
         updateTimer = 0;
         endsInText.Text = Events.GetEventDefinition(Type)?.GetEndsIn() ?? "";
+        // The last draw is still played to its end.
+        if (isClosing || inputBlocker.Active || Events.IsEventActive(Type))
+            return;
+        Events.CheckEvents();
+        ST.UIManager.AddMessage(ST.Text("event_over", titleText.Text));
+        Close();
     }
 
     public void Close()

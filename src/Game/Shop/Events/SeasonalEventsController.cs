@@ -14,6 +14,7 @@ public partial class SeasonalEventsController : Component
     public event Action? OnAnyPanelUpdatePing;
 
     [NotAuthored] public SeasonalEventsConfig seasonalEventsConfig = null!;
+    private DateTime dayOfLastLook;
 
     private static GameplayManager Hub => RootManager.gameplayManager;
 
@@ -38,6 +39,13 @@ public partial class SeasonalEventsController : Component
         ST.EnemyManager.OnEnemyDeath += EnemyDied;
         ST.OnSceneTransitionComplete += CheckForEventPopUps;
         UpdateMainMenuEventButtons();
+    }
+
+    /// <summary>Events begin and end at midnight, also for somebody who stands still.</summary>
+    protected override void Frame()
+    {
+        if (ZavikTimeManager.ServerTime.Date != dayOfLastLook)
+            CheckEvents();
     }
 
     protected override void Destroyed() => ST.OnSceneTransitionComplete -= CheckForEventPopUps;
@@ -79,6 +87,7 @@ public partial class SeasonalEventsController : Component
     /// <summary>Opens a record for every event that has begun, and files that of every event that is over.</summary>
     public void CheckEvents()
     {
+        dayOfLastLook = ZavikTimeManager.ServerTime.Date;
         anyEventActiveInSession = false;
         bool changed = false;
         foreach (var (type, definition) in seasonalEventsConfig.EventDefinitions)
