@@ -230,15 +230,16 @@ public partial class GuildChatMessageController : Component
     {
         yield return Wait.EndOfFrame;
         float scale = itemContainerGrid.LocalScale.X;
-        Fit(itemContainerGrid.Width * scale + Border, itemContainerGrid.Height * scale + Border);
+        itemContainerGrid.AnchoredPosition += new Vector2(myMessage ? 5 : -5, 10);
+        Fit(itemContainerGrid.Width * scale + Border, itemContainerGrid.Height * scale + Border, 15);
     }
 
     /// <summary>The bubble holds what is said and, below it, when.</summary>
-    private void Fit(float width, float height)
+    private void Fit(float width, float height, float room = 0)
     {
         if (width < DateWidth + 10)
             width = DateWidth + 50;
-        messageBubbleRect.Size = new(width, height + messageDateText.Rect.Height);
+        messageBubbleRect.Size = new(width + room, height + messageDateText.Rect.Height);
         messageRect.Height = messageBubbleRect.Height + playerNameText.Rect.Height + 10;
     }
 }

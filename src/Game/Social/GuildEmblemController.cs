@@ -31,5 +31,5 @@ public partial class GuildEmblemController : Component
     /// <summary>It keeps its place.</summary>
     public void HideEmblem() => emblem.Color = Color.White.WithAlpha(0);
 
-    public void ClickEffect() => Transform.ClickEffect();
+    public void ClickEffect() => Transform.ClickEffect(0.9f);
 }

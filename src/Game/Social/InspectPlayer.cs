@@ -22,6 +22,9 @@ public partial class InspectPlayer : Component
     public RectTransform statisticsContainer = null!;
     public SceneObject clanGroupTransform = null!;
     public GuildEmblemController clanEmblem = null!;
+
+    /// <summary>Large, behind the figure.</summary>
+    public GuildEmblemController clanEmblem2 = null!;
     public Label clanName = null!;
     public SceneObject playerNameGroup = null!;
     public Label playerName = null!;
@@ -98,12 +101,15 @@ public partial class InspectPlayer : Component
 
     private void ShowGuild(PublicGuildDataSmall? guild)
     {
-        clanGroupTransform.Active = guild is not null;
+        clanGroupTransform.Active = clanEmblem2.Object.Active = guild is not null;
         if (guild is null)
             return;
         clanName.Text = RichText.Literal($"{guild.GuildName} [{guild.GuildAbbreviation}]");
-        clanEmblem.SetEmblem((int)guild.GuildEmblemIndex);
-        clanEmblem.SetIcon((int)guild.GuildIconIndex);
+        foreach (var emblem in (ReadOnlySpan<GuildEmblemController>)[clanEmblem, clanEmblem2])
+        {
+            emblem.SetEmblem((int)guild.GuildEmblemIndex);
+            emblem.SetIcon((int)guild.GuildIconIndex);
+        }
     }
 
     private void Dress(PlayerInspectData data)
@@ -208,6 +214,7 @@ public partial class InspectPlayer : Component
             Tweens.Stop(panel.Transform);
             panel.Transform.TweenScale(1, 0.5).From(new System.Numerics.Vector3(1.05f));
         }
+        ST.UIManager.disableCurrencyNotification = false;
     }
 
     public void Close()

@@ -106,7 +106,7 @@ public partial class MailDetailsUI : PanelWindow
     private void OnClaim()
     {
         claimButton.Interactable = deleteButton.Interactable = false;
-        claimButton.Transform.ClickEffect();
+        claimButton.Transform.ClickEffect(0.9f);
         if (IsInvitation)
         {
             Server?.OnJoinGuildSuccess += OnJoined;
@@ -144,7 +144,7 @@ public partial class MailDetailsUI : PanelWindow
     private void Delete()
     {
         deleteButton.Interactable = false;
-        deleteButton.Transform.ClickEffect();
+        deleteButton.Transform.ClickEffect(0.9f);
         Server?.OnDeleteInboxMessageSuccess += OnDeleted;
         Server?.SendDeleteMailPacket(mail.Id);
     }

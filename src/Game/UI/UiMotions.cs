@@ -20,11 +20,12 @@ internal static class UiMotions
     }
 
     /// <summary>A button gives way under the finger.</summary>
-    public static void ClickEffect(this Transform button)
+    /// <param name="size">How small it becomes.</param>
+    public static void ClickEffect(this Transform button, float size = 0.8f)
     {
         Tweens.Stop(button);
         Tweens.Sequence(button)
-            .Append(button.TweenScale(0.8f, 0.075).From(1))
+            .Append(button.TweenScale(size, 0.075).From(1))
             .Append(button.TweenScale(1, 0.15))
             .Target(button)
             .RealTime();
