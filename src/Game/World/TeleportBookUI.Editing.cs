@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Game;
 
 // Names, order and removal: on paper until they are saved.
@@ -37,8 +39,17 @@ public partial class TeleportBookUI
         if (!isRenaming)
             return;
         isRenaming = false;
+        Run(MoveBack());
+    }
+
+    private IEnumerator MoveBack()
+    {
+        // The finger that has left the name may lie on a button: it must not slip away from under it.
+        while (Pointer.IsHeld)
+            yield return null;
         mainPanel.TweenAnchoredY(mainPanel.AnchoredPosition.Y - RoomForKeyboard, 0.25).Ease(Ease.OutQuad);
-        this.CallAfter(() => teleportSlotUis.ForEach(static slot => slot.ToggleInteractable(true)), 0.25f);
+        yield return Wait.Seconds(0.25);
+        teleportSlotUis.ForEach(static slot => slot.ToggleInteractable(true));
     }
 
     /// <summary>While one entry hangs on the finger the others wait.</summary>
