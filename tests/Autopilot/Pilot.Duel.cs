@@ -167,10 +167,8 @@ internal sealed partial class Pilot
         switch (boss)
         {
             // It tips over to the side to which its bright lens looks.
-            case EnemyBossTheCage { canRollTowardPlayer: true } lamp:
-                if (!lamp.rollInProgress)
-                    nextSquare = place + lamp.anim.Transform.Forward.Flat().Unit() * 5;
-                threats.Add(new(nextSquare, nextSquare, 4.25f, 0.5f));
+            case EnemyBossTheCage { rollInProgress: false } lamp:
+                nextSquare = place + lamp.anim.Transform.Forward.Flat().Unit() * 5;
                 break;
             // One crate has to be put out by the wind, and then the stove has to stay away from it.
             case EnemyBossZozivoda { performingExplosion: false } stove when stove.boxes.Find(static box => !box.isBurning) is { } cold:
@@ -227,11 +225,16 @@ internal sealed partial class Pilot
             float cost = far * 0.1f + (IsFree(Here, place) ? 0 : Detour * 5);
             if (opponent is { } boss)
             {
-                // He runs from the lamp until it stands and shines.
-                float reach = boss is EnemyBossTheCage { canRollTowardPlayer: true } ? Away : Reach;
+                // He keeps out of the lamp's way until it stands and shines.
+                float reach = Reach;
+                if (boss is EnemyBossTheCage { canRollTowardPlayer: true } lamp)
+                {
+                    reach = Away;
+                    cost += Crushes(lamp, way, speed) * 40;
+                }
                 cost += MathF.Abs(Vector3.Distance(place.Flat(), boss.Transform.Position.Flat()) - boss.hitboxRadius - reach) * 0.6f;
                 if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > Leash(boss))
-                    cost += 50 + fromHome;
+                    cost += 300 + fromHome;
             }
             foreach (var threat in threats)
                 cost += Fear(threat, way, speed) * 10;
@@ -276,6 +279,39 @@ internal sealed partial class Pilot
         var way = (to - from).Flat();
         return way == Vector3.Zero || !Physics.RayCast(from + Vector3.UnitY, way.Unit(), out _, way.Length(), walls, triggers: false)
             && !(opponent is { } boss && Depth(new(from, to, boss.hitboxRadius - HeroSize, 0), boss.Transform.Position) > 0);
+    }
+
+    /// <summary>How often it would come down on him, if he went there: it always tips over to the side on which he is.</summary>
+    private int Crushes(EnemyBossTheCage lamp, Vector3 way, float speed)
+    {
+        const float square = 5, roll = 0.45f, pause = 0.17f, radius = 4.6f, farthest = 2.4f;
+        Vector3 ahead = lamp.Transform.Forward, aside = lamp.Transform.Right, cube = lamp.Transform.Position;
+        float seconds = 0, left = Vector3.Distance(cube.Flat(), nextSquare.Flat());
+        int rolls = lamp.rollCounter, crushes = 0;
+        if (lamp.rollInProgress && left > 0.1f)
+        {
+            (seconds, cube) = (left / square * roll, nextSquare);
+            Land();
+        }
+        while (seconds < farthest && rolls is not (4 or 8 or 10))
+        {
+            seconds += pause;
+            var side = Then() - cube;
+            float along = Vector3.Dot(side, ahead), across = Vector3.Dot(side, aside);
+            cube += (MathF.Abs(along) > MathF.Abs(across) ? ahead * MathF.Sign(along) : aside * MathF.Sign(across)) * square;
+            seconds += roll;
+            Land();
+        }
+        return crushes;
+
+        Vector3 Then() => Here + way.ClampLength(speed * seconds);
+
+        void Land()
+        {
+            rolls++;
+            if (Vector3.Distance(Then().Flat(), cube.Flat()) < radius)
+                crushes++;
+        }
     }
 
     private static float Leash(EnemyBoss boss) => boss is EnemyBossTheCage ? 14.5f : MathF.Sqrt(boss.GetResetDistance()) * 0.85f;
