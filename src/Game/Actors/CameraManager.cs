@@ -227,6 +227,9 @@ public partial class CameraManager : Component
         SwitchCameraTo(CameraState.Default);
     }
 
+    /// <summary>Somebody would answer.</summary>
+    public bool IsCinematicAwaited => OnCinematicTrigger is not null;
+
     public void TriggerCinematicEvent(string cinematicKey) => OnCinematicTrigger?.Invoke(cinematicKey);
 
     private CameraClass Record(CameraState state) =>

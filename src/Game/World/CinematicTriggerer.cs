@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Game;
 
-/// <summary>Starts a cinematic when the hero first comes by. Only once in his life.</summary>
+/// <summary>Starts a cinematic when the hero first comes by while its actor is there. Only once in his life.</summary>
 public partial class CinematicTriggerer : Component
 {
     public string cinematicKey = "";
@@ -22,7 +22,7 @@ public partial class CinematicTriggerer : Component
 
     protected override void TriggerEntered(Collider other)
     {
-        if (!ready || other.Object.Tag != "Player" || !ST.GameplayManager.IsInGame())
+        if (!ready || other.Object.Tag != "Player" || !ST.GameplayManager.IsInGame() || !ST.CameraManager.IsCinematicAwaited)
             return;
         ready = false;
         if (ST.SaveManager.playerWorldData.cinematicsPlayed.TryAdd(cinematicKey, true))

@@ -397,7 +397,7 @@ public sealed class BossMechanicsTests : IDisposable
     [Fact]
     public void Only_a_bomb_that_the_hero_has_kicked_hurts_Jack()
     {
-        var jack = Meet<EnemyBossJackOBane>(EnemyType.BossJackOBane, "JackOBane");
+        var jack = Meet<EnemyBossJackOBone>(EnemyType.BossJackOBane, "JackOBane");
         Playing.RunUntil(() => jack.ready, 6);
         jack.ForceCancelAllActions();
         jack.SpawnBombs(1, 0);
@@ -416,7 +416,7 @@ public sealed class BossMechanicsTests : IDisposable
     [Fact]
     public void A_bomb_that_nobody_kicks_flies_at_the_hero()
     {
-        var jack = Meet<EnemyBossJackOBane>(EnemyType.BossJackOBane, "JackOBane");
+        var jack = Meet<EnemyBossJackOBone>(EnemyType.BossJackOBane, "JackOBane");
         jack.ForceCancelAllActions();
         float lost = 0;
         hero.OnGetHitProvidesDamage += damage => lost += damage;

@@ -243,8 +243,11 @@ public class ToyTests
     public void A_cinematic_plays_once_in_a_life()
     {
         List<string> played = [];
-        ST.CameraManager.OnCinematicTrigger += played.Add;
         var spot = Spot();
+        // Its actor is not there yet.
+        Go(new(30, 0, 0));
+        Go(Vector3.Zero);
+        ST.CameraManager.OnCinematicTrigger += played.Add;
         ST.GameplayManager.gameState = GameState.LevelMenu;
         Go(new(30, 0, 0));
         Go(Vector3.Zero);

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>No weapon reaches him. He throws bombs, and the hero kicks them back at him.</summary>
-public partial class EnemyBossJackOBane : EnemyBoss
+public partial class EnemyBossJackOBone : EnemyBoss
 {
     private const string Intro = "JackOBaneInt";
     private const float FuseSeconds = 6.15f;
