@@ -117,7 +117,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
         RootManager.audioManager.PlaySound("ShopIAPSuccess");
         History.AddPurchaseRecord(product.Id);
         HideBlocker();
-        RootManager.gameServerManager.SendPurchaseEvent(product.Receipt ?? "");
+        RootManager.gameServerManager.OrNull()?.SendPurchaseEvent(product.Receipt ?? "");
         OnAnyPurchaseComplete?.Invoke();
         RootManager.saveManager.ForcedRemoteAndLocalSave();
     }
