@@ -296,7 +296,12 @@ public partial class GuildController
     {
         removal = data.Reason;
         if (!isInRaid)
+        {
+            // He was let in, but had gone elsewhere meanwhile.
+            if (Hub.gameMode != GameMode.ClanRaid)
+                attemptingToJoinRaid = false;
             return;
+        }
         activeClanBoss.OrNull()?.DisableBossBySystem();
         var (state, text, color) = data.Reason switch
         {
@@ -318,16 +323,20 @@ public partial class GuildController
         this.CallAfter(() => ShowEnd(data.Reason, state, damage, level).Forget(), EndScreenDelay);
     }
 
+    /// <summary>However the raid ended: flames that still burn can kill him even then.</summary>
+    private static void ReviveFallen()
+    {
+        if (Hub.player.IsDead)
+            Hub.player.Revive(false, true, false, false, false);
+    }
+
     private async Task ShowEnd(GuildRaidRemoveReason reason, RaidEndState state, long damage, int level)
     {
         var screen = await ST.UIManager.ShowRaidEndPanel();
-        Action<bool>? onLeave = null;
-        if (reason is GuildRaidRemoveReason.Exit or GuildRaidRemoveReason.Timeout && Hub.player.IsDead)
-            onLeave = _ => Hub.player.Revive(false, true, false, false, false);
-        else if (reason == GuildRaidRemoveReason.Exit)
+        if (reason == GuildRaidRemoveReason.Exit && !Hub.player.IsDead)
             ClanNotification(Clan("leaving_the_raid"), ClanNotificationType.Info);
         else if (reason == GuildRaidRemoveReason.RaidCompleted)
             ClanNotification(ST.Text("victory"), ClanNotificationType.Info);
-        screen?.SetUp(state, damage, level, () => EndClanRaid(onLeave), "");
+        screen?.SetUp(state, damage, level, () => EndClanRaid(_ => ReviveFallen()), "");
     }
 }

@@ -104,10 +104,16 @@ public sealed class GuildRaidTests
         Assert.Equal(title, end.mainTitle.Text);
         Assert.Equal(how != "disband", end.damageDone.Object.Active);
         stage.World.Pass(1);
+
+        // Flames that still burn.
+        if (how == "disband")
+            hero.InstantDeath();
         TestInput.Click(end.leaveButton.Object);
         stage.World.Pass(0.1);
         Assert.Empty(Scene.FindAll<PlayerWispController>());
         Assert.False(panel.Alive() || boss.Alive());
+        stage.World.Until(() => stage.Hub.gameMode == GameMode.OpenWorld);
+        stage.World.Until(() => !hero.IsDead);
     }
 
     [Fact]
