@@ -320,7 +320,8 @@ internal static class LandShaders
             base += pow(star.rgb, vec3(2.2)) * star.a * points * step(chance, 0.22) * (0.6 + 0.4 * sin(time * 1.3 + chance * 90.0)) * smoothstep(0.6, 1.5, depth);
         #endif
             float thick = hazeAt(1.0 / gl_FragCoord.w);
-            result = vec4(film(mix(base, haze, thick)), opacity);
+            // Faces of the land cut across its banks: there one sees the bank, not a field of foam.
+            result = vec4(film(mix(base, haze, thick)), opacity * smoothstep(-0.5, -0.22, depth));
         }
         """;
 }
