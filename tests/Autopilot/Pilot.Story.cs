@@ -8,7 +8,7 @@ internal sealed partial class Pilot
     /// <summary>Seconds for a task that only the interface can do, and before he gives up on one that he should be able to do.</summary>
     private const double Chore = 90, Patience = 60, Hunting = 240, Duel = 900;
 
-    /// <summary>By the places of spawners: the worlds themselves come and go.</summary>
+    /// <summary>By the places of packs: the worlds themselves come and go. Packs come back in the game's time, not in that of counted ways.</summary>
     private readonly Dictionary<Vector3, double> visits = [];
     private (Vector3 Place, double Since) lair;
     private QuestObjective? task;
@@ -73,6 +73,7 @@ internal sealed partial class Pilot
         {
             QuestObjectiveType.Kill => objective.targetAmount == 1 ? Duel : Hunting,
             QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachTowerLevel => Duel,
+            QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.RawGemstone => Duel,
             QuestObjectiveType.PerformProfessionAction or QuestObjectiveType.HaveCurrency => Hunting,
             _ => Patience,
         };
@@ -126,10 +127,16 @@ internal sealed partial class Pilot
             : Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == puzzle.requiredKeyUniqueId)?.Transform.Position;
     }
 
-    /// <summary>Nobody works well among enemies: the place is cleared first.</summary>
-    private static Vector3? Work(ProfessionType profession) =>
-        Nearest(static _ => true, 18) ?? Scene.FindAll<ProfessionInteractable>(true).Where(node => !node.isUsed && node.Profession == profession)
-            .MinBy(static node => Vector3.Distance(node.Transform.Position, Here))?.Transform.Position;
+    /// <summary>Nobody works well among enemies: he takes quiet places, and clears them first.</summary>
+    private static Vector3? Work(ProfessionType profession)
+    {
+        const float quiet = 20, near = 10, shot = 24, detour = 200;
+        return Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, shot)
+            ?? Scene.FindAll<ProfessionInteractable>(true)
+                .Where(node => !node.isUsed && node.Profession == profession && ProfessionController.GetRequiredRankFor(node.nodeType) <= ProfessionController.GetProfessionRankFor(profession))
+                .MinBy(static node => Vector3.Distance(node.Transform.Position, Here)
+                    + (ST.WorldManager.activeWorldSpawners.Exists(pack => pack.Alive() && Vector3.Distance(pack.Transform.Position, node.Transform.Position) < quiet) ? detour : 0))?.Transform.Position;
+    }
 
     /// <summary>The nearest of them, or where they live.</summary>
     private Vector3? Hunt(Predicate<EnemyType> isMeant)
@@ -137,7 +144,7 @@ internal sealed partial class Pilot
         if (Nearest(enemy => isMeant(enemy.type), 30) is { } prey)
             return prey;
         var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList.Exists(entry => entry.enemyType != EnemyType.PracticeDummy && isMeant(entry.enemyType)))
-            .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + (Played - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 25 ? 0 : 1000));
+            .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + (Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 25 ? 0 : 1000));
         return place is null ? null : Visit(place);
     }
 
@@ -148,7 +155,7 @@ internal sealed partial class Pilot
         if (lair.Place != place)
             lair = (place, Time.Now);
         if (Vector3.Distance(place, Here) < 6 || Time.Now - lair.Since > 40)
-            visits[place] = Played;
+            visits[place] = Time.Now;
         return place;
     }
 
@@ -160,9 +167,10 @@ internal sealed partial class Pilot
             return null;
         if (Nearest(static enemy => enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob, 14) is { } prey)
             return prey;
+        // Who changes his mind on the way sees nothing but roads.
         var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList is [{ enemyType: not EnemyType.PracticeDummy } entry, ..]
-                && entry.respawnTimer < 100 && entry.level <= level + (IsElite(entry) ? 0 : 2) && Played - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 60)
-            .MaxBy(spawner => Pay(spawner, level));
+                && entry.respawnTimer < 100 && entry.level <= level + (IsElite(entry) ? 0 : 2) && Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 60)
+            .MaxBy(spawner => spawner.Transform.Position == lair.Place ? float.MaxValue : Pay(spawner, level));
         if (place is null)
             return null;
         return Visit(place);

@@ -33,7 +33,7 @@ internal sealed partial class Pilot
         bool isAbove = way.Length() < Near && MathF.Abs(goal.Y - Here.Y) > Storey;
         if ((way.Length() > Farthest || isAbove) && Hub.gameMode == GameMode.OpenWorld)
         {
-            Travel(PackOnTheWay(goal) ?? goal);
+            Travel(gathersSince is null && PackOnTheWay(goal) is { } pack ? pack : goal);
             return;
         }
         // Whoever comes no farther goes somewhere else for a moment; if that does not help, he knows a better way.
@@ -63,11 +63,11 @@ internal sealed partial class Pilot
         float length = way.Length();
         int level = Hub.playerLevelController.playerLevel;
         var pack = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList is [{ } entry, ..] && IsElite(entry) && entry.respawnTimer < 100
-                && entry.level <= level + 1 && Played - visits.GetValueOrDefault(spawner.Transform.Position, -1000) > 300 && Along(spawner) is > 0 and var far && far < length)
+                && entry.level <= level + 1 && Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -1000) > 300 && Along(spawner) is > 0 and var far && far < length)
             .MinBy(Along);
         if (pack is null)
             return null;
-        visits[pack.Transform.Position] = Played;
+        visits[pack.Transform.Position] = Time.Now;
         errand = (pack.Transform.Position, Time.Now);
         return errand?.Place;
 
