@@ -119,6 +119,9 @@ public sealed class TextLayout
         Place(settings, box);
     }
 
+    /// <summary>Stands for one that others cut in two.</summary>
+    private const int HalfLetter = 0xFFFD;
+
     private void Read(string text, in TextSettings settings)
     {
         glyphs.Clear();
@@ -133,11 +136,14 @@ public sealed class TextLayout
                 Apply(tag, settings);
                 continue;
             }
-            if (c is '\r' or '\u200B' or '\u2060' or '\uFEFF')
+            // Marks without a shape of their own.
+            if (c is '\r' or '\u200B' or '\u200E' or '\u200F' or '\u061C' or (>= '\u202A' and <= '\u202E') or (>= '\u2060' and <= '\u2069') or '\uFEFF')
                 continue;
             int character = c;
             if (char.IsHighSurrogate(c) && i + 1 < text.Length && char.IsLowSurrogate(text[i + 1]))
                 character = char.ConvertToUtf32(c, text[++i]);
+            else if (char.IsSurrogate(c))
+                character = HalfLetter;
             Add(character, null, default, settings);
         }
     }

@@ -75,7 +75,11 @@ public sealed class TextInput : Control, IClickHandler
         foreach (char character in characters)
         {
             char c = Filter?.Invoke(typed, character) ?? character;
-            if (c != '\0' && !char.IsControl(c) && (CharacterLimit <= 0 || typed.Length < CharacterLimit))
+            // Letters of two characters come whole or not at all.
+            int length = char.IsHighSurrogate(c) ? 2 : 1;
+            if (char.IsLowSurrogate(c) && (typed.Length == 0 || !char.IsHighSurrogate(typed[^1])))
+                continue;
+            if (c != '\0' && !char.IsControl(c) && (CharacterLimit <= 0 || typed.Length + length <= CharacterLimit))
                 typed += c;
         }
         Text = typed;
@@ -97,8 +101,8 @@ public sealed class TextInput : Control, IClickHandler
     {
         if (!HasFocus)
             return;
-        foreach (char character in Pointer.Typed)
-            Type(character.ToString());
+        if (Pointer.Typed.Count > 0)
+            Type(string.Concat(Pointer.Typed));
         if (Keys.FieldIsHeld(Key.Control) && Keys.FieldWasPressed(Key.V) && Clipboard?.Invoke() is { } pasted)
             Type(pasted);
         if (Erases())
@@ -151,7 +155,7 @@ public sealed class TextInput : Control, IClickHandler
     private void Set(string value, bool silent)
     {
         if (CharacterLimit > 0 && value.Length > CharacterLimit)
-            value = value[..CharacterLimit];
+            value = value[..(CharacterLimit - (char.IsHighSurrogate(value[CharacterLimit - 1]) ? 1 : 0))];
         if (text == value)
             return;
         text = value;

@@ -110,6 +110,11 @@ public class TextTests
     public void Texts_run_in_the_direction_of_their_script(string text, string seen) =>
         Assert.Equal(seen, string.Concat(Arrange(text, settings).Glyphs.OrderBy(static glyph => glyph.X).Select(static glyph => (char)glyph.Character)));
 
+    /// <summary>Other players' letters may come cut in two, or with marks that have no shape.</summary>
+    [Fact]
+    public void What_is_no_letter_does_no_harm() =>
+        Assert.Equal("a\uFFFD \uFFFDa ab", Seen("a\uD83C \uDF83a a\u200F\u2067b\u2069"));
+
     private static TextLayout Arrange(string text, TextSettings how, float width = float.PositiveInfinity)
     {
         var layout = new TextLayout();

@@ -246,6 +246,13 @@ public class UiTests
 
         Assert.Equal(("Wand", null), (submitted, TextInput.Focused));
         Assert.Equal(Vector2.UnitY, Keys.Stick);
+
+        // A letter of two characters fits wholly or not at all.
+        field.Filter = null;
+        field.Type("🎃s");
+        Assert.Equal("Wands", field.Text);
+        field.Text = "Wand🎃";
+        Assert.Equal("Wand", field.Text);
     }
 
     /// <summary>What a template sets must reach its copies, whatever way the property keeps its value.</summary>
