@@ -6,7 +6,7 @@ namespace Game;
 public partial class GenericInfiniteLevelSelector : Component, IDragHandler
 {
     private const string EventTag = "LevelSelectEvent";
-    private const float Settling = 7, Gliding = 3, Slow = 60;
+    private const float Settling = 5, Gliding = 3, Slow = 60;
 
     public Button leftArrowButton = null!;
     public Button rightArrowButton = null!;
@@ -60,12 +60,13 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler
         FireEvent();
     }
 
-    private void Number()
+    /// <param name="isDrawn">The numbers go on with the row under the finger, so nothing about them may move by itself.</param>
+    private void Number(bool isDrawn = false)
     {
         for (int i = 0; i < levelBoxes.Count; i++)
         {
             int level = chosen + i - boxCount / 2;
-            levelBoxes[i].SetLevel(level, highestCompletedLevel, level > highestSelectableLevel, showSkullIconPerLevel > 0 && level % showSkullIconPerLevel == 0);
+            levelBoxes[i].SetLevel(level, highestCompletedLevel, level > highestSelectableLevel, showSkullIconPerLevel > 0 && level % showSkullIconPerLevel == 0, isDrawn);
         }
     }
 
@@ -109,7 +110,7 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler
         if (next == chosen)
             return;
         chosen = next;
-        Number();
+        Number(isDrawn: true);
         FireEvent();
     }
 
@@ -149,7 +150,9 @@ public partial class InfiniteLevelSelectorLevelBox : Component
 
     public RectTransform Rect => (RectTransform)Transform;
 
-    public void SetLevel(int level, int highestCompleted, bool isTooHigh, bool isHard)
+    private static readonly Color done = new(0.6f, 1, 0.6f), tooHard = new(1, 0, 0);
+
+    public void SetLevel(int level, int highestCompleted, bool isTooHigh, bool isHard, bool atOnce)
     {
         CurrentLevel = level;
         levelText.Text = level.ToString(System.Globalization.CultureInfo.InvariantCulture);
@@ -158,7 +161,12 @@ public partial class InfiniteLevelSelectorLevelBox : Component
         highestReachedLevelImage.Active = level == highestCompleted;
         completedLevelImage.Active = level <= highestCompleted;
         hardLevelImage.Active = isHard;
-        levelText.Color = level == highestCompleted + 1 ? Color.White : level <= highestCompleted ? CraftingTools.Good : CraftingTools.Bad;
-        levelText.Transform.LocalScale = new(level == highestCompleted + 1 ? 1 : 0.85f);
+        levelText.Color = level == highestCompleted + 1 ? Color.White : level <= highestCompleted ? done : tooHard;
+        float size = level == highestCompleted + 1 ? 1 : 0.85f;
+        Tweens.Stop(levelText.Transform);
+        if (atOnce)
+            levelText.Transform.LocalScale = new(size);
+        else
+            levelText.Transform.TweenScale(size, 0.3).Ease(Ease.OutBack);
     }
 }
