@@ -18,7 +18,7 @@ public partial class CameraManager
     private const float HighestLift = 4;
     private const float LeadRate = 7;
 
-    private const float FarthestBack = 20;
+    private const float FarthestBack = 28;
 
     private EnemyBoss? shownBoss;
     private VirtualCamera? view;

@@ -38,6 +38,10 @@ public partial class EnemyBossTheCage : EnemyBoss
     private const BeamDirection Sides = BeamDirection.Left | BeamDirection.Right, Ends = BeamDirection.Forward | BeamDirection.Back;
 
     public GenericBeamController genericBeamPrefab = null!;
+
+    /// <summary>The same in another colour.</summary>
+    public GenericBeamController furyBeamPrefab = null!;
+
     public CageArena arenaPrefab = null!;
     public ParticleSystem smashVfx = null!;
 
@@ -290,7 +294,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     {
         Transform start = SceneObject.Create("BeamStart", beamParent).Transform, end = SceneObject.Create("BeamEnd", beamParent).Transform;
         start.Position = Transform.Position + way * offset + Vector3.UnitY * BeamHeight;
-        var beam = genericBeamPrefab.Object.Instantiate(start.Position, Quaternion.Identity).Get<GenericBeamController>()!;
+        var beam = (isBerserk ? furyBeamPrefab : genericBeamPrefab).Object.Instantiate(start.Position, Quaternion.Identity).Get<GenericBeamController>()!;
         UpdateBeam(start, end, way);
         beam.Setup(start, end, CharacterTeam.Player);
         beam.SetBeamWidth(width);
