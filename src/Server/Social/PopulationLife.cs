@@ -179,7 +179,15 @@ internal sealed class PopulationLife
         for (uint given = server.Economy.GivenBy(member.Player); given < due; given++)
         {
             var offers = server.Content.Guilds.Value.Offers;
-            server.Economy.Contribute(member, offers[given % offers.Length].Currency);
+            try
+            {
+                server.Economy.Contribute(member, offers[given % offers.Length].Currency);
+            }
+            catch (Refusal)
+            {
+                // The guild has enough of this. Nothing was changed, and what else he gives still counts.
+                continue;
+            }
             foreach (var (_, bounty) in server.Economy.BountiesOf(member.Guild))
                 if (bounty.QuestType != BountyQuestType.GuildContribution && Share(bounty.QuestTarget, members) is > 0 and var done)
                     server.Economy.Count(member.Guild, bounty.QuestType, [(done, _ => true)], done);
