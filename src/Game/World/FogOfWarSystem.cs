@@ -195,7 +195,7 @@ public partial class FogOfWarManager : Component
                 var color = Color.Lerp(shade, light, Maths.Clamp01(0.62f + lit * 2.2f + (cover - 1) * 0.5f));
                 (pixels[at * 4], pixels[at * 4 + 1], pixels[at * 4 + 2]) = ((byte)(color.R * 255), (byte)(color.G * 255), (byte)(color.B * 255));
                 // Beyond the sheet lies nothing.
-                pixels[at * 4 + 3] = (byte)(Maths.Clamp01((cover - 0.32f) * 5) * Maths.Clamp01(Math.Min(Math.Min(x, Size - 1 - x), Math.Min(y, Size - 1 - y)) / 4f) * 255);
+                pixels[at * 4 + 3] = (byte)(Maths.Clamp01((cover - 0.32f) * 5) * Maths.Clamp01(Math.Min(Math.Min(x, Size - 1 - x), Math.Min(y, Size - 1 - y)) / 2f) * 255);
             }
         clouds.SetPixels();
     }

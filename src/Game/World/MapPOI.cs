@@ -28,7 +28,7 @@ public partial class MapPOI : Component
     private MapPoiType? poiTypeCache;
     private RectTransform _rt = null!;
     private float _lastZoom = -1, cachedIconScale = -1, cachedTextScale = -1, poiStatusUpdate;
-    private bool _stickToEdge, firstUpdateDone;
+    private bool _stickToEdge, _aboveFog, firstUpdateDone;
     private Sprite? cachedNormalIcon, cachedDepletedIcon;
     private IgnoreUpdateType ignoreUpdateStatusAndCache;
 
@@ -40,7 +40,7 @@ public partial class MapPOI : Component
     {
         (worldTarget, bindMap, poiTypeCache, cachedMapPoiTransform, _rt) = (poi, mapOverlayUI, type, poi.transform, (RectTransform)Transform);
         var look = ST.MapManager.GetMapPoiPresentation(type)!;
-        _stickToEdge = look.stickToEdge;
+        (_stickToEdge, _aboveFog) = (look.stickToEdge, look.aboveFog);
         (icon.Sprite, icon.Color) = (look.iconSprite, look.iconColor);
         (cachedIconScale, cachedTextScale) = (look.iconScale, text.Transform.LocalScale.X);
         text.Text = "";
@@ -77,9 +77,10 @@ public partial class MapPOI : Component
             Object.Destroy();
             return;
         }
-        var place = bindMap.ToMap(baker.WorldToUV(cachedMapPoiTransform.Position));
+        var uv = baker.WorldToUV(cachedMapPoiTransform.Position);
+        var place = bindMap.ToMap(uv);
         bool isInside = Edge.Holds(bindMap, ref place, _stickToEdge);
-        if (!isInside && !_stickToEdge)
+        if (!isInside && !_stickToEdge || IsInClouds(uv))
         {
             Show(medal.Object, false);
             Show(text.Object, false);
@@ -92,6 +93,9 @@ public partial class MapPOI : Component
         Show(text.Object, isInside && IsCaptionShown);
         FitZoom();
     }
+
+    /// <summary>Names are longer than the clouds at the edge of a map.</summary>
+    private bool IsInClouds(Vector2 uv) => !_aboveFog && ST.MapManager.GetExploredRT() is { } explored && explored.At(uv.X, uv.Y).R < 0.02f;
 
     private bool IsCaptionShown => Wishes.showTexts && text.Text.Length > 0 && (!Wishes.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
 
