@@ -13,10 +13,10 @@ public abstract partial class ShopProductTile : ShopTile
 
     protected static bool IsBought(string id) => ZavikIAPManager.IsPurchased(id) || ZavikIAPManager.IsProductPurchased(id);
 
-    /// <summary>Hidden when the store doesn't know it.</summary>
+    /// <summary>Hidden when the store doesn't know it, and until it answers.</summary>
     protected StoreProduct? Show(string? id, bool isShown = true)
     {
-        var product = isShown && id is not null ? ZavikIAPManager.GetProduct(id) : null;
+        var product = isShown && id is not null && ZavikIAPManager.IsInitialized ? ZavikIAPManager.GetProduct(id) : null;
         Object.Active = product is not null;
         return product;
     }
