@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>Daily and weekly missions: builds them, and counts what the hero does.</summary>
 public partial class LoyaltyController : Component
 {
-    private const int NeededLevel = 30;
+    internal const int NeededLevel = 30;
 
     /// <summary>Time in the game counts in steps of so many seconds.</summary>
     private const int Tick = 5;

@@ -127,6 +127,7 @@ public partial class FooterController : Component
         foreach (int index in new[] { Shop, Guild })
             if (index != activeTabIndex && IsOpen(index))
                 navigationTabs[index].tab.SetNotSelected(false);
+        CheckForShopTabRedBadge();
     }
 
     public void OnQuestComplete(Quest quest)

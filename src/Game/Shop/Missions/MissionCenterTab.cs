@@ -16,6 +16,9 @@ public partial class MissionCenterTab : Component
         public SceneObject redDot = null!;
         public RectTransform missionGrid = null!;
 
+        /// <summary>Says when the first missions come.</summary>
+        public SceneObject emptyLine = null!;
+
         /// <summary>In this period.</summary>
         public Label loyaltyPointsGained = null!;
         public Label refreshIntervalText = null!;
@@ -146,6 +149,9 @@ public partial class MissionCenterTab : Component
             row.SetUpForMission(mission, group.loyaltyType);
             group.missionContainers.Add(row);
         }
+        group.emptyLine.Active = group.missionContainers.Count == 0;
+        if (group.emptyLine.Active)
+            group.emptyLine.GetInChildren<Label>()!.Text = ST.Text("unlock_at_level_x", LoyaltyController.NeededLevel);
         foreach (var row in group.missionContainers)
             row.UpdateSelf();
         UpdateMilestoneGroup(group);
