@@ -1,5 +1,6 @@
 using System.Numerics;
 using Autopilot;
+using Newtonsoft.Json.Linq;
 
 namespace Game.Tests;
 
@@ -46,6 +47,46 @@ public class BalanceSheetTests
     {
         float damage = Strike(Dress(60, weapon, ItemRank.Ascended, ItemRank.Ascended, 60), 55);
         Assert.InRange(damage, 50_000 / 4, 50_000 * 4);
+    }
+
+    /// <summary>
+    /// Whoever does the quests fights one strong pack on his way to each, and goes through a rift when the next one asks for a higher level. What still lacks
+    /// he has to hunt for, and that must not take long.
+    /// </summary>
+    [Fact]
+    public void The_story_gives_the_levels_that_it_asks_for()
+    {
+        // Ten strong enemies take a few minutes.
+        const int most = 10, pack = 2, firstRift = 18, belowTheHeroInWinter = 30;
+        HeroGround.Enter();
+        var levels = ST.GameplayManager.playerLevelController;
+        float pace = JObject.Parse(ContentFiles.ReadText("server/remote-config.json")!).Value<float>("char_xp_multiplier"), xp = 0;
+        List<string> hunts = [];
+        foreach (var quest in Data.All<QuestData>().Select(static quest => quest.data).Where(static quest => quest.id < 110).OrderBy(static quest => (quest.requiredPlayerLevel, quest.id)))
+        {
+            if (levels.playerLevel < quest.requiredPlayerLevel && quest.id > firstRift)
+                Gain(GameProgressConfig.GetEternalRiftXpReward(levels.playerLevel / 2, levels.playerLevel, false) + For(RewardingContentType.Boss, 1));
+            int hunted = 0;
+            for (; levels.playerLevel < quest.requiredPlayerLevel; hunted++)
+                Gain(For(RewardingContentType.EliteMob, quest.worldId));
+            if (hunted > most)
+                hunts.Add($"{hunted} strong enemies before quest {quest.id}");
+            int killed = quest.objectives.Where(static objective => objective.type == QuestObjectiveType.Kill).Sum(static objective => objective.targetAmount);
+            Gain(killed * For(RewardingContentType.NormalMob, quest.worldId) + pack * For(RewardingContentType.EliteMob, quest.worldId) + For(RewardingContentType.Quest, quest.worldId));
+        }
+        Assert.True(hunts.Count == 0, string.Join("\n", hunts));
+
+        float For(RewardingContentType deed, int world) => GameProgressConfig.CalculateXPReward(
+            levels.playerLevel, levels.playerLevel - (world == 4 && deed != RewardingContentType.Quest ? belowTheHeroInWinter : 0), deed, 0, world);
+
+        void Gain(float amount)
+        {
+            for (xp += amount * pace; xp >= levels.RequiredXpForNextLevel();)
+            {
+                xp -= levels.RequiredXpForNextLevel();
+                levels.SetPlayerLevel(levels.playerLevel + 1);
+            }
+        }
     }
 
     private static PlayerController Dress(int level, int weapon, ItemRank weaponRank, ItemRank others, int itemLevel)
