@@ -173,6 +173,12 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
         MoveContent(Held(ContentMin + turn * WheelStep) - ContentMin);
     }
 
+    protected override void Authored()
+    {
+        if (Content.Alive() && !Content.IsChildOf(Transform))
+            Log.Error($"{Object.Name}: the content \"{Content.Object.Name}\" has to lie below the ScrollView, or touches on it scroll nothing.");
+    }
+
     protected override void Activated() => UiLayout.ScrollViews.Add(this);
 
     protected override void Deactivated()
