@@ -55,6 +55,8 @@ public partial class TestAccountLoginPopUp : PanelWindow
         hub.performanceMonitor.OrNull()?.Active = true;
         ST.UIManager.footer.OrNull()?.Object.Active = true;
         ST.UIManager.UIVisibleMode();
+        // It lies over the shop and holds the time.
+        Scene.FindFirst<AccountSettingsController>()?.CloseWindow();
         ST.UIManager.RedirectToOffers();
         Object.Destroy();
     }

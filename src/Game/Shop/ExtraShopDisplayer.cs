@@ -33,6 +33,10 @@ public partial class ExtraShopDisplayer : Component
 
     public void UpdateSelf()
     {
+        if (shopId is null)
+            Log.Error("Shop ID is not set. Please call SetUp() before updating.");
+        else if (extraShopPackListItems.Count == 0)
+            Log.Warning("No extra shop pack items found. Ensure SetUp() was called with a valid shop ID.");
         foreach (var row in extraShopPackListItems)
             row.UpdateSelf();
     }
