@@ -28,12 +28,14 @@ internal static partial class Painter
         int bakedWidth = whole || width <= 2 * slice + middle ? width : 2 * slice + middle;
         int sliceDown = (int)MathF.Ceiling(radius + 80 * scale);
         int bakedHeight = whole || recipe.Planks > 0 || height <= TallestWhole ? height : Math.Min(height, Math.Max((int)TallestWhole, 2 * sliceDown + 4));
-        var key = (sprite, bakedWidth, bakedHeight, (int)(scale * 256));
+        // One that fits as it is and a larger one may need the same picture, but only the larger one's is cut to be stretched.
+        bool isCutAcross = bakedWidth < width, isCutDown = bakedHeight < height;
+        var key = (sprite, bakedWidth, bakedHeight, (int)(scale * 256), isCutAcross, isCutDown);
         if (panels.TryGetValue(key, out var known))
             return known;
         var region = BakePanel(recipe, bakedWidth, bakedHeight, radius, scale);
-        region.SliceX = bakedWidth < width ? slice - region.Offset.X : 0;
-        region.SliceY = bakedHeight < height ? sliceDown - region.Offset.Y : 0;
+        region.SliceX = isCutAcross ? slice - region.Offset.X : 0;
+        region.SliceY = isCutDown ? sliceDown - region.Offset.Y : 0;
         return panels[key] = region;
     }
 

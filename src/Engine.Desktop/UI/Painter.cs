@@ -11,7 +11,7 @@ internal static partial class Painter
 
     /// <summary>In pixels; below it, form is noise.</summary>
     private const int SmallestCarved = 24;
-    private static readonly Dictionary<(Sprite, int, int, int), Region> panels = [];
+    private static readonly Dictionary<(Sprite, int, int, int, bool, bool), Region> panels = [];
     private static readonly Dictionary<(Sprite, int), Region> icons = [];
     private static readonly Dictionary<ulong, Region?> letters = [];
     private static readonly Dictionary<string, Sprite> symbols = [];
