@@ -108,15 +108,18 @@ public static class StringTables
         return texts;
     }
 
-    /// <summary>Tags and arguments stay as they are.</summary>
+    /// <summary>Tags and arguments stay as they are; the forms of a word don't.</summary>
     private static string WithAccents(string text)
     {
         const string plain = "AEIOUYaeiouycnsz", accented = "ÅÉÎÖÛÝåéîöûýçñšž";
-        int depth = 0;
-        return string.Concat(text.Select(c =>
+        int tags = 0, braces = 0;
+        bool isForm = false;
+        return string.Concat(text.Select((c, at) =>
         {
-            depth += c is '{' or '<' ? 1 : c is '}' or '>' ? -1 : 0;
-            return depth <= 0 && plain.IndexOf(c) is >= 0 and var i ? accented[i] : c;
+            tags += c == '<' ? 1 : c == '>' ? -1 : 0;
+            braces += c == '{' ? 1 : c == '}' ? -1 : 0;
+            isForm = braces > 0 && (isForm || c == ':' && (text.AsSpan(0, at).EndsWith(":plural") || text.AsSpan(0, at).EndsWith(":place")));
+            return tags <= 0 && (braces <= 0 || isForm) && plain.IndexOf(c) is >= 0 and var i ? accented[i] : c;
         }));
     }
 

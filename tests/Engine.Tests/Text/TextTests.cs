@@ -93,6 +93,7 @@ public class TextTests
             Assert.Equal("5 gems, 21 монета, 5 монет", $"{StringTables.Get("Shop", "gems", 5)}, {StringTables.Get("Shop", "coins", 21)}, {StringTables.Get("Shop", "coins", 5)}");
             StringTables.Language = StringTables.TestLanguage;
             Assert.Equal("Évérý <color=red>šålé</color> för 5", StringTables.Get("Shop", "sale", 5));
+            Assert.Equal("1 gém, 5 gémš", $"{StringTables.Get("Shop", "gems", 1)}, {StringTables.Get("Shop", "gems", 5)}");
         }
         finally
         {
