@@ -132,8 +132,13 @@ public partial class ShopVendorController : Window
         UpdateItemAffordStates();
     }
 
-    /// <summary>Begins a row of its own.</summary>
-    public void AddEmptyItem() => shopVendorItemContainerEmptyPrefab.Instantiate(itemGrid);
+    /// <summary>The next offer begins a row.</summary>
+    public void AddEmptyItem()
+    {
+        int columns = itemGrid.Object.Get<GridGroup>()!.Columns;
+        while (itemGrid.Children.Count % columns != 0)
+            shopVendorItemContainerEmptyPrefab.Instantiate(itemGrid);
+    }
 
     private ShopVendorItemContainer Add(VendorShopItem offer)
     {

@@ -105,7 +105,8 @@ public sealed partial class InterfaceShowcase : Component
         UI.OpenShopTreasureChest(ShopTreasureChestType.Epic, 1, false, true);
     }
 
-    public void Vendor() => Visit(VendorType.FishingVendor);
+    /// <summary>The window of a vendor: call Showcase Vendor LoyaltyVendor.</summary>
+    public void Vendor(string? type) => Visit(type is null ? VendorType.FishingVendor : Enum.Parse<VendorType>(type));
 
     public void RelicVendor() => Visit(VendorType.RelicVendor);
 
