@@ -131,11 +131,30 @@ internal sealed partial class Pilot
     private static Vector3? Work(ProfessionType profession)
     {
         const float quiet = 20, near = 10, shot = 24, detour = 200;
-        return Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, shot)
-            ?? Scene.FindAll<ProfessionInteractable>(true)
-                .Where(node => !node.isUsed && node.Profession == profession && ProfessionController.GetRequiredRankFor(node.nodeType) <= ProfessionController.GetProfessionRankFor(profession))
-                .MinBy(static node => Vector3.Distance(node.Transform.Position, Here)
-                    + (ST.WorldManager.activeWorldSpawners.Exists(pack => pack.Alive() && Vector3.Distance(pack.Transform.Position, node.Transform.Position) < quiet) ? detour : 0))?.Transform.Position;
+        if (Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, shot) is { } foe)
+            return foe;
+        var found = Scene.FindAll<ProfessionInteractable>(true)
+            .Where(node => !node.isUsed && node.Profession == profession && ProfessionController.GetRequiredRankFor(node.nodeType) <= ProfessionController.GetProfessionRankFor(profession))
+            .MinBy(static node => Vector3.Distance(node.Transform.Position, Here)
+                + (ST.WorldManager.activeWorldSpawners.Exists(pack => pack.Alive() && Vector3.Distance(pack.Transform.Position, node.Transform.Position) < quiet) ? detour : 0));
+        if (found is null || profession != ProfessionType.Fishing)
+            return found?.Transform.Position;
+        // He stops a little before his goals.
+        var (fish, shore) = (found.Transform.Position, Shore(found.Transform.Position));
+        return Vector3.Distance(shore, Here) > quiet ? shore : shore + (fish - shore).Flat().Unit() * (Near - 0.3f);
+    }
+
+    /// <summary>The nearest dry place.</summary>
+    private static Vector3 Shore(Vector3 water)
+    {
+        const int ways = 12;
+        const float above = 12;
+        for (float far = 1; far < 8; far++)
+            for (int i = 0; i < ways; i++)
+                if (Physics.RayCast(water + Vector3.Transform(new(0, above, far), Rotations.Yaw(360f / ways * i)), -Vector3.UnitY, out var top, above * 2, ground | LayerMask.Of(Layer.Water))
+                    && top.Layer != Layer.Water)
+                    return top.Point;
+        return water;
     }
 
     /// <summary>The nearest of them, or where they live.</summary>
@@ -167,10 +186,11 @@ internal sealed partial class Pilot
             return null;
         if (Nearest(static enemy => enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob, 14) is { } prey)
             return prey;
+        var packs = ST.WorldManager.activeWorldSpawners.Where(static spawner => spawner.Alive() && spawner.spawnerList is [{ enemyType: not EnemyType.PracticeDummy, respawnTimer: < 100 }, ..]).ToList();
+        int weakest = packs.Select(static pack => pack.spawnerList[0].level).DefaultIfEmpty().Min();
         // Who changes his mind on the way sees nothing but roads.
-        var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList is [{ enemyType: not EnemyType.PracticeDummy } entry, ..]
-                && entry.respawnTimer < 100 && entry.level <= level + (IsElite(entry) ? 0 : 2) && Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 60)
-            .MaxBy(spawner => spawner.Transform.Position == lair.Place ? float.MaxValue : Pay(spawner, level));
+        var place = packs.Where(pack => pack.spawnerList[0].level <= Math.Max(weakest, level + (IsElite(pack.spawnerList[0]) ? 0 : 2)) && Time.Now - visits.GetValueOrDefault(pack.Transform.Position, -100) > 60)
+            .MaxBy(pack => pack.Transform.Position == lair.Place ? float.MaxValue : Pay(pack, level));
         if (place is null)
             return null;
         return Visit(place);
