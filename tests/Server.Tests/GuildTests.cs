@@ -80,6 +80,36 @@ public sealed class GuildTests : IDisposable
         _ => null,
     };
 
+    /// <summary>Records that are empty, of another kind, or full of nulls, beyond all bounds and unknown names, from somebody who may ask anything.</summary>
+    [Theory]
+    [InlineData("null")]
+    [InlineData("{}")]
+    [InlineData("[]")]
+    [InlineData("7")]
+    [InlineData("null fields")]
+    [InlineData("-1 fields")]
+    [InlineData("1e300 fields")]
+    [InlineData("\"nothing\" fields")]
+    [InlineData("[null] fields")]
+    [InlineData("{\"Other\":null} fields")]
+    public void Nonsense_breaks_nothing(string data)
+    {
+        if (data.EndsWith(" fields"))
+        {
+            var naming = new Newtonsoft.Json.Serialization.SnakeCaseNamingStrategy();
+            var fields = typeof(PacketRecord).Assembly.GetTypes()
+                .Where(record => record.IsSubclassOf(typeof(PacketRecord))).SelectMany(record => record.GetProperties()).Select(field => naming.GetPropertyName(field.Name, false));
+            data = $"{{{string.Join(',', fields.Distinct().Select(field => $"\"{field}\":{data[..^7]}"))}}}";
+        }
+        foreach (var type in Enum.GetValues<PacketType>())
+        {
+            world.World.Time.Advance(TimeSpan.FromSeconds(1));
+            world.Officer.Send($$"""{"type":"{{type}}","data":{{data}}}""");
+            world.Quiet();
+        }
+        Assert.Empty(world.World.Log);
+    }
+
     /// <summary>Everything that the guild's tables hold.</summary>
     private static string State(GuildWorld world) => string.Join(
         '\n',
