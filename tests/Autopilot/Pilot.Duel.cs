@@ -170,6 +170,12 @@ internal sealed partial class Pilot
             case EnemyBossTheCage { rollInProgress: false } lamp:
                 nextSquare = place + lamp.anim.Transform.Forward.Flat().Unit() * 5;
                 break;
+            // It bursts at home, and runs there first.
+            case EnemyBossZozivoda { performingExplosion: true } stove when stove.boxes.Find(static box => !box.isBurning) is { } cover:
+                mustHide = true;
+                shelters.Clear();
+                shelters.Add(cover.Transform.Position + (cover.Transform.Position - boss.birthPosition).Flat().Unit() * 2.9f);
+                break;
             // One crate has to be put out by the wind, and then the stove has to stay away from it.
             case EnemyBossZozivoda { performingExplosion: false } stove when stove.boxes.Find(static box => !box.isBurning) is { } cold:
                 threats.Add(new(cold.Transform.Position, cold.Transform.Position, 11, 0));
@@ -233,7 +239,7 @@ internal sealed partial class Pilot
                     cost += Crushes(lamp, way, speed) * 40;
                 }
                 cost += MathF.Abs(Vector3.Distance(place.Flat(), boss.Transform.Position.Flat()) - boss.hitboxRadius - reach) * 0.6f;
-                if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > Leash(boss))
+                if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > Leash(boss) * (mustHide ? 1.06f : 1))
                     cost += 300 + fromHome;
             }
             foreach (var threat in threats)
