@@ -110,8 +110,8 @@ internal static class VendorCatalogue
                         window.AddItem(relic, BrokenRelic, 1, false);
                 window.ShowSlotsHideRest(6);
                 window.SetCloseOnPurchase(true);
-                // Room for the two rows.
-                window.SetPosAndHeight(0, 1110);
+                // Room for the three rows.
+                window.SetPosAndHeight(0, 930);
                 window.SetForBrokenRelicVendor();
                 window.SetPlayerCurrency(BrokenRelic);
                 break;
