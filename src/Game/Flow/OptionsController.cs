@@ -71,10 +71,15 @@ public partial class OptionsController : PanelWindow
 
     protected override void Frame() => Time.Scale = 0;
 
-    protected override void Deactivated() => Time.Scale = 1;
+    protected override void Deactivated()
+    {
+        Time.Scale = 1;
+        StringTables.LanguageChanged -= ShowQuality;
+    }
 
     protected override void Opening()
     {
+        StringTables.LanguageChanged += ShowQuality;
         restorePurchasesButton.Object.Active = false;
         SetUpSupport();
         Run(KeepInFront());
