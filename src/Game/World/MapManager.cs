@@ -50,7 +50,12 @@ public partial class MapManager : Component
 
     protected override void Started() => Run(Begin());
 
-    protected override void Destroyed() => ST.OnSceneTransition -= OnSceneTransition;
+    protected override void Destroyed()
+    {
+        ST.OnSceneTransition -= OnSceneTransition;
+        if (RootManager.uiManager.Alive())
+            RootManager.uiManager.OnPlayUiStateChange -= MakeRoomForMenu;
+    }
 
     private IEnumerator Begin()
     {
@@ -59,6 +64,8 @@ public partial class MapManager : Component
             yield return null;
         minimapParent = MakeMap("Minimap", ST.UIManager.MainCanvasRect);
         worldmapParent = MakeMap("WorldMap", ST.UIManager.OverlayCanvasRect);
+        ST.UIManager.OnPlayUiStateChange += MakeRoomForMenu;
+        MakeRoomForMenu(ST.UIManager.currentUiMode);
         while (RootManager.gameplayManager.OrNull() is not { gameInitialized: true, gameState: GameState.InGame })
             yield return null;
         yield return Wait.Seconds(BatchDelay);
@@ -157,6 +164,16 @@ public partial class MapManager : Component
             ShowMinimap(false);
         else if (RootManager.gameplayManager.OrNull()?.gameMode == GameMode.OpenWorld)
             ShowMinimap(true);
+    }
+
+    /// <summary>Where the small map lies, the menu has its buttons.</summary>
+    private void MakeRoomForMenu(UiMode mode)
+    {
+        if (minimapParent.OrNull()?.Get<CanvasGroup>() is not { } group)
+            return;
+        group.BlocksTouches = mode == UiMode.Game;
+        Tweens.Stop(group);
+        group.TweenAlpha(mode == UiMode.Game ? 1 : 0, 0.25);
     }
 
     private void ShowMinimap(bool show)
