@@ -73,8 +73,8 @@ internal sealed partial class Pilot
         {
             QuestObjectiveType.Kill => objective.targetAmount == 1 ? Duel : Hunting,
             QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachTowerLevel => Duel,
-            QuestObjectiveType.HaveCurrency when objective.targetCurrencyType == CurrencyType.RawGemstone => Duel,
-            QuestObjectiveType.PerformProfessionAction or QuestObjectiveType.HaveCurrency => Hunting,
+            QuestObjectiveType.PerformProfessionAction => Duel,
+            QuestObjectiveType.HaveCurrency => objective.targetCurrencyType == CurrencyType.RawGemstone ? Duel : Hunting,
             _ => Patience,
         };
         switch (objective.type)
