@@ -128,17 +128,24 @@ internal sealed partial class Pilot
     }
 
     /// <summary>Nobody works well among enemies: he takes quiet places, and clears them first.</summary>
-    private static Vector3? Work(ProfessionType profession)
+    private Vector3? Work(ProfessionType profession)
     {
-        const float quiet = 20, near = 10, shot = 24, detour = 200;
+        const float quiet = 20, near = 10, shot = 24, detour = 200, enough = 25;
         if (Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, shot) is { } foe)
             return foe;
         var found = Scene.FindAll<ProfessionInteractable>(true)
             .Where(node => !node.isUsed && node.Profession == profession && ProfessionController.GetRequiredRankFor(node.nodeType) <= ProfessionController.GetProfessionRankFor(profession))
-            .MinBy(static node => Vector3.Distance(node.Transform.Position, Here)
+            .MinBy(node => Vector3.Distance(node.Transform.Position, Here) + (Time.Now - visits.GetValueOrDefault(node.Transform.Position, -1000) < 300 ? 1000 : 0)
                 + (ST.WorldManager.activeWorldSpawners.Exists(pack => pack.Alive() && Vector3.Distance(pack.Transform.Position, node.Transform.Position) < quiet) ? detour : 0));
-        if (found is null || profession != ProfessionType.Fishing)
-            return found?.Transform.Position;
+        if (found is null)
+            return null;
+        // What he cannot reach he leaves alone.
+        if (lair.Place != found.Transform.Position)
+            lair = (found.Transform.Position, Time.Now);
+        if (Time.Now - lair.Since > enough)
+            visits[lair.Place] = Time.Now;
+        if (profession != ProfessionType.Fishing)
+            return found.Transform.Position;
         // He stops a little before his goals.
         var (fish, shore) = (found.Transform.Position, Shore(found.Transform.Position));
         return Vector3.Distance(shore, Here) > quiet ? shore : shore + (fish - shore).Flat().Unit() * (Near - 0.3f);
