@@ -54,6 +54,7 @@ public class JewelEffectTests
     [InlineData(JewelFamily.Emerald, 10)]
     public void It_strikes_at_its_attack_and_more_with_all_stars(JewelFamily family, int attack)
     {
+        Rng.Seed(3);
         hero.stats.SetStat(Stat.Armor, 5000);
         float done = 0;
         hero.OnDamageDone += (_, amount, source) => done += source?.EndsWith($"Jewel_{family}") == true ? amount : 0;
