@@ -32,6 +32,9 @@ public sealed partial class InterfaceShowcase : Component
 
     public void TypeWord() => UI.ShowGenericImportantConfirmation("All your progress will be lost.", "DELETE", () => { });
 
+    /// <summary>Levels to step through; the seventh is the next to win.</summary>
+    public void Levels() => Templates.Get("LevelSelector")!.Instantiate(UI.OverlayCanvasRect).Get<GenericLevelSelector>()!.SetUp(9, 6, 14);
+
     /// <summary>A light runs over the target.</summary>
     public void Shine()
     {
