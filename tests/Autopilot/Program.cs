@@ -9,12 +9,14 @@ const string help = """
     --talk SECONDS    says what he does, so often
     --from QUEST      a new journey begins with this quest, in the gear that the quests before it have given
     --to QUEST        ends after this quest (99)
+    --visit MODE,N    instead of the story one run for its boss: Labyrinth,1, BossTower,4 or EternalRift,10
     --spare           nothing takes his health: so long a fight lasts, and so many lives it would cost
     """;
 string? folder = null;
 double minutes = 9;
 int from = 0, to = 99, talks = 0;
 bool isSpared = false;
+(GameMode Mode, int Level)? visit = null;
 for (int i = 0; i < args.Length; i++)
     if (args[i] == "--minutes" && ++i < args.Length)
         minutes = double.Parse(args[i], CultureInfo.InvariantCulture);
@@ -24,6 +26,8 @@ for (int i = 0; i < args.Length; i++)
         from = int.Parse(args[i], CultureInfo.InvariantCulture);
     else if (args[i] == "--to" && ++i < args.Length)
         to = int.Parse(args[i], CultureInfo.InvariantCulture);
+    else if (args[i] == "--visit" && ++i < args.Length && args[i].Split(',') is [var mode, var level])
+        visit = (Enum.Parse<GameMode>(mode), int.Parse(level, CultureInfo.InvariantCulture));
     else if (args[i] == "--spare")
         isSpared = true;
     else
@@ -39,7 +43,10 @@ using (var session = new Session(journey))
 {
     var pilot = new Pilot(session, journey) { TalksEvery = talks, IsSpared = isSpared };
     pilot.Begin(from);
-    pilot.Play(TimeSpan.FromMinutes(minutes), to);
+    if (visit is { } run)
+        pilot.Visit(run.Mode, run.Level, TimeSpan.FromMinutes(minutes));
+    else
+        pilot.Play(TimeSpan.FromMinutes(minutes), to);
 }
 journey.Save();
 Console.WriteLine(journey.Describe());

@@ -11,6 +11,9 @@ public partial class LabyrinthController : Component
 {
     private const float CheckInterval = 0.15f;
 
+    /// <summary>So wide is the boss's platform around him.</summary>
+    private const float BossSight = 30;
+
     /// <summary>At most so many hits are looked at. Six floors of blocks can lie before the hero.</summary>
     private readonly Hit[] results = new Hit[40];
 
@@ -147,6 +150,9 @@ public partial class LabyrinthController : Component
             UpdateHeaderProgress();
             PerformRaycast();
             DiscoverAround(player.Position);
+            // One has to see where to run.
+            if (Hub.IsInBossFight())
+                DiscoverAround(activeLabyrinth!.bossPosition, BossSight);
             nextCheckTime = Time.Now + CheckInterval;
         }
         DecreaseTimeLeft();
@@ -266,10 +272,9 @@ public partial class LabyrinthController : Component
 
     private void BossCheck()
     {
-        const float sight = 30;
         if (activeBoss.OrNull() is not { IsDead: false } boss)
             return;
-        if (Vector3.Distance(boss.Transform.Position, player.Position) < sight)
+        if (Vector3.Distance(boss.Transform.Position, player.Position) < BossSight)
             boss.HideByDistance(false);
         else
             boss.ResetBoss(false);
@@ -317,16 +322,15 @@ public partial class LabyrinthController : Component
     }
 
     /// <summary>The mist goes from around a place, and from the way on which one looks at it.</summary>
-    private void DiscoverAround(Vector3 place)
+    private void DiscoverAround(Vector3 place, float sight = 13)
     {
-        const float sightSquared = 13 * 13;
         var toEye = (GameCamera.World.OrNull()?.Transform.Position ?? place) - place;
         float length = MathF.Max(1, toEye.LengthSquared());
         for (int i = undiscovered.Count - 1; i >= 0; i--)
         {
             var tile = undiscovered[i];
             var from = tile.Transform.Position - place;
-            if (Vector3.DistanceSquared(from, toEye * Maths.Clamp01(Vector3.Dot(from, toEye) / length)) > sightSquared)
+            if (Vector3.DistanceSquared(from, toEye * Maths.Clamp01(Vector3.Dot(from, toEye) / length)) > sight * sight)
                 continue;
             tile.Discover();
             undiscovered[i] = undiscovered[^1];

@@ -1,0 +1,64 @@
+using System.Diagnostics;
+
+namespace Autopilot;
+
+// One run of the labyrinth, the tower or the rift, for its boss.
+internal sealed partial class Pilot
+{
+    /// <param name="mode">He goes straight to the boss, and out again when he has won.</param>
+    /// <param name="level">As the player reads it.</param>
+    public void Visit(GameMode mode, int level, TimeSpan time)
+    {
+        var watch = Stopwatch.StartNew();
+        for (double arrived = Time.Now; Time.Now - arrived < 4;)
+            session.Step();
+        Hero.coreAbilities.HealPercentage(100, false, false);
+        if (mode == GameMode.Labyrinth)
+            Hub.StartLabyrinth(level);
+        else if (mode == GameMode.EternalRift)
+            Hub.StartEternalRift(level, heroic: false, continueSession: false, forceStart: false);
+        else
+            Hub.StartBossTower(level - 1);
+        Console.WriteLine($"{mode} {level}, the hero {Hub.playerLevelController.playerLevel}, {Hero.GetDamage():N0} a blow");
+        bool isThere = false;
+        while (watch.Elapsed < time && Hub.gameMode != GameMode.OpenWorld)
+        {
+            if (Time.Frame % Thinking == 0)
+            {
+                Think();
+                if (mode == GameMode.Labyrinth)
+                    isThere = InLabyrinth(isThere);
+            }
+            if (Hero.CanOperate && Fight() is { } place)
+                aim = place;
+            if (TalksEvery > 0 && Time.Frame % (30 * TalksEvery) == 0)
+                Console.WriteLine(Describe());
+            Steer();
+            session.Step();
+        }
+        Hold(default);
+        Console.WriteLine(Hub.gameMode == GameMode.OpenWorld ? $"Back in the world: {string.Join(", ", notes)}" : $"Still there: {Describe()}");
+    }
+
+    private bool InLabyrinth(bool isThere)
+    {
+        var labyrinth = Hub.labyrinthController;
+        if (Scene.FindFirst<LabyrinthEndUiController>() is { } result)
+            Tap(result.leaveButton.Object);
+        else if (!labyrinth.labyrinthStarted)
+            Tap("ReadyButton");
+        else if (!isThere && Hero.CanOperate)
+        {
+            Hero.Teleport(labyrinth.GetActiveLabyrinth()!.bossPosition + new Vector3(0, 0.5f, -14), isWithLoading: false);
+            return true;
+        }
+        else if (labyrinth.bossKilled > 0 && labyrinth.canExit)
+        {
+            Hub.LootAllItemsOnGround();
+            labyrinth.ExitLabyrinth(null, false);
+        }
+        else if (isThere && opponent is null)
+            aim = Scene.FindFirst<EnemyBoss>()?.Transform.Position;
+        return isThere;
+    }
+}
