@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Game;
 
 // Forge, refining and salvage: when they open, what they could do for what is worn, and how they introduce themselves.
@@ -80,13 +78,13 @@ public partial class HeroTab
         if (!ST.TutorialManager.IsTutorialCompleted(ForgeTutorial) && ST.QuestManager.IsQuestActive(ForgeQuest))
             ST.TutorialManager.QueueTutorial(
             [
-                Step(buttons.buttonSalvage, "tutorial_salvage_1", new(-45), new(0, 38), blocks: true),
-                Step(buttons.buttonForging, "tutorial_forge_1", new(-15), new(0, 25), blocks: false),
+                Step(buttons.buttonSalvage, "tutorial_salvage_1", blocks: true),
+                Step(buttons.buttonForging, "tutorial_forge_1", blocks: false),
             ], ForgeTutorial);
         if (ShouldEnableRefiningButton())
-            ST.TutorialManager.QueueTutorial([Step(buttons.buttonRefining, "tutorial_refine_1", new(-15), new(0, 25), blocks: false)], RefiningTutorial);
+            ST.TutorialManager.QueueTutorial([Step(buttons.buttonRefining, "tutorial_refine_1", blocks: false)], RefiningTutorial);
 
-        static TutorialData Step(GenericButton button, string key, Vector2 size, Vector2 offset, bool blocks) => new(
-            button.Transform, TutorialTargetType.RectTransformSSCamera, ST.GetLocalizedString(LocalizationTable.Tutorial, key), size, offset, true, true, blocks);
+        static TutorialData Step(GenericButton button, string key, bool blocks) => new(
+            button.Transform, TutorialTargetType.RectTransformSSCamera, ST.GetLocalizedString(LocalizationTable.Tutorial, key), default, default, true, true, blocks);
     }
 }
