@@ -106,6 +106,20 @@ public sealed class PopulationTests : IDisposable
     }
 
     [Fact]
+    public void A_guild_is_part_of_its_members_power()
+    {
+        string[] members = [.. Enumerable.Range(1, Population.Count).Select(Population.PlayerId).Where(player => world.Server.Guilds.MemberOf(player) is not null)];
+        Assert.NotEmpty(members);
+        Assert.All(members, player =>
+        {
+            var seen = world.Server.Profiles.Details(player)!;
+            Assert.InRange(seen.GuildPower, 1u, seen.Guild!.GuildLevel * 160);
+            long sum = seen.GuildPower + seen.ItemPower + seen.MasteryPower + seen.PathOfAscensionPower + seen.BuildingPower + seen.MountPower + seen.JewelGlobalsPower + seen.ProfessionPower;
+            Assert.InRange(sum, seen.AttackPower - 7L, seen.AttackPower);
+        });
+    }
+
+    [Fact]
     public void A_founder_gets_applicants_and_most_whom_he_asks_come()
     {
         var ann = world.Enter("Ann", 100);

@@ -3,6 +3,10 @@ namespace Server;
 internal sealed record Guild
 {
     public const uint MostLevel = 50;
+
+    /// <summary>What each level adds to a member's power.</summary>
+    public const uint PowerPerLevel = 160;
+
     private const uint FirstRoom = 20;
     private const uint LevelsPerPlace = 5;
     private const uint XpLimitAtTheTop = 9_999_999;

@@ -126,6 +126,10 @@ internal sealed class Population
         uint tower = (uint)At(place, step => step.Tower);
         uint kills = (uint)At(place, step => step.Kills);
         var looks = Drawn(number, Topic.Looks);
+        uint fromGuild = server.Guilds.MemberOf(person.Id) is { } member
+            ? Math.Min(server.Guilds.Find(member.Guild)!.Level * Server.Guild.PowerPerLevel, person.Power / 2)
+            : 0;
+        uint ownPower = person.Power - fromGuild;
         return new PlayerInspectData
         {
             Name = person.Name,
@@ -134,13 +138,14 @@ internal sealed class Population
             MaxAttackPower = person.Power,
             HealthPoint = health,
             MaxHealthPoint = health,
-            ItemPower = person.Power * 45 / 100,
-            MasteryPower = person.Power * 15 / 100,
-            PathOfAscensionPower = person.Power * 10 / 100,
-            BuildingPower = person.Power * 8 / 100,
-            MountPower = person.Power * 8 / 100,
-            JewelGlobalsPower = person.Power * 8 / 100,
-            ProfessionPower = person.Power * 6 / 100,
+            GuildPower = fromGuild,
+            ItemPower = ownPower * 45 / 100,
+            MasteryPower = ownPower * 15 / 100,
+            PathOfAscensionPower = ownPower * 10 / 100,
+            BuildingPower = ownPower * 8 / 100,
+            MountPower = ownPower * 8 / 100,
+            JewelGlobalsPower = ownPower * 8 / 100,
+            ProfessionPower = ownPower * 6 / 100,
             EquippedItems = GearOf(number, (int)place),
             AccountCreationDate = Began(number),
             TotalTimeSpentPlayingAsSeconds = (long)(AgeOf(number, server.Clock.UtcNow) * 5400),
