@@ -108,6 +108,7 @@ public partial class GuildHubPanelController : Component
         Guild.OnGuildApplicationCountUpdate += UpdateApplications;
         Server?.OnGuildProgressUpdate += OnProgress;
         Server?.OnViewGuildContribution += OnContributions;
+        Server?.OnServerTime += OnServerTime;
         ST.CurrencyManager.OnCurrencyChange += OnCurrency;
     }
 
@@ -118,6 +119,7 @@ public partial class GuildHubPanelController : Component
         Guild.OnGuildApplicationCountUpdate -= UpdateApplications;
         Server?.OnGuildProgressUpdate -= OnProgress;
         Server?.OnViewGuildContribution -= OnContributions;
+        Server?.OnServerTime -= OnServerTime;
         Server?.OnGuildHistory -= OnHistory;
         ST.CurrencyManager?.OnCurrencyChange -= OnCurrency;
     }
@@ -232,8 +234,20 @@ public partial class GuildHubPanelController : Component
         Menu?.UpdateExitButton(ST.Text("exit"), null);
         AnimateIn();
         loadedRaidInfo = false;
+        AskForToday();
+    }
+
+    private void AskForToday()
+    {
         Server?.SendViewGuildContribution();
         Server?.SendViewGuildRaidInfo();
+    }
+
+    /// <summary>Raid and gifts are of one day; the pages ask for themselves.</summary>
+    private void OnServerTime(ServerTimeData data)
+    {
+        if (activeTab == HubTab.Default && loadedRaidInfo && data.DailyPeriod != Guild.GetActiveRaidInfo().CurrentDailyPeriod)
+            AskForToday();
     }
 
     private void Light(HubTab tab)

@@ -142,6 +142,19 @@ public sealed class GuildScreenTests
         }
     }
 
+    [Fact]
+    public void At_midnight_the_isle_waits_for_a_new_raid()
+    {
+        using var stage = new GuildStage();
+        stage.Guild.StartGuildRaid(1);
+        ST.UIManager.OpenClanPanel();
+        stage.World.Until(() => Shown() == "Started");
+        stage.World.Say("time add 1.00:00:00");
+        stage.World.Until(() => Shown() == ST.Text("not_started"));
+
+        static string? Shown() => Scene.FindAll<GuildHubPanelController>().FirstOrDefault()?.activeTextAboveGuildRaid.Text;
+    }
+
     /// <summary>Opens a place of the guild's isle.</summary>
     private static T Open<T>(GuildStage stage, GuildHubPanelController.HubTab tab) where T : Component
     {
