@@ -310,7 +310,7 @@ public partial class ItemPopUp
         [
             Look(groupRect, "ItemPopUpTutorial_01", new(150, 40), new(0, 90)),
             Look(upgradeButton.Transform, "ItemPopUpTutorial_02", new(-90), new(0, 50)),
-            Look(statLinesContainer, "ItemPopUpTutorial_06", new(750, -190), new(360, -115)),
+            Look(statLinesContainer, "ItemPopUpTutorial_06", default, default),
             new(equipButton.Transform, TutorialTargetType.RectTransformSSOverlay, Words("ItemPopUpTutorial_07"), new(-90), new(0, 50), false, false, false,
                 onStart: () => OnEquipItem += static () =>
                 {
