@@ -296,6 +296,27 @@ public sealed class BossMechanicsTests : IDisposable
         }
     }
 
+    /// <summary>In the rift he may come near the edge of his island, and look away from it.</summary>
+    [Fact]
+    public void Wargoths_ballistas_stand_where_the_hero_can_go()
+    {
+        var sun = Meet<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
+        var edge = SceneObject.Create("Edge");
+        (edge.Layer, edge.Transform.Position, edge.Transform.Rotation) = (Layer.Obstacle, sun.Transform.Position + sun.Transform.Forward * 17, sun.Transform.Rotation);
+        edge.Add<BoxCollider>().Size = new(60, 8, 22);
+        Playing.Run(0.1);
+        PathService.Active!.Scan();
+        sun.TriggerVoidShield();
+        Playing.Run(1.5);
+        Assert.Equal(4, sun.ballistaTriggerers.Count);
+        Assert.All(sun.ballistaTriggerers, ballista =>
+        {
+            var place = ballista.Transform.Position;
+            Assert.True(Vector3.Distance(place.Flat(), PathService.Active!.Nearest(place)!.Position.Flat()) < 1.5f, $"{place}");
+            Assert.All(sun.ballistaTriggerers, other => Assert.True(ReferenceEquals(other, ballista) || Vector3.Distance(place, other.Transform.Position) > 5));
+        });
+    }
+
     [Fact]
     public void Wargoths_shield_bursts_when_nobody_breaks_it()
     {

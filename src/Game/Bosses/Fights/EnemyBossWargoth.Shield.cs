@@ -122,7 +122,7 @@ public partial class EnemyBossWargoth
         voidShieldCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), seconds, voidShieldCount);
         Warn($"{ST.Text("boss_line_danger")} {ST.Text("wargoth_line_1")}");
         ST.CameraManager.ShowAround(BallistaDistance, seconds);
-        var places = GetBallistaSpawnPositions(ballistaCount, Transform.Position, BallistaDistance);
+        var places = GetBallistaSpawnPositions(ballistaCount, Transform.Position, BallistaDistance).ConvertAll(InReach);
         Run(SpawnVoidShieldRocks());
         places.Shuffle();
         for (int i = 0; i < places.Count; i++)
@@ -160,6 +160,20 @@ public partial class EnemyBossWargoth
             return point + (Transform.Right * cos + Transform.Forward * sin) * radius;
         }),
     ];
+
+    /// <summary>He may stand at the edge of an island: what would lie in the water comes on his other side.</summary>
+    private Vector3 InReach(Vector3 place)
+    {
+        var across = Transform.Position * 2 - place;
+        return CanBeReached(place) ? place : CanBeReached(across) ? across : PathService.Active!.Nearest(place)!.Position;
+    }
+
+    private bool CanBeReached(Vector3 place)
+    {
+        const float near = 1.5f;
+        return PathService.Active is not { } paths || paths.Nearest(Transform.Position) is not { } here
+            || paths.Nearest(place) is { } node && node.Area == here.Area && Vector3.Distance(node.Position.Flat(), place.Flat()) < near;
+    }
 
     // The ballistas.
 
