@@ -151,7 +151,7 @@ public partial class MissionCenterTab : Component
         }
         group.emptyLine.Active = group.missionContainers.Count == 0;
         if (group.emptyLine.Active)
-            group.emptyLine.GetInChildren<Label>()!.Text = ST.Text("unlock_at_level_x", LoyaltyController.NeededLevel);
+            group.emptyLine.GetInChildren<Label>()!.Text = Missions?.isUnlocked == true ? ST.Text("missions_done") : ST.Text("unlock_at_level_x", LoyaltyController.NeededLevel);
         foreach (var row in group.missionContainers)
             row.UpdateSelf();
         UpdateMilestoneGroup(group);
