@@ -3,13 +3,19 @@ namespace Autopilot;
 // What is about to strike him. He sees what a player sees: marks on the ground, beams, fires and what flies, and steps out of them.
 internal sealed partial class Pilot
 {
-    private const float Arena = 34, HeroSize = 1.1f, Reach = 1.6f, Away = 8;
+    private const float Arena = 34, HeroSize = 1.1f, Reach = 1.6f, Away = 6;
 
     /// <summary>Seconds in which players notice something, and between two looks.</summary>
     private const float Reaction = 0.25f, Glance = 0.1f;
 
     /// <summary>He leaves a mark as late as he can and still be out of it.</summary>
     private const float Reserve = 0.5f;
+
+    /// <summary>He knows the lamp's rhythm, and so long before it rolls again he leaves it.</summary>
+    private const float Retreat = 0.7f;
+
+    /// <summary>Seconds after which the stove has stomped.</summary>
+    private const float Stomped = 13;
 
     /// <summary>What going round something costs him.</summary>
     private const float Detour = 10;
@@ -24,7 +30,8 @@ internal sealed partial class Pilot
 
     private EnemyBoss? opponent;
     private bool mustHide;
-    private Vector3 nextSquare;
+    private Vector3 nextSquare, lampWas, lampRests;
+    private double shinesSince;
     private Vector3? step;
     private double duelBegan, looked;
     private float lost, least;
@@ -42,13 +49,15 @@ internal sealed partial class Pilot
             ChangeOpponent(boss);
         if (boss is null)
             return null;
+        if (boss is EnemyBossTheCage cube)
+            Foresee(cube);
         if (Time.Now - looked < Glance)
             return step;
         looked = Time.Now;
         LookAround();
         least = MathF.Min(least, boss.stats.GetActualStatCapped(Stat.CurrentHp) / boss.stats.GetActualStatCapped(Stat.MaxHp));
         Remember(boss);
-        if (mustHide && shelters.Count > 0)
+        if ((mustHide || boss is EnemyBossZozivoda) && shelters.Count > 0)
             FindWayToShelter();
         return step = Choose();
     }
@@ -166,10 +175,6 @@ internal sealed partial class Pilot
         var place = boss.Transform.Position;
         switch (boss)
         {
-            // It tips over to the side to which its bright lens looks.
-            case EnemyBossTheCage { rollInProgress: false } lamp:
-                nextSquare = place + lamp.anim.Transform.Forward.Flat().Unit() * 5;
-                break;
             // It bursts at home, and runs there first.
             case EnemyBossZozivoda { performingExplosion: true } stove when stove.boxes.Find(static box => !box.isBurning) is { } cover:
                 mustHide = true;
@@ -178,9 +183,22 @@ internal sealed partial class Pilot
                 break;
             // One crate has to be put out by the wind, and then the stove has to stay away from it.
             case EnemyBossZozivoda { performingExplosion: false } stove when stove.boxes.Find(static box => !box.isBurning) is { } cold:
-                threats.Add(new(cold.Transform.Position, cold.Transform.Position, 11, 0));
+                var refuge = cold.Transform.Position;
+                if (stove.timePassedBeforeExplosion < Stomped)
+                {
+                    threats.Add(new(refuge, refuge, 11, 0));
+                    // Its stomp bursts burning crates; without one it raises its shield.
+                    shelters.AddRange(stove.boxes.Where(box => box.isBurning && Vector3.Distance(box.Transform.Position, refuge) > 9)
+                        .Select(box => box.Transform.Position + (box.Transform.Position - refuge).Flat().Unit() * 5));
+                }
+                else
+                    // Its fire flies at him, later to all four sides.
+                    foreach (float side in (ReadOnlySpan<float>)[135, -135])
+                        shelters.Add(place + Vector3.Transform((refuge - place).Flat().Unit() * (boss.hitboxRadius + Reach), Rotations.Yaw(side)));
                 break;
-            case EnemyBossZozivoda { performingExplosion: false, performingGustOfWind: false } stove when stove.boxes.MinBy(box => Vector3.Distance(box.Transform.Position, Here)) is { } box:
+            // It comes nearer until it blows, and must not have walked round the crate by then.
+            case EnemyBossZozivoda { performingExplosion: false, performingGustOfWind: false } stove
+                when stove.boxes.MinBy(box => MathF.Abs(Vector3.Distance(box.Transform.Position, place) - 5 - 3.15f * MathF.Max(0, 4 - stove.timePassedBeforeExplosion))) is { } box:
                 shelters.Add(box.Transform.Position + (box.Transform.Position - place).Flat().Unit() * 3);
                 break;
             case EnemyBossWargoth { isImmune: true } sun when sun.ballistaTriggerers.Exists(static ballista => !ballista.isDisabled):
@@ -205,6 +223,25 @@ internal sealed partial class Pilot
                 shelters.Clear();
                 shelters.Add(odd.attachTo!.Position);
                 break;
+        }
+    }
+
+    /// <summary>Where the lamp comes down, and since when it stands and shines.</summary>
+    private void Foresee(EnemyBossTheCage lamp)
+    {
+        const float square = 5, stands = 0.15f;
+        var place = lamp.Transform.Position;
+        var tips = (place - lampWas).Flat();
+        lampWas = place;
+        if (lamp.canRollTowardPlayer)
+            shinesSince = Time.Now;
+        if (tips.Length() < stands)
+            nextSquare = lampRests = place;
+        else
+        {
+            var (ahead, aside) = (lamp.Transform.Forward, lamp.Transform.Right);
+            float along = Vector3.Dot(tips, ahead), across = Vector3.Dot(tips, aside);
+            nextSquare = lampRests + (MathF.Abs(along) > MathF.Abs(across) ? ahead * MathF.Sign(along) : aside * MathF.Sign(across)) * square;
         }
     }
 
@@ -233,10 +270,11 @@ internal sealed partial class Pilot
             {
                 // He keeps out of the lamp's way until it stands and shines.
                 float reach = Reach;
-                if (boss is EnemyBossTheCage { canRollTowardPlayer: true } lamp)
+                if (boss is EnemyBossTheCage lamp && (lamp.canRollTowardPlayer || Time.Now - shinesSince > (lamp.rollCounter == 10 ? 5 : lamp.isBerserk ? 2.5 : 3) - Retreat))
                 {
                     reach = Away;
-                    cost += Crushes(lamp, way, speed) * 40;
+                    // Whoever stands at the rim has nowhere to go.
+                    cost += Crushes(lamp, way, speed) * 40 + MathF.Max(0, Vector3.Distance(place.Flat(), lamp.startPos.Flat()) - 8);
                 }
                 cost += MathF.Abs(Vector3.Distance(place.Flat(), boss.Transform.Position.Flat()) - boss.hitboxRadius - reach) * 0.6f;
                 if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > Leash(boss) * (mustHide ? 1.06f : 1))
@@ -284,39 +322,64 @@ internal sealed partial class Pilot
     {
         var way = (to - from).Flat();
         return way == Vector3.Zero || !Physics.RayCast(from + Vector3.UnitY, way.Unit(), out _, way.Length(), walls, triggers: false)
-            && !(opponent is { } boss && Depth(new(from, to, boss.hitboxRadius - HeroSize, 0), boss.Transform.Position) > 0);
+            && !(opponent is { } boss and not EnemyBossTheCage { canRollTowardPlayer: true } && Depth(new(from, to, boss.hitboxRadius - HeroSize, 0), boss.Transform.Position) > 0);
     }
 
-    /// <summary>How often it would come down on him, if he went there: it always tips over to the side on which he is.</summary>
-    private int Crushes(EnemyBossTheCage lamp, Vector3 way, float speed)
+    /// <summary>How often it would come down on him, if he went there first and then wherever it is best: it always tips over to the side on which he is.</summary>
+    private float Crushes(EnemyBossTheCage lamp, Vector3 way, float speed)
     {
-        const float square = 5, roll = 0.45f, pause = 0.17f, radius = 4.6f, farthest = 2.4f;
-        Vector3 ahead = lamp.Transform.Forward, aside = lamp.Transform.Right, cube = lamp.Transform.Position;
-        float seconds = 0, left = Vector3.Distance(cube.Flat(), nextSquare.Flat());
-        int rolls = lamp.rollCounter, crushes = 0;
-        if (lamp.rollInProgress && left > 0.1f)
-        {
-            (seconds, cube) = (left / square * roll, nextSquare);
-            Land();
-        }
-        while (seconds < farthest && rolls is not (4 or 8 or 10))
-        {
-            seconds += pause;
-            var side = Then() - cube;
-            float along = Vector3.Dot(side, ahead), across = Vector3.Dot(side, aside);
-            cube += (MathF.Abs(along) > MathF.Abs(across) ? ahead * MathF.Sign(along) : aside * MathF.Sign(across)) * square;
-            seconds += roll;
-            Land();
-        }
-        return crushes;
+        const int foreseen = 3, ways = 8;
+        const float square = 5, roll = 0.47f, pause = 0.16f, radius = 4.5f, body = 3.3f, ring = 15.3f;
+        Vector3 ahead = lamp.Transform.Forward, aside = lamp.Transform.Right;
+        var (hero, cube, next) = (Flat(Here - lamp.startPos), Flat(lamp.Transform.Position - lamp.startPos), Flat(nextSquare - lamp.startPos));
+        float left = Vector2.Distance(cube, next);
+        var first = new Vector2(Vector3.Dot(way, aside), Vector3.Dot(way, ahead));
+        if (left <= 0.1f)
+            return Roll(hero, cube, first, lamp.rollCounter, foreseen);
+        float seconds = left / square * roll;
+        var then = Walk(hero, first, seconds, next);
+        return Land(then, next, lamp.rollCounter + 1) + Best(then, next, lamp.rollCounter + 1, foreseen - 1);
 
-        Vector3 Then() => Here + way.ClampLength(speed * seconds);
+        Vector2 Flat(Vector3 place) => new(Vector3.Dot(place, aside), Vector3.Dot(place, ahead));
 
-        void Land()
+        // It pushes him before it.
+        Vector2 Walk(Vector2 from, Vector2 to, float time, Vector2 lies)
         {
-            rolls++;
-            if (Vector3.Distance(Then().Flat(), cube.Flat()) < radius)
-                crushes++;
+            float far = to.Length();
+            var place = far == 0 ? from : from + to * MathF.Min(1, speed * time / far);
+            var off = place - lies;
+            return off.Length() < body ? lies + (off == default ? Vector2.UnitX : Vector2.Normalize(off)) * body : place;
+        }
+
+        // Its lenses flare up before they shoot: then he stands at a corner.
+        float Land(Vector2 place, Vector2 lies, int rolls)
+        {
+            var off = Vector2.Abs(place - lies);
+            return (off.Length() < radius ? 1 : 0) + (place.Length() > ring ? 1.5f : 0)
+                + (rolls is 4 or 8 or 10 or 14 && MathF.Min(off.X, off.Y) < (rolls == 10 ? lamp.isBerserk ? 4.6f : 3.6f : 2.6f) ? 0.7f : 0);
+        }
+
+        float Roll(Vector2 from, Vector2 lies, Vector2 to, int rolls, int depth)
+        {
+            var place = Walk(from, to, pause, lies);
+            var off = place - lies;
+            var lands = lies + (MathF.Abs(off.X) > MathF.Abs(off.Y) ? new Vector2(MathF.Sign(off.X), 0) : new(0, MathF.Sign(off.Y))) * square;
+            float far = to.Length(), gone = Math.Min(far, speed * pause);
+            place = Walk(place, far == 0 ? default : to * (1 - gone / far), roll, lands);
+            return Land(place, lands, rolls + 1) + Best(place, lands, rolls + 1, depth - 1);
+        }
+
+        float Best(Vector2 from, Vector2 lies, int rolls, int depth)
+        {
+            if (depth == 0 || rolls is 4 or 8 || rolls == 10 && !lamp.isBerserk)
+                return 0;
+            float least = float.MaxValue;
+            for (int i = 0; i < ways && least > 0; i++)
+            {
+                var (sin, cos) = MathF.SinCos(MathF.Tau / ways * i);
+                least = MathF.Min(least, Roll(from, lies, new Vector2(cos, sin) * square * 2, rolls, depth));
+            }
+            return least;
         }
     }
 
