@@ -128,7 +128,8 @@ internal sealed partial class Pilot
                     threats.Add(new(place, place, final / 2, float.IsInfinity(mark.seconds) ? 0 : (1 - filled) * mark.seconds));
                     break;
                 case RectangularDangerZoneController strip:
-                    threats.Add(new(place, place + part.Transform.Forward * MathF.Max(strip.spriteRenderer.Size.Y, 12), strip.spriteRenderer.Size.X / 2, 0));
+                    // The stove turns its strips after him for a while: whoever leaves too soon leads them to the crates.
+                    threats.Add(new(place, place + part.Transform.Forward * MathF.Max(strip.spriteRenderer.Size.Y, 12), strip.spriteRenderer.Size.X / 2, opponent is EnemyBossZozivoda ? MathF.Max(0, 2 - (float)(Time.Now - first.Since)) : 0));
                     break;
                 case GenericBeamController { beamActive: true } beam:
                     Follow(beam, place, first);
@@ -197,9 +198,10 @@ internal sealed partial class Pilot
                         shelters.Add(place + Vector3.Transform((refuge - place).Flat().Unit() * (boss.hitboxRadius + Reach), Rotations.Yaw(side)));
                 break;
             // It comes nearer until it blows, and must not have walked round the crate by then.
-            case EnemyBossZozivoda { performingExplosion: false, performingGustOfWind: false } stove
-                when stove.boxes.MinBy(box => MathF.Abs(Vector3.Distance(box.Transform.Position, place) - 5 - 3.15f * MathF.Max(0, 4 - stove.timePassedBeforeExplosion))) is { } box:
-                shelters.Add(box.Transform.Position + (box.Transform.Position - place).Flat().Unit() * 3);
+            case EnemyBossZozivoda { performingExplosion: false, performingGustOfWind: false, timePassedBeforeExplosion: < 5 } stove:
+                float walks = 3.15f * MathF.Max(0, (Time.Now - duelBegan < 10 ? 3 : 4.5f) - stove.timePassedBeforeExplosion);
+                if (stove.boxes.MinBy(box => MathF.Max(0, walks + 4 - Vector3.Distance(box.Transform.Position, place)) * 3 + Vector3.Distance(box.Transform.Position, Here)) is { } crate)
+                    shelters.Add(crate.Transform.Position + (crate.Transform.Position - place).Flat().Unit() * 3);
                 break;
             case EnemyBossWargoth { isImmune: true } sun when sun.ballistaTriggerers.Exists(static ballista => !ballista.isDisabled):
                 mustHide = true;
