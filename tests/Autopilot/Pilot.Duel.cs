@@ -11,6 +11,9 @@ internal sealed partial class Pilot
     /// <summary>He leaves a mark as late as he can and still be out of it.</summary>
     private const float Reserve = 0.5f;
 
+    /// <summary>So far the lamp comes with each roll.</summary>
+    private const float Square = 5;
+
     /// <summary>He knows the lamp's rhythm, and so long before it rolls again he leaves it.</summary>
     private const float Retreat = 0.7f;
 
@@ -231,7 +234,7 @@ internal sealed partial class Pilot
     /// <summary>Where the lamp comes down, and since when it stands and shines.</summary>
     private void Foresee(EnemyBossTheCage lamp)
     {
-        const float square = 5, stands = 0.15f;
+        const float stands = 0.15f;
         var place = lamp.Transform.Position;
         var tips = (place - lampWas).Flat();
         lampWas = place;
@@ -243,7 +246,7 @@ internal sealed partial class Pilot
         {
             var (ahead, aside) = (lamp.Transform.Forward, lamp.Transform.Right);
             float along = Vector3.Dot(tips, ahead), across = Vector3.Dot(tips, aside);
-            nextSquare = lampRests + (MathF.Abs(along) > MathF.Abs(across) ? ahead * MathF.Sign(along) : aside * MathF.Sign(across)) * square;
+            nextSquare = lampRests + (MathF.Abs(along) > MathF.Abs(across) ? ahead * MathF.Sign(along) : aside * MathF.Sign(across)) * Square;
         }
     }
 
@@ -331,14 +334,14 @@ internal sealed partial class Pilot
     private float Crushes(EnemyBossTheCage lamp, Vector3 way, float speed)
     {
         const int foreseen = 3, ways = 8;
-        const float square = 5, roll = 0.47f, pause = 0.16f, radius = 4.5f, body = 3.3f, ring = 15.3f;
+        const float roll = 0.47f, pause = 0.16f, radius = 4.5f, body = 3.3f, ring = 15.3f;
         Vector3 ahead = lamp.Transform.Forward, aside = lamp.Transform.Right;
         var (hero, cube, next) = (Flat(Here - lamp.startPos), Flat(lamp.Transform.Position - lamp.startPos), Flat(nextSquare - lamp.startPos));
         float left = Vector2.Distance(cube, next);
         var first = new Vector2(Vector3.Dot(way, aside), Vector3.Dot(way, ahead));
         if (left <= 0.1f)
             return Roll(hero, cube, first, lamp.rollCounter, foreseen);
-        float seconds = left / square * roll;
+        float seconds = left / Square * roll;
         var then = Walk(hero, first, seconds, next);
         return Land(then, next, lamp.rollCounter + 1) + Best(then, next, lamp.rollCounter + 1, foreseen - 1);
 
@@ -365,7 +368,7 @@ internal sealed partial class Pilot
         {
             var place = Walk(from, to, pause, lies);
             var off = place - lies;
-            var lands = lies + (MathF.Abs(off.X) > MathF.Abs(off.Y) ? new Vector2(MathF.Sign(off.X), 0) : new(0, MathF.Sign(off.Y))) * square;
+            var lands = lies + (MathF.Abs(off.X) > MathF.Abs(off.Y) ? new Vector2(MathF.Sign(off.X), 0) : new(0, MathF.Sign(off.Y))) * Square;
             float far = to.Length(), gone = Math.Min(far, speed * pause);
             place = Walk(place, far == 0 ? default : to * (1 - gone / far), roll, lands);
             return Land(place, lands, rolls + 1) + Best(place, lands, rolls + 1, depth - 1);
@@ -379,7 +382,7 @@ internal sealed partial class Pilot
             for (int i = 0; i < ways && least > 0; i++)
             {
                 var (sin, cos) = MathF.SinCos(MathF.Tau / ways * i);
-                least = MathF.Min(least, Roll(from, lies, new Vector2(cos, sin) * square * 2, rolls, depth));
+                least = MathF.Min(least, Roll(from, lies, new Vector2(cos, sin) * Square * 2, rolls, depth));
             }
             return least;
         }

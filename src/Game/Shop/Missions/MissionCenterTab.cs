@@ -16,7 +16,7 @@ public partial class MissionCenterTab : Component
         public SceneObject redDot = null!;
         public RectTransform missionGrid = null!;
 
-        /// <summary>Says when the first missions come.</summary>
+        /// <summary>Says why there are no missions.</summary>
         public SceneObject emptyLine = null!;
 
         /// <summary>In this period.</summary>
