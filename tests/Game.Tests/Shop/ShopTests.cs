@@ -71,6 +71,8 @@ public sealed class ShopTests : IDisposable
         Dictionary<object, int> taken = [];
         shop.SwitchTab(ShopTabType.Treasures);
         DateTime goodsUntil = default;
+        // The clock may have stood in a later year.
+        Data.shopDailyGoods.expireDate = new(2029, 1, 1);
         for (DateTime day = new(2029, 1, 1, 9, 0, 0); day.Year == 2029; day = day.AddHours(12))
         {
             ZavikTimeManager.ServerTime = day;

@@ -76,6 +76,9 @@ public class StoryTests
         }
         if (Time.Frame % 30 == 0 && Scene.FindFirst<QuestDialogue>() is { genericPopUp.canvasGroup.Interactable: true })
             TestInput.Click("acceptButton");
+        // Carried to the edge of a chasm, he can fall.
+        if (Time.Frame % 30 == 0 && hero.IsDead && Scene.FindFirst<GenericPopUp>() is { buttons: [var revive, ..] } popUp)
+            revive.button.Click.Raise(popUp);
         // He knows it all.
         if (Time.Frame % 30 == 0)
             ST.TutorialManager.OrNull()?.ForceFinishActiveTutorialSequence();
