@@ -76,13 +76,6 @@ public sealed class GameCamera : Component, IWorldView
         return new(clip.X / w / 2 + 0.5f, clip.Y / w / 2 + 0.5f, -eye.Z);
     }
 
-    /// <summary>The point of the world so far ahead under a screen point.</summary>
-    public Vector3 FromScreen(Vector2 screenPoint, float distance)
-    {
-        var (origin, direction) = RayAt(screenPoint);
-        return origin + direction * (distance / MathF.Max(Vector3.Dot(direction, Transform.Forward), 1e-5f));
-    }
-
     public (Vector3 Origin, Vector3 Direction) RayAt(Vector2 screenPoint)
     {
         float x = screenPoint.X / Screen.Width * 2 - 1, y = screenPoint.Y / Screen.Height * 2 - 1;

@@ -75,9 +75,6 @@ public sealed class VirtualCamera : Component
     internal float? Distance =>
         LookAt.Alive() ? Vector3.Distance(Position, LookAt.Position) : Follow.Alive() ? Vector3.Distance(Position, Follow.Position) : null;
 
-    /// <summary>Narrows or widens the lens by a factor.</summary>
-    public Tween Zoom(float factor, double seconds) => this.TweenFieldOfView(FieldOfView * factor, seconds).Ease(Ease.InOutSine);
-
     /// <summary>Stands at its target in the next frame, without damping.</summary>
     public void Snap() => isSettled = false;
 

@@ -28,10 +28,6 @@ public sealed class GridNode
     public int Area { get; internal set; }
 
     public Vector3 Position { get; internal set; }
-
-    /// <summary>The position in whole thousandths of a unit.</summary>
-    public (int X, int Y, int Z) Thousandths =>
-        ((int)MathF.Round(Position.X * 1000), (int)MathF.Round(Position.Y * 1000), (int)MathF.Round(Position.Z * 1000));
 }
 
 /// <summary>A grid of nodes laid over the colliders as they stood at the last scan: one node a cell, on the topmost floor.</summary>

@@ -27,13 +27,6 @@ public static class RenderingTweens
     public static Tween TweenAlpha(this WorldLabel label, float to, double seconds) =>
         Tweens.Make(label, label, static o => ((WorldLabel)o).Alpha, static (o, v) => ((WorldLabel)o).Alpha = v.Float, to, seconds);
 
-    public static Tween TweenShape(this SkinnedRenderer renderer, string shape, float to, double seconds) =>
-        Tweens.To(renderer, () => renderer.GetShape(shape), value => renderer.SetShape(shape, value), to, seconds);
-
-    /// <inheritdoc cref="TweenShape(SkinnedRenderer, string, float, double)"/>
-    public static Tween TweenShape(this SkinnedRenderer renderer, int shape, float to, double seconds) =>
-        Tweens.To(renderer, () => renderer.GetShape(shape), value => renderer.SetShape(shape, value), to, seconds);
-
     public static Tween TweenAlpha(this GroundShape shape, float to, double seconds) =>
         Tweens.Make(shape, shape, static o => ((GroundShape)o).Alpha, static (o, v) => ((GroundShape)o).Alpha = v.Float, to, seconds);
 

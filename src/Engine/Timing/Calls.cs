@@ -16,10 +16,6 @@ public static class Calls
     public static Call After(EngineObject? owner, double seconds, Action? action, bool realTime = false, CallId id = default) =>
         owner.Alive() && action is not null ? Schedule(owner, seconds, action, null, null, realTime, id) : default;
 
-    /// <summary>A call that belongs to nobody and survives scene loads.</summary>
-    public static Call AfterUnowned(double seconds, Action action, bool realTime = false, CallId id = default) =>
-        Schedule(null, seconds, action, null, null, realTime, id);
-
     /// <summary>Runs an action again and again: first after <paramref name="first"/> seconds, then every <paramref name="interval"/>.</summary>
     public static Call Every(EngineObject? owner, double first, double interval, Action? action, bool realTime = false, CallId id = default) =>
         owner.Alive() && action is not null ? Schedule(owner, first, action, interval, null, realTime, id) : default;

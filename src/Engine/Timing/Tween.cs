@@ -222,12 +222,6 @@ public readonly struct Tween
         return this;
     }
 
-    public Tween CallAt(double at, Action action)
-    {
-        (Live as SequenceMotion)?.Insert(at, action);
-        return this;
-    }
-
     private Tween SetFrom(Amount value)
     {
         (Live as ValueMotion)?.SetFrom(value);

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using static Game.GameProgressConfig.PlayerLevelingSettings;
 
 namespace Game;
 
@@ -7,12 +8,6 @@ namespace Game;
 public partial class CharStatsWindow : PanelWindow
 {
     private const string defaultColor = "#FFC699", greenColor = "#9FFF99", redColor = "#FF7B83", maxColor = "#FF961E";
-
-    /// <summary>A critical hit without any bonus, in percent.</summary>
-    private const float CriticalBase = 150;
-
-    // Of bare hands.
-    private const float HandRange = 10, HandSpeed = 1.3333334f;
 
     public Image glowBg = null!;
     public RectTransform utilityStatsContainer = null!;
@@ -75,10 +70,10 @@ public partial class CharStatsWindow : PanelWindow
         var weapon = Hero.activeWeapons.Count > 0 ? Hero.activeWeapons[0] : null;
         return stat switch
         {
-            Stat.CriticalDamage => (stat, value + CriticalBase, description),
+            Stat.CriticalDamage => (stat, value + defaultCriticalDamageStat, description),
             Stat.Armor => (stat, value, Insert($"{ST.FormatNumber(Hero.coreAbilities.CalculatePercentReduction(value))}%")),
-            Stat.AttackSpeed => (stat, value, Insert((weapon is null ? HandSpeed : 1 / weapon.GetCooldown()).ToString("F2", CultureInfo.InvariantCulture))),
-            Stat.AttackRange => (stat, value + (weapon?.GetRange() ?? HandRange), description),
+            Stat.AttackSpeed => (stat, value, Insert((weapon is null ? 1 / NoWeaponAttackPerSecond : 1 / weapon.GetCooldown()).ToString("F2", CultureInfo.InvariantCulture))),
+            Stat.AttackRange => (stat, value + (weapon?.GetRange() ?? NoWeaponAttackRange), description),
             Stat.ExtraAttackTargets when weapon is not null => (stat, value + weapon.GetTargets(), description),
             _ => (stat, value, description),
         };

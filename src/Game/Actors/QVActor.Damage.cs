@@ -4,12 +4,6 @@ namespace Game;
 
 public partial class QVActor
 {
-    /// <summary>So much armour halves a hit.</summary>
-    private const float HalvingArmor = 90;
-
-    /// <summary>What a critical hit deals before the stat, in percent.</summary>
-    private const float CriticalBase = 150;
-
     private const float KnockbackCooldown = 1.5f;
 
     private Action? endKnockbackCooldown;
@@ -48,7 +42,7 @@ public partial class QVActor
             {
                 if (damageInfo?.canCrit == true && Rng.Value * 100 <= stats.GetActualStatCapped(Stat.CriticalChance))
                 {
-                    amount *= (stats.GetActualStatCapped(Stat.CriticalDamage) * amplificationEffectiveness + CriticalBase) / 100;
+                    amount *= (stats.GetActualStatCapped(Stat.CriticalDamage) * amplificationEffectiveness + GameProgressConfig.PlayerLevelingSettings.defaultCriticalDamageStat) / 100;
                     isCrit = true;
                     coreAbilities.OnStatAbilityTrigger?.Invoke("Crit");
                 }
@@ -122,7 +116,7 @@ public partial class QVActor
         return armor switch
         {
             0 => damage,
-            > 0 => damage / (armor / HalvingArmor + 1),
+            > 0 => damage / (armor / GameProgressConfig.StatScaling.fiftyPercentArmorReductionThreshold + 1),
             _ => Raise(damage, -armor),
         };
     }

@@ -101,7 +101,7 @@ public static partial class GameProgressConfig
             int count = GetLabyrinthLevelDefinition((LabyrinthEnvironment)level).affixCount;
             if (count == 0)
                 return null;
-            var left = Enum.GetValues<AffixController.AffixType>().Where(affix => affix != AffixController.AffixType.Fortified).ToList();
+            var left = AffixController.GetAllAffixes(AffixController.AffixType.Fortified);
             var generator = new SeededGenerator(
                 SeededGenerator.Hash(SeededGenerator.DayText(ZavikTimeManager.ServerTime)) ^ level ^ AffixSeed);
             List<AffixController.AffixType> drawn = [];

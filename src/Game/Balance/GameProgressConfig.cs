@@ -101,8 +101,8 @@ public static partial class GameProgressConfig
         float bonus = riftLevel % EternalRiftSettings.everyHardLevel == 0 ? 1.3f
             : riftLevel % EternalRiftSettings.everyMediumLevel == 0 ? 1.1f
             : 1;
-        float xp = (float)Math.Round((double)(CalculateRequiredXPForNextLevel(riftLevel) / 3 * bonus / 5)) * 5;
-        float most = ST.Percent(Hub.playerLevelController.RequiredXpForNextLevel(), playerLevel < 150 ? 10 : 5);
+        float xp = (float)Math.Round((double)(CalculateRequiredXPForNextLevel(riftLevel) / EternalRiftSettings.xpConvertScaling * bonus / 5)) * 5;
+        float most = ST.Percent(Hub.playerLevelController.RequiredXpForNextLevel(), playerLevel < 150 ? EternalRiftSettings.maxXpRewardPercent : 5);
         xp = MathF.Max(0, MathF.Min(xp, most));
         xp += riftLevel / 5f * (xp / 100);
         if (heroic)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using static Game.GameProgressConfig.ShopSettings;
 
 namespace Game;
 
@@ -78,9 +79,9 @@ public partial class GameplayManager
     {
         var pass = RootManager.saveManager.playerAccountData.shopData.heroPass;
         if (contentType == RewardingContentType.TreasureChestEpic && gameMode == GameMode.OpenWorld)
-            pass.GainXp(10);
-        else if (contentType == RewardingContentType.NormalMob && playerLevel <= 80 && Rng.Value < 0.03f)
-            pass.GainXp(3);
+            pass.GainXp(HeroPass.heroPassXpPerEpicTreasureChest);
+        else if (contentType == RewardingContentType.NormalMob && playerLevel <= HeroPass.heroPassXpPerMobBelowPlayerLevel && Rng.Value < HeroPass.heroPassXpPerMobChance)
+            pass.GainXp(HeroPass.heroPassXpPerMob);
     }
 
     private void DropItems(

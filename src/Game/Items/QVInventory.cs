@@ -6,7 +6,6 @@ namespace Game;
 public partial class QVInventory : Component
 {
     private const int BagSlots = 85;
-    private const int StashSlots = 50;
     private const int SlotsPerExpansion = 5;
     private const float ExpiryCheckInterval = 2;
 
@@ -56,7 +55,7 @@ public partial class QVInventory : Component
 
     public int inventorySlots => BagSlots + SlotsPerExpansion * Math.Max(0, Expansions.inventorySlotExpansionCount);
 
-    public int stashSlots => StashSlots + SlotsPerExpansion * Math.Max(0, Expansions.stashSlotExpansionCount);
+    public int stashSlots => GameProgressConfig.PlayerLevelingSettings.defaultStashSlots + SlotsPerExpansion * Math.Max(0, Expansions.stashSlotExpansionCount);
 
     private static PlayerShopData.StorageExpansionData Expansions => ST.SaveManager.playerAccountData.shopData.storageExpansionData;
 

@@ -143,7 +143,7 @@ public partial class AffixController : Component
         return [.. pool.Take(amount)];
     }
 
-    public List<AffixType> GetAllAffixes(AffixType exception) => [.. Enum.GetValues<AffixType>().Where(affix => affix != exception)];
+    public static List<AffixType> GetAllAffixes(AffixType exception) => [.. Enum.GetValues<AffixType>().Where(affix => affix != exception)];
 
     public AffixControllerData.AffixPresentation GetAffixData(AffixType affixType) => affixData.affixPresentations[affixType];
 

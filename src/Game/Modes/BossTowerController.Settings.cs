@@ -121,7 +121,7 @@ public partial class BossTowerController
         {
             // The seeded generator of the platform draws the same numbers everywhere.
             var random = new Random(level);
-            var pool = Enum.GetValues<AffixController.AffixType>().Where(static affix => affix != AffixController.AffixType.Fortified).ToList();
+            var pool = AffixController.GetAllAffixes(AffixController.AffixType.Fortified);
             var affixes = new List<AffixController.AffixType>();
             for (int i = GetAffixCountForLevel(level); i > 0; i--)
             {

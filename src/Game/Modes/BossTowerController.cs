@@ -12,7 +12,7 @@ public partial class BossTowerController : Component
         BeamPillar = 1,
     }
 
-    private const int AnvilLevel = 10, HeroPassXp = 25;
+    private const int AnvilLevel = 10;
     private const float ChestSize = 3;
     private const string PauseHold = "bossTower";
 
@@ -291,7 +291,7 @@ public partial class BossTowerController : Component
             currentBossArenaReferences.OrNull()?.OnPlayerWin();
         }, 0.5f);
         int highest = progress.bossTowerData.highestCompletedLevel;
-        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(HeroPassXp);
+        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerTowerCompletion);
         (standing.lastLevelScore, standing.towerLevel, standing.cachedLeaderboardSpec) = (score, level, spec);
         this.CallAfter(() => ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Win, standing, () => SummonChests(level, highest)), 1);
         if (level > highest)

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Chooses a level of the tower, shows who waits there, and sends the hero in.</summary>
 public partial class BossTowerPanel : Component
 {
-    private const int StoryQuest = 34, FreeLevels = 2, LeaderboardLevel = 60, MostPurchases = 50, HeroPassXp = 25;
+    private const int StoryQuest = 34, FreeLevels = 2, LeaderboardLevel = 60, MostPurchases = 50;
 
     public CanvasGroup canvasGroup = null!;
     public RectTransform uiGroup = null!;
@@ -197,7 +197,7 @@ public partial class BossTowerPanel : Component
         foreach (var (currency, amount) in rewards)
             ST.CurrencyManager.AddAmount(currency, amount);
         ST.GameplayManager.player.Object.GetInChildren<QVRelic>()?.GainXp(GameProgressConfig.CalculateRelicXp(GameMode.BossTower, level) / 2);
-        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(HeroPassXp);
+        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerTowerCompletion);
         ST.GameplayManager.bossTowerController.ExternalTowerCompleteInvoke();
         ST.UIManager.RewardsClaimed(new() { currencyRewards = [.. rewards.Select(static r => new CurrencyReward { currencyType = r.Key, currencyAmount = r.Value })] });
         ST.SaveManager.ForcedRemoteAndLocalSave();

@@ -41,8 +41,6 @@ public interface IGameMode
 /// <param name="Revive">A second button that lets him go on, or none.</param>
 public readonly record struct DeathOffer(string Message, float Height, GenericPopUp.PopUpButton? Revive = null)
 {
-    private const int FirstRevivePrice = 300;
-
     public static DeathOffer Lost(string mode, int level, float height) =>
         new(ST.Text("can_revive_only_once", mode) + "<br><br>" + ST.Text("game_mode_failed", mode, level), height);
 
@@ -53,7 +51,7 @@ public readonly record struct DeathOffer(string Message, float Height, GenericPo
     {
         if (revives == 0 && ST.AdsManager.IsRewardedAdAvailable(placement))
             return new(ST.Text("revive_here"), ButtonGenericTypes.Positive, hero.ReviveHere, false, true, placement);
-        return ForGems(hero, ST.Doubled(FirstRevivePrice, Math.Clamp(revives, 1, 100) - 1));
+        return ForGems(hero, ST.Doubled(GameProgressConfig.EternalRiftSettings.reviveGemCostAfterFree, Math.Clamp(revives, 1, 100) - 1));
     }
 
     public static GenericPopUp.PopUpButton ForGems(PlayerController hero, long price) => new(

@@ -7,8 +7,6 @@ namespace Game;
 // The time is over, or the player leaves; what the run has brought.
 public partial class LabyrinthController
 {
-    private const int HeroPassXp = 25;
-
     /// <summary>Leaves a run early.</summary>
     /// <param name="exitedCallback">Hears whether it was left.</param>
     public void ExitLabyrinth(Action<bool>? exitedCallback, bool exitingBecauseOfFailedLevel)
@@ -125,7 +123,7 @@ public partial class LabyrinthController
             OnLabyrinthCompleted?.Invoke();
             var completed = progress.labyrinthData.completedLevels;
             completed[activeLabyrinthLevel] = completed.GetValueOrDefault(activeLabyrinthLevel) + 1;
-            ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(HeroPassXp);
+            ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerLabCompletion);
         }
         // A level that could not be made was no run.
         if (setUpComplete)

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>The choice of a labyrinth: its levels side by side, what they ask for and what they give.</summary>
 public partial class LabyrinthInterfaceController : Component
 {
-    private const int MostPurchases = 50, BigSweepRolls = 30, SmallSweepRolls = 70, HeroPassXp = 25;
+    private const int MostPurchases = 50, BigSweepRolls = 30, SmallSweepRolls = 70;
 
     // Units a second, shares a second.
     public float snapSpeed = 2.75f, velocityThreshold = 250, colorLerpSpeed = 5, scaleLerpSpeed = 20;
@@ -301,7 +301,7 @@ public partial class LabyrinthInterfaceController : Component
                 Gain(reward.currencyType, reward.amount);
         Hub.player.Object.GetInChildren<QVRelic>()?.GainXp(CalculateRelicXp(GameMode.Labyrinth, selectedLevel) / 2);
         Progress.ProgressStatistics(Statistics.LabyrinthCompleted, 1);
-        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(HeroPassXp);
+        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerLabCompletion);
         ST.UIManager.RewardsClaimed(new() { currencyRewards = [.. gained] });
         Hub.labyrinthController.ExternalLabCompleteInvoke();
         Progress.UseLimit(LimitedUseageContent.Labyrinth);

@@ -7,7 +7,6 @@ namespace Game;
 public partial class EternalRiftController
 {
     private const string ExitGateTag = "EternalRiftExitGate";
-    private const int HeroPassXp = 20;
 
     /// <summary>Entries a day.</summary>
     public const int DailyEntries = 20;
@@ -33,7 +32,7 @@ public partial class EternalRiftController
             activeRiftData!.didMasteryChangeDuringActiveRift ? null : ST.MasteryManager.GetMasterySpecForType());
         GainXp(GetEternalRiftXpReward(rewardLevel, Hub.playerLevelController.playerLevel, heroic));
         ST.SaveManager.SavePlayerProgressData();
-        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(HeroPassXp);
+        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerRiftCompletion);
 
         ClearCrates();
         activeFloorEnded = activeRiftEnded = true;

@@ -4,8 +4,6 @@ namespace Game;
 
 public partial class EternalRiftController : IGameMode
 {
-    private const int HeroicRevivePrice = 1250;
-
     public string Title => ST.Text("eternal_rift");
 
     public bool HasBanner => false;
@@ -27,7 +25,7 @@ public partial class EternalRiftController : IGameMode
         if (isHeroic && reviveCount > 0)
             return DeathOffer.Lost(name, activeLevel, 350);
         return isHeroic
-            ? new(message + "<br>" + ST.Text("can_revive_only_once", name), 450, DeathOffer.ForGems(hero, HeroicRevivePrice))
+            ? new(message + "<br>" + ST.Text("can_revive_only_once", name), 450, DeathOffer.ForGems(hero, GameProgressConfig.EternalRiftSettings.heroicReviveGemCost))
             : new(message, 400, DeathOffer.ForVideoOrGems(hero, reviveCount, "EternalRiftRevive"));
     }
 

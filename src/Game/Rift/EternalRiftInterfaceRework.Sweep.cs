@@ -5,7 +5,7 @@ namespace Game;
 // What a completed level brings, without playing it.
 public partial class EternalRiftInterfaceRework
 {
-    private const int MostSweeps = 35, HeroPassXp = 20;
+    private const int MostSweeps = 35;
 
     public SceneObject sweepGroup = null!;
     public Slider sweepSlider = null!;
@@ -71,7 +71,7 @@ public partial class EternalRiftInterfaceRework
         var items = new List<ItemReward>();
         int mobs = Rift.GetEternalRiftLevelDataFor(level).DeepCopy().floors.Sum(static floor => floor.waves.Sum(static group => group.Sum(static wave => wave.GetAmount()))) / 2;
         float xp = GetEternalRiftXpReward(level, heroLevel, heroic) * sweeps;
-        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(HeroPassXp * sweeps);
+        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerRiftCompletion * sweeps);
 
         for (int i = 0; i < sweeps; i++)
         {
@@ -109,9 +109,9 @@ public partial class EternalRiftInterfaceRework
 
         void Loot(RewardingContentType source)
         {
-            const float mobShare = 0.4f, itemShare = 0.75f, amountShare = 75, xpShare = 0.75f;
+            const float itemShare = 0.75f, amountShare = 75, xpShare = 0.75f;
             xp += xpShare * CalculateXPReward(heroLevel, level, source, xpBoost, 1);
-            if (source == RewardingContentType.NormalMob && Rng.Value > mobShare)
+            if (source == RewardingContentType.NormalMob && Rng.Value > EternalRiftSettings.normalMobLootDropChanceDuringEternalRift)
                 return;
             var rewards = GetRewards(source);
             if (Rng.Value < rewards.ItemDropChance && Rng.Value < itemShare)

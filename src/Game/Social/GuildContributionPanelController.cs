@@ -1,4 +1,5 @@
 using Protocol;
+using static Game.GameProgressConfig.GuildSettings;
 
 namespace Game;
 
@@ -443,7 +444,7 @@ public partial class GuildBountyTracker : Component
 
     /// <summary>The guild's boost doubles it.</summary>
     private static uint Reward(GuildController.GuildPersonalBountyQuestData bounty) =>
-        Guild.IsGuildBoostActive() ? (uint)(bounty.BountyQuestReward * 2f) : bounty.BountyQuestReward;
+        Guild.IsGuildBoostActive() ? (uint)(bounty.BountyQuestReward * guildBoostMultiplier) : bounty.BountyQuestReward;
 
     protected override void Deactivated()
     {

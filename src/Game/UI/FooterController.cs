@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using static Game.GameProgressConfig.PlayerLevelingSettings;
 
 namespace Game;
 
@@ -7,7 +8,6 @@ namespace Game;
 public partial class FooterController : Component
 {
     private const int Shop = 0, Hero = 1, World = 2, Mastery = 3, Guild = 4;
-    private const int ShopLevel = 7, GuildLevel = 50;
     private const int MasteryQuest = 2;
     private const float uiTransitionDuration = 0.25f;
     private const float HiddenHeight = -72;
@@ -116,9 +116,9 @@ public partial class FooterController : Component
 
     private static bool IsOpen(int index) => index switch
     {
-        Shop => Hub.playerLevelController.playerLevel >= ShopLevel,
+        Shop => Hub.playerLevelController.playerLevel >= SHOP_ENABLE_AFTER_LEVEL,
         Mastery => ST.QuestManager.IsQuestCompleted(MasteryQuest),
-        Guild => Hub.playerLevelController.playerLevel >= GuildLevel,
+        Guild => Hub.playerLevelController.playerLevel >= CLAN_TAB_ENABLE_AFTER_LEVEL,
         _ => true,
     };
 
@@ -186,7 +186,14 @@ public partial class FooterController : Component
             return;
         if (navigationTab.tab.state == NavigationTabButton.State.Locked)
         {
-            if (index switch { Shop => ShopLevel, Mastery => 2, Guild => GuildLevel, _ => 0 } is > 0 and var level)
+            int level = index switch
+            {
+                Shop => SHOP_ENABLE_AFTER_LEVEL,
+                Mastery => MASTERY_TAB_ENABLE_AFTER_LEVEL,
+                Guild => CLAN_TAB_ENABLE_AFTER_LEVEL,
+                _ => 0,
+            };
+            if (level > 0)
                 Bubble(navigationTab, ST.Text("unlock_at_level_x", level));
             return;
         }

@@ -3,8 +3,6 @@ namespace Game;
 // From taking a quest to its reward.
 public partial class QuestManager
 {
-    private const float PassXpOfQuest = 30;
-
     private static readonly QuestObjectiveType[] countedInRift =
     [
         QuestObjectiveType.ReachLevel, QuestObjectiveType.CompleteEternalRift, QuestObjectiveType.Forge, QuestObjectiveType.Refine,
@@ -177,7 +175,7 @@ public partial class QuestManager
         TryRewardSpecificRewardsForQuestId(quest.id);
         RemoveQuestNpcForQuest(quest);
         RefreshOffers();
-        Save.playerAccountData.shopData.heroPass.GainXp(PassXpOfQuest);
+        Save.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerQuestComplete);
         Save.SavePlayerProgressData();
         OnQuestComplete?.Invoke(quest);
         GetPanelQuestDisplay(quest)?.Object.Destroy();

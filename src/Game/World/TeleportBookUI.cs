@@ -1,4 +1,5 @@
 using System.Collections;
+using static Game.GameProgressConfig;
 
 namespace Game;
 
@@ -7,9 +8,6 @@ public partial class TeleportBookUI : Window
 {
     private const int totalPageCount = 3;
     private const string Pref_LastPageIndex = "TeleportBook_LastPageIndex";
-    private const int FreeSlots = 2;
-    private const int FirstPrice = 5000;
-    private const int PriceStep = 1000;
 
     public RectTransform scaler = null!;
     public CanvasGroup canvasGroup = null!;
@@ -47,9 +45,10 @@ public partial class TeleportBookUI : Window
 
     private static PlayerShopData.StorageExpansionData Bought => ST.SaveManager.playerAccountData.shopData.storageExpansionData;
 
-    public static int OwnedSlots => FreeSlots + Math.Max(0, Bought.bookOfTeleportSlotExpansionCount);
+    public static int OwnedSlots => PlayerLevelingSettings.defaultBookOfTeleportSlots + Math.Max(0, Bought.bookOfTeleportSlotExpansionCount);
 
-    public static int SlotPrice => FirstPrice + PriceStep * Bought.bookOfTeleportSlotExpansionCount;
+    public static int SlotPrice => PlayerLevelingSettings.basePricePerBookOfTeleportSlot
+        + PlayerLevelingSettings.cumulativeAdditionPriceBookOfTeleportSlot * Bought.bookOfTeleportSlotExpansionCount;
 
     private int SlotsPerPage => teleportSlotUis.Count;
 

@@ -25,7 +25,6 @@ public class CameraTests
         var onScreen = camera.ToScreen(point);
         var (origin, direction) = camera.RayAt(new(onScreen.X, onScreen.Y));
 
-        Assert.True(Vector3.Distance(point, camera.FromScreen(new(onScreen.X, onScreen.Y), onScreen.Z)) < 0.001f);
         Assert.True(Vector3.Cross(point - origin, direction).Length() < 0.001f);
         // Right of the eye is right on the screen, above it is above.
         Assert.True(camera.ToScreen(point + camera.Transform.Right).X > onScreen.X);

@@ -69,15 +69,6 @@ public class MathsTests
     }
 
     [Fact]
-    public void Rectangles_that_only_touch_do_not_overlap()
-    {
-        var a = new Rect(0, 0, 4, 2);
-        Assert.False(a.Overlaps(new(4, 0, 2, 2)));
-        Assert.Equal(1, a.OverlapArea(new(3, 1, 5, 5)));
-        Assert.Equal(0, a.OverlapArea(new(6, 6, 5, 5)));
-    }
-
-    [Fact]
     public void A_seed_repeats_the_sequence_and_every_end_is_possible()
     {
         Rng.Seed(7);

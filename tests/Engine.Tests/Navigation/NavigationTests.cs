@@ -56,7 +56,7 @@ public class NavigationTests
         grid.Scan();
         Assert.Equal((600, 600), (grid.WalkableNodes.Count, grid.Node(29, 19)!.Index + 1));
         var middle = grid.Nearest(new(0.4f, 0, 0.4f))!;
-        Assert.Equal((10 * 30 + 15, (500, 0, 500)), (middle.Index, middle.Thousandths));
+        Assert.Equal((10 * 30 + 15, new Vector3(0.5f, 0, 0.5f)), (middle.Index, middle.Position));
 
         Box("Wall", new(0.5f, 1, 0), new(1, 2, 20), Layer.Obstacle);
         Assert.True(middle.Walkable);

@@ -51,12 +51,11 @@ public class CallTests
         var doomed = SceneObject.Create("Doomed");
         Calls.After(doomed, 0.1, () => log.Add("doomed"));
         Calls.After(owner, 0.1, () => log.Add("inactive"));
-        Calls.AfterUnowned(0.1, () => log.Add("unowned"));
         owner.Active = false;
         doomed.DestroyNow();
         Calls.After(doomed, 0, () => log.Add("dead owner"));
         GameLoop.Step(0.2);
-        Assert.Equal(["inactive", "unowned"], log);
+        Assert.Equal(["inactive"], log);
     }
 
     [Fact]

@@ -83,7 +83,6 @@ public class TweenTests
             .Wait(1)
             .Call(() => log.Add("waited"))
             .Append(box.TweenX(0, 1).Ease(Ease.Linear))
-            .CallAt(0.5, () => log.Add("half"))
             .Loops(2);
         GameLoop.Step(0.5);
         GameLoop.Step(0.25);
@@ -91,11 +90,11 @@ public class TweenTests
         Assert.Equal(3, box.LocalScale.X, 3);
         GameLoop.Step(1.75);
         Assert.Equal(5, box.Position.X, 3);
-        Assert.Equal(["half", "there", "waited"], log);
+        Assert.Equal(["there", "waited"], log);
         GameLoop.Step(0.75);
         Assert.Equal(2.5f, box.Position.X, 3);
         GameLoop.Step(5);
-        Assert.Equal(["half", "there", "waited", "half", "there", "waited"], log);
+        Assert.Equal(["there", "waited", "there", "waited"], log);
         Assert.False(sequence.IsRunning);
         Assert.Equal(0, box.Position.X, 3);
     }

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using static Game.GameProgressConfig;
 
 namespace Game;
 
@@ -13,7 +14,6 @@ public partial class EnemyEternalRiftCrate : Enemy
     private const float PieceSeconds = 1.75f;
     private const int MostGold = 50_000;
     private const int MostDust = 150;
-    private const int UsualGold = 2000;
 
     /// <summary>The broken crate, hidden until then.</summary>
     public SceneObject brokenCratePrefab = null!;
@@ -63,9 +63,9 @@ public partial class EnemyEternalRiftCrate : Enemy
 
     private static int Gold => ST.GameplayManager.gameMode switch
     {
-        GameMode.EternalRift => Math.Clamp((int)(ST.GameplayManager.eternalRiftController.activeLevel / 15f * UsualGold), 1, MostGold),
+        GameMode.EternalRift => Math.Clamp((int)(ST.GameplayManager.eternalRiftController.activeLevel / 15f * EternalRiftSettings.crateGoldAmount), 1, MostGold),
         GameMode.Labyrinth => ST.GameplayManager.labyrinthController.activeLabyrinthLevel * 20_000,
-        _ => UsualGold,
+        _ => EternalRiftSettings.crateGoldAmount,
     };
 
     private static (PowerUpType Kind, int Amount) Draw()
@@ -87,7 +87,7 @@ public partial class EnemyEternalRiftCrate : Enemy
 
     private int PresetAmount() => powerupToSpawn switch
     {
-        PowerUpType.ForgingDust => Math.Clamp((int)(RiftLevel / 40f * 6), 1, MostDust),
+        PowerUpType.ForgingDust => Math.Clamp((int)(RiftLevel / 40f * EternalRiftSettings.crateDustAmount), 1, MostDust),
         PowerUpType.GainGold => Gold / 2,
         _ => 1,
     };
@@ -102,7 +102,7 @@ public partial class EnemyDustCreatureBehaviour : Enemy
         var hub = ST.GameplayManager;
         DropBySize(CurrencyType.ForgingDust, hub.gameMode switch
         {
-            GameMode.EternalRift => RaiseIfHeroic(Math.Clamp((int)(RiftLevel / 40f * 6), 1, 125)),
+            GameMode.EternalRift => RaiseIfHeroic(Math.Clamp((int)(RiftLevel / 40f * EternalRiftSettings.crateDustAmount), 1, 125)),
             GameMode.Labyrinth => hub.labyrinthController.activeLabyrinthLevel * 18,
             _ => hub.GetWorldLevel() * 30,
         });
