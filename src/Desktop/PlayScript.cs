@@ -14,6 +14,8 @@ internal sealed class PlayScript(string steps)
             click NAME        touch something of the interface as soon as it can be touched
             maybe NAME        touch it only if it can be touched now
             tap X Y           touch the screen: 0 0 is its lower left corner, 1 1 the upper right
+            drag X Y X Y      touch the first place and move to the second one
+            buttons           write down what can be touched now, with its place and text
             stick X Y S       hold the stick for some seconds, 0 1 is away from the camera
             key NAME          press a key
             call NAME WHAT    run an operation of an object: call BossElderDragon ForcedStagger, call Start StandAt 224,148
@@ -82,6 +84,13 @@ internal sealed class PlayScript(string steps)
                 for (var touch = Touch(new Vector2(Number(x), Number(y)) * Screen.Size); touch.MoveNext();)
                     yield return null;
                 break;
+            case ["drag", var x, var y, var toX, var toY]:
+                for (var drag = Drag(new Vector2(Number(x), Number(y)) * Screen.Size, new Vector2(Number(toX), Number(toY)) * Screen.Size); drag.MoveNext();)
+                    yield return null;
+                break;
+            case ["buttons"]:
+                Log.Info(string.Join('\n', Buttons()));
+                break;
             case ["until", var name]:
                 while (TestInput.PlaceOf(name) is null)
                 {
@@ -132,6 +141,30 @@ internal sealed class PlayScript(string steps)
         DeviceInput.Release(place);
         yield return null;
     }
+
+    private static IEnumerator Drag(Vector2 from, Vector2 to)
+    {
+        const int Frames = 20;
+        DeviceInput.Press(from);
+        for (int i = 1; i <= Frames; i++)
+        {
+            yield return null;
+            DeviceInput.Move(Vector2.Lerp(from, to, (float)i / Frames));
+        }
+        // A hand that rests before it lets go throws nothing.
+        for (double end = Time.RealNow + 0.2; Time.RealNow < end;)
+            yield return null;
+        DeviceInput.Release(to);
+        yield return null;
+    }
+
+    private static IEnumerable<string> Buttons() =>
+        from root in Scene.Roots
+        from button in root.GetAllInChildren<Button>(includeInactive: false)
+        let place = TestInput.PlaceOf(button.Object)
+        where place is not null
+        let words = button.Object.GetAllInChildren<Label>(includeInactive: false).Select(l => l.Text).Where(t => t != "")
+        select $"{place.Value.X / Screen.Size.X:0.00} {place.Value.Y / Screen.Size.Y:0.00} {button.Transform.Parent?.Object.Name}/{button.Object.Name}: {string.Join(" | ", words)}";
 
     private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

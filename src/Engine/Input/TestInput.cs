@@ -60,11 +60,15 @@ public static class TestInput
     }
 
     /// <summary>The middle of the object of a name or path; null when a player could not touch it now.</summary>
-    public static Vector2? PlaceOf(string nameOrPath)
+    public static Vector2? PlaceOf(string nameOrPath) => PlaceOf(() => Find(nameOrPath));
+
+    public static Vector2? PlaceOf(SceneObject target) => PlaceOf(() => target);
+
+    private static Vector2? PlaceOf(Func<SceneObject> target)
     {
         try
         {
-            return PointOn(Find(nameOrPath));
+            return PointOn(target());
         }
         catch (InvalidOperationException)
         {

@@ -29,6 +29,10 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     /// <summary>The left and lower edges belong to it, the right and upper ones do not.</summary>
     public bool Contains(Vector2 point) => point.X >= X && point.X < X + Width && point.Y >= Y && point.Y < Y + Height;
 
+    /// <summary>Shares an area; touching edges do not count.</summary>
+    public bool Overlaps(Rect other) =>
+        other.X < X + Width && X < other.X + other.Width && other.Y < Y + Height && Y < other.Y + other.Height;
+
     /// <summary>Bottom left, top left, top right, bottom right.</summary>
     public void Corners(Span<Vector2> corners)
     {

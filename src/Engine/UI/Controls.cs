@@ -65,6 +65,9 @@ public sealed class Button : Control, IClickHandler
     /// <summary>Reactions in their order; in a template the name of an operation.</summary>
     public Signal Click { get; set; } = new();
 
+    /// <summary>A touch that found the button locked: a chance to say what opens it.</summary>
+    public Signal Refused { get; set; } = new();
+
     /// <summary>Where the state pictures are shown; the own image until it is set.</summary>
     public Image? Face { get; set; }
 
@@ -167,7 +170,12 @@ public sealed class Button : Control, IClickHandler
             Click.Raise(this);
     }
 
-    void IClickHandler.Clicked(PointerEvent e) => Press();
+    void IClickHandler.Clicked(PointerEvent e)
+    {
+        Press();
+        if (!Interactable && CanvasGroup.AllowsInteraction(Transform))
+            Refused.Raise(this);
+    }
 
     protected override void Authored()
     {

@@ -77,7 +77,11 @@ public partial class ShopTab : Component
         Explain(augmentStoneInfoButton, "augment_stones", "augmentation_help_short", 350);
         Explain(transfusionCoreInfoButton, "transfusion", "transfusion_help_short", 400);
         foreach (var (type, page) in shopTabs)
+        {
             page.button.Click.Add(() => SwitchTab(type));
+            page.button.Refused.Add(() => ST.UIManager.BubbleNotification(
+                page.button.Transform, ST.Text("unlock_at_level_x", UnlockLevel(type)), 2, targetType: TutorialTargetType.RectTransformSSOverlay));
+        }
 
         static void Explain(Button button, string title, string text, float height) => button.Click.Add(() =>
         {

@@ -56,7 +56,7 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
         var part = new Vector4(uvPos, uvSize.X, uvSize.Y);
         overlayImage.Part = part;
         landImage?.Part = part;
-        fogImage?.Part = part;
+        fogImage?.Part = FogOfWarManager.PartOver(uvPos, uvSize);
     }
 
     /// <param name="screenPoint">What is seen there stays there; else the middle.</param>

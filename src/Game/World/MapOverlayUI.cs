@@ -38,6 +38,8 @@ public partial class MapOverlayUI : Component
 
     private readonly HashSet<IMapPoi> registeredPois = new(ReferenceEqualityComparer.Instance);
     private readonly List<MapPOI> mapPois = [];
+    private readonly List<Rect> captions = [];
+    private int captionsOf;
     private bool initialized;
 
     private static MapManager Maps => ST.MapManager;
@@ -176,6 +178,19 @@ public partial class MapOverlayUI : Component
 
     // Icons.
 
+    /// <summary>Whether a caption can be read there: who asks first has the place for this frame.</summary>
+    public bool TakeRoom(Rect area)
+    {
+        if (captionsOf != Time.Frame)
+            captions.Clear();
+        captionsOf = Time.Frame;
+        foreach (var taken in captions)
+            if (taken.Overlaps(area))
+                return false;
+        captions.Add(area);
+        return true;
+    }
+
     /// <summary>Builds all icons anew; several wishes in a row are one.</summary>
     private void SyncPois()
     {
@@ -214,6 +229,7 @@ public partial class MapOverlayUI : Component
             return;
         bool isAbove = Maps.GetMapPoiPresentation(type)!.aboveFog;
         var icon = mapPoiPrefab.Instantiate(isAbove ? mapPoiContainerAboveFog : mapPoiContainer).Get<MapPOI>()!;
+        icon.Transform.SetAsFirstSibling();
         poi.bindedMapPOI = icon;
         mapPois.Add(icon);
         icon.SetUp(poi, this, type);

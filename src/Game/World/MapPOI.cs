@@ -90,14 +90,25 @@ public partial class MapPOI : Component
         _rt.AnchoredPosition = place;
         _rt.LocalRotation = Rotations.FromEuler(new(0, 0, baseRotationZ));
         Show(medal.Object, true);
-        Show(text.Object, isInside && IsCaptionShown);
         FitZoom();
+        Show(text.Object, isInside && IsCaptionShown && bindMap.TakeRoom(CaptionArea));
     }
 
     /// <summary>Names are longer than the clouds at the edge of a map.</summary>
     private bool IsInClouds(Vector2 uv) => !_aboveFog && ST.MapManager.GetExploredRT() is { } explored && explored.At(uv.X, uv.Y).R < 0.02f;
 
     private bool IsCaptionShown => Wishes.showTexts && text.Text.Length > 0 && (!Wishes.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
+
+    /// <summary>What the caption covers, upright as it is read.</summary>
+    private Rect CaptionArea
+    {
+        get
+        {
+            var size = text.Arranged().Size * text.Transform.LocalScale.X;
+            var top = Edge.Turned(_rt.AnchoredPosition, -baseRotationZ * Maths.DegreesToRadians) - new Vector2(0, _rt.Height / 2);
+            return new(top.X - size.X / 2, top.Y - size.Y, size.X, size.Y);
+        }
+    }
 
     private static void Show(SceneObject part, bool isShown)
     {
@@ -125,6 +136,9 @@ public partial class MapPOI : Component
         poiStatusUpdate = 0;
         if (worldTarget.GetPoiStatus() is not { } status)
             return;
+        // What has a name lies over what has none.
+        if (!firstUpdateDone && status.text is { Length: > 0 })
+            Transform.SetAsLastSibling();
         firstUpdateDone = true;
         if ((status.isDepleted ? cachedDepletedIcon : cachedNormalIcon) is { } picture)
             icon.Sprite = picture;
@@ -174,7 +188,7 @@ public partial class MapPOI : Component
             return false;
         }
 
-        private static Vector2 Turned(Vector2 v, float angle)
+        public static Vector2 Turned(Vector2 v, float angle)
         {
             if (angle == 0)
                 return v;

@@ -80,6 +80,15 @@ public class UiTests
         Assert.Equal(2, keeper.Opened);
         group.Interactable = true;
 
+        // A locked button may say what opens it.
+        var button = shop.Get<Button>()!;
+        int refused = 0;
+        button.Refused.Add(() => refused++);
+        button.Interactable = false;
+        TestInput.Click(middle);
+        button.Interactable = true;
+        Assert.Equal((2, 1), (keeper.Opened, refused));
+
         var blocker = MakeCanvas(CanvasOrder.Overlay).Object;
         blocker.Add<TouchArea>();
         var hole = blocker.Add<TouchHole>();
