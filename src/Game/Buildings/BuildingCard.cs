@@ -15,6 +15,9 @@ public partial class BuildingCard : Component
     public Label progressText = null!;
     public Label statusText = null!;
     public Label heroPowerText = null!;
+
+    /// <summary>What the building is good for and where to look, until it has been found.</summary>
+    public Label siteText = null!;
     public GenericButton actionButton = null!;
     public Button claimButton = null!;
     public Button detailsButton = null!;
@@ -78,20 +81,22 @@ public partial class BuildingCard : Component
             (constructionBar.Value, progressText.Text) = (0, BuildingDialogs.BuildingsText("waiting_for_upgrade"));
         if (!isChanged)
             return;
+        siteText.Object.Active = !building.isDiscovered;
         if (building.isDiscovered)
             ShowDiscovered(building);
         else
-            ShowUndiscovered();
+            ShowUndiscovered(building);
         (cachedBuildingLevel, cachedBuildingState, cachedBuildingDiscovered) = (building.level, building.isUnderConstruction, building.isDiscovered);
     }
 
-    private void ShowUndiscovered()
+    private void ShowUndiscovered(BuildingData building)
     {
         ShowConstruction(false);
         foreach (var hidden in (ReadOnlySpan<Component>)[constructionBar, claimButton, incomeBar, incomeText, actionButton, detailsButton, heroPowerText])
             hidden.Object.Active = false;
         ShowPrice(null);
         levelText.Text = ST.Text("undiscovered");
+        siteText.Text = $"{ST.ContentManager.GetBuildingDesc(building.type)}\n{BuildingDialogs.BuildingsText("site_is_on_the_map")}";
         icon.Grayscale = 1;
     }
 

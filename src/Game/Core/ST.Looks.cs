@@ -37,6 +37,13 @@ public static partial class ST
         },
         endValue, duration);
 
+    /// <summary>All pictures of a part of the interface without colour: it is locked, or not reached yet.</summary>
+    public static void ShowGray(this SceneObject part, bool isGray)
+    {
+        foreach (var picture in part.GetAllInChildren<Image>())
+            picture.Grayscale = isGray ? 1 : 0;
+    }
+
     // Places of the interface.
 
     /// <summary>Where a rectangle must be anchored so that its middle lies on another's.</summary>

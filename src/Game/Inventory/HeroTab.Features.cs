@@ -25,6 +25,7 @@ public partial class HeroTab
     private static void SetUpFeature(GenericButton button, bool isOpen, Action open)
     {
         button.SetButtonVisibility(true);
+        button.Object.ShowGray(!isOpen);
         button.SetButtonOnClick(_ =>
         {
             if (isOpen)

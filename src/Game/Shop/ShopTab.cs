@@ -216,8 +216,7 @@ public partial class ShopTab : Component
         foreach (var (type, page) in shopTabs)
         {
             page.button.Interactable = IsOpen(type);
-            foreach (var picture in page.button.Object.GetAllInChildren<Image>())
-                picture.Grayscale = page.button.Interactable ? 0 : 1;
+            page.button.Object.ShowGray(!page.button.Interactable);
         }
     }
 

@@ -20,8 +20,7 @@ public sealed partial class LanternLevel : Component
             var one = Transform.Children[i].Object;
             one.Active = i < steps;
             one.Find("Light")!.Active = i < reached;
-            foreach (var picture in one.GetAllInChildren<Image>())
-                picture.Grayscale = i < reached ? 0 : 1;
+            one.ShowGray(i >= reached);
         }
     }
 
