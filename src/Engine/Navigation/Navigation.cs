@@ -8,6 +8,12 @@ public static class Navigation
     /// <summary>Paths that may be sought in one step; the others wait for the next.</summary>
     private const int PlansAStep = 16;
 
+    /// <summary>Nearer than this to a place, agents share its sides.</summary>
+    internal const float SurroundFrom = 9;
+
+    /// <summary>Radians of a side that one agent wants for itself.</summary>
+    private const float SideWidth = 1.2f;
+
     internal static readonly List<PathAgent> Agents = [];
     private static int plansLeft;
 
@@ -48,6 +54,27 @@ public static class Navigation
             push += away / distance * (speed * (1 - distance / room) * 1.5f);
         }
         return new(push.X, 0, push.Y);
+    }
+
+    /// <summary>
+    /// Sideways around a place, away from whoever is nearest to the same side of it: 1 is to the right, seen from the place.
+    /// </summary>
+    internal static float FreeSide(int index, Vector3 around)
+    {
+        var middle = new Vector2(around.X, around.Z);
+        var own = places[index].Place - middle;
+        float side = 0;
+        for (int i = 0; i < Agents.Count; i++)
+        {
+            var other = places[i].Place - middle;
+            if (i == index || other.LengthSquared() > SurroundFrom * SurroundFrom)
+                continue;
+            float angle = MathF.Atan2(other.X * own.Y - other.Y * own.X, Vector2.Dot(own, other));
+            if (MathF.Abs(angle) < SideWidth)
+                // Of two on one line each takes its own side.
+                side += (1 - MathF.Abs(angle) / SideWidth) * (angle == 0 ? MathF.Sign(index - i) : MathF.Sign(angle));
+        }
+        return Math.Clamp(side, -1, 1);
     }
 
     internal static void Reset()

@@ -34,6 +34,9 @@ public sealed class PathAgent : Component
     /// <summary>Room that others leave around it.</summary>
     public float Radius { get; set; } = 0.5f;
 
+    /// <summary>Comes to its destination from a side that others leave free, so that a pack stands around it.</summary>
+    [NotAuthored] public bool Surrounds { get; set; }
+
     /// <summary>Where to go. An agent that was never given one stays where it is.</summary>
     [NotAuthored]
     public Vector3 Destination
@@ -101,6 +104,8 @@ public sealed class PathAgent : Component
         var way = Way();
         if (way == Vector3.Zero)
             return;
+        if (Surrounds && next == corners.Count - 1 && (PathEnd - Transform.Position).Flat().LengthSquared() < Navigation.SurroundFrom * Navigation.SurroundFrom)
+            way = (way + new Vector3(way.Z, 0, -way.X) * Navigation.FreeSide(index, PathEnd)).Unit();
         Velocity = way * MaxSpeed;
         if (Navigation.Avoidance)
             Velocity = (Velocity + Navigation.KeepApart(index, MaxSpeed)).Flat().ClampLength(MaxSpeed).WithY(Velocity.Y);

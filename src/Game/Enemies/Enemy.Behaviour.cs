@@ -24,6 +24,9 @@ public partial class Enemy
 
     private const float RushStop = 3;
 
+    /// <summary>Of the picture's width and height: whoever is farther out is half hidden.</summary>
+    private const float PictureEdge = 0.03f;
+
     protected override void Frame()
     {
         FixPathfindFall();
@@ -157,7 +160,7 @@ public partial class Enemy
         if (isAttackOnCooldown)
         {
             // A walk ends before the nearest ranges begin.
-            if (distance < MathF.Max(range * 1.15f, WalkStop * WalkStop))
+            if (distance < MathF.Max(range * 1.15f, WalkStop * WalkStop) && !IsHidden)
             {
                 StopMoving();
                 PlayIdle();
@@ -165,7 +168,7 @@ public partial class Enemy
             else
                 StartMoving(EnemyMovement.Walk, activeTarget.Transform.Position);
         }
-        else if (distance <= range)
+        else if (distance <= range && !IsHidden)
         {
             StopMoving();
             AttackTarget();
@@ -173,6 +176,12 @@ public partial class Enemy
         else
             StartMoving(EnemyMovement.Run, activeTarget.Transform.Position);
     }
+
+    /// <summary>Nobody strikes from where the player cannot see him: he comes nearer first.</summary>
+    private bool IsHidden => GameCamera.World.OrNull() is { } camera && IsSeen(camera, activeTarget!) && !IsSeen(camera, this);
+
+    private static bool IsSeen(GameCamera camera, QVActor actor) =>
+        camera.ToViewport(actor.Transform.Position) is { X: > PictureEdge and < 1 - PictureEdge, Y: > PictureEdge and < 1 - PictureEdge, Z: > 0 };
 
     // Noticing.
 
@@ -330,6 +339,7 @@ public partial class Enemy
                 animator.PlayAnim(animationName_Run, isUnInterruptable: true, isForced: true, isCrossFade: true);
                 break;
         }
+        pathfinder.Surrounds = movementType == EnemyMovement.Run;
         pathfinder.Destination = destination;
         pathfinder.MayMove = true;
     }

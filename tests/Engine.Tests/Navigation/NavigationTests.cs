@@ -130,4 +130,17 @@ public class NavigationTests
         Run(3);
         Assert.True(Vector3.Distance(one.Transform.Position, two.Transform.Position) > 0.5f);
     }
+
+    [Fact]
+    public void A_pack_from_one_side_spreads_around_its_prey()
+    {
+        service.Scan();
+        var pack = Enumerable.Range(0, 5).Select(i => Agent(new(9, 0, i * 0.6f - 1.2f), null)).ToList();
+        foreach (var agent in pack)
+            (agent.Surrounds, agent.StopDistance, agent.Destination) = (true, 3, Vector3.Zero);
+        Run(4);
+        var sides = pack.Select(agent => MathF.Atan2(agent.Transform.Position.Z, agent.Transform.Position.X)).ToList();
+        Assert.True(sides.Max() - sides.Min() > 2, string.Join(", ", sides));
+        Assert.All(pack, agent => Assert.True(agent.Arrived));
+    }
 }

@@ -32,6 +32,20 @@ public class EnemyAttackTests
     }
 
     [Fact]
+    public void Who_stands_outside_the_picture_comes_in_before_he_shoots()
+    {
+        var hero = EnemyField.Start(EnemyType.SkeletonMage);
+        ST.CameraManager.BindAllCameras(hero.Transform);
+        Playing.Run(3);
+        var camera = GameCamera.World!;
+        var mage = EnemyField.Add(EnemyType.SkeletonMage, camera.Transform.Right.Flat() * 9);
+        Assert.False(camera.ToViewport(mage.Transform.Position).X < 1);
+        mage.InCombat(hero, false);
+        Playing.RunUntil(() => mage.isAttacking);
+        Assert.InRange(camera.ToViewport(mage.Transform.Position).X, 0, 1);
+    }
+
+    [Fact]
     public void Attacks_repeat_rest_and_take_turns()
     {
         var hero = EnemyField.Start(EnemyType.Skeleton);
