@@ -26,7 +26,7 @@ public partial class QuestManager
             QuestObjectiveType.Special => "",
             QuestObjectiveType.CompleteEternalRift => ST.Text("complete_rift"),
             QuestObjectiveType.CompleteHeroicRift => ST.Text("complete_heroic_rift"),
-            QuestObjectiveType.Interact => ST.Text("interact"),
+            QuestObjectiveType.Interact => UseOf(objective.targetItemName),
             QuestObjectiveType.Forge => ST.Text("forge_items", content.GetItemRankName(objective.targetItemRank)),
             QuestObjectiveType.Upgrade => ST.Text("upgrade_item"),
             QuestObjectiveType.Salvage => ST.Text("salvage_item"),
@@ -44,5 +44,12 @@ public partial class QuestManager
             QuestObjectiveType.ActivateAltar => ST.Text("activate_altar", amount),
             _ => "",
         };
+    }
+
+    /// <summary>What one does with an object of the world: "Turn the lamp".</summary>
+    private static string UseOf(string? id)
+    {
+        string key = $"Task_{id}";
+        return StringTables.Has("Quest", key) ? ST.GetLocalizedString(LocalizationTable.Quest, key) : ST.Text("interact");
     }
 }

@@ -204,6 +204,9 @@ public class QuestTests
             Assert.DoesNotContain("Quest_", QuestManager.GetQuestDescription(quest.data.id));
             Assert.True(ST.ContentManager.GetNpcData(quest.data.questGiverId)?.prefab.IsValid, name);
             Assert.All(quest.data.objectives, o => Assert.Matches("^.+: 0/[1-9]", QuestManager.GetObjectiveText(o)));
+            Assert.All(
+                quest.data.objectives.Where(o => o.type == QuestObjectiveType.Interact),
+                o => Assert.False(QuestManager.GetObjectiveText(o).StartsWith(ST.Text("interact")), $"The table Quest has no Task_{o.targetItemName}"));
             Assert.All(quest.extraRewards?.itemIds ?? [], id => Assert.NotNull(ST.ContentManager.GetItemData(id)));
             if (quest.data.type != QuestType.Main)
                 continue;
