@@ -57,6 +57,8 @@ public sealed class RiftGround : Component
         arena.OrNull()?.DestroyNow();
         arena = Templates.Get("RiftArena")!.Instantiate();
         Templates.Get($"RiftIsland{Rift.GetLevelEnvironment(level)}")!.Instantiate(arena.Transform);
+        // Until now there was nothing under his feet.
+        Scene.FindFirst<TestGround>()!.StandAt(default);
         ST.GameplayManager.gameMode = GameMode.EternalRift;
         Rift.activeRiftData = new() { heroicModeOn = heroic };
         Rift.SetUpForLevel(level);

@@ -56,6 +56,9 @@ internal sealed class Population
     private const int Officers = 2;
     private const int MostMinimumPower = 20_000;
 
+    /// <summary>Of a hero who has only just begun.</summary>
+    private const int LeastPower = 10;
+
     private readonly GameServer server;
     private readonly long seed;
     private readonly DateTime founded;
@@ -105,7 +108,7 @@ internal sealed class Population
     private Person Describe(int number)
     {
         double place = PlaceOf(number, server.Clock.UtcNow);
-        uint power = (uint)At(place, step => step.Power);
+        uint power = (uint)PowerAt(place);
         return new Person(
             PlayerId(number),
             NameOf(number),
@@ -184,7 +187,7 @@ internal sealed class Population
         {
             LeaderboardId.PlayerEternalRiftLevel => Taste(number) * At(place, step => step.Rift),
             LeaderboardId.PlayerHeroicEternalRiftLevel => Taste(number) * At(place, step => step.HeroicRift),
-            LeaderboardId.PlayerHeroPower => At(place, step => step.Power),
+            LeaderboardId.PlayerHeroPower => PowerAt(place),
             LeaderboardId.PlayerBossTowerScore => 100 * Math.Floor(At(place, step => step.Tower)) - Drawn(number, Topic.TowerScore).Next(61),
             LeaderboardId.PlayerHeroicProvingGroundsScore => 2 * Math.Floor(At(place, step => step.Tower)),
             _ => 0,
@@ -211,7 +214,7 @@ internal sealed class Population
         var rules = Rules.Guilds[number - 1];
         var members = guilds[number - 1];
         double place = members.Average(member => PlaceOf(member, server.Clock.UtcNow));
-        double[] powers = [.. members.Select(member => At(PlaceOf(member, server.Clock.UtcNow), step => step.Power))];
+        double[] powers = [.. members.Select(member => PowerAt(PlaceOf(member, server.Clock.UtcNow)))];
         var draw = new Draw(seed, (long)Topic.Guild, number);
         return new Guild
         {
@@ -312,6 +315,8 @@ internal sealed class Population
 
     /// <summary>Some like the rift more than others, so that not all stand at the same level.</summary>
     private double Taste(int number) => Drawn(number, Topic.Taste).Between(0.85, 1.15);
+
+    private double PowerAt(double place) => Math.Max(LeastPower, At(place, step => step.Power));
 
     private double At(double place, Func<LadderStep, double> figure)
     {
