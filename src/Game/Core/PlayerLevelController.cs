@@ -41,9 +41,7 @@ public partial class PlayerLevelController : Component
     {
         if (StayAtLastLevel())
             return false;
-        var hub = RootManager.gameplayManager;
-        if (hub.gameMode == GameMode.Labyrinth)
-            amount *= hub.labyrinthController.activeLabyrinthLevel + 1;
+        amount *= RootManager.gameplayManager.ActiveMode?.XpFactor ?? 1;
         if (char_xp_multiplier_config > 0)
             amount *= char_xp_multiplier_config;
         currentXp += amount;

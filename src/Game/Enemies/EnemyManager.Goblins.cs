@@ -15,13 +15,7 @@ public partial class EnemyManager
     {
         var hub = ST.GameplayManager;
         int heroLevel = hub.playerLevelController.playerLevel;
-        float chance = hub.gameMode switch
-        {
-            GameMode.OpenWorld => EnemySettings.LootGoblin_AppearingChance_World,
-            GameMode.EternalRift => EnemySettings.LootGoblin_AppearingChance_EternalRift,
-            GameMode.Labyrinth => EnemySettings.LootGoblin_AppearingChance_Labyrinth,
-            _ => 0,
-        };
+        float chance = hub.ActiveMode?.GoblinChance ?? EnemySettings.LootGoblin_AppearingChance_World;
         if (lootGoblinOnCooldown || chance == 0 || heroLevel < EnemySettings.Min_PlayerLevelFor_LootGoblin || !hub.player.Alive())
             return;
         if (hub.player.stats.GetActualStatCapped(Stat.Luck) is > 0 and var luck)

@@ -196,16 +196,7 @@ public partial class GameplayManager
 
     private void GainTime()
     {
-        if (gameMode == GameMode.EternalRift)
-            eternalRiftController.AddToTimer(10);
-        else if (gameMode == GameMode.Labyrinth)
-        {
-            const int seconds = 30;
-            labyrinthController.AddTime(seconds);
-            RootManager.floatingTextManager.ShowFloatingText(
-                player.Transform.Position, "+" + seconds + ST.Text("time_abbr_second"), 1.5f, 7.5f,
-                color: Theme.Current.Color("green"), type: FloatingTextType.Notification);
-        }
+        ActiveMode?.GainTime();
         RootManager.uiManager.AddNotification(ST.Text("extra_seconds_added"), NotificationType.System);
     }
 

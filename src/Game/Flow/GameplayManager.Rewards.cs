@@ -53,7 +53,7 @@ public partial class GameplayManager
             var mastery = RootManager.masteryManager;
             mastery.AddMasteryXp(GameProgressConfig.CalculateMasteryXPReward(
                 mastery.GetMasteryLevel(mastery.activeMasteryCache), playerLevel, contentLevel, contentType, xpBoost, worldLevel));
-            if (contentType == RewardingContentType.NormalMob && gameMode == GameMode.EternalRift && Rng.Value > 0.4f)
+            if (contentType == RewardingContentType.NormalMob && gameMode == GameMode.EternalRift && Rng.Value > GameProgressConfig.EternalRiftSettings.normalMobLootDropChanceDuringEternalRift)
                 return;
         }
         if (!ignorePassXP)
@@ -95,7 +95,7 @@ public partial class GameplayManager
                 continue;
             var rank = GameProgressConfig.RollForItemRank(contentType, luck, worldLevel);
             var refinement = GameProgressConfig.RollForItemRefinement(contentType, luck, worldLevel);
-            if (gameMode == GameMode.EternalRift && Rng.Value <= 0.02f + 0.02f * luck / 100)
+            if (gameMode == GameMode.EternalRift && Rng.Value <= GameProgressConfig.EternalRiftSettings.itemNormalRefinementDropChance * (1 + luck / 100))
                 refinement = ItemRefinementQuality.Normal;
             int item = RootManager.gameContent.RandomItemID();
             if (enemyType is { } type && !hasOwnTable && RootManager.gameContent.RandomItemIDForEnemyDrop(type) is { itemId: not -1 } own)
@@ -125,7 +125,6 @@ public partial class GameplayManager
 
     private int BoostGold(int amount, bool isSmallChest, int worldLevel)
     {
-        const int heroicLevels = 130;
         amount = (int)(amount * GameProgressConfig.GetWorldLevelGoldMultiplier(worldLevel));
         amount = (int)(amount + ST.Percent(amount, player.stats.GetActualStatCapped(Stat.GoldDropBoost)));
         if (isSmallChest && pathOfAscensionController.IsPerkActive(SkillTreeNodeType.Yellow, 2))
@@ -133,7 +132,7 @@ public partial class GameplayManager
         if (gameMode != GameMode.EternalRift)
             return amount;
         bool isHeroic = eternalRiftController.IsHeroicMode();
-        int level = eternalRiftController.activeLevel + (isHeroic ? heroicLevels : 0);
+        int level = eternalRiftController.activeLevel + (isHeroic ? GameProgressConfig.EternalRiftSettings.heroicEquivalentNormalLevelOffset : 0);
         return (int)(amount + ST.Percent(amount, GameProgressConfig.EternalRiftSettings.GetGoldBoostPercentForLevel(level, isHeroic)));
     }
 

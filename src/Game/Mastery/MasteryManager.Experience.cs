@@ -13,9 +13,7 @@ public partial class MasteryManager
         var data = GetMastery(mastery);
         if (StaysAtLastLevel(data))
             return;
-        var hub = RootManager.gameplayManager;
-        if (hub.gameMode == GameMode.Labyrinth)
-            amount *= hub.labyrinthController.activeLabyrinthLevel + 1;
+        amount *= RootManager.gameplayManager.ActiveMode?.XpFactor ?? 1;
         if (mastery_xp_multiplier_config > 0)
             amount *= mastery_xp_multiplier_config;
         data.xp += amount;

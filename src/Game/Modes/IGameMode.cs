@@ -23,6 +23,15 @@ public interface IGameMode
     /// <summary>Goes on after the fight with a boss, and after a revival.</summary>
     string? Music => null;
 
+    /// <summary>Multiplies what hero and mastery learn.</summary>
+    int XpFactor => 1;
+
+    /// <summary>That a goblin with treasure comes along with a new enemy.</summary>
+    float GoblinChance => 0;
+
+    /// <summary>The hero has found some time for the run.</summary>
+    void GainTime() { }
+
     /// <summary>The player may go before the end.</summary>
     bool MayLeave => false;
 

@@ -14,9 +14,22 @@ public partial class LabyrinthController : IGameMode
 
     public string Music => "LabyrinthTheme";
 
+    public int XpFactor => activeLabyrinthLevel + 1;
+
+    public float GoblinChance => GameProgressConfig.EnemySettings.LootGoblin_AppearingChance_Labyrinth;
+
     public bool MayLeave => canExit;
 
     public void Leave() => ExitLabyrinth(null, false);
+
+    public void GainTime()
+    {
+        const int seconds = 30;
+        AddTime(seconds);
+        ST.FloatingTextManager.ShowFloatingText(
+            Hub.player.Transform.Position, "+" + seconds + ST.Text("time_abbr_second"), 1.5f, 7.5f,
+            color: Theme.Current.Color("green"), type: FloatingTextType.Notification);
+    }
 
     public DeathOffer? OfferAfterDeath(PlayerController hero) => new(
         DeathOffer.AboutToFail(Title, activeLabyrinthLevel), 400, DeathOffer.ForVideoOrGems(hero, reviveCount, "LabyrinthRevive"));

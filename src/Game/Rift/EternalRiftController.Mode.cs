@@ -14,9 +14,13 @@ public partial class EternalRiftController : IGameMode
 
     public string Music => levelEnvironmentSetting.musicKey;
 
+    public float GoblinChance => GameProgressConfig.EnemySettings.LootGoblin_AppearingChance_EternalRift;
+
     public bool MayLeave => canExit && !activeRiftEnded;
 
     public void Leave() => ExitEternalRift(null);
+
+    public void GainTime() => AddToTimer(10);
 
     public DeathOffer? OfferAfterDeath(PlayerController hero)
     {

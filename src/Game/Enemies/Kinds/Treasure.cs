@@ -127,11 +127,9 @@ public partial class EnemyGoldCreatureBehaviour : Enemy
 
 public partial class Enemy
 {
-    private const int HeroicLevels = 130;
-
     /// <summary>Of the run; a heroic one counts as so much higher.</summary>
     protected static int RiftLevel =>
-        ST.GameplayManager.eternalRiftController.activeLevel + (ST.GameplayManager.eternalRiftController.IsHeroicMode() ? HeroicLevels : 0);
+        ST.GameplayManager.eternalRiftController.activeLevel + (ST.GameplayManager.eternalRiftController.IsHeroicMode() ? EternalRiftSettings.heroicEquivalentNormalLevelOffset : 0);
 
     protected static int RaiseIfHeroic(int amount) => ST.GameplayManager.eternalRiftController.IsHeroicMode() ? (int)(amount * 1.2f) : amount;
 
