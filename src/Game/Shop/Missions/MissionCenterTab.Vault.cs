@@ -43,6 +43,7 @@ public partial class MissionCenterTab
             var group = weeklyVaultRewardGroups[i];
             bool isFull = i < available;
             group.Fill(isFull ? filledColor : emptyColor, isFull ? 1 : 0);
+            group.toCome.Active = !isFull;
             group.itemContainer.RemoveOnClick();
             if (!isFull)
             {
@@ -78,6 +79,7 @@ public partial class MissionCenterTab
             var group = weeklyVaultRewardGroups[i];
             int needed = milestones[i];
             bool isReached = counter >= needed;
+            group.toCome.Active = !isReached;
             if (isReached)
                 group.itemContainer.SetData(vaultRank);
             else
@@ -135,6 +137,9 @@ public partial class WeeklyVaultRewardGroup : Component
     public SceneObject glow = null!;
     public SceneObject redDot = null!;
     public SceneObject completed = null!;
+
+    /// <summary>Stands in the place of an item that is not earned yet.</summary>
+    public SceneObject toCome = null!;
     public Image fillBorder = null!;
     public Image bgBorder = null!;
     public Label requiredAmountText = null!;
