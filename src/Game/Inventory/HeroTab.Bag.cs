@@ -142,6 +142,7 @@ public partial class HeroTab
             slot.Object.Destroy();
             itemContainersInStash.RemoveAt(i);
         }
+        stashEmpty.Active = itemContainersInStash.Count == 0;
     }
 
     // How full they are.

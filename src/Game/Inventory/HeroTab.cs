@@ -112,6 +112,7 @@ public partial class HeroTab : Component
     public Label orderByText = null!;
     public Label inventoryCapacityText = null!;
     public Label stashCapacityText = null!;
+    public SceneObject stashEmpty = null!;
     public Image orderByIcon = null!;
     public CharContainers charContainers = new();
     public ButtonGroup buttons = new();

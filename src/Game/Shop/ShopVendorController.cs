@@ -276,6 +276,7 @@ public partial class ShopVendorItemContainer : Component
         bool isSoldOut = offer.Left == 0, canBuy = !offer.isLocked && !isSoldOut && offer.CanPay;
         string caption = offer.isLocked ? $"<size=30>{ST.Text("clan_level")} {offer.unlockLevel}</size>" : isSoldOut ? ST.Text("sold_out") : offer.Price;
         buyButton.SetButtonTitle(canBuy ? caption : $"<color=red>{caption}</color>");
+        buyButton.SetButtonInteractivity(canBuy);
         buyButton.ClearOnClick();
         if (canBuy)
             buyButton.PlainAdd(buy);

@@ -19,11 +19,11 @@ public partial class GuildHistoryPanel : Component
     {
         var (count, unit) = seconds switch
         {
-            < 60 => (seconds, "seconds"),
-            < 3600 => (seconds / 60, "minutes"),
-            < 86400 => (seconds / 3600, "hours"),
-            _ => (seconds / 86400, "days"),
+            < 60 => (seconds, "second"),
+            < 3600 => (seconds / 60, "minute"),
+            < 86400 => (seconds / 3600, "hour"),
+            _ => (seconds / 86400, "day"),
         };
-        return $"<color=#95A1C6>  ( {count} {unit} ago )</color>";
+        return $"<color=#95A1C6>  ( {count} {unit}{(count == 1 ? "" : "s")} ago )</color>";
     }
 }

@@ -183,7 +183,7 @@ public sealed class GuildScreenTests
 
     [Theory]
     [InlineData(59, "59 seconds")]
-    [InlineData(3600, "1 hours")]
+    [InlineData(3600, "1 hour")]
     [InlineData(86399, "23 hours")]
     public void History_tells_how_long_ago(int seconds, string expected) => Assert.Contains($"( {expected} ago )", GuildHistoryPanel.FormatSeconds(seconds));
 }
