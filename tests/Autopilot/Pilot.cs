@@ -27,6 +27,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private double lastUpkeep, legBegan, gathered, ofItInRifts, lingersUntil;
     private double? gathersSince;
     private QVActor? lastFoe;
+    private Tally? tally;
     private int deaths;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -63,6 +64,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
             notes.Add($"killed by {(lastFoe as Enemy)?.type.ToString() ?? "the land"}");
         };
         ST.QuestManager.OnQuestComplete += Complete;
+        tally = new(Hero);
         legBegan = Played;
         Preferences.SetInt("AutoSelectRiftUpgrades", 1);
     }
@@ -83,6 +85,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
             Steer();
             double before = Played;
             session.Step();
+            tally!.Watch();
             if (gathersSince is not null && Hub.gameMode != GameMode.OpenWorld)
                 ofItInRifts += Played - before;
         }
@@ -135,6 +138,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     {
         if (quest.type is not (QuestType.Main or QuestType.Side))
             return;
+        var (common, strong) = tally!.Take();
         journey.Add(new()
         {
             Quest = quest.id,
@@ -144,6 +148,10 @@ internal sealed partial class Pilot(Session session, Journey journey)
             Hunting = Math.Round((gathered - ofItInRifts) / 60, 1),
             Deaths = deaths,
             Blow = Math.Round(Hero.GetDamage()),
+            Toughness = $"{Hero.stats.GetActualStatCapped(Stat.MaxHp):N0}, {Hero.stats.GetActualStatCapped(Stat.Armor):N0}",
+            Common = common,
+            Strong = strong,
+            Purse = ST.CurrencyManager.PlayerCurrencyInventory.ToDictionary(static held => held.Key.ToString(), static held => (long)held.Value),
             Notes = string.Join(", ", notes.CountBy(static note => note).Select(static note => note.Value > 1 ? $"{note.Value} x {note.Key}" : note.Key)),
         });
         notes.Clear();

@@ -50,19 +50,19 @@ public class BalanceSheetTests
     }
 
     /// <summary>
-    /// Whoever does the quests fights one strong pack on his way to each, and goes through a rift when the next one asks for a higher level. What still lacks
-    /// he has to hunt for, and that must not take long.
+    /// Whoever does the quests goes through a rift when the next one asks for a higher level, and since the first rift he fights a strong pack on his way to each. What still lacks
+    /// he has to hunt for, and that must not take long. Nor may he outgrow the story: its enemies have the levels of their quests.
     /// </summary>
     [Fact]
     public void The_story_gives_the_levels_that_it_asks_for()
     {
         // Ten strong enemies take a few minutes.
-        const int most = 10, pack = 2, firstRift = 18, belowTheHeroInWinter = 30;
+        const int firstPaid = 3, most = 10, ahead = 6, pack = 2, firstRift = 18, belowTheHeroInWinter = 30;
         HeroGround.Enter();
         var levels = ST.GameplayManager.playerLevelController;
         float pace = JObject.Parse(ContentFiles.ReadText("server/remote-config.json")!).Value<float>("char_xp_multiplier"), xp = 0;
-        List<string> hunts = [];
-        foreach (var quest in Data.All<QuestData>().Select(static quest => quest.data).Where(static quest => quest.id < 110).OrderBy(static quest => (quest.requiredPlayerLevel, quest.id)))
+        List<string> wrong = [];
+        foreach (var quest in Data.All<QuestData>().Select(static quest => quest.data).Where(static quest => quest.id is >= firstPaid and < 110).OrderBy(static quest => (quest.requiredPlayerLevel, quest.id)))
         {
             if (levels.playerLevel < quest.requiredPlayerLevel && quest.id > firstRift)
                 Gain(GameProgressConfig.GetEternalRiftXpReward(levels.playerLevel / 2, levels.playerLevel, false) + For(RewardingContentType.Boss, 1));
@@ -70,11 +70,13 @@ public class BalanceSheetTests
             for (; levels.playerLevel < quest.requiredPlayerLevel; hunted++)
                 Gain(For(RewardingContentType.EliteMob, quest.worldId));
             if (hunted > most)
-                hunts.Add($"{hunted} strong enemies before quest {quest.id}");
+                wrong.Add($"{hunted} strong enemies before quest {quest.id}");
+            if (levels.playerLevel > quest.requiredPlayerLevel + ahead)
+                wrong.Add($"quest {quest.id} asks for level {quest.requiredPlayerLevel}, and the hero has {levels.playerLevel}");
             int killed = quest.objectives.Where(static objective => objective.type == QuestObjectiveType.Kill).Sum(static objective => objective.targetAmount);
-            Gain(killed * For(RewardingContentType.NormalMob, quest.worldId) + pack * For(RewardingContentType.EliteMob, quest.worldId) + For(RewardingContentType.Quest, quest.worldId));
+            Gain(killed * For(RewardingContentType.NormalMob, quest.worldId) + (quest.id < firstRift ? 0 : pack * For(RewardingContentType.EliteMob, quest.worldId)) + For(RewardingContentType.Quest, quest.worldId));
         }
-        Assert.True(hunts.Count == 0, string.Join("\n", hunts));
+        Assert.True(wrong.Count == 0, string.Join("\n", wrong));
 
         float For(RewardingContentType deed, int world) => GameProgressConfig.CalculateXPReward(
             levels.playerLevel, levels.playerLevel - (world == 4 && deed != RewardingContentType.Quest ? belowTheHeroInWinter : 0), deed, 0, world);

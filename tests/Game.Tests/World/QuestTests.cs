@@ -208,6 +208,8 @@ public class QuestTests
                 quest.data.objectives.Where(o => o.type == QuestObjectiveType.Interact),
                 o => Assert.False(QuestManager.GetObjectiveText(o).StartsWith(ST.Text("interact")), $"The table Quest has no Task_{o.targetItemName}"));
             Assert.All(quest.extraRewards?.itemIds ?? [], id => Assert.NotNull(ST.ContentManager.GetItemData(id)));
+            // Beside experience, gold and gems, which all quests pay, a line has room for two more.
+            Assert.True((quest.extraRewards?.itemIds.Length > 0 ? 1 : 0) + (quest.extraRewards?.currencyRewards.Keys.Except([CurrencyType.Gold, CurrencyType.Gem]).Count() ?? 0) <= 2, name);
             if (quest.data.type != QuestType.Main)
                 continue;
             Assert.True(quest.data.requiredPlayerLevel >= level, name);
