@@ -283,14 +283,6 @@ public sealed class SkinnedRenderer : Renderer
     /// <summary>How far a change that the model names is on, 0 to 100 ("EyesClosed").</summary>
     public float GetShape(string name) => FindShape(name) is { } shape && Skeleton is { } bones ? bones.GetShape(shape) : 0;
 
-    public void SetShape(string name, float weight)
-    {
-        if (FindShape(name) is { } shape)
-            Skeleton?.SetShape(shape, weight);
-        else
-            Log.Warning($"{Name}: the model {Data?.Key} has no shape \"{name}\".{Nearest.Hint(name, Data?.Shapes.Select(s => s.Name) ?? [])}");
-    }
-
     public int ShapeCount => Data?.Shapes.Count ?? 0;
 
     /// <summary>By its place in the model's list; 0 for an unknown one.</summary>

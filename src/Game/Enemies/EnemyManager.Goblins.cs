@@ -6,8 +6,6 @@ namespace Game;
 /// <summary>Now and then a goblin with treasure comes beside a new enemy: a few a day, and only for heroes who can catch it.</summary>
 public partial class EnemyManager
 {
-    private const float GoblinLevel = 1.2f;
-
     [NotAuthored] public bool lootGoblinOnCooldown;
 
     /// <summary>May send a goblin with treasure beside a new enemy.</summary>
@@ -24,7 +22,7 @@ public partial class EnemyManager
             return;
         var aside = Rng.InSphere() * 2;
         ST.AudioManager.PlaySound("GoblinSpawn");
-        var goblin = InstantiateEnemy(EnemyType.LootGoblin, spawnPosition + aside.Flat(), rotation, null, (int)(heroLevel * GoblinLevel), chanceToSpawnGoblin: false);
+        var goblin = InstantiateEnemy(EnemyType.LootGoblin, spawnPosition + aside.Flat(), rotation, null, (int)(heroLevel * EnemySettings.LootGoblin_HP_LevelMultiplier), chanceToSpawnGoblin: false);
         string name = GetEnemyName(EnemyType.LootGoblin, 1);
         hub.pointerController.AddPointer(goblin.Transform, destroyOnReach: false, textAbove: name);
         ST.UIManager.AddNotification($"<color=#FFD700>{ST.Text("x_appeared", name)}</color>", NotificationType.System);

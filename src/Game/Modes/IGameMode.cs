@@ -56,11 +56,11 @@ public readonly record struct DeathOffer(string Message, float Height, GenericPo
     public static string AboutToFail(string mode, int level) => ST.Text("game_mode_about_to_fail", mode, level) + "<br><br>" + ST.Text("you_can_revive");
 
     /// <summary>The first revive of a run costs a video, if there is one; the price of further ones doubles.</summary>
-    public static GenericPopUp.PopUpButton ForVideoOrGems(PlayerController hero, int revives, string placement)
+    public static GenericPopUp.PopUpButton ForVideoOrGems(PlayerController hero, int revives, string placement, long firstPrice)
     {
         if (revives == 0 && ST.AdsManager.IsRewardedAdAvailable(placement))
             return new(ST.Text("revive_here"), ButtonGenericTypes.Positive, hero.ReviveHere, false, true, placement);
-        return ForGems(hero, ST.Doubled(GameProgressConfig.EternalRiftSettings.reviveGemCostAfterFree, Math.Clamp(revives, 1, 100) - 1));
+        return ForGems(hero, ST.Doubled(firstPrice, Math.Clamp(revives, 1, 100) - 1));
     }
 
     public static GenericPopUp.PopUpButton ForGems(PlayerController hero, long price) => new(

@@ -32,7 +32,8 @@ public partial class LabyrinthController : IGameMode
     }
 
     public DeathOffer? OfferAfterDeath(PlayerController hero) => new(
-        DeathOffer.AboutToFail(Title, activeLabyrinthLevel), 400, DeathOffer.ForVideoOrGems(hero, reviveCount, "LabyrinthRevive"));
+        DeathOffer.AboutToFail(Title, activeLabyrinthLevel), 400,
+        DeathOffer.ForVideoOrGems(hero, reviveCount, "LabyrinthRevive", GameProgressConfig.LabyrinthSettings.reviveGemCostAfterFree));
 
     public bool Revive(PlayerController hero, bool isHere)
     {

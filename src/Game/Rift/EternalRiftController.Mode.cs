@@ -30,7 +30,7 @@ public partial class EternalRiftController : IGameMode
             return DeathOffer.Lost(name, activeLevel, 350);
         return isHeroic
             ? new(message + "<br>" + ST.Text("can_revive_only_once", name), 450, DeathOffer.ForGems(hero, GameProgressConfig.EternalRiftSettings.heroicReviveGemCost))
-            : new(message, 400, DeathOffer.ForVideoOrGems(hero, reviveCount, "EternalRiftRevive"));
+            : new(message, 400, DeathOffer.ForVideoOrGems(hero, reviveCount, "EternalRiftRevive", GameProgressConfig.EternalRiftSettings.reviveGemCostAfterFree));
     }
 
     public bool Revive(PlayerController hero, bool isHere)

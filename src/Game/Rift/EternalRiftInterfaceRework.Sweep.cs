@@ -75,7 +75,7 @@ public partial class EternalRiftInterfaceRework
 
         for (int i = 0; i < sweeps; i++)
         {
-            if (rewardLevel >= CoreLevel)
+            if (rewardLevel >= EternalRiftSettings.powerCoreDropAfterLevel)
                 Gain(CurrencyType.PowerCore, Math.Max(1, GetEternalRiftPowerCoreDropAmountForLevel(rewardLevel, heroic) / 2));
             if (EternalRiftSettings.GetForgingDustRewardForLevel(rewardLevel, heroic) is >= 1 and var dust)
                 Gain(CurrencyType.ForgingDust, Math.Max(1, dust / 2));

@@ -13,7 +13,7 @@ public partial class EternalRiftInterfaceRework : Component
         Heroic = 1,
     }
 
-    private const int LeaderboardLevel = 59, BrowsedAhead = EternalRiftSettings.maxHigherLevelCanBeSeen, FarAway = 25, Levels = 10_000, CoreLevel = 20;
+    private const int BrowsedAhead = EternalRiftSettings.maxHigherLevelCanBeSeen, FarAway = 25, Levels = 10_000;
 
     public SceneObject sweepRedBadge = null!;
     public SceneObject enterRedBadge = null!;
@@ -185,7 +185,7 @@ public partial class EternalRiftInterfaceRework : Component
         currentMode = mode;
         bool heroic = heroicModeOn = mode == ERInterfaceMode.Heroic;
         double seconds = instant ? 0 : 0.5;
-        bool hasBoard = ST.GameplayManager.playerLevelController.playerLevel > LeaderboardLevel;
+        bool hasBoard = ST.GameplayManager.playerLevelController.playerLevel >= EternalRiftSettings.minLevelForViewLeaderboard;
         leaderboardButtonNormal.Object.Active = hasBoard && !heroic;
         leaderboardButtonHeroic.Object.Active = hasBoard && heroic;
         foreach (var art in (Transform[])[normalModeArtRectTransform, heroicModeArtRectTransform])
@@ -295,8 +295,8 @@ public partial class EternalRiftInterfaceRework : Component
         Row(ST.Text("xp_reward"), $"{ST.FormatNumber(GetEternalRiftXpReward(shown, ST.GameplayManager.playerLevelController.playerLevel, heroicModeOn), false)} {ST.Text("xp")}");
         Row(ST.Text("gold_boost"), $"{EternalRiftSettings.GetGoldBoostPercentForLevel(shown, heroicModeOn)}%");
         Row(ST.CurrencyManager.GetCurrencyName(CurrencyType.ForgingDust, 100), $"{EternalRiftSettings.GetForgingDustRewardForLevel(shown, heroicModeOn)}");
-        iconPowerCore.Active = shown >= CoreLevel;
-        if (shown >= CoreLevel)
+        iconPowerCore.Active = shown >= EternalRiftSettings.powerCoreDropAfterLevel;
+        if (shown >= EternalRiftSettings.powerCoreDropAfterLevel)
             Row(ST.CurrencyManager.GetCurrencyName(CurrencyType.PowerCore, 100), $"{GetEternalRiftPowerCoreDropAmountForLevel(shown, heroicModeOn)}");
         uniqueDropIcon.Object.Active = heroicModeOn && uniqueDropsItemContainer.Object.Active;
         if (uniqueDropIcon.Object.Active)

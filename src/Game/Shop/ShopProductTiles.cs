@@ -31,7 +31,7 @@ public abstract partial class ShopProductTile : ShopTile
 /// <summary>One product by its id: gems, passes, pets, costumes, mounts and other things.</summary>
 public partial class ShopItemContainerIAP : ShopProductTile
 {
-    private const int WhitemanePrice = 50_000, NoAdsLevel = 10, ClanBoostLevel = 50, ClanBoostDays = 30;
+    private const int NoAdsLevel = 10, ClanBoostLevel = 50, ClanBoostDays = 30;
 
     public string? iapId;
     public bool ShowOnlyOnTestAccount;
@@ -139,7 +139,7 @@ public partial class ShopItemContainerIAP : ShopProductTile
             ShowBought();
             return;
         }
-        button.SetCurrencySpender(CurrencyType.Gem, WhitemanePrice, null);
+        button.SetCurrencySpender(CurrencyType.Gem, GameProgressConfig.MountSettings.FreeMountGemCost, null);
         button.SetButtonOnClick(success =>
         {
             if (!success)
