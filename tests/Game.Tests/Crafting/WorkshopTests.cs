@@ -1,3 +1,5 @@
+using static Game.Tests.Screens;
+
 namespace Game.Tests;
 
 /// <summary>Augmentation, transfusion, extraction and mass salvage by touch: prices, refusals, and what stays when a window closes halfway.</summary>
@@ -11,29 +13,10 @@ public class WorkshopTests
         ST.UIManager.loading.Object.Active = false;
     }
 
-    private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
-
-    private static void Own(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, false);
-
-    private static T Open<T>(Action open) where T : Component
-    {
-        open();
-        TestInput.WaitUntil(() => Scene.FindFirst<T>().Alive());
-        TestInput.Wait(1);
-        return Scene.FindFirst<T>()!;
-    }
-
     private static void Pick(InventoryRenderer picker, QVInventory.QVItemData item)
     {
         TestInput.Click(picker.inventoryOnUi.First(slot => slot.itemData == item).Object);
         TestInput.Wait(0.5);
-    }
-
-    private static void Answer(int button)
-    {
-        TestInput.Wait(1);
-        TestInput.Click(ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<GenericPopUp>().Last().buttons[button].Object);
-        TestInput.Wait(0.2);
     }
 
     [Theory]

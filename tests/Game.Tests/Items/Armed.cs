@@ -22,6 +22,18 @@ internal static class Armed
         return hero;
     }
 
+    /// <summary>The abilities of a mastery to be tried: his blows deal 100, and nothing is left to chance.</summary>
+    public static TalentAbilities Try(this PlayerController hero, WeaponMasteryType mastery)
+    {
+        Rng.Seed(3);
+        RootManager.masteryManager.SetActiveMasteryType(mastery);
+        Playing.Run(0.2);
+        Playing.SetHealth(hero, 1000);
+        hero.cachedDamage = 100;
+        hero.defaultDamageInfo = null;
+        return hero.talentAbilities;
+    }
+
     /// <summary>Owned from now on; a roll of 1 leaves rank bonuses as they are written.</summary>
     public static QVInventory.QVItemData Give(this PlayerController hero, string key, ItemRank rank = ItemRank.Basic, float roll = 1, bool equip = true)
     {

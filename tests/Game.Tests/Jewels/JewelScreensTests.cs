@@ -1,3 +1,5 @@
+using static Game.Tests.Screens;
+
 namespace Game.Tests;
 
 /// <summary>Carving, growing and setting jewels by touch: with the last coin, with one too few, and with the window closed halfway.</summary>
@@ -12,25 +14,6 @@ public class JewelScreensTests
     {
         SaveManager.options = new();
         ST.UIManager.loading.Object.Active = false;
-    }
-
-    private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
-
-    private static void Own(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, false);
-
-    private static T Open<T>(Action open) where T : Component
-    {
-        open();
-        TestInput.WaitUntil(() => Scene.FindFirst<T>().Alive());
-        TestInput.Wait(1.2);
-        return Scene.FindFirst<T>()!;
-    }
-
-    private static void Answer(int button)
-    {
-        TestInput.Wait(1);
-        TestInput.Click(ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<GenericPopUp>().Last().buttons[button].Object);
-        TestInput.Wait(0.2);
     }
 
     private JewelProgress Owning(JewelIdentification jewel, int level = 1, int star = 0)

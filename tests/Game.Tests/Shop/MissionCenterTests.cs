@@ -1,4 +1,5 @@
 using static Protocol.CurrencyType;
+using static Game.Tests.Screens;
 
 namespace Game.Tests;
 
@@ -20,8 +21,6 @@ public class MissionCenterTests
     }
 
     private static PlayerLoyaltyData Saved => ST.SaveManager.playerProgressData.loyaltyData;
-
-    private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
 
     [Theory]
     [InlineData(false, false, 80)]

@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using static Protocol.CurrencyType;
+using static Game.Tests.Screens;
 
 namespace Game.Tests;
 
@@ -28,8 +29,6 @@ public sealed class RewardTrackTests : IDisposable
     private static PlayerShopData Saved => ST.SaveManager.playerAccountData.shopData;
 
     private static PlayerShopData.HeroPass Pass => Saved.heroPass;
-
-    private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
 
     private static void OwnPasses(bool isOwned) => ZavikIAPManager.IsHeroPassActive = ZavikIAPManager.IsHeroPassPlusActive = isOwned;
 

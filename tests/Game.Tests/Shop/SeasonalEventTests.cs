@@ -1,3 +1,5 @@
+using static Game.Tests.Screens;
+
 namespace Game.Tests;
 
 /// <summary>The feasts of the year: they come and go with the calendar, pay what they promise, and leave nothing behind but what was won.</summary>
@@ -31,8 +33,6 @@ public sealed class SeasonalEventTests : IDisposable
     private static SeasonalEventDefinition Feast => Events.GetEventDefinition(Summer)!;
 
     private static PlayerSeasonalEventData Run => ST.SaveManager.playerProgressData.seasonalEventData.events[Summer];
-
-    private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
 
     private static void Own(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, true);
 

@@ -1,3 +1,5 @@
+using static Game.Tests.Screens;
+
 namespace Game.Tests;
 
 /// <summary>The shop by touch: what is free, what it costs, and that everything comes exactly once.</summary>
@@ -22,10 +24,6 @@ public sealed class ShopTests : IDisposable
     }
 
     private static PlayerShopData Data => ST.SaveManager.playerAccountData.shopData;
-
-    private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
-
-    private static void Own(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, false);
 
     public void Dispose() => world.Dispose();
 

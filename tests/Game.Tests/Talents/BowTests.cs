@@ -10,13 +10,8 @@ public class BowTests
 
     public BowTests()
     {
-        Rng.Seed(3);
-        RootManager.masteryManager.SetActiveMasteryType(WeaponMasteryType.Bow);
-        Playing.Run(0.2);
-        hero.cachedDamage = 100;
-        hero.defaultDamageInfo = null;
+        abilities = hero.Try(WeaponMasteryType.Bow);
         hero.OnDamageDone += (struck, amount, _) => hits.Add((struck.Name, amount));
-        abilities = hero.talentAbilities;
     }
 
     [Theory]

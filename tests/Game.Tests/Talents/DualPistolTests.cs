@@ -13,16 +13,13 @@ public class DualPistolTests
         Rng.Seed(3);
         hero.Give("BronzeDualPistol");
         Playing.Run(0.5);
-        Playing.SetHealth(hero, 1000);
-        hero.cachedDamage = 100;
-        hero.defaultDamageInfo = null;
+        abilities = hero.Try(WeaponMasteryType.DualPistol);
         hero.OnDamageDone += (_, amount, source) =>
         {
             // Not his shots.
             if (source!.StartsWith("Talent_"))
                 hits.Add(((int)MathF.Round(amount), source));
         };
-        abilities = hero.talentAbilities;
     }
 
     [Fact]

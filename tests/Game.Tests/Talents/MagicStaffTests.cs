@@ -10,19 +10,13 @@ public class MagicStaffTests
 
     public MagicStaffTests()
     {
-        Rng.Seed(3);
-        RootManager.masteryManager.SetActiveMasteryType(WeaponMasteryType.MagicStaff);
-        Playing.Run(0.2);
-        Playing.SetHealth(hero, 1000);
-        hero.cachedDamage = 100;
-        hero.defaultDamageInfo = null;
+        abilities = hero.Try(WeaponMasteryType.MagicStaff);
         hero.OnDamageDone += (_, amount, source) =>
         {
             // Not his fists.
             if (source!.StartsWith("Talent_"))
                 hits.Add(MathF.Round(amount));
         };
-        abilities = hero.talentAbilities;
     }
 
     [Fact]

@@ -10,16 +10,10 @@ public class RifleTests
 
     public RifleTests()
     {
-        Rng.Seed(3);
         hero.targeter = hero.Object.Add<Targeter>();
         hero.Object.Add<QVFollowerController>();
-        RootManager.masteryManager.SetActiveMasteryType(WeaponMasteryType.Rifle);
-        Playing.Run(0.2);
-        Playing.SetHealth(hero, 1000);
-        hero.cachedDamage = 100;
-        hero.defaultDamageInfo = null;
+        abilities = hero.Try(WeaponMasteryType.Rifle);
         hero.OnDamageDone += (struck, amount, _) => hits.Add((struck.Name, amount));
-        abilities = hero.talentAbilities;
     }
 
     [Fact]

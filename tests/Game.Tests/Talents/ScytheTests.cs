@@ -11,15 +11,9 @@ public class ScytheTests
 
     public ScytheTests()
     {
-        Rng.Seed(3);
         followers = hero.Object.Add<QVFollowerController>();
-        RootManager.masteryManager.SetActiveMasteryType(WeaponMasteryType.Scythe);
-        Playing.Run(0.2);
-        Playing.SetHealth(hero, 1000);
-        hero.cachedDamage = 100;
-        hero.defaultDamageInfo = null;
+        abilities = hero.Try(WeaponMasteryType.Scythe);
         hero.OnDamageDone += (_, amount, source) => hits.Add((source, amount));
-        abilities = hero.talentAbilities;
     }
 
     [Fact]

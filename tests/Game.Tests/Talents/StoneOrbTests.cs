@@ -10,19 +10,13 @@ public class StoneOrbTests
 
     public StoneOrbTests()
     {
-        Rng.Seed(3);
-        RootManager.masteryManager.SetActiveMasteryType(WeaponMasteryType.StoneOrb);
-        Playing.Run(0.2);
-        Playing.SetHealth(hero, 1000);
-        hero.cachedDamage = 100;
-        hero.defaultDamageInfo = null;
+        abilities = hero.Try(WeaponMasteryType.StoneOrb);
         hero.OnDamageDone += (_, amount, source) =>
         {
             // Not his fists.
             if (source!.StartsWith("Talent_"))
                 hits.Add(((int)MathF.Round(amount), source));
         };
-        abilities = hero.talentAbilities;
     }
 
     private float Armor => hero.stats.GetUnCappedStat(Stat.Armor);

@@ -1,0 +1,26 @@
+namespace Game.Tests;
+
+/// <summary>What tests of screens do again and again; they name it with <c>using static</c>.</summary>
+internal static class Screens
+{
+    public static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
+
+    public static void Own(CurrencyType currency, long amount) => ST.CurrencyManager.SetAmount(currency, amount, false);
+
+    /// <summary>Opens a window and waits until it can be used.</summary>
+    public static T Open<T>(Action open) where T : Component
+    {
+        open();
+        TestInput.WaitUntil(() => Scene.FindFirst<T>().Alive());
+        TestInput.Wait(1.2);
+        return Scene.FindFirst<T>()!;
+    }
+
+    /// <summary>Presses a button of the pop-up in front.</summary>
+    public static void Answer(int button)
+    {
+        TestInput.Wait(1);
+        TestInput.Click(ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<GenericPopUp>().Last().buttons[button].Object);
+        TestInput.Wait(0.2);
+    }
+}
