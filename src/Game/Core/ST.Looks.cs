@@ -44,6 +44,10 @@ public static partial class ST
             picture.Grayscale = isGray ? 1 : 0;
     }
 
+    /// <summary>A bubble says why, when somebody touches the button while it is locked.</summary>
+    public static void ExplainLock(this Button button, Func<string> why) =>
+        button.Refused.Add(() => UIManager.BubbleNotification(button.Transform, why(), 2, targetType: TutorialTargetType.RectTransformSSOverlay));
+
     // Places of the interface.
 
     /// <summary>Where a rectangle must be anchored so that its middle lies on another's.</summary>

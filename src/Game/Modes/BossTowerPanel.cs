@@ -46,6 +46,7 @@ public partial class BossTowerPanel : Component
         closeButton.Click.Add(Close);
         sweepButton.Click.Add(OnSweepClicked);
         enterButton.Click.Add(OnEnterClicked);
+        enterButton.ExplainLock(() => Used < dailyFreeEntries ? ST.Text("lab_unlock", 1) : ST.Text("rift_not_enough_entries"));
         addEntryButton.Click.Add(OnAddEntryClicked);
         ST.UIManager.PlayerDisabledByUiExternal = true;
     }

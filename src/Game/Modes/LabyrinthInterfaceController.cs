@@ -70,6 +70,9 @@ public partial class LabyrinthInterfaceController : Component
         sweepButton.Object.Active = enterRedBadge.Active = sweepRedBadge.Active = false;
         sweepButton.Click.Add(() => WithSound("ButtonPositive", SweepButtonOnClick));
         enterButton.Click.Add(() => WithSound("ButtonPositive", EnterButtonOnClick));
+        enterButton.ExplainLock(() => Hub.playerLevelController.playerLevel < Definition.requiredLevel
+            ? ST.Text("unlock_at_level_x", Definition.requiredLevel)
+            : ST.Text("rift_not_enough_entries"));
         closeButton.Click.Add(() => WithSound("ButtonNegative", CloseButtonOnClick));
         leftArrow.Click.Add(() => GoBy(-1));
         rightArrow.Click.Add(() => GoBy(1));

@@ -49,6 +49,7 @@ public partial class ProvingGroundsInterface : Component
         OnClick(leaderboardButton, static () => ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.provingGroundsData), true);
         OnClick(poaButton, ST.UIManager.OpenBigSkillTreePanel, true);
         OnClick(enterButton, OnEnterButtonClicked, false);
+        enterButton.ExplainLock(static () => ST.Text("rift_not_enough_entries"));
         OnClick(sweepButton, OnSweepButtonClicked, false);
         heroicModeToggle.SetSilently(Record.IsHeroicModeActive());
         heroicModeToggle.Changed.Add(isOn =>

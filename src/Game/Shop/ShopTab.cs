@@ -79,8 +79,7 @@ public partial class ShopTab : Component
         foreach (var (type, page) in shopTabs)
         {
             page.button.Click.Add(() => SwitchTab(type));
-            page.button.Refused.Add(() => ST.UIManager.BubbleNotification(
-                page.button.Transform, ST.Text("unlock_at_level_x", UnlockLevel(type)), 2, targetType: TutorialTargetType.RectTransformSSOverlay));
+            page.button.ExplainLock(() => ST.Text("unlock_at_level_x", UnlockLevel(type)));
         }
 
         static void Explain(Button button, string title, string text, float height) => button.Click.Add(() =>
