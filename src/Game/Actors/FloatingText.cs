@@ -41,6 +41,9 @@ public sealed class FloatingText : Component
     /// <summary>How far it keeps beside its own way, so that it covers no other text.</summary>
     private Vector3 aside;
 
+    /// <summary>In a crowd of numbers the ordinary ones are small, so that great blows and the fight below stay visible.</summary>
+    private float weight = 1;
+
     /// <summary>Height of the letters in units.</summary>
     public float Size
     {
@@ -64,9 +67,11 @@ public sealed class FloatingText : Component
             Motion.Fall => way * 0.3f,
             _ => Vector3.Zero,
         };
-        Half = new Vector2(label.PreferredWidth * label.Transform.LocalScale.X, Size) / 2;
         // Those that follow somebody all go the same way: only what is beside it counts.
         bool follows = motion == Motion.Follow;
+        if (!follows && !isCritical)
+            weight = Math.Clamp(1.1f - 0.02f * count, 0.65f, 1);
+        Half = new Vector2(label.PreferredWidth * label.Transform.LocalScale.X, Size) * (weight / 2);
         var middle = follows ? default : new Vector2(Vector3.Dot(usual, camera.Right), Vector3.Dot(usual, camera.Up));
         var step = Half * new Vector2(follows ? 2 : 1.16f, 1.96f);
         Spot = middle;
@@ -124,7 +129,7 @@ public sealed class FloatingText : Component
     private void Begin(Motion kind, float seconds, bool timeScaleIndependent, bool critical, bool popsUp, Vector3 goal)
     {
         (motion, duration, realTime, isCritical, pops, way) = (kind, seconds, timeScaleIndependent, critical, popsUp, goal);
-        (shown, moved, shakes, shake, aside, start) = (0, 0, 0, Vector3.Zero, Vector3.Zero, Transform.Position);
+        (shown, moved, shakes, shake, aside, weight, start) = (0, 0, 0, Vector3.Zero, Vector3.Zero, 1, Transform.Position);
         Object.Active = true;
         Show();
     }
@@ -148,7 +153,7 @@ public sealed class FloatingText : Component
         Tremble();
         float from = motion == Motion.Rise ? isCritical ? 2 : 1.5f : isCritical ? 1.85f : 1.35f;
         float scale = pops ? Maths.Lerp(from, 1, Ease.OutBounce.At(Maths.Clamp01(part * 2))) : 1;
-        Transform.LocalScale = new(scale + (motion == Motion.Follow ? shake.X * 0.12f : 0));
+        Transform.LocalScale = new(scale * weight + (motion == Motion.Follow ? shake.X * 0.12f : 0));
         Move();
     }
 

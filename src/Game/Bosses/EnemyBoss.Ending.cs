@@ -74,7 +74,16 @@ public partial class EnemyBoss
             return;
         HideByDistance(true);
         cantBeActivated = true;
-        this.CallAfter(() => cantBeActivated = false, HiddenSeconds);
+        this.CallAfter(ComeBack, HiddenSeconds);
+    }
+
+    /// <summary>Not while the beaten hero still lies where it would sleep on him.</summary>
+    private void ComeBack()
+    {
+        if (ST.GameplayManager.player.OrNull()?.isDead == true)
+            this.CallAfter(ComeBack, HiddenSeconds);
+        else
+            cantBeActivated = false;
     }
 
     /// <summary>Ends what the boss does now and was about to do.</summary>

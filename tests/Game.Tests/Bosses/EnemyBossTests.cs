@@ -91,6 +91,17 @@ public class EnemyBossTests
     }
 
     [Fact]
+    public void It_does_not_lie_down_on_the_hero_whom_it_has_beaten()
+    {
+        boss.InCombat(hero, false);
+        hero.isDead = true;
+        Playing.Run(4);
+        Assert.Equal((false, false), (boss.engaged, boss.Object.Active));
+        hero.isDead = false;
+        Playing.RunUntil(() => boss.Object.Active, 3);
+    }
+
+    [Fact]
     public void In_the_fourth_world_it_strikes_as_hard_as_its_level_says()
     {
         ST.GameplayManager.activeWorldLevel = 4;
