@@ -3,6 +3,7 @@ using System.Globalization;
 using System.Numerics;
 using Engine;
 using Engine.Desktop;
+using Game;
 
 /// <summary>
 /// Plays by itself, through the same input as anybody: "click Play; wait 2; stick 0 1 3; shot walk.png". A step that does not come true
@@ -17,6 +18,7 @@ internal sealed class PlayScript(string steps)
             drag X Y X Y      touch the first place and move to the second one
             buttons           write down what can be touched now, with its place and text
             stick X Y S       hold the stick for some seconds, 0 1 is away from the camera
+            follow S          walk for some seconds where the story leads: to foes, finds, along the quest's arrow, to the next quest; lessons are tapped
             key NAME          press a key
             call NAME WHAT    run an operation of an object: call BossElderDragon ForcedStagger, call Start StandAt 224,148
             until NAME        wait until it is shown
@@ -105,6 +107,17 @@ internal sealed class PlayScript(string steps)
                     yield return null;
                 TestInput.HoldStick(default);
                 break;
+            case ["follow", var seconds]:
+                for (end = Time.RealNow + Number(seconds); Time.RealNow < end;)
+                {
+                    TestInput.HoldStick(WayOfStory());
+                    if (RootManager.tutorialManager is { tutorialActive: true, focusArea: var lit } && Time.Frame % 90 == 0)
+                        for (var touch = Touch(lit.ToScreen(lit.Area.Center)); touch.MoveNext();)
+                            yield return null;
+                    yield return null;
+                }
+                TestInput.HoldStick(default);
+                break;
             case ["key", var name]:
                 var key = Enum.Parse<Key>(name, ignoreCase: true);
                 DeviceInput.KeyDown(key);
@@ -131,6 +144,24 @@ internal sealed class PlayScript(string steps)
             default:
                 throw new FormatException($"\"{step}\" is no step.\n{Help}");
         }
+    }
+
+    /// <summary>As the stick is held for it.</summary>
+    private static Vector2 WayOfStory()
+    {
+        const float sight = 11, reach = 2.5f, near = 1.2f;
+        if (GameCamera.World is not { } camera || RootManager.gameplayManager.OrNull()?.player.OrNull() is not { CanOperate: true } hero)
+            return default;
+        var quests = RootManager.questManager;
+        var here = hero.Transform.Position;
+        var foe = RootManager.enemyManager.activeEnemies.Where(enemy => enemy.Alive() && enemy.CanBeTargeted && Vector3.Distance(enemy.Transform.Position, here) < sight)
+            .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
+        var find = Scene.FindAll<ItemDropController>().Find(drop => Vector3.Distance(drop.Transform.Position, here) < sight);
+        var arrow = quests.GetPlayerQuestSaveData().activeQuests.Select(quest => quests.GetPointerArrowForQuestId(quest.id)).FirstOrDefault(arrow => arrow is { Object.Active: true });
+        var goal = foe?.Transform.Position ?? find?.Transform.Position ?? arrow?.Position ?? quests.availableQuestsForTaking.Select(quest => (Vector3?)quests.GetQuestStartPosition(quest.id)).FirstOrDefault();
+        var way = ((goal ?? here) - here) with { Y = 0 };
+        return way.Length() < (foe is null ? near : reach) ? default
+            : Vector2.Normalize(new(Vector3.Dot(way, camera.Transform.Right.Flat().Unit()), Vector3.Dot(way, camera.Transform.Forward.Flat().Unit())));
     }
 
     private static IEnumerator Touch(Vector2 place)

@@ -7,6 +7,7 @@ public partial class TutorialManager
 {
     private const float FingerSpeed = 10;
     private const float FingerFadeSpeed = 7;
+    private const float FingerLength = 230;
 
     /// <summary>Distance that the text keeps from the edges of the screen, and what it is moved by beyond that.</summary>
     private const float ScreenMargin = 10, ScreenInset = 4;
@@ -23,11 +24,13 @@ public partial class TutorialManager
         var size = step.GetSize();
         focusArea.Size = size;
         focusArea.AnchoredPosition = place;
-        focusAreaVisual.Rect.Insets = -step.light;
-        // Things of the world stand in a round light.
-        focusAreaVisual.cornerRadius = step.targetType == TutorialTargetType.TransformWorld ? 1000 : 36;
-        dimmer.SetHole(focusArea, step.light, focusAreaVisual.cornerRadius);
         var half = size / 2;
+        // Things of the world stand in a round light; what lies at the edge of the screen has its whole ring on it.
+        bool isOfWorld = step.targetType == TutorialTargetType.TransformWorld;
+        var light = isOfWorld ? step.light : Vector4.Min(step.light, RoomAround(place, half));
+        focusAreaVisual.Rect.Insets = -light;
+        focusAreaVisual.cornerRadius = isOfWorld ? 1000 : 36;
+        dimmer.SetHole(focusArea, light, focusAreaVisual.cornerRadius);
         var (offset, pivot) = step.textPlacement switch
         {
             TextPlacement.Above => (new Vector2(0, half.Y + 50), new Vector2(0.5f, 0)),
@@ -41,12 +44,20 @@ public partial class TutorialManager
         note.Pivot = pivot;
         note.Size = new Vector2(textWidth, title.HeightFor(textWidth)) + notePadding;
         note.AnchoredPosition = place + offset;
-        bool pointsUp = step.textPlacement == TextPlacement.Above;
+        // From above unless the text stands there, or the screen ends.
+        bool pointsUp = step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && RoomAround(place, half).Y < FingerLength;
         var tip = place + new Vector2(25, pointsUp ? -(half.Y + 100) : half.Y + 100);
         float share = Math.Clamp(Time.Step * FingerSpeed, 0, 1);
         finger.AnchoredPosition = Vector2.Lerp(finger.AnchoredPosition, tip, share);
         finger.LocalEulerAngles = Vector3.Lerp(finger.LocalEulerAngles, new(0, 0, pointsUp ? 0 : 180), share);
         fingerImage.Color = Color.Lerp(fingerImage.Color, Color.White.WithAlpha(step.fingerAlpha), Math.Clamp(Time.Step * FingerFadeSpeed, 0, 1));
+    }
+
+    /// <summary>From a rectangle to the edges of the screen: left, top, right, bottom.</summary>
+    private static Vector4 RoomAround(Vector2 middle, Vector2 half)
+    {
+        var edge = ST.UIManager.GetSize() / 2 - half - new Vector2(ScreenMargin);
+        return new(edge.X + middle.X, edge.Y - middle.Y, edge.X - middle.X, edge.Y + middle.Y);
     }
 
     private void KeepTextWithinTheScreen()

@@ -308,10 +308,11 @@ public partial class ItemPopUp
         isTutorialQueued = true;
         ST.TutorialManager.QueueTutorial(
         [
-            Look(groupRect, "ItemPopUpTutorial_01", new(150, 40), new(0, 90)),
-            Look(upgradeButton.Transform, "ItemPopUpTutorial_02", new(-90), new(0, 50)),
-            Look(statLinesContainer, "ItemPopUpTutorial_06", default, default),
-            new(equipButton.Transform, TutorialTargetType.RectTransformSSOverlay, Words("ItemPopUpTutorial_07"), new(-90), new(0, 50), false, false, false,
+            Look(window, "ItemPopUpTutorial_01"),
+            Look(upgradeButton.Transform, "ItemPopUpTutorial_02"),
+            Look(statLinesContainer, "ItemPopUpTutorial_06"),
+            // The finger must reach the whole button: it is the only way on.
+            new(equipButton.Transform, TutorialTargetType.RectTransformSSOverlay, Words("ItemPopUpTutorial_07"), default, default, false, false, false,
                 onStart: () => OnEquipItem += static () =>
                 {
                     ST.TutorialManager.OnExternalActionTriggered();
@@ -320,8 +321,8 @@ public partial class ItemPopUp
                 completeOnExternalAction: true),
         ], UpgradeTutorial);
 
-        static TutorialData Look(Transform target, string key, Vector2 size, Vector2 offset) =>
-            new(target, TutorialTargetType.RectTransformSSOverlay, Words(key), size, offset, true, true, true);
+        static TutorialData Look(Transform target, string key) =>
+            new(target, TutorialTargetType.RectTransformSSOverlay, Words(key), default, default, true, true, true);
 
         static string Words(string key) => ST.GetLocalizedString(LocalizationTable.Tutorial, key);
     }
