@@ -95,8 +95,26 @@ internal static partial class Painter
         {
             canvas.Translate(margin, margin);
             canvas.Scale(size / IconUnits);
-            PaintIcon(canvas, outline, shade, size);
+            if (outline[0] == '#')
+                PaintColored(canvas, outline);
+            else
+                PaintIcon(canvas, outline, shade, size);
         }));
+    }
+
+    private static void PaintColored(SKCanvas canvas, string outline)
+    {
+        string[] parts = outline.Split('#', StringSplitOptions.RemoveEmptyEntries);
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 2, StrokeJoin = SKStrokeJoin.Round, Color = Of(Theme.Current.Color("shade")) };
+        using (var ground = SKPath.ParseSvgPathData(parts[0][6..]))
+            canvas.DrawPath(ground, paint);
+        paint.Style = SKPaintStyle.Fill;
+        foreach (string part in parts)
+        {
+            using var path = SKPath.ParseSvgPathData(part[6..]);
+            paint.Color = SKColor.Parse(part[..6]);
+            canvas.DrawPath(path, paint);
+        }
     }
 
     /// <summary>White signs are flat, for captions and lists; what has a colour is carved, and lit from the upper left.</summary>

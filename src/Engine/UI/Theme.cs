@@ -132,7 +132,10 @@ public sealed class Theme
 
     public IReadOnlyDictionary<string, string> Icons => icons;
 
-    /// <summary>Icons that the icon set lacks: outlines in the manner of SVG paths, 24 × 24 units, y down.</summary>
+    /// <summary>
+    /// Icons that the icon set lacks: outlines in the manner of SVG paths, 24 × 24 units, y down.
+    /// One of several colours names each before its part, the ground first: "#ffffff M1 4H23V20H1Z #d02030 M…".
+    /// </summary>
     public IReadOnlyDictionary<string, string> Shapes => shapes;
 
     /// <summary>A colour by name or as "#RRGGBB", with an opacity if wanted ("gold/0.5"). Unknown = white and a log line.</summary>
