@@ -9,6 +9,8 @@ public partial class GameplayManager
     {
         gameMode = mode;
         lastPlayerPosition = nowhere;
+        // Whoever has asked something stays behind.
+        RootManager.uiManager.OrNull()?.TriggerCloseBottomPopUps();
         OnGameModeChange?.Invoke(mode);
         UpdateShopBundleEligibility();
         if (mode == GameMode.OpenWorld)
@@ -309,6 +311,8 @@ public partial class GameplayManager
 
     private void LandAt(Vector3 position)
     {
+        // Also somebody whom a portal has just moved: the place where he stood is gone.
+        player.teleportOnCooldown = false;
         player.Teleport(position, isWithLoading: false, isWithHeroicLanding: true);
         player.SwitchState(player.Standing);
     }

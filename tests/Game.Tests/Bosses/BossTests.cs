@@ -69,6 +69,16 @@ public sealed class BossTests : IDisposable
         AssertAsBefore();
     }
 
+    [Theory]
+    [InlineData(EnemyType.BossDesertDrakeRift)]
+    [InlineData(EnemyType.BossBlazerockRift)]
+    public void Guardians_of_rifts_reel_as_well(EnemyType type)
+    {
+        EnemyField.Start(type);
+        var guardian = (EnemyBoss)EnemyField.Add(type, new(0, 0, 12));
+        Assert.True(guardian.Object.GetInChildren<Animator>()!.HasState(guardian.staggerAnim));
+    }
+
     [Fact]
     public void Rezizozu_is_safe_until_her_last_skeleton_has_fallen()
     {

@@ -64,6 +64,18 @@ public class ProvingGroundsTests
     }
 
     [Fact]
+    public void Whoever_comes_out_of_a_portal_arrives_and_leaves_the_merchant_behind()
+    {
+        var hero = InMode.Hero();
+        ST.UIManager.ShowBottomPopUp("Stone Merchant", "What can I do for you?", "Open", static () => { }, "Store");
+        hero.Teleport(new(150, 0, 320), isWithLoading: false, teleportOnCooldownDuration: 60);
+        ST.GameplayManager.StartProvingGrounds();
+        TestInput.WaitUntil(() => Scene.FindFirst<ProvingGroundsStartUi>() is not null, 60);
+        Assert.InRange(hero.Transform.Position.Length(), 0, 3);
+        Assert.Null(Scene.FindFirst<BottomPopUpController>());
+    }
+
+    [Fact]
     public void A_quick_hero_skips_a_wave_reaches_a_checkpoint_and_is_paid()
     {
         var hero = Enter(40);
