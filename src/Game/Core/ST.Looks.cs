@@ -44,9 +44,12 @@ public static partial class ST
             picture.Grayscale = isGray ? 1 : 0;
     }
 
-    /// <summary>A bubble says why, when somebody touches the button while it is locked.</summary>
-    public static void ExplainLock(this Button button, Func<string> why) =>
-        button.Refused.Add(() => UIManager.BubbleNotification(button.Transform, why(), 2, targetType: TutorialTargetType.RectTransformSSOverlay));
+    /// <summary>A bubble says why, when somebody touches the button while it is locked. Without an answer there is none.</summary>
+    public static void ExplainLock(this Button button, Func<string?> why) => button.Refused.Add(() =>
+    {
+        if (why() is { } text)
+            UIManager.BubbleNotification(button.Transform, text, 2, targetType: TutorialTargetType.RectTransformSSOverlay);
+    });
 
     // Places of the interface.
 

@@ -280,5 +280,8 @@ public partial class ShopVendorItemContainer : Component
         buyButton.ClearOnClick();
         if (canBuy)
             buyButton.PlainAdd(buy);
+        buyButton.button.Refused.Clear();
+        if (!offer.isLocked && !isSoldOut)
+            buyButton.button.ExplainLock(() => GenericButton.WhatLacksFor([new(offer.cost, offer.costAmount)]));
     }
 }

@@ -36,6 +36,7 @@ public partial class GenericButton
     [NotAuthored] public string? confirmationText;
     [NotAuthored] public float confirmationHeight;
     private GenericPopUp? confirmation;
+    private bool tellsWhatLacks;
 
     public void SetCurrencySpender(
         List<UpgradeCostDetails>? costDetails, string? firstLine, int costLineIndex = 0, bool sideBySide = false, bool ignoreCostText = false)
@@ -123,6 +124,24 @@ public partial class GenericButton
         (upgradeCostDetails, firstLine, costLineIndex, sideBySide, currencySpender) = (costs, line, lineIndex, onOneLine, true);
         UpdateCanAffordState();
         SubscribeCurrencyChange();
+        if (tellsWhatLacks)
+            return;
+        tellsWhatLacks = true;
+        button.ExplainLock(WhatLacks);
+    }
+
+    /// <summary>Nothing if the price is not what locks the button.</summary>
+    private string? WhatLacks() => currencySpender ? WhatLacksFor(upgradeCostDetails ?? []) : null;
+
+    /// <summary>"Still missing: 11 scrolls", or nothing.</summary>
+    public static string? WhatLacksFor(IEnumerable<UpgradeCostDetails> costs)
+    {
+        var missing =
+            (from cost in costs
+            let more = (long)cost.currencyAmount - ST.CurrencyManager.GetAmount(cost.currencyType)
+            where more > 0
+            select CostText(new(cost.currencyType, more))).ToList();
+        return missing.Count == 0 ? null : ST.Text("still_missing_x", string.Join("  ", missing));
     }
 
     private void SubscribeCurrencyChange()

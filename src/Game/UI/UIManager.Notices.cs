@@ -78,7 +78,7 @@ public partial class UIManager
             _ => throw new ArgumentOutOfRangeException(nameof(targetType), targetType, null),
         };
         int height = 150;
-        if (setText.Length > LongestBubbleLine && setText.LastIndexOf(' ', LongestBubbleLine) is > 0 and var blank && blank < setText.Length - 1)
+        if (RichText.Strip(setText).Length > LongestBubbleLine && setText.LastIndexOf(' ', LongestBubbleLine) is > 0 and var blank && blank < setText.Length - 1)
         {
             setText = $"{setText[..blank]}\n{setText[(blank + 1)..]}";
             height = 190;

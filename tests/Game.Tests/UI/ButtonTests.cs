@@ -34,6 +34,11 @@ public class ButtonTests
         Wallet.RemoveAmount(CurrencyType.Gold, 300);
         Assert.Contains("<color=red>", button.title.Text);
         Assert.False(button.button.Interactable);
+        // Who touches it learns what is missing.
+        TestInput.Click(button.Object);
+        var bubble = UI.OverlayCanvasRect.GetInChildren<BubbleNotificationController>()!;
+        TestInput.Wait(0.5);
+        Assert.EndsWith(" 100", bubble.text.Text);
         Wallet.AddAmount(CurrencyType.Gold, 300);
         Assert.Equal((expected, true), (button.title.Text, button.button.Interactable));
     }
