@@ -7,7 +7,8 @@ using Game;
 
 /// <summary>
 /// Plays by itself, through the same input as anybody: "click Play; wait 2; stick 0 1 3; shot walk.png". A step that does not come true
-/// in time is an error and ends the game.
+/// in time is an error and ends the game. With "-" the steps are read from the standard input, line by line: the game dozes until somebody
+/// writes the next one, and answers each with "done" when it is played.
 /// </summary>
 internal sealed class PlayScript(string steps)
 {
@@ -31,7 +32,7 @@ internal sealed class PlayScript(string steps)
     /// <summary>Nobody looks between the pictures.</summary>
     private const int DrawsEvery = 10;
 
-    private readonly IEnumerator run = Run(steps);
+    private readonly IEnumerator run = steps == "-" ? Listen() : Run(steps);
 
     /// <summary>After every frame; false at the end.</summary>
     public bool GoOn()
@@ -44,6 +45,21 @@ internal sealed class PlayScript(string steps)
         {
             Log.Error(e.Message);
             return false;
+        }
+    }
+
+    private static IEnumerator Listen()
+    {
+        while (true)
+        {
+            var reading = Task.Run(Console.ReadLine);
+            while (!reading.Wait(100))
+                yield return null;          // often enough to stay signed in
+            if (reading.Result is not { } line)
+                yield break;
+            for (var script = new PlayScript(line); script.GoOn();)
+                yield return null;
+            Console.WriteLine("done");
         }
     }
 

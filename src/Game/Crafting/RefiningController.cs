@@ -273,7 +273,7 @@ public partial class RefiningController : Component
 
     private void Empty(ItemContainer slot, Button cancel)
     {
-        slot.SetEmpty(null);
+        slot.SetEmptyFor(Sprite.Icon(slot == chanceBoostContainer ? "Clover" : "FlaskRoundBottom"));
         cancel.Object.Active = false;
         MarkChosen();
     }

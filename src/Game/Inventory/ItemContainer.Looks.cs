@@ -96,6 +96,14 @@ public partial class ItemContainer
         SetIconSize(iconScale);
     }
 
+    /// <summary>An empty slot with the sign of what belongs into it.</summary>
+    public void SetEmptyFor(Sprite sign)
+    {
+        SetEmpty(null);
+        itemIcon.Sprite = sign;
+        itemIcon.Object.Active = true;
+    }
+
     public void SetIconSize(float scale) => itemIcon.Transform.LocalScale = new(scale);
 
     public void SetQuantityFontSize(int i) => quantityText.FontSize = i;

@@ -166,6 +166,10 @@ public partial class ItemDropController : Component
             Tell("auto_salvage", name, NotificationType.AutoSalvage);
         else
         {
+            // One that he has as good already may go with the rest, or the bag fills with what salvage leaves alone.
+            if (player.inventory.GetInventory().Any(owned =>
+                    owned.itemId.Value == item.itemId && owned.itemGrade.Value >= item.itemGrade && owned.rankRoll >= item.rankRoll))
+                item.isSecured = false;
             player.inventory.AddItemToInventory(item, false);
             Tell("looted", name, NotificationType.ItemLoot);
         }

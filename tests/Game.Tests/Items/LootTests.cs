@@ -52,6 +52,21 @@ public class LootTests
         Assert.Single(hero.inventory.inventory);
     }
 
+    [Theory]
+    [InlineData(ItemRank.Rare, 1.1f, false)]
+    [InlineData(ItemRank.Rare, 1.3f, true)]
+    [InlineData(ItemRank.Epic, 1.1f, true)]
+    public void Of_the_rare_finds_only_what_is_better_than_the_last_one_is_secured(ItemRank rank, float roll, bool isSecured)
+    {
+        const int RingOfTheStorm = 107;
+        PutItem(new(1, -3, 0), ItemRank.Rare, 1.2f, RingOfTheStorm);
+        Playing.Run(2.5);
+        Assert.True(hero.inventory.inventory[0].isSecured.Value);
+        PutItem(new(1, -3, 0), rank, roll, RingOfTheStorm);
+        Playing.Run(2.5);
+        Assert.Equal(isSecured, hero.inventory.inventory[1].isSecured.Value);
+    }
+
     [Fact]
     public void A_full_bag_leaves_items_on_the_ground_but_not_money()
     {
