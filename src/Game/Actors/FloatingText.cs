@@ -69,7 +69,14 @@ public sealed class FloatingText : Component
         };
         // Those that follow somebody all go the same way: only what is beside it counts.
         bool follows = motion == Motion.Follow;
-        if (!follows && !isCritical)
+        if (follows)
+        {
+            int beside = 0;
+            for (int i = 0; i < count; i++)
+                beside += others[i].motion == Motion.Follow ? 1 : 0;
+            weight = Math.Clamp(1.16f - 0.08f * beside, 0.5f, 1);
+        }
+        else if (!isCritical)
             weight = Math.Clamp(1.1f - 0.02f * count, 0.65f, 1);
         Half = new Vector2(label.PreferredWidth * label.Transform.LocalScale.X, Size) * (weight / 2);
         var middle = follows ? default : new Vector2(Vector3.Dot(usual, camera.Right), Vector3.Dot(usual, camera.Up));

@@ -22,6 +22,11 @@ public partial class HpBarController
     private static readonly List<HpBarController> shownBars = [];
     private static int arrangedFrame;
 
+    /// <summary>With more of them at once only those whom the hero strikes have whole bars, and none when he is dead.</summary>
+    private const int MostElites = 5;
+
+    private static bool elitesAreWhole = true;
+
     /// <summary>The part that moves.</summary>
     public RectTransform? body;
 
@@ -38,6 +43,10 @@ public partial class HpBarController
         if (arrangedFrame == Time.Frame || GameCamera.World.OrNull()?.Transform is not { } camera)
             return;
         arrangedFrame = Time.Frame;
+        int elites = 0;
+        foreach (var bar in shownBars)
+            elites += bar.bossIndicator.Active ? 1 : 0;
+        elitesAreWhole = elites <= MostElites && ST.GameplayManager.player.OrNull()?.isDead != true;
         foreach (var bar in shownBars)
             bar.Measure(camera);
         for (int round = 0; round < Rounds; round++)
@@ -52,7 +61,7 @@ public partial class HpBarController
     {
         get
         {
-            if (forPlayer || bossIndicator.Active || ownerTransform is null)
+            if (forPlayer || bossIndicator.Active && elitesAreWhole || ownerTransform is null)
                 return true;
             owner ??= ownerTransform.Object.Get<QVActor>();
             return owner is not null && ST.GameplayManager.player.OrNull()?.targeter.OrNull()?.activeTargets.Contains(owner) == true;
