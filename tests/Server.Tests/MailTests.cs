@@ -70,7 +70,7 @@ public sealed class MailTests : IDisposable
         world.Server.Clock.Advance(TimeSpan.FromDays(59));
         Assert.Equal(3, ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages.Count);
         world.Server.Clock.Advance(TimeSpan.FromDays(2));
-        Assert.Equal(["Unread", "Welcome, traveller"], ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages.Select(mail => mail.Title));
+        Assert.Equal(["Unread", "Welcome, traveler"], ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages.Select(mail => mail.Title));
     }
 
     [Fact]

@@ -30,6 +30,16 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void Pets_mounts_and_costumes_are_sold_under_their_names()
+    {
+        var store = Newtonsoft.Json.Linq.JObject.Parse(ContentFiles.ReadText("server/products.json")!);
+        var names = ZavikIAPManager.Pets.Concat(ZavikIAPManager.ConsumablePets).Select(pet => (pet.Key, ContentDatabase.GetItemName(pet.Value.itemId)))
+            .Concat(ZavikIAPManager.Mounts.Select(mount => (mount.Key, ContentDatabase.GetMountName(mount.Value.mount))))
+            .Concat(ZavikIAPManager.CostumeDefinitions.Keys.Select(costume => (costume, ST.Text(costume))));
+        Assert.All(names, name => Assert.Equal(name.Item2, (string?)store[name.Item1]!["title"]));
+    }
+
+    [Fact]
     public void What_the_store_tells_twice_is_granted_once()
     {
         Open();
