@@ -172,8 +172,10 @@ public sealed class Button : Control, IClickHandler
 
     void IClickHandler.Clicked(PointerEvent e)
     {
-        Press();
-        if (!Interactable && CanvasGroup.AllowsInteraction(Transform))
+        // A click may lock the button itself.
+        if (Reacts)
+            Click.Raise(this);
+        else if (!Interactable && CanvasGroup.AllowsInteraction(Transform))
             Refused.Raise(this);
     }
 

@@ -86,19 +86,24 @@ public class UiTests
         button.Refused.Add(() => refused++);
         button.Interactable = false;
         TestInput.Click(middle);
-        button.Interactable = true;
         Assert.Equal((2, 1), (keeper.Opened, refused));
+        // Not if it was the click that locked it.
+        button.Interactable = true;
+        button.Click.Add(() => button.Interactable = false);
+        TestInput.Click(middle);
+        button.Interactable = true;
+        Assert.Equal((3, 1), (keeper.Opened, refused));
 
         var blocker = MakeCanvas(CanvasOrder.Overlay).Object;
         blocker.Add<TouchArea>();
         var hole = blocker.Add<TouchHole>();
         TestInput.Click(middle);
-        Assert.Equal(2, keeper.Opened);
+        Assert.Equal(3, keeper.Opened);
         Assert.Contains("covered by Canvas", Assert.Throws<InvalidOperationException>(() => TestInput.Click("Shop")).Message);
 
         (hole.Center, hole.Radius) = (middle, 50);
         TestInput.Click("Shop");
-        Assert.Equal(3, keeper.Opened);
+        Assert.Equal(4, keeper.Opened);
     }
 
     [Fact]
