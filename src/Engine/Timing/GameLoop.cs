@@ -82,7 +82,7 @@ public static class GameLoop
 
     public static void TellPause(bool paused) => Lifecycle.Broadcast(paused ? static c => c.CallPauseChanged(true) : static c => c.CallPauseChanged(false));
 
-    /// <summary>Back to the state before the first frame: for tests and the viewer.</summary>
+    /// <summary>Back to the state before the first frame, for tests. Chance begins anew with it: what passes once passes always.</summary>
     public static void Reset()
     {
         Scene.Reset();
@@ -100,6 +100,7 @@ public static class GameLoop
         UiLayout.Reset();
         Pointer.Reset();
         Time.Reset();
+        Rng.Seed(1);
         gathered = 0;
         (QuitRequested, IsEnding) = (false, false);
     }
