@@ -20,13 +20,13 @@ public partial class QuestManager
         {
             QuestObjectiveType.CollectItem => ST.Text("collect", objective.targetItemName),
             QuestObjectiveType.Kill => ST.Text("kill", EnemyManager.GetEnemyName(objective.targetEnemyType, amount)),
-            QuestObjectiveType.Locate => ST.Text("locate"),
+            QuestObjectiveType.Locate => NamedTask(objective.targetItemName, "locate"),
             QuestObjectiveType.HaveCurrency => ST.Text("collect_currency", amount, ContentDatabase.GetCurrencyTypeName(objective.targetCurrencyType, amount)),
             QuestObjectiveType.ReachLevel => ST.Text("reach_level"),
             QuestObjectiveType.Special => "",
             QuestObjectiveType.CompleteEternalRift => ST.Text("complete_rift"),
             QuestObjectiveType.CompleteHeroicRift => ST.Text("complete_heroic_rift"),
-            QuestObjectiveType.Interact => UseOf(objective.targetItemName),
+            QuestObjectiveType.Interact => NamedTask(objective.targetItemName, "interact"),
             QuestObjectiveType.Forge => ST.Text("forge_items", content.GetItemRankName(objective.targetItemRank)),
             QuestObjectiveType.Upgrade => ST.Text("upgrade_item"),
             QuestObjectiveType.Salvage => ST.Text("salvage_item"),
@@ -46,10 +46,10 @@ public partial class QuestManager
         };
     }
 
-    /// <summary>What one does with an object of the world: "Turn the lamp".</summary>
-    private static string UseOf(string? id)
+    /// <summary>What one does at a place or with an object of the world that has words of its own: "Turn the lamp".</summary>
+    private static string NamedTask(string? name, string otherwise)
     {
-        string key = $"Task_{id}";
-        return StringTables.Has("Quest", key) ? ST.GetLocalizedString(LocalizationTable.Quest, key) : ST.Text("interact");
+        string key = $"Task_{name}";
+        return StringTables.Has("Quest", key) ? ST.GetLocalizedString(LocalizationTable.Quest, key) : ST.Text(otherwise);
     }
 }
