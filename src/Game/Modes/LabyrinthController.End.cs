@@ -99,7 +99,18 @@ public partial class LabyrinthController
     {
         var panel = Show<LabyrinthEndUiController>("LabyrinthEndUi");
         panel.SetUpForLabyrinth(activeLabyrinthLevel, () => Run(Leave(panel, exitedCallback)));
+        panel.ShowOutcome(Outcome(), bossKilled > 0);
         panel.ShowCollectedLoot(Hub.collectionRecorder.EndRecording());
+    }
+
+    /// <summary>This run is booked only when the world is there again.</summary>
+    private string Outcome()
+    {
+        const int needed = LabyrinthSettings.nextLevelUnlockConditionAsCompletePreviousLevelTimes;
+        int victories = ST.SaveManager.playerProgressData.labyrinthData.completedLevels.GetValueOrDefault(activeLabyrinthLevel) + 1;
+        return bossKilled == 0 ? ST.Text("labyrinth_boss_waits")
+            : victories <= needed && Enum.IsDefined((LabyrinthEnvironment)activeLabyrinthLevel) ? ST.Text("labyrinth_victory_x", victories, needed)
+            : ST.Text("boss_defeated_game_mode");
     }
 
     private static IEnumerator Leave(LabyrinthEndUiController panel, Action<bool>? exitedCallback)

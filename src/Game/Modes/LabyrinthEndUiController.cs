@@ -8,6 +8,9 @@ public partial class LabyrinthEndUiController : Component
     public CanvasGroup canvasGroup = null!;
     public Label mainTitle = null!;
     public Label levelTitle = null!;
+
+    /// <summary>Whether the run was a victory, and what it counts for.</summary>
+    public Label outcome = null!;
     public RectTransform grid = null!;
     public Button leaveButton = null!;
     public RectTransform riftButtonsGroup = null!;
@@ -34,6 +37,8 @@ public partial class LabyrinthEndUiController : Component
         leaveButton.Click.Add(onLeave);
         leaveButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
     }
+
+    public void ShowOutcome(string text, bool isVictory) => (outcome.Text, outcome.Color) = (text, isVictory ? CraftingTools.Good : Theme.Current.Color("cream"));
 
     /// <summary>The panel closes before it tells what was chosen.</summary>
     public void SetUpForRift(bool heroic, int level, int entriesLeft, Action onLeave, Action<int> onLevel)

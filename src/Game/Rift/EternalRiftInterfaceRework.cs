@@ -27,6 +27,9 @@ public partial class EternalRiftInterfaceRework : Component
     public CanvasGroup generalCanvasGroup = null!;
     public Label textsLeft = null!;
     public Label textsRight = null!;
+
+    /// <summary>Warns of a level that is above the hero's.</summary>
+    public Label strongEnemies = null!;
     public Image bg = null!;
     public Image topGlow = null!;
     public Image selectedLevelHighlight = null!;
@@ -303,6 +306,9 @@ public partial class EternalRiftInterfaceRework : Component
             left.Append($"<br><br>{ST.Text("unique_drop_chance")} ({ST.FormatNumber(EternalRiftSettings.GetUniqueDropChanceFor(selectedLevel) * 100, false)}%)");
         // Labels lay out their text anew only when it has changed.
         (textsLeft.Text, textsRight.Text) = (left.ToString(), right.ToString());
+        int enemies = EternalRiftWaveSpawner.EnemyLevelAt(selectedLevel, 1, heroicModeOn);
+        strongEnemies.Object.Active = !sweepGroup.Active && enemies > ST.GameplayManager.playerLevelController.playerLevel;
+        strongEnemies.Text = ST.Text("enemies_of_level_x", enemies);
         ShowAffixes();
 
         void Row(string label, string value)

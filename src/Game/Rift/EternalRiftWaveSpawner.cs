@@ -32,10 +32,12 @@ public partial class EternalRiftWaveSpawner : Component
     private static GridGraph Grid => Rift.gridGraph!;
 
     /// <summary>The level of an enemy of the rift.</summary>
-    public int CalculateEnemyLevelAddition()
+    public int CalculateEnemyLevelAddition() => EnemyLevelAt(Rift.activeLevel, Rift.floorCount, Rift.heroicModeOn);
+
+    public static int EnemyLevelAt(int riftLevel, int floor, bool isHeroic)
     {
-        int level = Rift.activeLevel + Rift.floorCount + EnemyLevels;
-        return Rift.heroicModeOn ? (int)((level + HeroicLevels) * HeroicLevelFactor) : level;
+        int level = riftLevel + floor + EnemyLevels;
+        return isHeroic ? (int)((level + HeroicLevels) * HeroicLevelFactor) : level;
     }
 
     public EnemyType GetEnemyType(EternalRiftEnemyClass enemyClass) => GetEnemyTypeForSetting(enemyClass, Rift.levelEnvironmentSetting);
