@@ -19,7 +19,7 @@ internal sealed class PlayScript(string steps)
             drag X Y X Y      touch the first place and move to the second one
             buttons           write down what can be touched now, with its place and text
             stick X Y S       hold the stick for some seconds, 0 1 is away from the camera
-            follow S          walk for some seconds where the story leads: to foes, finds, along the quest's arrow, to the next quest; lessons are tapped
+            follow S          walk for some seconds where the story leads: to foes, finds, along the quest's arrow, to the next quest; lessons and quests are answered
             key NAME          press a key
             call NAME WHAT    run an operation of an object: call BossElderDragon ForcedStagger, call Start StandAt 224,148
             until NAME        wait until it is shown
@@ -127,8 +127,9 @@ internal sealed class PlayScript(string steps)
                 for (end = Time.RealNow + Number(seconds); Time.RealNow < end;)
                 {
                     TestInput.HoldStick(WayOfStory());
-                    if (RootManager.tutorialManager is { tutorialActive: true, focusArea: var lit } && Time.Frame % 90 == 0)
-                        for (var touch = Touch(lit.ToScreen(lit.Area.Center)); touch.MoveNext();)
+                    Vector2? answer = RootManager.tutorialManager is { tutorialActive: true, focusArea: var lit } ? lit.ToScreen(lit.Area.Center) : TestInput.PlaceOf("acceptButton");
+                    if (answer is { } button && Time.Frame % 90 == 0)
+                        for (var touch = Touch(button); touch.MoveNext();)
                             yield return null;
                     yield return null;
                 }
