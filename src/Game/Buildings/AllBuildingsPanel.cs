@@ -43,6 +43,9 @@ public partial class AllBuildingsPanel : Component
 
     public CanvasGroup totalDetails = null!;
     public RectTransform totalDetailsContainer = null!;
+
+    /// <summary>Stands in the list while no building gives anything.</summary>
+    public SceneObject noTotals = null!;
     public Button totalDetailsBg = null!;
     public Label totalDetailsTitle = null!;
 
@@ -219,6 +222,7 @@ public partial class AllBuildingsPanel : Component
     private void OpenTotals(string titleKey)
     {
         totalDetailsContainer.DestroyAllChildren();
+        noTotals.Active = true;
         totalDetailsTitle.Text = BuildingDialogs.BuildingsText(titleKey);
         totalDetails.Object.Active = true;
         totalDetails.TweenAlpha(1, SheetSeconds).From(0);
@@ -227,6 +231,7 @@ public partial class AllBuildingsPanel : Component
 
     private Label AddTotal(string text)
     {
+        noTotals.Active = false;
         var line = statLinePrefab.Instantiate(totalDetailsContainer);
         line.Object.Active = true;
         line.mainLine.Text = text;

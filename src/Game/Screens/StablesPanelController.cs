@@ -35,6 +35,9 @@ public partial class StablesPanelController : Component
     public SceneObject mountNameContainer = null!;
     public Label mountName = null!;
     public Label selectAMountText = null!;
+
+    /// <summary>Stands in the list of bonuses while there are none.</summary>
+    public SceneObject noMounts = null!;
     public Label lockedEventMountText = null!;
     public Label levelText = null!;
     public Label rankText = null!;
@@ -99,6 +102,8 @@ public partial class StablesPanelController : Component
         Stables.OnDismount += UpdateContent;
         ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
         selectAMountText.Object.Active = true;
+        if (Record.mountProgress.Count == 0)
+            selectAMountText.TextKey = "stables_no_mounts";
         UI.HideOverlayCanvas(true);
         UI.UnHideHeaderCanvas();
         UI.headerController.OrNull()?.SwitchToMenuView();
@@ -445,7 +450,8 @@ public partial class StablesPanelController : Component
         Open(totalStablesBonusStatsPanel);
         totalStablesBonusStatsContainer.DestroyAllChildren();
         totalStablesPowerContributionText.Text = "";
-        if (Record.mountProgress.Count == 0)
+        noMounts.Active = Record.mountProgress.Count == 0;
+        if (noMounts.Active)
             return;
         var sums = new OrderedDictionary<Stat, float>();
         foreach (var (mount, progress) in Record.mountProgress)
