@@ -125,7 +125,7 @@ public partial class EternalRiftInterfaceRework : Component
         });
         // The strip makes its boxes in this frame.
         this.CallAfter(() => Rift.tutorialController.StartInterfaceTutorial(
-            Transform, levelBoxesScroll.Transform, textsLeft.Transform.Parent!, textsRight.Transform, heroicModeToggle.Transform, enterButton.Transform,
+            normalModeArtCanvasGroup.Transform, levelBoxesScroll.Transform, textsLeft.Transform.Parent!, textsRight.Transform, heroicModeToggle.Transform, enterButton.Transform,
             levelBoxesScroll.scrollRect), 0);
     }
 

@@ -117,7 +117,7 @@ public partial class EternalRiftTutorialController : Component
         Action<Vector2> goOn = static _ => ST.TutorialManager.OnExternalActionTriggered();
         ST.TutorialManager.QueueTutorial(
         [
-            Step(target1, 1, default, new(0, 150), true),
+            Step(target1, 1, default, default, true),
             Step(
                 target2, 2, new(800, 0), new(0, 10), false, delayBeforeNextStep: 3, completeOnExternalAction: true, fingerAlpha: 1,
                 onStart: () => this.CallAfter(() => dragToContinue.Changed.Add(goOn), 1), onComplete: () => dragToContinue.Changed.Remove(goOn)),
