@@ -42,6 +42,9 @@ public sealed class VirtualCamera : Component
     /// <summary>From what is followed to the camera, in the world's axes.</summary>
     public Vector3 Offset { get; set; } = new(8, 13, -8);
 
+    /// <summary>The picture's middle, seen from what is followed.</summary>
+    [NotAuthored] public Vector3 Lead { get; set; }
+
     /// <summary>Added to the point that is looked at.</summary>
     public Vector3 LookOffset { get; set; }
 
@@ -91,7 +94,7 @@ public sealed class VirtualCamera : Component
         var turn = Transform.Rotation;
         if (Follow.Alive())
         {
-            var wanted = Follow.Position;
+            var wanted = Follow.Position + Lead;
             bool cut = !isSettled || !Smooth || !ReferenceEquals(followed, Follow) && followed is null || Vector3.Distance(wanted, focus) > LongestPan;
             followed = Follow;
             if (cut)

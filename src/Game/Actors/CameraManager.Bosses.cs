@@ -67,6 +67,7 @@ public partial class CameraManager
 
     protected override void Frame()
     {
+        LeanToTargets();
         if (shownBoss is null || !lead.Alive() || ST.GameplayManager.player is not { } hero || !hero.Alive())
             return;
         var wanted = hero.Transform.Position;

@@ -34,6 +34,22 @@ public class CameraTests
     }
 
     [Fact]
+    public void Who_is_struck_from_afar_comes_into_the_picture_and_the_hero_stays_in_it()
+    {
+        var camera = GameCamera.World!;
+        float halfWidth = MathF.Tan(camera.FieldOfView * MathF.PI / 360) * camera.Aspect * Cameras.Camera(CameraState.Default).Offset.Length();
+        var enemy = Playing.AddEnemy(hero.Transform.Position + camera.Transform.Right * (halfWidth * 1.3f));
+        hero.targeter!.targetDistance = 1e4f;
+        Assert.True(camera.ToViewport(enemy.Transform.Position).X > 1);
+        TestInput.Wait(4);
+        Assert.InRange(camera.ToViewport(enemy.Transform.Position).X, 0.5f, 0.95f);
+        Assert.InRange(camera.ToViewport(hero.Transform.Position).X, 0.1f, 0.5f);
+        enemy.Object.DestroyNow();
+        TestInput.Wait(4);
+        Assert.Equal(0.5f, camera.ToViewport(hero.Transform.Position).X, 0.02f);
+    }
+
+    [Fact]
     public void A_cinematic_holds_the_hero_and_gives_him_back()
     {
         float lens = Cameras.Camera(CameraState.Focus).FieldOfView;

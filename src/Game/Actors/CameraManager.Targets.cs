@@ -1,0 +1,30 @@
+using System.Numerics;
+
+namespace Game;
+
+// Bows and rifles reach farther than a narrow picture: it leans over to whom the hero strikes.
+public partial class CameraManager
+{
+    /// <summary>Of half the picture's width: targets within are seen well.</summary>
+    private const float SeenWell = 0.7f;
+
+    /// <summary>As far as the hero may come to the edge.</summary>
+    private const float FarthestLean = 0.6f;
+
+    private const float LeanRate = 1.6f;
+
+    private void LeanToTargets()
+    {
+        if (ST.GameplayManager.OrNull()?.player is not { } hero || !hero.Alive())
+            return;
+        var camera = Camera(CameraState.Default);
+        float lean = 0;
+        if (shownBoss is null && !hero.isDead && GameCamera.World.OrNull() is { } seen && hero.targeter.OrNull()?.GetCenterOfTargets() is { } middle)
+        {
+            float halfWidth = MathF.Tan(camera.FieldOfView * Maths.DegreesToRadians / 2) * seen.Aspect * camera.Offset.Length();
+            float side = Vector3.Dot(middle - hero.Transform.Position, camera.Transform.Right);
+            lean = MathF.CopySign(Math.Clamp(MathF.Abs(side) - SeenWell * halfWidth, 0, FarthestLean * halfWidth), side);
+        }
+        camera.Lead = Vector3.Lerp(camera.Lead, camera.Transform.Right * lean, 1 - MathF.Exp(-LeanRate * Time.Step));
+    }
+}
