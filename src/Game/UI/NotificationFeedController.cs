@@ -11,6 +11,9 @@ public partial class NotificationFeedController : Component
     private const int maxNotifications = 12;
     private const float notificationDisappearTime = 8;
 
+    /// <summary>Above the prompts that slide up from below, and how fast the column gives way to them.</summary>
+    private const float heightOverPrompt = 610, giveWaySpeed = 1200;
+
     public RectTransform _feedRect = null!;
     public NotificationFeedMessageController _notificationPrefab = null!;
     public VerticalGroup layout = null!;
@@ -18,6 +21,8 @@ public partial class NotificationFeedController : Component
     /// <summary>Oldest first.</summary>
     private readonly List<NotificationFeedMessageController> _notifications = [];
     private readonly Dictionary<CurrencyType, NotificationFeedMessageController> _activeCurrencyNotifications = [];
+
+    private float height;
 
     private static bool IsRight => SaveManager.options.showNotificationFeedMessagesOnRight;
 
@@ -93,7 +98,17 @@ public partial class NotificationFeedController : Component
         rect.AnchoredPosition = rect.AnchoredPosition with { X = 0 };
     }
 
+    protected override void Created() => height = _feedRect.AnchoredPosition.Y;
+
     protected override void Started() => UpdatePosition();
+
+    protected override void Frame()
+    {
+        var place = _feedRect.AnchoredPosition;
+        float wanted = ST.UIManager.OrNull()?.IsBottomPopUpShown == true ? heightOverPrompt : height;
+        if (place.Y != wanted)
+            _feedRect.AnchoredPosition = place with { Y = Maths.MoveTowards(place.Y, wanted, giveWaySpeed * (float)Time.RealStep) };
+    }
 
     private NotificationFeedMessageController AddRow()
     {

@@ -85,6 +85,8 @@ public partial class UIManager
         return popUp;
     }
 
+    public bool IsBottomPopUpShown => CloseBottomPopUpTriggered is not null;
+
     public void TriggerCloseBottomPopUps() => CloseBottomPopUpTriggered?.Invoke();
 
     /// <summary>Announces a new level; not before player level 5.</summary>
