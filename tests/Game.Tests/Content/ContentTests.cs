@@ -58,6 +58,17 @@ public class ContentTests
         Assert.Empty(Log.Entries.Where(e => e.Level == LogLevel.Error).Select(e => e.Text));
     }
 
+    /// <summary>Braces within braces, for example, would show the key instead.</summary>
+    [Fact]
+    public void Every_text_takes_its_arguments()
+    {
+        var faults = from table in ContentFiles.List("texts", ".json").Select(file => Path.GetFileName(file).Split('.')[0]).Distinct()
+                     from key in StringTables.Keys(table)
+                     where Regex.IsMatch(StringTables.Get(table, key), @"\{\d") && Record.Exception(() => StringTables.Get(table, key, 1, 2, 3, 4, 5, 6, 7, 8)) is FormatException
+                     select $"{table}: {key}";
+        Assert.Empty(faults);
+    }
+
     [Fact]
     public void Every_text_that_code_asks_for_is_written()
     {
