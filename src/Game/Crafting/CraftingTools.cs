@@ -20,7 +20,7 @@ internal static class CraftingTools
     public static string ChanceColor(float percent)
     {
         Color red = new(1, 0, 0), yellow = new(1, 0.92156863f, 0.015686275f), green = new(0, 1, 0);
-        return "#" + ST.ColorToHex(percent < 50 ? Color.Lerp(red, yellow, percent / 50) : Color.Lerp(yellow, green, (percent - 50) / 50));
+        return ST.ColorToHex(percent < 50 ? Color.Lerp(red, yellow, percent / 50) : Color.Lerp(yellow, green, (percent - 50) / 50));
     }
 
     public static Color ColorOf(ItemRank rank) => ST.ContentManager.GetItemGradePresentationData(rank).color;

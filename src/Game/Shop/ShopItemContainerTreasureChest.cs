@@ -92,7 +92,7 @@ public partial class ShopItemContainerTreasureChest : Component
     }
 
     public static string Colored(ItemRank rank) =>
-        $"<color=#{ST.ColorToHex(ST.ContentManager.GetItemGradePresentationData(rank).color)}>{ST.ContentManager.GetItemRankName(rank)}</color>";
+        $"<color={ST.ColorToHex(ST.ContentManager.GetItemGradePresentationData(rank).color)}>{ST.ContentManager.GetItemRankName(rank)}</color>";
 
     private void Bind(GenericButton button, int count, bool countTowardsReset)
     {
