@@ -62,6 +62,9 @@ public sealed class WorldLabel : Component
 
     public bool FacesCamera { get; set; } = true;
 
+    /// <summary>At the side of the picture the text moves in, so that all of it can be read.</summary>
+    public bool StaysInPicture { get; set; }
+
     /// <summary>The label itself, for everything else that can be set; null before the object is shown for the first time.</summary>
     public Label? Label => label;
 
@@ -90,8 +93,27 @@ public sealed class WorldLabel : Component
             return;
         var turn = camera.Transform.Rotation;
         for (int i = 0; i < active.Count; i++)
-            if (active[i] is { FacesCamera: true } label && label.sheet.Alive() && label.sheet.Transform.Rotation != turn)
+        {
+            var label = active[i];
+            if (!label.sheet.Alive())
+                continue;
+            if (label.FacesCamera && label.sheet.Transform.Rotation != turn)
                 label.sheet.Transform.Rotation = turn;
+            if (label.StaysInPicture)
+                label.MoveIn(camera);
+        }
+    }
+
+    /// <summary>By its width at most: whoever has left the picture takes his words along.</summary>
+    private void MoveIn(GameCamera camera)
+    {
+        const float margin = 0.02f;
+        var place = Transform.Position;
+        var halfWidth = camera.Transform.Right * (label!.PreferredWidth / 2 * sheet!.Transform.Scale.X);
+        float middle = camera.ToViewport(place).X, half = camera.ToViewport(place + halfWidth).X - middle;
+        float room = half + margin;
+        bool isCut = half > 0 && room < 0.5f && (middle < room || middle > 1 - room);
+        sheet.Transform.Position = isCut ? place + halfWidth * Math.Clamp((Math.Clamp(middle, room, 1 - room) - middle) / half, -2, 2) : place;
     }
 
     internal static void Reset() => active.Clear();
