@@ -188,6 +188,9 @@ public sealed partial class GridGraph
     /// <summary>The cell of the last scan at a point.</summary>
     private (int Column, int Row) ScannedCellAt(Vector3 point) => CellAt(point, scannedCenter, scannedColumns, scannedRows, scannedSize);
 
+    /// <summary>Whether somebody can stand there; so it was at the last scan.</summary>
+    public bool IsWalkable(Vector3 point) => ScannedCellAt(point) is var (column, row) && Node(column, row) is { Walkable: true };
+
     /// <inheritdoc cref="PathService.Nearest"/>
     public GridNode? Nearest(Vector3 point, bool walkable = true, bool connected = false, float limit = float.PositiveInfinity) =>
         Nearest(point, walkable, connected ? LargestArea : 0, limit);

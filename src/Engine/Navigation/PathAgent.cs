@@ -11,6 +11,9 @@ public sealed class PathAgent : Component
     /// <summary>How long a path serves before the agent looks again, in seconds.</summary>
     private const float Patience = 0.4f;
 
+    /// <summary>So far ahead the ground must go on where it leaves its path.</summary>
+    private const float EdgeRoom = 1.2f;
+
     private readonly List<Vector3> corners = new(16);
     private int next;
     private Body? body;
@@ -104,8 +107,8 @@ public sealed class PathAgent : Component
         var way = Way();
         if (way == Vector3.Zero)
             return;
-        if (Surrounds && next == corners.Count - 1 && (PathEnd - Transform.Position).Flat().LengthSquared() < Navigation.SurroundFrom * Navigation.SurroundFrom)
-            way = (way + new Vector3(way.Z, 0, -way.X) * Navigation.FreeSide(index, PathEnd)).Unit();
+        if (Surrounds)
+            way = Aside(way, index);
         Velocity = way * MaxSpeed;
         if (Navigation.Avoidance)
             Velocity = (Velocity + Navigation.KeepApart(index, MaxSpeed)).Flat().ClampLength(MaxSpeed).WithY(Velocity.Y);
@@ -146,6 +149,16 @@ public sealed class PathAgent : Component
             corners.Add(Destination);
         }
         PathEnd = corners[^1];
+    }
+
+    /// <summary>On the last stretch it turns to the free side, but never over an edge.</summary>
+    private Vector3 Aside(Vector3 way, int index)
+    {
+        var place = Transform.Position;
+        if (next != corners.Count - 1 || (PathEnd - place).Flat().LengthSquared() > Navigation.SurroundFrom * Navigation.SurroundFrom)
+            return way;
+        var aside = (way + new Vector3(way.Z, 0, -way.X) * Navigation.FreeSide(index, PathEnd)).Unit();
+        return PathService.Active.OrNull()?.GridAt(place)?.IsWalkable(place + aside * EdgeRoom) == false ? way : aside;
     }
 
     /// <summary>The direction to the next corner; corners that are reached fall away.</summary>

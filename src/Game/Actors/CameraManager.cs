@@ -232,8 +232,14 @@ public partial class CameraManager : Component
 
     public void TriggerCinematicEvent(string cinematicKey) => OnCinematicTrigger?.Invoke(cinematicKey);
 
-    private CameraClass Record(CameraState state) =>
-        Array.Find(cameras, c => c.state == state) ?? throw new InvalidOperationException($"There is no camera \"{state}\".");
+    private CameraClass Record(CameraState state)
+    {
+        // Asked for in each frame: without a lambda that takes memory.
+        foreach (var record in cameras)
+            if (record.state == state)
+                return record;
+        throw new InvalidOperationException($"There is no camera \"{state}\".");
+    }
 
     /// <summary>A virtual camera and what it serves.</summary>
     /// <param name="defaultFieldOfView">Its lens before any zoom.</param>

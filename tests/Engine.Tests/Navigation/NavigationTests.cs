@@ -143,4 +143,16 @@ public class NavigationTests
         Assert.True(sides.Max() - sides.Min() > 2, string.Join(", ", sides));
         Assert.All(pack, agent => Assert.True(agent.Arrived));
     }
+
+    [Fact]
+    public void On_a_narrow_bridge_nobody_steps_aside_into_the_water()
+    {
+        foreach (int side in new[] { -1, 1 })
+            Box("Water", new(0, 0.5f, side * 5.5f), new(40, 1, 6), Layer.Water);
+        service.Scan();
+        var pack = Enumerable.Range(0, 5).Select(i => Agent(new(9, 0, i * 0.6f - 1.2f), null)).ToList();
+        foreach (var agent in pack)
+            (agent.Surrounds, agent.StopDistance, agent.Destination) = (true, 3, Vector3.Zero);
+        Run(4, () => Assert.All(pack, agent => Assert.InRange(agent.Transform.Position.Z, -2.5f, 2.5f)));
+    }
 }
