@@ -221,7 +221,7 @@ public partial class AimController : Component
             if (weapon.isDualPart == (hand == Hand.Right))
             {
                 weapon.specificTarget = mayFire ? target : null;
-                weapon.active = mayFire;
+                weapon.CanShoot(mayFire);
             }
     }
 

@@ -45,7 +45,7 @@ public sealed class PetItemData : ItemDefinition
 
     // In item screens.
     public float yAdditionOnUiDisplay;
-    public System.Numerics.Vector3 scaleOnUiDisplay = new(190);
+    public System.Numerics.Vector3 scaleOnUiDisplay = new(90);
 
     /// <summary>Seconds from one attack to the next.</summary>
     public float attackCooldown;

@@ -72,6 +72,8 @@ public partial class ItemDropController : Component
             sr?.Remove();
             var copy = entry.prefab?.Instantiate(weaponSpot.OrNull() ?? Transform);
             copy?.Get<QVItem>()?.dummyItem = true;
+            if (copy?.Get<QVWeapon>()?.rendererComponent is { } model)
+                WeaponGlow.PutOn(model, itemGrade);
         }
         else
             sr?.Sprite = entry?.presentationData.icon;

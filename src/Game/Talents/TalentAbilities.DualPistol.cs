@@ -153,7 +153,13 @@ public partial class TalentAbilities
         {
             var stand = owner.Transform.Position - (owner.Transform.Right + owner.Transform.Forward) * 2.5f;
             Show("CapnSquawkCannon", stand, 2.75, Rotations.Look(place - stand));
-            this.CallAfter(() => Bombard(place, damage, parameters.talentId), 0.6f);
+            this.CallAfter(
+                () =>
+                {
+                    Bombard(place, damage, parameters.talentId);
+                    ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
+                },
+                0.6f);
         }
     }
 
@@ -204,9 +210,13 @@ public partial class TalentAbilities
         void Stick(QVActor victim, Vector3 place)
         {
             var bomb = ST.MasteryManager.InstantiateTalentPrefab("StickyBombStick", place) ?? SceneObject.Create("StickyBombStick");
-            // When the victim is gone, the bomb stays where it was.
-            var snapper = new Snapper { transform = bomb.Transform, snapTo = victim.Alive() ? victim.centerTransform : bomb.Transform, offset = new(0, 0.5f, 0) };
-            activeSnappers.Add(snapper);
+            var snapper = new Snapper { transform = bomb.Transform, offset = new(0, 0.5f, 0) };
+            // A body goes away soon: on the fallen the bomb stays where it was.
+            if (victim.Alive() && !victim.IsDead)
+            {
+                snapper.snapTo = victim.centerTransform;
+                activeSnappers.Add(snapper);
+            }
             ST.AudioManager.PlaySound("StickyBombBeep");
             this.CallAfter(() => Burst(snapper), 1.9f);
         }
@@ -344,7 +354,6 @@ public partial class TalentAbilities
     {
         Show("ArtilleryExplosion", place, 4);
         DealArea(place, CannonRadius, damage, talentId);
-        ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
         ST.AudioManager.PlaySound("ShortExplosion");
     }
 }

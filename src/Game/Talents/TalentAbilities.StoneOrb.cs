@@ -224,6 +224,7 @@ public partial class TalentAbilities
         if (ownerHumanoid?.targeter.OrNull()?.activeTargets.FirstOrDefault() is not { } target || !target.Alive())
             return;
         var place = target.Transform.Position;
+        bool hasStruck = false;
         Show("EarthenSpike", place, 3);
         this.CallAfter(Erupt, 0.2f);
 
@@ -251,10 +252,12 @@ public partial class TalentAbilities
                     var start = owner.Transform.Position;
                     var struck = ST.GameplayManager.GetEnemiesInBox((start + end) / 2, new(1.5f, 1.5f, (Vector3.Distance(start, end) + 2) / 2), turn);
                     struck.RemoveAll(static actor => !actor.Alive() || actor.IsDead);
-                    if (struck.Count > 0)
-                        ST.AudioManager.PlaySound("EarthSpike");
                     foreach (var actor in struck)
                         Strike(actor, ruptureParams.power, RuptureTalent);
+                    // From the first that meets somebody on all are heard.
+                    hasStruck |= struck.Count > 0;
+                    if (hasStruck)
+                        ST.AudioManager.PlaySound("EarthSpike");
                 },
                 0.25f);
         }

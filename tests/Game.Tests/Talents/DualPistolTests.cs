@@ -76,6 +76,18 @@ public class DualPistolTests
     }
 
     [Fact]
+    public void A_bomb_whose_victim_is_gone_bursts_where_it_was()
+    {
+        var victim = Playing.AddEnemy(new(0, 0, 8), 1e6f);
+        abilities.StickyBomb(new() { power = 90, count = 1, talentId = 111 });
+        Playing.RunUntil(() => ST.ProjectileManager.ActiveProjectiles.Any());
+        victim.Object.Destroy();
+        var beside = Playing.AddEnemy(new(0, 0, 8), 1e6f);
+        Playing.Run(4);
+        Assert.True(beside.Lost() > 0);
+    }
+
+    [Fact]
     public void Adrenaline_surges_twice_at_most()
     {
         abilities.AdrenalineSurge(new() { chance = 0, stat = Stat.Luck, power = 5, duration = 2 });

@@ -47,6 +47,7 @@ public sealed class Braveheart : QVPet
 
     private void OnAuraStart(string aura)
     {
+        Log.Info($"Aura: {aura}");
         if (aura is ValorAura or FuryAura)
             braveheartController?.SetState(aura == ValorAura ? Valor : Fury);
     }

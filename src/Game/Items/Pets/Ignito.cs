@@ -21,7 +21,7 @@ public sealed class Ignito : QVPet
     protected override void Strike(QVActor target)
     {
         Flash(Head);
-        Shoot(target, ProjectileOnHit);
+        Shoot(target, ProjectileOnHit, from: petInstance!.actor!.center.Position);
         if (attackCounter % attackCount != 0)
             return;
         float count = itemRank == ItemRank.Eternal ? extraMeteorCount : 1;

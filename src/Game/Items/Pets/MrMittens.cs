@@ -58,7 +58,7 @@ public sealed class MrMittens : QVPet
         wave.OnTouchTriggered += struck =>
         {
             Hit(struck, damage);
-            Show(meowwaveVfxHitPrefab, struck.center.Position);
+            Show(meowwaveVfxHitPrefab, struck.head.Position);
         };
         wave.Transform.TweenPosition(start + direction * Way, WaySeconds).Ease(Ease.Linear).OnEnd(() => wave.Object.Destroy());
         wave.Transform.TweenScale(1.5f, GrowSeconds).From(new Vector3(0.25f));

@@ -95,8 +95,8 @@ public abstract partial class QVPet : QVItem
             Hit(struck, damage, source);
     }
 
-    protected void Shoot(QVActor target, Action<ProjectileActors, Vector3> onHit, float speed = 10, SceneObject? shot = null) =>
-        ST.ProjectileManager.AddGuidedProjectile(new(true, shot ?? attackVfxPrefab, Head, new(owner, target), onHit, travelSpeed: speed));
+    protected void Shoot(QVActor target, Action<ProjectileActors, Vector3> onHit, float speed = 10, SceneObject? shot = null, Vector3? from = null) =>
+        ST.ProjectileManager.AddGuidedProjectile(new(true, shot ?? attackVfxPrefab, from ?? Head, new(owner, target), onHit, travelSpeed: speed));
 
     protected void Flash(Vector3 place, float seconds = ShortVfx) => Show(muzzlekVfxPrefab, place, seconds);
 

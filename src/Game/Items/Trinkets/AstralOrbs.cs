@@ -60,6 +60,7 @@ public sealed class AstralOrbs : QVTrinket
     /// <summary>An upgrade brings more and faster ones.</summary>
     public void UpdateOrbits()
     {
+        Log.Info($"Orbit count: {orbCount}");
         ST.ProjectileManager.KillOrbitsWithTag(Tag);
         for (int i = 0; i < orbCount; i++)
         {
@@ -93,7 +94,7 @@ public sealed class AstralOrbs : QVTrinket
         touchedOrbs.Clear();
         var place = triggerer.Transform.Position;
         float burst = ST.Percent(damage, eternalExplosionDamage);
-        ST.GameplayManager.ShowVfx(astralOrbExplode, place, Quaternion.Identity, 2);
+        ST.GameplayManager.ShowVfx(astralOrbExplode, place + Vector3.UnitY, Quaternion.Identity, 2);
         foreach (var struck in ST.GameplayManager.GetEnemiesInArea(place, BurstRadius))
             LabelledHit(struck, "Astral Orb Explode", burst);
     }

@@ -100,7 +100,7 @@ public sealed class DragonRing : QVJewelry
         var aim = target.Transform.Position + parts.Transform.Forward * 3 + Vector3.UnitY;
         var bolt = parts.attackPrefab.Instantiate(parts.muzzleVfx.Transform.Position, Quaternion.Identity);
         bolt.OnTouchTriggered += BoltHit;
-        bolt.Transform.TweenPosition(aim, BoltSpeed).BySpeed().OnEnd(() =>
+        bolt.Transform.TweenPosition(aim, BoltSpeed).BySpeed().Ease(Ease.Linear).OnEnd(() =>
         {
             if (parts.attackEndVfx is { } end)
                 ST.GameplayManager.SpawnVfx(end, aim, Quaternion.Identity, 2);
