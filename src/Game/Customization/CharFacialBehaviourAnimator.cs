@@ -21,7 +21,7 @@ public partial class CharFacialBehaviourAnimator : Component
     {
         Run(EyeBlinkLoop());
         if (shouldStandUp)
-            animator?.PlayAnim("Sitting Idle", isSpammable: true, isForced: true);
+            animator?.PlayAnim("Sitting Idle", isSpammable: true, isUnInterruptable: true, isForced: true);
     }
 
     protected override void Deactivated() => StopAllRoutines();

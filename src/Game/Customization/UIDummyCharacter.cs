@@ -149,6 +149,6 @@ public partial class UIDummyCharacter : Component
     private void PlayCustomizationIdle()
     {
         if (dummyType == DummyType.Customization)
-            GetAnimationController()?.PlayAnim("Customization_Idle", isSpammable: true, isUnInterruptable: true, isForced: true, randomizedAnimationFrame: true);
+            GetAnimationController()?.PlayAnim("Customization_Idle", isSpammable: true, isUnInterruptable: true, isForced: true);
     }
 }

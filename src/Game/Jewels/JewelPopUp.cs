@@ -133,7 +133,7 @@ public partial class JewelPopUp : Component
         levelText.Text = $"{ST.Text("level")}: {boundJewel.level}/{cap}";
         UpdateStatLines(star);
         UpdateHolder();
-        buttonGroup.Active = isPlayerJewel;
+        buttonGroup.Active = tierText.Object.Active = isPlayerJewel;
         costGroup.Active = isPlayerJewel && !isMaxed;
         upgradeButton.SetButtonVisibility(isPlayerJewel && !isMaxed);
         var (stats, below) = !isPlayerJewel ? (ForeignHeight, BelowForeign) : isMaxed ? (MaxedHeight, BelowMaxed) : (StatsHeight, BelowStats);
