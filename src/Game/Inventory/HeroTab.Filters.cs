@@ -99,6 +99,7 @@ public partial class HeroTab
         InventoryFilter.Trinkets => item.itemType == ItemGreaterType.Trinket,
         InventoryFilter.Relics => item.itemType == ItemGreaterType.Relic,
         InventoryFilter.Equipped => item.isEquipped,
+        InventoryFilter.Consumables => false,
         _ => true,
     };
 

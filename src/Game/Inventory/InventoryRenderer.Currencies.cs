@@ -56,7 +56,7 @@ public partial class InventoryRenderer
         currencyFiltersButtons[currentFilterCurrency].SetButtonGenericType(ButtonGenericTypes.Default);
         currencyFiltersButtons[currency].SetButtonGenericType(ButtonGenericTypes.Neutral);
         currentFilterCurrency = currency;
-        foreach (var slot in currenciesOnUi)
+        foreach (var slot in _inventoryOnUiCurrency)
             slot.Object.Active = IsShown(slot.currencyData.Value);
     }
 
@@ -66,18 +66,18 @@ public partial class InventoryRenderer
     {
         foreach (var view in currencyTypes)
         {
-            var slots = currenciesOnUi.FindAll(slot => slot.currencyData.Value == view.currencyType);
+            var slots = _inventoryOnUiCurrency.FindAll(slot => slot.currencyData.Value == view.currencyType);
             long wanted = Math.Min(ST.CurrencyManager.GetAmount(view.currencyType), view.viewType == CurrencyViewType.Separated ? view.separatedAmount : 1);
             for (int i = slots.Count; i < wanted; i++)
             {
-                var slot = AddSlot(inventoryGridResources, currenciesOnUi);
+                var slot = AddSlot();
                 slot.SetData(view.currencyType, AmountOn(view.currencyType));
                 slot.Object.Active = IsShown(view.currencyType);
             }
             for (int i = 0; i < slots.Count - wanted; i++)
             {
                 UnSelectItemContainer(slots[i], false);
-                currenciesOnUi.Remove(slots[i]);
+                _inventoryOnUiCurrency.Remove(slots[i]);
                 slots[i].Object.Destroy();
             }
         }
@@ -86,7 +86,7 @@ public partial class InventoryRenderer
     /// <summary>One more of it; none is left: nothing happens.</summary>
     public void TrySelectContainer(CurrencyType currency)
     {
-        if (currenciesOnUi.Find(slot => slot.currencyData.Value == currency && !selectedContainers.Contains(slot)) is { } slot)
+        if (_inventoryOnUiCurrency.Find(slot => slot.currencyData.Value == currency && !selectedContainers.Contains(slot)) is { } slot)
             Choose(selectedContainers, slot, slot);
     }
 
@@ -96,7 +96,7 @@ public partial class InventoryRenderer
         if (!selectedContainers.Contains(slot))
         {
             if (ViewOf(slot.currencyData) is not { viewType: CurrencyViewType.Stacked }
-                || currenciesOnUi.Find(other => other.currencyData.Value == slot.currencyData.Value) is not { } own)
+                || _inventoryOnUiCurrency.Find(other => other.currencyData.Value == slot.currencyData.Value) is not { } own)
                 return;
             slot = own;
         }

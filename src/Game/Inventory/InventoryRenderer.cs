@@ -38,19 +38,21 @@ public partial class InventoryRenderer : Component
     [NotAuthored] public readonly List<QVInventory.QVItemData> selectedItems = [];
     [NotAuthored] public readonly List<ItemContainer> selectedContainers = [];
 
-    private readonly List<ItemContainer> itemsOnUi = [], currenciesOnUi = [];
+    private readonly List<ItemContainer> _inventoryOnUiItems = [], _inventoryOnUiCurrency = [];
     private readonly HashSet<ItemGreaterType> bannedItemGreaterTypes = [];
     private readonly HashSet<InventoryFilter> bannedFilters = [];
     private InventoryFilter currentFilter;
     private InventoryRenderType renderType;
     private InventoryContentType contentType;
-    private bool isSetUp, showItemsOverlay, isFollowing;
+    private bool isSetUp, inventoryItemsSetUp, showItemsOverlay, isFollowing;
 
     public event Action<InventoryContentType>? OnTabChanged;
     public event Action<ItemContainer>? OnItemSelected;
     public event Action<ItemContainer>? OnItemUnselected;
 
-    public List<ItemContainer> inventoryOnUi => contentType == InventoryContentType.Item ? itemsOnUi : currenciesOnUi;
+    public GridGroup inventoryGrid => contentType == InventoryContentType.Item ? inventoryGridItems : inventoryGridResources;
+
+    public List<ItemContainer> inventoryOnUi => contentType == InventoryContentType.Item ? _inventoryOnUiItems : _inventoryOnUiCurrency;
 
     private static QVInventory Inventory => ST.GameplayManager.player.inventory;
 
@@ -166,30 +168,33 @@ public partial class InventoryRenderer : Component
     private void UpdateInventoryForItems()
     {
         var owned = Inventory.GetInventory().Where(static item => !item.isTestItem && !item.isTimedItem).ToHashSet();
-        for (int i = itemsOnUi.Count - 1; i >= 0; i--)
+        for (int i = _inventoryOnUiItems.Count - 1; i >= 0; i--)
         {
-            var slot = itemsOnUi[i];
+            var slot = _inventoryOnUiItems[i];
             // What is left in the set afterwards has no slot yet.
             if (owned.Remove(slot.itemData!))
                 continue;
             UnSelectItemContainer(slot.itemData!, false);
-            itemsOnUi.RemoveAt(i);
+            _inventoryOnUiItems.RemoveAt(i);
             slot.Object.Destroy();
         }
         foreach (var item in owned)
         {
-            var slot = AddSlot(inventoryGridItems, itemsOnUi);
+            var slot = AddSlot();
             slot.SetData(item);
             slot.opensOnOverlay = showItemsOverlay;
             slot.Object.Active = IsShown(item);
         }
+        if (inventoryItemsSetUp)
+            _inventoryOnUiItems.ForEach(static slot => slot.CheckNewItemStatus());
+        inventoryItemsSetUp = true;
         OrderInventory(true);
     }
 
-    private static ItemContainer AddSlot(GridGroup grid, List<ItemContainer> slots)
+    private ItemContainer AddSlot()
     {
-        var slot = Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Instantiate(grid.Transform).Get<ItemContainer>()!;
-        slots.Add(slot);
+        var slot = Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Instantiate(inventoryGrid.Transform).Get<ItemContainer>()!;
+        inventoryOnUi.Add(slot);
         return slot;
     }
 
@@ -247,13 +252,13 @@ public partial class InventoryRenderer : Component
 
     public void SelectItemContainer(QVInventory.QVItemData item)
     {
-        if (!selectedItems.Contains(item) && itemsOnUi.Find(slot => slot.itemData == item) is { } slot)
+        if (!selectedItems.Contains(item) && _inventoryOnUiItems.Find(slot => slot.itemData == item) is { } slot)
             Choose(selectedItems, item, slot);
     }
 
     public void UnSelectItemContainer(QVInventory.QVItemData item, bool ignoreEvent)
     {
-        if (!selectedItems.Contains(item) || itemsOnUi.Find(slot => slot.itemData == item) is not { } slot)
+        if (!selectedItems.Contains(item) || _inventoryOnUiItems.Find(slot => slot.itemData == item) is not { } slot)
             return;
         selectedItems.Remove(item);
         slot.SelectedForInteraction(false);
@@ -281,8 +286,6 @@ public partial class InventoryRenderer : Component
     {
         bannedItemGreaterTypes.UnionWith(types);
         bannedFilters.UnionWith(filters);
-        if (bannedFilters.Contains(currentFilter))
-            FilterButtonClicked(InventoryFilter.All);
         ApplyFilter();
     }
 
@@ -304,10 +307,12 @@ public partial class InventoryRenderer : Component
 
     private void ApplyFilter()
     {
-        foreach (var slot in itemsOnUi)
+        foreach (var slot in _inventoryOnUiItems)
             slot.Object.Active = IsShown(slot.itemData!);
         foreach (var (filter, button) in filterButtons)
             button.Object.Active = contentType == InventoryContentType.Item && !bannedFilters.Contains(filter);
+        if (bannedFilters.Contains(currentFilter))
+            FilterButtonClicked(InventoryFilter.All);
     }
 
     private bool IsShown(QVInventory.QVItemData item) => !bannedItemGreaterTypes.Contains(item.itemType) && Matches(item, currentFilter);
@@ -329,7 +334,7 @@ public partial class InventoryRenderer : Component
         if (!ignoreAnimation)
             ST.AudioManager.PlaySound("OrderInventory");
         int shown = 0;
-        var sorted = Sorted(itemsOnUi, static slot => slot.itemData!, order);
+        var sorted = Sorted(_inventoryOnUiItems, static slot => slot.itemData!, order);
         for (int i = 0; i < sorted.Length; i++)
         {
             var slot = sorted[i].Transform;

@@ -90,6 +90,24 @@ public class WorkshopTests
     }
 
     [Fact]
+    public void A_find_is_new_once_and_nothing_here_is_a_consumable()
+    {
+        var picker = Open<TransfusionPanelController>(ST.UIManager.OpenTransfusionPanel).inventoryRenderer;
+        var find = hero.Give("AdventurerBoots", equip: false);
+        bool IsNew()
+        {
+            picker.UpdateExternal();
+            return picker.inventoryOnUi.Find(slot => slot.itemData == find)!.newItemBadge.Active;
+        }
+        Assert.Equal((true, false), (IsNew(), IsNew()));
+        picker.ChangeFilter(ItemGreaterType.Resource);
+        Assert.DoesNotContain(picker.inventoryOnUi, slot => slot.Object.Active);
+        // Relics are no matter for transfusion.
+        picker.ChangeFilter(ItemGreaterType.Relic);
+        Assert.Contains(picker.inventoryOnUi, slot => slot.Object.Active);
+    }
+
+    [Fact]
     public void Two_items_exchange_their_worth_for_one_core()
     {
         var (old, young) = (hero.Give("WoodenBow", ItemRank.Epic, 1.5f), hero.Give("WoodenBow", ItemRank.Basic, 0.75f, equip: false));
