@@ -83,7 +83,7 @@ public sealed class PetController : Component
             target = null;
             return;
         }
-        if (Rotations.Angle(Transform.Rotation, Rotations.Look(target.center.Position - Transform.Position)) > startFiringAngle)
+        if (Vectors.Angle(Transform.Forward, target.center.Position - Transform.Position) > startFiringAngle)
             return;
         kickBackChild.TweenLocalX(-KickBack, attackSpeed * 0.25).OnEnd(() => kickBackChild.TweenLocalX(0, attackSpeed * 0.75));
         muzzleVfx.Play();

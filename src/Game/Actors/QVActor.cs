@@ -150,7 +150,8 @@ public abstract partial class QVActor : Component
             rb.IsKinematic = stillness.IsOn;
     }
 
-    public virtual bool CanDealDamage => CanBeTargeted && !isStaggered && !isFrozen;
+    /// <summary>Who cannot be aimed at strikes all the same.</summary>
+    public virtual bool CanDealDamage => !isDead && !isDisabled && !disabledByTutorial && !isStaggered && !isFrozen && ST.GameplayManager.IsInGame();
 
     public virtual bool CanTakeDamage => !isDead && !isDisabled && !isImmune && !disabledByTutorial && ST.GameplayManager.IsInGame();
 

@@ -105,6 +105,19 @@ public class DamageTests
     }
 
     [Fact]
+    public void Who_cannot_be_aimed_at_strikes_but_nobody_does_in_a_lesson()
+    {
+        var foe = Playing.AddEnemy(new(0, 0, 3));
+        foe.cantBeTargeted = true;
+        foe.DealDamage(hero, 100);
+        Assert.Equal(900, HealthOf(hero));
+        Playing.Run(1);
+        foe.disabledByTutorial = true;
+        foe.DealDamage(hero, 100);
+        Assert.Equal(900, HealthOf(hero));
+    }
+
+    [Fact]
     public void The_hero_suffers_what_marks_armour_and_reduction_leave()
     {
         hero.stats.SetStat(Stat.IncreasedDamageTaken, 50);
