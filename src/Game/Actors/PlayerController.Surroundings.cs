@@ -5,7 +5,7 @@ namespace Game;
 // What the world around the hero makes him do: climb, jump, swim, ride, fall, open chests.
 public partial class PlayerController
 {
-    private const string QuickHands = "InstantChestBuffClover";
+    private const string QuickHands = "InstantChestBuffClover", Chest = "TreasureChest";
 
     /// <summary>Higher than anything in the world.</summary>
     private const float AboveAll = 500;
@@ -30,6 +30,9 @@ public partial class PlayerController
     private static readonly LayerMask climbMask = LayerMask.Of(Layer.Climbable);
     private static readonly LayerMask fallMask = LayerMask.Of(Layer.Climbable, Layer.FallToDeath, Layer.Ground);
     private static readonly LayerMask plainGroundMask = LayerMask.Of(Layer.Ground);
+
+    /// <summary>He has landed on it, or came to it in another way while he could do nothing.</summary>
+    private Collider? missedChest;
 
     /// <summary>He stands in water that is too shallow to swim or drown in.</summary>
     public bool isWading => isGrounded && activeWaterSurface - Transform.Position.Y < (activeWaterType == WaterType.Water ? WadingDepth : WetSoles);
@@ -162,6 +165,8 @@ public partial class PlayerController
             if (!isWading)
                 SwimDetected();
         }
+        if (tag == Chest)
+            missedChest = CanOperate ? null : other;
         if (!CanOperate)
             return;
         OnTriggerEnterEvent?.Invoke(other);
@@ -183,7 +188,7 @@ public partial class PlayerController
             case "CheckPoint":
                 ST.SaveManager.SetPlayerLastCheckpoint(other.Transform.Position);
                 break;
-            case "TreasureChest":
+            case Chest:
                 OpenChest(other.Get<TreasureChestGroundPickUpController>()!);
                 break;
             case "BuildingIncomePickUp":
@@ -201,6 +206,11 @@ public partial class PlayerController
             SwimDetected();
         else if (other.Object.Tag == "ProfessionInteractable")
             OnTriggerStayEvent?.Invoke(other);
+        else if (other == missedChest && CanOperate)
+        {
+            missedChest = null;
+            OpenChest(other.Get<TreasureChestGroundPickUpController>()!);
+        }
     }
 
     private void OpenChest(TreasureChestGroundPickUpController chest)

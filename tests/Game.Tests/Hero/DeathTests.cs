@@ -106,4 +106,14 @@ public class DeathTests
         Assert.Equal(0, Vector3.Distance(new(6, 0, 6), hero.Transform.Position), 0.1f);
         Assert.Null(Scene.FindFirst<LineRenderer>()?.Object is { Name: "WebLineRenderer" } line ? line : null);
     }
+
+    [Fact]
+    public void A_chest_on_which_he_lands_opens()
+    {
+        var chest = Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(6, 0, 6)).Get<TreasureChestGroundPickUpController>()!;
+        chest.summonedChest = chest.lootDropDisabled = true;
+        hero.Run(hero.LandOnPosition(new(6, 0, 6)));
+        TestInput.Wait(2.2);
+        Assert.True(chest.pickedUp);
+    }
 }
