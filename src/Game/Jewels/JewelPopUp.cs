@@ -82,12 +82,7 @@ public partial class JewelPopUp : Component
         if (isPlayerJewel)
             foreach (var currency in JewelFeatureSettings.GetStarUpCost(jewelProgress.rank, jewelProgress.star).Keys)
                 currencyContainerPrefab.Instantiate(currencyContainersParent).SetUp(currency);
-        while (statLines.Count < TotalLines)
-        {
-            if (statLines.Count > 0)
-                statLineSeparatorPrefab.Instantiate(statsContainer);
-            statLines.Add(statLinePrefab.Instantiate(statsContainer));
-        }
+        EnsureStatLines(TotalLines);
         jewelsData.OnJewelUpgraded += OnJewelChanged;
         jewelsData.OnJewelUnlocked += OnJewelChanged;
         jewelsData.OnJewelSocketedInAnItem += OnSocketChanged;
@@ -123,6 +118,16 @@ public partial class JewelPopUp : Component
     }
 
     // What is shown.
+
+    public void EnsureStatLines(int count)
+    {
+        while (statLines.Count < count)
+        {
+            if (statLines.Count > 0)
+                statLineSeparatorPrefab.Instantiate(statsContainer);
+            statLines.Add(statLinePrefab.Instantiate(statsContainer));
+        }
+    }
 
     public void UpdateSelf()
     {

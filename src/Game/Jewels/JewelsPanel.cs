@@ -106,8 +106,8 @@ public partial class JewelsPanel : Component
         openFilters.Click.Add(OpenFilters);
         foreach (var button in (ReadOnlySpan<Button>)[doneFilters, bgFilters])
             button.Click.Add(CloseFilters);
-        WireFilterButtons(mainFilterButtons, () => (int)activeMainFilter, chosen => activeMainFilter = (JewelsMainFilter)chosen);
-        WireFilterButtons(subFilterButtons, () => (int)activeSubFilter, chosen => activeSubFilter = (JewelsSubFilter)chosen);
+        WireMainFilterButtons();
+        WireSubFilterButtons();
         SetupStatDropdown();
         LoadFilterPrefs();
         ownedOnlyToggle.Changed.Add(isOn =>
@@ -115,11 +115,7 @@ public partial class JewelsPanel : Component
             filterOwnedOnly = isOn;
             FilterChanged();
         });
-        statFilterDropdown.Changed.Add(index =>
-        {
-            filterStatOrNull = StatAt(index);
-            FilterChanged();
-        });
+        statFilterDropdown.Changed.Add(OnStatDropdownChanged);
         previewMaxedJewels.Changed.Add(_ => FilterChanged());
         quickEquipToggle.SetSilently(Preferences.GetInt(PP_QuickEquip) == 1);
         quickEquipToggle.Changed.Add(isOn =>
@@ -212,18 +208,24 @@ public partial class JewelsPanel : Component
 
     // Filters.
 
-    private void OpenFilters()
+    public void OpenFilters()
     {
         PlayClick();
         filterGroup.Object.Active = true;
         filterGroup.TweenAlpha(1, 0.25).From(0);
     }
 
-    private void CloseFilters()
+    public void CloseFilters()
     {
         PlayClick();
         filterGroup.Object.Active = false;
     }
+
+    public void WireMainFilterButtons() =>
+        WireFilterButtons(mainFilterButtons, () => (int)activeMainFilter, chosen => activeMainFilter = (JewelsMainFilter)chosen);
+
+    public void WireSubFilterButtons() =>
+        WireFilterButtons(subFilterButtons, () => (int)activeSubFilter, chosen => activeSubFilter = (JewelsSubFilter)chosen);
 
     private void WireFilterButtons(GenericButton[] buttons, Func<int> active, Action<int> choose)
     {
@@ -240,7 +242,7 @@ public partial class JewelsPanel : Component
         }
     }
 
-    private void SetupStatDropdown()
+    public void SetupStatDropdown()
     {
         statOptions.AddRange(Enum.GetValues<Stat>().Except(inFights));
         statFilterDropdown.Options = [new(ST.Text("all")), .. statOptions.Select(stat => new DropDownOption(ST.ContentManager.GetStatName(stat)))];
@@ -249,7 +251,13 @@ public partial class JewelsPanel : Component
     /// <summary>By the place in the list; the first shows all.</summary>
     private Stat? StatAt(int index) => index < 1 ? null : statOptions[Math.Min(index, statOptions.Count) - 1];
 
-    private void LoadFilterPrefs()
+    public void OnStatDropdownChanged(int index)
+    {
+        filterStatOrNull = StatAt(index);
+        FilterChanged();
+    }
+
+    public void LoadFilterPrefs()
     {
         activeMainFilter = (JewelsMainFilter)Math.Clamp(Preferences.GetInt(PP_MainFilter), 0, mainFilterButtons.Length - 1);
         activeSubFilter = (JewelsSubFilter)Math.Clamp(Preferences.GetInt(PP_SubFilter), 0, subFilterButtons.Length - 1);
@@ -263,18 +271,23 @@ public partial class JewelsPanel : Component
     private void FilterChanged()
     {
         PlayClick();
+        SaveFilterPrefs();
+        ApplyFiltersAndUpdate();
+    }
+
+    public void SaveFilterPrefs()
+    {
         Preferences.SetInt(PP_MainFilter, (int)activeMainFilter);
         Preferences.SetInt(PP_SubFilter, (int)activeSubFilter);
         Preferences.SetInt(PP_OwnedOnly, filterOwnedOnly ? 1 : 0);
         Preferences.SetInt(PP_StatFilterIndex, statFilterDropdown.Value);
         Preferences.SetInt(PP_PreviewMaxed, previewMaxedJewels.IsOn ? 1 : 0);
-        ApplyFiltersAndUpdate();
     }
 
     public void ApplyFiltersAndUpdate()
     {
-        Mark(mainFilterButtons, (int)activeMainFilter);
-        Mark(subFilterButtons, (int)activeSubFilter);
+        RefreshMainFilterButtonVisuals();
+        RefreshSubFilterButtonVisuals();
         ItemRank? tier = activeSubFilter == JewelsSubFilter.All ? null : JewelFeatureSettings.MapTierFilterToItemRank(activeSubFilter);
         var families = activeMainFilter > JewelsMainFilter.Equipped ? JewelFeatureSettings.MapColorFilterToJewelFamily(activeMainFilter) : null;
         foreach (var group in tierGroups)
@@ -282,15 +295,21 @@ public partial class JewelsPanel : Component
             group.Object.Active = tier is null || group.BoundTier == tier;
             if (group.Object.Active)
                 group.ApplyFilter(activeMainFilter == JewelsMainFilter.Equipped, families, filterOwnedOnly, filterStatOrNull);
-            group.UpdateSelf();
         }
+        UpdatePanel();
         Run(DelayedRebuild());
+    }
 
-        static void Mark(GenericButton[] buttons, int active)
-        {
-            for (int i = 0; i < buttons.Length; i++)
-                buttons[i].SetButtonGenericType(i == active ? ButtonGenericTypes.Neutral : ButtonGenericTypes.Default);
-        }
+    public void UpdatePanel() => tierGroups.ForEach(static group => group.UpdateSelf());
+
+    public void RefreshMainFilterButtonVisuals() => Mark(mainFilterButtons, (int)activeMainFilter);
+
+    public void RefreshSubFilterButtonVisuals() => Mark(subFilterButtons, (int)activeSubFilter);
+
+    private static void Mark(GenericButton[] buttons, int active)
+    {
+        for (int i = 0; i < buttons.Length; i++)
+            buttons[i].SetButtonGenericType(i == active ? ButtonGenericTypes.Neutral : ButtonGenericTypes.Default);
     }
 
     private IEnumerator DelayedRebuild()
