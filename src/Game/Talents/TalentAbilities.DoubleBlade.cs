@@ -105,8 +105,8 @@ public partial class TalentAbilities
             var aim = Rotations.Look(target.Transform.Position + aside - start);
             Show("DeathFromAboveAppear", start, 1, aim);
             ST.AudioManager.PlaySound("DeathFromAboveLaunch");
-            if (Show("DeathFromAboveProjectile", start, 0.857, aim) is not { } blade)
-                return;
+            var blade = Make("DeathFromAboveProjectile", start, aim);
+            blade.Destroy(0.857);
             var size = blade.Transform.LocalScale;
             blade.Transform.TweenScale(size, 0.25).From(Vector3.Zero).Ease(Ease.OutBack).Delay(0.1);
             blade.Transform.TweenFollow(target.Transform, aside, 0.65).Ease(Ease.InBack, 2.5f).Delay(0.25);

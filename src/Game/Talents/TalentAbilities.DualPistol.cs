@@ -209,7 +209,7 @@ public partial class TalentAbilities
 
         void Stick(QVActor victim, Vector3 place)
         {
-            var bomb = ST.MasteryManager.InstantiateTalentPrefab("StickyBombStick", place) ?? SceneObject.Create("StickyBombStick");
+            var bomb = Make("StickyBombStick", place);
             var snapper = new Snapper { transform = bomb.Transform, offset = new(0, 0.5f, 0) };
             // A body goes away soon: on the fallen the bomb stays where it was.
             if (victim.Alive() && !victim.IsDead)
@@ -273,8 +273,7 @@ public partial class TalentAbilities
             return;
         float side = isDuoBeam ? 1 : -1, currentTimer = 0, targetChangeTimer = 0, damageTick = Interval(parameters.everyXSeconds);
         var offset = (view.Up - view.Forward + view.Right * side) * 1.5f;
-        if (ST.MasteryManager.InstantiateTalentPrefab(isDuoBeam ? "EyeInTheSkyDuo" : "EyeInTheSky", view.Position + offset)?.Transform is not { } eye)
-            return;
+        var eye = Make(isDuoBeam ? "EyeInTheSkyDuo" : "EyeInTheSky", view.Position + offset).Transform;
         SetDontDestroyOnLoad(eye.Object);
         ST.AudioManager.PlaySound("EyeInTheSky");
         var target = ST.PickRandomEnemy(owner.Transform.Position, EyeRange);

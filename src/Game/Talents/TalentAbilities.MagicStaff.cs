@@ -73,8 +73,9 @@ public partial class TalentAbilities
     /// <summary>For a while fire rages around the owner and raises one of his stats.</summary>
     public void FlameStorm(TalentEffectParams parameters)
     {
-        if (flameStormActive || flameStormOnCooldown || !Passes(parameters.chance) || ShowAround("Flamestorm", FlameHeight) is not { } storm)
+        if (flameStormActive || flameStormOnCooldown || !Passes(parameters.chance))
             return;
+        var storm = ShowAround("Flamestorm", FlameHeight);
         flameStormActive = flameStormOnCooldown = true;
         string key = GetDamageSourceKey(parameters.talentId);
         ST.AudioManager.PlaySound("Flamestorm");
@@ -173,8 +174,7 @@ public partial class TalentAbilities
         if (ownerHumanoid?.targeter.OrNull()?.activeTargets.FirstOrDefault() is { } first && first.Alive())
             end.Y = first.Transform.Position.Y;
         end.Y += OrbHeight;
-        if (ST.MasteryManager.InstantiateTalentPrefab("FrozenOrb", start + Vector3.UnitY * OrbHeight, owner.Transform.Rotation) is not { } orb)
-            return;
+        var orb = Make("FrozenOrb", start + Vector3.UnitY * OrbHeight, owner.Transform.Rotation);
         ST.AudioManager.PlaySound("FrozenOrb");
         float interval = Interval(parameters.everyXSeconds);
         orb.Transform.TweenPosition(end, parameters.duration).Ease(Ease.OutSine).OnEnd(End);

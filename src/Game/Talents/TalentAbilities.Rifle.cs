@@ -91,8 +91,7 @@ public partial class TalentAbilities
         if (activeFortificationShield is not null || !Passes(parameters.chance))
             return;
         fortificationShieldCache = parameters;
-        var place = owner.centerTransform.Position;
-        var shield = activeFortificationShield = ST.MasteryManager.InstantiateTalentPrefab("FortificationShield", place) ?? SceneObject.Create("FortificationShield");
+        var shield = activeFortificationShield = Make("FortificationShield", owner.centerTransform.Position);
         var snapper = new Snapper { transform = shield.Transform, offset = Vector3.UnitY * 0.5f };
         activeSnappers.Add(snapper);
         owner.OnGetHit += FortificationShieldOnGetHit;
@@ -288,8 +287,7 @@ public partial class TalentAbilities
 
         static Transform MakeBomb(Vector3 place)
         {
-            var made = (ST.MasteryManager.InstantiateTalentPrefab("FragBomb", place) ?? SceneObject.Create("FragBomb")).Transform;
-            made.Position = place;
+            var made = Make("FragBomb", place).Transform;
             made.TweenScale(1.5f, 0.25).From(Vector3.Zero).Ease(Ease.InSine);
             return made;
         }
@@ -392,7 +390,7 @@ public partial class TalentAbilities
 
     private Snapper Mark(Enemy target)
     {
-        var mark = (ST.MasteryManager.InstantiateTalentPrefab("MarkedTarget", target.centerTransform.Position) ?? SceneObject.Create("MarkedTarget")).Transform;
+        var mark = Make("MarkedTarget", target.centerTransform.Position).Transform;
         mark.TweenScale(1.15f, 0.25).From(Vector3.Zero).Ease(Ease.InSine);
         return new() { transform = mark, snapTo = target.centerTransform, destroySelf = true };
     }

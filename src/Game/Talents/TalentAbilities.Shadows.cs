@@ -161,8 +161,7 @@ public partial class TalentAbilities
             ShadowyConstruct(ShadowyConstructTalent);
         var target = enemy.Transform.Position;
         var start = ST.GetRandomPositionBehind(owner.Transform, 10, 10, 0).WithY(target.Y);
-        if (ST.MasteryManager.InstantiateTalentPrefab("ShadowClone", start + Vector3.UnitY, Rotations.Look((target - start).Flat())) is not { } clone)
-            return;
+        var clone = Make("ShadowClone", start + Vector3.UnitY, Rotations.Look((target - start).Flat()));
         var way = clone.Transform;
         ST.AudioManager.PlaySound("CloneAppear");
         Show("ShadowCloneAppear", start + Vector3.UnitY, 1.25);

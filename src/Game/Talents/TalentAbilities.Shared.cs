@@ -44,11 +44,20 @@ public partial class TalentAbilities
         return effect;
     }
 
-    /// <summary>An effect that goes with the owner until <see cref="EndSnapper"/>, also into another scene.</summary>
-    private Snapper? ShowAround(string template, float height)
+    /// <summary>What an ability moves about. It works unseen when the template is missing.</summary>
+    private static SceneObject Make(string template, Vector3 place, Quaternion? rotation = null)
     {
-        if (ST.MasteryManager.InstantiateTalentPrefab(template, owner.Transform.Position) is not { } effect)
-            return null;
+        if (ST.MasteryManager.InstantiateTalentPrefab(template, place, rotation) is { } made)
+            return made;
+        var unseen = SceneObject.Create(template);
+        (unseen.Transform.Position, unseen.Transform.Rotation) = (place, rotation ?? Quaternion.Identity);
+        return unseen;
+    }
+
+    /// <summary>An effect that goes with the owner until <see cref="EndSnapper"/>, also into another scene.</summary>
+    private Snapper ShowAround(string template, float height)
+    {
+        var effect = Make(template, owner.Transform.Position);
         SetDontDestroyOnLoad(effect);
         var snapper = new Snapper { transform = effect.Transform, offset = Vector3.UnitY * height };
         activeSnappers.Add(snapper);

@@ -59,8 +59,7 @@ public partial class TalentAbilities
         // A pet's gift: the wind turns by itself, and the hero goes on fighting.
         bool isFree = IsTalentModifierExists("LumieWhirlwind");
         float length = parameters.duration / AttackPace, interval = parameters.everyXSeconds / AttackPace;
-        if (ShowAround("Whirlwind", WhirlHeight) is not { } wind)
-            return;
+        var wind = ShowAround("Whirlwind", WhirlHeight);
         owner.AddAura("Whirlwind");
         this.CallAfter(() => owner.RemoveAura("Whirlwind"), length);
         ST.AudioManager.PlaySound("Whirlwind");
@@ -74,8 +73,7 @@ public partial class TalentAbilities
     /// <summary>A ring of lightning around the hero.</summary>
     public void Whirlwind_Thunder(TalentEffectParams parameters)
     {
-        if (ShowAround("WhirlwindThunder", WhirlHeight) is not { } ring)
-            return;
+        var ring = ShowAround("WhirlwindThunder", WhirlHeight);
         ST.AudioManager.PlaySound("WhirlwindLightning");
         Run(TickingArea(
             parameters.talentId, parameters.power, parameters.everyXSeconds / AttackPace, parameters.duration / AttackPace, WhirlRadius, ring, "SmallLightning"));

@@ -39,6 +39,16 @@ public class MeleeTalentTests
         Assert.True(hero.attackCount > blows && !hero.rotationBeingChangedExternally);
     }
 
+    [Fact]
+    public void An_ability_strikes_though_its_effect_is_missing()
+    {
+        Arm("IronGreatsword", 1);
+        RootManager.masteryManager.loadedMasteryPrefabs.Remove("WhirlwindThunder");
+        abilities.Whirlwind_Thunder(new() { power = 40, duration = 2, everyXSeconds = 1 });
+        Playing.Run(3);
+        Assert.Equal([40, 40], hits.Select(hit => hit.Damage));
+    }
+
     [Theory]
     [InlineData(false, 1, 0.4)]
     [InlineData(true, 3, 0)]
