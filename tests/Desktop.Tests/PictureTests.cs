@@ -117,7 +117,7 @@ public class PictureTests
         Assert.Equal("red", Strongest(bitmap.GetPixel(270, 200)));
     }
 
-    /// <summary>Rings, bars and signs hang on one canvas, and the world is wide.</summary>
+    /// <summary>Rings, bars and signs hang on one canvas, and the world is wide; the camera may almost touch one.</summary>
     [PictureFact]
     public void What_hangs_in_the_world_is_seen_wherever_its_canvas_is()
     {
@@ -128,6 +128,7 @@ public class PictureTests
               <Canvas name="Signs" kind="World" order="World" isScattered="true">
                 <Image name="Ahead" at="0 0" position="0 0 100" size="1 1" color="#00ff00"/>
                 <Image name="Behind" at="0 0" position="0 0 84" size="4 4" color="#ff0000"/>
+                <Image name="AtTheEye" at="0 0" position="2 0 92.0001" size="1 1" icon="Star"/>
               </Canvas>
             </Scene>
             """);

@@ -11,6 +11,10 @@ internal static partial class Painter
 
     /// <summary>In pixels; below it, form is noise.</summary>
     private const int SmallestCarved = 24;
+
+    /// <summary>In pixels, so that it fits into the atlas with its margin.</summary>
+    public const int LargestIcon = 1536;
+
     private static readonly Dictionary<(Sprite, int, int, int, bool, bool), Region> panels = [];
     private static readonly Dictionary<(Sprite, int), Region> icons = [];
     private static readonly Dictionary<ulong, Region?> letters = [];

@@ -68,7 +68,10 @@ public static partial class UiRenderer
     }
 
     private static int IconSize(Image image, in Plane plane, Rect area) =>
-        Math.Max(4, (int)MathF.Round((image.KeepAspect ? MathF.Min(area.Width, area.Height) : area.Height) * BakedScale(plane)));
+        IconSize((image.KeepAspect ? MathF.Min(area.Width, area.Height) : area.Height) * BakedScale(plane));
+
+    /// <summary>A sign in the world that the camera almost touches is many screens high.</summary>
+    private static int IconSize(float pixels) => (int)Math.Clamp(MathF.Round(pixels), 4, Painter.LargestIcon);
 
     private static (Region Region, int Width, int Height) PanelFor(Sprite sprite, in Plane plane, Rect area)
     {

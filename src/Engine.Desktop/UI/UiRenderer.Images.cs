@@ -46,7 +46,7 @@ public static partial class UiRenderer
     private static void DrawSparks(UiSparks graphic, in Plane plane, Paint paint)
     {
         paint.Additive = graphic.Additive;
-        int size = Math.Max(8, (int)(graphic.Size.Y * BakedScale(plane)));
+        int size = IconSize(graphic.Size.Y * BakedScale(plane));
         UiBatch.Use(PictureAtlas.Texture);
         var picture = graphic.Picture.Kind == SpriteKind.Panel ? Painter.Panel(graphic.Picture, size, size, 1) : Painter.Icon(graphic.Picture, size);
         var color = paint.Color;

@@ -97,7 +97,7 @@ public static partial class UiRenderer
     {
         float side = glyph.Size * 1.1f;
         var area = new Rect(corner.X + glyph.X + (glyph.Size * 1.15f - side) / 2, corner.Y + glyph.Y + glyph.Size * 0.35f - side / 2, side, side);
-        int size = Math.Max(4, (int)MathF.Round(side * baked));
+        int size = IconSize(side * baked);
         var icon = Painter.Icon(Painter.Symbol(picture), size);
         var whole = Around(Snapped(plane, area, size, size), icon, size, size);
         var color = glyph.HasColor ? glyph.Color : Color.White;
