@@ -108,7 +108,6 @@ public abstract partial class QVActor : Component
     /// <summary>Portals leave an actor alone that has just come through one.</summary>
     [NotAuthored] public bool JustTeleported;
 
-    private Color _defaultSkinColor = Color.White;
     private QVTalents? _talents;
     private CoreAbilities? _coreAbilities;
     private TalentAbilities? _talentAbilities;
