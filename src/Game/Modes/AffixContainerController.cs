@@ -10,8 +10,8 @@ public partial class AffixContainerController : Component
     /// <summary>Of the details while they lie above everything else.</summary>
     private const float LargeScale = 1.3f;
 
-    /// <summary>Between the details and the screen's edge.</summary>
-    private const float EdgeGap = 25;
+    /// <summary>Between the details, less what may stand over it, and the screen's edge.</summary>
+    private const float EdgeGap = 50;
 
     public Button button = null!;
     public Image icon = null!;

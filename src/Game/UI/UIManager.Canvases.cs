@@ -107,16 +107,17 @@ public partial class UIManager
     /// <param name="gap">Between it and the edge then.</param>
     public void KeepWithinScreen(RectTransform rect, float gap)
     {
+        // May stand over the edge: bubbles leave that much of their rectangle free all around.
         const float allowance = 25;
         var screen = GetSize();
         var origin = screen * (rect.AnchorMin + rect.AnchorMax) / 2;
         var place = rect.AnchoredPosition + origin;
-        var half = rect.Size / 2;
+        var half = rect.Size / 2 - new Vector2(allowance);
         rect.AnchoredPosition = new Vector2(Held(place.X, half.X, screen.X), Held(place.Y, half.Y, screen.Y)) - origin;
 
         float Held(float at, float half, float size) =>
-            at + half - allowance > size ? size - half - gap
-            : at - half + allowance < 0 ? half + gap
+            at + half > size ? size - half - gap
+            : at - half < 0 ? half + gap
             : at;
     }
 
