@@ -61,22 +61,19 @@ public partial class CostumeContainerController : Component
     private void ShowEvent(CostumesData.CostumeDefinition costume, bool isOwned)
     {
         eventIcon.Object.Active = interactButtonReplaceText.Object.Active = false;
-        if (costume.source != ItemSource.Event || ST.GameplayManager.seasonalEventsController.OrNull() is not { } events)
-            return;
         var season = costume.seasonalEventType;
-        if (events.GetEventDefinition(season) is { } definition)
-        {
-            eventIcon.Object.Active = true;
-            ST.UIManager.SetSpriteAsync(eventIcon, definition.mainMenuButtonIconSpriteKey);
-        }
+        if (costume.source != ItemSource.Event || ST.GameplayManager.seasonalEventsController.OrNull()?.GetEventDefinition(season) is not { } definition)
+            return;
+        eventIcon.Object.Active = true;
+        ST.UIManager.SetSpriteAsync(eventIcon, definition.mainMenuButtonIconSpriteKey);
         if (isOwned)
             return;
-        if (!events.IsEventActive(season))
+        if (!definition.IsActive())
         {
             interactButton.ClearOnClick();
             interactButton.SetButtonVisibility(false);
             interactButtonReplaceText.Object.Active = true;
-            interactButtonReplaceText.Text = ST.Text("available_during_x_event", $"<color=green>{season.ToFriendlyString()}</color>");
+            interactButtonReplaceText.Text = definition.GetAvailability();
             return;
         }
         interactButton.SetButtonVisibility(true);
@@ -86,7 +83,7 @@ public partial class CostumeContainerController : Component
                 return;
             ST.AudioManager.PlaySound("ButtonPositive");
             ST.UIManager.RedirectToWorldTab(false);
-            if (events.IsEventActive(season))
+            if (definition.IsActive())
                 ST.UIManager.OpenSeasonalEventPanel(season);
         });
     }

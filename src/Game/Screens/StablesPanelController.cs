@@ -390,7 +390,7 @@ public partial class StablesPanelController : Component
             CurrencyType.BeastSoul, GameProgressConfig.MountSettings.GetRankUpCost(rank), RankUp);
     }
 
-    public static string SeasonText(SeasonalEventType season) => ST.Text("available_during_x_event", $"<color=green>{season.ToFriendlyString()}</color>");
+    public static string SeasonText(SeasonalEventType season) => ST.GameplayManager.seasonalEventsController.OrNull()?.GetEventDefinition(season)?.GetAvailability() ?? "";
 
     private static void Offer(GenericButton button, SceneObject mark, bool isOpen, string caption, CurrencyType currency, int cost, Action<int> onClick)
     {

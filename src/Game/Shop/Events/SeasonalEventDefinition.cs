@@ -86,6 +86,9 @@ public partial class SeasonalEventDefinition : DataAsset
 
     public string GetDescription() => ST.GetLocalizedString(LocalizationTable.SeasonalEvents, eventDescriptionLocalizationKey);
 
+    /// <summary>In place of a button for what only the event gives.</summary>
+    public string GetAvailability() => ST.Text("available_during_x_event", $"<color=green>{GetName()}</color>");
+
     public string GetEndsIn() => ST.Text("ends_in", ST.FormatSeconds((int)GetTimeRemainingSeconds()));
 
     /// <summary>Of the run that holds the date. A run may go on into the next year.</summary>
