@@ -110,6 +110,8 @@ public partial class GenericPopUp : PanelWindow
     protected override void Grow()
     {
         base.Grow();
+        // Its buttons react as soon as they are seen, the ways past them when it has opened.
+        group.Interactable = true;
         buttonGroup.Object.Active = true;
         buttonGroup.TweenAlpha(1, 0.35).From(0).RealTime(IgnoreTimeScale);
     }

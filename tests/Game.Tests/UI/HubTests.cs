@@ -57,7 +57,8 @@ public class HubTests
         bool called = false;
         UI.ShowGenericPopUpForced("Paused", "", [Button("Go on", () => called = true)], pauseGameWhilePopUp: true);
         Time.Scale = 2;
-        TestInput.Wait(0.7);
+        // Its button works while the window is still opening.
+        TestInput.Wait(0.25);
         Assert.Equal(0, Time.Scale);
         TestInput.Click("ButtonContainer/StandardButton");
         TestInput.Wait(0.4);
@@ -97,9 +98,9 @@ public class HubTests
         Assert.Equal((height, blank > 0, new Vector3(-10, -30, 0)), (bubble.bubbleRectSizeY, bubble.text.Text.Contains('\n'), bubble.offset));
         Assert.Equal(duration, bubble.duration, 0.001f);
         TestInput.Wait(0.6);
-        // The target is in the corner: the bubble stays inside.
-        var area = bubble.bubbleRectTransform.ScreenArea;
-        Assert.True(blank < 0 || area.X + area.Width <= Screen.Width + 25, area.ToString());
+        // The target is in the corner: the picture of the bubble stays inside.
+        var area = bubble.bg.Rect.ScreenArea;
+        Assert.True(blank < 0 || area.X + area.Width <= Screen.Width, area.ToString());
     }
 
     [Fact]
