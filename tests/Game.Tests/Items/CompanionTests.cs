@@ -207,6 +207,18 @@ public class CompanionTests
     }
 
     [Fact]
+    public void A_turret_that_comes_too_late_goes_at_once()
+    {
+        Face();
+        var trinket = Wear<TuTurret>("TuTurret", ItemRank.Eternal);
+        // The first stands, the second is on its way.
+        Playing.RunUntil(() => Scene.FindAll<TuTurretController>().Any(), 12);
+        TakeOff(trinket);
+        Playing.Run(0.5);
+        Assert.Empty(Scene.FindAll<TuTurretController>());
+    }
+
+    [Fact]
     public void Melted_armour_comes_back_when_the_hero_changes_his_equipment()
     {
         Wear<InfernalBrand>("InfernalBrand", ItemRank.Eternal);

@@ -65,14 +65,23 @@ public sealed class TuTurret : QVTrinket
             turrets.RemoveAll(static turret => !turret.Alive());
             for (int i = 0; i < turretCount; i++)
             {
-                var made = ST.ContentManager.InstantiatePrefab("TuTurret", GetSuitablePosNearOwner(i), owner.Transform.Rotation);
-                yield return Wait.Until(() => made.IsCompleted);
-                // A failure has been told in the log.
-                if (made is { IsCompletedSuccessfully: true, Result: { } turret })
-                    SetUp(turret.Get<TuTurretController>()!);
+                var placing = Place(GetSuitablePosNearOwner(i));
+                placing.Forget();
+                yield return Wait.Until(() => placing.IsCompleted);
             }
             passed = 0;
         }
+    }
+
+    private async Task Place(Vector3 place)
+    {
+        if (await ST.ContentManager.InstantiatePrefab("TuTurret", place, owner.Transform.Rotation) is not { } turret)
+            return;
+        // The trinket may have come off meanwhile.
+        if (this.Alive())
+            SetUp(turret.Get<TuTurretController>()!);
+        else
+            turret.Destroy();
     }
 
     private void SetUp(TuTurretController turret)
