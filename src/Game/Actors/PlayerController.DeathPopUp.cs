@@ -9,11 +9,11 @@ public partial class PlayerController
     private void ShowDeathPopUp()
     {
         var mode = ST.GameplayManager.ActiveMode;
-        if ((mode is null ? new DeathOffer(ST.Text("respawn_message"), 350) : mode.OfferAfterDeath(this)) is not { } offer)
+        if ((mode is null ? DeathOffer.Plain : mode.OfferAfterDeath(this)) is not { } offer)
             return;
         List<GenericPopUp.PopUpButton> buttons =
         [
-            new(ST.Text(mode is null ? "revive" : "exit"), mode is null ? ButtonGenericTypes.Positive : ButtonGenericTypes.Negative,
+            new(ST.Text(offer.EndsRun ? "exit" : "revive"), offer.EndsRun ? ButtonGenericTypes.Negative : ButtonGenericTypes.Positive,
                 () => Revive(true, true, false, false, false), false, false),
         ];
         if (offer.Revive is { } here)

@@ -48,8 +48,12 @@ public interface IGameMode
 
 /// <summary>The words and the way back that a dead player is offered.</summary>
 /// <param name="Revive">A second button that lets him go on, or none.</param>
-public readonly record struct DeathOffer(string Message, float Height, GenericPopUp.PopUpButton? Revive = null)
+/// <param name="EndsRun">The first button leads out of the mode.</param>
+public readonly record struct DeathOffer(string Message, float Height, GenericPopUp.PopUpButton? Revive = null, bool EndsRun = true)
 {
+    /// <summary>Nothing is lost: he rises again.</summary>
+    public static DeathOffer Plain => new(ST.Text("respawn_message"), 350, EndsRun: false);
+
     public static DeathOffer Lost(string mode, int level, float height) =>
         new(ST.Text("can_revive_only_once", mode) + "<br><br>" + ST.Text("game_mode_failed", mode, level), height);
 

@@ -24,6 +24,11 @@ public partial class EternalRiftController : IGameMode
 
     public DeathOffer? OfferAfterDeath(PlayerController hero)
     {
+        if (activeRiftData is null)
+        {
+            Log.Error("activeRiftData is NULL in Die() when gameMode is GameMode.EternalRift   2");
+            return DeathOffer.Plain;
+        }
         bool isHeroic = IsHeroicMode();
         string name = ST.Text(isHeroic ? "heroic_rift" : "eternal_rift"), message = DeathOffer.AboutToFail(name, activeLevel);
         if (isHeroic && reviveCount > 0)

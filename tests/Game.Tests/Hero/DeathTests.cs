@@ -36,6 +36,16 @@ public class DeathTests
     }
 
     [Fact]
+    public void Nobody_pays_for_going_on_in_a_rift_that_is_over()
+    {
+        Hub.gameMode = GameMode.EternalRift;
+        Hub.eternalRiftController.activeRiftData = null;
+        hero.InstantDeath();
+        TestInput.Wait(2.2);
+        Assert.Equal("Revive", Offers);
+    }
+
+    [Fact]
     public void He_rises_at_the_checkpoint_after_a_while_and_fights_on()
     {
         ST.SaveManager.SetPlayerLastCheckpoint(new(5, 0, 5));
