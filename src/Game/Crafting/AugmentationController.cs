@@ -59,7 +59,7 @@ public partial class AugmentationController : Component
     private long paidGold;
 
     /// <summary>One roll, decided before it is seen.</summary>
-    private sealed record AugmentationRollState(float currentSelectedRankNormalized, float maxRange, float newRankPower, bool isProtected)
+    private sealed record AugmentationRollState(float currentSelectedRankNormalized, float minRange, float maxRange, float newRankPower, bool isProtected)
     {
         public bool isTold;
         public float lastTickRollValue;
@@ -379,7 +379,8 @@ public partial class AugmentationController : Component
         }
         float before = AugmentationSettings.Normalize(item.rankRoll);
         float result = AugmentationSettings.Roll(before, stones, hasShard);
-        roll = new(before, Math.Clamp(AugmentationSettings.GetRange(before, stones, hasShard).Max, 0, 1), result, hasSigil);
+        var (min, max) = AugmentationSettings.GetRange(before, stones, hasShard);
+        roll = new(before, Math.Clamp(min, 0, 1), Math.Clamp(max, 0, 1), result, hasSigil);
         if (result >= before || !hasSigil)
             item.rankRoll = AugmentationSettings.ToRankRoll(result);
         if (paidGold == 0)
@@ -452,7 +453,12 @@ public partial class AugmentationController : Component
     private void OnTick(float value)
     {
         newRollValueText.Text = OneDigit(value);
-        if (roll is not { } state || Math.Abs(value - state.lastTickRollValue) < state.TickRollThreshold)
+        if (roll is not { } state)
+            return;
+        // A gain that stands out is seen while it grows.
+        if (value - state.currentSelectedRankNormalized is var gain && gain >= state.minRange)
+            ShowDifference(gain);
+        if (Math.Abs(value - state.lastTickRollValue) < state.TickRollThreshold)
             return;
         float way = state.maxRange - state.currentSelectedRankNormalized;
         float part = way == 0 ? 0 : Math.Clamp((value - state.currentSelectedRankNormalized) / way, 0, 1);
@@ -462,6 +468,12 @@ public partial class AugmentationController : Component
         state.TickRollThreshold += 0.001f;
     }
 
+    private void ShowDifference(float difference)
+    {
+        newRollDifferenceText.Text = difference == 0 ? "" : (difference > 0 ? "+" : "") + OneDigit(difference);
+        newRollDifferenceText.Color = difference switch { > 0 => CraftingTools.Good, < 0 => CraftingTools.Bad, _ => Color.White };
+    }
+
     private void ShowResult()
     {
         var state = roll!;
@@ -469,8 +481,7 @@ public partial class AugmentationController : Component
         rollInProgressText.Text = "";
         tapToSkip.Active = skipListener.Object.Active = false;
         continueButton.Object.Active = true;
-        newRollDifferenceText.Text = state.difference == 0 ? "" : (state.difference > 0 ? "+" : "") + OneDigit(state.difference);
-        newRollDifferenceText.Color = state.difference switch { > 0 => CraftingTools.Good, < 0 => CraftingTools.Bad, _ => Color.White };
+        ShowDifference(state.difference);
         if (state.difference < 0)
         {
             downVfx.Object.Active = true;

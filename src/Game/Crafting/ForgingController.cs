@@ -68,6 +68,7 @@ public partial class ForgingController : Component
         selectedItemContainer.SetEmpty(null);
         UpdateOwnedCurrencies();
         UpdateRequirementText();
+        HandleActiveSelectedForging();
         UpdateRedBadges();
     }
 

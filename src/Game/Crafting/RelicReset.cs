@@ -55,7 +55,7 @@ public partial class RelicReset : PickerPanel
         if (relic.itemGrade.Value == ItemRank.Basic)
             Say("extract_relic_at_basic", CraftingTools.Bad);
         else if (!ST.CurrencyManager.CanAffordCurrency(CurrencyType.Gem, Cost))
-            Say("extract_relic_cost", CraftingTools.Bad, CostText);
+            Say("extract_relic_cost", CraftingTools.Bad, $"{ST.FormatNumber(Cost)} <sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\">");
         else
         {
             Say("extract_relic_ready", CraftingTools.Good);

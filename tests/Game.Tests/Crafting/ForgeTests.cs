@@ -55,6 +55,9 @@ public class ForgeTests
         TestInput.Wait(1.5);
         Assert.Null(forge.selectedItemContainer.itemData);
         Assert.Equal([ItemRank.Common], told);
+        Tab.SwitchState(HeroTab.ViewState.Forge);
+        TestInput.Wait(0.5);
+        Assert.False(forge.upgradedVersionContainer.Object.Active);
     }
 
     [Theory]
