@@ -6,7 +6,7 @@ namespace Game;
 public partial class BossArenaReferences : Component
 {
     /// <summary>Sunk parts lie so deep.</summary>
-    private const float Below = -20;
+    private const float Below = -20, FarBelow = -30;
 
     public Transform playerStartPoint = null!;
     public Transform bossSpawnPoint = null!;
@@ -38,7 +38,7 @@ public partial class BossArenaReferences : Component
     {
         hiddenEntranceWall.Active = openTheGateTrigger.Object.Active = true;
         closeTheEntranceTrigger.Object.Active = anvilNpc.Active = endPortal.Active = victoryVfx.Active = false;
-        exitPlatform.Position = exitPlatform.Position with { Y = Below };
+        exitPlatform.Position = exitPlatform.Position with { Y = FarBelow };
     }
 
     public void OnPlayerOpenTheGate()

@@ -113,9 +113,10 @@ public partial class LabyrinthController
             : ST.Text("boss_defeated_game_mode");
     }
 
-    private static IEnumerator Leave(LabyrinthEndUiController panel, Action<bool>? exitedCallback)
+    private IEnumerator Leave(LabyrinthEndUiController panel, Action<bool>? exitedCallback)
     {
         const float seconds = 0.4f;
+        ST.AudioManager.PlayMusic(Music);
         ST.AudioManager.PlaySound("ButtonPositive");
         panel.leaveButton.Click.Clear();
         panel.leaveButton.Transform.TweenScale(0.25f, seconds);

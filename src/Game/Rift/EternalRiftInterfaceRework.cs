@@ -250,8 +250,11 @@ public partial class EternalRiftInterfaceRework : Component
             return;
         }
         ST.AudioManager.PlaySound(selectedLevel < level ? "ButtonPositive" : "ButtonNegative");
+        // The strip ticks only for levels to which it is drawn.
+        selectedLevel = level;
         levelBox.ClickEffect();
         levelBoxesScroll.SnapTo(level + HalfOfStrip);
+        ShowLevel();
     }
 
     private void ShowLevel()
