@@ -43,13 +43,13 @@ public static partial class ST
     /// <exception cref="InvalidOperationException">There is no such scene: everything stays as it is.</exception>
     public static async Task LoadSceneAsync(string sceneName, Action? onLoaded, AssetLoad? assetLoad = null, bool isExitingGameMode = false)
     {
-        if (!Scene.Exists(sceneName))
-            throw new InvalidOperationException($"There is no scene {sceneName}.");
-        Log.Info("[timecheck] Time check for loading started");
-        stopwatch.Restart();
-        IsSceneTransitioning = true;
         try
         {
+            if (!Scene.Exists(sceneName))
+                throw new InvalidOperationException($"There is no scene {sceneName}.");
+            Log.Info("[timecheck] Time check for loading started");
+            stopwatch.Restart();
+            IsSceneTransitioning = true;
             RootManager.audioManager.OrNull()?.UnloadAllAudio();
             SetHeroIsSolid(false);
             await Load(emptySceneName);
@@ -59,6 +59,9 @@ public static partial class ST
             await Later.LastStage();
             IsSceneTransitioning = false;
             OnSceneChangeEnd();
+            onLoaded?.Invoke();
+            OnSceneTransitionComplete?.Invoke();
+            Log.Info(DescribeLoad());
         }
         catch (Exception e)
         {
@@ -68,9 +71,6 @@ public static partial class ST
             Log.Error("Failed to load scene: " + e.Message);
             throw;
         }
-        onLoaded?.Invoke();
-        OnSceneTransitionComplete?.Invoke();
-        Log.Info(DescribeLoad());
     }
 
     private static async Task Load(string scene)
