@@ -117,7 +117,7 @@ public partial class QVActor
         {
             0 => damage,
             > 0 => damage / (armor / GameProgressConfig.StatScaling.fiftyPercentArmorReductionThreshold + 1),
-            _ => Raise(damage, -armor),
+            _ => damage * (1 - armor / GameProgressConfig.StatScaling.fiftyPercentDamageIncreaseThresholdOnMinusArmor),
         };
     }
 

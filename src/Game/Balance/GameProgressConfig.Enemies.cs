@@ -44,7 +44,7 @@ public static partial class GameProgressConfig
         /// <summary>Armour that halves damage.</summary>
         public const float fiftyPercentArmorReductionThreshold = 90;
 
-        /// <summary>Armour below zero that adds half the damage.</summary>
+        /// <summary>Armour below zero that doubles damage.</summary>
         public const float fiftyPercentDamageIncreaseThresholdOnMinusArmor = 100;
     }
 }

@@ -121,13 +121,13 @@ public partial class ContentDatabase
                 return isNumber ? new(RootManager.gameContent.GetItemPresentation(number)?.icon, GetItemName(number)) : new(null, key);
             case "RiftAbility":
                 var rift = RootManager.gameplayManager.eternalRiftController;
-                return Enum.TryParse<EternalRiftTemporaryUpgrade>(id, out var upgrade)
+                return Enum.TryParse<EternalRiftTemporaryUpgrade>(id, out var upgrade) && Enum.IsDefined(upgrade)
                     ? new(rift.GetTemporaryUpgradeData(upgrade)?.icon, rift.temporaryAbilityController.OrNull()?.GetTemporaryUpgradeName(upgrade) ?? key)
                     : new(null, key);
             case "Mount":
-                return new(Enum.TryParse<MountType>(id, out var mount) ? RootManager.gameContent.GetMountData(mount).image : null, key);
+                return new(Enum.TryParse<MountType>(id, out var mount) && Enum.IsDefined(mount) ? RootManager.gameContent.GetMountData(mount).image : null, key);
             case "Jewel":
-                return Enum.TryParse<JewelFamily>(id, out var family)
+                return Enum.TryParse<JewelFamily>(id, out var family) && Enum.IsDefined(family)
                     ? new(RootManager.gameplayManager.jewelsController.GetJewelDefinition(ItemRank.Eternal, family)?.icon,
                         JewelFeatureSettings.GetJewelFullName(ItemRank.Eternal, family))
                     : new(null, key);

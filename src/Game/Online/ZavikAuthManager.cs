@@ -278,7 +278,6 @@ public partial class ZavikAuthManager : Component
     private void HandleResult(SocialLoginResult? result, bool isLink)
     {
         const string Failure = "[Facebook Login] Cancelled or failed with error: ";
-        string? token = Services.SocialNetwork.AccessToken;
         if (result is null)
             Fail("Facebook login result is null.");
         else if (!string.IsNullOrEmpty(result.Error))
@@ -287,7 +286,16 @@ public partial class ZavikAuthManager : Component
             OnAuthFail?.Invoke(Failure + result.RawResult);
         else if (string.IsNullOrEmpty(result.RawResult))
             OnAuthFail?.Invoke("[Facebook Login] empty result");
-        else if (string.IsNullOrEmpty(token))
+        else
+        {
+            Log.Info("[Facebook Login] Login successful");
+            TakeToken(Services.SocialNetwork.AccessToken, isLink);
+        }
+    }
+
+    private void TakeToken(string? token, bool isLink)
+    {
+        if (string.IsNullOrEmpty(token))
             OnAuthFail?.Invoke("[Facebook Login] Token was null or empty");
         else if (isLink)
             Link(Services.Accounts.LinkWithFacebook(token), AuthType.Facebook, AccountLinkType.Facebook).Forget();

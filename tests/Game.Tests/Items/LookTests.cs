@@ -12,6 +12,7 @@ public class LookTests
     [InlineData("Jet Stream$$IconFrom++Mount_RedCrab", "Jet Stream", true, null)]
     [InlineData("Punch", "Punch", false, "Damage")]
     [InlineData("Item_x", "Item_x", false, null)]
+    [InlineData("Mount_999", "Mount_999", false, null)]
     public void Keys_of_damage_become_name_and_icon(string key, string name, bool hasIcon, string? fallback)
     {
         var shown = ContentDatabase.GetDataFromKey(key);
