@@ -33,7 +33,7 @@ internal struct Instance
     /// <summary>Painted over the surface by its opacity.</summary>
     public Vector4 Cover;
 
-    /// <summary>Light along the edges.</summary>
+    /// <summary>Light along the edges; how far the hero comes before those who stand close to him.</summary>
     public Vector4 Edge;
 
     public static Instance At(in Matrix4x4 m, Material material, Renderer? renderer, int firstBone, float pixelScale)

@@ -17,6 +17,7 @@ public static unsafe partial class WorldRenderer
 
     private static Terrain? terrain;
     private static Vector3? hero;
+    private static Transform? heroBody;
     private static Vector3 eye, right, up;
     private static Air air;
     private static bool hasOwnAir, isSceneNew;
@@ -117,7 +118,8 @@ public static unsafe partial class WorldRenderer
     {
         if (role != CameraRole.World)
             return;
-        hero = (CameraRig.Hero.OrNull() ?? CameraRig.Shown?.Follow.OrNull())?.Position;
+        heroBody = CameraRig.Hero.OrNull() ?? CameraRig.Shown?.Follow.OrNull();
+        hero = heroBody?.Position;
         var focus = hero ?? camera.Transform.Position + camera.Transform.Forward * camera.Focus;
         // Whom the camera looks at may be a giant: what hides him opens, his own arms do not.
         if (hero is { } subject && !CameraRig.Hero.Alive() && CameraRig.Shown?.LookAt.Alive() == true)

@@ -14,6 +14,9 @@ public static unsafe partial class WorldRenderer
     /// <summary>Creatures higher than this can hide the hero: they open for him.</summary>
     private const float GiantHeight = 3.1f;
 
+    /// <summary>Whoever stands so close before the hero does not cover him.</summary>
+    private const float CrowdDepth = 3;
+
     private static bool isLoaded;
     private static CameraRole role;
 
@@ -192,6 +195,8 @@ public static unsafe partial class WorldRenderer
             return;
         var material = renderer.GetMaterial(slot);
         var item = Instance.At(transform.WorldMatrix, material, renderer, firstBone, pixelScale);
+        if (CameraRig.HeroAhead > 0 && heroBody is { } body && transform.IsChildOf(body))
+            item.Edge.W = CrowdDepth * CameraRig.HeroAhead;
         var gpu = GpuMesh.Of(mesh);
         if (material.Surface != Surface.Thing && role == CameraRole.World)
         {

@@ -25,7 +25,15 @@ internal static class WorldShaders
         layout(location = 12) in vec4 extra;
         layout(location = 13) in vec4 cover;
         layout(location = 14) in vec4 edgeLight;
-        uniform mat4 viewProjection;
+        uniform mat4 viewProjection; uniform vec3 hero;
+        // The hero's upper body comes before whoever crowds around him.
+        vec4 onScreen(vec3 at)
+        {
+            vec4 clip = viewProjection * vec4(at, 1.0);
+            float nearer = edgeLight.w * smoothstep(0.3, 0.9, at.y - hero.y);
+            clip.z += (clip.z - clip.w) * nearer / max(clip.w - nearer, 0.1);
+            return clip;
+        }
         #ifdef BONES
         uniform sampler2D boneRows;
         vec4 boneX, boneY, boneZ;
@@ -192,7 +200,7 @@ internal static class WorldShaders
         #if defined(WINDOW) && !defined(PAINTED)
             there = at;
         #endif
-            gl_Position = viewProjection * vec4(at, 1.0);
+            gl_Position = onScreen(at);
         }
         """;
 
@@ -254,7 +262,7 @@ internal static class WorldShaders
         {
             prepare();
             vec3 at = placed(vec4(position, 1.0));
-            vec4 clip = viewProjection * vec4(at, 1.0);
+            vec4 clip = onScreen(at);
             vec4 way = viewProjection * vec4(placed(vec4(outline, 0.0)), 0.0);
             vec2 push = way.xy * screen;
             float size = length(push);

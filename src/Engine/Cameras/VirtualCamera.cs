@@ -148,6 +148,9 @@ public static class CameraRig
     /// <summary>Who must always be seen, where that is not what the shown camera follows.</summary>
     public static Transform? Hero { get; set; }
 
+    /// <summary>From 0 to 1: his upper body is seen before those who crowd around him.</summary>
+    public static float HeroAhead { get; set; }
+
     internal static void Run()
     {
         if (GameCamera.World.OrNull() is not { } camera)

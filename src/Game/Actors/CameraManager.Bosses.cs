@@ -68,6 +68,7 @@ public partial class CameraManager
     protected override void Frame()
     {
         LeanToTargets();
+        KeepHeroAhead();
         if (shownBoss is null || !lead.Alive() || ST.GameplayManager.player is not { } hero || !hero.Alive())
             return;
         var wanted = hero.Transform.Position;

@@ -13,6 +13,15 @@ public partial class CameraManager
 
     private const float LeanRate = 1.6f;
 
+    private const float AheadRate = 4;
+
+    /// <summary>In a fight nobody covers him. Water does, always.</summary>
+    private static void KeepHeroAhead()
+    {
+        bool isAhead = ST.GameplayManager.OrNull()?.player is { inCombat: true } hero && hero.currentState != hero.Swimming;
+        CameraRig.HeroAhead = Maths.MoveTowards(CameraRig.HeroAhead, isAhead ? 1 : 0, AheadRate * Time.Step);
+    }
+
     private void LeanToTargets()
     {
         if (ST.GameplayManager.OrNull()?.player is not { } hero || !hero.Alive())
