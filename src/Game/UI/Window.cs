@@ -138,9 +138,12 @@ public abstract partial class PanelWindow : Window
 
     protected override float Disappear()
     {
+        // The entrance may still be under way.
+        Tweens.Stop(bg);
+        Tweens.Stop(group);
+        Tweens.Stop(groupRect);
         bg.TweenAlpha(0, Motion.Leave).RealTime(IgnoreTimeScale);
         group.TweenAlpha(0, Motion.Leave).RealTime(IgnoreTimeScale);
-        Tweens.Stop(groupRect);
         groupRect.TweenScale(Motion.Shrink, Motion.Leave).RealTime(IgnoreTimeScale);
         return Motion.Gone;
     }

@@ -55,13 +55,15 @@ public class HubTests
     public void A_forced_pop_up_holds_the_game_until_it_closes()
     {
         bool called = false;
-        UI.ShowGenericPopUpForced("Paused", "", [Button("Go on", () => called = true)], pauseGameWhilePopUp: true);
+        var popUp = UI.ShowGenericPopUpForced("Paused", "", [Button("Go on", () => called = true)], pauseGameWhilePopUp: true);
         Time.Scale = 2;
         // Its button works while the window is still opening.
         TestInput.Wait(0.25);
         Assert.Equal(0, Time.Scale);
         TestInput.Click("ButtonContainer/StandardButton");
-        TestInput.Wait(0.4);
+        TestInput.Wait(0.26);
+        Assert.Equal((true, 0f), (popUp.Alive(), popUp.group.Alpha));
+        TestInput.Wait(0.14);
         Assert.Equal((true, 1f), (called, Time.Scale));
     }
 
