@@ -72,6 +72,14 @@ public partial class AudioManager : Component
     public void PlaySound(string clipName, float volumeScale = 1, float doPitch = 1, bool isForced = false) =>
         PlaySoundAsync(clipName, volumeScale, doPitch, isForced).Forget();
 
+    /// <summary>Of a thing in the world: the farther the hero is, the softer.</summary>
+    public void PlaySoundFrom(string clipName, Vector3 place)
+    {
+        const float Earshot = 34;
+        if (RootManager.gameplayManager.OrNull()?.player.OrNull() is { } hero && 1 - Vector3.Distance(hero.Transform.Position, place) / Earshot is > 0 and var near)
+            PlaySound(clipName, near * near);
+    }
+
     /// <summary>A step as the ground at this place sounds.</summary>
     public void PlayStep(string clipName, Vector3 place) => PlaySoundAsync(clipName, 1, 1, false, Terrain.FootingAt(place)).Forget();
 

@@ -86,6 +86,15 @@ public class CharStats : Component
             Object.Get<PlayerController>()!.UpdateAnimatorSpeed(value);
     }
 
+    /// <summary>Bonuses that go and come again do not heal: health follows only what the maximum has gained in the end.</summary>
+    public void ChangeAsOne(Action changes)
+    {
+        float most = GetActualStatCapped(Stat.MaxHp), health = GetActualStatCapped(Stat.CurrentHp);
+        changes();
+        float gained = health > 0 ? Math.Max(0, GetActualStatCapped(Stat.MaxHp) - most) : 0;
+        SetStat(Stat.CurrentHp, health + gained);
+    }
+
     /// <summary>Warns the player a moment later when a stat of the hero nears its cap. Calls in quick succession warn once.</summary>
     public void NotifyStatChange(Stat type)
     {

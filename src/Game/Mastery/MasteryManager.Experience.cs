@@ -92,14 +92,18 @@ public partial class MasteryManager
     {
         if (!RootManager.gameplayManager.player.Alive())
             return;
-        RemovePreviousMasteryBonuses();
-        if (GetTotalMasteryLevel() < 1)
-            return;
-        foreach (var (stat, amount) in GetTotalMasteryBonus())
+        var stats = RootManager.gameplayManager.player.stats;
+        stats.ChangeAsOne(() =>
         {
-            RootManager.gameplayManager.player.stats.AddStat(stat, amount);
-            alreadyAppliedMasteryBonuses[stat] = amount;
-        }
+            RemovePreviousMasteryBonuses();
+            if (GetTotalMasteryLevel() < 1)
+                return;
+            foreach (var (stat, amount) in GetTotalMasteryBonus())
+            {
+                stats.AddStat(stat, amount);
+                alreadyAppliedMasteryBonuses[stat] = amount;
+            }
+        });
     }
 
     public void RemovePreviousMasteryBonuses()

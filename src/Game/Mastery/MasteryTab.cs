@@ -215,7 +215,7 @@ public sealed partial class MasteryTab : TalentTreeView
         else
             ST.UIManager.ShowGenericPopUpForced(
                 ST.Text("confirmation"), ST.Text("will_reset_points", lost),
-                [No, new(ST.Text("yes"), ButtonGenericTypes.Positive, () => DoTalentDowngrade(asking), false, false)], 365);
+                [No, new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, () => DoTalentDowngrade(asking), false, false)], 365);
     }
 
     public void DoTalentDowngrade(TalentTooltipController asking)
@@ -264,7 +264,7 @@ public sealed partial class MasteryTab : TalentTreeView
             [
                 No,
                 new(
-                    ST.Text("yes"), ButtonGenericTypes.Positive,
+                    ST.Text("yes") + "  ", ButtonGenericTypes.Positive,
                     () =>
                     {
                         Masteries.UseTomeOfKnowledge();

@@ -68,8 +68,11 @@ public partial class PathOfAscensionController : Component
         this.CallAfterStringTag(() =>
         {
             CheckPerks();
-            RemovePathOfAscensionBuffs();
-            AddPathOfAscensionBuffs();
+            player.stats.ChangeAsOne(() =>
+            {
+                RemovePathOfAscensionBuffs();
+                AddPathOfAscensionBuffs();
+            });
             Hub.CalculatePlayerPower();
         }, 0, RefreshTag);
     }

@@ -13,7 +13,7 @@ public sealed class SkillTreeNodePresets : DataAsset
     {
         if (presets.TryGetValue(type, out var preset))
             return preset;
-        Log.Warning($"There is no skill tree node of the kind {type}.");
+        Log.Warning($"[Zavik] SkillTreeNodePreset bulunamadı: {type}");
         return null;
     }
 

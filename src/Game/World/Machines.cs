@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>Something heavy that comes down again and again, in time with its like.</summary>
 public sealed class Pounding : Component
 {
-    private const float Falling = 0.16f, Lying = 0.7f, Earshot = 34;
+    private const float Falling = 0.16f, Lying = 0.7f;
 
     /// <summary>Units that it falls.</summary>
     public float depth = 3;
@@ -35,20 +35,11 @@ public sealed class Pounding : Component
                 blow.Active = false;
                 blow.Active = true;
             }
-            Sound();
+            if (sound.Length > 0)
+                ST.AudioManager.PlaySoundFrom(sound, Transform.Position);
             yield return Wait.Seconds(Lying);
             Transform.TweenLocalY(top, every * 0.5).Ease(Ease.InOutSine);
         }
-    }
-
-    /// <summary>The farther away, the softer.</summary>
-    private void Sound()
-    {
-        if (sound.Length == 0 || ST.GameplayManager.OrNull()?.player.OrNull() is not { } hero)
-            return;
-        float near = 1 - Vector3.Distance(hero.Transform.Position, Transform.Position) / Earshot;
-        if (near > 0)
-            ST.AudioManager.PlaySound(sound, near * near);
     }
 }
 

@@ -114,6 +114,7 @@ public partial class TeleportBookUI
         SavePage();
         canvasGroup.Interactable = canvasGroup.BlocksTouches = false;
         Disappear();
+        ST.AudioManager.PlaySound(CloseSound!);
         isDone = inAction = true;
         ST.AudioManager.PlaySound(sound);
         Hero.animator.PlayAnim("PlayerTeleporting", isForced: true);

@@ -20,10 +20,10 @@ public partial class TrapController : Component
         [NotAuthored] public bool isTriggered;
         private Call next;
 
-        /// <summary>Starts after its delay, unless the group is reset before.</summary>
-        internal void StartLater(TrapController context) => next = Calls.After(context, delayBeforeTrigger, () =>
+        /// <summary>Starts after its delay, also when the hero has gone by then: it rests with the group's next reset.</summary>
+        internal void StartLater(TrapController context) => Calls.After(context, delayBeforeTrigger, () =>
         {
-            if (trap.Alive() && !isTriggered && context.Object.ActiveInHierarchy)
+            if (trap.Alive() && !isTriggered && context.isReady && context.Object.ActiveInHierarchy)
                 StartTriggerLoop(context);
         });
 

@@ -73,7 +73,7 @@ public partial class SpikeTrap : WorldTrap
     private void Thrust()
     {
         activated = true;
-        ST.AudioManager.PlaySound("SpikeTrap");
+        ST.AudioManager.PlaySoundFrom("SpikeTrap", Transform.Position);
         spikesTransform.TweenLocalY(Up, 0.125).Ease(Ease.OutBack).OnEnd(() => spikesTransform.TweenLocalY(Down, 0.1).Delay(0.4).OnEnd(() => activated = hitOnce = false));
     }
 
@@ -118,7 +118,7 @@ public partial class FireballTrap : WorldTrap
         (order.actors, order.projectileSpawnPosition) = (new(hero, hero), muzzleTransform.Position);
         order.nonGuidedTargetPosition = muzzleTransform.Position + Transform.Forward * distance;
         muzzleVfx.OrNull()?.Play();
-        ST.AudioManager.PlaySound("FireballTrap");
+        ST.AudioManager.PlaySoundFrom("FireballTrap", Transform.Position);
         Tweens.Stop(cannonTransform);
         cannonTransform.TweenLocalZ(Rest, 0.5).From(Recoil).Ease(Ease.OutBounce);
         ST.ProjectileManager.AddGuidedProjectile(order);

@@ -48,6 +48,21 @@ public class MasteryTests
     }
 
     [Fact]
+    public void Bonuses_that_go_and_come_again_do_not_heal()
+    {
+        var stats = Playing.AddHero(hub).stats;
+        foreach (var type in Enum.GetValues<WeaponMasteryType>())
+            masteries.GetMastery(type).level = 50;
+        masteries.ApplyMasteryBonuses();
+        stats.SetStat(Stat.CurrentHp, 5);
+        masteries.SetActiveMasteryType(default);
+        Assert.Equal(5, stats.GetActualStatCapped(Stat.CurrentHp));
+        stats.SetStat(Stat.CurrentHp, 0);
+        masteries.AddMasteryXp(masteries.GetMasteryNextLevelXp());
+        Assert.Equal(0, stats.GetActualStatCapped(Stat.CurrentHp));
+    }
+
+    [Fact]
     public void Labyrinth_and_remote_settings_multiply_experience_until_the_last_level()
     {
         masteries.mastery_xp_multiplier_config = 1.5f;

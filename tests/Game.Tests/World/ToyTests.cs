@@ -111,15 +111,24 @@ public class ToyTests
         Playing.Run(3);
         Assert.Equal(600, Health);
 
-        // Away and back before the first blow: it begins anew, and nothing is left over from before.
+        // Away before the first blow: it begins all the same, and rests when he has come and gone again.
         Go(new(60, 0, 0));
         Playing.Run(1);
-        Assert.False(group.trapsActive);
+        Assert.False(group.trapsActive || group.traps[0].isTriggered);
+        Go(Vector3.Zero);
+        Playing.Run(0.6);
+        Go(new(60, 0, 0));
+        Playing.Run(3.2);
+        Assert.True(group.traps[0].isTriggered);
         Go(Vector3.Zero);
         Playing.Run(0.6);
         Go(new(60, 0, 0));
         Playing.Run(4);
         Assert.False(group.traps[0].isTriggered);
+
+        // Out of service for good, also what was about to start.
+        Go(Vector3.Zero);
+        Playing.Run(0.6);
         group.StopTrap();
         Go(Vector3.Zero);
         Playing.Run(4);

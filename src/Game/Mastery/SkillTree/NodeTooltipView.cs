@@ -65,6 +65,7 @@ public partial class NodeTooltipView : Component
         glow.Color = color.WithAlpha(0.5f);
         bg.Color = color.Brightness(0.5f);
         vfx?.Object.Active = tier == SkillTreeNodeTier.Major;
+        vfx?.Color = color.Saturation(1.25f).WithAlpha(0.8f);
         Tweens.Stop(canvasGroup);
         Tweens.Stop(panel);
         Object.Active = IsVisible = true;
