@@ -51,6 +51,7 @@ public partial class WorldAltar : Component, IMapPoi
     private const float PortionPause = 0.15f;
     private const float Rest = 15;
     private const float SpawnDelay = 0.5f;
+    private const float NearestSpawn = 15, FarthestSpawn = 28;
 
     /// <summary>One of these comes each time.</summary>
     public List<EnemyType> enemiesToSpawn = [];
@@ -220,7 +221,7 @@ public partial class WorldAltar : Component, IMapPoi
         if (enemiesToSpawn.Count == 0 || liveEnemies.Count >= maxConcurrentEnemyCountCap)
             return;
         var type = Rng.Pick(enemiesToSpawn);
-        var place = Transform.Position + Rng.Between(15f, 28) * Rng.InSphere().Flat();
+        var place = Transform.Position + Rng.Between(NearestSpawn, FarthestSpawn) * Rng.InSphere().Flat();
         Show("EnemyAppearVfx", place, 1, 2.5);
         this.CallAfter(() =>
         {
@@ -296,8 +297,12 @@ public partial class WorldAltar : Component, IMapPoi
 
     private void OnRevive() => this.CallAfter(() =>
     {
-        if (isActive)
-            ST.AudioManager.PlayMusic("AltarTheme");
+        if (!isActive)
+            return;
+        ST.AudioManager.PlayMusic("AltarTheme");
+        // Its hazards strike wherever the hero is: they shall not hunt him at a distant checkpoint.
+        if (Vector3.Distance(Hub.player.Transform.Position, Transform.Position) > FarthestSpawn)
+            Hub.affixController.ResetAffixes();
     }, 1);
 
     public string GetPoiUid() => uniqueID;

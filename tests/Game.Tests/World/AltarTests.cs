@@ -74,6 +74,21 @@ public class AltarTests
         Assert.Equal((0, 0f), (activated, saved.contributedAshes));
     }
 
+    [Theory]
+    [InlineData(55, 1)]
+    [InlineData(300, 0)]
+    public void Its_hazards_stay_behind_when_he_rises_far_away(float x, int hazards)
+    {
+        var altar = AddAltar();
+        altar.affixes = [AffixController.AffixType.LightningStrikes];
+        altar.StartActivation();
+        hero.InstantDeath();
+        hero.Transform.Position = new(x, 0, 0);
+        hero.RevivePlayer(false, true, true);
+        Playing.Run(1.1);
+        Assert.Equal(hazards, ST.GameplayManager.affixController.activeAffixes.Count);
+    }
+
     [Fact]
     public void A_shrine_strengthens_once_for_ever()
     {
