@@ -62,6 +62,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         {
             deaths++;
             notes.Add($"killed by {(lastFoe as Enemy)?.type.ToString() ?? "the land"}");
+            lastFoe = null;
         };
         ST.QuestManager.OnQuestComplete += Complete;
         tally = new(Hero);
