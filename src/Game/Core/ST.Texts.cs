@@ -57,21 +57,21 @@ public static partial class ST
     private static string ProcessFormat(float number, bool ignoreDecimalsBelow1k)
     {
         if (number < 1000f)
-            return ignoreDecimalsBelow1k ? MathF.Floor(number).ToString("0") : number.ToString("0.##");
+            return ignoreDecimalsBelow1k ? MathF.Floor(number).ToString("0") : number.ToString("0.##;-0.##;0");
         if (number < 10000f)
             return MathF.Floor(number).ToString("0");
         var (divisor, suffix) = number switch
         {
-            >= 1e15f => (1e15f, "q"),
-            >= 1e12f => (1e12f, "t"),
-            >= 1e9f => (1e9f, "b"),
-            >= 1e6f => (1e6f, "m"),
-            _ => (1000f, "k"),
+            >= 1e15f => (1e15, "q"),
+            >= 1e12f => (1e12, "t"),
+            >= 1e9f => (1e9, "b"),
+            >= 1e6f => (1e6, "m"),
+            _ => (1e3, "k"),
         };
-        float cut = MathF.Floor(number / divisor * 100f) / 100f;
-        if (cut >= 100f || cut % 1 == 0)
-            return MathF.Truncate(cut).ToString("0") + suffix;
-        return cut.ToString(cut * 10f % 1 == 0 ? "0.0" : "0.##") + suffix;
+        // 16.3 million millions lie up to half a last place lower as a float, and are no 16.29t.
+        const double halfAPlace = 6e-8;
+        double hundredths = Math.Floor(number * 100.0 / divisor * (1 + halfAPlace));
+        return (hundredths >= 10000 ? Math.Floor(hundredths / 100) : hundredths / 100).ToString("0.##") + suffix;
     }
 
     /// <summary>A talent's value: no decimals on whole and large ones, else one.</summary>

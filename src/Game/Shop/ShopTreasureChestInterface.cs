@@ -136,7 +136,7 @@ public partial class ShopTreasureChestInterface : Component
 
     public void ProcessTap()
     {
-        if (!listeningTaps || isOpened || autoOpeningNext || Time.Now - lastTapTime < TapCooldown)
+        if (!listeningTaps || isOpened || autoOpeningNext || Time.Now - lastTapTime < TapCooldown || ZavikAdsManager.isShowingNoAdsPromo)
             return;
         lastTapTime = Time.Now;
         if (!isBulkOpening && tapCount < upgradeChances)

@@ -6,6 +6,7 @@ public sealed class TextHelperTests : IDisposable
 
     public TextHelperTests()
     {
+        TextCulture.Current = TextCulture.Fixed;
         StringTables.Add("Generic", "Test", """
             { "time_abbr_week": "w", "time_abbr_day": "d", "time_abbr_hour": "h", "time_abbr_minute": "m", "time_abbr_second": "s" }
             """);
@@ -22,6 +23,15 @@ public sealed class TextHelperTests : IDisposable
     [InlineData(90061, "1d 1h 1m")]
     [InlineData(604_800, "7d 0h 0m")]
     public void Durations_show_their_largest_units(int seconds, string expected) => Assert.Equal(expected, ST.FormatSeconds(seconds));
+
+    [Theory]
+    [InlineData(9_999, "9999")]
+    [InlineData(12_345, "12.34k")]
+    [InlineData(16_300, "16.3k")]
+    [InlineData(5_419_999, "5.41m")]
+    [InlineData(150_999_999, "150m")]
+    [InlineData(16_300_000_000_000, "16.3t")]
+    public void Large_numbers_are_cut_never_rounded(long number, string expected) => Assert.Equal(expected, ST.FormatNumber(number));
 
     [Fact]
     public void Weeks_and_seconds_can_be_chosen()

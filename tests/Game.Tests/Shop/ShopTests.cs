@@ -141,6 +141,20 @@ public sealed class ShopTests : IDisposable
         Assert.Null(Data.treasureChestHistory.closed);
     }
 
+    [Fact]
+    public void A_chest_stays_closed_below_the_promotion()
+    {
+        ST.UIManager.OpenShopTreasureChest(ShopTreasureChestType.Legendary, 1, false, true);
+        TestInput.WaitUntil(() => Scene.FindFirst<ShopTreasureChestInterface>().Alive());
+        TestInput.Wait(1);
+        ZavikAdsManager.isShowingNoAdsPromo = true;
+        TestInput.Click("TapArea");
+        Assert.Equal(0, Data.treasureChestHistory.GetTotalChestsOpened(ShopTreasureChestType.Legendary));
+        ZavikAdsManager.isShowingNoAdsPromo = false;
+        TestInput.Click("TapArea");
+        Assert.Equal(1, Data.treasureChestHistory.GetTotalChestsOpened(ShopTreasureChestType.Legendary));
+    }
+
     [Theory]
     [InlineData(14, false)] // the pages with free things are locked
     [InlineData(15, true)]
