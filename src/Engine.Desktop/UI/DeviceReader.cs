@@ -9,6 +9,9 @@ public static class DeviceReader
     private static readonly (KeyboardKey Device, Key Key)[] keys = MakeKeys();
     private static readonly List<int> down = [];
     private static readonly List<int> seen = [];
+
+    /// <summary>It ends a frame later: what it opens would take the press for one beside it, and close.</summary>
+    private static bool isShortClick;
     private static Vector2 lastMouse = new(float.NaN);
 
     public static void Read()
@@ -40,11 +43,14 @@ public static class DeviceReader
         var mouse = Flip(Raylib.GetMousePosition());
         if (mouse != lastMouse)
             DeviceInput.Move(lastMouse = mouse);
+        if (isShortClick)
+            DeviceInput.Release(mouse);
+        isShortClick = false;
         bool isPressed = Raylib.IsMouseButtonPressed(MouseButton.Left), wasMissed = ShortClicks.Missed(isPressed);
         if (wasMissed && Raylib.IsCursorOnScreen() && !isPressed && !Raylib.IsMouseButtonDown(MouseButton.Left))
         {
             DeviceInput.Press(mouse);
-            DeviceInput.Release(mouse);
+            isShortClick = true;
         }
         if (isPressed)
             DeviceInput.Press(mouse);

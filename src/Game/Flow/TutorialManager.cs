@@ -76,6 +76,9 @@ public partial class TutorialManager : Component
     /// <summary>With the key.</summary>
     public event Action<string>? OnTutorialComplete;
 
+    /// <summary>A new level has the screen to itself for its few seconds.</summary>
+    private static bool IsCelebrating => ST.UIManager.OrNull()?.isDisplayingLevelUpUI == true;
+
     private static OrderedDictionary<string, bool> completedTutorials => RootManager.saveManager.playerProgressData.tutorialProgressData;
 
     protected override void Created()
@@ -86,7 +89,7 @@ public partial class TutorialManager : Component
 
     protected override void Frame()
     {
-        if (!tutorialActive && tutorialQueue.TryDequeue(out var next))
+        if (!tutorialActive && !IsCelebrating && tutorialQueue.TryDequeue(out var next))
             StartTutorial(next.Sequence, next.Key);
         if (activeTutorialSequence.Count == 0)
             return;
@@ -109,7 +112,7 @@ public partial class TutorialManager : Component
     /// <summary>Runs the steps now, or as soon as those before them are through.</summary>
     public void QueueTutorial(List<TutorialData> tutorialSequence, string tutorialKey)
     {
-        if (tutorialActive)
+        if (tutorialActive || IsCelebrating)
             tutorialQueue.Enqueue((tutorialSequence, tutorialKey));
         else
             StartTutorial(tutorialSequence, tutorialKey);

@@ -242,7 +242,7 @@ public partial class FooterController : Component
         this.CallAfter(() => raycastBlocker.Active = false, 0.2f, isTimeScaleDependent: false);
     }
 
-    private void BackToPlay()
+    public void BackToPlay()
     {
         // The flag is for the hiding that follows, if the bar is not hidden already.
         hideCantSetSelect = !UI.uiHidden;

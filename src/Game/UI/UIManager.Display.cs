@@ -126,6 +126,8 @@ public partial class UIManager
 
     protected override void Frame()
     {
+        if (Keys.WasPressed(Key.Escape))
+            GoBack();
         if (ST.GameplayManager?.IsInGame() != true)
             return;
         if (currentUiMode == UiMode.Menu && ST.GameplayManager.IsInBossFight())

@@ -111,6 +111,8 @@ public partial class UIManager
         isDisplayingLevelUpUI = true;
         while (levelUpUIQue.TryDequeue(out var screen))
         {
+            while (ST.TutorialManager.OrNull()?.tutorialActive == true)
+                yield return null;
             if (!screen.Alive())
                 continue;
             screen.Object.Active = true;

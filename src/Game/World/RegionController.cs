@@ -10,6 +10,8 @@ public partial class RegionController : Component
     public const float regionNotificationStayDuration = 2.5f;
     public const float checkInterval = 1;
 
+    private const float HurriedFade = 0.3f;
+
     /// <summary>Reported where no region is. A region of this id counts as unnamed ground.</summary>
     public const string DEFAULT_REGION_ID = "-1";
 
@@ -29,6 +31,8 @@ public partial class RegionController : Component
     private double nextCheckTime;
     private Vector3 lastPlayerPosition;
     private Routine? banner;
+
+    private static bool IsLessonRunning => ST.TutorialManager.OrNull()?.tutorialActive == true;
 
     public event Action? OnRegionChange;
 
@@ -150,9 +154,13 @@ public partial class RegionController : Component
 
     private IEnumerator RegionNotificationRoutine(CanvasGroup group)
     {
+        // A lesson has the screen to itself.
+        while (IsLessonRunning)
+            yield return null;
         yield return Run(FadeCanvasGroup(group, 0, 1, regionNotificationFadeDuration));
-        yield return Wait.Seconds(regionNotificationStayDuration);
-        yield return Run(FadeCanvasGroup(group, 1, 0, regionNotificationFadeDuration));
+        for (float left = regionNotificationStayDuration; left > 0 && !IsLessonRunning; left -= Time.Step)
+            yield return null;
+        yield return Run(FadeCanvasGroup(group, 1, 0, IsLessonRunning ? HurriedFade : regionNotificationFadeDuration));
     }
 
     private static IEnumerator FadeCanvasGroup(CanvasGroup group, float start, float end, float duration)

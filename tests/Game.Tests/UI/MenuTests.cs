@@ -75,6 +75,27 @@ public class MenuTests
     }
 
     [Fact]
+    public void Escape_closes_what_lies_on_top_leads_back_to_the_world_and_opens_the_menu_there()
+    {
+        OpenMenu();
+        TouchTab(1);
+        UI.OpenMainMenuSettings();
+        TestInput.Wait(1);
+        Escape();
+        Assert.True(TestInput.PlaceOf("DoneButton") is null && Footer.activeTabIndex == 1);
+        Escape();
+        Assert.True(Footer.activeTabIndex == 2 && UI.uiHidden);
+        Escape();
+        Assert.False(UI.uiHidden);
+
+        static void Escape()
+        {
+            TestInput.Tap(Key.Escape);
+            TestInput.Wait(1);
+        }
+    }
+
+    [Fact]
     public void Gains_in_quick_succession_are_told_as_one_and_low_health_is_pointed_out()
     {
         foreach (int gain in new[] { 10, 20, 30 })

@@ -1,0 +1,32 @@
+namespace Game;
+
+// The Escape key.
+public partial class UIManager
+{
+    /// <summary>
+    /// Closes the window on top as a touch on its cross would; without one it leads from a page back to the world,
+    /// and there it opens and closes the menu.
+    /// </summary>
+    private void GoBack()
+    {
+        if (Scene.FindAll<Button>().FindLast(IsReachableCross) is { } cross)
+        {
+            // Not while the window is still opening.
+            if (cross.Reacts)
+                cross.Click.Raise(cross);
+        }
+        else if (headerController.OrNull()?.menuDropdown is { isOpen: true } entries)
+            entries.Close();
+        else if (showMenuButton.Rect.IsReachable)
+            OnShowMenuButtonPressed();
+        else if (!uiHidden && footer.OrNull() is { } bar && ((RectTransform)bar.navigationTabs[WorldTabIndex].tab.Transform).IsReachable)
+        {
+            bar.RedirectToGameplay();
+            bar.BackToPlay();
+        }
+    }
+
+    private static bool IsReachableCross(Button button) =>
+        (button.Object.Name is "Cancel" or "DoneButton" || button.Object.Name.Contains("Close", StringComparison.OrdinalIgnoreCase))
+        && button.Rect.IsReachable;
+}
