@@ -80,8 +80,7 @@ public partial class PlayerController
     {
         if (!attackYardTransform.Alive())
             return;
-        if (attackYardTransform.Object.Active != SaveManager.options.attackRangeCircleOn)
-            attackYardTransform.Object.Active = SaveManager.options.attackRangeCircleOn;
+        attackYardTransform.Object.Active = SaveManager.options.attackRangeCircleOn && !isDead;
         attackYardTransform.Position = Transform.Position + new Vector3(0, 0.05f, 0);
         if (!attackYardRenderer.Alive())
             return;

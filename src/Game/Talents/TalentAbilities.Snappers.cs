@@ -45,7 +45,12 @@ public partial class TalentAbilities
                 DestroyEffect(snapper.transform);
             }
             else if (snapper.transform.Alive())
+            {
+                // Nothing circles around the fallen.
+                if (!snapper.snapTo.Alive())
+                    snapper.transform.Object.Active = !owner.isDead;
                 Move(snapper, snapper.transform, snapper.snapTo.OrNull() ?? owner.Transform);
+            }
         }
     }
 
