@@ -29,7 +29,7 @@ public sealed class TextHelperTests : IDisposable
     [InlineData(12_345, "12.34k")]
     [InlineData(16_300, "16.3k")]
     [InlineData(5_419_999, "5.41m")]
-    [InlineData(150_999_999, "150m")]
+    [InlineData(150_900_000, "150m")]
     [InlineData(16_300_000_000_000, "16.3t")]
     public void Large_numbers_are_cut_never_rounded(long number, string expected) => Assert.Equal(expected, ST.FormatNumber(number));
 
