@@ -131,8 +131,16 @@ public partial class SaveManager
         while (!RootManager.questManager.Alive())
             yield return null;
         var quests = playerProgressData.questSaveData;
-        quests.activeQuests.RemoveAll(quest => quest is not null && !RootManager.questManager.QuestExists(quest.id));
-        quests.completedQuestIds.RemoveAll(id => !RootManager.questManager.QuestExists(id));
+        quests.activeQuests.RemoveAll(static quest => quest is not null && IsUnknown(quest.id, "active"));
+        quests.completedQuestIds.RemoveAll(static id => IsUnknown(id, "completed"));
+
+        static bool IsUnknown(int id, string list)
+        {
+            if (RootManager.questManager.QuestExists(id))
+                return false;
+            ST.CustomDebugLog($"[Save Manager] Removed invalid quest from {list} quests: {id}");
+            return true;
+        }
     }
 
     private IEnumerator ValidateTalents()
