@@ -30,7 +30,7 @@ public partial class GameplayManager
         {
             EndTravel(loading);
             guildController.JoinGuildRaidClient();
-            player.Teleport(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos, isWithLoading: false);
+            LandAt(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos, isHeroic: false);
             ForceUpdateGraph();
             this.CallAfter(doOnLoaded, 0.1f);
         }
@@ -309,11 +309,11 @@ public partial class GameplayManager
         Travel(null, loading => ST.LoadSceneAsync(GetWorldSceneName(), () => arrive(loading), assets is { } type ? new(type, ST.AssetLoadOperation.Unload) : null, isExitingGameMode: true));
     }
 
-    private void LandAt(Vector3 position)
+    private void LandAt(Vector3 position, bool isHeroic = true)
     {
         // Also somebody whom a portal has just moved: the place where he stood is gone.
         player.teleportOnCooldown = false;
-        player.Teleport(position, isWithLoading: false, isWithHeroicLanding: true);
+        player.Teleport(position, isWithLoading: false, isWithHeroicLanding: isHeroic);
         player.SwitchState(player.Standing);
     }
 
