@@ -309,7 +309,8 @@ public partial class GameplayManager
         Travel(null, loading => ST.LoadSceneAsync(GetWorldSceneName(), () => arrive(loading), assets is { } type ? new(type, ST.AssetLoadOperation.Unload) : null, isExitingGameMode: true));
     }
 
-    private void LandAt(Vector3 position, bool isHeroic = true)
+    /// <summary>Puts the hero down in a place that has just been made.</summary>
+    public void LandAt(Vector3 position, bool isHeroic = true)
     {
         // Also somebody whom a portal has just moved: the place where he stood is gone.
         player.teleportOnCooldown = false;

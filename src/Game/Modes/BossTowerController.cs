@@ -75,7 +75,7 @@ public partial class BossTowerController : Component
         var arena = Templates.Get(Config.bossTowerSettings[currentLevelSetup!.bossType].levelPrefab)!.Instantiate().Get<BossArenaReferences>()!;
         currentBossArenaReferences = arena;
         PathService.Active?.Scan();
-        player.Teleport(arena.playerStartPoint.Position, isWithLoading: false, isWithHeroicLanding: true);
+        Hub.LandAt(arena.playerStartPoint.Position);
         player.Transform.Rotation = arena.playerStartPoint.Rotation;
         loadingBlocker = ST.UIManager.ShowGenericLoading("");
         player.HoldBody(this, true);

@@ -245,8 +245,7 @@ public partial class EternalRiftController
             stairs.OrNull()?.Destroy();
             activeFloorEnded = false;
             Hero.OnPlayerHeroicLand += Land;
-            Hero.Teleport(Vector3.Zero, isWithLoading: false, isWithHeroicLanding: true);
-            Hero.SwitchState(Hero.Standing);
+            Hub.LandAt(Vector3.Zero);
             onArrived?.Invoke();
         }
 
