@@ -20,6 +20,10 @@ public partial class EnemyBoss : Enemy
     private const string PathCall = "BossPaths";
 
     private const float BerserkShare = 0.5f;
+
+    /// <summary>Of the hero's health.</summary>
+    private const float HeavyBlow = 0.25f;
+
     private const float RiftDistance = 1_000_000;
     private const float DegreesPerTurning = 36;
 
@@ -204,12 +208,23 @@ public partial class EnemyBoss : Enemy
         StandOnGround();
         base.InCombat(damager, false);
         activeTarget = hero;
+        if (ActiveGameMode != GameMode.OpenWorld)
+            SoftenBlows(hero);
         StartEngageRoutine();
         skin.OrNull()?.Calm();
         disguise.OrNull()?.ThrowOff();
         OnEngaged();
         SetPace(1);
         ST.GameplayManager.SetBossHealthBar(this);
+    }
+
+    /// <summary>In the modes the bosses' levels run far ahead of the heroes': a blow that costs eight times too much costs only twice too much.</summary>
+    private void SoftenBlows(QVActor hero)
+    {
+        localBlows = 1;
+        float cost = hero.ProcessArmor(GetDamage(), 0) / (HeavyBlow * hero.stats.GetActualStatCapped(Stat.MaxHp));
+        if (cost > 1)
+            localBlows = MathF.Cbrt(cost) / cost;
     }
 
     /// <summary>Whoever has appeared inside the sleeping boss has pushed it up.</summary>

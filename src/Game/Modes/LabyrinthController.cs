@@ -211,7 +211,7 @@ public partial class LabyrinthController : Component
         bool isAnimated, bool isAroundPlayer, int rangedEnemyCount, int meleeEnemyCount, int toughEnemyCount, int eliteEnemyCount, bool avoidPlayerStartPos)
     {
         const int crowd = 134;
-        const float nearest = 1, farthest = 26, startRadius = 10, between = 0.05f, puffSeconds = 2.5f;
+        const float nearest = 1, farthest = 26, startRadius = 10, between = 0.05f, puffSeconds = 2.5f, ground = 5;
         if (!labyrinthActive || activeLabyrinthEnded || Hub.IsInBossFight() || isAnimated && ST.EnemyManager.GetActiveEnemyCount() > crowd)
             return;
         if (isAnimated)
@@ -233,6 +233,8 @@ public partial class LabyrinthController : Component
                     Spawn(type, place);
                     continue;
                 }
+                // In the mist they would stand on nothing.
+                DiscoverAround(place, ground);
                 ST.ContentManager.InstantiatePrefabNonAsync("EnemyAppearVfx", place)?.Destroy(puffSeconds);
                 this.CallAfter(() =>
                 {

@@ -10,9 +10,6 @@ public partial class GuildController
     private const float NoticeSeconds = 2.5f;
     private const float EndScreenDelay = 2;
 
-    /// <summary>The strongest members choose the level; the others fight along, and do not fall at one blow.</summary>
-    private const float LeastBlowsToFall = 5;
-
     private static readonly Color bitter = new(1, 0, 0);
     private static readonly Color urgent = new(1, 0.5f, 0);
 
@@ -89,7 +86,7 @@ public partial class GuildController
         boss.bossDisabledForRaid = boss.actualDamageTakenPrevented = true;
         boss.SetImmune(true);
         boss.OnGetHitProvidesDamage += OnActiveClanBossGetHit;
-        Run(SetStrength(boss, raid.Boss));
+        Run(GiveHealth(boss, raid.Boss));
 
         var panel = await ST.UIManager.ShowInRaidPanel();
         if (!this.Alive() || activeClanBoss != boss)
@@ -111,8 +108,8 @@ public partial class GuildController
             OnRemovedFromGuildRaid(new() { Reason = reason });
     }
 
-    /// <summary>The boss gives himself that of his level first.</summary>
-    private static IEnumerator SetStrength(EnemyBoss boss, GuildRaidBoss health)
+    /// <summary>The boss gives himself the health of his level first.</summary>
+    private static IEnumerator GiveHealth(EnemyBoss boss, GuildRaidBoss health)
     {
         yield return Wait.EndOfFrame;
         yield return Wait.EndOfFrame;
@@ -120,7 +117,6 @@ public partial class GuildController
             yield break;
         boss.stats.SetStat(Stat.MaxHp, health.MaxHp);
         boss.stats.SetStat(Stat.CurrentHp, health.Hp);
-        boss.localBlows = MathF.Min(1, Hub.player.stats.GetActualStatCapped(Stat.MaxHp) / (LeastBlowsToFall * boss.GetDamage()));
     }
 
     private void OnReady()

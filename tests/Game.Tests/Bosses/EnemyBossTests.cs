@@ -109,6 +109,19 @@ public class EnemyBossTests
         Assert.Equal(boss.stats.GetActualStatCapped(Stat.AllDamage) * 1.5f, boss.GetDamage());
     }
 
+    [Theory]
+    [InlineData(200, 200)]
+    [InlineData(2000, 500)]
+    public void In_a_mode_it_does_not_kill_at_one_blow(float strength, float blow)
+    {
+        ST.GameplayManager.gameMode = GameMode.ClanRaid;
+        Playing.SetHealth(hero, 1000);
+        hero.stats.SetStat(Stat.Armor, 0);
+        boss.stats.SetStat(Stat.AllDamage, strength);
+        boss.InCombat(hero, false);
+        Assert.Equal(blow, boss.GetDamage(), 0.1f);
+    }
+
     [Fact]
     public void Another_boss_that_goes_to_rest_does_not_end_this_fight()
     {

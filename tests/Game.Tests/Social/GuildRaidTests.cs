@@ -73,9 +73,6 @@ public sealed class GuildRaidTests
         var raid = stage.Guild.GetActiveRaidStatus()!;
         Assert.Equal((raid.Boss.MaxHp, true), ((long)boss.stats.GetActualStatCapped(Stat.MaxHp), boss.bossDisabledForRaid));
 
-        // A beginner among the strong bears some blows.
-        Assert.InRange(boss.GetDamage() / hero.stats.GetActualStatCapped(Stat.MaxHp), 0.01f, 0.25f);
-
         // Ben joins: a light for him, a row for each.
         stage.Do(() => stage.World.Server.Raids.Accompany(stage.World.Server.Raids.Today(stage.Id)!, ben, 100, 6e9));
         var panel = Assert.Single(Scene.FindAll<InRaidPanel>());
