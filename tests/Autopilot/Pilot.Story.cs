@@ -37,6 +37,10 @@ internal sealed partial class Pilot
 
     private Vector3? InWorld()
     {
+        // The gear for swimming lies beside the road; without it he drowns wherever he fishes later.
+        if (!PlayerController.canSwim && Hub.GetWorldLevel() == 1 && Quests.IsQuestCompleted(26)
+            && Scene.FindAll<WorldPickUpObjectController>().Find(static find => find.uniqueID == "w1_find_003") is { } gear)
+            return gear.Transform.Position;
         double since = Played;
         (gathersSince, since) = (null, gathersSince ?? since);
         if (Quests.GetPlayerQuestSaveData().activeQuests.Where(static quest => quest.type is QuestType.Main or QuestType.Side).MinBy(static quest => (quest.worldId != Hub.GetWorldLevel(), quest.type == QuestType.Main)) is { } quest)
