@@ -15,6 +15,9 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
     private Vector2 dragStart, contentStart, laidOutSizes;
     private bool dragging;
 
+    /// <summary>What the finger moves: a row in a list leaves movements across it to the list.</summary>
+    private ScrollView? moved;
+
     public RectTransform Content { get; set; } = null!;
 
     public bool Horizontal { get; set; }
@@ -101,6 +104,8 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
         }
     }
 
+    private ScrollView? Around => Transform.Parent?.Object.GetInParents<ScrollView>();
+
     private Vector2 ContentSize => Content.Size * new Vector2(Content.LocalScale.X, Content.LocalScale.Y);
 
     /// <summary>Where the content's lower left corner may be on an axis: at the far end and at the near one.</summary>
@@ -134,13 +139,25 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
     {
         if (!Enabled)
             return;
+        var way = Vector2.Abs(e.Position - e.PressPosition);
+        bool isAcross = Horizontal != Vertical && Horizontal != way.X > way.Y;
+        moved = isAcross ? Around ?? this : this;
+        moved.Take(e);
+    }
+
+    void IDragHandler.Dragged(PointerEvent e) => moved?.Follow(e);
+
+    void IDragHandler.DragEnded(PointerEvent e) => LetGo();
+
+    private void Take(PointerEvent e)
+    {
         dragging = true;
         dragStart = Viewport.FromScreen(e.Position);
         contentStart = ContentMin;
         Stop();
     }
 
-    void IDragHandler.Dragged(PointerEvent e)
+    private void Follow(PointerEvent e)
     {
         if (!dragging || !Enabled)
             return;
@@ -157,12 +174,18 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
         static float Stretched(float over, float view) => over - MathF.Sign(over) * (1 - 1 / (MathF.Abs(over) * 0.55f / MathF.Max(view, 1) + 1)) * view;
     }
 
-    void IDragHandler.DragEnded(PointerEvent e)
+    private void LetGo()
     {
-        dragging = false;
-        if (!Inertia)
-            Stop();
+        if (moved is not { } view)
+            return;
+        moved = null;
+        view.dragging = false;
+        if (!view.Inertia)
+            view.Stop();
     }
+
+    /// <summary>The wheel turns the page, also over a row in it.</summary>
+    bool ITouchHandler.Wants(TouchKind kind) => kind != TouchKind.Wheel || Vertical || Around is null;
 
     void IWheelHandler.Wheeled(PointerEvent e)
     {
@@ -183,6 +206,7 @@ public sealed class ScrollView : Component, IDragHandler, IPressHandler, IWheelH
 
     protected override void Deactivated()
     {
+        LetGo();
         dragging = false;
         UiLayout.ScrollViews.Remove(this);
     }

@@ -108,7 +108,13 @@ public partial class ItemContainer
 
     public void SetQuantityFontSize(int i) => quantityText.FontSize = i;
 
-    public void SetQuantityScale(float f) => quantityText.Transform.LocalScale = new(f);
+    /// <summary>The number grows into the slot, from its lower right corner.</summary>
+    public void SetQuantityScale(float f)
+    {
+        var rect = quantityText.Rect;
+        rect.AnchoredPosition -= new Vector2((f - rect.LocalScale.X) * (1 - rect.Pivot.X) * rect.Width, 0);
+        rect.LocalScale = new(f);
+    }
 
     public void SetOpensOnOverlay(bool b) => opensOnOverlay = b;
 

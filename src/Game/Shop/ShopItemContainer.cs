@@ -15,7 +15,6 @@ public partial class ShopItemContainer : ShopTile
     public ItemContainer itemContainer = null!;
     public Image bg = null!;
     public Sprite? iconSpriteOverride;
-    public bool dontChangeBg;
 
     /// <summary>Free things stand on amber.</summary>
     public Sprite? freeBg;

@@ -187,7 +187,11 @@ public partial class ShopBundleContainerIAP : ShopProductTile
                 ShopTab.AddSlot(rewardGrid, ContentDatabase.CreateItemData(
                     id, bundle.starterPackItemRank, bundle.starterPackItemLevel, bundle.starterPackItemRefinement, 0, bundle.starterPackItemRollProc));
             foreach (var (currency, amount) in bundle.currencies)
-                ShopTab.AddSlot(rewardGrid).SetData(currency, amount);
+            {
+                var slot = ShopTab.AddSlot(rewardGrid);
+                slot.SetData(currency, amount);
+                slot.SetQuantityScale(1.5f);
+            }
         }
         Sell(iapId, false);
     }

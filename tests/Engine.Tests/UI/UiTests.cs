@@ -243,6 +243,32 @@ public class UiTests
     }
 
     [Fact]
+    public void A_row_in_a_list_scrolls_along_itself_and_leaves_the_rest_to_the_list()
+    {
+        var page = Make("""
+            <ScrollView size="400 600" content="List"><TouchArea/>
+              <VerticalGroup name="List" anchor="StretchTop" size="0 0" fillChildren="true"><SizeFitter/>
+                <ScrollView name="Row" size="400 600" content="Wares" horizontal="true" vertical="false"><TouchArea/><Rect name="Wares" anchor="Left" size="1200 600"/></ScrollView>
+                <Rect name="Rest" size="400 900"/>
+              </VerticalGroup>
+            </ScrollView>
+            """, canvas);
+        ScrollView list = page.Get<ScrollView>()!, row = page.FindDeep("Row")!.Get<ScrollView>()!;
+        list.Inertia = row.Inertia = false;
+        TestInput.Drag(new(600, 1000), new(400, 1020));
+        Assert.True(row.HorizontalPosition > 0);
+        Assert.Equal(1, list.VerticalPosition);
+        float place = row.HorizontalPosition;
+        TestInput.Drag(new(540, 900), new(560, 1100));
+        Assert.True(list.VerticalPosition < 1);
+        list.VerticalPosition = 1;
+        TestInput.Wheel(new(540, 900), -1);
+        TestInput.Wait(0.1);
+        Assert.True(list.VerticalPosition < 1);
+        Assert.Equal(place, row.HorizontalPosition);
+    }
+
+    [Fact]
     public void A_text_field_takes_the_keys_while_it_has_the_focus()
     {
         var page = Make("<TextInput name='Name' size='400 80' characterLimit='5'><TouchArea/><Label name='Display' anchor='Fill'/></TextInput>", canvas);
