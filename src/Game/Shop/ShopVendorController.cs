@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Game;
 
@@ -69,11 +70,14 @@ public partial class ShopVendorController : Window
 
     protected override IEnumerator Appear()
     {
-        groupRect.TweenAlpha(1, 0.2).From(0);
-        ST.AudioManager.PlaySound("ItemPopUp");
         float x = window.AnchoredPosition.X;
-        Tweens.To(window, () => window.AnchoredPosition.X, at => window.AnchoredPosition = new(at, window.AnchoredPosition.Y), x, 0.4).From(x - 135).Ease(Ease.OutBack);
-        yield return Pause(0.35);
+        window.AnchoredPosition -= new Vector2(135, 0);
+        groupRect.TweenAlpha(1, 0.2).From(0);
+        ST.AudioManager.PlaySound("ButtonPositive");
+        yield return Pause(0.1);
+        ST.AudioManager.PlaySound("ItemPopUp");
+        Tweens.To(window, () => window.AnchoredPosition.X, at => window.AnchoredPosition = new(at, window.AnchoredPosition.Y), x, 0.4).Ease(Ease.OutBack);
+        yield return Pause(0.25);
     }
 
     protected override float Disappear()

@@ -20,7 +20,7 @@ public partial class MailDetailsUI : PanelWindow
 
     protected override string? CloseSound => "ButtonNegative";
 
-    protected override Pace Motion => Pace.Quick;
+    protected override Pace Motion => Pace.Usual with { Gone = 0.21f };
 
     private static UIManager UI => ST.UIManager;
 

@@ -16,6 +16,8 @@ public partial class MailboxUI : PanelWindow
 
     protected override string? CloseSound => "ButtonNegative";
 
+    protected override Pace Motion => Pace.Usual with { Darken = 0.3, Gone = 0.21f };
+
     private static GameServerManager? Server => ST.GameServerManager;
 
     protected override void Activated()
@@ -31,6 +33,8 @@ public partial class MailboxUI : PanelWindow
         Server?.OnInboxMessage -= OnInboxMessage;
         Server?.OnInboxMenu -= OnInboxMenu;
     }
+
+    protected override void Grow() => groupRect.Squash(0.05f, 0.12, IgnoreTimeScale);
 
     protected override void Opening()
     {
