@@ -68,6 +68,9 @@ public partial class BossSkin : Component
             skin.OwnMaterial(slot).SetFloat(Material.RimId, on ? 1 : 0);
     }
 
+    /// <summary>Light that gleams on its surface.</summary>
+    public void ShowGloss(bool on) => skin.OwnMaterial(1).SetInt(Material.SpecularId, on ? 1 : 0);
+
     private Tween Show(int slot, Color color, double seconds)
     {
         var material = skin.OwnMaterial(slot);

@@ -33,8 +33,12 @@ public partial class EnemyBoss
         return circle;
     }
 
+    /// <summary>A circle that lies there a moment longer than it grows, until what it warns of has come.</summary>
+    protected void SetCircleDangerZone(Vector3 place, float seconds, float initialVal, float finalVal) =>
+        MarkCircle(place, seconds, initialVal, finalVal)?.Destroy(seconds + 0.1);
+
     /// <summary>Where something good will stand.</summary>
-    protected void ShowGoodZoneCircle(Vector3 place, float seconds, float initialVal, float finalVal)
+    protected void SetGoodZone(Vector3 place, float seconds, float initialVal, float finalVal)
     {
         if (ST.ContentManager.InstantiatePrefabNonAsync("GoodZoneCircle", place + Vector3.UnitY * ContentDatabase.DangerZoneHeight) is not { } circle)
             return;

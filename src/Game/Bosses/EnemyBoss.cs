@@ -384,13 +384,17 @@ public partial class EnemyBoss : Enemy
 
     protected bool HasArrived => pathfinder is { Arrived: true, MayMove: true };
 
-    /// <summary>Turns to a place at once.</summary>
-    protected void Face(Vector3 place)
+    /// <summary>Upright, towards a place.</summary>
+    protected Quaternion GetLookAtRotation(Vector3 pos)
     {
-        var way = (place - Transform.Position).Flat();
-        if (way == Vector3.Zero)
-            return;
-        Transform.Rotation = Rotations.Look(way);
+        var way = (pos - Transform.Position).Flat();
+        return way == Vector3.Zero ? Transform.Rotation : Rotations.Look(way);
+    }
+
+    /// <summary>Turns to a place at once.</summary>
+    protected void LookAtPos(Vector3 pos)
+    {
+        Transform.Rotation = GetLookAtRotation(pos);
         if (rb.Alive())
             rb.Rotation = Transform.Rotation;
     }

@@ -68,14 +68,19 @@ public partial class Enemy
         animator.PlayAnim(detail.animKey.ToString(), isSpammable: true, isUnInterruptable: true, isForced: true);
         if (animator.animatorComponent.Alive())
             animator.animatorComponent.UpdateNow();
-        if (attack is { type: EnemyAttackType.Melee, meleeAttackDefinition.shape: EnemyMeleeAttackShapes.Rush })
-        {
-            turningDisabled = false;
-            ShowLine(attack.castTime, IsElite ? 3 : 1.25f);
-        }
+        OnAttackStarted(attack);
         if (attack.type == EnemyAttackType.Override && activeTarget.Alive())
             NotifyAttackStart(attack.castTime, attack.overrideTag);
         this.CallAfter(shapeCast ??= ShapeCast, ShapeDelay);
+    }
+
+    /// <summary>A rush still aims while it is wound up.</summary>
+    private void OnAttackStarted(EnemyAttack attack)
+    {
+        if (attack is not { type: EnemyAttackType.Melee, meleeAttackDefinition.shape: EnemyMeleeAttackShapes.Rush })
+            return;
+        turningDisabled = false;
+        ShowLine(attack.castTime, IsElite ? 3 : 1.25f);
     }
 
     /// <summary>Stretches the clip over the wind-up. A clip without events would never strike: its attack is dropped.</summary>

@@ -145,15 +145,15 @@ public partial class AffixController : Component
 
     public static List<AffixType> GetAllAffixes(AffixType exception) => [.. Enum.GetValues<AffixType>().Where(affix => affix != exception)];
 
-    public AffixControllerData.AffixPresentation GetAffixData(AffixType affixType) => affixData.affixPresentations[affixType];
+    public AffixControllerData.AffixPresentation GetAffixData(AffixType affixType) => affixData.GetAffixPresentation(affixType);
 
-    public AffixControllerData.AffixPresentation GetAnomalyData(BossTowerController.AnomalyType anomalyType) => affixData.anomalyPresentations[anomalyType];
+    public AffixControllerData.AffixPresentation GetAnomalyData(BossTowerController.AnomalyType anomalyType) => affixData.GetAnomalyPresentation(anomalyType);
 
     public AffixIndicatorController SetIndicatorLine(AffixIndicatorController.LineIndicator lineIndicator) =>
-        AddIndicator(affixData.indicatorPrefabLine).SetLine(lineIndicator);
+        AddIndicator(affixData.LineIndicatorPrefab).SetLine(lineIndicator);
 
     public AffixIndicatorController SetIndicatorCircle(AffixIndicatorController.CircleIndicator circleIndicator) =>
-        AddIndicator(affixData.indicatorPrefabCircle).SetCircle(circleIndicator);
+        AddIndicator(affixData.CircleIndicatorPrefab).SetCircle(circleIndicator);
 
     public void ClearIndicators()
     {
@@ -210,7 +210,7 @@ public partial class AffixController : Component
 
     private SceneObject SpawnAffixObject(string affixType, Vector3 position)
     {
-        var template = affixData.affixPrefabs[affixType];
+        var template = affixData.GetAffixPrefab(affixType);
         var made = template.Instantiate(position, template.Transform.Rotation);
         activeAffixObjects.Add(made);
         return made;
@@ -259,7 +259,10 @@ public partial class AffixController : Component
             ST.EnemyManager.OnEnemySpawn -= Fortify;
             foreach (var enemy in alreadyFortified)
                 if (enemy.Alive())
+                {
                     enemy.stats.RemoveStat(Stat.Armor, FortifiedArmor);
+                    ST.CustomDebugLog($"Fortified removed from enemy: {enemy.Name}");
+                }
             alreadyFortified.Clear();
         });
     }
@@ -270,5 +273,6 @@ public partial class AffixController : Component
             return;
         enemy.stats.AddStat(Stat.Armor, FortifiedArmor);
         alreadyFortified.Add(enemy);
+        ST.CustomDebugLog($"Fortified added to enenmy: {enemy.Name}");
     }
 }

@@ -10,6 +10,16 @@ public sealed class AffixControllerData : DataAsset
     public Dictionary<AffixController.AffixType, AffixPresentation> affixPresentations = [];
     public Dictionary<BossTowerController.AnomalyType, AffixPresentation> anomalyPresentations = [];
 
+    public SceneObject LineIndicatorPrefab => indicatorPrefabLine;
+
+    public SceneObject CircleIndicatorPrefab => indicatorPrefabCircle;
+
+    public SceneObject GetAffixPrefab(string affixName) => affixPrefabs[affixName];
+
+    public AffixPresentation GetAffixPresentation(AffixController.AffixType affixType) => affixPresentations[affixType];
+
+    public AffixPresentation GetAnomalyPresentation(BossTowerController.AnomalyType anomalyType) => anomalyPresentations[anomalyType];
+
     public sealed class AffixPresentation
     {
         public Sprite affixIcon = null!;

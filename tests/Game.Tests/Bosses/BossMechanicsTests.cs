@@ -28,6 +28,23 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.True(lord.activeObjectsTiedToBoss.TrueForAll(wall => !wall.Alive()));
     }
 
+    /// <summary>His clips tell when; the two strips overlap before him.</summary>
+    [Theory]
+    [InlineData(-9, 1)]
+    [InlineData(9, 1)]
+    [InlineData(0, 2)]
+    public void The_lord_slams_one_side_and_then_the_other(float right, int blows)
+    {
+        var lord = Meet<MoltenLord>(EnemyType.BossMoltenLord, "MoltenLord");
+        lord.StopAllRoutines();
+        Place(lord.Transform.Position + lord.Transform.Right * right + lord.Transform.Forward * 5);
+        int hits = 0;
+        hero.OnGetHitProvidesDamage += _ => hits++;
+        lord.PerformLeftRightAttack();
+        Playing.Run(9);
+        Assert.Equal(blows, hits);
+    }
+
     /// <summary>Whoever shall find his way out has to see it, wherever the lord looks.</summary>
     [Theory]
     [InlineData(0)]

@@ -353,7 +353,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
             rotationSpeed = 4;
         }, SqueezeWarning);
         RemoveBar();
-        squeezeBar = ShowCast(ST.Text("boss_danger"), new(0, 0.8f, 1), new(0, 0.6f, 1), 0, dots: targetBreakCountSnapped, fillWithTime: false);
+        squeezeBar = ShowCast(ST.Text("boss_line_danger"), new(0, 0.8f, 1), new(0, 0.6f, 1), 0, dots: targetBreakCountSnapped, fillWithTime: false);
         Warn(ST.Text("boss_danger"));
         MarkRocks(true);
     }
@@ -370,7 +370,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
     {
         if (HasArrived && !playerSqueezing)
         {
-            Transform.Rotation = Rotations.Look((hero.Transform.Position - Transform.Position).Flat());
+            LookAtPos(hero.Transform.Position);
             SqueezeReached();
         }
         if (playerSqueezing)

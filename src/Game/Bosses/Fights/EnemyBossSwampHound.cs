@@ -271,9 +271,9 @@ public partial class EnemyBossSwampHound : EnemyBoss
     {
         muzzleVfx.OrNull()?.Play();
         SetWalk(16, 50, 8);
+        skin.OrNull()?.ShowGloss(true);
         if (Fur is not { } fur)
             return;
-        fur.SetInt(Material.SpecularId, 1);
         Tweens.To(fur, () => fur.GetFloat(Material.SpecularSizeId), size => fur.SetFloat(Material.SpecularSizeId, size), 0.85f, 1.5).From(0.5f)
             .Loops(-1, LoopMode.BackAndForth).Link(this);
     }
@@ -299,7 +299,7 @@ public partial class EnemyBossSwampHound : EnemyBoss
         ST.ProjectileManager.KillProjectilesCastFrom(this);
         if (lookAnimator.Alive())
             (lookAnimator.Target, lookAnimator.Strength) = (null, 0);
-        Fur?.SetInt(Material.SpecularId, 0);
+        skin.OrNull()?.ShowGloss(false);
         SetPace(1);
         muzzleVfx.OrNull()?.StopEmitting();
         StopHandVfx();

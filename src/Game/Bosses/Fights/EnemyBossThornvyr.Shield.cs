@@ -213,7 +213,7 @@ public partial class EnemyBossThornvyr
                     SolveSeconds, 0,
                     () =>
                     {
-                        if (!IsTargetValid)
+                        if (targetNotValid)
                             return;
                         rock.OnTouchTriggered -= Reach;
                         if (oddOneOut)

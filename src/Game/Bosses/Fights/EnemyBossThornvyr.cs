@@ -65,6 +65,9 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     public List<EnemyType> MinionType => [EnemyType.Treant, EnemyType.Stump, EnemyType.AncientEnt];
 
+    /// <summary>Nobody to fight, or he lies on the ground.</summary>
+    public bool targetNotValid => !IsTargetValid;
+
     private ProjectileActors Actors => new(this, activeTarget!);
 
     private float Ground => activeTarget!.Transform.Position.Y + Lift;
@@ -110,7 +113,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         animator.PlayAnim("Walk", isCrossFade: true);
         if (!pathfinder.Arrived)
             return;
-        Face(activeTarget!.Transform.Position);
+        LookAtPos(activeTarget!.Transform.Position);
         OnReachedDestination?.Invoke();
     }
 
@@ -262,7 +265,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     private void Lob(SceneObject shot, Vector3 place, Action<ProjectileActors, Vector3, SceneObject?> land)
     {
         var mark = ShowDangerZoneCircle(place, 3, BlastRadius * 2, BlastRadius * 2);
-        Face(place);
+        LookAtPos(place);
         DelayedAction(GoOn, 0.5f);
         ST.ProjectileManager.AddGuidedProjectile(new(
             false, shot, projectileSpawnPoints[0].Position, Actors, (actors, hit) => land(actors, hit, mark), 5, arcHeight: 8, nonGuidedTargetPosition: place));
@@ -425,7 +428,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
             vfx.Play();
         groundCastVfx.OrNull()?.Play();
         ST.AudioManager.PlaySound("ThornvyrCastEnemies");
-        Face(activeTarget!.Transform.Position);
+        LookAtPos(activeTarget!.Transform.Position);
         var (middle, ahead, right) = (Transform.Position, Transform.Forward, Transform.Right);
         List<Vector3> places =
             [middle + ahead * 10 - right * 7.5f, middle + ahead * 10 - right * 5, middle + ahead * 10 + right * 7.5f, middle + ahead * 10 + right * 5];

@@ -35,6 +35,9 @@ public partial class EnemyBossWargoth
     /// <summary>Of the first shield; the second lasts a second less.</summary>
     private const float voidShieldDuration = 10;
 
+    /// <summary>Of the burst that is still to come: a stagger and a reset cancel it.</summary>
+    private const int voidShieldExplodeActionTag = FightCalls;
+
     private const float FirstShield = 66, SecondShield = 33;
     private const float BallistaDistance = 11;
     private const float PullSeconds = 1.25f, PullDistance = 6.5f;
@@ -118,7 +121,7 @@ public partial class EnemyBossWargoth
         ToggleVoidShields(true);
         ST.AudioManager.PlaySound("VoidShieldSpawn");
         ST.AudioManager.PlaySound("WargothShieldCast");
-        ShowDangerZoneCircle(Transform.Position, seconds + voidShieldExplosionWarningDuration, 5, voidShieldExplosionRange);
+        SetCircleDangerZone(Transform.Position, seconds + voidShieldExplosionWarningDuration, 5, voidShieldExplosionRange);
         voidShieldCastBar = ShowCast(ST.Text("boss_line_casting"), new(1, 0.5f, 0), new(1, 0.75f, 0), seconds, voidShieldCount);
         Warn($"{ST.Text("boss_line_danger")} {ST.Text("wargoth_line_1")}");
         ST.CameraManager.ShowAround(BallistaDistance, seconds);
@@ -136,7 +139,7 @@ public partial class EnemyBossWargoth
                 },
                 i * 0.4f);
         }
-        this.CallAfter(TriggerVoidShieldExplosion, seconds + 0.2f, FightCalls);
+        this.CallAfter(TriggerVoidShieldExplosion, seconds + 0.2f, voidShieldExplodeActionTag);
     }
 
     public void ToggleVoidShields(bool on)
@@ -268,7 +271,7 @@ public partial class EnemyBossWargoth
             var place = Rng.Value > 0.1f
                 ? GetRandomSpawnPositionInDirection(Transform.Position, Transform.Forward, 120, 5, 15)
                 : activeTarget.Transform.Position;
-            ShowDangerZoneCircle(place, voidShieldRockDangerZoneDur, rockDangerArea * 0.5f, rockDangerArea);
+            SetCircleDangerZone(place, voidShieldRockDangerZoneDur, rockDangerArea * 0.5f, rockDangerArea);
             yield return Wait.Seconds(voidShieldRockDangerZoneDur);
             CreateNormalRock(place);
             yield return Wait.Seconds(1);
@@ -282,7 +285,7 @@ public partial class EnemyBossWargoth
         if (voidShieldExplosionTriggered)
             return;
         ST.CustomDebugLog("Void Shield - Broken");
-        this.StopCall(FightCalls);
+        this.StopCall(voidShieldExplodeActionTag);
         voidShieldBreakVfx.OrNull()?.Play();
         ST.AudioManager.PlaySound("WargothVoidShieldBroke1");
         ST.AudioManager.PlaySound("WargothVoidShieldBroke2");
@@ -325,12 +328,11 @@ public partial class EnemyBossWargoth
         if (!CanOperate || !activeTarget.Alive())
             return;
         int small = voidShieldExplosionProjectileCount / (voidShieldCurrentLevel > 1 ? 2 : 1);
-        for (int i = 0; i < voidShieldExplosionProjectileCount; i++)
+        var places = GetRandomSpawnPositionsAroundSelf(voidShieldExplosionProjectileCount, 3, voidShieldExplosionRange * 0.5f);
+        for (int i = 0; i < places.Count; i++)
         {
             bool isSmall = i < small;
-            var place = Rng.Value < (isSmall ? 0.1f : 0.25f)
-                ? GetPredictedPosition()
-                : GetRandomSpawnPositionInDirection(Transform.Position, Transform.Forward, 120, 3, voidShieldExplosionRange * 0.5f);
+            var place = Rng.Value < (isSmall ? 0.1f : 0.25f) ? GetPredictedPosition() : places[i];
             TryLaunchProjectile(
                 Transform.Position, place, voidBreathMaxProjectileSpeed, isSmall ? voidShieldProjectile : voidShieldLargeProjectile, voidBreathProjectileHitVfx,
                 isSmall ? null : SetVoidShieldProjectilePuddle);

@@ -157,6 +157,15 @@ public partial class EnemyBossWargoth : EnemyBoss
         ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
     }
 
+    // Places.
+
+    public static List<Vector3> GetSpawnPositionsAroundPointInDirection(Vector3 point, int count, Vector3 direction, float fovAngle, float minRange, float maxRange) =>
+        [.. Enumerable.Range(0, count).Select(_ => GetRandomSpawnPositionInDirection(point, direction, fovAngle, minRange, maxRange))];
+
+    /// <summary>Before him and to both sides.</summary>
+    public List<Vector3> GetRandomSpawnPositionsAroundSelf(int count, float minRange, float maxRange) =>
+        GetSpawnPositionsAroundPointInDirection(Transform.Position, count, Transform.Forward, 120, minRange, maxRange);
+
     // He spits at where the hero will be.
 
     public void PerformVoidBreath()
@@ -253,14 +262,12 @@ public partial class EnemyBossWargoth : EnemyBoss
         skin.OrNull()?.Kindle(shockwaveCastDuration);
         var way = (activeTarget!.Transform.Position - Transform.Position).Unit();
         var look = way == Vector3.Zero ? Transform.Rotation : Rotations.Look(way);
-        ShowDangerZoneRect(
-            Transform.Position, look, shockwaveCastDuration, shockwaveArea.Y, shockwaveArea.X, animatedSize: true, snapTo: Transform, snapOffset: new(0, 0.25f, 0),
-            animationType: DangerZoneAnimationType.FadeOut);
+        SetRectDangerZone(Transform.Position, look, shockwaveCastDuration, shockwaveArea.Y, shockwaveArea.X);
         yield return Wait.Seconds(shockwaveCastDuration);
         canRotate = false;
         var wave = shockwaveVfx.Object.Instantiate(Transform.Position, look).Get<TouchTriggerer>()!;
         activeTriggerers.Add(wave);
-        Face(Transform.Position + way * shockwaveArea.Y);
+        LookAtPos(Transform.Position + way * shockwaveArea.Y);
         Stare(Glancing);
         rotationSpeed = defaultRotationSpeed;
         animator.PlayAnim($"Shockwave_{dir}", isForced: true);
@@ -275,6 +282,10 @@ public partial class EnemyBossWargoth : EnemyBoss
         wave.Object.Destroy(2);
         OnAttackFinish();
     }
+
+    /// <summary>Goes where he goes, and keeps its direction.</summary>
+    private void SetRectDangerZone(Vector3 position, Quaternion direction, float duration, float height, float width) => ShowDangerZoneRect(
+        position, direction, duration, height, width, animatedSize: true, snapTo: Transform, snapOffset: new(0, 0.25f, 0), animationType: DangerZoneAnimationType.FadeOut);
 
     public void OnShockwaveTouch(QVActor actor)
     {
@@ -362,7 +373,11 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     // States.
 
-    protected override void OnBerserk() => OnAttackStopped("Berserk");
+    protected override void OnBerserk()
+    {
+        skin.OrNull()?.ShowGloss(true);
+        OnAttackStopped("Berserk");
+    }
 
     protected override void OnStaggered()
     {
@@ -376,6 +391,7 @@ public partial class EnemyBossWargoth : EnemyBoss
     {
         OnAttackStopped("Boss Reset");
         isImmune = canRotate = false;
+        skin.OrNull()?.ShowGloss(false);
         ForceCancelAllActions();
         ClearActiveEntities();
         HolyRockBuff(false);

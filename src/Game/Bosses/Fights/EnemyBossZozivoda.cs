@@ -99,7 +99,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
             animator.PlayAnim("Run", isCrossFade: true);
         else
         {
-            FaceTarget(activeTarget);
+            LookAtPos(activeTarget.Transform.Position);
             OnReachDestination?.Invoke();
         }
         if (isStaggered || performingExplosion)
@@ -114,15 +114,6 @@ public partial class EnemyBossZozivoda : EnemyBoss
         ForceCancelAllActions();
         PerformExplosion();
         timePassedBeforeExplosion = 0;
-    }
-
-    private void FaceTarget(QVActor hero)
-    {
-        var way = (hero.Transform.Position - Transform.Position).Flat();
-        if (way == Vector3.Zero)
-            return;
-        Transform.Rotation = Rotations.Look(way);
-        rb.OrNull()?.Rotation = Transform.Rotation;
     }
 
     private void Rattle(float share)

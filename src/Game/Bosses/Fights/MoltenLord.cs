@@ -23,6 +23,9 @@ public partial class MoltenLord : EnemyBoss
     private const float FireFieldHealth = 75;
     private const float FireFieldDistance = 12;
 
+    /// <summary>On his body: its clips tell how far a slam is.</summary>
+    public AnimationEventListener animationEventListener = null!;
+
     /// <summary>What a slam hits, along z.</summary>
     public TouchTriggerer sideBlast = null!;
 
@@ -42,9 +45,6 @@ public partial class MoltenLord : EnemyBoss
     [NotAuthored] public bool fireFieldsSpawned;
     [NotAuthored] public List<SceneObject> activeFireFields = [];
     [NotAuthored] public GenericCastBar? bigExplosionCastBar;
-
-    /// <summary>A slam is on, and his clips tell how far.</summary>
-    private bool isSlamming;
 
     private float bigExplosionCastTime => isBerserk ? 4 : 5;
 
@@ -92,7 +92,8 @@ public partial class MoltenLord : EnemyBoss
         if (!CanOperate)
             return;
         canRotate = false;
-        isSlamming = true;
+        EndSlams();
+        animationEventListener.OnAnimationEventTriggered += Slam;
         animator.PlayAnim(AttackLeftAnimKey, isSpammable: true);
     }
 
@@ -112,16 +113,14 @@ public partial class MoltenLord : EnemyBoss
             case "AnimNormal":
                 SetPace(1);
                 break;
-            default:
-                if (isSlamming)
-                    Slam(eventString);
-                break;
         }
     }
 
-    private void Slam(string moment)
+    private void EndSlams() => animationEventListener.OnAnimationEventTriggered -= Slam;
+
+    private void Slam(AnimationEvent moment)
     {
-        switch (moment)
+        switch (moment.Text)
         {
             case "LeftAttackStarted":
                 MarkSide(-1);
@@ -139,7 +138,7 @@ public partial class MoltenLord : EnemyBoss
                 animator.PlayAnim(AttackRightAnimKey, isSpammable: true);
                 break;
             case "RightAttackEnded":
-                isSlamming = false;
+                EndSlams();
                 animator.PlayAnim("Idle", isSpammable: true, isCrossFade: true);
                 canRotate = true;
                 break;
@@ -392,13 +391,14 @@ public partial class MoltenLord : EnemyBoss
 
     protected override void OnStaggered()
     {
-        isSlamming = false;
+        EndSlams();
         RemoveBar();
     }
 
     protected override void OnBossReset()
     {
-        isSlamming = fireFieldsSpawned = false;
+        EndSlams();
+        fireFieldsSpawned = false;
         ClearActiveFireFields();
         RemoveBar();
     }
