@@ -63,6 +63,9 @@ public partial class EnemyBoss : Enemy
     /// <summary>Weight of its blows at this place, beside the fight's own multiplier.</summary>
     [NotAuthored] public float localBlows = 1;
 
+    /// <summary>Armour that it wears only at this place.</summary>
+    [NotAuthored] public float localArmor;
+
     /// <summary>Shows on the body what the boss is up to.</summary>
     [NotAuthored] public BossSkin? skin;
 

@@ -33,7 +33,7 @@ public sealed class LocalStrength : Component
         float worn = enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob ? armor : 0;
         if (enemy is EnemyBoss boss && bosses.Find(entry => entry.type == boss.type) is { } own)
         {
-            worn = own.armor;
+            worn = boss.localArmor = own.armor;
             boss.localBlows = own.blows;
         }
         if (worn > 0)

@@ -85,12 +85,15 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var vault = Meet<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
         float most = vault.stats.GetActualStatCapped(Stat.MaxHp);
+        // An affix does not make his shield any thinner.
+        vault.stats.AddStat(Stat.Armor, AffixController.FortifiedArmor);
         vault.stats.SetStat(Stat.CurrentHp, most * 0.7f);
         Playing.Run(0.1);
         Assert.False(vault.IsShieldUp);
         vault.stats.SetStat(Stat.CurrentHp, most * 0.6f);
         Playing.Run(0.1);
         Assert.True(vault.IsShieldUp);
+        Assert.Equal(most * 0.15f, vault.absorbShieldMaxHealth);
         float health = vault.stats.GetActualStatCapped(Stat.CurrentHp);
         vault.TakeDamage(most * 0.1f, hero, ignoreArmor: true);
         Assert.True(vault.IsShieldUp && !vault.isStaggered);

@@ -392,9 +392,9 @@ public partial class EnemyBossGravemaw : EnemyBoss
         absorbShieldCurrentLevel++;
         animator.PlayAnim("AbsorbShieldCast", isUnInterruptable: true, isForced: true);
         ST.AudioManager.PlaySound("GravemawShieldAppear");
-        // His armour takes nothing off the time that there is.
+        // What he wears at this place takes nothing off the time that there is.
         absorbShieldMaxHealth = absorbShieldCurrentHealth =
-            ProcessArmor(Math.Clamp(stats.GetActualStatCapped(Stat.MaxHp) * absorbShieldHealthPercentage, 1, absorbShieldHealthCap), 0);
+            ProcessArmor(Math.Clamp(stats.GetActualStatCapped(Stat.MaxHp) * absorbShieldHealthPercentage, 1, absorbShieldHealthCap), 0, localArmor);
         actualDamageTakenPrevented = true;
         OnGetHitProvidesDamage += OnAbsorbShieldDamage;
         SetupAbsorbShieldVisuals();
