@@ -211,7 +211,7 @@ public partial class EnemyBoss : Enemy
         StandOnGround();
         base.InCombat(damager, false);
         activeTarget = hero;
-        if (ActiveGameMode != GameMode.OpenWorld)
+        if (ActiveGameMode == GameMode.ClanRaid)
             SoftenBlows(hero);
         StartEngageRoutine();
         skin.OrNull()?.Calm();
@@ -221,7 +221,7 @@ public partial class EnemyBoss : Enemy
         ST.GameplayManager.SetBossHealthBar(this);
     }
 
-    /// <summary>In the modes the bosses' levels run far ahead of the heroes': a blow that costs eight times too much costs only twice too much.</summary>
+    /// <summary>The strongest members choose the raid's level, and the others fight along: a blow that costs eight times too much costs only twice too much.</summary>
     private void SoftenBlows(QVActor hero)
     {
         localBlows = 1;

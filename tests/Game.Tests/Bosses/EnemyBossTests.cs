@@ -112,7 +112,7 @@ public class EnemyBossTests
     [Theory]
     [InlineData(200, 200)]
     [InlineData(2000, 500)]
-    public void In_a_mode_it_does_not_kill_at_one_blow(float strength, float blow)
+    public void In_a_raid_it_does_not_kill_at_one_blow(float strength, float blow)
     {
         ST.GameplayManager.gameMode = GameMode.ClanRaid;
         Playing.SetHealth(hero, 1000);
