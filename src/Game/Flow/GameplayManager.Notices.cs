@@ -52,8 +52,8 @@ public partial class GameplayManager
         UI.ShowGenericPopUpForced(
             ST.Text("guest_warning_title"), ST.Text("guest_warning_desc"),
             [
-                new(ST.Text("take_the_risk_button"), ButtonGenericTypes.Positive, null, false, false),
-                new(ST.Text("sign_in_now_button"), ButtonGenericTypes.Blue, UI.OpenAccountSettings, false, false),
+                new(ST.Text("take_the_risk_button"), ButtonGenericTypes.Negative, null, false, false),
+                new(ST.Text("sign_in_now_button"), ButtonGenericTypes.Positive, UI.OpenAccountSettings, false, false),
             ],
             700, true);
     }
