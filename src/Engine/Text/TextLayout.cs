@@ -274,14 +274,18 @@ public sealed class TextLayout
                 for (int k = next; k <= i; k++)
                 {
                     x += glyphs[k].Advance;
-                    if (k < i && glyphs[k].AllowsBreakAfter)
+                    if (k < i && MayBreakAfter(k))
                         lastBreak = k;
                 }
             }
-            if (glyph.AllowsBreakAfter)
+            if (MayBreakAfter(i))
                 lastBreak = i;
         }
         AddLine(start, glyphs.Count, settings);
+
+        // A picture and its number stay together: prices.
+        bool MayBreakAfter(int i) => glyphs[i].AllowsBreakAfter
+            && !(i > 0 && i + 1 < glyphs.Count && glyphs[i].IsSpace && glyphs[i - 1].Picture is not null && glyphs[i + 1] is { Picture: null, Character: >= '0' and <= '9' });
     }
 
     private void AddLine(int start, int end, in TextSettings settings)

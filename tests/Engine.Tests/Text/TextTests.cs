@@ -37,6 +37,11 @@ public class TextTests
         Assert.Equal(1, Arrange("Wanderers 12", settings with { Wrap = true }, before).LineCount);
         Assert.Equal(2, Arrange("Wanderers 12", settings with { Wrap = true }, before - 1).LineCount);
 
+        // The number goes to the next line with its picture.
+        const string price = "For <sprite name=Gold> 12";
+        var broken = Arrange(price, settings with { Wrap = true }, Arrange(price, settings).Size.X - 1);
+        Assert.True(broken.Glyphs[4].Y < broken.Glyphs[0].Y);
+
         var cut = Arrange("Wanderers 12", settings with { Overflow = TextOverflow.Dots }, 150);
         Assert.EndsWith("…", Seen(cut));
         Assert.InRange(cut.Size.X, 80, 150);
