@@ -4,8 +4,6 @@ public partial class BossTowerController : IGameMode
 {
     public string Title => ST.Text("the_tower_arena");
 
-    public bool HasBanner => false;
-
     public DeathOffer? OfferAfterDeath(PlayerController hero)
     {
         string name = ST.Text("the_tower");

@@ -126,6 +126,7 @@ public partial class BossTowerController : Component
     {
         loadingBlocker.OrNull()?.Destroy();
         ST.UIManager.UIPlayMode();
+        Hub.regionController.HideRegionNotification();
         ST.UIManager.OpenBossTowerStartingUi(Level, () => player.HoldBody(this, false));
     }
 

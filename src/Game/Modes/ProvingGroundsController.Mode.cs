@@ -4,8 +4,6 @@ public partial class ProvingGroundsController : IGameMode
 {
     public string Title => ST.Text("proving_grounds");
 
-    public bool HasBanner => false;
-
     public bool MayLeave => canExit;
 
     public void Leave() => OnPlayerExitClick();

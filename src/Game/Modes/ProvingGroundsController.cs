@@ -85,6 +85,7 @@ public partial class ProvingGroundsController : Component
         decidedHeroicModeAffixes = provingGroundsData.IsHeroicModeActive() ? Hub.affixController.GetRandomUniqueAffixTypes(randomAffixCount) : null;
         loadingBlocker.OrNull()?.Destroy();
         UI.UIPlayMode();
+        Hub.regionController.HideRegionNotification();
         ST.ContentManager.InstantiatePrefabNonAsync("ProvingGroundsStartUi", parent: UI.OverlayCanvasRect)!.Get<ProvingGroundsStartUi>()!
             .Open(provingGroundsData.lastCheckPoint, decidedHeroicModeAffixes, () =>
             {

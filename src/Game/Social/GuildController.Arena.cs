@@ -95,6 +95,7 @@ public partial class GuildController
             return;
         }
         activeInRaidPanel = panel;
+        Hub.regionController.HideRegionNotification();
         guildRaidStartTime = ZavikTimeManager.ServerTime;
         panel?.SetRaidInfo(level);
         panel?.SetRaidTimeLeft(GetTimeLeftInRaid());

@@ -4,7 +4,4 @@ namespace Game;
 public partial class GuildController : IGameMode
 {
     public string Title => ST.Text("clan_raid");
-
-    /// <summary>The raid names itself beside the fight.</summary>
-    public bool HasBanner => false;
 }

@@ -36,8 +36,6 @@ public abstract partial class AutoSetupVendor : Component
     {
         ST.AudioManager.PlaySound(ST.ContentManager.GetNpcData(npc.npcId)?.byeSoundEffectKey ?? "");
         prompt.OrNull()?.Close();
-        // While it slides away he may already be asked again.
-        prompt = null;
     }
 }
 

@@ -152,15 +152,22 @@ public partial class RegionController : Component
         banner = Run(RegionNotificationRoutine(regionNotificationGroup));
     }
 
+    /// <summary>A window comes that says the name itself.</summary>
+    public void HideRegionNotification()
+    {
+        banner?.Stop();
+        regionNotificationGroup.OrNull()?.TweenAlpha(0, 0.2);
+    }
+
     private IEnumerator RegionNotificationRoutine(CanvasGroup group)
     {
         // A lesson has the screen to itself.
         while (IsLessonRunning)
             yield return null;
-        yield return Run(FadeCanvasGroup(group, 0, 1, regionNotificationFadeDuration));
+        yield return FadeCanvasGroup(group, 0, 1, regionNotificationFadeDuration);
         for (float left = regionNotificationStayDuration; left > 0 && !IsLessonRunning; left -= Time.Step)
             yield return null;
-        yield return Run(FadeCanvasGroup(group, 1, 0, IsLessonRunning ? HurriedFade : regionNotificationFadeDuration));
+        yield return FadeCanvasGroup(group, 1, 0, IsLessonRunning ? HurriedFade : regionNotificationFadeDuration);
     }
 
     private static IEnumerator FadeCanvasGroup(CanvasGroup group, float start, float end, float duration)

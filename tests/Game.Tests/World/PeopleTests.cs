@@ -47,6 +47,29 @@ public class PeopleTests
         Assert.True(vendor.nameText.Object.ActiveInHierarchy);
     }
 
+    [Fact]
+    public void A_craftsman_offers_nothing_new_while_his_last_offer_slides_away()
+    {
+        var smith = Templates.Get("ZarivorSteelbenderPerson")!.Instantiate(new Vector3(0, 0, 0));
+        smith.Active = false;
+        smith.Add<AutoSetupAugmentVendor>().npc = smith.Get<QVNpc>()!;
+        smith.Active = true;
+        Playing.Run(0.1);
+        Assert.True(IsOfferingAt(1));
+        Assert.False(IsOfferingAt(50));
+        Assert.False(IsOfferingAt(1));
+        Assert.False(IsOfferingAt(50));
+        Playing.Run(0.3);
+        Assert.True(IsOfferingAt(1));
+
+        bool IsOfferingAt(float x)
+        {
+            hero.Transform.Position = new(x, 0, 1);
+            Playing.Run(0.15);
+            return Scene.FindAll<BottomPopUpController>().Any(static offer => !offer.isDone);
+        }
+    }
+
     /// <summary>Each registration puts the map's next batch off by a second.</summary>
     [Fact]
     public void An_open_map_that_asks_people_for_news_still_gets_new_points()

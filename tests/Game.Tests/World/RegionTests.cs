@@ -65,6 +65,20 @@ public class RegionTests
     }
 
     [Theory]
+    [InlineData(GameMode.EternalRift, false)]
+    [InlineData(GameMode.Labyrinth, false)]
+    [InlineData(GameMode.ClanRaid, true)]
+    [InlineData(GameMode.BossTower, true)]
+    [InlineData(GameMode.ProvingGrounds, true)]
+    public void Arenas_greet_the_hero_as_regions_do(GameMode mode, bool expected)
+    {
+        Begin();
+        ST.GameplayManager.gameMode = mode;
+        Regions.OnGameModeChange(mode);
+        Assert.Equal(expected, Regions.regionNotificationText.Alive() && Regions.regionNotificationText.Text == entered[^1]);
+    }
+
+    [Theory]
     [InlineData(0, 0, true)]
     [InlineData(10, 5, true)]
     [InlineData(5, 10, true)]
