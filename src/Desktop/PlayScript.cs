@@ -174,8 +174,7 @@ internal sealed class PlayScript(string steps)
         var foe = RootManager.enemyManager.activeEnemies.Where(enemy => enemy.Alive() && enemy.CanBeTargeted && Vector3.Distance(enemy.Transform.Position, here) < sight)
             .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
         var find = Scene.FindAll<ItemDropController>().Find(drop => Vector3.Distance(drop.Transform.Position, here) < sight);
-        var arrow = quests.GetPlayerQuestSaveData().activeQuests.Select(quest => quests.GetPointerArrowForQuestId(quest.id)).FirstOrDefault(arrow => arrow is { Object.Active: true });
-        var goal = foe?.Transform.Position ?? find?.Transform.Position ?? arrow?.Position ?? quests.availableQuestsForTaking.Select(quest => (Vector3?)quests.GetQuestStartPosition(quest.id)).FirstOrDefault();
+        var goal = foe?.Transform.Position ?? find?.Transform.Position ?? quests.GetNextPlace(here) ?? quests.availableQuestsForTaking.Select(quest => (Vector3?)quests.GetQuestStartPosition(quest.id)).FirstOrDefault();
         var way = ((goal ?? here) - here) with { Y = 0 };
         return way.Length() < (foe is null ? near : reach) ? default
             : Vector2.Normalize(new(Vector3.Dot(way, camera.Transform.Right.Flat().Unit()), Vector3.Dot(way, camera.Transform.Forward.Flat().Unit())));

@@ -192,6 +192,13 @@ public sealed class TestGround : Component
         player.rb.Position = above.WithY((isHit ? top.Point.Y : Terrain.HeightAt(above)) + 0.1f);
     }
 
+    /// <summary>Puts him so many steps before the place to which the quest's arrow leads.</summary>
+    public void StandBeforeGoal(float steps)
+    {
+        if (ST.QuestManager.GetNextPlace(player.Transform.Position) is { } goal)
+            player.rb.Position = goal + new Vector3(0, 0.3f, -steps);
+    }
+
     /// <summary>Through a portal into another world.</summary>
     public void TravelTo(int world)
     {

@@ -26,6 +26,10 @@ public partial class QuestManager
     /// <summary>The quest's arrow, if one is shown.</summary>
     public Transform? GetPointerArrowForQuestId(int questId) => pointerArrows.Find(arrow => arrow.assignedQuest?.id == questId)?.controller.arrowTransform;
 
+    /// <summary>Where the story wants the hero now, if it is a place.</summary>
+    public Vector3? GetNextPlace(Vector3 hero) =>
+        GetPlayerQuestSaveData().activeQuests.Select(quest => FindTarget(quest, hero)?.place).FirstOrDefault(place => place is not null);
+
     private void AddArrowFor(Quest quest)
     {
         if (GetPooledArrow(ST.GameplayManager.player.OrNull()?.Transform.Position ?? Vector3.Zero) is not { } arrow)
@@ -183,24 +187,26 @@ public partial class QuestManager
         }
     }
 
-    /// <summary>Where such enemies live; if nowhere, the nearest that is about. Practice dummies are called by a tutorial, not by a spawner.</summary>
+    /// <summary>Where such enemies live, and rather not where all have just been beaten; if nowhere, the nearest that is about. Practice dummies are called by a tutorial, not by a spawner.</summary>
     private static Vector3? NearestFoe(EnemyType type, Vector3 hero)
     {
+        // So far one comes until they are back.
+        const float wait = 100;
         Vector3? nearest = null;
         float least = float.MaxValue;
         if (type != EnemyType.PracticeDummy)
             foreach (var spawner in RootManager.worldManager.activeWorldSpawners)
                 if (spawner.Alive() && Lives(spawner, type))
-                    Compare(spawner.Transform.Position);
+                    Compare(spawner.Transform.Position, spawner.AnyEnemyAlive(type) ? 0 : wait);
         if (nearest is null)
             foreach (var enemy in ST.EnemyManager.activeEnemies)
                 if (enemy.Alive() && !enemy.IsDead && enemy.type == type)
-                    Compare(enemy.Transform.Position);
+                    Compare(enemy.Transform.Position, 0);
         return nearest;
 
-        void Compare(Vector3 place)
+        void Compare(Vector3 place, float detour)
         {
-            float distance = Vector3.DistanceSquared(hero, place);
+            float distance = Vector3.Distance(hero, place) + detour;
             if (distance < least)
                 (nearest, least) = (place, distance);
         }

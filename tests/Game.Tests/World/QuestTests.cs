@@ -191,6 +191,29 @@ public class QuestTests
         static Transform Arrow() => Quests.GetPointerArrowForQuestId(10)!;
     }
 
+    [Fact]
+    public void The_arrow_leads_on_from_a_beaten_pack()
+    {
+        Begin(Taken(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
+        Spawner near = AddPack(new(500, 0, 540)), next = AddPack(new(500, 0, 430));
+        Assert.Equal(near.Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
+        near.spawnerSaveData![0].deadCount = 5;
+        Assert.Equal(next.Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
+        next.spawnerSaveData![0].deadCount = 5;
+        Assert.Equal(near.Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
+
+        static Spawner AddPack(Vector3 place)
+        {
+            var pack = SceneObject.Create("Pack");
+            pack.Active = false;
+            pack.Transform.Position = place;
+            var spawner = pack.Add<Spawner>();
+            spawner.spawnerList.Add(new() { enemyType = EnemyType.Wolf, count = 5 });
+            pack.Active = true;
+            return spawner;
+        }
+    }
+
     /// <summary>All quests have names, givers and people to hand them in to, and the hero's level never holds the story up.</summary>
     [Fact]
     public void The_authored_quests_fit_together()
