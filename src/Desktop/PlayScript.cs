@@ -171,7 +171,8 @@ internal sealed class PlayScript(string steps)
             return default;
         var quests = RootManager.questManager;
         var here = hero.Transform.Position;
-        var foe = RootManager.enemyManager.activeEnemies.Where(enemy => enemy.Alive() && enemy.CanBeTargeted && Vector3.Distance(enemy.Transform.Position, here) < sight)
+        // The dummies that a spawner keeps are there to try weapons on: they would hold him for ever.
+        var foe = RootManager.enemyManager.activeEnemies.Where(enemy => enemy.Alive() && enemy.CanBeTargeted && !(enemy.type == Protocol.EnemyType.PracticeDummy && enemy.spawner.Alive()) && Vector3.Distance(enemy.Transform.Position, here) < sight)
             .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
         var find = Scene.FindAll<ItemDropController>().Find(drop => Vector3.Distance(drop.Transform.Position, here) < sight);
         var goal = foe?.Transform.Position ?? find?.Transform.Position ?? quests.GetNextPlace(here) ?? quests.availableQuestsForTaking.Select(quest => (Vector3?)quests.GetQuestStartPosition(quest.id)).FirstOrDefault();

@@ -504,5 +504,10 @@ public partial class GameplayManager
     {
         UI.MasteryTab!.OnTabChange -= OnAllMasteriesTabChange;
         Tutorials.OnExternalActionTriggered();
+        Tutorials.QueueTutorial(
+        [
+            new(FooterButton(UIManager.WorldTabIndex), TutorialTargetType.RectTransformSSOverlay, TutorialText("MasteryTutorialExtra_08"), new(-5, 85), new(0, 30),
+                false, true, false, TextPlacement.Above),
+        ], "MasteryTabTutorial5");
     }
 }

@@ -27,6 +27,6 @@ public partial class UIManager
     }
 
     private static bool IsReachableCross(Button button) =>
-        (button.Object.Name is "Cancel" or "DoneButton" || button.Object.Name.Contains("Close", StringComparison.OrdinalIgnoreCase))
+        (button.Object.Name is "Cancel" or "CancelButton" or "DoneButton" || button.Object.Name.Contains("Close", StringComparison.OrdinalIgnoreCase))
         && button.Rect.IsReachable;
 }

@@ -5,7 +5,7 @@ namespace Game;
 // Menu and play mode, the start screen, and the rules that switch between them.
 public partial class UIManager
 {
-    private const int WorldTabIndex = 2;
+    internal const int WorldTabIndex = 2;
 
     /// <summary>The player level that opens the side buttons of the main menu.</summary>
     private const int MenuLevel = 7;

@@ -111,7 +111,7 @@ public partial class UIManager
         isDisplayingLevelUpUI = true;
         while (levelUpUIQue.TryDequeue(out var screen))
         {
-            while (ST.TutorialManager.OrNull()?.tutorialActive == true)
+            while (questUiOpen || ST.TutorialManager.OrNull()?.tutorialActive == true)
                 yield return null;
             if (!screen.Alive())
                 continue;
