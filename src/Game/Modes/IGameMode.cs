@@ -52,7 +52,13 @@ public interface IGameMode
 public readonly record struct DeathOffer(string Message, float Height, GenericPopUp.PopUpButton? Revive = null, bool EndsRun = true)
 {
     /// <summary>Nothing is lost: he rises again.</summary>
-    public static DeathOffer Plain => new(ST.Text("respawn_message"), 350, EndsRun: false);
+    public static DeathOffer Plain => new(ST.Text("respawn_message") + Advice, 350, EndsRun: false);
+
+    /// <summary>What would have helped, if the player is being reminded of it anyway.</summary>
+    private static string Advice =>
+        ST.UIManager.heroTabSomethingToEquipNotification.OrNull()?.Object.Active == true ? "<br><br>" + ST.Text("respawn_advice_gear")
+        : ST.UIManager.masteryTabUnSpentPointNotification.OrNull()?.Object.Active == true ? "<br><br>" + ST.Text("respawn_advice_talents")
+        : "";
 
     public static DeathOffer Lost(string mode, int level, float height) =>
         new(ST.Text("can_revive_only_once", mode) + "<br><br>" + ST.Text("game_mode_failed", mode, level), height);
