@@ -29,6 +29,13 @@ public static class DeviceReader
                 DeviceInput.KeyDown(key);
             else if (Raylib.IsKeyReleased(device))
                 DeviceInput.KeyUp(key);
+        // What went down and up again since the last frame shows only here.
+        for (int tapped = Raylib.GetKeyPressed(); tapped > 0; tapped = Raylib.GetKeyPressed())
+            if (!Raylib.IsKeyDown((KeyboardKey)tapped) && Array.Find(keys, pair => pair.Device == (KeyboardKey)tapped).Key is not Key.None and var key)
+            {
+                DeviceInput.KeyDown(key);
+                DeviceInput.KeyUp(key);
+            }
         for (int typed = Raylib.GetCharPressed(); typed > 0; typed = Raylib.GetCharPressed())
             foreach (char c in char.ConvertFromUtf32(typed))
                 DeviceInput.Type(c);

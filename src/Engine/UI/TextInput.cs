@@ -141,7 +141,7 @@ public sealed class TextInput : Control, IClickHandler
 
     private bool Erases()
     {
-        if (text.Length == 0 || !Keys.FieldIsHeld(Key.Backspace))
+        if (text.Length == 0 || !Keys.FieldIsHeld(Key.Backspace) && !Keys.FieldWasPressed(Key.Backspace))
             return false;
         if (Keys.FieldWasPressed(Key.Backspace))
             repeatAt = Time.RealNow + RepeatDelay;
