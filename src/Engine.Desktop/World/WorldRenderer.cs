@@ -15,7 +15,7 @@ public static unsafe partial class WorldRenderer
     private const float GiantHeight = 3.1f;
 
     /// <summary>Whoever stands so close before the hero does not cover him.</summary>
-    private const float CrowdDepth = 3;
+    private const float CrowdDepth = 4.5f;
 
     private static bool isLoaded;
     private static CameraRole role;

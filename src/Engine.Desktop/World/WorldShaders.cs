@@ -26,11 +26,11 @@ internal static class WorldShaders
         layout(location = 13) in vec4 cover;
         layout(location = 14) in vec4 edgeLight;
         uniform mat4 viewProjection; uniform vec3 hero;
-        // The hero's upper body comes before whoever crowds around him.
+        // The hero comes before whoever crowds around him; his feet stay where they stand.
         vec4 onScreen(vec3 at)
         {
             vec4 clip = viewProjection * vec4(at, 1.0);
-            float nearer = edgeLight.w * smoothstep(0.3, 0.9, at.y - hero.y);
+            float nearer = edgeLight.w * smoothstep(0.1, 0.5, at.y - hero.y);
             clip.z += (clip.z - clip.w) * nearer / max(clip.w - nearer, 0.1);
             return clip;
         }
