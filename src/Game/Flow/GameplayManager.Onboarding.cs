@@ -222,13 +222,7 @@ public partial class GameplayManager
                 },
                 onComplete: () => LookAtPlayerAfter(0.25f)),
             new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("OnBoardingQuestTutorial_03"), new(200, 200), new(0, 20), true, true, true,
-                onStart: () =>
-                {
-                    ShowAttackRange(true);
-                    camera.Zoom(0.85f, 0.75f);
-                },
-                // The ring is wider than any light around him.
-                dimMax: 0.3f,
+                onStart: () => camera.Zoom(0.85f, 0.75f),
                 onComplete: () =>
                 {
                     camera.SmoothCamera(false);
