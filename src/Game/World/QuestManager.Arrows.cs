@@ -173,7 +173,11 @@ public partial class QuestManager
             case QuestObjectiveType.Locate:
                 return new(objective.targetPosition, 7, 5);
             case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel:
-                return Nearest(hub.eternalRiftController.activePortalsOnMap, hero) is { } rift ? new(rift, 8, 12) : null;
+                // A run behind the other door would not count.
+                var doors = hub.eternalRiftController.activePortalsOnMap;
+                Func<EternalRiftPortalController, bool> isRight = objective.type is QuestObjectiveType.CompleteHeroicRift
+                    ? static door => door.openUiWithHeroicMode : static door => !door.openUiWithHeroicMode;
+                return (Nearest(doors, hero, isRight) ?? Nearest(doors, hero)) is { } rift ? new(rift, 8, 12) : null;
             case QuestObjectiveType.Interact:
                 return hub.GetInteractableObjectByUniqueId(objective.targetItemName) is { } thing ? new(thing.Transform.Position, 8, 6) : null;
             case QuestObjectiveType.CompleteLabyrinth:
@@ -220,12 +224,12 @@ public partial class QuestManager
         }
     }
 
-    private static Vector3? Nearest<T>(List<T> things, Vector3 hero) where T : Component
+    private static Vector3? Nearest<T>(List<T> things, Vector3 hero, Func<T, bool>? suits = null) where T : Component
     {
         Vector3? nearest = null;
         float least = float.MaxValue;
         foreach (var thing in things)
-            if (thing.Alive() && Vector3.DistanceSquared(hero, thing.Transform.Position) is var distance && distance < least)
+            if (thing.Alive() && suits?.Invoke(thing) != false && Vector3.DistanceSquared(hero, thing.Transform.Position) is var distance && distance < least)
                 (nearest, least) = (thing.Transform.Position, distance);
         return nearest;
     }

@@ -214,6 +214,22 @@ public class QuestTests
         }
     }
 
+    [Theory]
+    [InlineData(QuestObjectiveType.CompleteEternalRift, 300)]
+    [InlineData(QuestObjectiveType.CompleteHeroicRift, 400)]
+    public void The_arrow_leads_to_the_door_that_counts(QuestObjectiveType task, float x)
+    {
+        Begin(Taken(new QuestObjective { type = task, targetAmount = 1 }));
+        foreach (bool isHeroic in new[] { false, true })
+        {
+            var door = SceneObject.Create("Door");
+            door.Transform.Position = new(isHeroic ? 400 : 300, 0, 0);
+            door.Add<EternalRiftPortalController>().openUiWithHeroicMode = isHeroic;
+        }
+        Playing.Run(0.1);
+        Assert.Equal(x, Quests.GetNextPlace(hero.Transform.Position)?.X);
+    }
+
     /// <summary>All quests have names, givers and people to hand them in to, and the hero's level never holds the story up.</summary>
     [Fact]
     public void The_authored_quests_fit_together()
