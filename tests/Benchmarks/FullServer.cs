@@ -182,7 +182,7 @@ internal static class FullServer
         {
             (Id, random, keys) = (world.Accounts.Create().Player, new Random(number), loginKeys = world.LoginKeys);
             world.Profiles.Ensure(Id);
-            token = world.Tokens.Issue(Id).Token;
+            token = world.Tokens.Issue(Id);
         }
 
         public string Id { get; }

@@ -34,7 +34,7 @@ public sealed class SocketTests : IDisposable
     [Fact]
     public async Task A_game_logs_in_talks_and_hears_the_goodbye()
     {
-        string token = await server.Queue.Ask(() => server.Tokens.Issue(server.Accounts.Create().Player).Token);
+        string token = await server.Queue.Ask(() => server.Tokens.Issue(server.Accounts.Create().Player));
         var socket = new TlsSocket(invitation);
         var events = new List<string>();
         var frames = new Queue<string>();
@@ -156,7 +156,7 @@ public sealed class SocketTests : IDisposable
     {
         const int Lines = 60;
         var random = new Random(20260101);
-        string token = await server.Queue.Ask(() => server.Tokens.Issue(server.Accounts.Create().Player).Token);
+        string token = await server.Queue.Ask(() => server.Tokens.Issue(server.Accounts.Create().Player));
 
         for (int i = 0; i < Lines; i++)
         {

@@ -1,3 +1,4 @@
+using Microsoft.Extensions.Time.Testing;
 using Newtonsoft.Json.Linq;
 
 namespace Server.Tests;
@@ -98,6 +99,21 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
 
         Assert.NotEqual(token, accounts.AccessToken);
         Assert.Equal("LoginSuccess", world.Connect().LogIn(accounts.AccessToken!, null)["type"]!.ToString());
+    }
+
+    [Theory]
+    [InlineData(-400)]
+    [InlineData(3)]
+    public async Task A_session_lasts_however_wrong_the_players_clock_is(int days)
+    {
+        var clock = new FakeTimeProvider(world.Time.GetUtcNow().AddDays(days));
+        var accounts = StandIns.For(world.Server, new StandInOptions { Dialogs = this, DataFolder = world.Folder, Time = clock }).Accounts;
+        await accounts.SignInAnonymously();
+        string token = accounts.AccessToken!;
+        clock.Advance(TimeSpan.FromMinutes(50));
+        Assert.Equal((true, token), (accounts.IsAuthorized, accounts.AccessToken));
+        clock.Advance(TimeSpan.FromMinutes(15));
+        Assert.True(accounts.IsAuthorized);
     }
 
     [Fact]

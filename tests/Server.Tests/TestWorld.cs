@@ -56,7 +56,7 @@ internal sealed class TestWorld : IDisposable
         return (player, TokenOf(player));
     }
 
-    public string TokenOf(string player) => Server.Tokens.Issue(player).Token;
+    public string TokenOf(string player) => Server.Tokens.Issue(player);
 
     public TestGame Connect()
     {

@@ -19,6 +19,7 @@ public partial class SaveManager
         playerWorldData = save.playerWorldData;
         playerAccountData = save.playerAccountData;
         LoadedGameDataVersion = save.gameVersion;
+        ShortenRunawayWaits(save, ZavikTimeManager.ServerTime);
         RemoveExpiredTimers(playerWorldData, ZavikTimeManager.ServerTime);
         ResetPositionOnce();
         ConvertShopHistory(playerAccountData.shopData.history);

@@ -32,6 +32,18 @@ public partial class PlayerShopData
                 isPremium = false;
             }
 
+            /// <summary>A period that has begun after today, while the clock was wrong, has its first day today.</summary>
+            public void LeaveFuture()
+            {
+                if (periodStartDate <= Today)
+                    return;
+                claimedDaysFree = FirstDayOf(claimedDaysFree);
+                claimedDaysPremium = FirstDayOf(claimedDaysPremium);
+                periodStartDate = Today;
+
+                List<DateTime> FirstDayOf(List<DateTime> days) => days.Contains(periodStartDate) ? [Today] : [];
+            }
+
             /// <summary>Claims the free reward of a day too when the bought one is claimed.</summary>
             public void ClaimDay(DateTime day, bool premium)
             {

@@ -14,11 +14,10 @@ internal sealed class AccessTokens(byte[] key, TimeProvider time)
     public const int KeyBytes = 32;
     public static readonly TimeSpan Life = TimeSpan.FromHours(1);
 
-    public (string Token, DateTimeOffset ExpiresAt) Issue(string player)
+    public string Issue(string player)
     {
-        var end = time.GetUtcNow() + Life;
-        string claim = $"{player}.{end.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture)}";
-        return ($"{claim}.{Seal(claim)}", end);
+        string claim = $"{player}.{(time.GetUtcNow() + Life).ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture)}";
+        return $"{claim}.{Seal(claim)}";
     }
 
     /// <summary>Who a genuine token speaks for, and how long ago it ended (negative while it holds). Null for anything else.</summary>

@@ -186,8 +186,8 @@ internal sealed partial class OnlineServices
 
     private JObject Session(Account account, string? secret)
     {
-        var (token, expiresAt) = server.Tokens.Issue(account.Player);
-        return new JObject { ["player"] = account.Player, ["secret"] = secret, ["token"] = token, ["expires"] = expiresAt.UtcDateTime };
+        // No date: the player's clock need not agree with ours.
+        return new JObject { ["player"] = account.Player, ["secret"] = secret, ["token"] = server.Tokens.Issue(account.Player), ["lasts"] = AccessTokens.Life.TotalSeconds };
     }
 
     private static string Code(Question question) =>

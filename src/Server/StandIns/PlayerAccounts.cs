@@ -127,10 +127,12 @@ internal sealed class PlayerAccounts(ServiceRoad road, DeviceFile device, Faults
 
     private void Open(JObject answer)
     {
-        var opened = new Session((string)answer["player"]!, (string)answer["token"]!, new DateTimeOffset((DateTime)answer["expires"]!));
+        var opened = new Session((string)answer["player"]!, (string)answer["token"]!, EndOf(answer));
         device.Change(content => content.Session = new CachedSession(opened.Player, (string?)answer["secret"]));
         Keep(opened);
     }
+
+    private DateTimeOffset EndOf(JObject answer) => time.GetUtcNow().AddSeconds((double)answer["lasts"]!);
 
     private void Keep(Session opened)
     {
@@ -157,7 +159,7 @@ internal sealed class PlayerAccounts(ServiceRoad road, DeviceFile device, Faults
             }
             var answer = await asked.ConfigureAwait(false);
             if (session == ending)
-                Keep(ending with { Token = (string)answer["token"]!, ExpiresAt = new DateTimeOffset((DateTime)answer["expires"]!) });
+                Keep(ending with { Token = (string)answer["token"]!, ExpiresAt = EndOf(answer) });
         }
         catch (ServiceException)
         {

@@ -88,4 +88,31 @@ public class ShopRecordTests
         Assert.Equal((0, 2), ((int)loyalty.loyaltyPointsGained.Value, (int)loyalty.rewardsAvailable));
         Assert.Null(loyalty.GetLoyaltyData("Monthly"));
     }
+
+    [Fact]
+    public void A_clock_that_was_ahead_for_years_holds_nothing_up()
+    {
+        var save = SaveManager.DefaultCombinedPlayerSaveData();
+        var (progress, shop, world) = (save.playerProgressData, save.playerAccountData.shopData, save.playerWorldData);
+        ZavikTimeManager.ServerTime = monday.AddYears(9);
+        progress.AddOrUpdateLimit(LimitedUseageContent.EternalRift, 3, ResetType.IntervalInDailyMidnight, 0, 1);
+        progress.UseLimit(LimitedUseageContent.EternalRift);
+        var missions = progress.loyaltyData.GetLoyaltyData("Daily")!;
+        shop.treasureChestHistory.ResetCountBeforeReset(ShopTreasureChestType.Legendary, 7);
+        shop.signinTrackers.weekly.ShouldResetPeriod();
+        shop.signinTrackers.weekly.ClaimDay(ZavikTimeManager.ServerTime.Date, false);
+        world.Cooldowns["Well"] = new("Well", ZavikTimeManager.ServerTime, 60);
+        world.TreasureChestCooldown["Chest"] = ZavikTimeManager.ServerTime.ToBinary();
+
+        ZavikTimeManager.ServerTime = monday;
+        SaveManager.ShortenRunawayWaits(save, monday);
+
+        var tomorrow = monday.Date.AddDays(1);
+        Assert.Equal((tomorrow, tomorrow), (progress.limitedUsageData[LimitedUseageContent.EternalRift].NextResetDate, missions.nextResetDate));
+        Assert.Equal(2, progress.GetRemainingLimit(LimitedUseageContent.EternalRift));
+        Assert.Equal(monday.Date.AddDays(7), shop.treasureChestHistory.GetNextResetDate(ShopTreasureChestType.Legendary));
+        Assert.Equal((monday.Date, false), (shop.signinTrackers.weekly.periodStartDate, shop.signinTrackers.weekly.AnyRewardAvailable()));
+        Assert.Equal(60, world.Cooldowns["Well"].TimeRemaining(monday));
+        Assert.Equal(tomorrow, DateTime.FromBinary(world.TreasureChestCooldown["Chest"]));
+    }
 }

@@ -96,6 +96,15 @@ public sealed class SeasonalEventTests : IDisposable
     }
 
     [Fact]
+    public void Who_comes_back_after_a_year_begins_anew()
+    {
+        GoTo(new(2027, 6, 20));
+        Own(CurrencyType.Seashell, 50);
+        GoTo(new(2028, 6, 20));
+        Assert.Equal(0, Owned(CurrencyType.Seashell));
+    }
+
+    [Fact]
     public void Enemies_drop_the_currency_so_many_times_a_day()
     {
         GoTo(new(2027, 6, 20, 12, 0, 0));

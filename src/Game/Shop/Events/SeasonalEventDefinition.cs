@@ -80,6 +80,9 @@ public partial class SeasonalEventDefinition : DataAsset
 
     public bool IsDateInRange(DateTime date) => EndOfRun(date) is not null;
 
+    /// <summary>The date lies in the run that goes on now, not in one of another year.</summary>
+    public bool IsInThisRun(DateTime date) => EndOfRun(date) is { } end && end == EndOfRun(Now);
+
     public double GetTimeRemainingSeconds() => EndOfRun(Now) is { } end ? (end - Now).TotalSeconds : 0;
 
     public string GetName() => ST.GetLocalizedString(LocalizationTable.SeasonalEvents, eventNameLocalizationKey);

@@ -94,7 +94,7 @@ public partial class SeasonalEventsController : Component
         {
             bool isActive = definition.IsActive(), isKnown = Runs.events.TryGetValue(type, out var record);
             anyEventActiveInSession |= isActive;
-            if (isActive ? isKnown && definition.IsDateInRange(record!.playerDataCreationDate) : !isKnown)
+            if (isActive ? isKnown && definition.IsInThisRun(record!.playerDataCreationDate) : !isKnown)
                 continue;
             if (isKnown)
                 Runs.history[type] = record!;
