@@ -15,4 +15,17 @@ public class ItemPictureTests
             Assert.True(pixels.Where((_, i) => i % 4 == 3).Average(alpha => alpha / 255.0) > 0.1, $"{name} is empty");
         }
     }
+
+    [Fact]
+    public async Task A_picture_waits_for_a_slow_frame()
+    {
+        byte[]? pixels = null;
+        for (int frame = 0; frame < 20 && pixels is null; frame++)
+        {
+            pixels = ModelPictures.Get("Gold");
+            await Task.Delay(100);
+            GC.Collect();
+        }
+        Assert.NotNull(pixels);
+    }
 }

@@ -23,6 +23,9 @@ public static class ModelPictures
     /// <summary>The pixels go when memory is wanted; then they come back from disk.</summary>
     private static readonly ConcurrentDictionary<string, WeakReference<byte[]>> known = [];
 
+    /// <summary>Held until somebody takes them: between two slow frames they would be gone again, and painted for ever.</summary>
+    private static readonly ConcurrentDictionary<string, byte[]> fresh = [];
+
     private static readonly ConcurrentDictionary<string, Task> running = [];
     private static Dictionary<string, PicturePose>? poses;
     private static readonly Lazy<byte[]> state = new(FindState);
@@ -30,7 +33,7 @@ public static class ModelPictures
     /// <summary>Rows from the top, four bytes a pixel; null until it is painted. A thing without a model has an empty one.</summary>
     public static byte[]? Get(string key)
     {
-        if (known.TryGetValue(key, out var kept) && kept.TryGetTarget(out var pixels))
+        if (fresh.TryRemove(key, out var pixels) || known.TryGetValue(key, out var kept) && kept.TryGetTarget(out pixels))
             return pixels;
         if (!running.ContainsKey(key))
         {
@@ -62,12 +65,12 @@ public static class ModelPictures
             var pixels = Unpack(DataFiles.Read(file));
             if (pixels is null)
                 DataFiles.Write(file, Pack(pixels = Paint(key, poses)));
-            known[key] = new(pixels);
+            known[key] = new(fresh[key] = pixels);
         }
         catch (Exception e)
         {
             Log.Exception(e);
-            known[key] = new(new byte[Size * Size * 4]);
+            known[key] = new(fresh[key] = new byte[Size * Size * 4]);
         }
         finally
         {
