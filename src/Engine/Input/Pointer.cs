@@ -39,6 +39,9 @@ public static class Pointer
     /// <summary>Where the last press was.</summary>
     public static Vector2 PressPosition { get; private set; }
 
+    /// <summary>The part of the interface that a touch of this point of the screen would reach.</summary>
+    public static SceneObject? PartAt(Vector2 point) => UiEvents.HitTest(point)?.Object;
+
     /// <summary>Movement of the pointer as an axis: pixels / 20.</summary>
     public static Vector2 Axis => Movement * 0.05f;
 

@@ -53,7 +53,7 @@ public static class TestInput
         if (target.Transform is not RectTransform rect)
             throw new InvalidOperationException($"{target} is not a part of the interface.");
         var point = rect.ToScreen(rect.Area.Center);
-        if (UiEvents.HitTest(point)?.Object is not { } hit)
+        if (Pointer.PartAt(point) is not { } hit)
             throw new InvalidOperationException($"Nothing takes a touch at {point}, the middle of {target.Name}.");
         return hit.Transform.IsChildOf(target.Transform) ? point
             : throw new InvalidOperationException($"{target.Name} is covered by {hit.Name} at {point}.");

@@ -40,7 +40,7 @@ public partial class SaveManager
 
         var world = save.playerWorldData;
         foreach (string id in world.TreasureChestCooldown.Keys.ToList())
-            world.TreasureChestCooldown[id] = Earlier(DateTime.FromBinary(world.TreasureChestCooldown[id]), Resets.Daily(now)).ToBinary();
+            world.TreasureChestCooldown[id] = Earlier(DateTime.FromBinary(world.TreasureChestCooldown[id]), now.AddDays(1)).ToBinary();
         foreach (var spawner in world.Spawners.Values.SelectMany(static entries => entries))
             spawner.cooldownEndTime = Earlier(DateTime.FromBinary(spawner.cooldownEndTime), now.AddDays(1)).ToBinary();
         foreach (var cooldown in world.Cooldowns.Values.Where(cooldown => cooldown.StartTime > now).ToList())

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game;
 
 // The Escape key.
@@ -15,6 +17,9 @@ public partial class UIManager
             if (cross.Reacts)
                 cross.Click.Raise(cross);
         }
+        // Some windows close only by a touch beside them.
+        else if (Pointer.PartAt(Vector2.One)?.Get<Button>() is { Reacts: true } beside && beside.Object.GetInParents<Window>() is not null)
+            beside.Click.Raise(beside);
         else if (headerController.OrNull()?.menuDropdown is { isOpen: true } entries)
             entries.Close();
         else if (showMenuButton.Rect.IsReachable)

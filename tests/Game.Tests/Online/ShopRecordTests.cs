@@ -113,6 +113,6 @@ public class ShopRecordTests
         Assert.Equal(monday.Date.AddDays(7), shop.treasureChestHistory.GetNextResetDate(ShopTreasureChestType.Legendary));
         Assert.Equal((monday.Date, false), (shop.signinTrackers.weekly.periodStartDate, shop.signinTrackers.weekly.AnyRewardAvailable()));
         Assert.Equal(60, world.Cooldowns["Well"].TimeRemaining(monday));
-        Assert.Equal(tomorrow, DateTime.FromBinary(world.TreasureChestCooldown["Chest"]));
+        Assert.Equal(monday.AddDays(1), DateTime.FromBinary(world.TreasureChestCooldown["Chest"]));
     }
 }

@@ -88,6 +88,11 @@ public class MenuTests
         Escape();
         Assert.False(UI.uiHidden);
 
+        UI.OpenRadialMenu([MenuButtonType.Stables], MenuButtonType.HallOfMight);
+        TestInput.Wait(1);
+        Escape();
+        Assert.True(Scene.FindFirst<RadialMenuGenerator>() is null && !UI.uiHidden);
+
         static void Escape()
         {
             TestInput.Tap(Key.Escape);
