@@ -21,9 +21,6 @@ public partial class EnemyBoss : Enemy
 
     private const float BerserkShare = 0.5f;
 
-    /// <summary>Of the hero's health.</summary>
-    private const float HeavyBlow = 0.25f;
-
     private const float RiftDistance = 1_000_000;
     private const float DegreesPerTurning = 36;
 
@@ -211,23 +208,12 @@ public partial class EnemyBoss : Enemy
         StandOnGround();
         base.InCombat(damager, false);
         activeTarget = hero;
-        if (ActiveGameMode == GameMode.ClanRaid)
-            SoftenBlows(hero);
         StartEngageRoutine();
         skin.OrNull()?.Calm();
         disguise.OrNull()?.ThrowOff();
         OnEngaged();
         SetPace(1);
         ST.GameplayManager.SetBossHealthBar(this);
-    }
-
-    /// <summary>The strongest members choose the raid's level, and the others fight along: a blow that costs eight times too much costs only twice too much.</summary>
-    private void SoftenBlows(QVActor hero)
-    {
-        localBlows = 1;
-        float cost = hero.ProcessArmor(GetDamage(), 0) / (HeavyBlow * hero.stats.GetActualStatCapped(Stat.MaxHp));
-        if (cost > 1)
-            localBlows = MathF.Cbrt(cost) / cost;
     }
 
     /// <summary>Whoever has appeared inside the sleeping boss has pushed it up.</summary>

@@ -10,6 +10,9 @@ public partial class GuildController
     private const float NoticeSeconds = 2.5f;
     private const float EndScreenDelay = 2;
 
+    /// <summary>Of the hero's health.</summary>
+    private const float HeavyBlow = 0.25f;
+
     private static readonly Color bitter = new(1, 0, 0);
     private static readonly Color urgent = new(1, 0.5f, 0);
 
@@ -148,8 +151,18 @@ public partial class GuildController
             if (removal is not null || !activeClanBoss.Alive())
                 return;
             activeClanBoss.bossDisabledForRaid = false;
+            SoftenBlows(activeClanBoss, hero);
             activeClanBoss.InCombat(hero, false);
         }, 3.2f);
+    }
+
+    /// <summary>The strongest members choose the raid's level, and the others fight along: a blow that costs eight times too much costs only twice too much.</summary>
+    internal static void SoftenBlows(EnemyBoss boss, QVActor hero)
+    {
+        boss.localBlows = 1;
+        float cost = hero.ProcessArmor(boss.GetDamage(), 0) / (HeavyBlow * hero.stats.GetActualStatCapped(Stat.MaxHp));
+        if (cost > 1)
+            boss.localBlows = MathF.Cbrt(cost) / cost;
     }
 
     private void GuildBossUpdate()

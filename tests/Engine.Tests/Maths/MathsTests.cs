@@ -69,6 +69,14 @@ public class MathsTests
     }
 
     [Fact]
+    public void Rectangles_that_only_touch_do_not_overlap()
+    {
+        var a = new Rect(0, 0, 4, 2);
+        Assert.False(a.Overlaps(new(4, 0, 2, 2)));
+        Assert.True(a.Overlaps(new(3, 1, 5, 5)));
+    }
+
+    [Fact]
     public void A_seed_repeats_the_sequence_and_every_end_is_possible()
     {
         Rng.Seed(7);

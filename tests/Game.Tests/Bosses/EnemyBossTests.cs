@@ -114,11 +114,10 @@ public class EnemyBossTests
     [InlineData(2000, 500)]
     public void In_a_raid_it_does_not_kill_at_one_blow(float strength, float blow)
     {
-        ST.GameplayManager.gameMode = GameMode.ClanRaid;
         Playing.SetHealth(hero, 1000);
         hero.stats.SetStat(Stat.Armor, 0);
         boss.stats.SetStat(Stat.AllDamage, strength);
-        boss.InCombat(hero, false);
+        GuildController.SoftenBlows(boss, hero);
         Assert.Equal(blow, boss.GetDamage(), 0.1f);
     }
 

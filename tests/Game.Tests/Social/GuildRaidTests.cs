@@ -83,6 +83,8 @@ public sealed class GuildRaidTests
         // The hero's hits are reported, not taken from his own copy of the boss.
         stage.World.Pass(4);
         Assert.Equal((false, true), (boss.bossDisabledForRaid, boss.engaged));
+        // A beginner among the strong bears some blows.
+        Assert.InRange(boss.localBlows, 0.001f, 0.999f);
         float before = boss.stats.GetActualStatCapped(Stat.CurrentHp);
         boss.TakeDamage(1000);
         Assert.Equal(before, boss.stats.GetActualStatCapped(Stat.CurrentHp));
