@@ -9,8 +9,17 @@ public static class Time
     /// <summary>Sixty steps of a sixtieth make a whole second in spite of rounding.</summary>
     private const double Tolerance = 0.000001;
 
-    /// <summary>Game seconds a real second holds. The last write wins; it acts from the next frame on.</summary>
-    public static float Scale { get; set; } = 1;
+    /// <summary>Windows and features that let the game stand still. The last to let go lets it run at its usual speed.</summary>
+    public static readonly Hold Stopped = new();
+
+    private static float scale = 1;
+
+    /// <summary>Game seconds a real second holds: 0 while the game is <see cref="Stopped"/>, else the last write. It acts from the next frame on.</summary>
+    public static float Scale
+    {
+        get => Stopped.IsOn ? 0 : scale;
+        set => scale = value;
+    }
 
     /// <summary>Game time since the start.</summary>
     public static double Now { get; internal set; }
@@ -38,6 +47,8 @@ public static class Time
     internal static void Advance(double realSeconds, double longestStep)
     {
         Frame++;
+        if (Stopped.IsOn)
+            scale = 1;
         RealStep = (float)realSeconds;
         RealNow += realSeconds;
         double step = Math.Min(realSeconds * Scale, longestStep);
@@ -47,6 +58,7 @@ public static class Time
 
     internal static void Reset()
     {
-        (Scale, Now, Step, RealNow, RealStep, Frame, SceneLoadedAt) = (1, 0, 0, 0, 0, 0, 0);
+        Stopped.Clear();
+        (scale, Now, Step, RealNow, RealStep, Frame, SceneLoadedAt) = (1, 0, 0, 0, 0, 0, 0);
     }
 }

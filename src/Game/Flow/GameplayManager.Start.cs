@@ -130,20 +130,25 @@ public partial class GameplayManager
             player.attackYardRenderer.Enabled = isShown;
     }
 
-    /// <summary>Stops or goes on with the game's time, and with all sound unless music is to be left alone.</summary>
-    public void PauseGame(bool active, bool ignoreMusicChange)
+    private readonly Hold paused = new(), muted = new();
+
+    /// <summary>The game's time stands still, and all sound unless music is to be left alone, until nobody pauses it any more.</summary>
+    /// <param name="holder">Who asks; he ends his own pause only.</param>
+    public void Pause(object holder, bool isPaused, bool isMuted = true)
     {
-        if (active == gamePaused)
+        paused.Set(holder, isPaused);
+        Time.Stopped.Set(paused, paused.IsOn);
+        bool wasMuted = muted.IsOn;
+        muted.Set(holder, isPaused && isMuted);
+        if (muted.IsOn == wasMuted)
             return;
-        Time.Scale = active ? 0 : 1;
-        gamePaused = active;
-        if (ignoreMusicChange)
-            return;
-        if (active)
-            RootManager.audioManager.PauseAll();
-        else
+        if (wasMuted)
             RootManager.audioManager.UnpauseAll();
+        else
+            RootManager.audioManager.PauseAll();
     }
+
+    public void PauseGame(bool active, bool ignoreMusicChange) => Pause(this, active, !ignoreMusicChange);
 
     // The active world.
 

@@ -26,7 +26,7 @@ public partial class GameplayManager : Component
     /// <summary>The hero; none before the world has loaded.</summary>
     [NotAuthored] public PlayerController player = null!;
 
-    [NotAuthored] public bool gamePaused;
+    public bool gamePaused => paused.IsOn;
 
     /// <summary>The quests' own frames run only while this is set.</summary>
     [NotAuthored] public bool canPlayerReceiveQuests = true;

@@ -74,7 +74,7 @@ public partial class BossTowerPanel : Component
             ST.UIManager.OpenLeaderboard(LeaderboardDataFactory.bossTowerData);
             Close();
         });
-        ST.AudioManager.PlaySound("CageOpen");
+        ST.AudioManager.PlaySound("CageOpen", isForced: true);
         canvasGroup.TweenAlpha(1, 0.2).From(0);
         uiGroup.TweenScale(1, 0.3).From(1.05f);
         Progress.AddOrUpdateLimit(LimitedUseageContent.BossTower, dailyFreeEntries, ResetType.IntervalInDailyMidnight, 0, 1);

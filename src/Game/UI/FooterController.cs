@@ -141,7 +141,7 @@ public partial class FooterController : Component
     protected override void Frame()
     {
         if (RootManager.gameplayManager.OrNull()?.player.OrNull() is { } player && activeTabIndex >= 0)
-            player.disabledByUi = activeTabIndex != World || UI.PlayerDisabledByUiExternal;
+            player.disabledByUi = activeTabIndex != World;
     }
 
     // Ways to a tab.

@@ -99,8 +99,14 @@ public partial class UIManager : StagedComponent
     /// <summary>Raised by the footer with the chosen tab: 0 shop, 1 hero, 2 world, 3 mastery, 4 guild.</summary>
     [NotAuthored] public Action<int>? OnFooterTabSelected { get; set; }
 
-    /// <summary>Set by panels that hold the hero still while they are open.</summary>
-    [NotAuthored] public bool PlayerDisabledByUiExternal;
+    /// <summary>Windows that hold the hero still while they are open: <c>coveredByWindow.While(this)</c>.</summary>
+    public readonly Hold coveredByWindow = new();
+
+    [NotAuthored] public bool PlayerDisabledByUiExternal
+    {
+        get => coveredByWindow.IsOn;
+        set => coveredByWindow.Set(this, value);
+    }
 
     // Open screens of which there is one.
     [NotAuthored] public ShopVendorController? activeVendor;

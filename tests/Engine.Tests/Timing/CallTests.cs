@@ -89,6 +89,26 @@ public class CallTests
     }
 
     [Fact]
+    public void The_game_stands_still_until_the_last_window_that_stops_it_is_gone()
+    {
+        var window = SceneObject.Create("Window");
+        Time.Scale = 2;
+        Time.Stopped.While(window.Transform);
+        Time.Stopped.Set("lesson", true);
+        GameLoop.Step(0.2);
+        Time.Stopped.Set("lesson", false);
+        Time.Scale = 1.5f;
+        Assert.Equal(0, Time.Scale);
+        GameLoop.Step(0.2);
+        window.Active = false;
+        Assert.Equal(1, Time.Scale);
+        window.Active = true;
+        Assert.Equal(0, Time.Scale);
+        window.DestroyNow();
+        Assert.Equal(1, Time.Scale);
+    }
+
+    [Fact]
     public void Repeating_calls_count_from_the_frame_in_which_they_ran()
     {
         var call = Calls.Every(owner, 0, 0.5, () => log.Add($"{Time.Now:0.0}"));

@@ -59,7 +59,6 @@ public sealed class AccountTests : IDisposable
     {
         var hub = Playing.Start();
         world.LogIn();
-        hub.gamePaused = false;
         var panel = Templates.Get("AccountSettings")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<AccountSettingsController>()!;
         world.Pass(1);
         Assert.Equal((true, 0f), (hub.gamePaused, Time.Scale));
