@@ -20,8 +20,6 @@ public sealed class FirstMinutes : Component
     /// <summary>So many small flowers bring their mother.</summary>
     private const int Buds = 6;
 
-    private const float LetterHeight = 0.5f;
-
     public SceneObject star = null!;
     public SceneObject strike = null!;
     public SceneObject earth = null!;
@@ -97,10 +95,8 @@ public sealed class FirstMinutes : Component
         while (!ST.QuestManager.IsQuestActiveOrCompleted(0))
         {
             yield return Wait.Seconds(WavesEvery);
-            if (General is not { } general || ST.QuestManager.IsQuestActiveOrCompleted(0))
-                continue;
-            general.body.TweenRotation(Rotations.Look((Hub.player.Transform.Position - general.body.Position).Flat()), 0.3);
-            general.animator.PlayAnim("Wave", isSpammable: true, isForced: true);
+            if (!ST.QuestManager.IsQuestActiveOrCompleted(0))
+                General?.Beckon();
         }
     }
 
@@ -191,13 +187,7 @@ public sealed class FirstMinutes : Component
         [.. Scene.FindAll<Bystander>().Where(person => Vector3.Distance(person.Transform.Position, place) < Earshot)
             .OrderBy(person => Vector3.DistanceSquared(person.Transform.Position, place))];
 
-    private static void Say(string key)
-    {
-        if (General is not { } general)
-            return;
-        general.bubbleText.Height = LetterHeight;
-        general.Speak(ST.Text(key));
-    }
+    private static void Say(string key) => General?.SpeakUp(ST.Text(key));
 }
 
 /// <summary>Nobody expects a hen in a straw man: out in three hops, and then it pecks as if nothing had been.</summary>

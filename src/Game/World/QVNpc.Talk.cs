@@ -9,6 +9,7 @@ public partial class QVNpc
     private const float HoldSeconds = 3.5f;
     private const float ShortestTalk = 6;
     private const float PatienceReturns = 8;
+    private const float LoudLetters = 0.5f;
     private const int Greetings = 5;
     private const int LastGreetings = 10;
     private static readonly Vector3 hiddenPlace = new(0, -2000, 0);
@@ -20,6 +21,21 @@ public partial class QVNpc
     private Call patience, nameReturns;
 
     public void PlayTalkAnimation() => animator.PlayAnim("Talk", isSpammable: true);
+
+    /// <summary>To the hero, wherever he is.</summary>
+    public void Beckon()
+    {
+        if ((ST.GameplayManager.player.Transform.Position - body.Position).Flat() is var toHero && toHero != Vector3.Zero)
+            body.TweenRotation(Rotations.Look(toHero), 0.3);
+        animator.PlayAnim("Wave", isSpammable: true, isForced: true);
+    }
+
+    /// <summary>Words that carry further than those for somebody who stands near.</summary>
+    public float SpeakUp(string message)
+    {
+        bubbleText.Height = LoudLetters;
+        return Speak(message);
+    }
 
     /// <summary>A speech bubble in place of name and mark; answers how long it stays.</summary>
     public float Speak(string message)

@@ -104,6 +104,7 @@ public partial class QuestManager
             || !hub.player.Alive())
             return;
         UpdateQuestTrackArrows();
+        CallHero(hub);
         questTrackUpdateTimer += Time.Step;
         if (questTrackUpdateTimer < QUESTMGR_UPDATE_INTERVAL)
             return;

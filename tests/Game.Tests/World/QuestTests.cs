@@ -121,6 +121,27 @@ public class QuestTests
     }
 
     [Fact]
+    public void Whoever_has_the_next_quest_calls_until_it_is_taken()
+    {
+        Begin(new() { completedQuestIds = [0, 1, 2] });
+        string call = ST.GetLocalizedString(LocalizationTable.Quest, "Quest_3_Call");
+        var giver = Quests.GetExistingQuestNpc(3)!;
+        ST.GameplayManager.player.disabledByTutorial = true;
+        Playing.Run(3);
+        Assert.NotEqual(call, giver.bubbleText.Text);
+        ST.GameplayManager.player.disabledByTutorial = false;
+        for (int time = 0; time < 2; time++)
+        {
+            Playing.RunUntil(() => giver.bubbleText.Text == call, 13);
+            giver.bubbleText.Text = "";
+        }
+        Quests.StartQuestById(3);
+        giver.bubbleText.Text = "";
+        Playing.Run(13);
+        Assert.NotEqual(call, giver.bubbleText.Text);
+    }
+
+    [Fact]
     public void What_was_reached_can_be_lost_again_before_the_quest_is_handed_in()
     {
         Begin(Taken(

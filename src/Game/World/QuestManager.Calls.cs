@@ -1,0 +1,48 @@
+namespace Game;
+
+// Whoever has the story's next quest waves and calls until it is taken.
+public partial class QuestManager
+{
+    private const float FirstCallAfter = 0.9f, CallsEvery = 12, WavesEvery = 1.8f;
+
+    private Quest? calledFor;
+    private float untilCall, untilWave;
+
+    /// <summary>Lessons, windows and bosses have the hero to themselves; the calls wait that long.</summary>
+    private static bool CanHeroListen(GameplayManager hub) =>
+        hub.player is { isDead: false, disabledByTutorial: false, disabledByUi: false } && !ST.UIManager.PlayerDisabledByUiExternal && !hub.IsInBossFight()
+        && RootManager.tutorialManager.OrNull() is not { tutorialActive: true };
+
+    private void CallHero(GameplayManager hub)
+    {
+        Quest? next = null;
+        foreach (var offered in availableQuestsForTaking)
+            if (offered is { type: QuestType.Main, state: QuestState.NotStarted })
+                next = offered;
+        if (!ReferenceEquals(next, calledFor))
+        {
+            calledFor = next;
+            untilCall = untilWave = FirstCallAfter;
+        }
+        if (next is null || !CanHeroListen(hub))
+            return;
+        untilCall -= Time.Step;
+        untilWave -= Time.Step;
+        if (untilWave > 0 || GetExistingQuestNpc(next.id) is not { Object.ActiveInHierarchy: true } giver)
+            return;
+        untilWave = WavesEvery;
+        if (untilCall <= 0 && TextOf(next, "Call") is { } words)
+        {
+            untilCall = CallsEvery;
+            giver.SpeakUp(words);
+        }
+        giver.Beckon();
+    }
+
+    /// <summary>What somebody says about a quest besides its description; not all have such words.</summary>
+    private static string? TextOf(Quest quest, string what)
+    {
+        string key = $"Quest_{quest.id}_{what}";
+        return StringTables.Has("Quest", key) ? ST.GetLocalizedString(LocalizationTable.Quest, key) : null;
+    }
+}
