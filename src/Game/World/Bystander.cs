@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>Somebody without a name: looks after the hero, has something to say when he comes close, and something else once a quest is done. Others let him start and cheer.</summary>
 public sealed class Bystander : Component
 {
-    private const float Close = 5.5f, Far = 9, SecondsPerLetter = 0.055f, Shortest = 2.5f;
+    private const float Close = 5.5f, StepsAway = 3.5f, SecondsPerLetter = 0.055f, Shortest = 2.5f;
     private const float Joy = 2.4f;
 
     /// <summary>Turns to the hero.</summary>
@@ -12,6 +12,9 @@ public sealed class Bystander : Component
 
     /// <summary>From how far he looks after the hero.</summary>
     public float looksFrom = Close;
+
+    /// <summary>Who is at least so close hears him, and again after he has gone some steps further away.</summary>
+    public float speaksFrom = Close;
 
     /// <summary>Text keys.</summary>
     public string says = "";
@@ -30,13 +33,12 @@ public sealed class Bystander : Component
         if (ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive())
             return;
         var way = hub.player.Transform.Position - Transform.Position;
-        if (way.LengthSquared() > Far * Far)
+        float distance = way.Length();
+        if (distance > speaksFrom + StepsAway)
             hasSpoken = false;
-        if (way.LengthSquared() > looksFrom * looksFrom)
-            return;
-        if (way.Flat() is var direction && direction != default)
+        if (distance <= looksFrom && way.Flat() is var direction && direction != default)
             body.Rotation = System.Numerics.Quaternion.Slerp(body.Rotation, Rotations.Look(direction), Math.Min(3 * Time.Step, 1));
-        if (hasSpoken || says.Length == 0 || way.LengthSquared() > Close * Close)
+        if (hasSpoken || says.Length == 0 || distance > speaksFrom)
             return;
         hasSpoken = true;
         Say(laterSays.Length > 0 && ST.QuestManager.IsQuestCompleted(questId) ? laterSays : says);

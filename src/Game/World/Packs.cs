@@ -11,6 +11,9 @@ public enum PackKind
 
     /// <summary>One alone, on the map.</summary>
     LootGoblin,
+
+    /// <summary>Close to where a quest seems done: they see the hero there, or on his way back.</summary>
+    Uninvited,
 }
 
 /// <summary>
@@ -31,9 +34,13 @@ public sealed class Packs : Component, INeedsClearing
 
     public float clearing = 17;
 
+    /// <summary>Those who stand beside something need no more.</summary>
+    private const float UninvitedClearing = 9;
+
     public List<Row> rows = [];
 
-    IEnumerable<(Vector3 Place, float Width)> INeedsClearing.Clearings => rows.SelectMany(static row => row.places).Select(place => (PlaceOf(place), clearing));
+    IEnumerable<(Vector3 Place, float Width)> INeedsClearing.Clearings =>
+        from row in rows from place in row.places select (PlaceOf(place), row.kind == PackKind.Uninvited ? UninvitedClearing : clearing);
 
     protected override void Created()
     {
@@ -66,6 +73,9 @@ public sealed class Packs : Component, INeedsClearing
         public PackKind kind;
         public int level = 1;
 
+        /// <summary>Of those who come uninvited.</summary>
+        public int count = 1;
+
         /// <summary>Back at midnight instead of after a while.</summary>
         public bool daily;
 
@@ -80,6 +90,7 @@ public sealed class Packs : Component, INeedsClearing
             PackKind.Shooters => new() { enemyType = enemy, count = 4, range = 8, respawnTimer = 30, level = level },
             PackKind.Elites => new() { enemyType = enemy, count = 2, range = 6, respawnTimer = 60, level = level },
             PackKind.LootGoblin => new() { enemyType = enemy, count = 1, range = 4, respawnTimer = 3600, dailySpawn = daily, level = level },
+            PackKind.Uninvited => new() { enemyType = enemy, count = count, range = 4, respawnTimer = 60, level = level },
             _ => new() { enemyType = enemy, count = 5, range = 8, respawnTimer = 20, level = level },
         };
     }

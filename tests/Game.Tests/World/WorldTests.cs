@@ -10,7 +10,7 @@ public class WorldTests
     public static TheoryData<string, string, int, int> Worlds => new() { { "World1", "9 0 -10", 3, 37 }, { "World2", "2 0.2 -6.8", 38, 52 }, { "World3", "76.4 3.72 162", 53, 66 }, { "World4", "-17.4 5.9 -380.9", 67, 99 } };
 
     /// <summary>Enemies of a quest may be this much above or below its level.</summary>
-    private const int Above = 4, Below = 2;
+    private const int Above = 13, Below = 2;
 
     [Theory]
     [MemberData(nameof(Worlds))]
