@@ -25,6 +25,7 @@ internal static class Playing
         hero.Add<Body>().IsKinematic = true;
         hero.Add<CharAnimator>();
         hub.player = hero.Add<PlayerController>();
+        hub.player.inventory = hero.Add<QVInventory>();
         return hub.player;
     }
 

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>Lets all buildings go on, once a second, and gives the hero what they add.</summary>
@@ -24,12 +22,10 @@ public partial class BuildingsController : Component
 
     public Material? GetConstructionMaterial() => buildingPresentationsConfig.constructionMaterial;
 
-    protected override void Activated() => Run(JoinHero());
+    protected override void Activated() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
 
-    private IEnumerator JoinHero()
+    private void JoinHero()
     {
-        while (!RootManager.gameplayManager.Alive() || RootManager.saveManager.OrNull()?.playerWorldData is null || !ST.GameplayManager.player.Alive())
-            yield return null;
         initialized = true;
         ResetBuildingsStatBonuses();
     }

@@ -25,8 +25,16 @@ public partial class GameplayManager
             playerClientData.Initialize();
     }
 
+    /// <summary>Who waits for him uses <see cref="HeroArrival.WhenHeroIsHere"/>.</summary>
+    public bool IsHeroHere { get; private set; }
+
     protected override void Frame()
     {
+        if (!IsHeroHere && player.OrNull()?.inventory.OrNull()?.loaded == true)
+        {
+            IsHeroHere = true;
+            HeroArrival.Tell();
+        }
         if (gameState == GameState.InGame)
             OnGameUpdate?.Invoke();
     }

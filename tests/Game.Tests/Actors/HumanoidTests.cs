@@ -10,7 +10,6 @@ public class HumanoidTests
     {
         hero = Playing.StartFight();
         hero.targeter = hero.Object.Add<Targeter>();
-        hero.inventory = hero.Object.Add<QVInventory>();
     }
 
     private QVWeapon Arm(WeaponMasteryType mastery, QVWeaponStats stats, int parts = 1)

@@ -70,7 +70,6 @@ public class CustomizationTests
     public void Armour_and_helmet_are_taken_off_and_come_back()
     {
         var hero = ST.GameplayManager.player;
-        hero.inventory = hero.Object.GetOrAdd<QVInventory>();
         foreach (string piece in new[] { "DragonHead", "DragonChest" })
             hero.Give(piece);
         editor.UpdateDummyCharacter(false);

@@ -9,7 +9,6 @@ internal static class Armed
     {
         var hero = Playing.StartFight();
         hero.targeter = hero.Object.Add<Targeter>();
-        hero.inventory = hero.Object.Add<QVInventory>();
         hero.oldAnimator = hero.Object.Add<CharAnimator>();
         var body = SceneObject.Create("Body", hero.Transform);
         body.Add<Skeleton>().ModelKey = "CharBody";

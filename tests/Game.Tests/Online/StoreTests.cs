@@ -251,8 +251,7 @@ public sealed class StoreTests : IDisposable
         hub = Playing.Start();
         hub.hapticController ??= hub.Object.Add<HapticController>();
         SceneObject.Create("Cloud").Add<ZavikCloudManager>();
-        var hero = Playing.AddHero(hub);
-        hero.inventory = hero.Object.Add<QVInventory>();
+        Playing.AddHero(hub);
         world.LogIn();
         var store = SceneObject.Create("Store").Add<ZavikIAPManager>();
         hub.gameInitialized = true;
