@@ -228,7 +228,7 @@ internal static class EffectPainter
         Vector3 right = Vector3.Transform(Vector3.UnitX, turn) * scale.X, forward = Vector3.Transform(Vector3.UnitZ, turn) * scale.Z;
         var middle = transform.Position + Vector3.Transform(Vector3.UnitY, turn) * shape.Lift;
         middleOfMark = transform.Position;
-        lift = shape.IsUpright || !Terrain.IsThere || MathF.Abs(Terrain.HeightAt(middleOfMark) - middleOfMark.Y) > HighestStep ? null : shape.Lift;
+        lift = shape.IsUpright || Terrain.At(middleOfMark) is null or { IsTiled: true } || MathF.Abs(Terrain.HeightAt(middleOfMark) - middleOfMark.Y) > HighestStep ? null : shape.Lift;
         if (shape.Picture != GroundPicture.None)
         {
             (right, forward) = (right * shape.Radius, forward * shape.Radius);

@@ -86,6 +86,59 @@ internal static class LandShaders
         }
         """;
 
+    /// <summary>A block knows its middle, how far its column rises above it, and where the ground ends beside it.</summary>
+    private const string TileVertex = """
+        out float belowTop; flat out vec4 block; flat out vec4 ends; flat out vec4 endsAcross;
+        uniform sampler2D heights; uniform vec3 landX; uniform vec3 landZ; uniform float landHeight;
+        // Heights are asked for at the middles of blocks: beside their edges they go over into one another.
+        float topAt(vec2 at) { vec3 p = vec3(at, 1.0); return textureLod(heights, vec2(dot(p, landX), dot(p, landZ)), 0.0).r + landHeight; }
+        float endsAt(float x, float z) { return step(topAt(block.xz + vec2(x, z)), block.y - 0.2); }
+        void findBlock()
+        {
+            block = vec4(worldX.w, worldY.w, worldZ.w, 0.0);
+            float top = topAt(block.xz);
+            // Black ones are cut.
+            block.w = baseColor.r > 0.0 ? 0.0 : max(top - block.y, 0.1);
+            ends = vec4(endsAt(4.0, 0.0), endsAt(-4.0, 0.0), endsAt(0.0, 4.0), endsAt(0.0, -4.0));
+            endsAcross = vec4(endsAt(4.0, 4.0), endsAt(-4.0, 4.0), endsAt(4.0, -4.0), endsAt(-4.0, -4.0));
+            // The rim of a column is worn where a neighbour lies lower.
+            vec2 from = at.xz - block.xz;
+            if (position.y > -0.3 && block.w == 0.0 && block.y > top - 0.2 && max(abs(from.x), abs(from.y)) > 1.9)
+            {
+                float x = from.x > 1.9 ? ends.x : from.x < -1.9 ? ends.y : 0.0, z = from.y > 1.9 ? ends.z : from.y < -1.9 ? ends.w : 0.0;
+                float across = min(abs(from.x), abs(from.y)) < 1.9 ? 0.0 : from.y > 0.0 ? (from.x > 0.0 ? endsAcross.x : endsAcross.y) : (from.x > 0.0 ? endsAcross.z : endsAcross.w);
+                at.y -= 0.22 * max(max(x, z), across);
+            }
+            belowTop = top - at.y;
+        }
+        """;
+
+    /// <summary>
+    /// Walls are laid of stones, and one course of pale ones is one floor: heights can be counted. A pale line runs wherever the ground ends.
+    /// </summary>
+    private const string TileFragment = """
+        in float belowTop; flat in vec4 block; flat in vec4 ends; flat in vec4 endsAcross;
+        // 1 where the ground ends within so many units.
+        float rimOf(vec2 from, float width)
+        {
+            vec4 toEnd = 2.0 - vec4(from.x, -from.x, from.y, -from.y);
+            vec4 toCorner = vec4(max(toEnd.x, toEnd.z), max(toEnd.y, toEnd.z), max(toEnd.x, toEnd.w), max(toEnd.y, toEnd.w));
+            vec4 near = max(ends * step(toEnd, vec4(width)), endsAcross * step(toCorner, vec4(width)));
+            return max(max(near.x, near.y), max(near.z, near.w));
+        }
+        float courseAt(float deep) { return step(deep, 0.5); }
+        // So far below the top of its floor.
+        vec3 wallOf(vec3 rock, vec3 joint, vec3 pale, vec2 along, float deep, vec4 fine)
+        {
+            vec2 wobble = 0.1 * (fine.ga - 0.5);
+            float row = floor((deep + wobble.y - 0.5) / 1.1667), side = along.x / 2.0 + 0.5 * mod(row, 2.0) + wobble.x * 0.5;
+            float below = deep + wobble.y - 0.5 - row * 1.1667, beside = abs(fract(side + 0.5) - 0.5) * 2.0;
+            vec3 stone = rock * mix(0.86, 1.12, speck(vec2(floor(side), row + along.y))) * (1.0 + 0.1667 * step(below, 0.19));
+            vec3 laid = mix(joint, stone, smoothstep(0.03, 0.06, min(min(below, 1.1667 - below), beside)));
+            return mix(laid, pale * (0.94 + 0.2 * (fine.g - 0.5)), courseAt(deep + wobble.y)) * mix(0.6, 1.0, smoothstep(0.04, 0.1, abs(deep + wobble.y - 0.54)));
+        }
+        """;
+
     public static string GroundVertex(string features) => $$"""
         #version 330
         {{features}}
@@ -94,24 +147,14 @@ internal static class LandShaders
         {{WorldShaders.InShadow}}
         out vec3 at; out vec3 normalThere; out vec3 inShadow; out vec3 lampLight; out float seen;
         #ifdef TILES
-        out float belowTop;
-        uniform sampler2D heights; uniform vec3 landX; uniform vec3 landZ; uniform float landHeight;
-        float topAt(vec2 at) { vec3 p = vec3(at, 1.0); return textureLod(heights, vec2(dot(p, landX), dot(p, landZ)), 0.0).r + landHeight; }
+        {{TileVertex}}
         #endif
         void main()
         {
             at = placed(vec4(position, 1.0));
             seen = baseColor.a;
         #ifdef TILES
-            belowTop = topAt(vec2(worldX.w, worldZ.w)) - at.y;
-            // The rim of the top is worn where a neighbour lies lower.
-            if (position.y > -0.3 && max(abs(position.x), abs(position.z)) > 1.9)
-            {
-                vec2 out2 = vec2(abs(position.x) > 1.9 ? sign(position.x) : 0.0, abs(position.z) > 1.9 ? sign(position.z) : 0.0);
-                vec3 x = vec3(worldX.x, worldY.x, worldZ.x) * out2.x, z = vec3(worldX.z, worldY.z, worldZ.z) * out2.y;
-                float lowest = min(min(topAt(at.xz + x.xz + z.xz), topAt(at.xz + x.xz - z.xz)), topAt(at.xz - x.xz + z.xz));
-                at.y -= 0.22 * step(lowest, at.y - 1.0);
-            }
+            findBlock();
         #endif
             normalThere = normalize(placed(vec4(normal, 0.0)));
             lampLight = lampsAt(at, normalThere);
@@ -133,7 +176,7 @@ internal static class LandShaders
         {{Slabs}}
         #endif
         #ifdef TILES
-        in float belowTop;
+        {{TileFragment}}
         #endif
         uniform sampler2D heights; uniform sampler2D paving; uniform sampler2D cells;
         uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight;
@@ -209,10 +252,23 @@ internal static class LandShaders
             }
         #endif
 
+        #ifdef TILES
+            bool isTop = n.y > 0.6, isCut = block.w > 0.0;
+            vec3 pale = mix(tone(RockLight, place).rgb, vec3(1.0), 0.12);
+            float deep = mod(landHeight - at.y, 4.0), rim = isTop ? rimOf(at.xz - block.xz, 0.27) : isCut ? step(block.y - at.y, 0.45) : courseAt(deep);
+            float trail = isTop ? max(rim, smoothstep(-0.035, 0.035, edge)) : rim;
+            if (isTop)
+                ground = mix(ground, pale, isCut ? rim : 0.6 * rim);
+        #endif
+
             // Too steep for all that.
             float steep = smoothstep(0.8, 0.7, n.y + 0.1 * (blotch - 0.5));
             vec4 face = texture(strokes, vec2(q.x / 9.0, at.y / 3.5));
             vec3 rock = mix(tone(Rock, place).rgb, tone(RockLight, place).rgb, smoothstep(0.25, 0.75, 0.6 * face.a + 0.4 * face.b)) * (0.8 + 0.5 * face.g);
+        #ifdef TILES
+            steep = isTop ? 0.0 : 1.0;
+            rock = isCut && rim > 0.0 ? pale : wallOf(rock, tone(Rock, place).rgb * 0.95, pale, vec2(abs(n.x) > 0.5 ? at.z : at.x, floor((landHeight - at.y) / 4.0)), deep, fine);
+        #endif
         #ifdef HANGING
             float hang = 0.16 + 0.9 * (fine.r - 0.35) + 0.5 * (broad.a - 0.5);
             steep *= smoothstep(hang - 0.05, hang + 0.05, overhang);
@@ -243,11 +299,23 @@ internal static class LandShaders
             openSky *= 1.0 - tone(Ribs, place).a * (1.0 - smoothstep(0.1, 0.2, min(rib.x, rib.y)));
         #endif
 
+        #ifdef TILES
+            if (isCut)
+                glow = vec3(0.0);
+        #endif
             vec3 base = pow(max(ground, 0.0), vec3(2.2));
             vec3 sun = sunLight * (max(dot(n, toSun), 0.0) * (1.0 - 0.55 * touch) * openSky);
             vec3 light = base * (mix(groundLight, skyLight, n.y * 0.5 + 0.5) * mix(vec3(1.0), vec3(0.35, 0.40, 0.60), touch) + lampLight + sun * sunlit(inShadow)) + glow;
             float thick = hazeAt(1.0 / gl_FragCoord.w);
+        #ifdef TILES
+            // In the mist there are only shapes, and where ways run.
+            vec3 mist = below * (isCut ? 0.5 : isTop ? 1.25 + 0.5 * trail : (abs(n.x) > 0.5 ? 0.55 : 0.75) + 0.35 * trail);
+            if (isCut && rim == 0.0)
+                light = mix(light * mix(0.7, 0.46, clamp(block.w / 16.0 - 0.25, 0.0, 1.0)), below, 0.3);
+            light = mix(mist, sunken(light, at.y), seen);
+        #else
             light = mix(below, sunken(light, at.y), seen);
+        #endif
             result = vec4(film(mix(light, haze, thick)), clamp(seen * dot(glow, vec3(0.3)), 0.0, 1.0) * (1.0 - thick));
         }
         """;

@@ -101,6 +101,13 @@ internal sealed class StaticScenery
         return false;
     }
 
+    /// <summary>It is not to be seen now.</summary>
+    public void CutOut(MeshRenderer renderer)
+    {
+        if (renderer.Drawn is Spot spot)
+            Leave(renderer, spot);
+    }
+
     private static bool CanMerge(MeshRenderer renderer, Material material) =>
         material is { Surface: Surface.Thing, Blend: Blend.Opaque, IsUnlit: false, Outline: 0 } && material.Look.IsPlain && renderer.OverridesOrNone is null or { IsEmpty: true }
         && renderer.Tint.A >= 1 && renderer.Object.Layer is not (Layer.UI or Layer.RenderFront0) && renderer.Mesh is { Positions.Length: > 0 and <= MostVertices };

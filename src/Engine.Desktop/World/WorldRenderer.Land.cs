@@ -22,6 +22,7 @@ public static unsafe partial class WorldRenderer
     private static Air air;
     private static bool hasOwnAir, isSceneNew;
     private static int lampCount, meshesKept = 256;
+    private static float depthFrom;
 
     /// <summary>A terrain's map and colours in the graphics memory.</summary>
     private sealed class LandPictures
@@ -134,7 +135,14 @@ public static unsafe partial class WorldRenderer
             wanted = UnderTrees(own, terrain.WoodsAt(focus));
         }
         const float pace = 1.3f;
-        air = !ReferenceEquals(before, terrain) || !hasOwnAir ? wanted : Air.Lerp(air, wanted, 1 - MathF.Exp(-pace * Time.RealStep));
+        bool isNew = !ReferenceEquals(before, terrain);
+        air = isNew || !hasOwnAir ? wanted : Air.Lerp(air, wanted, 1 - MathF.Exp(-pace * Time.RealStep));
+        if (terrain is not { IsTiled: true })
+            return;
+        // On blocks of many floors the mist begins below the one on which he stands.
+        const float floorPace = 3, farthest = 12;
+        depthFrom = isNew || MathF.Abs(focus.Y - depthFrom) > farthest ? focus.Y : float.Lerp(depthFrom, focus.Y, 1 - MathF.Exp(-floorPace * Time.RealStep));
+        air = air with { BelowReach = wanted.BelowReach + new Vector2(depthFrom, 0) };
     }
 
     /// <summary>Green, dim and near.</summary>

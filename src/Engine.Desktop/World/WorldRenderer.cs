@@ -134,6 +134,8 @@ public static unsafe partial class WorldRenderer
                 continue;
             var bounds = renderer.Bounds;
             bool isSeen = isShown && cone.Touches(bounds);
+            if (isSeen && isWorld && terrain?.IsHidden is { } isHidden && IsLeftOut(renderer, isHidden))
+                continue;
             if (renderer is MeshRenderer rigid && isWorld && scenery.Holds(rigid))
                 continue;
             bool isInSun = isShown && renderer.CastsShadow && sunCone is { } sun && sun.Touches(bounds);
@@ -156,6 +158,15 @@ public static unsafe partial class WorldRenderer
         CollectParticles(camera, cone, sunCone, pixelScale);
         clear.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
         Instances.Upload();
+    }
+
+    private static bool IsLeftOut(Renderer renderer, Func<Vector3, bool> isHidden)
+    {
+        if (renderer.Material.Surface != Surface.Thing || !isHidden((renderer as SkinnedRenderer)?.Skeleton?.Transform.Position ?? renderer.Transform.Position))
+            return false;
+        if (renderer is MeshRenderer rigid)
+            scenery.CutOut(rigid);
+        return true;
     }
 
     /// <summary>Particles that are models.</summary>

@@ -181,7 +181,8 @@ public partial class Enemy
     private bool IsHidden => GameCamera.World.OrNull() is { } camera && IsSeen(camera, activeTarget!) && !IsSeen(camera, this);
 
     private static bool IsSeen(GameCamera camera, QVActor actor) =>
-        camera.ToViewport(actor.Transform.Position) is { X: > PictureEdge and < 1 - PictureEdge, Y: > PictureEdge and < 1 - PictureEdge, Z: > 0 };
+        camera.ToViewport(actor.Transform.Position) is { X: > PictureEdge and < 1 - PictureEdge, Y: > PictureEdge and < 1 - PictureEdge, Z: > 0 }
+        && !Terrain.Hides(actor.Transform.Position);
 
     // Noticing.
 

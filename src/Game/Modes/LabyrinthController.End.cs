@@ -148,7 +148,7 @@ public partial class LabyrinthController
         canExit = isSpeedBoostActive = labyrinthActive = bossCheckpointSet = labyrinthStarted = setUpComplete = false;
         reviveCount = extensionCount = treasuresLeft = rewardsLeft = walkedNodes = bossKilled = 0;
         timeAccumulator = 0;
-        (activeLabyrinth, activeBoss, positionCircle) = (null, null, null);
+        (activeLabyrinth, walls, activeBoss, positionCircle) = (null, null, null, null);
         hiddenTiles.Clear();
         undiscovered.Clear();
         spawnedRewards.Clear();

@@ -110,15 +110,19 @@ public partial class LabyrinthController
     {
         const int aFrame = 120;
         var group = sceneReferences.staticGroup.Transform;
+        var level = activeLabyrinth!;
+        walls = new(level);
+        sceneReferences.staticGroup.Get<Terrain>()!.IsHidden = walls.Hides;
         int count = 0;
-        foreach (var (cell, (low, high)) in activeLabyrinth!.columns)
+        foreach (var (cell, (low, high)) in level.columns)
             for (int floor = low; floor <= high; floor++)
             {
-                var tile = Rng.Pick(tilePrefabs).Object.Instantiate(activeLabyrinth.PointOf(cell, floor), Rotations.Yaw(90 * Rng.Index(4)), group).Get<LabyrinthTile>()!;
+                var tile = Rng.Pick(tilePrefabs).Object.Instantiate(level.PointOf(cell, floor), Rotations.Yaw(90 * Rng.Index(4)), group).Get<LabyrinthTile>()!;
                 if (floor < high)
                     tile.HideTopPart();
                 tile.Veil();
                 undiscovered.Add(tile);
+                walls.Add(tile);
                 if (++count % aFrame == 0)
                     await Later.Frame();
             }

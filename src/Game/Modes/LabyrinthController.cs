@@ -17,8 +17,8 @@ public partial class LabyrinthController : Component
     /// <summary>At most so many hits are looked at. Six floors of blocks can lie before the hero.</summary>
     private readonly Hit[] results = new Hit[40];
 
-    /// <summary>Blocks between the camera and the hero: true while they are seen through.</summary>
-    private readonly Dictionary<LabyrinthTile, bool> hiddenTiles = [];
+    /// <summary>Blocks between the camera and the hero.</summary>
+    private readonly HashSet<LabyrinthTile> hiddenTiles = [];
 
     /// <summary>They lie in the mist.</summary>
     private readonly List<LabyrinthTile> undiscovered = [];
@@ -27,6 +27,7 @@ public partial class LabyrinthController : Component
     private readonly List<Vector3> cachedRandomPositions = [];
 
     private ActiveLabyrinth? activeLabyrinth;
+    private LabyrinthWalls? walls;
     private EnemyBoss? activeBoss;
     private LabyrinthPositionCircle? positionCircle;
     private List<AffixController.AffixType>? affixes;
@@ -155,6 +156,7 @@ public partial class LabyrinthController : Component
                 DiscoverAround(activeLabyrinth!.bossPosition, BossSight);
             nextCheckTime = Time.Now + CheckInterval;
         }
+        walls!.Move(player.Position);
         DecreaseTimeLeft();
         CheckEventTriggers();
         CheckPlayerAirborne();
@@ -306,33 +308,33 @@ public partial class LabyrinthController : Component
 
     private static LabyrinthTile? TileOf(in Hit hit) => hit.Collider.Transform.Parent?.Get<LabyrinthTile>();
 
-    /// <summary>Blocks that hide the hero are seen through.</summary>
+    /// <summary>Blocks that hide the hero, or the ground on which he can go, make room.</summary>
     private void PerformRaycast()
     {
         const float radius = 1, share = 0.9f;
-        foreach (var (tile, isHidden) in hiddenTiles)
-            if (isHidden && tile.Alive())
-                tile.Reveal();
-        hiddenTiles.Clear();
         if (GameCamera.World.OrNull() is not { } camera)
             return;
+        hiddenTiles.Clear();
         Vector3 eye = camera.Transform.Position, way = player.Position - eye;
         float distance = way.Length();
         int count = Physics.SphereCastAll(eye, radius, way, results, distance * share, climbableLayer);
         for (int i = 0; i < count; i++)
-            if (TileOf(results[i]) is { } tile && Vector3.Distance(results[i].Point, eye) < distance && hiddenTiles.TryAdd(tile, true))
-                tile.Hidden();
+            if (TileOf(results[i]) is { } tile && Vector3.Distance(results[i].Point, eye) < distance)
+                hiddenTiles.Add(tile);
+        walls!.Look(camera.Transform, player.Position, playerController.currentState == playerController.Climbing, hiddenTiles);
     }
 
     /// <summary>The mist goes from around a place, and from the way on which one looks at it.</summary>
     private void DiscoverAround(Vector3 place, float sight = 13)
     {
-        var toEye = (GameCamera.World.OrNull()?.Transform.Position ?? place) - place;
+        // What lies high above or deep below is as near as what lies beside: walls clear up as a whole.
+        var flatten = new Vector3(1, 0.4f, 1);
+        var toEye = ((GameCamera.World.OrNull()?.Transform.Position ?? place) - place) * flatten;
         float length = MathF.Max(1, toEye.LengthSquared());
         for (int i = undiscovered.Count - 1; i >= 0; i--)
         {
             var tile = undiscovered[i];
-            var from = tile.Transform.Position - place;
+            var from = (tile.Transform.Position - place) * flatten;
             if (Vector3.DistanceSquared(from, toEye * Maths.Clamp01(Vector3.Dot(from, toEye) / length)) > sight * sight)
                 continue;
             tile.Discover();

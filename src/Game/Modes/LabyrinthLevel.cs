@@ -61,7 +61,7 @@ public partial class LabyrinthController
         public readonly LabyrinthGrid grid = new(width, height);
     }
 
-    private static readonly Direction[] directions = Enum.GetValues<Direction>();
+    internal static readonly Direction[] directions = Enum.GetValues<Direction>();
 
     public static (int X, int Y) GetNeighbor((int X, int Y) cell, Direction direction) => direction switch
     {

@@ -3,12 +3,12 @@ namespace Game;
 /// <summary>A block of the labyrinth. Its origin is the middle of the upper side.</summary>
 public partial class LabyrinthTile : Component
 {
-    private const float Veiled = 0.08f;
+    private const float Veiled = 0.08f, Depth = 4;
 
     public MeshRenderer topPart = null!;
     public MeshRenderer blockPart = null!;
 
-    /// <summary>Worn while the block stands between the camera and the hero.</summary>
+    /// <summary>Worn by what is left of the block while it makes room.</summary>
     public Material hiddenMaterialRef = null!;
 
     /// <summary>Another tile stands on it.</summary>
@@ -16,6 +16,7 @@ public partial class LabyrinthTile : Component
     [NotAuthored] public bool isMarkedAsWalkedBefore;
 
     private Material? revealedMaterial;
+    private float shown = 1;
 
     public void HideTopPart()
     {
@@ -35,6 +36,23 @@ public partial class LabyrinthTile : Component
         topPart.Object.Active = !isTopPartHidden;
         if (revealedMaterial is not null)
             blockPart.Material = revealedMaterial;
+    }
+
+    /// <summary>Only what lies below a height is seen, and throws no shadow.</summary>
+    public void ShowUpTo(float height)
+    {
+        float share = Maths.Clamp01(1 + (height - Transform.Position.Y) / Depth);
+        if (share == shown)
+            return;
+        shown = share;
+        var block = blockPart.Transform;
+        (block.LocalScale, block.LocalPosition) = (new(1, share, 1), new(0, (share - 1) * Depth, 0));
+        blockPart.Object.Active = share > 0;
+        blockPart.CastsShadow = share == 1;
+        if (share < 1)
+            Hidden();
+        else
+            Reveal();
     }
 
     /// <summary>Until the hero comes near, only its shape shows in the mist.</summary>

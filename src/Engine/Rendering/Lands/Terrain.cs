@@ -61,6 +61,18 @@ public sealed partial class Terrain : Component
     /// <summary>Around x z (the first two numbers), up to a radius, strokes lose this share of their contrast: for places with many foes.</summary>
     public Vector4 Calm { get; set; }
 
+    /// <summary>Asked about the foot of everything that stands on it: what it says yes to is left out of the picture.</summary>
+    public Func<Vector3, bool>? IsHidden { get; set; }
+
+    /// <summary>Whether the picture leaves out what stands at a place of the world.</summary>
+    public static bool Hides(Vector3 world)
+    {
+        foreach (var terrain in active)
+            if (terrain.IsHidden?.Invoke(world) == true)
+                return true;
+        return false;
+    }
+
     /// <summary>The light over a place of the world; none when its land leaves that to the scene.</summary>
     internal Air? AirAt(Vector3 world)
     {

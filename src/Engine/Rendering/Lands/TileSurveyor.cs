@@ -2,15 +2,28 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Fills the map of a ground that is laid of square tiles: a path leads from each to its neighbours on the same height, and higher ones shade it.</summary>
+/// <summary>
+/// Fills the map of a ground that is laid of square tiles. Ways run from one place to every dead end: broad where many go on, narrow where only one does.
+/// Higher tiles shade their neighbours.
+/// </summary>
 internal sealed class TileSurveyor
 {
-    private const float PathHalf = 0.72f, Shade = 0.72f, ShadeReach = 1.7f, Deep = -60;
+    private const float Shade = 0.72f, ShadeReach = 1.7f, Deep = -60, Even = 0.1f;
 
-    private static readonly (int X, int Z)[] sides = [(1, 0), (-1, 0), (0, 1), (0, -1)];
+    /// <summary>Half the width of a way that leads to one end, and of one that leads to so many.</summary>
+    private const float Narrow = 0.5f, Wide = 0.95f, Many = 14;
+
+    /// <summary>Where one turns back the ground is trodden.</summary>
+    private const float EndRadius = 1.15f;
+
+    private static readonly (int X, int Z)[] sides = [(1, 0), (0, 1), (-1, 0), (0, -1)];
 
     private readonly float tile;
     private readonly Dictionary<(int X, int Z), float> tops = [];
+
+    /// <summary>For each tile how many ends one reaches over each of its sides.</summary>
+    private readonly Dictionary<(int X, int Z), int[]> ways = [];
+    private readonly HashSet<(int X, int Z)> ends = [];
 
     public TileSurveyor(IEnumerable<Vector3> middles, float tileSize)
     {
@@ -25,11 +38,75 @@ internal sealed class TileSurveyor
         if (tops.Count == 0)
             (least, most) = (Vector2.Zero, Vector2.Zero);
         (Middle, Size) = ((least + most) / 2, most - least + new Vector2(tile * 3));
+        if (tops.Count > 0)
+            FindWays();
     }
 
     public Vector2 Middle { get; }
 
     public Vector2 Size { get; }
+
+    private static (int X, int Z) Beside((int X, int Z) cell, int side) => (cell.X + sides[side].X, cell.Z + sides[side].Z);
+
+    // Where people go.
+
+    private void FindWays()
+    {
+        const float aFloor = 4, climbing = 5;
+        var begin = tops.MinBy(static top => (top.Value, top.Key.X, top.Key.Z)).Key;
+        var costs = new Dictionary<(int, int), float> { [begin] = 0 };
+        var back = new Dictionary<(int X, int Z), int>();
+        var open = new PriorityQueue<(int X, int Z), float>([(begin, 0)]);
+        while (open.TryDequeue(out var cell, out float cost))
+        {
+            if (cost > costs[cell])
+                continue;
+            for (int side = 0; side < 4; side++)
+                if (Beside(cell, side) is var next && tops.TryGetValue(next, out float height)
+                    && cost + Whim(next) + MathF.Abs(height - tops[cell]) / aFloor * climbing is var whole && whole < costs.GetValueOrDefault(next, float.MaxValue))
+                {
+                    (costs[next], back[next]) = (whole, (side + 2) % 4);
+                    open.Enqueue(next, whole);
+                }
+        }
+        foreach (var end in tops.Keys)
+        {
+            if (!IsEnd(end))
+                continue;
+            ends.Add(end);
+            for (var cell = end; back.TryGetValue(cell, out int side); cell = Beside(cell, side))
+            {
+                Count(cell, side);
+                Count(Beside(cell, side), (side + 2) % 4);
+            }
+        }
+
+        void Count((int, int) cell, int side)
+        {
+            if (!ways.TryGetValue(cell, out var counts))
+                ways[cell] = counts = new int[4];
+            counts[side]++;
+        }
+    }
+
+    /// <summary>What a step onto it costs: the same for ever, but different for each, so that ways wander.</summary>
+    private static float Whim((int X, int Z) cell)
+    {
+        uint mix = (uint)(cell.X * 73856093) ^ (uint)(cell.Z * 19349663);
+        mix = (mix ^ mix >> 13) * 0x5bd1e995;
+        return 1 + 1.6f * ((mix >> 8 & 255) / 255f);
+    }
+
+    private bool IsEnd((int X, int Z) cell)
+    {
+        int neighbours = 0;
+        for (int side = 0; side < 4; side++)
+            if (tops.TryGetValue(Beside(cell, side), out float height) && MathF.Abs(height - tops[cell]) < Even)
+                neighbours++;
+        return neighbours <= 1;
+    }
+
+    // The map.
 
     public void Fill(GroundMap map, int left, int low, int right, int high)
     {
@@ -42,19 +119,35 @@ internal sealed class TileSurveyor
     {
         var cell = (X: (int)MathF.Round(at.X / tile), Z: (int)MathF.Round(at.Y / tile));
         float height = tops.GetValueOrDefault(cell, Deep), shade = 0;
-        Vector2 middle = new Vector2(cell.X, cell.Z) * tile, from = at - middle;
-        // A little more than the path's width: ends are round.
-        float way = from.Length() - PathHalf * 0.3f;
-        foreach (var (sideX, sideZ) in sides)
-        {
-            float other = tops.GetValueOrDefault((cell.X + sideX, cell.Z + sideZ), Deep);
-            var step = new Vector2(sideX, sideZ);
-            if (MathF.Abs(other - height) < 0.1f)
-                way = MathF.Min(way, Terrain.DistanceTo(at, middle, middle + step * tile));
-            else if (other > height && height > Deep)
-                shade = MathF.Max(shade, Shade * (1 - Maths.Clamp01((tile / 2 - Vector2.Dot(from, step)) / ShadeReach)));
-        }
-        map.Set(x, z, height, way - PathHalf, way - PathHalf, PathHalf - way, -8, -2);
+        var from = at - new Vector2(cell.X, cell.Z) * tile;
+        if (height > Deep)
+            foreach (var (sideX, sideZ) in sides)
+                if (tops.GetValueOrDefault((cell.X + sideX, cell.Z + sideZ), Deep) > height)
+                    shade = MathF.Max(shade, Shade * (1 - Maths.Clamp01((tile / 2 - Vector2.Dot(from, new(sideX, sideZ))) / ShadeReach)));
+        float way = DistanceToWay(cell, from);
+        map.Set(x, z, height, way, way, -way, -8, -2);
         map.Marks[(z * map.Width + x) * 4 + 3] = (byte)(shade * 255);
+    }
+
+    /// <summary>To its edge; negative on it.</summary>
+    private float DistanceToWay((int X, int Z) cell, Vector2 from)
+    {
+        float nearest = ends.Contains(cell) ? from.Length() - EndRadius : GroundMap.Farthest;
+        if (!ways.TryGetValue(cell, out var counts))
+            return nearest;
+        int first = Array.FindIndex(counts, static count => count > 0), last = Array.FindLastIndex(counts, static count => count > 0);
+        if (counts.Count(static count => count > 0) == 2 && (last - first) % 2 == 1)
+        {
+            // Round the corner between the two.
+            var corner = (Way(first) + Way(last)) * (tile / 2);
+            return MathF.Min(nearest, MathF.Abs(Vector2.Distance(from, corner) - tile / 2) - Half(Math.Max(counts[first], counts[last])));
+        }
+        for (int side = 0; side < 4; side++)
+            if (counts[side] > 0)
+                nearest = MathF.Min(nearest, Terrain.DistanceTo(from, Vector2.Zero, Way(side) * tile) - Half(counts[side]));
+        return nearest;
+
+        static Vector2 Way(int side) => new(sides[side].X, sides[side].Z);
+        static float Half(int count) => float.Lerp(Narrow, Wide, Maths.Clamp01((count - 1) / (Many - 1)));
     }
 }
