@@ -173,9 +173,12 @@ internal sealed partial class Pilot
     {
         if (Nearest(enemy => isMeant(enemy.type), 30) is { } prey)
             return prey;
-        var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList.Exists(entry => entry.enemyType != EnemyType.PracticeDummy && isMeant(entry.enemyType)))
-            .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + (Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 25 ? 0 : 1000));
+        var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && Detour(spawner) is not null)
+            .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + Detour(spawner) + (Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 25 ? 0 : 1000));
         return place is null ? null : Visit(place);
+
+        float? Detour(Spawner spawner) =>
+            spawner.spawnerList.Where(entry => entry.enemyType != EnemyType.PracticeDummy && isMeant(entry.enemyType)).Min(entry => QuestManager.GetDetour(spawner, entry.enemyType));
     }
 
     /// <summary>What he does not reach in a while he leaves alone for as long as what he has emptied.</summary>

@@ -57,9 +57,6 @@ public partial class EnemyBoss : Enemy
     /// <summary>The land thanks for its end.</summary>
     public SceneObject? peaceVfx;
 
-    /// <summary>Weight of its blows at this place, beside the fight's own multiplier.</summary>
-    [NotAuthored] public float localBlows = 1;
-
     /// <summary>Armour that it wears only at this place.</summary>
     [NotAuthored] public float localArmor;
 

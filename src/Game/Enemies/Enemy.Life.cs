@@ -79,6 +79,7 @@ public partial class Enemy
             health = CrateHealth;
         if (genericType == EnemyGenericType.BossMob)
             damage = MathF.Max(damage, LeastBossDamage);
+        health *= localHealth;
         stats.SetStat(Stat.MaxHp, health);
         stats.SetStat(Stat.CurrentHp, health);
         stats.SetStat(Stat.MovementSpeed, UsualSpeed);
@@ -89,7 +90,7 @@ public partial class Enemy
 
     public override float OnGetDamage()
     {
-        float damage = stats.GetActualStatCapped(Stat.AllDamage);
+        float damage = stats.GetActualStatCapped(Stat.AllDamage) * localBlows;
         var hub = ST.GameplayManager;
         return hub.gameMode == GameMode.OpenWorld && hub.GetWorldLevel() is > LastPlainWorld and var world ? damage * world : damage;
     }

@@ -66,6 +66,12 @@ public partial class Enemy : QVActor
     /// <summary>Drives health and damage.</summary>
     [NotAuthored] public int level = 1;
 
+    /// <summary>Weight of its blows at this place.</summary>
+    [NotAuthored] public float localBlows = 1;
+
+    /// <summary>Multiple of its health at this place; counts when it starts.</summary>
+    [NotAuthored] public float localHealth = 1;
+
     [NotAuthored] public bool cantBeTargeted;
 
     /// <summary>A boss that pays like an elite.</summary>

@@ -22,7 +22,7 @@ public enum PackKind
 /// &lt;Packs spawnerIds="w1_spawner_"&gt;
 ///   &lt;rows&gt;
 ///     &lt;Cactus first="60" level="20" places="203 143, 238 142"/&gt;
-///     &lt;ScorpionKing first="69" kind="Elites" level="24" places="185 261"/&gt;
+///     &lt;ScorpionKing first="69" kind="Elites" level="24" with="Scorpling" company="2" places="185 261"/&gt;
 ///   &lt;/rows&gt;
 /// &lt;/Packs&gt;
 /// </code>
@@ -56,7 +56,7 @@ public sealed class Packs : Component, INeedsClearing
                 group.Transform.Position = PlaceOf(row.places[i]);
                 var spawner = template.Instantiate(group.Transform).Get<Spawner>()!;
                 spawner.uniqueID = $"{spawnerIds}{row.first + i:D3}";
-                spawner.spawnerList = [row.Entry()];
+                spawner.spawnerList = [.. row.Entries()];
                 if (row.kind == PackKind.LootGoblin)
                     spawner.spawnerType = SpawnerType.LootGoblin;
                 group.Active = true;
@@ -76,6 +76,11 @@ public sealed class Packs : Component, INeedsClearing
         /// <summary>Of those who come uninvited.</summary>
         public int count = 1;
 
+        /// <summary>Who lives among them: a shooter between brawlers, helpers beside the strong.</summary>
+        public EnemyType? with;
+
+        public int company = 1;
+
         /// <summary>Back at midnight instead of after a while.</summary>
         public bool daily;
 
@@ -85,7 +90,14 @@ public sealed class Packs : Component, INeedsClearing
         /// <summary>x z.</summary>
         public Vector2[] places = [];
 
-        internal Spawner.SpawnerDetail Entry() => kind switch
+        internal IEnumerable<Spawner.SpawnerDetail> Entries()
+        {
+            yield return Own();
+            if (this.with is { } other)
+                yield return new() { enemyType = other, count = company, range = 8, respawnTimer = 30, level = level };
+        }
+
+        private Spawner.SpawnerDetail Own() => kind switch
         {
             PackKind.Shooters => new() { enemyType = enemy, count = 4, range = 8, respawnTimer = 30, level = level },
             PackKind.Elites => new() { enemyType = enemy, count = 2, range = 6, respawnTimer = 60, level = level },

@@ -191,17 +191,30 @@ public partial class QuestManager
         }
     }
 
-    /// <summary>Where such enemies live, and rather not where all have just been beaten; if nowhere, the nearest that is about. Practice dummies are called by a tutorial, not by a spawner.</summary>
+    /// <summary>
+    /// How much farther than its distance a pack is from whoever looks for such enemies; none where none live.
+    /// So far he comes until the beaten are back, and so far he may go past stragglers in a pack of others. Nobody is sent to his death.
+    /// </summary>
+    public static float? GetDetour(Spawner pack, EnemyType type)
+    {
+        const float wait = 100, danger = 1000;
+        const int straggling = 4, levelsAbove = 4;
+        for (int i = 0; i < pack.spawnerList.Count; i++)
+            if (pack.spawnerList[i] is var entry && entry.enemyType == type)
+                return (pack.AnyEnemyAlive(type) ? 0 : wait) + (i == 0 || entry.count >= straggling ? 0 : wait)
+                    + (entry.level <= ST.GameplayManager.playerLevelController.playerLevel + levelsAbove ? 0 : danger);
+        return null;
+    }
+
+    /// <summary>Where such enemies live; if nowhere, the nearest that is about. Practice dummies are called by a tutorial, not by a spawner.</summary>
     private static Vector3? NearestFoe(EnemyType type, Vector3 hero)
     {
-        // So far one comes until they are back.
-        const float wait = 100;
         Vector3? nearest = null;
         float least = float.MaxValue;
         if (type != EnemyType.PracticeDummy)
             foreach (var spawner in RootManager.worldManager.activeWorldSpawners)
-                if (spawner.Alive() && Lives(spawner, type))
-                    Compare(spawner.Transform.Position, spawner.AnyEnemyAlive(type) ? 0 : wait);
+                if (spawner.Alive() && GetDetour(spawner, type) is { } detour)
+                    Compare(spawner.Transform.Position, detour);
         if (nearest is null)
             foreach (var enemy in ST.EnemyManager.activeEnemies)
                 if (enemy.Alive() && !enemy.IsDead && enemy.type == type)
@@ -213,14 +226,6 @@ public partial class QuestManager
             float distance = Vector3.Distance(hero, place) + detour;
             if (distance < least)
                 (nearest, least) = (place, distance);
-        }
-
-        static bool Lives(Spawner spawner, EnemyType type)
-        {
-            foreach (var entry in spawner.spawnerList)
-                if (entry.enemyType == type)
-                    return true;
-            return false;
         }
     }
 

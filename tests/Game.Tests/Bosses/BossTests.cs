@@ -102,10 +102,10 @@ public sealed class BossTests : IDisposable
     public void A_crowded_fight_takes_no_memory_from_frame_to_frame()
     {
         Fight(EnemyType.BossElderDragon, "ElderDragon", rounds: 0);
-        ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Wolf]);
+        ST.EnemyManager.LoadEnemyPrefabList([EnemyType.GolemEarth]);
         Playing.Run(0.2);
         for (int i = 0; i < 20; i++)
-            ST.EnemyManager.InstantiateEnemy(EnemyType.Wolf, hero.Transform.Position + new Vector3(20, 0, i * 2 - 20), Quaternion.Identity, ST.WorldManager.world, 5)
+            ST.EnemyManager.InstantiateEnemy(EnemyType.GolemEarth, hero.Transform.Position + new Vector3(20, 0, i * 2 - 20), Quaternion.Identity, ST.WorldManager.world, 5)
                 .aggroRange = 1e4f;
         Playing.Run(3);
         for (int i = 0; i < 12; i++)

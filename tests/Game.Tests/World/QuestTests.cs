@@ -222,17 +222,30 @@ public class QuestTests
         Assert.Equal(next.Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
         next.spawnerSaveData![0].deadCount = 5;
         Assert.Equal(near.Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
+    }
 
-        static Spawner AddPack(Vector3 place)
-        {
-            var pack = SceneObject.Create("Pack");
-            pack.Active = false;
-            pack.Transform.Position = place;
-            var spawner = pack.Add<Spawner>();
-            spawner.spawnerList.Add(new() { enemyType = EnemyType.Wolf, count = 5 });
-            pack.Active = true;
-            return spawner;
-        }
+    /// <summary>A pack nearby is left aside for one that is worth the way.</summary>
+    [Theory]
+    [InlineData(4, 5, true)]
+    [InlineData(3, 5, false)]
+    [InlineData(4, 6, false)]
+    public void The_arrow_avoids_stragglers_and_dangers(int count, int level, bool isWorthIt)
+    {
+        Begin(Taken(new QuestObjective { type = QuestObjectiveType.Kill, targetEnemyType = EnemyType.Wolf, targetAmount = 9 }));
+        var near = AddPack(new(500, 0, 540), new() { enemyType = EnemyType.Werewolf }, new() { enemyType = EnemyType.Wolf, count = count, level = level });
+        var next = AddPack(new(500, 0, 430));
+        Assert.Equal((isWorthIt ? near : next).Transform.Position, Quests.GetNextPlace(hero.Transform.Position));
+    }
+
+    private static Spawner AddPack(Vector3 place, params Spawner.SpawnerDetail[] others)
+    {
+        var pack = SceneObject.Create("Pack");
+        pack.Active = false;
+        pack.Transform.Position = place;
+        var spawner = pack.Add<Spawner>();
+        spawner.spawnerList = others is [] ? [new() { enemyType = EnemyType.Wolf, count = 5 }] : [.. others];
+        pack.Active = true;
+        return spawner;
     }
 
     [Theory]

@@ -67,7 +67,7 @@ public class WorldTests
     };
 
     /// <summary>Where the land makes its enemies strong, a low level means nothing.</summary>
-    private static bool IsMatch(int enemy, int hero) => enemy <= hero + Above && (enemy >= hero - Below || Scene.FindFirst<LocalStrength>() is { armor: > 0 });
+    private static bool IsMatch(int enemy, int hero) => enemy <= hero + Above && (enemy >= hero - Below || Scene.FindFirst<LocalStrength>() is { health: > 1 });
 
     /// <summary>Whatever somebody may want to go to, and how near he has to come.</summary>
     private static IEnumerable<(string Id, Vector3 Place, float Reach)> Things() =>
