@@ -3,6 +3,8 @@ namespace Autopilot;
 // What is about to strike him. He sees what a player sees: marks on the ground, beams, fires and what flies, and steps out of them.
 internal sealed partial class Pilot
 {
+    private static float SizeOf(Enemy boss) => 0.6f + (boss.pathfinder.OrNull()?.Radius ?? 1);
+
     private const float Arena = 34, HeroSize = 1.1f, Reach = 1.6f, Away = 6;
 
     /// <summary>Seconds in which players notice something, and between two looks.</summary>
@@ -198,7 +200,7 @@ internal sealed partial class Pilot
                 else
                     // Its fire flies at him, later to all four sides.
                     foreach (float side in (ReadOnlySpan<float>)[135, -135])
-                        shelters.Add(place + Vector3.Transform((refuge - place).Flat().Unit() * (boss.hitboxRadius + Reach), Rotations.Yaw(side)));
+                        shelters.Add(place + Vector3.Transform((refuge - place).Flat().Unit() * (SizeOf(boss) + Reach), Rotations.Yaw(side)));
                 break;
             // It comes nearer until it blows, and must not have walked round the crate by then.
             case EnemyBossZozivoda { performingExplosion: false, performingGustOfWind: false, timePassedBeforeExplosion: < 5 } stove:
@@ -281,7 +283,7 @@ internal sealed partial class Pilot
                     // Whoever stands at the rim has nowhere to go.
                     cost += Crushes(lamp, way, speed) * 40 + MathF.Max(0, Vector3.Distance(place.Flat(), lamp.startPos.Flat()) - 8);
                 }
-                cost += MathF.Abs(Vector3.Distance(place.Flat(), boss.Transform.Position.Flat()) - boss.hitboxRadius - reach) * 0.6f;
+                cost += MathF.Abs(Vector3.Distance(place.Flat(), boss.Transform.Position.Flat()) - SizeOf(boss) - reach) * 0.6f;
                 if (Vector3.Distance(place.Flat(), boss.birthPosition.Flat()) is var fromHome && fromHome > Leash(boss) * (mustHide ? 1.06f : 1))
                     cost += 300 + fromHome;
             }
@@ -327,7 +329,7 @@ internal sealed partial class Pilot
     {
         var way = (to - from).Flat();
         return way == Vector3.Zero || !Physics.RayCast(from + Vector3.UnitY, way.Unit(), out _, way.Length(), walls, triggers: false)
-            && !(opponent is { } boss and not EnemyBossTheCage { canRollTowardPlayer: true } && Depth(new(from, to, boss.hitboxRadius - HeroSize, 0), boss.Transform.Position) > 0);
+            && !(opponent is { } boss and not EnemyBossTheCage { canRollTowardPlayer: true } && Depth(new(from, to, SizeOf(boss) - HeroSize, 0), boss.Transform.Position) > 0);
     }
 
     /// <summary>How often it would come down on him, if he went there first and then wherever it is best: it always tips over to the side on which he is.</summary>

@@ -83,6 +83,9 @@ public partial class CameraManager : Component
         foreach (var record in cameras)
             if (record.state != CameraState.Menu)
                 record.camera.Follow = cameraOwner;
+        // The hero rises in the middle of the fight.
+        if (shownBoss.Alive() && lead.Alive())
+            BindCameraTo(CameraState.Default, lead);
         if (switchToState != currentCameraState)
             SwitchCameraTo(switchToState);
     }

@@ -11,6 +11,11 @@ public partial class CoreAbilities : Component
     private const float TextHeight = 0.5f;
     private const double HealedVfxLife = 3;
 
+    /// <summary>Of all health: regeneration is told from here on.</summary>
+    private const float ToldHealShare = 0.1f, LeastHealShare = 0.01f;
+
+    private float gatheredHeal;
+
     [NotAuthored] public QVActor? owner;
 
     /// <summary>Told with "Crit", "LifeSteal", "Heal" or "Dodge".</summary>
@@ -58,7 +63,7 @@ public partial class CoreAbilities : Component
             ST.AudioManager.PlaySound("PlayerHealed");
         }
         if (justText)
-            ShowHealed(healed);
+            GatherHealed(healed, most);
     }
 
     /// <summary>Heals by a part of the owner's most health.</summary>
@@ -99,6 +104,17 @@ public partial class CoreAbilities : Component
             return;
         Heal(regen, justText: true);
         hpRegenTimer = RegenInterval;
+    }
+
+    /// <summary>What comes back every second is told when it has become something, or when he is whole.</summary>
+    private void GatherHealed(float healed, float most)
+    {
+        gatheredHeal += healed;
+        bool isWhole = owner!.stats.GetActualStatCapped(Stat.CurrentHp) >= most;
+        if (gatheredHeal < most * (isWhole ? LeastHealShare : ToldHealShare))
+            return;
+        ShowHealed(gatheredHeal);
+        gatheredHeal = 0;
     }
 
     private void ShowHealed(float healed)

@@ -106,6 +106,9 @@ public sealed class FloatingText : Component
     /// <summary>Around the hero: aside first, then in a second row below.</summary>
     private static readonly Vector2[] placesBeside = [.. from y in Enumerable.Range(0, 3) from x in new[] { 0, 1, -1, 2, -2 } select new Vector2(x, -y)];
 
+    /// <summary>Rises from another place.</summary>
+    internal void StartFrom(Vector3 place) => (start, aside) = (place, default);
+
     /// <summary>Pops up and falls over; a critical one trembles.</summary>
     public void Rise(float seconds, bool timeScaleIndependent, bool critical)
     {

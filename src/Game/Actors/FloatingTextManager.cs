@@ -42,10 +42,15 @@ public partial class FloatingTextManager : Component
     /// <param name="ignorePlayerNotification">A notification stays out of the feed.</param>
     public void ShowFloatingText(
         Vector3 pos, string text, float duration = 1.5f, float fontSize = 5, bool isCritical = false, bool isRandomOffset = false, Color? color = null,
-        bool timeScaleIndependent = true, FloatingTextType type = FloatingTextType.Normal, Transform? snapTo = null, bool ignorePlayerNotification = false)
+        bool timeScaleIndependent = true, FloatingTextType type = FloatingTextType.Normal, Transform? snapTo = null, bool ignorePlayerNotification = false) =>
+        Show(pos, text, duration, fontSize, isCritical, isRandomOffset, color, timeScaleIndependent, type, snapTo, ignorePlayerNotification);
+
+    private FloatingText? Show(
+        Vector3 pos, string text, float duration, float fontSize, bool isCritical, bool isRandomOffset, Color? color = null, bool timeScaleIndependent = true,
+        FloatingTextType type = FloatingTextType.Normal, Transform? snapTo = null, bool ignorePlayerNotification = false)
     {
         if (textPool.Count == 0)
-            return;
+            return null;
         var shown = textPool.Dequeue();
         if (isRandomOffset)
             pos += new Vector3(Rng.Between(-0.5f, 0.5f), Rng.Between(0, 0.5f), 0);
@@ -83,6 +88,7 @@ public partial class FloatingTextManager : Component
                 MakeRoom(shown);
                 break;
         }
+        return shown;
     }
 
     private void MakeRoom(FloatingText text)
@@ -96,6 +102,11 @@ public partial class FloatingTextManager : Component
     {
         text.Object.Active = false;
         textPool.Enqueue(text);
+        GiveUpRoom(text);
+    }
+
+    private void GiveUpRoom(FloatingText text)
+    {
         int place = Array.IndexOf(numbers, text, 0, numberCount);
         if (place >= 0)
             numbers[place] = numbers[--numberCount];

@@ -215,6 +215,6 @@ public partial class QVActor
         }
 
         void Show(Vector3 at, float duration, float size, bool critical, bool offset, FloatingTextType look) =>
-            ST.FloatingTextManager.ShowFloatingText(at, ST.FormatNumber(amount, true), duration, size, critical, offset, type: look);
+            ST.FloatingTextManager.ShowDamage(at, amount, duration, size, critical, offset, look);
     }
 }

@@ -129,7 +129,7 @@ public partial class EnemyBoss
     {
         Transform.SetPose(birthPosition, birthRotation);
         if (rb.Alive())
-            (rb.Position, rb.Rotation) = (birthPosition, birthRotation);
+            (rb.Position, rb.Rotation, rb.Velocity) = (birthPosition, birthRotation, Vector3.Zero);
     }
 
     /// <summary>Gives back the hero, and the bar, the music and the camera if they were this boss's.</summary>

@@ -17,6 +17,9 @@ public partial class EnemyBoss : Enemy
     /// <summary>Whoever is so deep under the land has fallen through it, and nobody could end his fight.</summary>
     private const float Lost = 12;
 
+    /// <summary>Whoever has sunk so deep while he slept could not be struck any more.</summary>
+    private const float Sunk = 0.5f;
+
     private const string PathCall = "BossPaths";
 
     private const float BerserkShare = 0.5f;
@@ -228,6 +231,8 @@ public partial class EnemyBoss : Enemy
 
     protected override void Frame()
     {
+        if (!engaged && !isDead && birthRotation != default && birthPosition.Y - Transform.Position.Y > Sunk)
+            GoHome();
         if (bossDisabledForRaid || !engaged || !activeTarget.Alive())
             return;
         DecayStagger();

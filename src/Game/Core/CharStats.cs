@@ -17,6 +17,11 @@ public class CharStats : Component
     [NotAuthored] public SecureBool isPlayer;
     [NotAuthored] public SecureBool isBoss;
 
+    /// <summary>What a falling maximum could not take, as it leaves 1. The next rise pays it first, or taking things off and on would heal.</summary>
+    private float owedHealth;
+
+    private bool hasLived;
+
     /// <summary>The stat, its old and its new capped value.</summary>
     public event Action<Stat, float, float>? OnStatChange;
 
@@ -64,6 +69,8 @@ public class CharStats : Component
         {
             case Stat.CurrentHp:
                 _stats[type].Value = MathF.Min(value, HpLimit());
+                if (value <= 0)
+                    owedHealth = 0;
                 break;
             case Stat.MaxHp:
                 SetMaxHp(value);
@@ -84,15 +91,6 @@ public class CharStats : Component
             OnStatChange?.Invoke(type, old, GetActualStatCapped(type));
         if (type is Stat.MovementSpeed or Stat.MovementSpeedCapExceed)
             Object.Get<PlayerController>()!.UpdateAnimatorSpeed(value);
-    }
-
-    /// <summary>Bonuses that go and come again do not heal: health follows only what the maximum has gained in the end.</summary>
-    public void ChangeAsOne(Action changes)
-    {
-        float most = GetActualStatCapped(Stat.MaxHp), health = GetActualStatCapped(Stat.CurrentHp);
-        changes();
-        float gained = health > 0 ? Math.Max(0, GetActualStatCapped(Stat.MaxHp) - most) : 0;
-        SetStat(Stat.CurrentHp, health + gained);
     }
 
     /// <summary>Warns the player a moment later when a stat of the hero nears its cap. Calls in quick succession warn once.</summary>
@@ -138,14 +136,29 @@ public class CharStats : Component
         return percent > 0 ? ST.Percent(most, percent) : most;
     }
 
-    /// <summary>Health follows a rise of its maximum, and a fall down to 1.</summary>
+    /// <summary>Health follows a rise of its maximum, and a fall down to 1. The dead stay dead.</summary>
     private void SetMaxHp(float value)
     {
         float old = GetActualStatCapped(Stat.MaxHp);
         _stats[Stat.MaxHp].Value = value;
+        float rise = GetActualStatCapped(Stat.MaxHp) - old;
         var current = _stats[Stat.CurrentHp];
-        float changed = current.Value + (value - old);
-        current.Value = value > old ? changed : MathF.Max(1, changed);
+        if (!hasLived)
+            (hasLived, current.Value) = (true, value);
+        else if (current.Value <= 0)
+            return;
+        else if (rise > 0)
+        {
+            float paid = MathF.Min(owedHealth, rise);
+            owedHealth -= paid;
+            current.Value += rise - paid;
+        }
+        else
+        {
+            float left = current.Value + rise;
+            owedHealth += MathF.Max(0, 1 - left);
+            current.Value = MathF.Max(1, left);
+        }
     }
 
     private void WarnNearCap(Stat type)

@@ -38,6 +38,9 @@ public partial class Enemy
     private Action? hastenStrike;
     private Action? endCooldown;
 
+    /// <summary>The attack that has struck last. What it has sent may land when the next one's turn has come.</summary>
+    private EnemyAttackDataSetter.EnemyAttackStruct? lastStruck;
+
     private bool IsElite => genericType == EnemyGenericType.EliteMob;
 
     /// <summary>The attack whose turn it is.</summary>
@@ -168,10 +171,11 @@ public partial class Enemy
         ResetVelocity();
         if (GetAttackDetail() is not { } detail)
             return;
+        lastStruck = detail;
         switch (detail.data.attack.type)
         {
             case EnemyAttackType.Melee:
-                Strike(detail.data.attack.meleeAttackDefinition);
+                Strike(detail, detail.data.attack.meleeAttackDefinition);
                 break;
             case EnemyAttackType.Range:
                 Shoot(detail);
@@ -218,19 +222,19 @@ public partial class Enemy
 
     // Blows.
 
-    private void Strike(MeleeAttackDefinition blow)
+    private void Strike(EnemyAttackDataSetter.EnemyAttackStruct detail, MeleeAttackDefinition blow)
     {
         var place = Transform.Position + Transform.Forward * Reach;
         for (int wave = 0; wave < blow.waves; wave++)
             if (wave == 0)
-                StrikeWave(blow, place);
+                StrikeWave(detail, blow, place);
             else
-                this.CallAfter(() => StrikeWave(blow, place), blow.waveInterval * wave);
+                this.CallAfter(() => StrikeWave(detail, blow, place), blow.waveInterval * wave);
     }
 
-    private void StrikeWave(MeleeAttackDefinition blow, Vector3 place)
+    private void StrikeWave(EnemyAttackDataSetter.EnemyAttackStruct detail, MeleeAttackDefinition blow, Vector3 place)
     {
-        if (isDead || !activeTarget.Alive() || GetAttackDetail() is not { } detail)
+        if (isDead || !activeTarget.Alive())
             return;
         bool isHit = Vector3.Distance(activeTarget.Transform.Position, place) < blow.hitAreaSize * 0.5f;
         switch (blow.shape)
@@ -286,7 +290,7 @@ public partial class Enemy
         if (!activeTarget.Alive())
             return;
         DealDamage(activeTarget);
-        if (activeTarget.Alive() && GetAttackDetail()?.targetActorOnHitVfx is { } hitVfx)
+        if (activeTarget.Alive() && lastStruck?.targetActorOnHitVfx is { } hitVfx)
             ST.GameplayManager.ShowVfx(hitVfx, activeTarget.center.Position, Quaternion.Identity, HitEffectLife);
     }
 
@@ -315,16 +319,16 @@ public partial class Enemy
             {
                 if (detail.projectileOnFireVfx is { } fireVfx)
                     ST.GameplayManager.ShowVfx(fireVfx, muzzle.Position, Quaternion.Identity, HitEffectLife);
-                ST.ProjectileManager.AddGuidedProjectile(Aim(detail.projectilePrefab, shots, muzzle.Position, angle + 360f / shots.projectileCountAtSameTime * n));
+                ST.ProjectileManager.AddGuidedProjectile(Aim(detail, shots, muzzle.Position, angle + 360f / shots.projectileCountAtSameTime * n));
             }
     }
 
-    private ProjectileOrder Aim(SceneObject? projectile, in RangedAttackDefinition shots, Vector3 muzzle, float angle)
+    private ProjectileOrder Aim(EnemyAttackDataSetter.EnemyAttackStruct detail, in RangedAttackDefinition shots, Vector3 muzzle, float angle)
     {
         var target = activeTarget!.Transform.Position;
         float hitRadius = shots.hitSqr > 0 ? shots.hitSqr : 1, anySpeed = Rng.Between(shots.projectileSpeed.X, shots.projectileSpeed.Y);
         var order = new ProjectileOrder(
-            false, projectile, muzzle, new(this, activeTarget), (actors, place) => ProjectileOnHit(actors, place, null, hitRadius), shots.projectileSpeed.X,
+            false, detail.projectilePrefab, muzzle, new(this, activeTarget), (actors, place) => Land(detail, actors, place, null, hitRadius), shots.projectileSpeed.X,
             sineFrequency: shots.slitherFreq, sineAmplitude: shots.slitherSine, projectileHitRadiusSqr: hitRadius);
         switch (shots.shape)
         {
@@ -343,11 +347,11 @@ public partial class Enemy
                 order.projectileSpawnPosition = target + new Vector3(over.X, Rng.Between(15, 18), over.Y);
                 order.animatedAppear = true;
                 order.travelSpeed = anySpeed;
-                Fall(ref order, order.projectileSpawnPosition.WithY(target.Y) + Scatter(shots.rainOffset, shots.rainOffset), 0.1f);
+                Fall(detail, ref order, order.projectileSpawnPosition.WithY(target.Y) + Scatter(shots.rainOffset, shots.rainOffset), 0.1f);
                 break;
             case EnemyRangedAttackShapes.Mortar:
                 order.arcHeight = shots.archHeight < 1 ? LobHeight : shots.archHeight;
-                Fall(ref order, target + Scatter(shots.projectileSpread.X, shots.projectileSpread.Y) + Scatter(shots.rainOffset, shots.rainOffset), 0.01f);
+                Fall(detail, ref order, target + Scatter(shots.projectileSpread.X, shots.projectileSpread.Y) + Scatter(shots.rainOffset, shots.rainOffset), 0.01f);
                 break;
             case EnemyRangedAttackShapes.Homing:
                 order.isGuided = true;
@@ -357,7 +361,7 @@ public partial class Enemy
     }
 
     /// <summary>Lets a shot come down on a marked place.</summary>
-    private void Fall(ref ProjectileOrder order, Vector3 place, float lift)
+    private void Fall(EnemyAttackDataSetter.EnemyAttackStruct detail, ref ProjectileOrder order, Vector3 place, float lift)
     {
         var mark = ST.ContentManager.InstantiatePrefabNonAsync("DangerZoneCircle", place + Vector3.UnitY * lift);
         if (mark is not null)
@@ -369,14 +373,21 @@ public partial class Enemy
         }
         order.nonGuidedTargetPosition = place;
         order.projectileHitRadiusSqr = FallRadiusSqr;
-        order.actionOnHit = (actors, hit) => ProjectileOnHit(actors, hit, mark, FallRadiusSqr);
+        order.actionOnHit = (actors, hit) => Land(detail, actors, hit, mark, FallRadiusSqr);
     }
 
     private static Vector3 Scatter(float x, float z) => new(Rng.Between(-x, x), 0, Rng.Between(-z, z));
 
     /// <summary>Something of this enemy has landed: full damage to a receiver whose centre is near enough.</summary>
     /// <param name="dangerZone">Its mark on the ground, which goes now.</param>
-    public void ProjectileOnHit(ProjectileActors actors, Vector3 hitPosition, SceneObject? dangerZone, float sqrHitRadius, SceneObject? hitVfx = null)
+    public void ProjectileOnHit(ProjectileActors actors, Vector3 hitPosition, SceneObject? dangerZone, float sqrHitRadius, SceneObject? hitVfx = null) =>
+        Land(lastStruck, actors, hitPosition, dangerZone, sqrHitRadius, hitVfx);
+
+    /// <inheritdoc cref="ProjectileOnHit"/>
+    /// <param name="sender">The attack that has sent it.</param>
+    private void Land(
+        EnemyAttackDataSetter.EnemyAttackStruct? sender, ProjectileActors actors, Vector3 hitPosition, SceneObject? dangerZone, float sqrHitRadius,
+        SceneObject? hitVfx = null)
     {
         dangerZone?.Destroy();
         if (!actors.receiver.Alive())
@@ -385,7 +396,7 @@ public partial class Enemy
             DealDamage(actors.receiver);
         if (performantMode)
             return;
-        if (GetAttackDetail()?.targetActorOnHitVfx is { } ownVfx)
+        if (sender?.targetActorOnHitVfx is { } ownVfx)
             ST.GameplayManager.ShowVfx(ownVfx, hitPosition, Quaternion.Identity, HitEffectLife);
         if (hitVfx is not null)
             ST.GameplayManager.SpawnVfx(hitVfx, hitPosition, Quaternion.Identity, HitEffectLife);

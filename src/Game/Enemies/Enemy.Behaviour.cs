@@ -248,9 +248,10 @@ public partial class Enemy
     {
         if (ST.GameplayManager.gameMode != GameMode.Labyrinth && !spawner.Alive() || state == EnemyState.Flee)
             return;
-        isAttacking = isAttackOnCooldown = turningDisabled = false;
+        isAttacking = isAttackOnCooldown = turningDisabled = isJumping = false;
         RestartAttacks();
         activeTarget = null;
+        EndPause();
         StartMoving(EnemyMovement.Rush, homePosition);
         state = EnemyState.Flee;
     }
@@ -305,7 +306,7 @@ public partial class Enemy
             case EnemyState.Idle:
                 // Forced: a rush home must not end as running on the spot. The clip of an attack is gone with it.
                 animator.PlayAnim(animationName_Idle, isForced: animator.GetCurrentAnim() != animationName_Idle, isCrossFade: true);
-                isAttacking = turningDisabled = false;
+                isAttacking = turningDisabled = isJumping = false;
                 ResetVelocity();
                 break;
             case EnemyState.Dead:
@@ -399,11 +400,22 @@ public partial class Enemy
             isMovementPaused = true;
             agent.MayMove = false;
             yield return EnemyManager.wait_04;
-            PlayMovement();
             isMovementPaused = false;
-            agent.MayMove = true;
+            // Who waits for the hero goes on waiting.
+            if (!actDelayed)
+            {
+                PlayMovement();
+                agent.MayMove = true;
+            }
         }
         pauseRoutine = null;
+    }
+
+    private void EndPause()
+    {
+        pauseRoutine?.Stop();
+        pauseRoutine = null;
+        isMovementPaused = false;
     }
 
     /// <summary>Who falls through the ground is put back on it.</summary>

@@ -22,7 +22,7 @@ public partial class Enemy
     /// <summary>A burst; then the last blow throws the body away from the hero. Who is rooted falls where it stands, bosses have ends of their own.</summary>
     private void ShowDeath()
     {
-        ShowVfx("EnemyDeathPoof", centerTransform.Position, hitboxRadius * 0.5f * ShareOfLight());
+        ShowVfx("EnemyDeathPoof", centerTransform.Position, BodySize * 0.5f * ShareOfLight());
         if (!IsBoss && genericType != EnemyGenericType.Crate)
         {
             var from = ST.GameplayManager.player.OrNull()?.Transform.Position ?? Transform.Position - Transform.Forward;

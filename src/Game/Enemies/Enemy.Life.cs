@@ -47,7 +47,7 @@ public partial class Enemy
     {
         SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
         // They have ended with the object's activity.
-        (pauseRoutine, aggroRoutine, isMovementPaused) = (null, null, false);
+        (pauseRoutine, aggroRoutine, isMovementPaused, isJumping) = (null, null, false, false);
         if (hasGuards)
             ST.ProjectileManager.OrNull()?.KillOrbitsCastFrom(this);
         hasGuards = false;
@@ -215,8 +215,10 @@ public partial class Enemy
         }
         if (isMovementPaused || isDisabled || state is EnemyState.Spawning or EnemyState.Flee || !StandsOnGround)
             return;
-        if (hpBar.Alive())
-            hpBar.Object.Active = !hide;
+        if (!hide)
+            UpdateHpBar();
+        else if (hpBar.Alive())
+            hpBar.Object.Active = false;
         Object.Active = !hide;
         if (hide)
             return;

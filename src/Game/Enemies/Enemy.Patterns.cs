@@ -84,19 +84,23 @@ public partial class Enemy
         if (vfx is not null)
             ST.GameplayManager.ShowVfx(vfx, place, vfx.Transform.Rotation, BurstEffectLife, effectScale);
         if (activeTarget.Alive())
-            ProjectileOnHit(new(this, activeTarget), place, null, sqrRadius);
+            Land(lastStruck, new(this, activeTarget), place, null, sqrRadius);
     }
 
     /// <summary>A projectile whose way is still to be told.</summary>
     /// <param name="sqrTouch">So near it must come to end on somebody.</param>
     /// <param name="sqrHit">So near its end it hurts.</param>
-    protected ProjectileOrder Shot(SceneObject? projectile, float speed, float sqrTouch, float sqrHit, SceneObject? hitVfx) => new()
+    protected ProjectileOrder Shot(SceneObject? projectile, float speed, float sqrTouch, float sqrHit, SceneObject? hitVfx)
     {
-        projectilePrefab = projectile,
-        travelSpeed = speed,
-        projectileHitRadiusSqr = sqrTouch,
-        actionOnHit = (actors, place) => ProjectileOnHit(actors, place, null, sqrHit, hitVfx),
-    };
+        var sender = lastStruck;
+        return new()
+        {
+            projectilePrefab = projectile,
+            travelSpeed = speed,
+            projectileHitRadiusSqr = sqrTouch,
+            actionOnHit = (actors, place) => Land(sender, actors, place, null, sqrHit, hitVfx),
+        };
+    }
 
     /// <summary>The same, but it breaks into pieces where it ends.</summary>
     /// <param name="generations">The pieces of all but the last break again.</param>
@@ -184,7 +188,7 @@ public partial class Enemy
         {
             isJumping = turningDisabled = false;
             if (pathfinder.Alive())
-                pathfinder.MayMove = true;
+                pathfinder.MayMove = !actDelayed;
             if (!CanOperate || !activeTarget.Alive())
                 return;
             if (smashVfx is not null)

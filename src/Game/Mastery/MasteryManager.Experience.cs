@@ -93,17 +93,14 @@ public partial class MasteryManager
         if (!RootManager.gameplayManager.player.Alive())
             return;
         var stats = RootManager.gameplayManager.player.stats;
-        stats.ChangeAsOne(() =>
+        RemovePreviousMasteryBonuses();
+        if (GetTotalMasteryLevel() < 1)
+            return;
+        foreach (var (stat, amount) in GetTotalMasteryBonus())
         {
-            RemovePreviousMasteryBonuses();
-            if (GetTotalMasteryLevel() < 1)
-                return;
-            foreach (var (stat, amount) in GetTotalMasteryBonus())
-            {
-                stats.AddStat(stat, amount);
-                alreadyAppliedMasteryBonuses[stat] = amount;
-            }
-        });
+            stats.AddStat(stat, amount);
+            alreadyAppliedMasteryBonuses[stat] = amount;
+        }
     }
 
     public void RemovePreviousMasteryBonuses()

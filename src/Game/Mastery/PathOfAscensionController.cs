@@ -68,11 +68,8 @@ public partial class PathOfAscensionController : Component
         this.CallAfterStringTag(() =>
         {
             CheckPerks();
-            player.stats.ChangeAsOne(() =>
-            {
-                RemovePathOfAscensionBuffs();
-                AddPathOfAscensionBuffs();
-            });
+            RemovePathOfAscensionBuffs();
+            AddPathOfAscensionBuffs();
             Hub.CalculatePlayerPower();
         }, 0, RefreshTag);
     }

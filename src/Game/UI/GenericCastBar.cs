@@ -12,6 +12,10 @@ public partial class GenericCastBar : Component
 
     /// <summary>Template of one dot.</summary>
     public Image dotPreset = null!;
+
+    /// <summary>Seconds that are left, beside the bar.</summary>
+    public Label clock = null!;
+
     [NotAuthored] public Transform? ownerTransform;
     [NotAuthored] public Vector3 offset;
 
@@ -20,6 +24,8 @@ public partial class GenericCastBar : Component
 
     /// <summary>Names the tween that fills this bar.</summary>
     [NotAuthored] public string uid = "";
+
+    private double clockEnd;
 
     /// <summary>The time is over.</summary>
     public event Action? OnComplete;
@@ -45,6 +51,16 @@ public partial class GenericCastBar : Component
 
     /// <summary>For bars that show something else than time.</summary>
     public void UpdateFill(float fillAmount) => castBarFill.Value = fillAmount;
+
+    /// <summary>Beside a bar that shows something else: how long there is.</summary>
+    public void CountDown(float seconds)
+    {
+        clockEnd = Time.Now + seconds;
+        clock.Object.Active = true;
+        ShowTime();
+    }
+
+    private void ShowTime() => clock.Text = Math.Max(0, (int)Math.Ceiling(clockEnd - Time.Now)).ToString();
 
     public void SetDots(int dots, string iconKey = "")
     {
@@ -79,6 +95,8 @@ public partial class GenericCastBar : Component
     {
         if (!ready)
             return;
+        if (clock.Object.Active)
+            ShowTime();
         if (ownerTransform.Alive())
             SetPos();
         else

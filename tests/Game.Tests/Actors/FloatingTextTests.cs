@@ -32,6 +32,20 @@ public class FloatingTextTests
         Assert.Empty(Shown);
     }
 
+    [Theory]
+    [InlineData(FloatingTextType.Normal, 3, "7 7 7")]
+    [InlineData(FloatingTextType.Normal, 5, "35")]
+    [InlineData(FloatingTextType.PlayerGetHit, 2, "-14")]
+    public void A_blow_into_a_crowd_has_one_number(FloatingTextType type, int hits, string expected)
+    {
+        for (int i = 0; i < hits; i++)
+            ST.FloatingTextManager.ShowDamage(new(i, 5, 0), 7, 1, 5, false, false, type);
+        Assert.Equal(expected, string.Join(" ", Shown.Select(text => text.label.Text)));
+        Playing.Run(0.35);
+        ST.FloatingTextManager.ShowDamage(new(0, 5, 0), 7, 1, 5, false, false, type);
+        Assert.Equal(Shown.Count, hits > 3 || type != FloatingTextType.Normal ? 2 : 4);
+    }
+
     [Fact]
     public void There_is_room_for_a_hundred()
     {

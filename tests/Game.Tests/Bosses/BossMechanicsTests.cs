@@ -112,7 +112,9 @@ public sealed class BossMechanicsTests : IDisposable
         var vault = Meet<EnemyBossGravemaw>(EnemyType.BossGravemaw, "Gravemaw");
         Playing.Run(0.1);
         vault.stats.SetStat(Stat.CurrentHp, vault.stats.GetActualStatCapped(Stat.MaxHp) * 0.6f);
-        Playing.Run(14.6);
+        Playing.Run(0.1);
+        Assert.False(vault.ForcedStagger());
+        Playing.Run(14.5);
         float worst = 0;
         hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
         Playing.Run(0.8);

@@ -27,6 +27,17 @@ public sealed class BossTests : IDisposable
 
     public void Dispose() => Log.Clear();
 
+    [Fact]
+    public void Whoever_touches_a_boss_with_his_ring_reaches_it()
+    {
+        EnemyField.Start();
+        float ring = MathF.Sqrt(Data.All<WeaponData>().Min(weapon => weapon.baseStats.range));
+        foreach (var type in Enum.GetValues<EnemyType>().Where(type => type.ToString().StartsWith("Boss")))
+            if (Templates.Get(type.ToString())?.Get<EnemyBoss>() is { } boss)
+                Assert.True(
+                    boss.hitboxRadius * boss.hitboxRadius + ring * ring >= MathF.Pow(boss.Get<CapsuleCollider>()!.Radius + ring, 2), $"hitboxRadius of {type} is too small");
+    }
+
     [Theory]
     [MemberData(nameof(Fights))]
     public void A_won_fight_pays_and_leaves_everything_as_it_was(EnemyType type, string arena)

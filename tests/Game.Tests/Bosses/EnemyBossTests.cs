@@ -37,6 +37,14 @@ public class EnemyBossTests
     }
 
     [Fact]
+    public void Asleep_it_comes_back_out_of_the_ground()
+    {
+        boss.Transform.Position += Vector3.UnitY * -4;
+        Playing.Run(0.1);
+        Assert.Equal(new(0, 0, 10), boss.Transform.Position);
+    }
+
+    [Fact]
     public void Blows_fill_the_meter_and_what_comes_after_counts_twice()
     {
         hero.DealDamage(boss, 50);

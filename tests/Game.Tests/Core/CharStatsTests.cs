@@ -50,6 +50,23 @@ public class CharStatsTests
         Assert.Equal(expected, stats.GetActualStatCapped(Stat.CurrentHp));
     }
 
+    [Theory]
+    [InlineData(30, 0, 30)]
+    [InlineData(30, 20, 50)]
+    [InlineData(0, 0, 0)]
+    public void Taking_off_and_on_does_not_heal(float current, float healedMeanwhile, float expected)
+    {
+        var stats = Fighter<PlayerController>();
+        stats.SetStat(Stat.MaxHp, 150);
+        stats.SetStat(Stat.CurrentHp, current);
+        stats.RemoveStat(Stat.MaxHp, 60);
+        stats.RemoveStat(Stat.MaxHp, 50);
+        stats.AddStat(Stat.CurrentHp, healedMeanwhile);
+        stats.AddStat(Stat.MaxHp, 50);
+        stats.AddStat(Stat.MaxHp, 60);
+        Assert.Equal(expected, stats.GetActualStatCapped(Stat.CurrentHp));
+    }
+
     [Fact]
     public void Health_stays_below_its_limit()
     {

@@ -120,5 +120,24 @@ public class EnemyAttackTests
         Assert.Equal(0, hits);
     }
 
+    [Fact]
+    public void A_shot_lands_with_its_own_effect_when_the_next_attack_has_its_turn()
+    {
+        var hero = EnemyField.Start(EnemyType.SkeletonMage);
+        var mage = EnemyField.Add(EnemyType.SkeletonMage, new(9, 0, 0));
+        var bolt = mage.enemyAttackData!.attackSequence[0];
+        var (flash, claws) = (SceneObject.Create("Flash").Add<Spinning>(), SceneObject.Create("Claws").Add<Vanishes>());
+        bolt.targetActorOnHitVfx = flash.Object;
+        mage.enemyAttackData.attackSequence = new()
+        {
+            [0] = bolt,
+            [1] = new() { data = new() { attack = new() { squaredRange = 100, castTime = 5 } }, targetActorOnHitVfx = claws.Object },
+        };
+        mage.InCombat(hero, false);
+        Playing.RunUntil(() => mage.currentAttackIndex == 1);
+        Playing.RunUntil(() => hero.CurrentHealthPercent < 100, 3);
+        Assert.Equal((2, 1), (Scene.FindAll<Spinning>().Count, Scene.FindAll<Vanishes>().Count));
+    }
+
     private static EnemyAttackDataSetter.EnemyAttackStruct Attack(EnemyAttack attack) => new() { data = new() { attack = attack } };
 }

@@ -57,6 +57,36 @@ public class EnemyTests
     }
 
     [Fact]
+    public void Struck_while_it_goes_too_far_it_still_runs_home()
+    {
+        var wolf = EnemyField.Add(EnemyType.Wolf, default);
+        wolf.spawner = SceneObject.Create("Spawner").Add<Spawner>();
+        wolf.InCombat(hero, false);
+        hero.Transform.Position = new(19, 0, 0);
+        Playing.Run(0.5);
+        hero.DealDamage(wolf, 1);
+        hero.Transform.Position = new(60, 0, 0);
+        Playing.Run(0.1);
+        Assert.Equal(EnemyState.Flee, wolf.state);
+        Playing.RunUntil(() => wolf.state == EnemyState.Idle, 4.5);
+        Assert.InRange(wolf.Transform.Position.Length(), 0, 4);
+    }
+
+    [Fact]
+    public void Who_was_struck_as_the_hero_fell_waits_too()
+    {
+        var wolf = EnemyField.Add(EnemyType.Wolf, new(12, 0, 0));
+        wolf.InCombat(hero, false);
+        Playing.Run(0.5);
+        hero.DealDamage(wolf, 1);
+        hero.isDead = true;
+        Playing.Run(0.2);
+        var place = wolf.Transform.Position;
+        Playing.Run(1);
+        Assert.Equal(place, wolf.Transform.Position);
+    }
+
+    [Fact]
     public void While_the_hero_is_dead_all_wait()
     {
         var wolf = EnemyField.Add(EnemyType.Wolf, new(12, 0, 0));
@@ -136,6 +166,8 @@ public class EnemyTests
         hero.Transform.Position = new(5, 0, 0);
         Playing.Run(1.1);
         Assert.Equal((true, EnemyState.Idle), (far.Object.Active, far.state));
+        // Nobody has struck it.
+        Assert.False(far.hpBar!.Object.Active);
     }
 
     [Theory]

@@ -354,7 +354,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         }, SqueezeWarning);
         RemoveBar();
         squeezeBar = ShowCast(ST.Text("boss_line_danger"), new(0, 0.8f, 1), new(0, 0.6f, 1), 0, dots: targetBreakCountSnapped, fillWithTime: false);
-        Warn(ST.Text("boss_danger"));
+        Warn(ST.Text("glaciron_line_3"));
         MarkRocks(true);
     }
 

@@ -388,7 +388,8 @@ public partial class EnemyBossGravemaw : EnemyBoss
             return;
         canRotate = false;
         MayWalk(false);
-        absorbShieldActive = true;
+        // A stun would end the burst and leave the shield.
+        absorbShieldActive = stunImmune = true;
         absorbShieldCurrentLevel++;
         animator.PlayAnim("AbsorbShieldCast", isUnInterruptable: true, isForced: true);
         ST.AudioManager.PlaySound("GravemawShieldAppear");
@@ -408,6 +409,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         ShowDangerZoneCircle(Transform.Position, absorbShieldDuration + absorbShieldExplosionWarningDuration, 1, 70);
         absorbShieldCastBar = ShowCast(ST.Text("gravemaw_line_1"), new(1, 0.5f, 0), new(1, 0.75f, 0), absorbShieldDuration, fillWithTime: false);
         absorbShieldCastBar.UpdateFill(1);
+        absorbShieldCastBar.CountDown(absorbShieldDuration + absorbShieldExplosionWarningDuration);
         Warn(ST.Text("gravemaw_line_2"));
     }
 
@@ -474,7 +476,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         // In a raid nobody lowers his health, shield or not.
         if (absorbShieldActive && ActiveGameMode != GameMode.ClanRaid)
             actualDamageTakenPrevented = false;
-        absorbShieldActive = absorbShieldExplosionTriggered = false;
+        absorbShieldActive = stunImmune = absorbShieldExplosionTriggered = false;
         OnGetHitProvidesDamage -= OnAbsorbShieldDamage;
         staggerResistance = 0;
     }

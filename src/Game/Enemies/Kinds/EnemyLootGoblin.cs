@@ -11,8 +11,8 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
     /// <summary>Moved less than this in a frame, it is stuck.</summary>
     private const float Stuck = 0.01f;
 
-    /// <summary>Below it has fallen out of the world.</summary>
-    private const float Lowest = -1;
+    /// <summary>So far under the land it has fallen out of the world.</summary>
+    private const float Lost = 1;
 
     private const float EdgeProbe = 2;
     private const float EdgeMargin = 4;
@@ -122,7 +122,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
 
     protected override void Frame()
     {
-        if (lastPosition.Y < Lowest && pathfinder.Alive())
+        if (lastPosition.Y < Terrain.HeightAt(lastPosition) - Lost && pathfinder.Alive())
             pathfinder.Teleport(Walkable(appearPos));
         if (!activeTarget.Alive() || !CanOperate || flight is null || waitForUnstucking || wait)
             return;
