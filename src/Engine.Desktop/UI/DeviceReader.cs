@@ -16,6 +16,7 @@ public static class DeviceReader
 
     public static void Read()
     {
+        Screen.Scale = Raylib.GetWindowScaleDPI().X;
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         if (Raylib.GetTouchPointCount() > 0 && !Raylib.IsMouseButtonDown(MouseButton.Left))
             ReadTouches();

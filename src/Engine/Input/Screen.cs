@@ -16,6 +16,9 @@ public static class Screen
 
     public static float Height => size.Y;
 
+    /// <summary>Pixels of the display for one of an ordinary one: 1.5 where the desktop shows everything at 150 %.</summary>
+    public static float Scale { get; set; } = 1;
+
     public static event Action? Resized;
 
     /// <summary>Called by the window, or by a test for another shape.</summary>
@@ -29,5 +32,9 @@ public static class Screen
         Resized?.Invoke();
     }
 
-    internal static void Reset() => Resize(1080, 1920);
+    internal static void Reset()
+    {
+        Scale = 1;
+        Resize(1080, 1920);
+    }
 }

@@ -243,6 +243,9 @@ public class Transform : Component
             child.Touch();
     }
 
+    /// <summary>What counts below a parent; a rectangle may be shown smaller than its own scale says.</summary>
+    private protected virtual Vector3 ShownScale => localScale;
+
     /// <summary>Called when the parent is another one, before the pose is found anew.</summary>
     protected virtual void Rehung() { }
 
@@ -263,7 +266,7 @@ public class Transform : Component
             Parent.Refresh();
             position = Parent.position + Vector3.Transform(local * Parent.scale, Parent.rotation);
             rotation = Parent.rotation * localRotation;
-            scale = Parent.scale * localScale;
+            scale = Parent.scale * ShownScale;
         }
         dirty = false;
     }

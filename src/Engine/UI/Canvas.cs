@@ -49,6 +49,12 @@ public sealed class Canvas : Component
     /// <summary>Width and height for which the interface is laid out.</summary>
     public static readonly Vector2 ReferenceSize = new(1080, 1920);
 
+    /// <summary>A canvas in a low window still has that many units.</summary>
+    private const float LowestHeight = 1500;
+
+    /// <summary>Pixels of one unit on an ordinary display that writing needs.</summary>
+    private const float SmallestFactor = 0.48f;
+
     internal static readonly List<Canvas> Active = [];
     private static bool unsorted;
     private static long nextEntry;
@@ -77,7 +83,7 @@ public sealed class Canvas : Component
         set => (sorting, unsorted) = (value, true);
     }
 
-    /// <summary>0 = the width decides the scale, 1 = the height.</summary>
+    /// <summary>What the device's shape asks for: 0 = the width, 1 = the height. It names the shape; the scale follows the window itself.</summary>
     public float Match { get; set; } = 0.5f;
 
     /// <summary>A hidden canvas keeps its objects active; it neither draws nor takes touches.</summary>
@@ -155,13 +161,18 @@ public sealed class Canvas : Component
         WorldView = null;
     }
 
+    /// <summary>Pixels of one unit: the whole width fits, and in a low window the writing stays large enough to be read.</summary>
+    private static float FactorFor(Vector2 window, float scale)
+    {
+        var ratio = window / ReferenceSize;
+        return MathF.Min(ratio.X, MathF.Max(ratio.Y, MathF.Min(SmallestFactor * scale, window.Y / LowestHeight)));
+    }
+
     private void FitToScreen()
     {
         if (Kind == CanvasKind.World)
             return;
-        var ratio = Screen.Size / ReferenceSize;
-        // In a narrow window all still fits into the width.
-        PixelFactor = MathF.Min(ratio.X, MathF.Pow(ratio.X, 1 - Match) * MathF.Pow(ratio.Y, Match));
+        PixelFactor = FactorFor(Screen.Size, Screen.Scale);
         var rect = Rect;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0.5f);
         rect.ExtraSize = Screen.Size / PixelFactor;

@@ -41,6 +41,8 @@ public sealed class RectTransform : Transform
     [Authored] private Vector2 place;
     /// <summary>Own size; on a stretched axis what is added to the distance of the anchors.</summary>
     [Authored] private Vector2 size = new(100);
+    [Authored] private float widest;
+    private float neededHeight;
     [Authored] private float depth;
     private Vector2 fullSize;
     private bool sizeIsKnown;
@@ -129,13 +131,47 @@ public sealed class RectTransform : Transform
         {
             if (sizeIsKnown)
                 return fullSize;
-            fullSize = size;
-            if (anchorMin != anchorMax && Parent is RectTransform parent)
-                fullSize += parent.Size * (anchorMax - anchorMin);
+            fullSize = size + Stretch;
+            if (widest > 0 && fullSize.X > widest)
+                fullSize.X = widest;
             sizeIsKnown = Object.IsLive;
             return fullSize;
         }
-        set => ExtraSize = value - (Size - size);
+        set => ExtraSize = value - Stretch;
+    }
+
+    /// <summary>The distance of the anchors, in units of this rectangle.</summary>
+    private Vector2 Stretch => anchorMin != anchorMax && Parent is RectTransform parent ? parent.Size / Fitting * (anchorMax - anchorMin) : default;
+
+    /// <summary>Below a parent that is lower, the whole is shown that much smaller; 0 = never.</summary>
+    [NotAuthored]
+    public float NeededHeight
+    {
+        get => neededHeight;
+        set
+        {
+            if (neededHeight == value)
+                return;
+            neededHeight = value;
+            Resized();
+        }
+    }
+
+    private float Fitting => neededHeight > 0 && Parent is RectTransform parent && parent.Size.Y is > 0 and var height ? MathF.Min(1, height / neededHeight) : 1;
+
+    private protected override Vector3 ShownScale => neededHeight > 0 ? LocalScale * new Vector3(Fitting, Fitting, 1) : LocalScale;
+
+    /// <summary>However wide the parent is, this one stays within so many units; 0 = no end.</summary>
+    public float Widest
+    {
+        get => widest;
+        set
+        {
+            if (widest == value)
+                return;
+            widest = value;
+            Resized();
+        }
     }
 
     public float Width
@@ -310,9 +346,8 @@ public sealed class RectTransform : Transform
     /// <summary>Sets the true length on an axis.</summary>
     internal void ResizeByLayout(int axis, float length)
     {
-        var now = Size;
-        var wish = size + (axis == 0 ? new Vector2(length - now.X, 0) : new Vector2(0, length - now.Y));
-        Take(anchorMin, anchorMax, place, wish);
+        var wish = new Vector2(length) - Stretch;
+        Take(anchorMin, anchorMax, place, axis == 0 ? size with { X = wish.X } : size with { Y = wish.Y });
     }
 
     private void Take(Vector2 newMin, Vector2 newMax, Vector2 newPlace, Vector2 newSize)

@@ -266,6 +266,7 @@ public partial class FooterController : Component
         if (isPlaying)
             ST.AudioManager.StopAllSfxAndPauseMusic();
         UI.Enable3dUI(true);
+        UI.MainMenuView.OrNull()?.FadeOutSides();
         UI.Behind3DCanvas.Object.Active = false;
     }
 

@@ -78,6 +78,8 @@ public partial class HeaderController : Component
     public void SwitchToGameView()
     {
         Fade(gameViewGroup, menuViewGroup);
+        // In play it stands at the window's edges, in menus it is as wide as a page.
+        headerRect.Widest = 0;
         UpdatePlayerInfo();
         UpdatePlayerHpBar();
     }
@@ -85,6 +87,7 @@ public partial class HeaderController : Component
     public void SwitchToMenuView()
     {
         Fade(menuViewGroup, gameViewGroup);
+        headerRect.Widest = Canvas.ReferenceSize.X;
         playerName.Text = RichText.Literal(ST.SaveManager.playerAccountData.playerName);
     }
 

@@ -185,9 +185,15 @@ public partial class MainMenuView : Component
         }
     }
 
+    /// <summary>Another tab's page opens: in a wide window the buttons would stand beside it.</summary>
+    public void FadeOutSides() => Get<CanvasGroup>()!.TweenAlpha(0, SlideTime);
+
     /// <summary>The world's tab is open again.</summary>
     public void FadeInGroups()
     {
+        var all = Get<CanvasGroup>()!;
+        Tweens.Stop(all);
+        all.Alpha = 1;
         leftSideCanvasGroup.TweenAlpha(1, SlideTime).From(0);
         rightSideCanvasGroup.TweenAlpha(1, SlideTime).From(0);
     }

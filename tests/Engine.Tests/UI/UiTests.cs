@@ -174,7 +174,7 @@ public class UiTests
     [Theory]
     [InlineData(1080, 1920, 40, 1080 - 40)]
     [InlineData(540, 960, 20, 540 - 20)]
-    [InlineData(1000, 1000, 27.78, 1000 - 27.78)]
+    [InlineData(1000, 1000, 20.83, 1000 - 20.83)]
     public void Anchors_and_nested_groups_follow_the_window(float width, float height, float left, float right)
     {
         Screen.Resize(width, height);
@@ -205,6 +205,22 @@ public class UiTests
         Assert.Equal(20 + text.Height + 20, list.Height, 0.01f);
 
         RectTransform Rect(string path) => (RectTransform)page.Find(path)!.Transform;
+    }
+
+    [Theory]
+    [InlineData(540, 960, 0, 540, 960)]
+    [InlineData(3840, 2160, 1312.5, 1215, 2160)]
+    [InlineData(1366, 700, 486.1, 393.75, 700)]
+    public void A_page_keeps_its_width_and_a_high_one_shrinks_as_a_whole(float width, float height, float left, float pageWidth, float pageHeight)
+    {
+        Screen.Resize(width, height);
+        var page = Make("<Rect anchor=\"Fill\" widest=\"1080\"><Rect name=\"Inner\" anchor=\"Fill\"/></Rect>", canvas);
+        ((RectTransform)page.Transform).NeededHeight = 1920;
+        // Whatever moves it does not undo that.
+        page.Transform.LocalScale = Vector3.One;
+        var area = ((RectTransform)page.Find("Inner")!.Transform).ScreenArea;
+        Assert.Equal((left, pageWidth, pageHeight), (area.X, area.Width, area.Height), (a, b) =>
+            Math.Abs(a.Item1 - b.Item1) < 0.1 && Math.Abs(a.Item2 - b.Item2) < 0.1 && Math.Abs(a.Item3 - b.Item3) < 0.1);
     }
 
     [Fact]
