@@ -109,6 +109,7 @@ public partial class LabyrinthController
     private async Task BuildTiles()
     {
         const int aFrame = 120;
+        const float bossFloor = 17;
         var group = sceneReferences.staticGroup.Transform;
         var level = activeLabyrinth!;
         walls = new(level);
@@ -120,6 +121,9 @@ public partial class LabyrinthController
                 var tile = Rng.Pick(tilePrefabs).Object.Instantiate(level.PointOf(cell, floor), Rotations.Yaw(90 * Rng.Index(4)), group).Get<LabyrinthTile>()!;
                 if (floor < high)
                     tile.HideTopPart();
+                // The seal of the boss stays free.
+                if (Vector3.Distance(tile.Transform.Position, level.bossPosition) < bossFloor)
+                    tile.Clear();
                 tile.Veil();
                 undiscovered.Add(tile);
                 walls.Add(tile);
@@ -127,8 +131,30 @@ public partial class LabyrinthController
                     await Later.Frame();
             }
         sceneReferences.staticGroup.Refresh();
+        PlantLandmarks();
         DiscoverAround(playerStartPos);
         LayFarShapes();
+    }
+
+    /// <summary>Behind the chests of dead ends, and on both sides of him who begins the way to the boss.</summary>
+    private void PlantLandmarks()
+    {
+        const float behind = 1.25f, beside = 1.45f, mistShare = 0.8f, mistCover = 0.9f;
+        var mist = Land.Parse(Setting.land).Air!.Value.Below * mistShare;
+        // A cover is squared before it is painted.
+        var cover = new Color(MathF.Sqrt(mist.X), MathF.Sqrt(mist.Y), MathF.Sqrt(mist.Z), mistCover);
+        var template = Templates.Get("LabyrinthLandmark")!;
+        foreach (var end in activeLabyrinth!.treasureChestPositions)
+        {
+            var landmark = walls!.TileAt(end).Plant(template, new(-behind, 0, behind), cover);
+            var shape = landmark.GetInChildren<MeshRenderer>()!;
+            shape.Model = Setting.landmark.model;
+            shape.Transform.LocalScale = new(Setting.landmark.size);
+            landmark.GetInChildren<PointLight>()!.Color = Setting.landmark.light;
+        }
+        var gate = walls!.TileAt(activeLabyrinth.bossCheckpointPos);
+        gate.Plant(Templates.Get("LabyrinthBrazier")!, new(beside, 0, beside), cover);
+        gate.Plant(Templates.Get("LabyrinthBrazier")!, new(-beside, 0, -beside), cover);
     }
 
     /// <summary>The labyrinth seems to have no end: around it more of it stands in the mist, beyond any jump.</summary>

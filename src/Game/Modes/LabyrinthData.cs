@@ -19,9 +19,18 @@ public sealed class LabyrinthData : DataAsset
         /// <summary>What drifts through the air around the hero.</summary>
         public TemplateReference environmentVfx;
         public List<TemplateReference> tilePrefabsRefs = [];
+        public LabyrinthLandmark landmark = new();
 
         /// <summary>The first of the bosses waits on the platform.</summary>
         public OrderedDictionary<EternalRiftEnemyClass, List<EnemyType>> enemies = [];
+    }
+
+    /// <summary>Stands on every dead end and shines there: one sees from afar where ways lead.</summary>
+    public sealed class LabyrinthLandmark
+    {
+        public string model = "";
+        public float size = 1;
+        public Color light = Color.White;
     }
 
     public sealed class LabyrinthLevelPresentation

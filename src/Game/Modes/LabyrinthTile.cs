@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>A block of the labyrinth. Its origin is the middle of the upper side.</summary>
@@ -15,6 +17,7 @@ public partial class LabyrinthTile : Component
     [NotAuthored] public bool isTopPartHidden;
     [NotAuthored] public bool isMarkedAsWalkedBefore;
 
+    private readonly List<MeshRenderer> shapes = [];
     private Material? revealedMaterial;
     private float shown = 1;
 
@@ -63,13 +66,36 @@ public partial class LabyrinthTile : Component
             thing.Object.Active = false;
     }
 
+    /// <summary>Puts something onto the tile that is seen as a shape while it lies in the mist.</summary>
+    public SceneObject Plant(SceneObject template, Vector3 place, Color mist)
+    {
+        var made = template.Instantiate(Transform.Position + place, Quaternion.Identity, topPart.Transform);
+        foreach (var shape in made.GetAllInChildren<MeshRenderer>())
+        {
+            shape.Cover = mist;
+            shapes.Add(shape);
+        }
+        return made;
+    }
+
+    /// <summary>Nothing stands on it.</summary>
+    public void Clear()
+    {
+        foreach (var thing in topPart.Transform.Children.ToArray())
+            thing.Object.Destroy();
+    }
+
     /// <summary>The mist goes, and what stands on the tile grows.</summary>
     public void Discover()
     {
         const double seconds = 0.4;
         Tweens.To(this, () => blockPart.Tint.A, SetClarity, 1, seconds);
+        foreach (var shape in shapes)
+            Tweens.To(shape, () => shape.Cover, cover => shape.Cover = cover, shape.Cover.WithAlpha(0), seconds);
         foreach (var thing in topPart.Transform.Children)
         {
+            if (thing.Object.Active)
+                continue;
             thing.Object.Active = true;
             thing.TweenScale(thing.LocalScale, seconds).From(0).Ease(Ease.OutBack);
         }
@@ -78,10 +104,10 @@ public partial class LabyrinthTile : Component
     private void SetClarity(float share) => topPart.Tint = blockPart.Tint = Color.White.WithAlpha(share);
 
     /// <summary>The hero leaves his footprints the first time.</summary>
-    public void MarkWalked(System.Numerics.Quaternion rotation)
+    public void MarkWalked(Quaternion rotation)
     {
         isMarkedAsWalkedBefore = true;
-        if (ST.ContentManager.InstantiatePrefabNonAsync("Footprints", Transform.Position, rotation, Transform) is { } prints)
+        if (ST.ContentManager.InstantiatePrefabNonAsync("Footprints", Transform.Position, rotation, topPart.Transform) is { } prints)
             prints.Transform.TweenScale(1, 0.5).From(0);
     }
 }

@@ -46,6 +46,9 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         highest = MathF.Max(highest, column.Top);
     }
 
+    /// <summary>The tile on which one stands at a place.</summary>
+    public LabyrinthTile TileAt(Vector3 place) => columns[level.CellAt(place)].Tiles[^1];
+
     /// <summary>Finds out which walls are in the way.</summary>
     /// <param name="isClimbing">Then the wall before him grows with him.</param>
     /// <param name="covering">Tiles between the eye and him.</param>
