@@ -14,6 +14,30 @@ internal sealed class GameSession : IDisposable
     public static Task<GameServer> StartServer(string folder) =>
         Task.Run(() => GameServer.Start(new ServerOptions { DataFolder = Path.Combine(folder, "world"), Log = Log.Info }));
 
+    /// <summary>What the person at the machine can do about a start that has failed; null for a fault of the program's own.</summary>
+    public static string? Explain(Exception e, string folder) => e switch
+    {
+        ServerStartException or FormatException => e.Message,
+        IOException or UnauthorizedAccessException =>
+            $"The game keeps its saves in {folder} and cannot use that folder: {e.Message} Make it yours, or name another one with --data.",
+        _ => null,
+    };
+
+    /// <summary>False after a log line when saves and settings cannot lie there.</summary>
+    public static bool OpenFolder(string folder)
+    {
+        try
+        {
+            DataFiles.Open(folder);
+            return true;
+        }
+        catch (Exception e) when (Explain(e, folder) is { } reason)
+        {
+            Log.Error(reason);
+            return false;
+        }
+    }
+
     /// <summary>Null after a log line when the game cannot start: the folder is in use, the invitation is wrong.</summary>
     /// <param name="invitation">The text that another server's host has printed; without it the game starts its own.</param>
     /// <param name="player">Another account on the same machine.</param>
@@ -37,9 +61,9 @@ internal sealed class GameSession : IDisposable
             Scene.AddNow("Boot");
             return new(own);
         }
-        catch (Exception e) when (e is ServerStartException or FormatException or IOException)
+        catch (Exception e) when (Explain(e, folder) is { } reason)
         {
-            Log.Error(e.Message);
+            Log.Error(reason);
             return null;
         }
     }

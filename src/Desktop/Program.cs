@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Engine;
 using Engine.Desktop;
 using Protocol;
@@ -21,7 +22,14 @@ Authoring.Register(typeof(Game.RootManager).Assembly);
 if (options.Shot is not null)
     TextCulture.Current = TextCulture.Fixed;
 
-string folder = options.Data ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Wanderer");
+string folder = options.Data
+    ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Wanderer");
+// Whoever ends the game from outside, as by logging out of the system, ends it in order: it saves.
+var ends = new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, context =>
+{
+    context.Cancel = true;
+    GameLoop.RequestQuit();
+})).ToArray();
 // The window takes its time to open.
 var server = options is { View: null, Server: null } ? GameSession.StartServer(folder) : null;
 var reading = Task.Run(Loader.Prepare);
@@ -42,12 +50,13 @@ if (options.View is { } key)
 }
 else
 {
-    DataFiles.Open(folder);
+    if (!GameSession.OpenFolder(folder))
+        return Refuse();
     KeptMusic.Folder = Path.Combine(folder, "music");
     Game.CrashReports.Start(new Game.CrashReportBuildConfiguration());
     session = GameSession.Start(folder, options.Server, options.Player, server);
     if (session is null)
-        return 1;
+        return Refuse();
 }
 bool isShot = false;
 var script = options.Play is { } steps ? new PlayScript(steps) : null;
@@ -67,7 +76,22 @@ GameWindow.Run(seconds =>
 });
 GameWindow.Close();
 session?.Dispose();
+foreach (var end in ends)
+    end.Dispose();
 return hasErrors || options.Shot is not null && !isShot ? 1 : 0;
+
+// Many start the game without a console, where nobody reads the log.
+int Refuse()
+{
+    if (options is { Play: null, Shot: null })
+    {
+        Scene.AddNow("StartFailed");
+        Scene.Find("Reason")!.Get<Label>()!.Text = RichText.Literal(Log.Entries.Last(entry => entry.Level == LogLevel.Error).Text);
+        GameWindow.Run();
+    }
+    GameWindow.Close();
+    return 1;
+}
 
 /// <summary>What the command line asks for.</summary>
 internal sealed record Options

@@ -23,8 +23,10 @@ public static class GameWindow
         Strokes.Prepare();
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint);
-        Raylib.InitWindow(width, height, title);
-        if (!Raylib.IsWindowReady())
+        bool isUsable = Display.IsUsable;
+        if (isUsable)
+            Raylib.InitWindow(width, height, title);
+        if (!isUsable || !Raylib.IsWindowReady())
         {
             Log.Error("No window could be opened. The game needs a desktop with OpenGL 3.3.");
             return false;

@@ -74,7 +74,11 @@ public sealed class GameServer : IDisposable
         Sessions = new Sessions(this);
         Population = new Population(this, options.InventedPlayers ?? Settings.Value.InventedPlayers);
         Profiles = new Profiles(this);
-        Saves = new Saves(Data, Profiles.Keep);
+        Saves = new Saves(Data, (player, save) =>
+        {
+            Profiles.Keep(player, save);
+            Mailbox!.Keep(player, save);
+        });
         Guilds = new Guilds(this);
         Requests = new RequestTable(this);
         logins = new Logins(this);

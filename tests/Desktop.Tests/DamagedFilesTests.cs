@@ -22,7 +22,7 @@ public sealed class DamagedFilesTests : IDisposable
     public void Without_any_copy_that_can_be_read_a_new_game_begins()
     {
         Play();
-        foreach (string file in new[] { "preferences.json", "world/world.db" })
+        foreach (string file in new[] { "preferences.json", "preferences.json.copy", "world/world.db" })
             File.WriteAllText(Path.Combine(folder, file), "damaged");
         Assert.Equal(0, Play());
         Assert.Equal(1, Play());

@@ -49,6 +49,7 @@ public sealed class GuildEconomyTests : IDisposable
             lasting.Member.Ask(PacketType.GuildChatMessage, new GuildChatMessageData { Message = $"{round}" });
             Assert.Equal((uint)round, lasting.Member.Get<GuildContributionSuccessData>(PacketType.SendGuildContribution, gold).GuildContributionCount);
             Assert.Equal(round == 1, lasting.Member.Refusal(PacketType.PickupInboxLoot, new PickupInboxLootData { MessageId = mail }) is null);
+            lasting.Member.Save($$$"""{"playerProgressData":{"sessionCount":{{{1 + round}}}},"playerWorldData":{},"playerAccountData":{"takenLetters":["{{{mail}}}"]}}""");
 
             lasting.Kill();
 

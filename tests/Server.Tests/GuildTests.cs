@@ -217,6 +217,11 @@ public sealed class GuildTests : IDisposable
 
         Assert.Null(world.Officer.Refusal(PacketType.CancelGuildInvite, new CancelGuildInviteData { PlayerId = world.Stranger.Player }));
         Assert.Equal("This invitation is no longer open.", world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
+
+        // Whoever is invited again finds it in the same letter: mailboxes cannot be filled so.
+        Assert.Null(world.Officer.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player }));
+        Assert.Empty(world.Stranger.HearAll());
+        Assert.Null(world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
     }
 
     [Fact]

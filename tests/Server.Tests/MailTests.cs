@@ -22,7 +22,12 @@ public sealed class MailTests : IDisposable
 
         Assert.Equal(500u, ann.Get<PickupInboxLootSuccessData>(PacketType.PickupInboxLoot, pickUp).Loot.Currencies[0].CurrencyAmount);
         Assert.Equal("There is nothing left to take.", ann.Refusal(PacketType.PickupInboxLoot, pickUp));
+        // A save that was on its way does not hold it yet, and then the game is killed.
+        ann.Save(TestWorld.Save(1, 2));
         world.Restart();
+        ann = world.Enter(ann.Player);
+        Assert.Equal(500u, ann.Get<PickupInboxLootSuccessData>(PacketType.PickupInboxLoot, pickUp).Loot.Currencies[0].CurrencyAmount);
+        ann.Save($$$"""{"playerProgressData":{"sessionCount":2,"saveCount":3},"playerWorldData":{},"playerAccountData":{"takenLetters":["{{{mail.Id}}}"]}}""");
         ann = world.Enter(ann.Player);
         Assert.Equal("There is nothing left to take.", ann.Refusal(PacketType.PickupInboxLoot, pickUp));
         mail = Assert.Single(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages);

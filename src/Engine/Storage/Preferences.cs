@@ -4,13 +4,15 @@ using Newtonsoft.Json;
 namespace Engine;
 
 /// <summary>
-/// Small settings of the device by name. They live in memory; a few seconds after a change, and when the game ends, they are written to
-/// the data folder. For the game's thread only.
+/// Small settings of the device by name. They live in memory; a moment after a change, and when the game ends, they are written to the data
+/// folder, twice: they hold the player's save. For the game's thread only.
 /// </summary>
 public static class Preferences
 {
     private const string FileName = "preferences.json";
-    private const double SecondsToWrite = 3;
+    private const string CopyName = FileName + ".copy";
+    private const double SecondsToWrite = 0.5;
+    private const double SecondsToRetry = 3;
 
     private static readonly JsonSerializerSettings settings = new() { DateParseHandling = DateParseHandling.None, Formatting = Formatting.Indented };
     private static readonly Lock writing = new();
@@ -20,8 +22,10 @@ public static class Preferences
     private static int lastSnapshot;
     private static volatile int written;
 
-    /// <summary>A write on a worker has failed: it is tried again.</summary>
-    private static volatile bool hasFailed;
+    /// <summary>The last write has failed, as on a full disk: it is tried again until one succeeds.</summary>
+    public static bool IsFailing => isFailing;
+
+    private static volatile bool isFailing;
 
     public static int GetInt(string key, int fallback = 0) => values.GetValueOrDefault(key) is int value ? value : fallback;
 
@@ -54,10 +58,21 @@ public static class Preferences
     {
         values = [];
         hasChanged = false;
-        if (DataFiles.Read(FileName) is not { } content)
-            return;
+        isFailing = false;
+        if (!Load(FileName))
+            Load(CopyName);
+    }
+
+    /// <summary>False when there is no such file, or a damaged one, which is kept aside.</summary>
+    private static bool Load(string name)
+    {
+        if (DataFiles.Read(name) is not { } content)
+            return false;
         try
         {
+            // What a crash of the machine leaves of a file is mostly zeros, and those pass for an empty one.
+            if (content.AsSpan().Contains((byte)0))
+                throw new JsonException("There are zeros in it.");
             foreach (var (key, value) in JsonConvert.DeserializeObject<Dictionary<string, object>>(Encoding.UTF8.GetString(content), settings) ?? [])
             {
                 values[key] = value switch
@@ -67,19 +82,22 @@ public static class Preferences
                     _ => value,
                 };
             }
+            return true;
         }
         catch (JsonException e)
         {
-            Log.Error($"The preferences are damaged and are kept as damaged-{FileName}: {e.Message}");
-            DataFiles.Write("damaged-" + FileName, content);
+            Log.Error($"{name} is damaged and is kept as damaged-{name}: {e.Message}");
+            DataFiles.Write("damaged-" + name, content);
+            values = [];
+            return false;
         }
     }
 
     internal static void RunDue()
     {
-        if ((!hasChanged && !hasFailed) || DataFiles.Folder is null || Time.RealNow < due)
+        if ((!hasChanged && !isFailing) || DataFiles.Folder is null || Time.RealNow < due)
             return;
-        due = Time.RealNow + SecondsToWrite;
+        due = Time.RealNow + SecondsToRetry;
         WriteBeside(TakeSnapshot(), lastSnapshot);
     }
 
@@ -100,7 +118,7 @@ public static class Preferences
 
     private static Dictionary<string, object> TakeSnapshot()
     {
-        hasChanged = hasFailed = false;
+        hasChanged = false;
         lastSnapshot++;
         return new(values);
     }
@@ -115,10 +133,10 @@ public static class Preferences
         {
             if (number < written)
                 return;
-            if (DataFiles.Write(FileName, Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(snapshot, settings))))
+            byte[] text = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(snapshot, settings));
+            isFailing = !DataFiles.Write(FileName, text) || !DataFiles.Write(CopyName, text);
+            if (!isFailing)
                 written = number;
-            else
-                hasFailed = true;
         }
     }
 }

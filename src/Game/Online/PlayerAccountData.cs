@@ -35,6 +35,10 @@ public partial class PlayerAccountData
     public OrderedDictionary<ExtraShopType, OrderedDictionary<string, int>> extraShopPurchases = [];
 
     public List<Costumes> ownedCostumes = [];
+
+    /// <summary>Letters whose loot is in this save: the server empties them when it has it.</summary>
+    public List<string> takenLetters = [];
+
     public OrderedDictionary<CurrencyType, CurrencyTrack> currencyTrack = [];
 
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]

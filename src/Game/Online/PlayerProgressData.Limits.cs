@@ -3,7 +3,7 @@ namespace Game;
 // What may be used only so many times in a period. A feature registers its counter before it asks, and saves after a use.
 public partial class PlayerProgressData
 {
-    /// <summary>Registers a counter. One whose rule has changed keeps its uses and begins a new period.</summary>
+    /// <summary>Registers a counter. One whose rule has changed keeps the uses of its running period and begins a new one.</summary>
     /// <param name="intervalInDays">Of the daily rule: 1 for every midnight.</param>
     public void AddOrUpdateLimit(LimitedUseageContent key, int maxLimit, ResetType resetType, int intervalInSeconds, int intervalInDays)
     {
@@ -12,6 +12,8 @@ public partial class PlayerProgressData
         else if (limit.MaxLimit == maxLimit && limit.ResetType == resetType
             && limit.IntervalInSeconds == intervalInSeconds && limit.IntervalInDays == intervalInDays)
             return;
+        else
+            limit.ResetIfNeeded();
         limit.MaxLimit = maxLimit;
         limit.ResetType = resetType;
         limit.IntervalInSeconds = intervalInSeconds;

@@ -67,6 +67,13 @@ public partial class SaveManager
         }
     }
 
+    private static void WriteLocalCopyNow(string json, string playerId)
+    {
+        string key = GetPlayerLocalSaveKey();
+        storedWrites[key] = ++lastWrite;
+        Preferences.SetString(key, EncryptString(json, ConvertToFixedLength(playerId, 32), ConvertToFixedLength(playerId, 16)));
+    }
+
     private void WriteLocalCopy(string json, string playerId) =>
         SetDevicePrefs(GetPlayerLocalSaveKey(), json, ConvertToFixedLength(playerId, 32), ConvertToFixedLength(playerId, 16));
 }

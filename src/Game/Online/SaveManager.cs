@@ -15,6 +15,7 @@ public partial class SaveManager : Component
     private const float remoteSaveSpamInterval = 120;
     private const float RemoteSaveRestAfterLoading = 5;
     private const int LocalSaveSeconds = 15;
+    private const int SecondsBetweenWarnings = 15;
     private const int RemoteSaveSeconds = 120;
 
     // Requests of one frame fall together, each kind under its own id.
@@ -48,6 +49,13 @@ public partial class SaveManager : Component
     }
 
     protected override void Started() => Run(PeriodicUpdates());
+
+    /// <summary>No further frame comes: what was played since the last save is written here.</summary>
+    protected override void Quitting()
+    {
+        if (isDataLoadedAndReady && !isApplicationQuitBecauseOfLogout && SignedInPlayerId is { } playerId)
+            WriteLocalCopyNow(GetCombinedPlayerSaveDataJson(), playerId);
+    }
 
     protected override void Destroyed()
     {
@@ -118,7 +126,7 @@ public partial class SaveManager : Component
 
     private IEnumerator PeriodicUpdates()
     {
-        int localTimer = 0, remoteTimer = 0;
+        int localTimer = 0, remoteTimer = 0, warningTimer = 0;
         while (true)
         {
             yield return oneSecondInterval;
@@ -128,6 +136,10 @@ public partial class SaveManager : Component
                 SaveAll_Local(false);
                 localTimer = 0;
             }
+            if (!Preferences.IsFailing)
+                warningTimer = 0;
+            else if (warningTimer++ % SecondsBetweenWarnings == 0)
+                RootManager.uiManager.OrNull()?.AddNotification($"<color=red>{ST.Text("save_not_written")}</color>", NotificationType.System);
             if (++remoteTimer >= RemoteSaveSeconds)
             {
                 SaveAll_Remote(false);

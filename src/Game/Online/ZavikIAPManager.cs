@@ -11,6 +11,9 @@ public partial class ZavikIAPManager : Component, IStoreListener
     /// <summary>At most one a product.</summary>
     private readonly Dictionary<string, Action<bool>?> purchaseCallbacks = [];
 
+    /// <summary>What the store has told of in this run.</summary>
+    private readonly HashSet<string> toldTransactions = [];
+
     private IStoreController? controller;
     private GenericBlockerIndependent? activeBlocker;
 
@@ -40,6 +43,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
         OutsideServices.Current.Store.Initialize(Catalogue(), this).Forget();
         yield return Wait.Until(() => controller is not null);
         isInitialized = true;
+        History.KeepTransactions(toldTransactions);
         CheckIfSubscribed();
     }
 
@@ -102,6 +106,8 @@ public partial class ZavikIAPManager : Component, IStoreListener
 
     public PurchaseProcessing ProcessPurchase(StoreProduct? purchased)
     {
+        if (purchased?.TransactionId is { } id)
+            toldTransactions.Add(id);
         if (purchased is null)
             Log.Warning("IAPManager: The store reports a purchase without a product.");
         else if (!History.AddTransaction(purchased.TransactionId) || !Grant(purchased.Id))

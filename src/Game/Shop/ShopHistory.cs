@@ -6,7 +6,7 @@ public partial class ShopPurchaseHistory
     /// <summary>Times bought, by product.</summary>
     public OrderedDictionary<string, int> shopHistory = [];
 
-    /// <summary>The last purchases that were granted, by the store's numbers.</summary>
+    /// <summary>Purchases that were granted and that the store may tell of again, by its numbers.</summary>
     public List<string> transactions = [];
 
     /// <summary>What is being paid for at the price points of the store, by product. Kept, since the game may end before the answer comes.</summary>
@@ -20,16 +20,17 @@ public partial class ShopPurchaseHistory
     /// <summary>Notes a purchase; false when it has been granted before, and the store only tells of it again.</summary>
     public bool AddTransaction(string? id)
     {
-        const int kept = 20;
         if (string.IsNullOrEmpty(id))
             return true;
         if (transactions.Contains(id))
             return false;
         transactions.Add(id);
-        if (transactions.Count > kept)
-            transactions.RemoveAt(0);
         return true;
     }
+
+    /// <summary>Forgets purchases that the store has closed.</summary>
+    /// <param name="open">Those that it told of when it opened.</param>
+    public void KeepTransactions(ICollection<string> open) => transactions.RemoveAll(id => !open.Contains(id));
 
     public bool HasPurchasedProduct(string productId) => shopHistory.ContainsKey(productId);
 }

@@ -75,11 +75,13 @@ public partial class GuildController
         server.OnError += OnError;
     }
 
+    /// <summary>Null after a log line when there is none, or one that no arena is made for: a server may say anything.</summary>
     private GuildRaidStatus? RaidToEnter()
     {
-        if (GetActiveRaidStatus() is { } raid)
+        var raid = GetActiveRaidStatus();
+        if (raid is { Level: >= 1 and <= GuildRaidStatus.MostLevel })
             return raid;
-        Log.Error("No active guild raid info found while trying to join raid.");
+        Log.Error(raid is null ? "No active guild raid info found while trying to join raid." : $"There is no raid of level {raid.Level}.");
         return null;
     }
 
@@ -108,9 +110,14 @@ public partial class GuildController
     private void OnJoinGuildRaidSuccess(JoinGuildRaidSuccessData data)
     {
         this.StopCall(JoinTag);
-        attemptingToJoinRaid = true;
-        removal = null;
         activeGuildRaidInfo.RaidStatus = data.RaidStatus;
+        attemptingToJoinRaid = RaidToEnter() is not null;
+        if (!attemptingToJoinRaid)
+        {
+            ShowRefusal("join", "There is no such raid level.");
+            return;
+        }
+        removal = null;
         OnGuildRaidJoinSuccessReceived?.Invoke();
         Hub.StartClanRaid(OnReady);
         ST.UIManager.footer.OrNull()?.BackFromClanPanel();

@@ -127,8 +127,8 @@ public partial class MailDetailsUI : PanelWindow
 
     private void OnJoined(GuildData guild)
     {
-        Delete();
-        Close();
+        Server?.SendDeleteMailPacket(mail.Id);
+        OnDeleted();
     }
 
     private void OnDelete()
@@ -204,6 +204,7 @@ internal static class MailClaims
         if (!asked.Remove(answer.MessageId, out var mail))
             return;
         mail.Loot = null;
+        RootManager.saveManager.playerAccountData.takenLetters.Add(answer.MessageId);
         Grant(answer.Loot);
         ST.UIManager.activeMailbox.OrNull()?.UpdateMailsExternally();
         Claimed?.Invoke(mail);

@@ -35,6 +35,8 @@ public sealed class GuildRaidPlayer : PacketRecord
 
 public sealed class GuildRaidStatus : PacketRecord
 {
+    public const uint MostLevel = 100;
+
     public string Id { get; set; } = "";
 
     public uint Level { get; set; }

@@ -22,13 +22,17 @@ internal sealed class DataFolder : IDisposable
         {
             lockFile = new FileStream(Path.Combine(path, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        catch (IOException)
+        catch (IOException e) when (IsHeldByAnother(e))
         {
             throw new ServerStartException(
                 $"The data folder {path} is in use by another copy of the game. "
                 + "Give this one a folder of its own with --data, or join the other's server with --server.");
         }
     }
+
+    /// <summary>The system's own number for a file that somebody else has locked.</summary>
+    private static bool IsHeldByAnother(IOException e) =>
+        e.HResult == (OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : OperatingSystem.IsMacOS() ? 35 : 11);
 
     /// <summary>Null when nothing is kept on disk.</summary>
     public string? FileNamed(string name) => path is null ? null : Path.Combine(path, name);

@@ -55,6 +55,10 @@ internal sealed class Database : IDisposable
             log.Write($"{path} is damaged ({e.Message}). It is kept as {aside}; the world begins anew.");
             return Prepare(path, log);
         }
+        catch (SqliteException e)
+        {
+            throw new ServerStartException($"{path} cannot be used: {e.Message}");
+        }
     }
 
     /// <summary>Runs a statement; its values are $1, $2 and so on. Returns the number of rows changed.</summary>

@@ -256,5 +256,16 @@ internal static class Schema
         -- Null outside the arena. Inside: what an invented player is going to deal, 0 for real ones.
         ALTER TABLE raider ADD COLUMN inside INTEGER;
         """,
+        """
+        -- The run of the game that was handed the loot, until a save holds it.
+        ALTER TABLE mail ADD COLUMN handed BLOB;
+        -- Whom a guild has written to today, however often it invites him.
+        CREATE TABLE invited (
+            guild TEXT NOT NULL REFERENCES guild ON DELETE CASCADE,
+            player TEXT NOT NULL,
+            mail INTEGER NOT NULL,
+            PRIMARY KEY (guild, player)
+        ) STRICT;
+        """,
     ];
 }

@@ -79,7 +79,8 @@ internal sealed class RequestTable(GameServer server)
     private static RateLimit? LimitOf(Connection connection, PacketType type) => type switch
     {
         PacketType.GuildChatMessage => connection.Chats,
-        PacketType.SearchGuild or PacketType.SearchPlayer or PacketType.GetPlayerInspect or PacketType.GetGuildInspect => connection.Searches,
+        PacketType.SearchGuild or PacketType.SearchPlayer or PacketType.GetPlayerInspect or PacketType.GetGuildInspect
+            or PacketType.SendGuildInvite => connection.Searches,
         PacketType.SaveGame => connection.SavePackets,
         _ => null,
     };

@@ -26,6 +26,7 @@ internal sealed class GuildRequests
         requests.Add(PacketType.KickGuildMember, ErrorPacketCode.KickGuildMemberError, Kick);
         requests.Add(PacketType.UpdateGuildMemberRank, ErrorPacketCode.UpdateGuildMemberRankError, ChangeRank);
 
+        server.Calendar.DayBegins += () => server.Data.Run("DELETE FROM invited");
         requests.Add(PacketType.SendGuildInvite, ErrorPacketCode.GuildInviteError, Invite);
         requests.Add(PacketType.CancelGuildInvite, ErrorPacketCode.CancelGuildInviteError, CancelInvitation);
         requests.Add(PacketType.AcceptGuildInvite, ErrorPacketCode.JoinGuildError, AcceptInvitation);
@@ -260,17 +261,24 @@ internal sealed class GuildRequests
 
     public void SendInvitation(Guild guild, string from, string target)
     {
-        string name = server.Profiles.NameOf(from);
-        long? mail = Server.Guilds.IsReal(target)
-            ? server.Mailbox.Send(target, "invitation", [name, guild.Name], letter =>
-            {
-                letter.MessageType = "GuildInvite";
-                letter.SenderId = from;
-                letter.GuildId = guild.Id;
-            })
-            : null;
+        long? mail = Server.Guilds.IsReal(target) ? LetterTo(guild, from, target) : null;
         server.Data.Run(
             "INSERT INTO invitation (guild, player, sent, mail) VALUES ($1, $2, $3, $4)", guild.Id, target, server.Clock.UtcNow.Stored(), mail);
+    }
+
+    /// <summary>One a day: withdrawing and inviting again must not fill a mailbox.</summary>
+    private long LetterTo(Guild guild, string from, string target)
+    {
+        if (server.Data.First("SELECT mail FROM invited WHERE guild = $1 AND player = $2", row => (long?)row.GetInt64(0), guild.Id, target) is { } sent)
+            return sent;
+        long mail = server.Mailbox.Send(target, "invitation", [server.Profiles.NameOf(from), guild.Name], letter =>
+        {
+            letter.MessageType = "GuildInvite";
+            letter.SenderId = from;
+            letter.GuildId = guild.Id;
+        });
+        server.Data.Run("INSERT INTO invited (guild, player, mail) VALUES ($1, $2, $3)", guild.Id, target, mail);
+        return mail;
     }
 
     private bool IsInvited(string guild, string player) =>

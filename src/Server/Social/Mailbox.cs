@@ -23,7 +23,10 @@ internal sealed record MailTemplate
 
 internal sealed record MailLink(string Url, string Text, string Color);
 
-/// <summary>The players' mail. Loot is taken once.</summary>
+/// <summary>
+/// The players' mail. Loot is taken once: a run of the game is handed it, and it leaves the letter when a save comes that holds it. If the
+/// game ends before, the next run finds it again.
+/// </summary>
 internal sealed class Mailbox
 {
     private const int Most = 100;
@@ -35,7 +38,7 @@ internal sealed class Mailbox
     {
         this.server = server;
         server.Requests.Add(PacketType.ViewInbox, ErrorPacketCode.FailedToHandlePacketError, request =>
-            request.Answer(PacketType.InboxMenu, new InboxMenuData { Messages = All(request.Player) }));
+            request.Answer(PacketType.InboxMenu, new InboxMenuData { Messages = All(request) }));
         server.Requests.Add(PacketType.ReadInboxMessage, ErrorPacketCode.InboxMessageError, request => server.Data.Run(
             "UPDATE mail SET is_read = 1 WHERE id = $1 AND player = $2", Id(request.Read<ReadInboxMessageData>().MessageId), request.Player));
         server.Requests.Add(PacketType.DeleteInboxMessage, ErrorPacketCode.DeleteInboxMessageError, request =>
@@ -46,6 +49,13 @@ internal sealed class Mailbox
         server.Requests.Add(PacketType.PickupInboxLoot, ErrorPacketCode.PickupInboxLootError, PickUp);
         server.Calendar.DayBegins += () => server.Data.Run(
             "DELETE FROM mail WHERE is_read AND NOT has_loot AND sent < $1", (server.Clock.UtcNow - lifeOfRead).Stored());
+    }
+
+    /// <summary>Empties the letters whose loot a save holds.</summary>
+    public void Keep(string player, JsonElement save)
+    {
+        foreach (var letter in new SavePart(save)["playerAccountData"]["takenLetters"].Items)
+            server.Data.Run("UPDATE mail SET has_loot = 0, handed = NULL WHERE id = $1 AND player = $2 AND has_loot", Id(letter.Text), player);
     }
 
     public uint Unread(string player) =>
@@ -109,8 +119,9 @@ internal sealed class Mailbox
         player,
         Most);
 
-    private List<InboxMessageData> All(string player) => server.Data.All(
-        "SELECT id, is_read, has_loot, record FROM mail WHERE player = $1 ORDER BY id DESC",
+    /// <summary>As the asking run of the game sees them.</summary>
+    private List<InboxMessageData> All(Request request) => server.Data.All(
+        "SELECT id, is_read, has_loot AND handed IS NOT $2, record FROM mail WHERE player = $1 ORDER BY id DESC",
         row =>
         {
             var letter = JsonConvert.DeserializeObject<InboxMessageData>(row.GetString(3))!;
@@ -119,20 +130,21 @@ internal sealed class Mailbox
             letter.Loot = row.GetBoolean(2) ? letter.Loot : null;
             return letter;
         },
-        player);
+        request.Player,
+        request.From.Run);
 
     private void PickUp(Request request)
     {
         string id = request.Read<PickupInboxLootData>().MessageId;
-        var letter = All(request.Player).Find(letter => letter.Id == id);
+        var letter = All(request).Find(letter => letter.Id == id);
         if (letter?.Loot is not { } loot)
             throw new Refusal("There is nothing left to take.");
-        server.Data.Run("UPDATE mail SET has_loot = 0 WHERE id = $1", Id(id));
+        server.Data.Run("UPDATE mail SET handed = $2 WHERE id = $1", Id(id), request.From.Run);
         request.Afterwards(() =>
         {
             // Nobody was there to take it.
             if (!request.AnswerNow(PacketType.PickupInboxLootDataSuccess, new PickupInboxLootSuccessData { MessageId = id, Loot = loot }))
-                server.Data.Run("UPDATE mail SET has_loot = 1 WHERE id = $1", Id(id));
+                server.Data.Run("UPDATE mail SET handed = NULL WHERE id = $1", Id(id));
         });
     }
 }

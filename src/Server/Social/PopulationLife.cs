@@ -228,7 +228,7 @@ internal sealed class PopulationLife
     {
         uint highest = server.Guilds.Find(guild)!.HighestRaid;
         bool isBeaten = server.Raids.Last(guild) is { Hp: > 0 } last && last.Level > highest;
-        return Math.Clamp(isBeaten ? highest : highest + 1, 1, RaidRules.MostLevel);
+        return Math.Clamp(isBeaten ? highest : highest + 1, 1, GuildRaidStatus.MostLevel);
     }
 
     /// <summary>Everybody fights once, at an hour of his own.</summary>

@@ -9,8 +9,6 @@ internal sealed record RaidRules
     /// <summary>With the countdown before it.</summary>
     public const int DurationSeconds = 63;
 
-    public const uint MostLevel = 100;
-
     /// <summary>More members do not make the boss stronger.</summary>
     private const int MostCountedMembers = 18;
 
@@ -48,7 +46,7 @@ internal sealed record RaidRules
     public uint HighestWon(double[] powers)
     {
         uint level = 0;
-        while (level < MostLevel && powers.Sum(power => DamageOf(power, level + 1)) >= BossHp(level + 1, powers.Length))
+        while (level < GuildRaidStatus.MostLevel && powers.Sum(power => DamageOf(power, level + 1)) >= BossHp(level + 1, powers.Length))
             level++;
         return level;
     }

@@ -74,7 +74,7 @@ internal sealed class Raids
         var guild = server.Guilds.Find(officer.Guild)!;
         GuildRequests.Require(Today(guild.Id) is null, "Today's raid has already begun.");
         GuildRequests.Require(
-            level >= 1 && level <= Math.Min(guild.HighestRaid + 1, RaidRules.MostLevel), "Your guild has to win the raid levels below this one first.");
+            level >= 1 && level <= Math.Min(guild.HighestRaid + 1, GuildRaidStatus.MostLevel), "Your guild has to win the raid levels below this one first.");
         long hp = Rules.BossHp(level, server.Guilds.MembersOf(guild.Id).Count);
         var raid = new Raid($"{guild.Id}-{server.Clock.Day}", guild.Id, server.Clock.Day, level, hp, hp);
         server.Data.Run(
@@ -171,7 +171,7 @@ internal sealed class Raids
     {
         var guild = server.Guilds.Find(server.Membership.Membership(request).Guild)!;
         uint level = request.Read<ViewGuildRaidLevelInfoData>().RaidLevel;
-        GuildRequests.Require(level is >= 1 and <= 2 * RaidRules.MostLevel, "There is no such raid level.");
+        GuildRequests.Require(level is >= 1 and <= 2 * GuildRaidStatus.MostLevel, "There is no such raid level.");
         var rules = Rules;
 
         // The boss that is shown with his wounds keeps the health that he had at the start, whoever has joined since.

@@ -51,6 +51,11 @@ internal sealed class DeviceFile
             // What a crash of the machine leaves of a file is mostly zeros, and those pass for text.
             return text.Contains('\0') ? throw new JsonException("There are zeros in it.") : JsonConvert.DeserializeObject<DeviceContent>(text);
         }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            log.Write($"{path} cannot be read: {e.Message}");
+            return null;
+        }
         catch (JsonException e)
         {
             string aside = path + ".damaged";

@@ -7,7 +7,8 @@ internal sealed class PlayerAccounts(ServiceRoad road, DeviceFile device, Faults
 {
     private static readonly TimeSpan renewBefore = TimeSpan.FromMinutes(5);
 
-    private static readonly TimeSpan renewAgain = TimeSpan.FromMinutes(1);
+    /// <summary>A timer does not count while the machine sleeps, but the session ends by the clock: so it looks often.</summary>
+    private static readonly TimeSpan lookEvery = TimeSpan.FromMinutes(1);
 
     private readonly Lock gate = new();
     private Session? session;
@@ -140,14 +141,15 @@ internal sealed class PlayerAccounts(ServiceRoad road, DeviceFile device, Faults
         {
             session = opened;
             renewal?.Dispose();
-            var left = opened.ExpiresAt - time.GetUtcNow() - renewBefore;
-            renewal = time.CreateTimer(_ => _ = Renew(opened), null, left > TimeSpan.Zero ? left : TimeSpan.Zero, Timeout.InfiniteTimeSpan);
+            renewal = time.CreateTimer(_ => _ = RenewIfDue(opened), null, lookEvery, lookEvery);
         }
     }
 
     /// <summary>Without it the game could neither save to the cloud nor redeem a code after an hour of play.</summary>
-    private async Task Renew(Session ending)
+    private async Task RenewIfDue(Session ending)
     {
+        if (ending.ExpiresAt - renewBefore > time.GetUtcNow())
+            return;
         try
         {
             Task<JObject> asked;
@@ -163,9 +165,7 @@ internal sealed class PlayerAccounts(ServiceRoad road, DeviceFile device, Faults
         }
         catch (ServiceException)
         {
-            lock (gate)
-                if (session == ending)
-                    renewal?.Change(renewAgain, Timeout.InfiniteTimeSpan);
+            // The next look tries again.
         }
     }
 

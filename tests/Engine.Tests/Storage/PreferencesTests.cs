@@ -37,30 +37,45 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void They_are_written_a_few_seconds_after_a_change()
+    public void They_are_written_a_moment_after_a_change()
     {
         Preferences.SetInt("page", 1);
-        GameLoop.Step(1);
+        GameLoop.Step(0.2);
         Preferences.SetInt("page", 2);
-        GameLoop.Step(1);
+        GameLoop.Step(0.2);
         Assert.False(System.IO.File.Exists(File));
 
-        GameLoop.Step(1);
+        GameLoop.Step(0.2);
         Assert.True(GameLoop.StepUntil(() => System.IO.File.Exists(File), frameSeconds: 0));
         DataFiles.Open(folder);
         Assert.Equal(2, Preferences.GetInt("page"));
     }
 
-    [Fact]
-    public void A_damaged_file_is_kept_aside()
+    [Theory]
+    [InlineData("{\"page\":")]
+    [InlineData("\0\0\0\0")]
+    public void A_damaged_file_is_kept_aside_and_its_copy_read(string damaged)
     {
-        System.IO.File.WriteAllText(File, "{\"page\":");
-        DataFiles.Open(folder);
         Preferences.SetInt("page", 3);
         Preferences.Flush();
-
-        Assert.Equal("{\"page\":", System.IO.File.ReadAllText(Path.Combine(folder, "damaged-preferences.json")));
+        System.IO.File.WriteAllText(File, damaged);
         DataFiles.Open(folder);
+
+        Assert.Equal(damaged, System.IO.File.ReadAllText(Path.Combine(folder, "damaged-preferences.json")));
         Assert.Equal(3, Preferences.GetInt("page"));
+    }
+
+    [Fact]
+    public void A_full_disk_is_told_until_something_could_be_written()
+    {
+        Directory.CreateDirectory(File);
+        Preferences.SetInt("page", 1);
+        Preferences.Flush();
+        Assert.True(Preferences.IsFailing);
+
+        Directory.Delete(File);
+        Assert.True(GameLoop.StepUntil(() => !Preferences.IsFailing, frameSeconds: 1));
+        DataFiles.Open(folder);
+        Assert.Equal(1, Preferences.GetInt("page"));
     }
 }

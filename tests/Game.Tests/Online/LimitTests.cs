@@ -26,6 +26,12 @@ public class LimitTests
         ZavikTimeManager.ServerTime = new(2026, 1, 4, 23, 59, 0);
         Assert.Equal(60, progress.GetTimeRemainingAsSeconds(Labyrinth));
         Assert.Equal(4, progress.GetRemainingLimit(Labyrinth));
+
+        // A pass that is bought on the next day finds the new day's entries.
+        progress.SetUsedLimit(Labyrinth, 4);
+        ZavikTimeManager.ServerTime = new(2026, 1, 5, 8, 0, 0);
+        progress.AddOrUpdateLimit(Labyrinth, 6, ResetType.IntervalInDailyMidnight, 0, 1);
+        Assert.Equal(6, progress.GetRemainingLimit(Labyrinth));
     }
 
     [Theory]

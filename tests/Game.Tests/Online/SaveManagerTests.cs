@@ -88,6 +88,21 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
         Assert.Null(SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>("QVN_CombinedData_nobody", "nobody"));
     }
 
+    [Fact]
+    public void Closing_the_window_saves_and_signing_out_does_not()
+    {
+        var saves = Start();
+        saves.playerAccountData.playerName = "Zoë";
+        GameLoop.Shutdown();
+        Assert.Equal("Zoë", Copy()!.playerAccountData.playerName);
+
+        Preferences.Delete(Key);
+        saves = Start();
+        saves.isApplicationQuitBecauseOfLogout = true;
+        GameLoop.Shutdown();
+        Assert.Null(Copy());
+    }
+
     [Theory]
     [InlineData("no base 64!")]
     [InlineData("AAAA")]

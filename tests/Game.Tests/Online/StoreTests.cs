@@ -51,6 +51,24 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void However_many_purchases_the_store_repeats_none_is_granted_twice()
+    {
+        Open();
+        for (int i = 0; i < 25; i++)
+            Assert.True(Buy("gempack_1500"));
+        for (int starts = 0; starts < 2; starts++)
+        {
+            hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
+            world.Until(() => ZavikIAPManager.IsInitialized);
+            Assert.Equal(2_250 * 26, Gems);
+        }
+        world.Pass(40);
+        hub.Run(SceneObject.Create("StoreOfTheNextDay").Add<ZavikIAPManager>().TryStart());
+        world.Until(() => ZavikIAPManager.IsInitialized);
+        Assert.Empty(Shop.history.transactions);
+    }
+
+    [Fact]
     public void A_pack_that_was_paid_when_the_game_was_killed_comes_once()
     {
         Open();

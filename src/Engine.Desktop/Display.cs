@@ -1,0 +1,35 @@
+using System.Runtime.InteropServices;
+
+namespace Engine.Desktop;
+
+/// <summary>Looks whether a window with OpenGL can be opened at all: the window library itself ends the program when it cannot.</summary>
+internal static partial class Display
+{
+    public static bool IsUsable => !OperatingSystem.IsLinux() || HasOpenGl();
+
+    private static bool HasOpenGl()
+    {
+        try
+        {
+            nint display = XOpenDisplay(null);
+            if (display == 0)
+                return false;
+            bool hasIt = XQueryExtension(display, "GLX", out _, out _, out _) != 0 && NativeLibrary.TryLoad("libGL.so.1", out _);
+            _ = XCloseDisplay(display);
+            return hasIt;
+        }
+        catch (DllNotFoundException)
+        {
+            return false;
+        }
+    }
+
+    [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint XOpenDisplay(string? name);
+
+    [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int XQueryExtension(nint display, string name, out int opcode, out int firstEvent, out int firstError);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XCloseDisplay(nint display);
+}
