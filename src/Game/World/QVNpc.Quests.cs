@@ -64,11 +64,7 @@ public partial class QVNpc
             return;
         }
         DestroyMark();
-        this.CallAfter(() =>
-        {
-            UpdateQuestMark();
-            StandAt(quest.getQuestEndPosition);
-        }, WayToEnd);
+        GoTo(quest.getQuestEndPosition, WayToEnd, UpdateQuestMark);
     }
 
     /// <summary>On the land, or on whatever stands high above it.</summary>

@@ -88,7 +88,7 @@ public partial class QVNpc : Component, IMapPoi
         var hero = hub.player.Transform.Position;
         if (Vector3.Distance(hero, Transform.Position) >= NoticeDistance)
             return;
-        if (!isTriggerNpc && (hero - body.Position).Flat() is var direction && direction != Vector3.Zero)
+        if (!isTriggerNpc && !isOnHisWay && (hero - body.Position).Flat() is var direction && direction != Vector3.Zero)
             body.Rotation = Quaternion.Slerp(body.Rotation, Rotations.Look(direction), Math.Min(2 * Time.Step, 1));
         if (npcTalkWhenClose.Length > 0 && !whenCloseTalkDone)
         {

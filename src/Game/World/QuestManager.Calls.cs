@@ -8,6 +8,9 @@ public partial class QuestManager
     private Quest? calledFor;
     private float untilCall, untilWave;
 
+    /// <summary>Somebody still says his last word about a quest.</summary>
+    private float untilNextCalls;
+
     /// <summary>Lessons, windows and bosses have the hero to themselves; the calls wait that long.</summary>
     private static bool CanHeroListen(GameplayManager hub) =>
         hub.player is { isDead: false, disabledByTutorial: false, disabledByUi: false } && !ST.UIManager.PlayerDisabledByUiExternal && !hub.IsInBossFight()
@@ -22,13 +25,16 @@ public partial class QuestManager
         if (!ReferenceEquals(next, calledFor))
         {
             calledFor = next;
-            untilCall = untilWave = FirstCallAfter;
+            untilCall = untilWave = FirstCallAfter + untilNextCalls;
+            untilNextCalls = 0;
         }
+        if (next is null)
+            TellWhereNext(hub);
         if (next is null || !CanHeroListen(hub))
             return;
         untilCall -= Time.Step;
         untilWave -= Time.Step;
-        if (untilWave > 0 || GetExistingQuestNpc(next.id) is not { Object.ActiveInHierarchy: true } giver)
+        if (untilWave > 0 || GetExistingQuestNpc(next.id) is not { Object.ActiveInHierarchy: true, isOnHisWay: false } giver)
             return;
         untilWave = WavesEvery;
         if (untilCall <= 0 && TextOf(next, "Call") is { } words)

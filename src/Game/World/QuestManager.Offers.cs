@@ -31,6 +31,7 @@ public partial class QuestManager
     public void OnOpenWorldSceneLoaded()
     {
         availableQuestsForTaking.Clear();
+        missedQuest = -1;
         UpdateNpcs();
         UpdateAvailableQuestsOnChapter();
         Save.SavePlayerProgressData();
@@ -43,7 +44,9 @@ public partial class QuestManager
     }
 
     /// <summary>The story goes on with the lowest id above the last finished one that the hero's level allows.</summary>
-    private Quest? GetNextMainQuest()
+    private Quest? GetNextMainQuest() => NextOfStory(PlayerLevel) is not { } next || IsOfferedOrActive(next.Data.id) ? null : next.GetRuntimeQuestCopy();
+
+    private QuestData? NextOfStory(int level)
     {
         int last = -1;
         foreach (int id in Saved.completedQuestIds)
@@ -51,9 +54,9 @@ public partial class QuestManager
                 last = id;
         QuestData? next = null;
         foreach (var quest in questDatabase.Quests)
-            if (quest.Data is { type: QuestType.Main } data && data.id > last && data.requiredPlayerLevel <= PlayerLevel && !(next?.Data.id <= data.id))
+            if (quest.Data is { type: QuestType.Main } data && data.id > last && data.requiredPlayerLevel <= level && !(next?.Data.id <= data.id))
                 next = quest;
-        return next is null || IsOfferedOrActive(next.Data.id) ? null : next.GetRuntimeQuestCopy();
+        return next;
     }
 
     private List<Quest> GetAvailableSideQuests()

@@ -49,6 +49,17 @@ public partial class QuestManager
         activeQuestNpcs.Remove(npc);
     }
 
+    /// <summary>Nobody is in two places: who has the next quest nearby runs over there.</summary>
+    private void SeeOff(QVNpc giver, Quest quest)
+    {
+        const float nearby = 20;
+        var place = giver.Transform.Position;
+        if (activeQuestNpcs.Find(npc => npc.Alive() && npc.npcId == giver.npcId && Vector3.Distance(npc.Transform.Position, place) < nearby) is { } himself)
+            himself.RunOverFrom(place);
+        else
+            untilNextCalls = giver.SayGoodbye(TextOf(quest, "Done"));
+    }
+
     /// <summary>Who belongs to another world goes, the others get fresh marks.</summary>
     public void UpdateNpcs()
     {

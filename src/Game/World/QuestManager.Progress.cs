@@ -173,8 +173,11 @@ public partial class QuestManager
         else
             hub.RewardContent(RewardingContentType.Quest, PlayerLevel, quest.getQuestEndPosition);
         TryRewardSpecificRewardsForQuestId(quest.id);
+        var giver = Holder(quest);
         RemoveQuestNpcForQuest(quest);
         RefreshOffers();
+        if (giver is not null)
+            SeeOff(giver, quest);
         Save.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerQuestComplete);
         Save.SavePlayerProgressData();
         OnQuestComplete?.Invoke(quest);

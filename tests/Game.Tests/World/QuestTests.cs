@@ -141,6 +141,43 @@ public class QuestTests
         Assert.NotEqual(call, giver.bubbleText.Text);
     }
 
+    [Theory]
+    [InlineData(37, 100, "Next_World", "")]
+    [InlineData(12, 1, "Next_Level", "20")]
+    public void Who_finds_no_next_quest_here_hears_why(int done, int level, string key, string about)
+    {
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, done + 1)] });
+        ST.GameplayManager.playerLevelController.SetPlayerLevel(level);
+        Playing.Run(2);
+        var feed = ST.UIManager.notificationFeedController!._feedRect.GetAllInChildren<NotificationFeedMessageController>();
+        Assert.Single(feed, line => ST.StripColorTags(line.tmp.Text) == ST.GetLocalizedString(LocalizationTable.Quest, key, about));
+    }
+
+    [Fact]
+    public void A_last_word_is_heard_before_the_next_call()
+    {
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 19)] });
+        ST.GameplayManager.playerLevelController.SetPlayerLevel(50);
+        Playing.Run(1);
+        Quests.StartQuestById(19);
+        var giver = Quests.GetExistingQuestNpc(19)!;
+        foreach (var task in Quests.GetActiveQuestById(19)!.objectives)
+            GoTo(task.targetPosition);
+        Playing.Run(3);
+        GoTo(Quests.GetQuestEndPosition(19));
+        Assert.True(Quests.IsQuestCompleted(19));
+        Playing.Run(1.5);
+        Assert.Equal(("Quest_19_Done", true), (KeyOf(giver), giver.body.Object.ActiveInHierarchy));
+        var next = Quests.GetExistingQuestNpc(20)!;
+        Assert.Equal("", next.bubbleText.Text);
+        // Whatever is taught meanwhile has the hero to itself.
+        ST.TutorialManager.ForceFinishActiveTutorialSequence();
+        Playing.RunUntil(() => KeyOf(next) == "Quest_20_Call", 4);
+        Playing.RunUntil(() => !giver.Alive(), 4);
+
+        static string? KeyOf(QVNpc who) => new[] { "Quest_19_Done", "Quest_20_Call" }.FirstOrDefault(key => ST.GetLocalizedString(LocalizationTable.Quest, key) == who.bubbleText.Text);
+    }
+
     [Fact]
     public void What_was_reached_can_be_lost_again_before_the_quest_is_handed_in()
     {

@@ -1,0 +1,32 @@
+namespace Game;
+
+// When nobody here has the story's next quest, the hero hears why, and an arrow leads him to its world.
+public partial class QuestManager
+{
+    /// <summary>The quest that nobody here has; -1 for none yet.</summary>
+    private int missedQuest = -1;
+    private float untilTold;
+
+    private void TellWhereNext(GameplayManager hub)
+    {
+        if (Saved.activeQuests.Exists(static quest => quest.type == QuestType.Main) || NextOfStory(int.MaxValue) is not { Data: var next })
+            return;
+        if (next.id != missedQuest)
+            (missedQuest, untilTold, untilNextCalls) = (next.id, FirstCallAfter + untilNextCalls, 0);
+        if (untilTold <= 0 || !CanHeroListen(hub) || (untilTold -= Time.Step) > 0)
+            return;
+        int way = next.worldId.CompareTo(hub.GetWorldLevel());
+        if (way == 0)
+            Tell("Next_Level", next.requiredPlayerLevel);
+        else
+        {
+            Tell("Next_World");
+            int behindIt = hub.GetWorldLevel() + way;
+            if (Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == behindIt) is { } gate)
+                hub.pointerController.AddPointer(gate.Transform);
+        }
+
+        static void Tell(string key, params object[] about) =>
+            ST.UIManager.AddNotification(ST.GetLocalizedString(LocalizationTable.Quest, key, about), NotificationType.System);
+    }
+}
