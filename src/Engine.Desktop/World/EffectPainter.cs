@@ -34,7 +34,7 @@ internal static class EffectPainter
     private const float MostTowardsEye = 1.6f;
 
     /// <param name="withShadowDiscs">Creatures stand on soft dark discs: for pictures without real shadows.</param>
-    public static void DrawGround(CameraRole role, bool withShadowDiscs)
+    public static void DrawGround(CameraRole role, in ViewCone cone, bool withShadowDiscs)
     {
         if (withShadowDiscs)
             foreach (var renderer in Renderer.Active)
@@ -45,7 +45,7 @@ internal static class EffectPainter
             return;
         EffectBatch.Use(GroundPictures.Texture);
         foreach (var shape in GroundShape.Active)
-            if (GameCamera.RoleFor(shape.Object.Layer) == role)
+            if (GameCamera.RoleFor(shape.Object.Layer) == role && cone.Touches(shape.Bounds))
                 Draw(shape);
         EffectBatch.Use(ParticlePictures.Texture);
     }
@@ -194,13 +194,13 @@ internal static class EffectPainter
 
     private static void DrawFlat(LineRenderer line)
     {
-        const float farthest = 110, faintest = 0.45f;
+        const float farthest = 110, faintest = 0.12f, narrowest = 0.3f;
         float along = 0;
         (Vector3 Left, Vector3 Right, uint Color) before = default;
         for (int i = 0; i < line.Points.Count; i++)
         {
             var here = line.Points[i];
-            var way = line.Points[Math.Min(i + 1, line.Points.Count - 1)] - line.Points[Math.Max(0, i - 1)];
+            var way = line.Points[Math.Min(i + 2, line.Points.Count - 1)] - line.Points[Math.Max(0, i - 2)];
             if (i > 0)
                 along += Vector3.Distance(here, line.Points[i - 1]);
             if (Vector3.DistanceSquared(here, EffectBatch.Eye) > farthest * farthest)
@@ -208,8 +208,8 @@ internal static class EffectPainter
                 before.Color = 0;
                 continue;
             }
-            var side = Vector3.Cross(Vector3.UnitY, way).Unit() * (line.Width / 2);
             float wave = 0.5f + 0.5f * MathF.Cos(MathF.Tau * (along * line.Tiling - line.StripeSpeed * (float)(Time.Now % 1000)));
+            var side = Vector3.Cross(Vector3.UnitY, way).Unit() * (line.Width / 2 * float.Lerp(narrowest, 1, wave));
             uint color = EffectBatch.Pack(line.Color.WithAlpha(line.Color.A * float.Lerp(faintest, 1, wave * wave)), line.Additive);
             if (before.Color != 0)
                 EffectBatch.Quad(before.Left, here + side, here - side, before.Right, ParticlePictures.SoftBand, before.Color, color);

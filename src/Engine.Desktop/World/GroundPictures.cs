@@ -7,7 +7,7 @@ namespace Engine.Desktop;
 /// <summary>The white paintings that lie on the ground, made once into one texture of their own.</summary>
 internal static unsafe class GroundPictures
 {
-    private const int Cell = 512, Columns = 4, Rows = 2;
+    private const int Cell = 512, Columns = 4, Rows = 3;
 
     /// <summary>Free at the edge of each field, so that neighbours do not mix in from afar.</summary>
     private const int Margin = 12;
@@ -109,6 +109,13 @@ internal static unsafe class GroundPictures
                 {
                     Sickle(canvas, paint, i * 120, 0.99f, 0.16f, 105);
                     Sickle(canvas, paint, i * 120 + 65, 0.68f, 0.1f, 85);
+                }
+                break;
+            case GroundPicture.Pool:
+                foreach (var (reach, shade) in new[] { (1f, 68), (0.8f, 90), (0.585f, 131), (0.365f, 255) })
+                {
+                    paint.Color = SKColors.White.WithAlpha((byte)shade);
+                    canvas.DrawCircle(0, 0, reach, paint);
                 }
                 break;
         }

@@ -226,24 +226,36 @@ internal static class LandShaders
             ground = mix(ground, petal.rgb, petals * step(chance, 0.16 * petal.a * smoothstep(0.5, 0.62, broad.a)) * (1.0 - woods));
         #endif
 
-            // Sand, snow or ash, wet near the water.
+            // The second colour: sand, snow or ash in ripples, wet near the water, or moss and turf, which have a softer rim.
             float edge = sand + 2.6 * (blotch - 0.5) + 1.1 * (0.5 - fine.r);
             vec4 drift = tone(Drift, place);
-            vec3 lying = drift.rgb * (0.92 + 0.16 * smoothstep(0.3, 0.7, broad.a) + drift.a * (fine.b - 0.5)) * (1.0 - 0.26 * (1.0 - smoothstep(0.0, 0.45, edge)));
-            lying *= mix(vec3(1.0), vec3(0.62, 0.58, 0.56), smoothstep(0.45, 0.05, at.y - waterline + 0.12 * (blotch - 0.5)));
+            float turf = max(drift.a - 1.0, 0.0), ripples = drift.a * step(drift.a, 1.0), soft = min(2.0 * turf, 1.0);
+            vec3 lying = drift.rgb * (0.92 + 0.16 * smoothstep(0.3, 0.7, broad.a) + ripples * (fine.b - 0.5) + turf * (fine.r - 0.5))
+                * mix(1.0, 0.93 + 0.14 * smoothstep(0.25, 0.75, blotch), soft);
+            lying *= 1.0 - mix(0.26, 0.1, soft) * (1.0 - smoothstep(0.0, 0.45, edge));
+            float dry = at.y - waterline + 0.12 * (blotch - 0.5);
+            lying *= mix(vec3(1.0), vec3(0.62, 0.58, 0.56), smoothstep(0.45, 0.05, dry) * smoothstep(-2.2, -1.4, dry));
             ground = mix(ground, lying, smoothstep(-0.06, 0.06, edge));
 
-            // Trodden earth: a dark rim within, a light one outside, blades that hang over it.
-            edge = earth + 0.9 * (blotch - 0.5) + 0.55 * (0.5 - fine.r);
+            // Trodden earth, here wider and there narrower: a dark rim within, a light one outside, blades that hang over it.
+            float worn = textureLod(strokes, at.xz / 31.0, 2.0).a - 0.5;
+            edge = earth + 1.5 * worn + 0.7 * (blotch - 0.5) + 0.55 * (0.5 - fine.r);
             vec3 trodden = mix(tone(Path, place).rgb, tone(PathLight, place).rgb, smoothstep(0.05, 1.3, edge + 0.8 * (broad.a - 0.5))) * (1.0 + 0.5 * (fine.g - 0.5));
-            trodden *= 1.0 - 0.34 * (1.0 - smoothstep(0.0, 0.22, edge));
+            // Two wheel tracks, and something green between them.
+            float rut = smoothstep(0.3, 0.1, abs(earth - 0.72 + 0.5 * worn + 0.12 * (fine.a - 0.5))) * smoothstep(0.36, 0.5, broad.a + 0.3 * (fine.g - 0.5));
+            trodden *= 1.0 - 0.2 * rut;
+            trodden = mix(trodden, ground, 0.55 * smoothstep(1.15, 1.4, earth + 0.5 * (fine.r - 0.5)) * smoothstep(0.46, 0.56, broad.a + 0.25 * (fine.a - 0.5)));
+            trodden *= 1.0 - 0.3 * (1.0 - smoothstep(0.0, 0.22, edge));
+            // Bare spots beside it, where people step aside.
+            ground = mix(ground, tone(PathLight, place).rgb * (0.92 + 0.3 * (fine.g - 0.5)), 0.5 * smoothstep(-1.5, -0.2, edge) * smoothstep(0.5, 0.56, fine.a + 0.35 * (broad.a - 0.5)));
             ground *= 1.0 + 0.14 * smoothstep(-0.4, -0.06, edge);
             ground = mix(ground, trodden, smoothstep(-0.035, 0.035, edge));
 
+            float paved = -2.0;
         #ifdef PAVED
             // Cobbles; at the edge of the square single stones are missing.
             vec4 stone = texture(cells, at.xz / 4.4);
-            float paved = texture(paving, place).r + 0.25 * (blotch - 0.5);
+            paved = texture(paving, place).r + 0.25 * (blotch - 0.5);
             if (paved > 0.0)
             {
                 vec3 cobble = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.75 * stone.r + 0.5 * (broad.a - 0.3)) * (0.94 + 0.12 * smoothstep(0.1, 0.6, stone.g) + 0.22 * (fine.g - 0.5));
@@ -278,9 +290,14 @@ internal static class LandShaders
 
         #ifdef CRACKS
             // In some patches the ground has burst; what lies below may shine.
-            vec4 crack = texture(cells, at.xz / 21.0 + 0.012 * (fine.ga - 0.5)), gap = tone(Gap, place), vein = tone(Vein, place);
-            float open = smoothstep(0.0, 0.1, broad.a - 0.72 + 0.42 * gap.a * (1.0 - 1.25 * quiet)) * (1.0 - steep);
-            float line = (1.0 - smoothstep(0.02, 0.055, crack.g)) * open, lip = (1.0 - smoothstep(0.05, 0.16, crack.g)) * open;
+            // Dried mud has small plates, ice and basalt large ones. Lines thin out to a point, and end at ways and where two sizes meet.
+            vec4 gap = tone(Gap, place), vein = tone(Vein, place);
+            float plates = tone(StoneLight, place).a, wide = plates < 0.5 ? 21.0 : plates < 1.5 ? 11.0 : 38.0, fit = 24.0 / wide;
+            vec4 crack = texture(cells, at.xz / wide + 0.012 * (fine.ga - 0.5));
+            float open = smoothstep(0.0, 0.14, textureLod(strokes, at.xz / 96.0 + 0.37, 4.0).a - 0.68 + 0.42 * gap.a * (1.0 - 1.25 * quiet)) * (1.0 - steep)
+                * (1.0 - smoothstep(-1.1, -0.3, max(max(edge, earth), paved))) * smoothstep(0.06, 0.2, abs(fract(plates) - 0.5));
+            float line = (1.0 - smoothstep((0.045 * open - 0.02) * fit, 0.07 * open * fit, crack.g)) * step(0.03, open);
+            float lip = (1.0 - smoothstep(0.05 * fit, 0.16 * fit, crack.g)) * open;
             ground = mix(ground * (1.0 - 0.35 * lip), gap.rgb, line);
             glow += pow(vein.rgb, vec3(2.2)) * vein.a * (line + 0.06 * lip) * mix(0.45, 1.3, texture(strokes, at.xz / 23.0 + time * 0.011).a) * 0.5;
         #endif

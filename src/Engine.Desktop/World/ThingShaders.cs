@@ -18,7 +18,8 @@ internal static class ThingShaders
             {
                 vec2 q = upright(at);
                 float blotch = blotches(textureLod(strokes, q / 8.0, 3.0), textureLod(strokes, crosswise(q), 1.0));
-                return own * 2.0 * meadow(place, blotch, textureLod(marks, place, 0.0).b);
+                vec4 mark = textureLod(marks, place, 0.0);
+                return own * 2.0 * mix(meadow(place, blotch, mark.b), tone(Drift, place).rgb, 0.8 * smoothstep(0.48, 0.53, mark.g));
             }
             if (bone.z < 1.5)
             {

@@ -342,7 +342,7 @@ public static unsafe partial class WorldRenderer
         effects.Set("screen", targetSize);
         effects.Set("heroPlace", Vector4.Zero);
         EffectBatch.Begin(camera.Transform);
-        EffectPainter.DrawGround(role, withShadowDiscs: !hasShadows && role == CameraRole.World);
+        EffectPainter.DrawGround(role, new ViewCone(view), withShadowDiscs: !hasShadows && role == CameraRole.World);
         EffectBatch.Flush();
         if (clear.Count > 0)
         {

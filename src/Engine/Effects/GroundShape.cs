@@ -39,6 +39,9 @@ public enum GroundPicture : byte
 
     /// <summary>Sickles of wind.</summary>
     Swirl,
+
+    /// <summary>The light of a lamp: four faint discs in one another.</summary>
+    Pool,
 }
 
 /// <summary>A flat mark on the ground: what will be struck, what is aimed at. At scale 1 a circle is 1 unit across.</summary>
@@ -52,6 +55,22 @@ public sealed class GroundShape : Component
 
     /// <summary>The oldest first.</summary>
     internal static readonly List<GroundShape> Active = [];
+
+    /// <summary>Where it may be seen, on whatever slope it lies.</summary>
+    internal Bounds Bounds
+    {
+        get
+        {
+            const float steepest = 1.2f;
+            var scale = Vector3.Abs(Transform.Scale);
+            // Rectangles and lines begin at the object.
+            float reach = Picture == GroundPicture.None && Kind is GroundShapeKind.Rectangle or GroundShapeKind.Line
+                ? Size.X / 2 * scale.X + Size.Y * scale.Z
+                : Radius * MathF.Max(scale.X, scale.Z);
+            reach += Thickness;
+            return new(Transform.Position, new(reach, IsUpright ? reach : 1 + reach * steepest, reach));
+        }
+    }
 
     /// <summary>The share of its opacity that younger paintings leave: the newest blow has the ground.</summary>
     internal float Left = 1;
@@ -98,7 +117,7 @@ public sealed class GroundShape : Component
         for (int i = 0; i < Active.Count; i++)
         {
             var shape = Active[i];
-            if (shape.Picture == GroundPicture.None)
+            if (shape.Picture is GroundPicture.None or GroundPicture.Pool)
                 continue;
             float wanted = 1;
             for (int j = i + 1; j < Active.Count; j++)
@@ -111,7 +130,7 @@ public sealed class GroundShape : Component
 
     private bool Covers(GroundShape older)
     {
-        if (Picture == GroundPicture.None || Alpha < 0.1f || born - older.born < GivingWay)
+        if (Picture is GroundPicture.None or GroundPicture.Pool || Alpha < 0.1f || born - older.born < GivingWay)
             return false;
         float reach = Radius * MathF.Abs(Transform.Scale.X) + older.Radius * MathF.Abs(older.Transform.Scale.X);
         return Vector3.DistanceSquared(Transform.Position, older.Transform.Position) < reach * reach * 0.6f;

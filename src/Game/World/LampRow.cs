@@ -61,7 +61,7 @@ public sealed class LampRow : Component
         light.Transform.LocalPosition = new(0.7f, 2.6f, 0);
         var lamp = (post.Add<MeshRenderer>(), light.Add<PointLight>(), post.Add<GroundShape>());
         (lamp.Item2.Range, lamp.Item2.Intensity) = (8.5f, 1.7f);
-        (lamp.Item3.Kind, lamp.Item3.Radius) = (GroundShapeKind.Disc, 3.2f);
+        (lamp.Item3.Picture, lamp.Item3.Radius) = (GroundPicture.Pool, 4.1f);
         lamps.Add(lamp);
     }
 
@@ -82,6 +82,6 @@ public sealed class LampRow : Component
         lamp.Post.Model = isWarm ? "MarchLampLit" : areOut ? "MarchLampOut" : "MarchLamp";
         lamp.Light.Enabled = lamp.Floor.Enabled = isWarm || !areOut;
         lamp.Light.Color = isWarm ? warm : cold;
-        lamp.Floor.Color = (isWarm ? warm : cold).WithAlpha(0.14f);
+        lamp.Floor.Color = (isWarm ? warm : cold).WithAlpha(0.19f);
     }
 }

@@ -3,11 +3,11 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Light on a road that runs away to the north, until somebody sees to it: then it turns golden, and runs back.
+/// Light on a road that runs away to the north like water, in single flames, until somebody sees to it: then it turns golden, and runs back.
 /// </summary>
 public sealed class LightLine : Component
 {
-    private const float Step = 2, Lift = 0.13f;
+    private const float Step = 1, Lift = 0.13f;
 
     private static readonly Color golden = Color.Parse("#ffc860").WithAlpha(0.8f);
 
@@ -29,7 +29,7 @@ public sealed class LightLine : Component
     /// <summary>While it runs away.</summary>
     public Color lost = Color.Parse("#cfe8ff").WithAlpha(0.75f);
 
-    public float width = 1.5f;
+    public float width = 1.1f;
 
     private LineRenderer line = null!;
 
@@ -37,20 +37,24 @@ public sealed class LightLine : Component
     {
         var corners = through.Length > 0 ? through : [.. Terrain.RoadOf(road).Take(upTo)];
         line = Object.Add<LineRenderer>();
-        (line.IsFlat, line.Width, line.Tiling) = (true, width, 1 / 11f);
+        (line.IsFlat, line.Width, line.Tiling) = (true, width, 1 / 8f);
         for (int i = 1; i < corners.Length; i++)
         {
             int steps = Math.Max(1, (int)(Vector2.Distance(corners[i - 1], corners[i]) / Step));
+            var along = Vector2.Normalize(corners[i] - corners[i - 1]);
             for (int k = i == 1 ? 0 : 1; k <= steps; k++)
             {
-                var at = Vector2.Lerp(corners[i - 1], corners[i], k / (float)steps);
-                line.Points.Add(new(at.X, HeightAt(at, Vector2.Normalize(corners[i] - corners[i - 1])) + Lift, at.Y));
+                var at = Vector2.Lerp(corners[i - 1], corners[i], k / (float)steps) + new Vector2(-along.Y, along.X) * Meander(line.Points.Count);
+                line.Points.Add(new(at.X, HeightAt(at, along) + Lift, at.Y));
             }
         }
         Show();
         ST.QuestManager.OnQuestStart += OnQuest;
         ST.QuestManager.OnQuestComplete += OnQuest;
     }
+
+    /// <summary>How far it runs beside the middle of the road.</summary>
+    private static float Meander(int point) => 0.55f * MathF.Sin(0.19f * point) + 0.22f * MathF.Sin(0.53f * point + 1);
 
     /// <summary>Where a slope begins, the ground's faces lie above the land's true height.</summary>
     private static float HeightAt(Vector2 at, Vector2 along)

@@ -71,6 +71,28 @@ public class LandTests
     }
 
     [Fact]
+    public void What_lies_together_stays_whole_and_nothing_grows_into_it()
+    {
+        SceneObject.Create("Camera").Add<GameCamera>();
+        Make<Terrain>(t => t.Paths = [new() { points = [new(-30, 4), new(30, 4)], width = 3 }]);
+        var growth = Make<Growth>(g => (g.Land, g.Sorts) = (Land.Usual,
+        [
+            new() { apart = 9, besidePaths = 0.5f, groups = [new() { things = [GrowthThing.Parse("Tent"), GrowthThing.Parse("Crate 2 0.5 20 0.8"), GrowthThing.Parse("Barrel -2")] }] },
+            new() { models = ["Rock"], apart = 1.5f, solid = 0.3f },
+        ]));
+
+        GameLoop.Step(0.1);
+        GameLoop.Step(0.1);
+
+        var things = growth.Transform.Children.SelectMany(static cell => cell.Children).ToLookup(static thing => thing.Name, static thing => thing.Position);
+        Assert.InRange(things["Tent"].Count(), 8, 40);
+        Assert.Equal((things["Tent"].Count(), things["Tent"].Count()), (things["Crate"].Count(), things["Barrel"].Count()));
+        Assert.All(things["Tent"], tent => Assert.Equal(2, things["Barrel"].Min(barrel => Vector3.Distance(barrel.WithY(0), tent.WithY(0))), 0.01));
+        Assert.All(things["Tent"], tent => Assert.True(things["Rock"].Min(rock => Vector3.Distance(rock.WithY(0), tent.WithY(0))) > 2.5f));
+        Assert.All(things["Barrel"], barrel => Assert.True(Terrain.DistanceToPath(barrel) >= 0.4f));
+    }
+
+    [Fact]
     public void What_lines_a_way_stands_at_its_edge()
     {
         Make<Terrain>(t => t.Paths = [new() { points = [new(-20, 0), new(20, 0)], width = 4 }]);

@@ -288,7 +288,7 @@ public sealed partial class Terrain : Component
     {
         var (stamps, ground) = (FindStamps(), Map);
         var growing = new List<GroundMap.Stamp>();
-        var taken = Growth.Active.Count > 0 ? Growth.TakenBy(stamps) : [];
+        var taken = Growth.Active.Count > 0 ? Sower.TakenBy(stamps) : [];
         foreach (var growth in Growth.Active)
             if (At(growth.Transform.Position) == this)
                 growth.Sow(this, taken, growing);
@@ -420,8 +420,8 @@ public sealed partial class Terrain : Component
     {
         Vector2 middle = (low + high) / 2;
         float reach = Vector2.Distance(low, high) / 2 + TerrainRegion.Border;
-        if (Land.Key == land)
-            return !Regions.Exists(region => Outline.DistanceTo(region.outline, middle) < -reach);
+        if (Land.Key == land && !Regions.Exists(region => Outline.DistanceTo(region.outline, middle) < -reach))
+            return true;
         return Regions.Exists(region => region.land.Key == land && Outline.DistanceTo(region.outline, middle) < reach);
     }
 }

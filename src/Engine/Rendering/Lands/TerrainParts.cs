@@ -106,8 +106,11 @@ public sealed class TerrainRegion
     /// <summary>Its corners in turn, x z in the terrain's space.</summary>
     public Vector2[] outline = [];
 
-    /// <summary>Share of it that lies under sand, snow or ash, in large patches.</summary>
+    /// <summary>Share of it that lies under sand, snow, ash or moss, in patches: its second colour.</summary>
     public float drift;
+
+    /// <summary>Width of the patches; with 10 to 14 each picture shows some.</summary>
+    public float driftSize = 22;
 
     internal float ShareAt(Vector2 place)
     {
