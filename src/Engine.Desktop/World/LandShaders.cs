@@ -242,7 +242,7 @@ internal static class LandShaders
             edge = earth + 1.5 * worn + 0.7 * (blotch - 0.5) + 0.55 * (0.5 - fine.r);
             vec3 trodden = mix(tone(Path, place).rgb, tone(PathLight, place).rgb, smoothstep(0.05, 1.3, edge + 0.8 * (broad.a - 0.5))) * (1.0 + 0.5 * (fine.g - 0.5));
             // Two wheel tracks, and something green between them.
-            float rut = smoothstep(0.3, 0.1, abs(earth - 0.72 + 0.5 * worn + 0.12 * (fine.a - 0.5))) * smoothstep(0.36, 0.5, broad.a + 0.3 * (fine.g - 0.5));
+            float rut = smoothstep(0.3, 0.1, abs(earth - 0.72 + 0.5 * worn + 0.12 * (fine.a - 0.5))) * smoothstep(0.32, 0.6, broad.a + 0.3 * (fine.g - 0.5));
             trodden *= 1.0 - 0.2 * rut;
             trodden = mix(trodden, ground, 0.55 * smoothstep(1.15, 1.4, earth + 0.5 * (fine.r - 0.5)) * smoothstep(0.46, 0.56, broad.a + 0.25 * (fine.a - 0.5)));
             trodden *= 1.0 - 0.3 * (1.0 - smoothstep(0.0, 0.22, edge));
@@ -290,13 +290,16 @@ internal static class LandShaders
 
         #ifdef CRACKS
             // In some patches the ground has burst; what lies below may shine.
-            // Dried mud has small plates, ice and basalt large ones. Lines thin out to a point, and end at ways and where two sizes meet.
+            // Dried mud has small plates, ice and basalt large ones. A plate has burst all around or not at all, so that no line ends in the open; only ways and another size cut it.
             vec4 gap = tone(Gap, place), vein = tone(Vein, place);
             float plates = tone(StoneLight, place).a, wide = plates < 0.5 ? 21.0 : plates < 1.5 ? 11.0 : 38.0, fit = 24.0 / wide;
-            vec4 crack = texture(cells, at.xz / wide + 0.012 * (fine.ga - 0.5));
-            float open = smoothstep(0.0, 0.14, textureLod(strokes, at.xz / 96.0 + 0.37, 4.0).a - 0.68 + 0.42 * gap.a * (1.0 - 1.25 * quiet)) * (1.0 - steep)
+            vec2 onPlates = at.xz / wide + 0.012 * (fine.ga - 0.5);
+            vec4 crack = texture(cells, onPlates);
+            int way = int(texelFetch(cells, ivec2(fract(onPlates) * vec2(textureSize(cells, 0))), 0).a * 255.0 + 0.5);
+            vec2 middle = at.xz + (vec2(way >> 4, way & 15) / 5.0 - 1.5) * wide / 8.0;
+            float open = smoothstep(0.0, 0.14, textureLod(strokes, middle / 96.0 + 0.37, 4.0).a - 0.68 + 0.42 * gap.a * (1.0 - 1.25 * quiet)) * (1.0 - steep)
                 * (1.0 - smoothstep(-1.1, -0.3, max(max(edge, earth), paved))) * smoothstep(0.06, 0.2, abs(fract(plates) - 0.5));
-            float line = (1.0 - smoothstep((0.045 * open - 0.02) * fit, 0.07 * open * fit, crack.g)) * step(0.03, open);
+            float line = (1.0 - smoothstep((0.045 * open - 0.02) * fit, 0.07 * open * fit, crack.g)) * smoothstep(0.1, 0.2, open);
             float lip = (1.0 - smoothstep(0.05 * fit, 0.16 * fit, crack.g)) * open;
             ground = mix(ground * (1.0 - 0.35 * lip), gap.rgb, line);
             glow += pow(vein.rgb, vec3(2.2)) * vein.a * (line + 0.06 * lip) * mix(0.45, 1.3, texture(strokes, at.xz / 23.0 + time * 0.011).a) * 0.5;

@@ -24,7 +24,7 @@ internal static unsafe class Strokes
     /// <summary>Stone, wood, plaster, leaves: 3 units wide.</summary>
     public static uint Things => thingTexture != 0 ? thingTexture : thingTexture = Load(ref things);
 
-    /// <summary>Stones side by side, 4 units wide: their tone, the distance from the gap, their number.</summary>
+    /// <summary>Stones side by side, 4 units wide: their tone, the distance from the gap, their number, the way to their middle.</summary>
     public static uint Cells => cellTexture != 0 ? cellTexture : cellTexture = Load(ref cells);
 
     /// <summary>Paints on other cores, so that the first picture need not wait for it.</summary>
@@ -212,10 +212,14 @@ internal static unsafe class Strokes
                                 gap = MathF.Min(gap, Vector2.Dot((nearest + point) / 2 - at, (point - nearest).Unit()));
                         }
                 int to = (y * size + x) * 4;
-                (pixels[to], pixels[to + 1], pixels[to + 2], pixels[to + 3]) = (tones[found].Tone, (byte)Math.Clamp(gap * 510, 0, 255), tones[found].Number, 255);
+                (pixels[to], pixels[to + 1], pixels[to + 2], pixels[to + 3]) = (tones[found].Tone, (byte)Math.Clamp(gap * 510, 0, 255), tones[found].Number, WayTo(nearest - at));
             }
         });
         return pixels;
+
+        // In units of a stone, 4 bits for each direction.
+        static byte WayTo(Vector2 middle) => (byte)(Part(middle.X) << 4 | Part(middle.Y));
+        static int Part(float way) => Math.Clamp((int)MathF.Round((way + 1.5f) * 5), 0, 15);
     }
 
     /// <summary>Draws in greys on a picture without edges: what leaves it on one side comes in on the other.</summary>

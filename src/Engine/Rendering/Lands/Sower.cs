@@ -29,9 +29,12 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
     /// <param name="Radius">Half the footprint's width, more or less.</param>
     private readonly record struct Body(Footprint? Foot, float Radius, float Height)
     {
-        private const float Flat = 0.35f;
+        private const float Flat = 0.35f, Wide = 0.8f;
 
         public bool IsFlat => Height < Flat;
+
+        /// <summary>A blanket, a pan: nothing stands on it.</summary>
+        public bool IsWide => Radius > Wide && Foot is { IsLow: false, IsTree: false };
 
         public static Body Of(string model)
         {
@@ -47,6 +50,9 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
         public Vector2 Low => low;
         public readonly List<Plant> Plants = [];
         public readonly List<Circle> Groups = [];
+
+        /// <summary>Under single things that are so wide that others would stand on them.</summary>
+        public readonly List<Circle> Wide = [];
     }
 
     private readonly Dictionary<string, Body> bodies = growth.Sorts.SelectMany(static sort => sort.AllModels).Distinct().ToDictionary(static model => model, Body.Of);
@@ -216,7 +222,7 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void SowSingly(GrowthSort sort, Cell cell, Circle[] groups)
     {
-        int salt = SaltOf(sort), firstOfSort = cell.Plants.Count;
+        int salt = SaltOf(sort), firstOfSort = cell.Plants.Count, wideBefore = cell.Wide.Count;
         for (int x = (int)MathF.Ceiling(cell.Low.X / sort.apart); x * sort.apart < cell.Low.X + cellSize; x++)
             for (int z = (int)MathF.Ceiling(cell.Low.Y / sort.apart); z * sort.apart < cell.Low.Y + cellSize; z++)
             {
@@ -230,8 +236,10 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
                 float turn = sort.inRows ? 135 : random.Next() * 360;
                 string model = sort.models[(int)(random.Next() * sort.models.Length)];
                 var body = bodies[model];
-                if (!sort.inClearings && Disturbs(groups, at, body.Radius * scale, body.Height * scale))
+                if (!sort.inClearings && Disturbs(groups, at, body.Radius * scale, body.Height * scale) || IsOnWide(cell, wideBefore, at))
                     continue;
+                if (body.IsWide)
+                    cell.Wide.Add(new(at, body.Radius * scale));
                 cell.Plants.Add(Stand(model, at, turn, scale, sort.sink, 0, sort.solid, sort.light > 0 ? sort : null));
                 if (sort.foot.Length > 0)
                     SowFoot(sort, cell, at, body.Radius * scale, ref random);
@@ -242,6 +250,14 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
     {
         for (int i = 0; i < count; i++)
             if (plants[i].Solid > 0 && Vector2.Distance(plants[i].Place, at) < (plants[i].Solid + solid) * 2)
+                return true;
+        return false;
+    }
+
+    private static bool IsOnWide(Cell cell, int count, Vector2 at)
+    {
+        for (int i = 0; i < count; i++)
+            if (Vector2.Distance(cell.Wide[i].Middle, at) < cell.Wide[i].Radius)
                 return true;
         return false;
     }
@@ -267,7 +283,7 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
             var at = middle + new Vector2(cos, sin) * (radius + float.Lerp(least, most, random.Next()));
             string model = sort.foot[(int)(random.Next() * sort.foot.Length)];
             float scale = float.Lerp(sort.footScale.Min, sort.footScale.Max, random.Next()), turn = random.Next() * 360;
-            if (terrain.Holds(at) && !IsTaken(at) && terrain.Map.DistanceToWay(at, false) > besidePaths)
+            if (terrain.Holds(at) && !IsTaken(at) && !IsOnWide(cell, cell.Wide.Count, at) && terrain.Map.DistanceToWay(at, false) > besidePaths)
                 cell.Plants.Add(Stand(model, at, turn, scale, sort.sink));
         }
     }
