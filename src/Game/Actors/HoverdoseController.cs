@@ -79,8 +79,7 @@ public partial class HoverdoseController : Component
     /// <summary>Once for all changes of a frame.</summary>
     private void ScheduleOverkill()
     {
-        this.StopCall(UpdateTag);
-        this.CallAfterStringTag(UpdateOverkill, 0, UpdateTag);
+        this.OnceSoon(UpdateTag, UpdateOverkill);
     }
 
     private void UpdateOverkill()

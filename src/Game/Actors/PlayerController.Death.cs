@@ -150,16 +150,13 @@ public partial class PlayerController
         immunity.Set(Revival, true);
         resImmune.OrNull()?.Object.Active = true;
         resImmune.OrNull()?.Play();
-        this.StopCall(ResImmuneTag);
-        this.CallAfterStringTag(
-            () =>
-            {
-                isResImmune = false;
-                immunity.Set(Revival, false);
-                resImmune.OrNull()?.StopAndClear();
-                resImmune.OrNull()?.Object.Active = false;
-            },
-            ResImmunity, ResImmuneTag);
+        this.OnceSoon(ResImmuneTag, () =>
+        {
+            isResImmune = false;
+            immunity.Set(Revival, false);
+            resImmune.OrNull()?.StopAndClear();
+            resImmune.OrNull()?.Object.Active = false;
+        }, ResImmunity);
     }
 
     private void GetUp(bool ignoreMusic)

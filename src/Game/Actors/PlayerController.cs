@@ -289,7 +289,6 @@ public partial class PlayerController : QVHumanoidActor
     private void OnItemChange(EquipmentSlot slot, QVInventory.QVItemData itemData)
     {
         const string tag = "PlayerItemChangedEventSchedule";
-        this.StopCall(tag);
-        this.CallAfterStringTag(() => charTypeReferences.OrNull()?.charDresser.WearEquipmentSet(inventory.activeEquipment), 0.15f, tag);
+        this.OnceSoon(tag, () => charTypeReferences.OrNull()?.charDresser.WearEquipmentSet(inventory.activeEquipment), 0.15f);
     }
 }

@@ -96,8 +96,7 @@ public partial class PlayerMountController : Component
     /// <summary>Once for all changes of a frame.</summary>
     public void ResetStablesBonus()
     {
-        this.StopCall(ResetTag);
-        this.CallAfter(() => Run(Renew()), 0, ResetTag);
+        this.OnceSoon(ResetTag, () => Run(Renew()));
 
         IEnumerator Renew()
         {

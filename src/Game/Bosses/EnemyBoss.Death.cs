@@ -16,8 +16,7 @@ public partial class EnemyBoss
     {
         if (SurvivesHero())
             return;
-        this.StopCall(DeathCall);
-        this.CallAfterStringTag(() => DieOperation(ignoreEvent), 0, DeathCall);
+        this.OnceSoon(DeathCall, () => DieOperation(ignoreEvent));
     }
 
     /// <summary>Nobody wins against a dead hero.</summary>
@@ -114,8 +113,7 @@ public partial class EnemyBoss
 
     public void CheckForQuestTriggers()
     {
-        this.StopCall(QuestCall);
-        this.CallAfterStringTag(CheckRezizozuQuestTrigger, 0, QuestCall);
+        this.OnceSoon(QuestCall, CheckRezizozuQuestTrigger);
     }
 
     private void CheckRezizozuQuestTrigger()

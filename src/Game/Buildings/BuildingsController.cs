@@ -46,14 +46,11 @@ public partial class BuildingsController : Component
     {
         if (!initialized)
             return;
-        this.StopCall(BonusTag);
-        this.CallAfterStringTag(
-            () =>
-            {
-                RemoveBuildingStatBonuses();
-                ApplyBuildingStatBonuses();
-            },
-            0, BonusTag);
+        this.OnceSoon(BonusTag, () =>
+        {
+            RemoveBuildingStatBonuses();
+            ApplyBuildingStatBonuses();
+        });
     }
 
     public void RemoveBuildingStatBonuses()

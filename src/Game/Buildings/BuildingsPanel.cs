@@ -183,8 +183,7 @@ public partial class BuildingsPanel : Component
     /// <summary>Once for all changes of a frame.</summary>
     public void UpdateSelf()
     {
-        this.StopCall(UpdateTag);
-        this.CallAfter(Refresh, 0, UpdateTag);
+        this.OnceSoon(UpdateTag, Refresh);
     }
 
     private void Refresh()

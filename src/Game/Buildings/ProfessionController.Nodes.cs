@@ -24,8 +24,7 @@ public partial class ProfessionController
     public void RegisterSpawnPoint(ProfessionInteractSpawnPoint point)
     {
         SpawnPointPool.Add(point);
-        this.StopCall(SpawnTag);
-        this.CallAfterStringTag(HandleProfessionSpawns, SpawnDelay, SpawnTag);
+        this.OnceSoon(SpawnTag, HandleProfessionSpawns, SpawnDelay);
     }
 
     private void OnSceneUnloaded(string scene)

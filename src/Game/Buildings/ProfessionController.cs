@@ -178,14 +178,11 @@ public partial class ProfessionController : Component
     /// <summary>Several changes of a frame count once.</summary>
     public void ResetProfessionStatBonuses()
     {
-        this.StopCall(BonusTag);
-        this.CallAfterStringTag(
-            () =>
-            {
-                RemoveProfessionStatBonuses();
-                ApplyProfessionStatBonuses();
-            },
-            0, BonusTag);
+        this.OnceSoon(BonusTag, () =>
+        {
+            RemoveProfessionStatBonuses();
+            ApplyProfessionStatBonuses();
+        });
     }
 
     public void ApplyProfessionStatBonuses()

@@ -47,6 +47,20 @@ public static partial class ST
     public static void CallAfterStringTag(this Component? owner, Action? action, float duration, string tag, bool isTimeScaleDependent = true) =>
         AnimationManager.CallAfterByExtension(owner, action, duration, tag, isTimeScaleDependent);
 
+    /// <summary>However often it is asked for meanwhile, it runs once, as it was asked for last; without seconds in the next pass of the calls.</summary>
+    public static void OnceSoon(this Component? owner, string tag, Action action, float seconds = 0)
+    {
+        owner.StopCall(tag);
+        owner.CallAfterStringTag(action, seconds, tag);
+    }
+
+    /// <inheritdoc cref="OnceSoon(Component?, string, Action, float)"/>
+    public static void OnceSoon(this Component? owner, int tag, Action action, float seconds = 0)
+    {
+        owner.StopCall(tag);
+        owner.CallAfter(action, seconds, tag);
+    }
+
     /// <summary>Drops every pending call of the tag, whoever owns it.</summary>
     public static void StopCall(this Component? owner, int tag) => AnimationManager.StopCallByExtension(tag);
 

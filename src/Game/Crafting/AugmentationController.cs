@@ -236,8 +236,7 @@ public partial class AugmentationController : Component
     /// <summary>Many changes in one frame are one look.</summary>
     public void UpdateSelections()
     {
-        this.StopCall(RefreshTag);
-        this.CallAfterStringTag(() =>
+        this.OnceSoon(RefreshTag, () =>
         {
             for (int i = 0; i < augmentStoneVisualSliders.Count; i++)
                 augmentStoneVisualSliders[i].TweenValue(IsFilled(augmentStoneContainers[i]) ? 1 : 0, 0.25);
@@ -245,7 +244,7 @@ public partial class AugmentationController : Component
             UpdateSliders();
             UpdateText();
             UpdateAugmentButton();
-        }, 0, RefreshTag);
+        });
     }
 
     private void ShowGauges(bool show)

@@ -296,8 +296,7 @@ public partial class ForgingController : Component
     private void UpdateRedBadges()
     {
         const string tag = "ScheduleRedBadgeUpdate";
-        this.StopCall(tag);
-        this.CallAfterStringTag(() =>
+        this.OnceSoon(tag, () =>
         {
             foreach (var slot in Tab?.inventoryOnUi ?? [])
             {
@@ -305,7 +304,7 @@ public partial class ForgingController : Component
                 if (slot.itemData is { } item)
                     slot.OverrideRedBadge(CanForge(item));
             }
-        }, 0, tag);
+        });
     }
 
     // Coming and going.

@@ -128,8 +128,7 @@ public partial class PrestigeController : Component
     /// <summary>Looks at the present tier's tasks; many requests in one frame are one look.</summary>
     public void CheckProgressForCurrentTierTasks()
     {
-        this.StopCall(CheckTag);
-        this.CallAfterStringTag(() => OnPrestigeRewardAvailable?.Invoke(IsRewardAvailable()), 0, CheckTag);
+        this.OnceSoon(CheckTag, () => OnPrestigeRewardAvailable?.Invoke(IsRewardAvailable()));
     }
 
     private bool IsRewardAvailable()

@@ -338,8 +338,7 @@ public partial class RefiningController : Component
     {
         if (refiningInProgress)
             return;
-        this.StopCall(RefreshCall);
-        this.CallAfter(Refresh, 0, RefreshCall);
+        this.OnceSoon(RefreshCall, Refresh);
     }
 
     private void Refresh()

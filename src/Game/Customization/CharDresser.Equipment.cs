@@ -9,8 +9,7 @@ public partial class CharDresser
     public void WearEquipmentSet(OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> equipmentSet)
     {
         lastEquipmentSet = equipmentSet;
-        this.StopCall(updateUniqueTag);
-        this.CallAfterStringTag(() => Run(Dress()), 0, updateUniqueTag);
+        this.OnceSoon(updateUniqueTag, () => Run(Dress()));
 
         IEnumerator Dress()
         {

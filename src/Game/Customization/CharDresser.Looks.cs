@@ -24,8 +24,7 @@ public partial class CharDresser
     private void ApplyColor(Outfit outfit)
     {
         string tag = "ApplyColorSchedule" + updateUniqueTag;
-        this.StopCall(tag);
-        this.CallAfterStringTag(Apply, 0, tag);
+        this.OnceSoon(tag, Apply);
 
         void Apply()
         {
@@ -71,8 +70,7 @@ public partial class CharDresser
         if (costumeActive && IsArmor(target))
             return;
         string tag = $"ApplyBlendShapesSchedule{target}{updateUniqueTag}";
-        this.StopCall(tag);
-        this.CallAfterStringTag(Apply, 0, tag);
+        this.OnceSoon(tag, Apply);
 
         void Apply()
         {

@@ -133,8 +133,7 @@ public partial class CustomizationUiController : Component
         const string tag = "CustomizationDisableInput";
         inputDisabled = true;
         cg.Interactable = false;
-        this.StopCall(tag);
-        this.CallAfterStringTag(() => (cg.Interactable, inputDisabled) = (true, false), LockSeconds, tag);
+        this.OnceSoon(tag, () => (cg.Interactable, inputDisabled) = (true, false), LockSeconds);
     }
 
     public void SetTab(CustomizationCategoryType type, bool force)
@@ -192,8 +191,7 @@ public partial class CustomizationUiController : Component
     {
         const string tag = "CustomizationUpdateDummyCharacter";
         DisableInput();
-        this.StopCall(tag);
-        this.CallAfterStringTag(() => Dress(disableDummyWhileOperation).Forget(), 0, tag);
+        this.OnceSoon(tag, () => Dress(disableDummyWhileOperation).Forget());
     }
 
     private async Task Dress(bool isUnseen)

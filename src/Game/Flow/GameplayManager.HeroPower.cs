@@ -12,8 +12,7 @@ public partial class GameplayManager
     /// <summary>Asks for the hero's power to be counted anew, once for all requests of a frame.</summary>
     public void CalculatePlayerPower()
     {
-        this.StopCall(PowerTag);
-        this.CallAfterStringTag(CalculateHeroPower, 0, PowerTag);
+        this.OnceSoon(PowerTag, CalculateHeroPower);
     }
 
     public string GetCachedAttackPowerText() => ((int)RootManager.saveManager.playerAccountData.lastHeroPower).ToString("N0", CultureInfo.CurrentCulture);

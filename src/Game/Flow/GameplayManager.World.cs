@@ -92,8 +92,7 @@ public partial class GameplayManager
     /// <summary>Looks at the walls around the hero again in a moment; a burst of requests looks once.</summary>
     public void ForceUpdateGraph()
     {
-        this.StopCall(GraphTag);
-        this.CallAfterStringTag(() => UpdateGraph(true), 0.1f, GraphTag);
+        this.OnceSoon(GraphTag, () => UpdateGraph(true), 0.1f);
     }
 
     private void OnPlayerTeleport(Vector3 pos)

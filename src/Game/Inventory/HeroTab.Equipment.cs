@@ -34,11 +34,8 @@ public partial class HeroTab
     /// <summary>However often it is asked for in a frame, the line is written once.</summary>
     public void UpdatePlayerInfo()
     {
-        this.StopCall(InfoCall);
-        this.CallAfterStringTag(
-            () => charMainStats.Text = $"<sprite name=\"heroPower\"> {ST.GameplayManager.GetCachedAttackPowerText()}"
-                + $"    <sprite index=3> {ST.FormatNumber(Player.stats.GetActualStatCapped(Stat.MaxHp), true)}",
-            0, InfoCall);
+        this.OnceSoon(InfoCall, () => charMainStats.Text = $"<sprite name=\"heroPower\"> {ST.GameplayManager.GetCachedAttackPowerText()}"
+            + $"    <sprite index=3> {ST.FormatNumber(Player.stats.GetActualStatCapped(Stat.MaxHp), true)}");
     }
 
     public void OnHeroPowerChange(int before, int after) => UpdatePlayerInfo();

@@ -15,8 +15,7 @@ public partial class ItemPopUp
             Log.Error("Item data is null for this popup");
             return;
         }
-        this.StopCall(RefreshCall);
-        this.CallAfter(ScheduledSet, 0, RefreshCall);
+        this.OnceSoon(RefreshCall, ScheduledSet);
     }
 
     public void ShouldShowBadges() { }

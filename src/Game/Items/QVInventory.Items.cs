@@ -66,8 +66,7 @@ public partial class QVInventory
     /// <summary>Many additions in a row are looked at once.</summary>
     private void NotifyTooMuchItems()
     {
-        this.StopCall(OverloadCall);
-        this.CallAfter(WarnOfOverload, OverloadCheckDelay, OverloadCall);
+        this.OnceSoon(OverloadCall, WarnOfOverload, OverloadCheckDelay);
     }
 
     private void WarnOfOverload()

@@ -113,8 +113,7 @@ public partial class JewelPopUp : Component
     /// <summary>A price has several currencies: one refresh for all.</summary>
     private void OnCurrencyChange(CurrencyType type, long before, long after)
     {
-        this.StopCall(RefreshTag);
-        this.CallAfterStringTag(UpdateSelf, 0, RefreshTag);
+        this.OnceSoon(RefreshTag, UpdateSelf);
     }
 
     // What is shown.

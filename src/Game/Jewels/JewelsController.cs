@@ -173,8 +173,7 @@ public partial class JewelsController : Component
     /// <summary>Many changes in one frame are one refresh.</summary>
     private void ApplyGlobalJewelBuffs()
     {
-        this.StopCall(GlobalRefresh);
-        this.CallAfterStringTag(() =>
+        this.OnceSoon(GlobalRefresh, () =>
         {
             RemoveGlobalJewelBuffs();
             foreach (var (stat, sum) in SumGlobalBonuses())
@@ -183,7 +182,7 @@ public partial class JewelsController : Component
                 appliedGlobalJewelBuffs[stat] = sum;
                 ST.CustomDebugLog($"[JEWELS CONTROLLER] GLOBAL Added {stat} buff: {sum}");
             }
-        }, 0, GlobalRefresh);
+        });
     }
 
     private void RemoveGlobalJewelBuffs()

@@ -39,8 +39,7 @@ public partial class MasteryManager
     /// <summary>Applies the learned talents anew a moment later, once for all requests.</summary>
     public void ScheduleTalentUpdate()
     {
-        this.StopCall(UpdateTag);
-        this.CallAfterStringTag(() => ApplyPlayerTalents(false), UpdateDelay, UpdateTag);
+        this.OnceSoon(UpdateTag, () => ApplyPlayerTalents(false), UpdateDelay);
     }
 
     /// <summary>The effects of talents grow with this stat, but keep what they were applied with.</summary>

@@ -94,12 +94,11 @@ public partial class PathOfAscensionController
             player.stats.AddStat(stat, amount);
         player.AddAura(aura);
         Hub.auraTrackerController.AddAuraTracker(AuraType.Buff, icon, amount, seconds, titleOverride: title);
-        this.StopCall(aura);
-        this.CallAfterStringTag(() =>
+        this.OnceSoon(aura, () =>
         {
             player.RemoveAura(aura);
             player.stats.RemoveStat(stat, amount);
-        }, seconds, aura);
+        }, seconds);
     }
 
     // Yellow.

@@ -64,14 +64,13 @@ public partial class PathOfAscensionController : Component
     /// <summary>However many changes a frame brings, everything is worked out once.</summary>
     private void ApplyPathOfAscensionBuffs()
     {
-        this.StopCall(RefreshTag);
-        this.CallAfterStringTag(() =>
+        this.OnceSoon(RefreshTag, () =>
         {
             CheckPerks();
             RemovePathOfAscensionBuffs();
             AddPathOfAscensionBuffs();
             Hub.CalculatePlayerPower();
-        }, 0, RefreshTag);
+        });
     }
 
     private void CheckPerks()

@@ -114,8 +114,7 @@ public partial class AffixController : Component
     /// <param name="initialAppearDelayedUsed">They wait longer for their first time.</param>
     public void RestartAffixes(bool initialAppearDelayedUsed)
     {
-        this.StopCall(RestartTag);
-        this.CallAfterStringTag(Restart, 0, RestartTag);
+        this.OnceSoon(RestartTag, Restart);
 
         void Restart()
         {

@@ -67,8 +67,7 @@ public partial class BossTowerController
         if (!anomaliesStarted)
             return;
         ResetAnomalies(false);
-        this.StopCall(RestartTag);
-        this.CallAfterStringTag(StartAnomalies, 0, RestartTag);
+        this.OnceSoon(RestartTag, StartAnomalies);
     }
 
     public void DelayedAction(float delay, Action action) => this.CallAfter(action, delay, AnomalyTag);

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The result of a level of the boss tower; a new record of the week is celebrated.</summary>
-public partial class BossTowerEndUI : Component
+public partial class BossTowerEndUI : ResultWindow
 {
     private const float AnswerLimit = 10;
 
@@ -68,12 +68,12 @@ public partial class BossTowerEndUI : Component
     protected override void Created() =>
         winGroup.Active = failGroup.Active = newHighScoreGroup.Object.Active = ranksGroup.Object.Active = continueButton.Object.Active = false;
 
-    protected override void Activated() => ST.UIManager.CoverByResult(true);
+    protected override CanvasGroup Content => mainCanvasGroup;
 
     protected override void Deactivated()
     {
         stopAsking?.Invoke();
-        ST.UIManager.OrNull()?.CoverByResult(false);
+        base.Deactivated();
     }
 
     public void Open(TheTowerEndUIState state, BossTowerResults results, Action? callback)
@@ -82,11 +82,11 @@ public partial class BossTowerEndUI : Component
         levelText.Text = $"{ST.Text("the_tower")} - {ST.Text("level_x", results.towerLevel + 1)}";
         mainCanvasGroup.Transform.TweenScale(1, 0.3).From(1.1f);
         mainCanvasGroup.TweenAlpha(1, 0.3).From(0);
-        continueButton.Click.Add(Continue);
+        continueButton.Click.Add(Close);
         bool isWin = state == TheTowerEndUIState.Win;
         winGroup.Active = isWin;
         failGroup.Active = !isWin;
-        ST.AudioManager.PlaySound(isWin ? "Swing1" : "Failed");
+        ST.AudioManager.PlaySound(isWin ? "Swing1" : "Failed", isForced: true);
         TowerPicture.Drop(isWin ? towerImage : failImage, poofVfx);
         resultText.Text = ST.Text(isWin ? "victory" : "defeat");
         resultText.TweenColor(isWin ? CraftingTools.Good : CraftingTools.Bad, 0.3).From(Color.White).Loops(-1, LoopMode.BackAndForth);
@@ -110,7 +110,7 @@ public partial class BossTowerEndUI : Component
             sword.Rect.TweenAnchored(new(side * 190, 10), striking).Delay(landing + turning).Ease(Ease.InOutBack);
             sword.Transform.TweenScale(1.5f, striking).Delay(landing + turning).Ease(Ease.InBack);
         }
-        this.CallAfter(() => ST.AudioManager.PlaySound("SwordCling"), (float)(landing + turning + 0.15));
+        this.CallAfter(() => ST.AudioManager.PlaySound("SwordCling", isForced: true), (float)(landing + turning + 0.15));
     }
 
     /// <summary>Waits for the boards, but not for ever.</summary>
@@ -187,13 +187,8 @@ public partial class BossTowerEndUI : Component
         continueButton.Transform.TweenScale(1, 0.3).From(1.1f);
     }
 
-    private void Continue()
+    protected override void Closing()
     {
-        ST.AudioManager.PlaySound("ButtonPositive");
-        mainCanvasGroup.Interactable = false;
-        continueButton.Click.Clear();
-        mainCanvasGroup.TweenAlpha(0, 0.3);
-        Object.Destroy(0.31);
         if (state == TheTowerEndUIState.Defeat)
             ST.GameplayManager.EndBossTower(exited => activeResults.exitedCallback?.Invoke(exited));
         else

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using static Game.GameProgressConfig;
 
@@ -98,7 +97,7 @@ public partial class LabyrinthController
     private void ShowResult(Action<bool>? exitedCallback)
     {
         var panel = Show<LabyrinthEndUiController>("LabyrinthEndUi");
-        panel.SetUpForLabyrinth(activeLabyrinthLevel, () => Run(Leave(panel, exitedCallback)));
+        panel.SetUpForLabyrinth(activeLabyrinthLevel, () => Hub.EndLabyrinth(exitedCallback));
         panel.ShowOutcome(Outcome(), bossKilled > 0);
         panel.ShowCollectedLoot(Hub.collectionRecorder.EndRecording());
     }
@@ -111,19 +110,6 @@ public partial class LabyrinthController
         return bossKilled == 0 ? ST.Text("labyrinth_boss_waits")
             : victories <= needed && Enum.IsDefined((LabyrinthEnvironment)activeLabyrinthLevel) ? ST.Text("labyrinth_victory_x", victories, needed)
             : ST.Text("boss_defeated_game_mode");
-    }
-
-    private IEnumerator Leave(LabyrinthEndUiController panel, Action<bool>? exitedCallback)
-    {
-        const float seconds = 0.4f;
-        ST.AudioManager.PlayMusic(Music);
-        ST.AudioManager.PlaySound("ButtonPositive");
-        panel.leaveButton.Click.Clear();
-        panel.leaveButton.Transform.TweenScale(0.25f, seconds);
-        panel.canvasGroup.TweenAlpha(0, seconds);
-        yield return Wait.Seconds(seconds);
-        panel.Object.Destroy();
-        Hub.EndLabyrinth(exitedCallback);
     }
 
     /// <summary>The world is there again: books the run, and nothing of it is left.</summary>

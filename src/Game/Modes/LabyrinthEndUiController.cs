@@ -1,9 +1,9 @@
 namespace Game;
 
 /// <summary>What a run through labyrinth or rift has brought, and the ways on.</summary>
-public partial class LabyrinthEndUiController : Component
+public partial class LabyrinthEndUiController : ResultWindow
 {
-    private const double FadeSeconds = 0.4;
+    private const float FadeSeconds = 0.4f;
 
     public CanvasGroup canvasGroup = null!;
     public Label mainTitle = null!;
@@ -26,29 +26,45 @@ public partial class LabyrinthEndUiController : Component
     /// <summary>A rank, and how many items of it.</summary>
     public SceneObject lootedItemPrefab = null!;
 
-    protected override void Activated() => ST.UIManager.CoverByResult(true);
+    private bool isRift;
 
-    protected override void Deactivated() => ST.UIManager.OrNull()?.CoverByResult(false);
+    protected override CanvasGroup Content => canvasGroup;
+
+    protected override double Settle => isRift ? FadeSeconds : 0;
+
+    protected override (float Seconds, float Size) Exit => (FadeSeconds, 1);
+
+    protected override void Closing()
+    {
+        if (isRift)
+            return;
+        leaveButton.Transform.TweenScale(0.25f, FadeSeconds);
+        if (ST.GameplayManager.ActiveMode?.Music is { } music)
+            ST.AudioManager.PlayMusic(music);
+    }
 
     public void SetUpForLabyrinth(int level, Action onLeave)
     {
+        OnClose += onLeave;
         riftButtonsGroup.Object.Active = false;
         ShowTitle(ST.Text("labyrinth"), level);
-        leaveButton.Click.Add(onLeave);
+        leaveButton.Click.Add(Close);
         leaveButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
     }
 
     public void ShowOutcome(string text, bool isVictory) => (outcome.Text, outcome.Color) = (text, isVictory ? CraftingTools.Good : Theme.Current.Color("cream"));
 
-    /// <summary>The panel closes before it tells what was chosen.</summary>
+    /// <summary>The panel closes before it tells what was chosen; who closes it without a choice leaves.</summary>
     public void SetUpForRift(bool heroic, int level, int entriesLeft, Action onLeave, Action<int> onLevel)
     {
         const int bossLevels = 10;
+        isRift = true;
         leaveButton.Object.Active = canvasGroup.Interactable = false;
-        this.CallAfter(() => canvasGroup.Interactable = true, (float)FadeSeconds);
+        var choice = onLeave;
+        OnClose += () => choice();
         riftButtonsGroup.TweenScale(1, 0.5).From(0.25f).Ease(Ease.OutBack);
         ShowTitle(ST.Text(heroic ? "heroic_rift_completed" : "normal_rift_completed"), level);
-        leaveRiftButton.Click.Add(() => CloseWith(onLeave));
+        leaveRiftButton.Click.Add(Close);
         SetUp(repeatLevelButton, repeatLevelTitle, level);
         SetUp(nextLevelButton, nextLevelTitle, level + 1);
         SetUp(nextBossLevelButton, nextBossLevelTitle, level / bossLevels * bossLevels + bossLevels);
@@ -58,7 +74,11 @@ public partial class LabyrinthEndUiController : Component
         void SetUp(Button button, Label title, int next)
         {
             title.Text = ST.Text("level_x", next);
-            button.Click.Add(() => CloseWith(() => onLevel(next)));
+            button.Click.Add(() =>
+            {
+                choice = () => onLevel(next);
+                Close();
+            });
         }
     }
 
@@ -67,16 +87,6 @@ public partial class LabyrinthEndUiController : Component
         mainTitle.Text = title;
         levelTitle.Text = ST.Text("level_x", level);
         canvasGroup.TweenAlpha(1, 0.5).From(0);
-    }
-
-    private void CloseWith(Action then)
-    {
-        canvasGroup.Interactable = false;
-        canvasGroup.TweenAlpha(0, FadeSeconds);
-        ST.AudioManager.PlaySound("ButtonPositive");
-        // The panel is gone by then.
-        ST.GameplayManager.CallAfter(then, (float)FadeSeconds);
-        Object.Destroy(FadeSeconds + 0.01);
     }
 
     public void ShowCollectedLoot(RecordGroup? collected)

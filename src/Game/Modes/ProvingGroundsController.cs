@@ -209,8 +209,7 @@ public partial class ProvingGroundsController : Component
             activeHeader.SetWaveBonus(activeComboCount / waveSkipPerCombo);
             activeHeader.ComboFlash();
         }
-        this.StopCall(ComboTag);
-        this.CallAfterStringTag(ResetCombo, comboDecayTime, ComboTag);
+        this.OnceSoon(ComboTag, ResetCombo, comboDecayTime);
     }
 
     private void ResetCombo()

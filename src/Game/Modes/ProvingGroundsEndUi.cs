@@ -3,7 +3,7 @@ using System.Collections;
 namespace Game;
 
 /// <summary>The result of a run in the Proving Grounds: soul gems, best wave, checkpoint.</summary>
-public partial class ProvingGroundsEndUi : Component
+public partial class ProvingGroundsEndUi : ResultWindow
 {
     public CanvasGroup mainCanvasGroup = null!;
     public RectTransform resultGroup = null!;
@@ -25,22 +25,18 @@ public partial class ProvingGroundsEndUi : Component
     protected override void Created() =>
         resultStatsGroup.Object.Active = highestWaveGroup.Object.Active = checkpointGroup.Object.Active = continueButtonGroup.Object.Active = false;
 
-    protected override void Activated() => ST.UIManager.CoverByResult(true);
+    private Action? callback;
 
-    protected override void Deactivated() => ST.UIManager.OrNull()?.CoverByResult(false);
+    protected override CanvasGroup Content => mainCanvasGroup;
+
+    protected override (float Seconds, float Size) Exit => (0.3f, 1.1f);
+
+    protected override void Closing() => callback?.Invoke();
 
     public void Open(int highestWaveBefore, int highestWaveAfter, int checkpointBefore, int checkPointAfter, int collectedRewards, Action? callback)
     {
-        continueButton.Click.Add(() =>
-        {
-            ST.AudioManager.PlaySound("ButtonPositive");
-            continueButton.Click.Clear();
-            mainCanvasGroup.Interactable = false;
-            mainCanvasGroup.Transform.TweenScale(1.1f, 0.3);
-            mainCanvasGroup.TweenAlpha(0, 0.3);
-            Object.Destroy(0.31);
-            callback?.Invoke();
-        });
+        this.callback = callback;
+        continueButton.Click.Add(Close);
         Fill(highestWaveText, highestWaveDiffText, highestWaveBefore, highestWaveAfter);
         Fill(checkPointText, checkpointDiffText, checkpointBefore, checkPointAfter);
         mainCanvasGroup.Transform.TweenScale(1, 0.3).From(1.1f);

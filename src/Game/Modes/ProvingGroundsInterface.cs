@@ -92,8 +92,7 @@ public partial class ProvingGroundsInterface : Component
     /// <summary>However often it is asked for in a frame, it happens once.</summary>
     public void UpdateVisuals()
     {
-        this.StopCall(RefreshTag);
-        this.CallAfterStringTag(Refresh, 0, RefreshTag);
+        this.OnceSoon(RefreshTag, Refresh);
     }
 
     private void Refresh()

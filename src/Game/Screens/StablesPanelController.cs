@@ -146,15 +146,12 @@ public partial class StablesPanelController : Component
     /// <summary>Once for all changes of a frame.</summary>
     public void UpdateContent()
     {
-        this.StopCall(UpdateTag);
-        this.CallAfter(
-            () =>
-            {
-                UpdateDisplayMount().Forget();
-                UpdateMounts();
-                UpdateTexts();
-            },
-            0, UpdateTag);
+        this.OnceSoon(UpdateTag, () =>
+        {
+            UpdateDisplayMount().Forget();
+            UpdateMounts();
+            UpdateTexts();
+        });
     }
 
     private void UpdateTexts()

@@ -189,8 +189,7 @@ public partial class RewardTracksPanel : Component
     /// <summary>All wishes of a frame cause one look.</summary>
     public void UpdateRedBadge()
     {
-        this.StopCall(BadgeCall);
-        this.CallAfterStringTag(ShowBadges, 0, BadgeCall);
+        this.OnceSoon(BadgeCall, ShowBadges);
     }
 
     private void ShowBadges()

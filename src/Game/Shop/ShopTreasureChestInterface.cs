@@ -130,8 +130,7 @@ public partial class ShopTreasureChestInterface : Component
     private void ListenAfter(float seconds)
     {
         listeningTaps = false;
-        this.StopCall(Tag);
-        this.CallAfter(() => listeningTaps = true, seconds, Tag);
+        this.OnceSoon(Tag, () => listeningTaps = true, seconds);
     }
 
     public void ProcessTap()

@@ -51,15 +51,12 @@ public partial class GuildController
     /// <summary>However often asked for in a frame, it happens once.</summary>
     public void ResetPathOfGrowthBuffs()
     {
-        this.StopCall(ResetTag);
-        this.CallAfterStringTag(
-            () =>
-            {
-                RemovePathOfGrowthBuffs();
-                ApplyPathOfGrowthBuffs();
-                Hub.CalculatePlayerPower();
-            },
-            0, ResetTag);
+        this.OnceSoon(ResetTag, () =>
+        {
+            RemovePathOfGrowthBuffs();
+            ApplyPathOfGrowthBuffs();
+            Hub.CalculatePlayerPower();
+        });
     }
 
     private void OnPlayerLevelUp(int level)

@@ -97,8 +97,7 @@ public partial class TalentAbilities
 
     private void SpawnSoon(string tag, Action spawn)
     {
-        this.StopCall(tag);
-        this.CallAfterStringTag(spawn, 0, tag);
+        this.OnceSoon(tag, spawn);
     }
 
     /// <summary>Lasting things of the hero's talents end when the talents are reset or another mastery becomes active.</summary>

@@ -208,8 +208,7 @@ public partial class TalentAbilities
     public void Alacrity(TalentEffectParams parameters)
     {
         string key = GetDamageSourceKey(parameters.talentId);
-        this.StopCall(nameof(Alacrity));
-        this.CallAfterStringTag(Reset, parameters.duration, nameof(Alacrity));
+        this.OnceSoon(nameof(Alacrity), Reset, parameters.duration);
         if (alacrityStacks > 0 && auraTracker.IsAuraActive(key))
             auraTracker.UpdateCooldown(key, parameters.duration);
         if (alacrityStacks >= parameters.count)

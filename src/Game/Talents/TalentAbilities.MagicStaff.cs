@@ -246,8 +246,7 @@ public partial class TalentAbilities
 
         void Next(Action step, float seconds)
         {
-            this.StopCall(nameof(Blizzard));
-            this.CallAfterStringTag(step, seconds, nameof(Blizzard));
+            this.OnceSoon(nameof(Blizzard), step, seconds);
         }
 
         void Begin()

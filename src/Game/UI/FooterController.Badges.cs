@@ -58,8 +58,7 @@ public partial class FooterController
             return;
         if (currency == CurrencyType.Gold && Hub.playerLevelController.playerLevel > BeginnerLevel && Math.Abs(before - after) < smallGold)
             return;
-        this.StopCall(HeroBadgeTag);
-        this.CallAfter(LookAtEquipment, 0.1f, HeroBadgeTag);
+        this.OnceSoon(HeroBadgeTag, LookAtEquipment, 0.1f);
     }
 
     private bool CanRemind(int tab) => activeTabIndex != tab && Hub.gameState == GameState.InGame;

@@ -179,13 +179,10 @@ public partial class HeaderController
     /// <summary>The store tells its passes one by one: the badges follow a moment later, once.</summary>
     public void OnHeroPassStatusUpdated()
     {
-        this.StopCall(HeroPassTag);
-        this.CallAfter(
-            () =>
-            {
-                heroPassInGameActiveIcon.Active = heroPassMenuActiveIcon.Active = ZavikIAPManager.IsHeroPassActive;
-                heroPassPlusInGameActiveIcon.Active = heroPassPlusMenuActiveIcon.Active = ZavikIAPManager.IsHeroPassPlusActive;
-            },
-            1, HeroPassTag);
+        this.OnceSoon(HeroPassTag, () =>
+        {
+            heroPassInGameActiveIcon.Active = heroPassMenuActiveIcon.Active = ZavikIAPManager.IsHeroPassActive;
+            heroPassPlusInGameActiveIcon.Active = heroPassPlusMenuActiveIcon.Active = ZavikIAPManager.IsHeroPassPlusActive;
+        }, 1);
     }
 }

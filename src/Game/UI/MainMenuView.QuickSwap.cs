@@ -15,8 +15,7 @@ public partial class MainMenuView
     /// <summary>Looks again whether the button is shown; once for all requests of a frame.</summary>
     public void ShouldShowQuickSwapButton()
     {
-        this.StopCall(ShowTag);
-        this.CallAfterStringTag(ShowOrHideQuickSwap, 0, ShowTag);
+        this.OnceSoon(ShowTag, ShowOrHideQuickSwap);
     }
 
     private void ShowOrHideQuickSwap()
@@ -58,8 +57,7 @@ public partial class MainMenuView
             return;
         quickSwapOnCooldown = true;
         Hub.player.SwappingLoadout(true);
-        this.StopCall(SwapTag);
-        this.CallAfterStringTag(WearNextFavourite, SwapDelay, SwapTag);
+        this.OnceSoon(SwapTag, WearNextFavourite, SwapDelay);
         ShouldShowQuickSwapButton();
         this.CallAfter(
             () =>

@@ -46,25 +46,6 @@ public partial class UIManager
 
     public void SetNotificationsShown(bool isShown) => notificationCanvasGroup.Alpha = isShown ? 1 : 0;
 
-    /// <summary>A screen lies over the world: the hero stands still until it is gone.</summary>
-    public void CoverPlayer(bool isCovered)
-    {
-        PlayerDisabledByUiExternal = isCovered;
-        if (RootManager.gameplayManager.OrNull()?.player.OrNull() is { } player)
-            player.disabledByUi = isCovered;
-        if (isCovered)
-            joyStick.OrNull()?.OnPointerUp();
-    }
-
-    /// <summary>The result of a run lies over the world: no news come meanwhile, nor afterwards what was news then.</summary>
-    public void CoverByResult(bool isCovered)
-    {
-        if (!isCovered)
-            ClearNotifications();
-        SetNotificationsShown(!isCovered);
-        CoverPlayer(isCovered);
-    }
-
     /// <summary>Fades a cover over the whole screen away.</summary>
     public void FadeOut(float duration = 0.4f)
     {

@@ -38,10 +38,8 @@ public sealed class JewelEternalRuby : JewelEffect
         SpawnCommander();
         if (IsStarUnlocked(5))
             return;
-        this.StopCall(commanderLoopKey);
-        this.CallAfterStringTag(RemoveCommander, bfCommanderDuration, commanderLoopKey);
-        this.StopCall(commanderLoopKey2);
-        this.CallAfterStringTag(CheckCommanderSpawn, bfCommanderSpawnRate, commanderLoopKey2);
+        this.OnceSoon(commanderLoopKey, RemoveCommander, bfCommanderDuration);
+        this.OnceSoon(commanderLoopKey2, CheckCommanderSpawn, bfCommanderSpawnRate);
     }
 
     private void SpawnCommander()

@@ -236,8 +236,7 @@ public partial class SkillTreeView : Component
         edgesGraphic.Rebuild();
         foreach (int node in _active.Keys)
             UpdateViewUI(node);
-        this.StopCall("SkillTreePanels");
-        this.CallAfterStringTag(RefreshPanels, 0, "SkillTreePanels");
+        this.OnceSoon("SkillTreePanels", RefreshPanels);
     }
 
     /// <summary>Only what is near the picture has a view.</summary>

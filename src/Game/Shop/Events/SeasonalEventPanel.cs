@@ -264,14 +264,13 @@ public abstract partial class SeasonalEventPanel : Component
 
     public void UpdateSelf()
     {
-        this.StopCall(Refresh);
-        this.CallAfterStringTag(() =>
+        this.OnceSoon(Refresh, () =>
         {
             if (!Events.IsEventActive(Type))
                 return;
             ShowCounter();
             UpdateButtons();
-        }, 0, Refresh);
+        });
     }
 
     private void ShowCounter()

@@ -22,14 +22,13 @@ public partial class SeasonalEventsController
     /// <summary>However much happens at once, there is one look.</summary>
     public void CheckForEventPopUps()
     {
-        this.StopCall(Scheduled);
-        this.CallAfterStringTag(() =>
+        this.OnceSoon(Scheduled, () =>
         {
             CheckEvents();
             if (Hub is { gameState: GameState.InGame, gameMode: GameMode.OpenWorld })
                 foreach (var type in GetActiveEvents())
                     TryShowEventPopup(type, false);
-        }, Delay, Scheduled);
+        }, Delay);
     }
 
     private void LevelledUp()

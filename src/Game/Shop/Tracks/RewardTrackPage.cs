@@ -30,14 +30,13 @@ public abstract partial class RewardTrackPage : Component
 
     public void UpdateCall(bool updateRewardTrack)
     {
-        this.StopCall(UpdateTag);
-        this.CallAfterStringTag(() =>
+        this.OnceSoon(UpdateTag, () =>
         {
             ST.UIManager.UpdateActiveRewardsTrackPanelRedBadge();
             Refresh();
             if (updateRewardTrack)
                 InitializeRewardTrack(true);
-        }, 0, UpdateTag);
+        });
     }
 
     /// <param name="isUpdate">The steps are there already.</param>

@@ -1,0 +1,62 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>A window in one piece, without a ground of its own: a full page, a celebration, a result. How its parts come is its own affair.</summary>
+public abstract partial class PlainWindow : Window
+{
+    /// <summary>Seconds until it reacts to touches.</summary>
+    protected virtual double Settle => 0;
+
+    /// <summary>How long it fades, and its size at the end; without seconds it is gone at once.</summary>
+    protected virtual (float Seconds, float Size) Exit => (0.3f, 1);
+
+    protected override Button? Beside => null;
+
+    protected override void Started()
+    {
+        if (!isDone)
+            Run(Show());
+    }
+
+    protected override IEnumerator Appear()
+    {
+        if (Settle <= 0)
+            yield break;
+        Content.Interactable = false;
+        yield return Pause(Settle);
+    }
+
+    protected override float Disappear()
+    {
+        var (seconds, size) = Exit;
+        if (seconds <= 0)
+            return 0;
+        Content.TweenAlpha(0, seconds).RealTime(IgnoreTimeScale);
+        if (size != 1)
+            Content.Transform.TweenScale(size, seconds).RealTime(IgnoreTimeScale);
+        return seconds;
+    }
+}
+
+/// <summary>What a run has brought: the hero stands still, and no news come meanwhile, nor afterwards what was news then.</summary>
+public abstract partial class ResultWindow : PlainWindow
+{
+    protected override string CloseSound => "ButtonPositive";
+
+    protected override void Activated()
+    {
+        var ui = ST.UIManager;
+        ui.coveredByWindow.While(this);
+        ui.joyStick.OrNull()?.OnPointerUp();
+        ui.SetNotificationsShown(false);
+    }
+
+    protected override void Deactivated()
+    {
+        if (ST.UIManager.OrNull() is not { } ui)
+            return;
+        ui.ClearNotifications();
+        ui.SetNotificationsShown(true);
+    }
+}
