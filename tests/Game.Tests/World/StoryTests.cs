@@ -119,7 +119,8 @@ public class StoryTests
             case QuestObjectiveType.Interact:
                 return ST.GameplayManager.GetInteractableObjectByUniqueId(task.targetItemName)?.Transform.Position ?? NextOfPuzzle(here);
             case not QuestObjectiveType.Kill:
-                DoAtHome(task.type);
+                // What screens and other places are for has tests of its own.
+                Quests.ProgressQuest(quest, task, task.targetAmount);
                 return here;
         }
         var prey = ST.EnemyManager.activeEnemies.Where(enemy => enemy.Alive() && !enemy.IsDead && enemy.type == task.targetEnemyType)
@@ -138,23 +139,5 @@ public class StoryTests
         if (puzzle.puzzleState == PuzzleState.Unlocked)
             return puzzle.runes.Find(rune => rune.runeIndex == puzzle.currentStepIndex)?.Transform.Position ?? here;
         return (Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == puzzle.requiredKeyUniqueId && !key.disabled) as Component ?? puzzle).Transform.Position;
-    }
-
-    /// <summary>What screens and other places are for has tests of its own.</summary>
-    private static void DoAtHome(QuestObjectiveType task)
-    {
-        var hub = ST.GameplayManager;
-        switch (task)
-        {
-            case QuestObjectiveType.Refine:
-                hub.OnItemRefineEvent(true);
-                break;
-            case QuestObjectiveType.BookMark:
-                hub.OnTeleportBookMark!();
-                break;
-            case QuestObjectiveType.BookTeleport:
-                hub.OnTeleportBookTeleport!();
-                break;
-        }
     }
 }
