@@ -290,7 +290,11 @@ internal static class EffectPainter
         {
             Row(i + 1, far);
             for (int j = 0; j < across; j++)
-                EffectBatch.Quad(near[j], far[j], far[j + 1], near[j + 1], Part(i, j), color, color);
+            {
+                // What would hang down over an edge stays level.
+                float top = MathF.Max(MathF.Max(near[j].Y, far[j].Y), MathF.Max(near[j + 1].Y, far[j + 1].Y));
+                EffectBatch.Quad(Level(near[j], top), Level(far[j], top), Level(far[j + 1], top), Level(near[j + 1], top), Part(i, j), color, color);
+            }
             far.CopyTo(near);
         }
 
@@ -300,6 +304,8 @@ internal static class EffectPainter
             for (int j = 0; j <= across; j++)
                 corners[j] = OnGround(Vector3.Lerp(from, to, (float)j / across));
         }
+
+        static Vector3 Level(Vector3 corner, float top) => top - corner.Y > HighestStep / 2 ? corner with { Y = top } : corner;
 
         Vector4 Part(int i, int j) => new(
             float.Lerp(uv.X, uv.Z, (float)i / along), float.Lerp(uv.Y, uv.W, (float)j / across),

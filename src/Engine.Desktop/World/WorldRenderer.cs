@@ -17,6 +17,11 @@ public static unsafe partial class WorldRenderer
     /// <summary>Whoever stands so close before the hero does not cover him.</summary>
     private const float CrowdDepth = 4.5f;
 
+    /// <summary>Around the hero in a crowd, and how much wider it is than the usual line.</summary>
+    private static readonly Vector4 heroInk = new(1, 0.9f, 0.66f, 1);
+
+    private const float HeroLine = 2.4f;
+
     private static bool isLoaded;
     private static CameraRole role;
 
@@ -207,7 +212,11 @@ public static unsafe partial class WorldRenderer
         var material = renderer.GetMaterial(slot);
         var item = Instance.At(transform.WorldMatrix, material, renderer, firstBone, pixelScale);
         if (CameraRig.HeroAhead > 0 && heroBody is { } body && transform.IsChildOf(body))
+        {
             item.Edge.W = CrowdDepth * CameraRig.HeroAhead;
+            if (item.Ink.X >= 0)
+                item.Ink = Vector4.Lerp(item.Ink, heroInk with { W = item.Ink.W * HeroLine }, CameraRig.HeroMarked);
+        }
         var gpu = GpuMesh.Of(mesh);
         if (material.Surface != Surface.Thing && role == CameraRole.World)
         {

@@ -151,6 +151,9 @@ public static class CameraRig
     /// <summary>From 0 to 1: his upper body is seen before those who crowd around him.</summary>
     public static float HeroAhead { get; set; }
 
+    /// <summary>From 0 to 1: a bright line around him tells where he is among others.</summary>
+    public static float HeroMarked { get; set; }
+
     internal static void Run()
     {
         if (GameCamera.World.OrNull() is not { } camera)

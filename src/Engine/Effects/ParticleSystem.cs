@@ -156,6 +156,9 @@ public sealed class ParticleSystem : Component
     /// <summary>What the density setting makes of rate and bursts; 0 hides the effect.</summary>
     [NotAuthored] public float EmissionScale { get; set; } = 1;
 
+    /// <summary>Seconds after which each particle has gone, whatever <see cref="Life"/> says.</summary>
+    [NotAuthored] public float MostLife { get; set; } = float.PositiveInfinity;
+
     public EmitterShape Shape { get; set; }
     public float Radius { get; set; } = 0.2f;
     public float Angle { get; set; } = 20;
@@ -438,7 +441,7 @@ public sealed class ParticleSystem : Component
                 Velocity = direction * (Draw(Speed) * scale),
                 Way = Aims ? direction : new(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f),
                 Ground = GroundAt(inWorld),
-                Life = MathF.Max(0.01f, Draw(Life)),
+                Life = MathF.Min(MostLife, MathF.Max(0.01f, Draw(Life))),
                 Size = Draw(Size) * scale,
                 Turn = Draw(Turn) * MathF.PI / 180,
                 Spin = Draw(Spin) * MathF.PI / 180,

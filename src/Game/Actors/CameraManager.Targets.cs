@@ -15,11 +15,38 @@ public partial class CameraManager
 
     private const float AheadRate = 4;
 
+    /// <summary>Around the hero; so many within make a crowd, and who is so little aside of him may cover him.</summary>
+    private const float CrowdRadius = 4.5f, BodyWidth = 1.2f;
+
+    private const int Crowd = 4;
+
     /// <summary>In a fight nobody covers him. Water does, always.</summary>
     private static void KeepHeroAhead()
     {
         bool isAhead = ST.GameplayManager.OrNull()?.player is { inCombat: true } hero && hero.currentState != hero.Swimming;
         CameraRig.HeroAhead = Maths.MoveTowards(CameraRig.HeroAhead, isAhead ? 1 : 0, AheadRate * Time.Step);
+        CameraRig.HeroMarked = Maths.MoveTowards(CameraRig.HeroMarked, isAhead && IsCovered() ? 1 : 0, AheadRate * Time.Step);
+    }
+
+    /// <summary>Somebody stands between the hero and the camera who would hide him, or several press around him.</summary>
+    private static bool IsCovered()
+    {
+        if (GameCamera.World.OrNull()?.Transform is not { } camera)
+            return false;
+        var hero = ST.GameplayManager.player.Transform.Position;
+        int close = 0;
+        foreach (var enemy in ST.EnemyManager.activeEnemies)
+        {
+            if (!enemy.Alive() || enemy.isDead || !enemy.Object.Active)
+                continue;
+            var apart = enemy.Transform.Position - hero;
+            if (apart.LengthSquared() > CrowdRadius * CrowdRadius)
+                continue;
+            bool isBefore = Vector3.Dot(apart, camera.Forward) < 0 && MathF.Abs(Vector3.Dot(apart, camera.Right)) < BodyWidth;
+            if (isBefore || ++close >= Crowd)
+                return true;
+        }
+        return false;
     }
 
     private void LeanToTargets()

@@ -6,7 +6,7 @@ namespace Game;
 public partial class FloatingTextManager
 {
     /// <summary>Hits within so many seconds are one blow; for the hero, whom many strike, it is longer.</summary>
-    private const double AtOnce = 0.08, AtOnceForHero = 0.3;
+    private const double AtOnce = 0.08, AtOnceForHero = 0.45;
 
     /// <summary>So many have numbers of their own.</summary>
     private const int MostApart = 3;
@@ -53,10 +53,11 @@ public partial class FloatingTextManager
         }
         var (_, prefix, factor) = Look(type, isCritical);
         sum.label.Text = prefix + ST.FormatNumber(blow.Sum, true);
-        if (isHero)
-            return;
-        sum.Size = fontSize * UnitsPerSize * factor * SumSize;
-        sum.StartFrom(blow.Places / blow.Hits);
+        if (!isHero)
+        {
+            sum.Size = fontSize * UnitsPerSize * factor * SumSize;
+            sum.StartFrom(blow.Places / blow.Hits);
+        }
         GiveUpRoom(sum);
         MakeRoom(sum);
     }

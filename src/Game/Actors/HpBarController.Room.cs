@@ -14,6 +14,14 @@ public partial class HpBarController
     // A stroke's share of the bar, and half the room of a whole bar at scale 1.
     private static readonly Vector2 stroke = new(0.55f, 0.5f), room = new(0.95f, 0.17f);
 
+    /// <summary>Half the room of the fighting hero, and the height of its middle: no bar lies over him.</summary>
+    private static readonly Vector2 heroRoom = new(0.6f, 1);
+
+    private const float HeroMiddle = 1.1f;
+
+    /// <summary>Skulls over strokes.</summary>
+    private const float SmallSkull = 0.62f;
+
     private const int Rounds = 6;
 
     /// <summary>How fast a bar glides to its place.</summary>
@@ -49,9 +57,13 @@ public partial class HpBarController
         elitesAreWhole = elites <= MostElites && ST.GameplayManager.player.OrNull()?.isDead != true;
         foreach (var bar in shownBars)
             bar.Measure(camera);
+        var hero = ST.GameplayManager.player.OrNull() is { isDead: false, inCombat: true } fighter ? fighter : null;
         for (int round = 0; round < Rounds; round++)
-            if (!Part())
+        {
+            bool hasMoved = hero is not null && LeaveHeroFree(hero.Transform.Position + Vector3.UnitY * HeroMiddle, camera);
+            if (!Part() && !hasMoved)
                 break;
+        }
         float glide = 1 - MathF.Exp(-Gliding * Time.RealStep);
         foreach (var bar in shownBars)
             bar.Show(glide);
@@ -75,6 +87,23 @@ public partial class HpBarController
         place = new(Vector3.Dot(at, camera.Right), Vector3.Dot(at, camera.Up));
         half = Vector2.Lerp(room * new Vector2(stroke.X, 0.6f), room, whole) * Transform.LocalScale.X;
         wanted = default;
+    }
+
+    /// <summary>Upwards or aside, whatever is nearer.</summary>
+    private static bool LeaveHeroFree(Vector3 middle, Transform camera)
+    {
+        var at = new Vector2(Vector3.Dot(middle, camera.Right), Vector3.Dot(middle, camera.Up));
+        bool hasMoved = false;
+        foreach (var bar in shownBars)
+        {
+            var apart = bar.place + bar.wanted - at;
+            var overlap = bar.half + heroRoom - Vector2.Abs(apart);
+            if (bar.forPlayer || bar.half.X == 0 || overlap.X <= 0 || overlap.Y <= 0)
+                continue;
+            bar.wanted += overlap.X < overlap.Y ? new Vector2(apart.X < 0 ? -overlap.X : overlap.X, 0) : new(0, apart.Y < 0 ? -overlap.Y : overlap.Y);
+            hasMoved = true;
+        }
+        return hasMoved;
     }
 
     /// <summary>Each of two that cover each other gives way by half, the shorter way. False when none did.</summary>
@@ -106,6 +135,7 @@ public partial class HpBarController
             return;
         body.AnchoredPosition = shift / Transform.LocalScale.X;
         groove.LocalScale = new(Vector2.Lerp(stroke, Vector2.One, whole), 1);
+        bossIndicator.Transform.LocalScale = new(float.Lerp(SmallSkull, 1, whole));
         hptext.Alpha = levelText.Alpha = whole;
         if (levelIndicator.Get<Image>() is { } plate)
             plate.Alpha = whole;

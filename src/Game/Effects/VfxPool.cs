@@ -8,6 +8,12 @@ namespace Game;
 /// </summary>
 public sealed class VfxPool : Component
 {
+    /// <summary>Where so many are shown within such a time, each is gone after it: nobody would see the fight for its effects.</summary>
+    private const int Crowd = 10;
+
+    private const float CrowdSeconds = 0.33f;
+
+    private readonly Queue<double> shownAt = new();
     private readonly Dictionary<SceneObject, Kind> kinds = [];
     private readonly List<(Kind Kind, Copy Copy, float End)> shown = [];
 
@@ -39,6 +45,9 @@ public sealed class VfxPool : Component
         var at = copy.Object.Transform;
         at.SetPose(place, turn);
         at.LocalScale = copy.Scale * size;
+        float mostLife = IsCrowded() ? CrowdSeconds : float.PositiveInfinity;
+        foreach (var system in copy.Systems)
+            system.MostLife = system.Loop ? float.PositiveInfinity : mostLife;
         if (kind.IsBurst)
         {
             foreach (var system in copy.Systems)
@@ -53,6 +62,14 @@ public sealed class VfxPool : Component
         else
             copy.Object.Destroy(duration);
         return at;
+    }
+
+    private bool IsCrowded()
+    {
+        shownAt.Enqueue(Time.Now);
+        while (Time.Now - shownAt.Peek() > CrowdSeconds)
+            shownAt.Dequeue();
+        return shownAt.Count >= Crowd;
     }
 
     protected override void Frame()

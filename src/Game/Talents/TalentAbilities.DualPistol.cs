@@ -290,7 +290,12 @@ public partial class TalentAbilities
             if (target.Alive())
                 lastPosition = target.Transform.Position;
             else
+            {
+                // It closes when nobody is left.
                 target = ST.PickRandomEnemy(owner.Transform.Position, FarEyeRange);
+                if (eye.Alive())
+                    eye.Object.Active = target is not null;
+            }
             if (eye.Alive())
                 Point(lastPosition - eye.Position);
             currentTimer += Time.Step;

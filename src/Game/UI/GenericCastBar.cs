@@ -15,6 +15,7 @@ public partial class GenericCastBar : Component
 
     /// <summary>Seconds that are left, beside the bar.</summary>
     public Label clock = null!;
+    public SceneObject clockFace = null!;
 
     [NotAuthored] public Transform? ownerTransform;
     [NotAuthored] public Vector3 offset;
@@ -25,7 +26,13 @@ public partial class GenericCastBar : Component
     /// <summary>Names the tween that fills this bar.</summary>
     [NotAuthored] public string uid = "";
 
+    /// <summary>Half the room of the hero and the height of its middle, and how fast a bar makes way for him.</summary>
+    private static readonly Vector2 heroRoom = new(0.5f, 1.05f);
+
+    private const float HeroMiddle = 0.9f, Gliding = 9;
+
     private double clockEnd;
+    private float shift;
 
     /// <summary>The time is over.</summary>
     public event Action? OnComplete;
@@ -56,7 +63,7 @@ public partial class GenericCastBar : Component
     public void CountDown(float seconds)
     {
         clockEnd = Time.Now + seconds;
-        clock.Object.Active = true;
+        clockFace.Active = true;
         ShowTime();
     }
 
@@ -95,12 +102,28 @@ public partial class GenericCastBar : Component
     {
         if (!ready)
             return;
-        if (clock.Object.Active)
+        if (clockFace.Active)
             ShowTime();
-        if (ownerTransform.Alive())
-            SetPos();
-        else
+        if (!ownerTransform.Alive())
+        {
             Object.Destroy();
+            return;
+        }
+        SetPos();
+        LeaveHeroFree();
+    }
+
+    /// <summary>Whoever fights at a boss's feet has to see where he stands: the bar goes up or down.</summary>
+    private void LeaveHeroFree()
+    {
+        if (GameCamera.World.OrNull()?.Transform is not { } camera || ST.GameplayManager.OrNull()?.player is not { } hero || !hero.Alive())
+            return;
+        var way = Transform.Position - hero.Transform.Position - Vector3.UnitY * HeroMiddle;
+        float aside = MathF.Abs(Vector3.Dot(way, camera.Right)), above = Vector3.Dot(way, camera.Up);
+        var room = castBarFill.Rect.Size * Transform.LocalScale.X / 2 + heroRoom;
+        float wanted = aside >= room.X || MathF.Abs(above) >= room.Y ? 0 : above < 0 ? -room.Y - above : room.Y - above;
+        shift = float.Lerp(shift, wanted, 1 - MathF.Exp(-Gliding * Time.RealStep));
+        Transform.Position += camera.Up * shift;
     }
 
     protected override void Destroyed()

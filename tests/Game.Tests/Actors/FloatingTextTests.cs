@@ -41,7 +41,7 @@ public class FloatingTextTests
         for (int i = 0; i < hits; i++)
             ST.FloatingTextManager.ShowDamage(new(i, 5, 0), 7, 1, 5, false, false, type);
         Assert.Equal(expected, string.Join(" ", Shown.Select(text => text.label.Text)));
-        Playing.Run(0.35);
+        Playing.Run(0.5);
         ST.FloatingTextManager.ShowDamage(new(0, 5, 0), 7, 1, 5, false, false, type);
         Assert.Equal(Shown.Count, hits > 3 || type != FloatingTextType.Normal ? 2 : 4);
     }
