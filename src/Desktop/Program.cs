@@ -8,6 +8,7 @@ using Server;
 
 // Starts the game, or with --view one thing of it alone.
 
+SystemConsole.Join();
 var options = Options.Read(args);
 if (options is null)
     return 2;
@@ -30,10 +31,11 @@ var ends = new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }
     context.Cancel = true;
     GameLoop.RequestQuit();
 })).ToArray();
+bool hasFolder = options.View is null && GameSession.OpenFolder(folder);
 // The window takes its time to open.
 var server = options is { View: null, Server: null } ? GameSession.StartServer(folder) : null;
 var reading = Task.Run(Loader.Prepare);
-if (!GameWindow.Open("Wanderer", options.Width, options.Height))
+if (!GameWindow.Open("Wanderer", options.Size))
     return 1;
 reading.Wait();
 DesktopDevice.Install();
@@ -50,13 +52,14 @@ if (options.View is { } key)
 }
 else
 {
-    if (!GameSession.OpenFolder(folder))
+    if (!hasFolder)
         return Refuse();
     KeptMusic.Folder = Path.Combine(folder, "music");
     Game.CrashReports.Start(new Game.CrashReportBuildConfiguration());
     session = GameSession.Start(folder, options.Server, options.Player, server);
     if (session is null)
         return Refuse();
+    GameWindow.IsRemembered = options.Size is null;
 }
 bool isShot = false;
 var script = options.Play is { } steps ? new PlayScript(steps) : null;
@@ -116,8 +119,9 @@ internal sealed record Options
 
     public double After { get; private set; } = 1;
     public Vector2 Stick { get; private set; }
-    public int Width { get; private set; } = 540;
-    public int Height { get; private set; } = 960;
+
+    /// <summary>Null for a player, whose window comes back where he left it.</summary>
+    public (int Width, int Height)? Size { get; private set; }
 
     private const string Help = $"""
         --data DIR        the folder of saves and settings; two running games need two
@@ -133,7 +137,7 @@ internal sealed record Options
         --stick X,Y       holds the movement stick: right and up are positive
         --play STEPS      play by itself, with ; between the steps, and end:
         {PlayScript.Help}
-        --size WxH        size of the window (540x960)
+        --size WxH        size of the window; else it comes back where it was, and is 540x960 for pictures and plays
         """;
 
     /// <summary>Null after a message when the command line cannot be understood.</summary>
@@ -192,7 +196,7 @@ internal sealed record Options
                         options.Stick = new(float.Parse(x, CultureInfo.InvariantCulture), float.Parse(y, CultureInfo.InvariantCulture));
                         break;
                     case "--size" when Value().Split('x') is [var width, var height]:
-                        (options.Width, options.Height) = (int.Parse(width, CultureInfo.InvariantCulture), int.Parse(height, CultureInfo.InvariantCulture));
+                        options.Size = (int.Parse(width, CultureInfo.InvariantCulture), int.Parse(height, CultureInfo.InvariantCulture));
                         break;
                     case "--help":
                         Console.WriteLine(Help);
@@ -202,6 +206,8 @@ internal sealed record Options
                         throw new FormatException($"{name} is not known.");
                 }
             }
+            if (options is not { View: null, Shot: null, Play: null })
+                options.Size ??= (540, 960);
             return options;
         }
         catch (Exception e) when (e is FormatException or ArgumentException)

@@ -5,7 +5,7 @@ using Raylib_cs;
 namespace Engine.Desktop;
 
 /// <summary>The window and its loop: devices in, one frame, picture out.</summary>
-public static class GameWindow
+public static partial class GameWindow
 {
     /// <summary>After a hitch the game goes on where it was, instead of catching up.</summary>
     private const double LongestStep = 0.1;
@@ -17,15 +17,16 @@ public static class GameWindow
     private static int frameRate;
 
     /// <summary>Opens the window; false with a log line when the machine has no display or no fitting graphics driver.</summary>
-    public static bool Open(string title, int width = 540, int height = 960)
+    /// <param name="size">Without one it comes back where the player left it.</param>
+    public static bool Open(string title, (int Width, int Height)? size)
     {
         // Other cores paint while the window opens.
         Strokes.Prepare();
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint);
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint | (size is null ? ConfigFlags.HiddenWindow : 0));
         bool isUsable = Display.IsUsable;
         if (isUsable)
-            Raylib.InitWindow(width, height, title);
+            Raylib.InitWindow(size?.Width ?? 540, size?.Height ?? 960, title);
         if (!isUsable || !Raylib.IsWindowReady())
         {
             Log.Error("No window could be opened. The game needs a desktop with OpenGL 3.3.");
@@ -34,6 +35,8 @@ public static class GameWindow
         // Escape belongs to the game.
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(270, 480);
+        if (size is null)
+            PutInPlace();
         return true;
     }
 
@@ -60,6 +63,7 @@ public static class GameWindow
             double now = step is { } length ? last + length : clock.Elapsed.TotalSeconds;
             bool isDrawn = ++frame % DrawsEvery == 0;
             GameLoop.Step(now - last, isDrawn ? Draw : null, LongestStep);
+            FollowDesktop(frame, now);
             if (!isDrawn)
                 Raylib.PollInputEvents();
             last = now;
@@ -78,6 +82,7 @@ public static class GameWindow
 
     public static void Close()
     {
+        Remember();
         GameLoop.Shutdown();
         SoundDevice.Close();
         Raylib.CloseWindow();

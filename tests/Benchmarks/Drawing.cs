@@ -19,7 +19,7 @@ internal static unsafe class Drawing
 
     public static int Run()
     {
-        if (!GameWindow.Open("Benchmark"))
+        if (!GameWindow.Open("Benchmark", (540, 960)))
             return 1;
         Raylib.SetTargetFPS(0);
         Quality.Level = 2;

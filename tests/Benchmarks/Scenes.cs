@@ -16,7 +16,7 @@ internal static class Scenes
 
     public static int Run()
     {
-        if (!GameWindow.Open("Benchmark"))
+        if (!GameWindow.Open("Benchmark", (540, 960)))
             return 1;
         Authoring.Register(typeof(Game.RootManager).Assembly);
         var sizes = new List<double>();

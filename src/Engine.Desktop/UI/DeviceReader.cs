@@ -14,9 +14,12 @@ public static class DeviceReader
     private static bool isShortClick;
     private static Vector2 lastMouse = new(float.NaN);
 
+    /// <summary>1.5 where the desktop shows everything at 150 %. macOS counts in such larger pixels itself.</summary>
+    internal static float DisplayScale => OperatingSystem.IsMacOS() ? 1 : MathF.Max(1, Raylib.GetWindowScaleDPI().X);
+
     public static void Read()
     {
-        Screen.Scale = Raylib.GetWindowScaleDPI().X;
+        Screen.Scale = DisplayScale;
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         if (Raylib.GetTouchPointCount() > 0 && !Raylib.IsMouseButtonDown(MouseButton.Left))
             ReadTouches();
