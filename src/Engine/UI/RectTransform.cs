@@ -327,6 +327,36 @@ public sealed class RectTransform : Transform
     /// <summary>A finger on its middle would reach it: nothing lies over it.</summary>
     public bool IsReachable => UiEvents.HitTest(ToScreen(Area.Center))?.Transform.IsChildOf(this) == true;
 
+    /// <summary>Drawn after another one: where both are, one sees and touches this.</summary>
+    public bool IsOver(RectTransform other)
+    {
+        List<Transform> mine = PathFromSheet(), others = other.PathFromSheet();
+        if (mine[0] != others[0])
+            return Order(mine[0]) > Order(others[0]);
+        int parting = 1;
+        while (parting < mine.Count && parting < others.Count && mine[parting] == others[parting])
+            parting++;
+        return parting < mine.Count && (parting == others.Count || mine[parting].SiblingIndex > others[parting].SiblingIndex);
+
+        static int Order(Transform sheet) => Canvas.Sorted().FindIndex(canvas => canvas.Transform == sheet);
+    }
+
+    /// <summary>From the outermost canvas down to this.</summary>
+    private List<Transform> PathFromSheet()
+    {
+        var path = new List<Transform>();
+        int length = 1;
+        for (Transform? t = this; t is not null; t = t.Parent)
+        {
+            path.Add(t);
+            if (t.Object.Get<Canvas>() is not null)
+                length = path.Count;
+        }
+        path.RemoveRange(length, path.Count - length);
+        path.Reverse();
+        return path;
+    }
+
     /// <summary>Asks for a new layout of everything that depends on this rectangle's size or children.</summary>
     public void LayoutChanged() => UiLayout.Invalidate(this);
 

@@ -40,6 +40,9 @@ public sealed class TutorialData(
     /// <summary>Finds a target that is made later, or replaced while the step runs.</summary>
     public Func<Transform?>? targetTrackerForNullPrevention;
 
+    /// <summary>Its start shows the target: nobody need wait for it.</summary>
+    public bool bringsTarget;
+
     /// <summary>How far one sees beyond the cut-out: left, top, right, bottom.</summary>
     public Vector4 light = targetType == TutorialTargetType.TransformWorld ? new(34, 60, 34, 34) : new(8);
 
@@ -48,12 +51,20 @@ public sealed class TutorialData(
 
     private static RectTransform Space => ST.TutorialManager.calculationRect;
 
+    /// <summary>It was there, and nothing will bring it back.</summary>
+    internal bool IsTargetGone => target is not null && !target.Alive() && targetTrackerForNullPrevention is null;
+
+    internal Transform? FindTarget()
+    {
+        if (!target.Alive() && targetTrackerForNullPrevention is { } find)
+            target = find();
+        return target.OrNull();
+    }
+
     /// <summary>Where the target stands on the sheet of the tutorials; its last place while there is none.</summary>
     public Vector2 GetPosition()
     {
-        if (!target.Alive())
-            target = targetTrackerForNullPrevention?.Invoke();
-        if (!target.Alive())
+        if (FindTarget() is not { } target)
             return lastPosition;
         // Offsets count from a rectangle's pivot; without one the middle is meant, wherever the pivot is.
         var place = target is RectTransform rect && anchorPosOffset == Vector2.Zero ? rect.Point(new(rect.Area.Center, 0)) : target.Position;

@@ -79,6 +79,9 @@ public partial class TutorialManager : Component
     /// <summary>A new level has the screen to itself for its few seconds.</summary>
     private static bool IsCelebrating => ST.UIManager.OrNull()?.isDisplayingLevelUpUI == true;
 
+    /// <summary>Whoever stops the game has the screen, and lessons could not end.</summary>
+    private static bool IsTimeStopped => Time.Scale == 0;
+
     private static OrderedDictionary<string, bool> completedTutorials => RootManager.saveManager.playerProgressData.tutorialProgressData;
 
     protected override void Created()
@@ -89,13 +92,18 @@ public partial class TutorialManager : Component
 
     protected override void Frame()
     {
-        if (!tutorialActive && !IsCelebrating && tutorialQueue.TryDequeue(out var next))
-            StartTutorial(next.Sequence, next.Key);
-        if (activeTutorialSequence.Count == 0)
+        tutorialCanvas.Visible = !IsTimeStopped;
+        if (IsTimeStopped)
+            return;
+        if (!tutorialActive && !IsCelebrating)
+            StartWaiting();
+        GoOnIfStuck();
+        if (activeTutorialSequence is not [var step, ..])
             return;
         SnapActiveStepToCalculatedPosition();
         KeepTextWithinTheScreen();
-        if (tapListen && Pointer.WasPressed && focusArea.ContainsScreenPoint(Pointer.PressPosition))
+        GoOnWithHero(step);
+        if (activeTutorialSequence.Count > 0 && tapListen && Pointer.WasPressed && focusArea.ContainsScreenPoint(Pointer.PressPosition))
             OnCompleteTutorialStep(activeTutorialSequence[0]);
     }
 
@@ -112,7 +120,7 @@ public partial class TutorialManager : Component
     /// <summary>Runs the steps now, or as soon as those before them are through.</summary>
     public void QueueTutorial(List<TutorialData> tutorialSequence, string tutorialKey)
     {
-        if (tutorialActive || IsCelebrating)
+        if (tutorialActive || IsCelebrating || IsTimeStopped)
             tutorialQueue.Enqueue((tutorialSequence, tutorialKey));
         else
             StartTutorial(tutorialSequence, tutorialKey);
@@ -134,6 +142,7 @@ public partial class TutorialManager : Component
         activeTutorialSequence = tutorialSequence;
         Tweens.Stop(canvasGroup);
         canvasGroup.Alpha = 1;
+        canvasGroup.BlocksTouches = true;
         RunTutorialStep();
     }
 
@@ -174,7 +183,7 @@ public partial class TutorialManager : Component
             return;
         raycastBlockerThoughCutout.Active = false;
         tapListen = false;
-        step.onComplete?.Invoke();
+        Do(step.onComplete);
         activeTutorialSequence.RemoveAt(0);
         if (goesOn)
             RunTutorialStep();
@@ -182,6 +191,8 @@ public partial class TutorialManager : Component
 
     private void Finish()
     {
+        // The hero walks on while the window fades.
+        canvasGroup.BlocksTouches = false;
         canvasGroup.TweenAlpha(0, FadeOut).OnEnd(() =>
         {
             raycastBlockerThoughCutout.Active = false;
@@ -203,13 +214,14 @@ public partial class TutorialManager : Component
             return;
         }
         var step = activeTutorialSequence[0];
+        (outOfReach, stepBegan, isPushOld) = (0, Time.Now, IsPushing);
         bool isFirst = activeTutorialSequence.Count == activeTutorialTotalSteps;
         if (step.completeOnStartInstead)
             MarkAsCompleteTutorial(activeTutorialKey);
         Appear(step, isFirst);
         if (ST.GameplayManager.player.Alive())
             ST.GameplayManager.player.disabledByTutorial = true;
-        step.onStart?.Invoke();
+        Do(step.onStart);
         onCompleteTapListener.Click.Clear();
         raycastBlockerThoughCutout.Active = true;
         tapListen = step.clickOnFocusSkips;

@@ -49,7 +49,6 @@ public partial class ItemPopUp
         seperator.Object.Active = masteryText.Object.Active = isWeapon;
 
         ShowActions(item, cap);
-        CheckForTutorial();
         UpdateMainStatLines();
         UpdateBonusStatLines();
         UpdateItemPower();
@@ -59,6 +58,7 @@ public partial class ItemPopUp
             SetForRelic(item);
         if (readOnly)
             SetReadOnly();
+        CheckForTutorial();
     }
 
     /// <summary>Asks the worn item's own behaviour, or one that is made for the question.</summary>

@@ -6,11 +6,13 @@ namespace Game;
 public partial class UIManager
 {
     /// <summary>
-    /// Closes the window on top as a touch on its cross would; without one it leads from a page back to the world,
+    /// Goes on from a lesson's step; closes the window on top as a touch on its cross would; without one it leads from a page back to the world,
     /// and there it opens and closes the menu.
     /// </summary>
     private void GoBack()
     {
+        if (ST.TutorialManager.OrNull()?.SkipStep() == true)
+            return;
         if (Scene.FindAll<Button>().FindLast(IsReachableCross) is { } cross)
         {
             // Not while the window is still opening.

@@ -87,6 +87,94 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Walking_on_answers_like_a_tap_once_the_words_are_written()
+    {
+        Tutorials.QueueTutorial([Step("a", outside: true, block: true), Step("b", outside: true), Step("c", external: true)], "First");
+        TestInput.HoldStick(new(0, 1));
+        TestInput.Wait(1.4);
+        Assert.Equal(["+a"], told);
+        TestInput.Wait(2);
+        Assert.Equal(["+a", "-a", "+b"], told);
+        TestInput.HoldStick(default);
+        TestInput.Wait(0.1);
+        TestInput.HoldStick(new(1, 0));
+        TestInput.Wait(3);
+        TestInput.HoldStick(default);
+        TestInput.Wait(0.1);
+        TestInput.HoldStick(new(0, 1));
+        TestInput.Wait(0.1);
+        TestInput.HoldStick(default);
+        Assert.Equal(["+a", "-a", "+b", "-b", "+c"], told);
+    }
+
+    public enum Trouble { None, Gone, Hidden, Covered, Grey, NeverMade }
+
+    public static TheoryData<Trouble, bool, bool> AllTroubles()
+    {
+        var all = new TheoryData<Trouble, bool, bool>();
+        foreach (var trouble in Enum.GetValues<Trouble>())
+            foreach (bool isWaiting in new[] { false, true })
+                foreach (bool isTimeStopped in new[] { false, true })
+                    all.Add(trouble, isWaiting, isTimeStopped);
+        return all;
+    }
+
+    /// <summary>Whatever happens to a lesson's page, before or while it runs: soon the game can be touched again.</summary>
+    [Theory]
+    [MemberData(nameof(AllTroubles))]
+    public void No_order_of_events_locks_the_game(Trouble trouble, bool isWaiting, bool isTimeStopped)
+    {
+        var hud = SceneObject.Create("Hud", ST.UIManager.OverlayCanvasRect, typeof(RectTransform)).Add<Button>();
+        hud.Object.Add<TouchArea>();
+        hud.Rect.Size = new(200, 100);
+        hud.Rect.AnchoredPosition = new(0, -300);
+        int touched = 0;
+        hud.Click.Add(() => touched++);
+        if (isWaiting)
+            Tutorials.QueueTutorial([Step("before", external: true)], "Before");
+        // The worst of steps: only a touch of its target ends it, its start fails, and it leaves all touches blocked.
+        Tutorials.QueueTutorial(
+        [
+            new(trouble == Trouble.NeverMade ? null : target.Transform, TutorialTargetType.RectTransformSSOverlay, "", default, default, false, false, false,
+                onStart: static () => throw new InvalidOperationException("No such page."), onComplete: static () => Tutorials.overallRaycastBlocker.Active = true,
+                completeOnExternalAction: true) { targetTrackerForNullPrevention = trouble == Trouble.NeverMade ? static () => null : null },
+        ], "Lesson");
+        if (trouble == Trouble.Gone)
+            target.Object.DestroyNow();
+        else if (trouble == Trouble.Hidden)
+            target.Object.Active = false;
+        else if (trouble == Trouble.Grey)
+            target.Interactable = false;
+        else if (trouble == Trouble.Covered)
+        {
+            var window = SceneObject.Create("Window", ST.UIManager.OverlayCanvasRect, typeof(RectTransform)).Add<TouchArea>();
+            ((RectTransform)window.Transform).Size = target.Rect.Size;
+            ((RectTransform)window.Transform).AnchoredPosition = target.Rect.AnchoredPosition;
+        }
+        if (isTimeStopped)
+        {
+            Time.Stopped.Set(this, true);
+            TestInput.Wait(0.1);
+            TestInput.Click(hud.Object);
+            Assert.Equal(1, touched);
+            Time.Stopped.Set(this, false);
+            TestInput.Wait(0.1);
+        }
+        // Who can do what is asked for may want to go on without it.
+        int steps = (trouble == Trouble.None ? 1 : 0) + (isWaiting && trouble is Trouble.None or Trouble.NeverMade ? 1 : 0);
+        for (; steps > 0; steps--)
+        {
+            TestInput.Tap(Key.Escape);
+            TestInput.Wait(0.5);
+        }
+        TestInput.Wait(trouble == Trouble.None ? 0.1 : 5.5);
+        touched = 0;
+        TestInput.Click(hud.Object);
+        Assert.Equal(1, touched);
+        Assert.False(hero.disabledByTutorial);
+    }
+
+    [Fact]
     public void Things_of_the_world_follow_tutorials_quests_and_sessions()
     {
         var gate = SceneObject.Create("Gate");
