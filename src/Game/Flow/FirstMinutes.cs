@@ -4,12 +4,13 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// What the village makes of the first minutes: a star falls, people start, somebody waves, a flower bites, straw flies.
-/// It only listens: lessons and quests know nothing of it, and with the last of the first lessons it is over.
+/// What happens around the first quests without being asked for: a star falls, people start, a flower bites, straw flies, wolves come running.
+/// It only listens: lessons and quests know nothing of it.
 /// </summary>
-public sealed class FirstMinutes : Component
+public sealed partial class FirstMinutes : Component
 {
-    private const string Landing = "OnBoardingTutorial", LastLesson = "MasteryLevelUpTutorial";
+    private const string Landing = "OnBoardingTutorial", FirstFindWorn = "FirstItemEquipTutorial";
+    private const int LastQuest = 11;
 
     /// <summary>From the start of the game until the hero comes out of the sky, and until he strikes.</summary>
     private const float Appears = 0.5f, Falls = 0.9f;
@@ -17,8 +18,8 @@ public sealed class FirstMinutes : Component
     private const float Earshot = 30, SecondsPerUnit = 0.03f;
     private const double WavesEvery = 1.8;
 
-    /// <summary>So many small flowers bring their mother.</summary>
-    private const int Buds = 6;
+    /// <summary>After the words that send the hero to the general, and how far towards him.</summary>
+    private const float FlowerAfter = 1.2f, FlowerAhead = 6;
 
     public SceneObject star = null!;
     public SceneObject strike = null!;
@@ -26,10 +27,8 @@ public sealed class FirstMinutes : Component
     public SceneObject straw = null!;
     public SceneObject hen = null!;
 
-    /// <summary>Where something comes out of the paving.</summary>
-    public Vector3 flowerPlace = new(7.2f, 0.2f, -3.4f);
-
-    private readonly Dictionary<EnemyType, int> fallen = [];
+    /// <summary>Of each quest's enemies.</summary>
+    private readonly Dictionary<int, int> fallen = [];
     private Enemy? flower;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -38,11 +37,18 @@ public sealed class FirstMinutes : Component
 
     protected override void Started()
     {
-        if (!RootManager.tutorialManager.Alive() || ST.TutorialManager.IsTutorialCompleted(LastLesson))
+        if (!RootManager.tutorialManager.Alive() || ST.QuestManager.IsQuestCompleted(LastQuest))
             return;
         Hub.OnGameStart += OnGameStart;
         ST.TutorialManager.OnTutorialComplete += OnTutorialComplete;
         ST.EnemyManager.OnEnemyDeath += OnEnemyDeath;
+        ST.QuestManager.OnQuestStart += OnQuestStart;
+        ST.QuestManager.OnQuestObjectivesComplete += OnQuestObjectivesComplete;
+        ST.QuestManager.OnQuestComplete += OnQuestComplete;
+        if (!ST.TutorialManager.IsTutorialCompleted(Landing))
+            Run(Grow());
+        if (ST.QuestManager.GetActiveQuestById(WayToTheLighthouse) is { } quest)
+            OnQuestStart(quest);
     }
 
     protected override void Destroyed() => Leave();
@@ -52,6 +58,11 @@ public sealed class FirstMinutes : Component
         RootManager.gameplayManager.OrNull()?.OnGameStart -= OnGameStart;
         RootManager.tutorialManager.OrNull()?.OnTutorialComplete -= OnTutorialComplete;
         RootManager.enemyManager.OrNull()?.OnEnemyDeath -= OnEnemyDeath;
+        if (RootManager.questManager.OrNull() is not { } quests)
+            return;
+        quests.OnQuestStart -= OnQuestStart;
+        quests.OnQuestObjectivesComplete -= OnQuestObjectivesComplete;
+        quests.OnQuestComplete -= OnQuestComplete;
     }
 
     private void OnGameStart()
@@ -64,9 +75,13 @@ public sealed class FirstMinutes : Component
 
     private void OnTutorialComplete(string key)
     {
-        if (key == Landing)
-            Run(Grow());
-        else if (key == LastLesson)
+        if (key == FirstFindWorn)
+            Run(TryItOut());
+    }
+
+    private void OnQuestComplete(Quest quest)
+    {
+        if (quest.id == LastQuest)
             Leave();
     }
 
@@ -100,19 +115,23 @@ public sealed class FirstMinutes : Component
         }
     }
 
-    /// <summary>The earth twitches three times, and then something breaks out of it.</summary>
+    /// <summary>On the way to the general the earth twitches. What breaks out of it bites as soon as the hero is free.</summary>
     private IEnumerator Grow()
     {
-        var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
-        for (int i = 0; i < 3; i++)
-        {
-            yield return Wait.Seconds(0.25);
-            Hub.ShowVfx(earth, flowerPlace, Quaternion.Identity, 1.2f, 0.35f + 0.1f * i);
-        }
-        while (!loading.IsCompleted)
+        var lessons = ST.TutorialManager;
+        while (!lessons.IsTutorialCompleted(Landing) && !(lessons.activeTutorialKey == Landing && lessons.activeTutorialSequence.Count == 1))
             yield return null;
-        yield return Wait.Seconds(0.3);
-        flower = BreakOut(EnemyType.Bud, flowerPlace, level: 1, size: 1);
+        yield return Wait.Seconds(FlowerAfter);
+        var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
+        var hero = Hub.player.Transform.Position;
+        var place = hero + ((General.OrNull()?.Transform.Position ?? Vector3.Zero) - hero).Flat().Unit() * FlowerAhead;
+        place.Y = Terrain.HeightAt(place);
+        for (int i = 0; i < 3 || lessons.tutorialActive || !loading.IsCompleted; i++)
+        {
+            Hub.ShowVfx(earth, place, Quaternion.Identity, 1.2f, 0.35f + 0.1f * Math.Min(i, 2));
+            yield return Wait.Seconds(0.3);
+        }
+        flower = BreakOut(EnemyType.Bud, place, level: 1, size: 1);
         Say("first_harrow_bud");
     }
 
@@ -140,15 +159,16 @@ public sealed class FirstMinutes : Component
             EnemyType.TrainingDummy => 1,
             EnemyType.TargetDummy => 2,
             EnemyType.Bud => 3,
+            EnemyType.Blooom => 4,
+            EnemyType.Blossom => 7,
             _ => -1,
         };
         if (!ST.QuestManager.IsQuestActive(quest))
             return;
-        int count = fallen[enemy.type] = fallen.GetValueOrDefault(enemy.type) + 1;
-        if (quest == 3)
+        int count = fallen[quest] = fallen.GetValueOrDefault(quest) + 1;
+        if (quest > 2)
         {
-            if (count == Buds)
-                Run(CallMother());
+            Invite(quest, count);
             return;
         }
         Hub.ShowVfx(straw, place + Vector3.UnitY, Quaternion.Identity, 2);
@@ -158,29 +178,6 @@ public sealed class FirstMinutes : Component
             Say($"first_harrow_straw_{quest}_{count}");
         if (quest == 0 && count == 3)
             hen.Instantiate(place, Quaternion.Identity, ST.WorldManager.world);
-    }
-
-    /// <summary>What the next quest is about comes before its words do.</summary>
-    private IEnumerator CallMother()
-    {
-        var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Blooom]);
-        for (int i = 0; i < 4; i++)
-        {
-            ST.CameraManager.TriggerShake(CameraShake.ExtraSmall);
-            yield return Wait.Seconds(0.3);
-        }
-        while (!loading.IsCompleted)
-            yield return null;
-        var ahead = (GameCamera.World?.Transform.Forward ?? Vector3.UnitZ).Flat().Unit();
-        for (int turn = 0; turn < 360; turn += 45)
-        {
-            var place = Hub.player.Transform.Position + Vector3.Transform(ahead * 4.2f, Rotations.Yaw(turn));
-            place.Y = Terrain.HeightAt(place);
-            if (Physics.CheckSphere(place + new Vector3(0, 1.2f, 0), 0.8f, LayerMask.Of(Layer.Obstacle, Layer.Ground), triggers: false))
-                continue;
-            BreakOut(EnemyType.Blooom, place, level: 4, size: 1.6f);
-            yield break;
-        }
     }
 
     private static List<Bystander> PeopleNear(Vector3 place) =>

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -100,6 +101,7 @@ public partial class GameplayManager
         var stick = player.joystick;
         stick.SetInteractable(false);
         stick.background.AnchoredPosition = new(0, 450);
+        bool hasWalked = false;
         Tutorials.QueueTutorial(
         [
             new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("OnBoardingTutorial_01"), new(120, 170), new(0, 20), true, true, true,
@@ -114,9 +116,17 @@ public partial class GameplayManager
                 onStart: () =>
                 {
                     stick.ShowJoystick();
-                    this.CallAfter(() => stick.OnDragging += Tutorials.OnExternalActionTriggered, 0.5f);
+                    this.CallAfter(() =>
+                    {
+                        if (!hasWalked)
+                            stick.OnDragging += Tutorials.OnExternalActionTriggered;
+                    }, 0.5f);
                 },
-                onComplete: () => stick.OnDragging -= Tutorials.OnExternalActionTriggered,
+                onComplete: () =>
+                {
+                    hasWalked = true;
+                    stick.OnDragging -= Tutorials.OnExternalActionTriggered;
+                },
                 delayBeforeNextStep: 1, completeOnExternalAction: true),
             new(questGiver, TutorialTargetType.TransformWorld, TutorialText("OnBoardingTutorial_03"), new(400, 400), new(0, 25), true, true, false,
                 onStart: () =>
@@ -189,7 +199,8 @@ public partial class GameplayManager
             {
                 targetTrackerForNullPrevention = () => UI.questPanel.Object.GetInChildren<QuestPanelDisplay>()?.Transform,
             },
-            QuestArrowStep(0, "QuestTutorialExtra_10", new(-25, -20), () => BlockTouches(false), () => AwaitTarget(OnTargetAcquiredTutorial)),
+            // Where a target is there already, the words come with the next: after the first shots.
+            QuestArrowStep(0, "QuestTutorialExtra_10", new(-25, -20), () => BlockTouches(false), () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial),
         ], "OnBoardingQuestTutorial");
 
         static void CheckForQuestTrack(Quest trackedQuest)
@@ -338,6 +349,19 @@ public partial class GameplayManager
         if (player.inventory.GetInventory().All(static i => i.isEquipped))
             return;
         OnItemLoot -= OnItemLootTutorial;
+        Run(ExplainFirstFind());
+    }
+
+    /// <summary>The find may come flying in the middle of another lesson, which needs the touches for itself.</summary>
+    private IEnumerator ExplainFirstFind()
+    {
+        const float pause = 0.6f;
+        for (float free = 0; free < pause; free += Time.Step)
+        {
+            if (Tutorials.tutorialActive || Tutorials.overallRaycastBlocker.Active || !player.CanOperate)
+                free = 0;
+            yield return null;
+        }
         RunItemLootedTutorialSequence();
     }
 
@@ -356,6 +380,7 @@ public partial class GameplayManager
                 onComplete: () => BlockTouches(true), completeOnExternalAction: true)
             {
                 targetTrackerForNullPrevention = () => FooterButton(HeroTab.TabIndex),
+                bringsTarget = true,
             },
         ], "ItemLootedTutorial");
 

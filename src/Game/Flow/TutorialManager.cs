@@ -76,8 +76,7 @@ public partial class TutorialManager : Component
     /// <summary>With the key.</summary>
     public event Action<string>? OnTutorialComplete;
 
-    /// <summary>A new level has the screen to itself for its few seconds.</summary>
-    private static bool IsCelebrating => ST.UIManager.OrNull()?.isDisplayingLevelUpUI == true;
+    private static bool IsCelebrating => ST.UIManager.OrNull()?.isCelebrating == true;
 
     /// <summary>Whoever stops the game has the screen, and lessons could not end.</summary>
     private static bool IsTimeStopped => Time.Scale == 0;

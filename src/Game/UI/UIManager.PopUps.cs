@@ -11,6 +11,12 @@ public partial class UIManager
     [NotAuthored] public bool isDisplayingPopup;
     [NotAuthored] public bool isDisplayingLevelUpUI;
 
+    /// <summary>A new level has the screen to itself for its few seconds.</summary>
+    [NotAuthored] public bool isCelebrating;
+
+    /// <summary>Seconds without a target after which a new level is celebrated, and for how long it waits for that.</summary>
+    private const float FightIsOver = 1.5f, LongestFight = 30;
+
     /// <summary>From the request until the pop-up is gone.</summary>
     [NotAuthored] public bool itemPopUpActive;
     [NotAuthored] public bool consumableItemPopUpActive;
@@ -101,6 +107,15 @@ public partial class UIManager
         if (await OpenTemplate<LevelUpUiController>("LevelUp", OverlayCanvasRect) is not { } screen)
             return;
         screen.SetLevelUpUi(isMastery, mainLine1Text, mainLine2Text, results);
+        // Several levels in a row are one reason to celebrate.
+        for (int waiting = levelUpUIQue.Count; waiting > 0; waiting--)
+        {
+            var earlier = levelUpUIQue.Dequeue();
+            if (earlier.Alive() && earlier.mainLine1.Text == mainLine1Text)
+                earlier.Object.Destroy();
+            else
+                levelUpUIQue.Enqueue(earlier);
+        }
         levelUpUIQue.Enqueue(screen);
         if (!isDisplayingLevelUpUI)
             Run(HandleLevelUpUIs());
@@ -109,20 +124,24 @@ public partial class UIManager
     public IEnumerator HandleLevelUpUIs()
     {
         isDisplayingLevelUpUI = true;
-        while (levelUpUIQue.TryDequeue(out var screen))
+        while (levelUpUIQue.Count > 0)
         {
-            while (questUiOpen || ST.TutorialManager.OrNull()?.tutorialActive == true)
+            for (double latest = Time.Now + LongestFight; questUiOpen || ST.TutorialManager.OrNull()?.tutorialActive == true || IsHeroFighting && Time.Now < latest;)
                 yield return null;
-            if (!screen.Alive())
+            if (!levelUpUIQue.TryDequeue(out var screen) || !screen.Alive())
                 continue;
+            isCelebrating = true;
             screen.Object.Active = true;
             screen.Run(screen.Show());
             while (IsShown(screen))
                 yield return null;
+            isCelebrating = false;
             yield return Wait.RealSeconds(0.1);
         }
         isDisplayingLevelUpUI = false;
     }
+
+    private static bool IsHeroFighting => ST.GameplayManager.player.OrNull()?.targeter.OrNull()?.timePassedSinceNoTargets < FightIsOver;
 
     /// <summary>Shows an item's details; nothing while another item's are open.</summary>
     public void ItemPopUp(QVInventory.QVItemData? itemData, bool overlayParent = false)

@@ -13,6 +13,9 @@ public partial class PointerArrowController : Component
     public MeshRenderer arrowRenderer = null!;
     public Transform arrowTransform = null!;
 
+    /// <summary>Lies around what the arrow points down at.</summary>
+    public Transform ring = null!;
+
     private Vector3 meshSize;
     private int shownTenths = -1;
 
@@ -46,6 +49,16 @@ public partial class PointerArrowController : Component
     {
         Transform.Position = Vector3.Lerp(Transform.Position, hero + (target - hero).Unit() * ahead + Vector3.UnitY, share);
         Transform.Rotation = Rotations.Look(target - Transform.Position);
+    }
+
+    /// <param name="place">On the ground; none hides the ring.</param>
+    internal void Encircle(Vector3? place)
+    {
+        ring.Object.Active = place is not null;
+        if (place is not { } ground)
+            return;
+        ring.SetPose(ground, Quaternion.Identity);
+        ring.LocalScale = new(1 / MathF.Max(Transform.LocalScale.X, 0.01f));
     }
 
     internal void ShowDistance(float distance, string above = "")

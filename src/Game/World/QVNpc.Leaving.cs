@@ -32,6 +32,7 @@ public partial class QVNpc
             this.CallAfter(() => WalkOff(() =>
             {
                 StandAt(place);
+                MakeRoom();
                 then();
             }), seconds - WalkSeconds);
     }
@@ -42,6 +43,7 @@ public partial class QVNpc
         SetOff(goal - from, 1);
         Tweens.To(this, () => 0f, share => StandAt(Vector3.Lerp(from, goal, share)), 1, Vector3.Distance(from, goal) / RunsAt).Ease(Ease.Linear).OnEnd(() =>
         {
+            MakeRoom();
             Arrive();
             then?.Invoke();
         });

@@ -64,14 +64,28 @@ public partial class QVNpc
             return;
         }
         DestroyMark();
+        RegisterQuestPoi();
         GoTo(quest.getQuestEndPosition, WayToEnd, UpdateQuestMark);
     }
 
     /// <summary>On the land, or on whatever stands high above it.</summary>
-    public void StandAt(Vector3 place)
+    public void StandAt(Vector3 place) => Transform.Position = Standing(place);
+
+    /// <summary>Where one who is sent to a place has his feet.</summary>
+    internal static Vector3 Standing(Vector3 place)
     {
         float land = Terrain.HeightAt(place);
-        Transform.Position = place.Y - land > Storey ? place : place.WithY(land);
+        return place.Y - land > Storey ? place : place.WithY(land);
+    }
+
+    /// <summary>Whoever comes to where the hero stands stands beside him.</summary>
+    public void MakeRoom()
+    {
+        const float room = 1.7f;
+        var hero = ST.GameplayManager.player.OrNull()?.Transform.Position ?? Vector3.Zero;
+        var fromHero = Transform.Position - hero;
+        if (fromHero.Length() < room)
+            StandAt(hero.WithY(Transform.Position.Y) + (fromHero.Flat().Length() > 0.1f ? fromHero.Flat().Unit() : Vector3.UnitZ) * room);
     }
 
     /// <summary>The quest is over: he goes.</summary>

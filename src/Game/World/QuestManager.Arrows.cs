@@ -117,11 +117,13 @@ public partial class QuestManager
             t.Rotation = Quaternion.Slerp(t.Rotation, Rotations.Look(-Vector3.UnitY), quick);
             t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleNear), slow);
             arrow.FadeText(0, quick);
+            arrow.Encircle(QVNpc.Standing(target.place));
         }
         else
         {
             t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleFar), scaleUp);
             arrow.FadeText(1, quick);
+            arrow.Encircle(null);
             arrow.HoverBeside(hero, target.place, 4, quicker);
         }
         arrow.ShowDistance(distance);
@@ -133,15 +135,19 @@ public partial class QuestManager
     private static bool IsInPicture(Vector3 place) =>
         GameCamera.World is not { } camera || camera.ToViewport(place + Vector3.UnitY) is { Z: > 0, X: > 0.04f and < 0.96f, Y: > 0.06f and < 0.9f };
 
-    /// <summary>As high over its target as wanted, but not above the upper edge of the picture.</summary>
+    /// <summary>As high over its target as wanted, but close enough to its head to say which one is meant, and not above the upper edge of the picture.</summary>
     private static float HeightInView(ArrowTarget target)
     {
-        const float least = 3, highest = 0.79f;
+        const float least = 3.4f, step = 0.2f, head = 2, farthest = 0.13f, highest = 0.79f;
         float height = target.height;
-        if (GameCamera.World is { } camera)
-            while (height > least && camera.ToViewport(target.place + new Vector3(0, height, 0)) is { Z: <= 0 } or { Y: > highest })
-                height -= 0.5f;
-        return height;
+        if (GameCamera.World is not { } camera)
+            return height;
+        float top = MathF.Min(Seen(head).Y + farthest, highest);
+        while (height > least && (Seen(height).Z <= 0 || Seen(height).Y > top))
+            height -= step;
+        return MathF.Max(height, least);
+
+        Vector3 Seen(float above) => camera.ToViewport(target.place + new Vector3(0, above, 0));
     }
 
     /// <summary>The first unfinished task that has a place decides.</summary>

@@ -25,6 +25,7 @@ public partial class QuestManager
         made.Transform.SetParent(null);
         made.SurvivesSceneLoads = true;
         npc.StandAt(place);
+        npc.MakeRoom();
         npc.SetUpQuest(quest);
         activeQuestNpcs.Add(npc);
         ST.CustomDebugLog($"Quest Manager: Quest NPC added for quest: {quest.id}");

@@ -30,6 +30,9 @@ public class QuestTests
         Playing.Run(0.8);
     }
 
+    /// <summary>He has gone to where the quest ends.</summary>
+    private static void AwaitGiver() => Playing.Run(3.1);
+
     private static void Kill(EnemyType type, int count)
     {
         for (int i = 0; i < count; i++)
@@ -51,7 +54,8 @@ public class QuestTests
             Assert.True(Quests.IsQuestActive(id), $"Quest {id} is taken by walking up.");
             Kill(dummy, count);
             Assert.Equal(QuestState.ReadyToTurn, Quests.GetActiveQuestById(id)!.state);
-            GoTo(place);
+            AwaitGiver();
+            GoTo(Quests.GetQuestEndPosition(id));
             Assert.True(Quests.IsQuestCompleted(id));
         }
 
@@ -69,6 +73,7 @@ public class QuestTests
         Kill(EnemyType.Bud, 7);
         Assert.Equal(QuestState.InProgress, Quests.GetActiveQuestById(3)!.state);
         Kill(EnemyType.Bud, 1);
+        AwaitGiver();
         GoTo(Quests.GetQuestEndPosition(3));
         Assert.Equal([0, 1, 2, 3], Saved.completedQuestIds);
         Assert.NotNull(Quests.GetExistingQuestNpc(4));
@@ -87,6 +92,7 @@ public class QuestTests
         Assert.Contains("5/8", Quests.GetPanelQuestDisplay(quest)!.objectives.Text);
         Assert.Same(quest, Quests.GetExistingQuestNpc(3)!.holdingQuest);
         Kill(EnemyType.Bud, 3);
+        AwaitGiver();
         GoTo(Quests.GetQuestEndPosition(3));
         Assert.True(Quests.IsQuestCompleted(3));
         Assert.Null(Quests.GetPanelQuestDisplay(quest));
@@ -99,6 +105,7 @@ public class QuestTests
         Quests.OnOpenWorldSceneLoaded();
         Quests.StartQuestById(3);
         Kill(EnemyType.Bud, 8);
+        AwaitGiver();
         GoTo(Quests.GetQuestEndPosition(3));
         Assert.True(Quests.IsQuestCompleted(3));
     }

@@ -74,8 +74,9 @@ public class StoryTests
             hero.stats.SetStat(Stat.AttackSpeed, 200);
             hero.stats.SetStat(Stat.MovementSpeed, isCarried ? 14 : 36);
         }
-        if (Time.Frame % 30 == 0 && Scene.FindFirst<QuestDialogue>() is { genericPopUp.canvasGroup.Interactable: true })
-            TestInput.Click("acceptButton");
+        // Side quests of people whom he passes would lead him away.
+        if (Time.Frame % 30 == 0 && Scene.FindFirst<QuestDialogue>() is { genericPopUp.canvasGroup.Interactable: true } offer)
+            TestInput.Click(Quests.GetQuestById(offer.bindQuestId)!.type == QuestType.Main ? "acceptButton" : "declineButton");
         // Carried to the edge of a chasm, he can fall.
         if (Time.Frame % 30 == 0 && hero.IsDead && Scene.FindFirst<GenericPopUp>() is { buttons: [var revive, ..] } popUp)
             revive.button.Click.Raise(popUp);

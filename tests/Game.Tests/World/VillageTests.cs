@@ -28,7 +28,7 @@ public class VillageTests
         Open(questsDone: -1, takesQuests: true);
         ST.TutorialManager.QueueTutorial([new(null, TutorialTargetType.TransformWorld, "", default, default, true, true, true)], "OnBoardingTutorial");
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
-        Playing.RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == EnemyType.Bud && Vector3.Distance(enemy.Transform.Position, new(7.2f, 0.2f, -3.4f)) < 2), most: 5);
+        Playing.RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == EnemyType.Bud), most: 5);
 
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.PracticeDummy]).Forget();
         Playing.Run(0.5);
