@@ -185,7 +185,8 @@ public partial class PlayerController
                 if (other.Get<ConditionalPathBlocker>() is { } blocker)
                     NotificationWithDelay(blocker.GetNotificationText());
                 break;
-            case "CheckPoint":
+            // People stand elsewhere, too.
+            case "CheckPoint" when ST.GameplayManager.gameMode == GameMode.OpenWorld:
                 ST.SaveManager.SetPlayerLastCheckpoint(other.Transform.Position);
                 break;
             case Chest:
