@@ -111,31 +111,14 @@ public static partial class ST
             await enemies.LoadEnemyPrefabList(types);
     }
 
+    /// <summary>On the way home the old mode is still on.</summary>
     private static Task SwapModeTemplates(GameplayManager hub, AssetLoad assets)
     {
-        bool isLoad = assets.operation == AssetLoadOperation.Load;
-        switch (assets.type)
-        {
-            case AssetLoadType.EternalRift when isLoad:
-                return hub.eternalRiftController.LoadEternalRiftPrefabs();
-            case AssetLoadType.EternalRift:
-                hub.eternalRiftController.UnloadEternalRiftPrefabs();
-                break;
-            case AssetLoadType.Labyrinth when isLoad:
-                return hub.labyrinthController.LoadLabyrinthPrefabs();
-            case AssetLoadType.Labyrinth:
-                hub.labyrinthController.UnloadLabyrinthPrefabs();
-                break;
-            case AssetLoadType.BossTower when isLoad:
-                return hub.bossTowerController.LoadBossTowerPrefabs();
-            case AssetLoadType.BossTower:
-                hub.bossTowerController.UnloadBossTowerPrefabs();
-                break;
-            case AssetLoadType.ClanRaid or AssetLoadType.ProvingGrounds:
-                break;
-            default:
-                throw new ArgumentOutOfRangeException(nameof(assets), assets.type, null);
-        }
+        if (hub.ActiveMode is not { } mode || mode.Assets != assets.type)
+            return Task.CompletedTask;
+        if (assets.operation == AssetLoadOperation.Load)
+            return mode.LoadTemplates();
+        mode.UnloadTemplates();
         return Task.CompletedTask;
     }
 

@@ -19,133 +19,39 @@ public partial class GameplayManager
 
     // Into a mode.
 
-    public void StartClanRaid(Action? doOnLoaded)
-    {
-        if (!LeaveOpenWorld(GameMode.ClanRaid, "[Start] Trying to start clan raid while not in open world.", isFixed: true))
-            return;
-        int level = (int)(guildController.activeGuildRaidInfo?.RaidStatus?.Level ?? 1);
-        Travel("", loading => ST.LoadSceneAsync("ClanRaid", () => Arrive(loading), new(ST.AssetLoadType.ClanRaid, ST.AssetLoadOperation.Load, [GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType(level)])));
+    public void StartClanRaid(Action? doOnLoaded) => Enter(
+        guildController, "[Start] Trying to start clan raid while not in open world.", guildController.TripToRaid, () => this.CallAfter(doOnLoaded, 0.1f));
 
-        void Arrive(LoadingController loading)
-        {
-            EndTravel(loading);
-            guildController.JoinGuildRaidClient();
-            LandAt(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos, isHeroic: false);
-            ForceUpdateGraph();
-            this.CallAfter(doOnLoaded, 0.1f);
-        }
-    }
+    public void StartLabyrinth(int selectedLevel) =>
+        Enter(labyrinthController, " [Labyrinth Start] Trying to start a labyrinth while not in open world.", () => labyrinthController.TripTo(selectedLevel));
+
+    public void StartBossTower(int selectedLevel) =>
+        Enter(bossTowerController, "[Boss Tower Start] Trying to start a boss tower while not in open world.", () => bossTowerController.TripTo(selectedLevel));
+
+    public void StartProvingGrounds() =>
+        Enter(provingGroundsController, "[Proving Grounds Start] Trying to start a Proving Grounds while not in open world.", provingGroundsController.TripToWaves);
+
+    /// <param name="forceStart">A restart from inside the rift: the place in the world was kept when it was left.</param>
+    public void StartEternalRift(int selectedLevel, bool heroic, bool continueSession, bool forceStart) => Enter(
+        eternalRiftController, forceStart ? null : "[Eternal Rift Start] Trying to start an eternal rift while not in open world.",
+        () => eternalRiftController.TripTo(selectedLevel, heroic, continueSession));
 
     public void StartCustomization()
     {
-        if (!LeaveOpenWorld(GameMode.Customization, "[Customization Start] Trying to start customization while not in open world.", isFixed: true))
+        if (!CanLeaveOpenWorld("[Customization Start] Trying to start customization while not in open world."))
             return;
+        LeaveOpenWorld(GameMode.Customization);
         Travel("", loading => ST.LoadSceneAsync("Customization", () => Arrive(loading)));
 
         void Arrive(LoadingController loading)
         {
             RootManager.uiManager.HideAllMainCanvas(true);
             SetMainLight(false);
-            EndTravel(loading);
+            loading.LoadingFinish();
+            RootManager.questManager.HideQuestNpcs();
             RootManager.cameraManager.SwitchCameraTo(CameraState.Menu);
             RootManager.audioManager.PlayMusic("MenuTheme", true, false);
             HoldHero(true);
-        }
-    }
-
-    public void StartLabyrinth(int selectedLevel)
-    {
-        if (!CanLeaveOpenWorld(" [Labyrinth Start] Trying to start a labyrinth while not in open world."))
-            return;
-        labyrinthController.labyrinthActive = true;
-        labyrinthController.activeLabyrinthLevel = selectedLevel;
-        LeaveOpenWorld(GameMode.Labyrinth, isFixed: true);
-        Travel(ST.Text("labyrinth_tip"), loading => ST.LoadSceneAsync("LabyrinthMode", () => Arrive(loading).Forget(),
-            new(ST.AssetLoadType.Labyrinth, ST.AssetLoadOperation.Load, labyrinthController.GetAllEnemiesForLevel((LabyrinthEnvironment)(selectedLevel - 1)))));
-        labyrinthController.SetPlayerState(true);
-
-        async Task Arrive(LoadingController loading)
-        {
-            RootManager.questManager.HideQuestNpcs();
-            if (!await labyrinthController.StartLabyrinth())
-            {
-                // Back to the world instead of an endless loading screen.
-                Log.Error("Labyrinth generation failed.");
-                loading.LoadingFinish();
-                EndLabyrinth(null);
-                return;
-            }
-            loading.LoadingFinish();
-            HoldHero(false);
-            LandAt(labyrinthController.playerStartPos + new Vector3(0, 0.5f, 0));
-            ShowArrival();
-        }
-    }
-
-    public void StartBossTower(int selectedLevel)
-    {
-        if (!LeaveOpenWorld(GameMode.BossTower, "[Boss Tower Start] Trying to start a boss tower while not in open world."))
-            return;
-        var setUp = bossTowerController.SetUpForLevel(selectedLevel);
-        Travel(ST.Text("tower_tip"), loading => ST.LoadSceneAsync("BossTower", () => Arrive(loading), new(ST.AssetLoadType.BossTower, ST.AssetLoadOperation.Load, [setUp.bossType])));
-
-        void Arrive(LoadingController loading)
-        {
-            EndTravel(loading);
-            bossTowerController.StartBossTower();
-            ShowArrival();
-        }
-    }
-
-    public void StartProvingGrounds()
-    {
-        if (!LeaveOpenWorld(GameMode.ProvingGrounds, "[Proving Grounds Start] Trying to start a Proving Grounds while not in open world."))
-            return;
-        var types = provingGroundsController.GetEnemyTypes();
-        Travel(ST.Text("proving_ground_tip"), loading => ST.LoadSceneAsync("ProvingGrounds", () => Arrive(loading), new(ST.AssetLoadType.ProvingGrounds, ST.AssetLoadOperation.Load, types)));
-
-        void Arrive(LoadingController loading)
-        {
-            EndTravel(loading);
-            LandAt(new(0, 0.225f, 0));
-            provingGroundsController.ShowStartUi();
-            ShowArrival();
-        }
-    }
-
-    /// <param name="forceStart">A restart from inside the rift: the place in the world was kept when it was left.</param>
-    public void StartEternalRift(int selectedLevel, bool heroic, bool continueSession, bool forceStart)
-    {
-        if (!forceStart && !CanLeaveOpenWorld("[Eternal Rift Start] Trying to start an eternal rift while not in open world."))
-            return;
-        var rift = eternalRiftController;
-        rift.eternalRiftActive = true;
-        LeaveOpenWorld(GameMode.EternalRift, keepsPlace: !forceStart);
-        string scene = "";
-        List<EnemyType> enemies = [];
-        Travel(ST.Text("rift_tip"), loading => ST.LoadSceneAsync(scene, () => Arrive(loading), new(ST.AssetLoadType.EternalRift, ST.AssetLoadOperation.Load, enemies)));
-        if (continueSession && RootManager.saveManager.playerProgressData.eternalRiftData.lastSavedSession is { } session)
-        {
-            enemies = rift.GetAllEnemiesForLevel(session.activeLevel);
-            rift.SetupForPreviousSession(session);
-            scene = rift.levelEnvironmentSetting.scenes[session.environmentSettingIndex];
-        }
-        else
-        {
-            enemies = rift.GetAllEnemiesForLevel(selectedLevel);
-            rift.activeRiftData = new();
-            rift.SetHeroicMode(heroic);
-            rift.SetUpForLevel(selectedLevel);
-            rift.activeRiftData.environmentSettingIndex = Rng.Index(rift.levelEnvironmentSetting.scenes.Count);
-            scene = rift.levelEnvironmentSetting.scenes[rift.activeRiftData.environmentSettingIndex];
-        }
-
-        void Arrive(LoadingController loading)
-        {
-            EndTravel(loading);
-            LandAt(Vector3.Zero);
-            rift.StartEternalRift(continueSession, false);
-            ShowArrival();
         }
     }
 
@@ -155,20 +61,29 @@ public partial class GameplayManager
 
     // Back to the world.
 
-    public void EndClanRaid(Action<bool>? exited) => ReturnFrom(GameMode.ClanRaid, " [End] Trying to end ClanRaid while not in clan raid.", null, loading =>
+    public void EndClanRaid(Action<bool>? exited) => Return(guildController, " [End] Trying to end ClanRaid while not in clan raid.", exited);
+
+    public void EndLabyrinth(Action<bool>? exited) =>
+        Return(labyrinthController, " [Labyrinth End] Trying to end a labyrinth while no labyrinth is active.", exited);
+
+    public void EndBossTower(Action<bool>? exited) =>
+        Return(bossTowerController, "[Boss Tower] Trying to end a boss tower while no boss tower is active.", exited);
+
+    public void EndProvingGrounds() => Return(provingGroundsController, "[Proving Grounds] Trying to end proving grounds while none are active.", _ =>
     {
-        EndTravelHome(loading);
-        HoldHero(false);
-        LandInWorld();
-        exited?.Invoke(true);
+        if (player.IsDead)
+            player.Revive(false, true, false, false, false);
     });
+
+    public void EndEternalRift(Action<bool>? exited) =>
+        Return(eternalRiftController, "[Eternal Rift] Trying to end an eternal rift while no rift is active.", exited);
 
     public void EndCustomization()
     {
         var outfit = RootManager.saveManager.playerAccountData.outfitData;
         if (gameMode == GameMode.Customization)
             player.charTypeReferences.charDresser.WearOutfit(outfit, false).Forget();
-        ReturnFrom(GameMode.Customization, " [Customization End] Trying to end customization while not in customization.", null, loading =>
+        GoHome(GameMode.Customization, " [Customization End] Trying to end customization while not in customization.", null, loading =>
         {
             RootManager.uiManager.HideAllMainCanvas(false);
             SetMainLight(true);
@@ -189,43 +104,6 @@ public partial class GameplayManager
         });
     }
 
-    public void EndLabyrinth(Action<bool>? exited) => ReturnFrom(GameMode.Labyrinth, " [Labyrinth End] Trying to end a labyrinth while no labyrinth is active.", ST.AssetLoadType.Labyrinth, loading =>
-    {
-        EndTravelHome(loading);
-        labyrinthController.EndLabyrinth();
-        labyrinthController.SetPlayerState(false);
-        HoldHero(false);
-        LandInWorld();
-        exited?.Invoke(true);
-    });
-
-    public void EndBossTower(Action<bool>? exited) => ReturnFrom(GameMode.BossTower, "[Boss Tower] Trying to end a boss tower while no boss tower is active.", ST.AssetLoadType.BossTower, loading =>
-    {
-        bossTowerController.EndBossTower();
-        EndTravelHome(loading);
-        LandInWorld();
-        exited?.Invoke(true);
-    });
-
-    public void EndProvingGrounds() => ReturnFrom(GameMode.ProvingGrounds, "[Proving Grounds] Trying to end proving grounds while none are active.", ST.AssetLoadType.ProvingGrounds, loading =>
-    {
-        provingGroundsController.EndProvingGrounds();
-        EndTravelHome(loading);
-        LandInWorld();
-        if (player.IsDead)
-            player.Revive(false, true, false, false, false);
-    });
-
-    public void EndEternalRift(Action<bool>? exited) => ReturnFrom(GameMode.EternalRift, "[Eternal Rift] Trying to end an eternal rift while no rift is active.", ST.AssetLoadType.EternalRift, loading =>
-    {
-        loading.LoadingFinish();
-        RootManager.questManager.UnHideQuestNpcs();
-        eternalRiftController.EndEternalRift();
-        SwitchGameMode(GameMode.OpenWorld);
-        LandInWorld();
-        exited?.Invoke(true);
-    });
-
     public void EndRoomsOfCuriosities(Action<bool>? exited) =>
         ST.CustomDebugLog("[RoomsOfCuriosities End] Trying to end RoomsOfCuriosities while not in them.");
 
@@ -239,25 +117,16 @@ public partial class GameplayManager
         return false;
     }
 
-    private bool LeaveOpenWorld(GameMode mode, string refusal, bool isFixed = false)
-    {
-        if (!CanLeaveOpenWorld(refusal))
-            return false;
-        LeaveOpenWorld(mode, isFixed);
-        return true;
-    }
-
-    /// <param name="isFixed">The hero's body stands still until the arrival frees it.</param>
+    /// <summary>The hero's body stands still until the arrival frees it.</summary>
     /// <param name="keepsPlace">The hero comes back to where he stands now.</param>
-    private void LeaveOpenWorld(GameMode mode, bool isFixed = false, bool keepsPlace = true)
+    private void LeaveOpenWorld(GameMode mode, bool keepsPlace = true)
     {
         const float puffSeconds = 1.5f;
         if (keepsPlace)
             RootManager.saveManager.UpdatePlayerLastPositionKnown();
         SwitchGameMode(mode);
         RestHero();
-        if (isFixed)
-            HoldHero(true);
+        HoldHero(true);
         RootManager.gameContent.GetPrefabNonAsync("EnemyDeathPoof")?.Instantiate(player.Transform.Position, Quaternion.Identity).Destroy(puffSeconds);
     }
 
@@ -285,20 +154,53 @@ public partial class GameplayManager
         RootManager.audioManager.StopMusic();
     }
 
-    private static void EndTravel(LoadingController loading)
+    /// <param name="refusal">For the log, if he is not in the open world; none starts the mode anew from inside.</param>
+    /// <param name="prepare">Sets the run up, before anything changes.</param>
+    /// <param name="arrived">When he stands there.</param>
+    private void Enter(IGameMode mode, string? refusal, Func<Trip> prepare, Action? arrived = null)
     {
-        loading.LoadingFinish();
-        RootManager.questManager.HideQuestNpcs();
+        if (refusal is not null && !CanLeaveOpenWorld(refusal))
+            return;
+        var trip = prepare();
+        LeaveOpenWorld(mode.Kind, keepsPlace: refusal is not null);
+        Travel(trip.Tip, loading => ST.LoadSceneAsync(trip.Scene, () => Arrive(loading).Forget(), new(mode.Assets, ST.AssetLoadOperation.Load, trip.Enemies)));
+
+        async Task Arrive(LoadingController loading)
+        {
+            RootManager.questManager.HideQuestNpcs();
+            HoldHero(false);
+            bool isThere = false;
+            try
+            {
+                isThere = await mode.Arrive();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, mode);
+            }
+            // Nobody shall look at it for ever.
+            loading.LoadingFinish();
+            if (isThere)
+                arrived?.Invoke();
+            else
+                Return(mode, "", null);
+        }
     }
 
-    private void EndTravelHome(LoadingController loading)
+    /// <param name="exited">Hears that he is home.</param>
+    private void Return(IGameMode mode, string refusal, Action<bool>? exited) => GoHome(mode.Kind, refusal, mode.Assets, loading =>
     {
         loading.LoadingFinish();
         RootManager.questManager.UnHideQuestNpcs();
+        mode.Left();
         SwitchGameMode(GameMode.OpenWorld);
-    }
+        mode.CameHome();
+        HoldHero(false);
+        LandInWorld();
+        exited?.Invoke(true);
+    });
 
-    private void ReturnFrom(GameMode mode, string refusal, ST.AssetLoadType? assets, Action<LoadingController> arrive)
+    private void GoHome(GameMode mode, string refusal, ST.AssetLoadType? assets, Action<LoadingController> arrive)
     {
         if (gameMode != mode)
         {
@@ -321,7 +223,7 @@ public partial class GameplayManager
     private void LandInWorld() => LandAt(GetValidPlayerSpawnPosition());
 
     /// <summary>The camera starts close to the hero and draws back.</summary>
-    private void ShowArrival()
+    public void ShowArrival()
     {
         var cameras = RootManager.cameraManager;
         this.CallAfter(() =>

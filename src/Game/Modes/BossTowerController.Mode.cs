@@ -4,6 +4,25 @@ public partial class BossTowerController : IGameMode
 {
     public string Title => ST.Text("the_tower_arena");
 
+    public GameMode Kind => GameMode.BossTower;
+
+    public ST.AssetLoadType Assets => ST.AssetLoadType.BossTower;
+
+    public Trip TripTo(int selectedLevel) => new("BossTower", [SetUpForLevel(selectedLevel).bossType], ST.Text("tower_tip"));
+
+    public Task LoadTemplates() => LoadBossTowerPrefabs();
+
+    public void UnloadTemplates() => UnloadBossTowerPrefabs();
+
+    public Task<bool> Arrive()
+    {
+        StartBossTower();
+        Hub.ShowArrival();
+        return Task.FromResult(true);
+    }
+
+    public void Left() => EndBossTower();
+
     public DeathOffer? OfferAfterDeath(PlayerController hero)
     {
         string name = ST.Text("the_tower");

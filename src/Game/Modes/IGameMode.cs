@@ -8,8 +8,30 @@ namespace Game;
 /// </summary>
 public interface IGameMode
 {
+    GameMode Kind { get; }
+
     /// <summary>As the player reads it.</summary>
     string Title { get; }
+
+    // The way there and back.
+
+    /// <summary>What the change of the scene loads and releases.</summary>
+    ST.AssetLoadType Assets { get; }
+
+    Task LoadTemplates() => Task.CompletedTask;
+
+    void UnloadTemplates() { }
+
+    /// <summary>The scene stands: builds the rest and lands the hero. False sends him home.</summary>
+    Task<bool> Arrive();
+
+    /// <summary>The world stands again, but the mode is still on: nothing of the run stays.</summary>
+    void Left() { }
+
+    /// <summary>The hero is back in the open world.</summary>
+    void CameHome() { }
+
+    // What differs in play. The default is the open world's.
 
     /// <summary>The name is announced on arrival.</summary>
     bool HasBanner => true;
@@ -45,6 +67,11 @@ public interface IGameMode
     /// <returns>False: he rises like in the open world.</returns>
     bool Revive(PlayerController hero, bool isHere) => false;
 }
+
+/// <summary>The way to a run that has been set up.</summary>
+/// <param name="Enemies">Those who can come in it.</param>
+/// <param name="Tip">Under the loading screen.</param>
+public readonly record struct Trip(string Scene, List<EnemyType> Enemies, string Tip = "");
 
 /// <summary>The words and the way back that a dead player is offered.</summary>
 /// <param name="Revive">A second button that lets him go on, or none.</param>

@@ -6,6 +6,39 @@ public partial class LabyrinthController : IGameMode
 {
     public string Title => ST.Text("labyrinth");
 
+    public GameMode Kind => GameMode.Labyrinth;
+
+    public ST.AssetLoadType Assets => ST.AssetLoadType.Labyrinth;
+
+    public Trip TripTo(int selectedLevel)
+    {
+        (labyrinthActive, activeLabyrinthLevel) = (true, selectedLevel);
+        SetPlayerState(true);
+        return new("LabyrinthMode", GetAllEnemiesForLevel(Environment), ST.Text("labyrinth_tip"));
+    }
+
+    public Task LoadTemplates() => LoadLabyrinthPrefabs();
+
+    public void UnloadTemplates() => UnloadLabyrinthPrefabs();
+
+    public async Task<bool> Arrive()
+    {
+        if (!await StartLabyrinth())
+        {
+            Log.Error("Labyrinth generation failed.");
+            return false;
+        }
+        Hub.LandAt(playerStartPos + new Vector3(0, 0.5f, 0));
+        Hub.ShowArrival();
+        return true;
+    }
+
+    public void CameHome()
+    {
+        EndLabyrinth();
+        SetPlayerState(false);
+    }
+
     public bool HasBanner => false;
 
     public string RegionId => RegionController.LabyrinthRegion;

@@ -4,7 +4,45 @@ namespace Game;
 
 public partial class EternalRiftController : IGameMode
 {
+    private bool continuesSession;
+
     public string Title => ST.Text("eternal_rift");
+
+    public GameMode Kind => GameMode.EternalRift;
+
+    public ST.AssetLoadType Assets => ST.AssetLoadType.EternalRift;
+
+    /// <param name="continueSession">The run that was interrupted goes on, if there is one.</param>
+    public Trip TripTo(int selectedLevel, bool heroic, bool continueSession)
+    {
+        eternalRiftActive = true;
+        var session = continueSession ? ST.SaveManager.playerProgressData.eternalRiftData.lastSavedSession : null;
+        continuesSession = session is not null;
+        if (session is not null)
+            SetupForPreviousSession(session);
+        else
+        {
+            activeRiftData = new();
+            SetHeroicMode(heroic);
+            SetUpForLevel(selectedLevel);
+            activeRiftData.environmentSettingIndex = Rng.Index(levelEnvironmentSetting.scenes.Count);
+        }
+        return new(levelEnvironmentSetting.scenes[activeRiftData!.environmentSettingIndex], GetAllEnemiesForLevel(activeLevel), ST.Text("rift_tip"));
+    }
+
+    public Task LoadTemplates() => LoadEternalRiftPrefabs();
+
+    public void UnloadTemplates() => UnloadEternalRiftPrefabs();
+
+    public Task<bool> Arrive()
+    {
+        Hub.LandAt(Vector3.Zero);
+        StartEternalRift(continuesSession, false);
+        Hub.ShowArrival();
+        return Task.FromResult(true);
+    }
+
+    public void Left() => EndEternalRift();
 
     public bool HasBanner => false;
 
