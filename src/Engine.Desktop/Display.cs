@@ -14,9 +14,8 @@ internal static partial class Display
             nint display = XOpenDisplay(null);
             if (display == 0)
                 return false;
-            bool hasIt = XQueryExtension(display, "GLX", out _, out _, out _) != 0 && NativeLibrary.TryLoad("libGL.so.1", out _);
-            _ = XCloseDisplay(display);
-            return hasIt;
+            // The connection stays: some displays begin anew when their last visitor leaves, and the window would meet none.
+            return XQueryExtension(display, "GLX", out _, out _, out _) != 0 && NativeLibrary.TryLoad("libGL.so.1", out _);
         }
         catch (DllNotFoundException)
         {
@@ -29,7 +28,4 @@ internal static partial class Display
 
     [LibraryImport("libX11.so.6", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int XQueryExtension(nint display, string name, out int opcode, out int firstEvent, out int firstError);
-
-    [LibraryImport("libX11.so.6")]
-    private static partial int XCloseDisplay(nint display);
 }
