@@ -126,7 +126,7 @@ public class EnemyAttackTests
         var hero = EnemyField.Start(EnemyType.SkeletonMage);
         var mage = EnemyField.Add(EnemyType.SkeletonMage, new(9, 0, 0));
         var bolt = mage.enemyAttackData!.attackSequence[0];
-        var (flash, claws) = (SceneObject.Create("Flash").Add<Spinning>(), SceneObject.Create("Claws").Add<Vanishes>());
+        var (flash, claws) = (SceneObject.Create("Flash").Add<Spinning>(), SceneObject.Create("Claws").Add<PointLight>());
         bolt.targetActorOnHitVfx = flash.Object;
         mage.enemyAttackData.attackSequence = new()
         {
@@ -135,8 +135,10 @@ public class EnemyAttackTests
         };
         mage.InCombat(hero, false);
         Playing.RunUntil(() => mage.currentAttackIndex == 1);
-        Playing.RunUntil(() => hero.CurrentHealthPercent < 100, 3);
-        Assert.Equal((2, 1), (Scene.FindAll<Spinning>().Count, Scene.FindAll<Vanishes>().Count));
+        bool isHit = false;
+        hero.OnGetHit += _ => isHit = true;
+        Playing.RunUntil(() => isHit, 3);
+        Assert.Equal((2, 1), (Scene.FindAll<Spinning>().Count, Scene.FindAll<PointLight>().Count));
     }
 
     private static EnemyAttackDataSetter.EnemyAttackStruct Attack(EnemyAttack attack) => new() { data = new() { attack = attack } };

@@ -63,8 +63,8 @@ public class EnemyTests
         wolf.spawner = SceneObject.Create("Spawner").Add<Spawner>();
         wolf.InCombat(hero, false);
         hero.Transform.Position = new(19, 0, 0);
-        Playing.Run(0.5);
-        hero.DealDamage(wolf, 1);
+        Playing.RunUntil(() => wolf.Transform.Position.X > 6);
+        hero.DealDamage(wolf, 0.1f);
         hero.Transform.Position = new(60, 0, 0);
         Playing.Run(0.1);
         Assert.Equal(EnemyState.Flee, wolf.state);
