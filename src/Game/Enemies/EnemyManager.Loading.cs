@@ -32,7 +32,7 @@ public partial class EnemyManager
         }
         catch (Exception e)
         {
-            ST.CustomDebugLogError($"Loading {type} failed: {e.Message}");
+            Log.Error($"Loading {type} failed: {e.Message}");
             source.SetException(e);
             throw;
         }

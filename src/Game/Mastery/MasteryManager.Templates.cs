@@ -55,7 +55,7 @@ public partial class MasteryManager
     {
         if (Data.Find<MasteryTemplates>(type.ToString()) is not { } wanted)
         {
-            ST.CustomDebugLogError($"[Mastery Manager] No templates are authored for {type}.");
+            Log.Error($"[Mastery Manager] No templates are authored for {type}.");
             return;
         }
         if (masteryCacheQueue.Count >= MostLoaded)
@@ -67,7 +67,7 @@ public partial class MasteryManager
         {
             if (!reference.IsValid)
             {
-                ST.CustomDebugLogError($"[Mastery Manager] The talent template {reference.Key} does not exist.");
+                Log.Error($"[Mastery Manager] The talent template {reference.Key} does not exist.");
                 return;
             }
             var load = reference.Load();
@@ -99,7 +99,7 @@ public partial class MasteryManager
     {
         if (loadedMasteryPrefabs.TryGetValue(key, out var template))
             return template;
-        ST.CustomDebugLogError($"[Mastery Manager] No talent template {key} is loaded.");
+        Log.Error($"[Mastery Manager] No talent template {key} is loaded.");
         return null;
     }
 

@@ -78,7 +78,7 @@ public partial class GameServerManager
         },
         error =>
         {
-            ST.CustomDebugLogError("Login failed: " + error);
+            Log.Warning("Login failed: " + error);
             SendLogMessageNotification("<color=red>Login failed: " + error + "</color>");
             CloseIfLoggedOut();
         });
@@ -90,9 +90,8 @@ public partial class GameServerManager
             CloseWebSocket().Forget();
     }
 
-    private void HandleLoginSuccess(Packet packet)
+    private void HandleLoginSuccess(LoginSuccessData login)
     {
-        var login = packet.Record<LoginSuccessData>();
         (IngameEncryptionKey, IngameEncryptionIv) = (login.EncryptionKey, login.EncryptionIv);
         LoginState = LoginState.LoggedIn;
         initialLoginCompleted = true;

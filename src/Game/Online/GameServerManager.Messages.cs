@@ -89,6 +89,83 @@ public partial class GameServerManager
     public event Action<RemovedFromGuildRaidData>? OnRemovedFromGuildRaid;
     public event Action<GuildRaidLevelInfoData>? OnGuildRaidLevelInfo;
 
+    private readonly MessageTable messages;
+
+    public GameServerManager() => messages = new()
+    {
+        { PacketType.Pong, () => OnPong },
+        { PacketType.Error, () => (Action<ErrorData>)HandleError },
+        { PacketType.LoginSuccess, () => (Action<LoginSuccessData>)HandleLoginSuccess },
+        { PacketType.DiscordToken, () => OnDiscordToken },
+        { PacketType.SaveGameSuccess, () => OnSaveGameSuccess },
+        { PacketType.UpdateDiscordId, () => OnUpdateDiscordId },
+        { PacketType.ServerTime, () => OnServerTime },
+        { PacketType.Kick, () => OnKick },
+        { PacketType.PlayerStatus, () => OnPlayerStatus },
+        { PacketType.IngameMessage, () => OnIngameMessage },
+        { PacketType.GameFeatures, () => OnGetGameFeaturesData },
+        { PacketType.InboxMessage, () => OnInboxMessage },
+        { PacketType.InboxMenu, () => OnInboxMenu },
+        { PacketType.DeleteInboxMessageSuccess, () => OnDeleteInboxMessageSuccess },
+        { PacketType.PickupInboxLootDataSuccess, () => OnPickupInboxLootDataSuccess },
+        { PacketType.LeaderboardUpdateScoreSuccess, () => LeaderboardUpdateScoreSuccess },
+        { PacketType.Leaderboards, () => OnLeaderboards },
+        { PacketType.LeaderboardScreen, () => OnLeaderboardScreen },
+        { PacketType.LeaderboardScore, () => OnGetLeaderboardScoreData },
+        { PacketType.PlayerInspect, () => OnPlayerInspect },
+        { PacketType.GuildInspect, () => OnGuildInspect },
+        { PacketType.SearchGuildResults, () => OnSearchGuildResult },
+        { PacketType.SearchPlayerResults, () => OnSearchPlayerResult },
+        { PacketType.GuildChatMessageRelay, () => OnGuildChatMessageRelay },
+        { PacketType.GuildCreateSuccess, () => OnGuildCreateSuccess },
+        { PacketType.GuildMenu, () => OnGuildMenu },
+        { PacketType.GuildInvites, () => OnGuildInvites },
+        { PacketType.GuildInviteSuccess, () => OnGuildInviteSuccess },
+        { PacketType.JoinGuildSuccess, () => OnJoinGuildSuccess },
+        { PacketType.KickGuildMemberSuccess, () => OnKickGuildMemberSuccess },
+        { PacketType.CancelGuildInviteSuccess, () => OnCancelGuildInviteSuccess },
+        { PacketType.RenameGuildSuccess, () => OnRenameGuildSuccess },
+        { PacketType.RenameGuildAbbreviationSuccess, () => OnRenameGuildAbbreviationSuccess },
+        { PacketType.EditGuildMessageSuccess, () => OnEditGuildMessageSuccess },
+        { PacketType.EditGuildDescriptionSuccess, () => OneEditGuildDescriptionSuccess },
+        { PacketType.EditGuildEmblemSuccess, () => OnEditGuildEmblemSuccess },
+        { PacketType.EditGuildIconSuccess, () => OnEditGuildIconSuccess },
+        { PacketType.EditGuildLanguageSuccess, () => OnEditGuildLanguageSuccess },
+        { PacketType.UpdateGuildMinimumAttackPowerSuccess, () => OnEditGuildMinimumAttackPowerSuccess },
+        { PacketType.GuildJoinRequestSuccess, () => OnGuildJoinRequestSuccess },
+        { PacketType.GuildJoinRequests, () => OnViewGuildJoinRequests },
+        { PacketType.RejectGuildJoinRequestSuccess, () => OnRejectGuildJoinRequestSuccess },
+        { PacketType.NewGuildJoinRequest, () => OnNewGuildJoinRequest },
+        { PacketType.GuildPlayerJoin, () => OnGuildPlayerJoin },
+        { PacketType.GuildPlayerLeave, () => OnGuildPlayerLeave },
+        { PacketType.GuildPlayerOnline, () => OnGuildPlayerOnline },
+        { PacketType.GuildPlayerOffline, () => OnGuildPlayerOffline },
+        { PacketType.UpdateGuildMemberRankSuccess, () => OnUpdateGuildMemberRankSuccess },
+        { PacketType.UpdateGuildMemberRank, () => OnGuildMemberRankUpdated },
+        { PacketType.LeaveGuild, () => OnLeaveGuild },
+        { PacketType.DisbandGuild, () => OnDisbandGuild },
+        { PacketType.GuildContributionSuccess, () => OnSendGuildContributionSuccess },
+        { PacketType.GuildContributionUpdate, () => OnGuildContributionUpdate },
+        { PacketType.GuildContributions, () => OnViewGuildContribution },
+        { PacketType.GuildProgressUpdate, () => OnGuildProgressUpdate },
+        { PacketType.GuildBounties, () => OnViewGuildBounties },
+        { PacketType.GuildBountiesCompleted, () => OnGuildBountiesCompleted },
+        { PacketType.GuildBoostSuccess, () => OnGuildBoostSuccess },
+        { PacketType.GuildBoosted, () => OnGuildBoosted },
+        { PacketType.GuildDailyContributionsMembers, () => OnGuildDailyMemberContributionsUpdate },
+        { PacketType.GuildHistory, () => OnGuildHistory },
+        { PacketType.GuildRaidInfo, () => OnGuildRaidInfo },
+        { PacketType.JoinGuildRaidSuccess, () => OnJoinGuildRaidSuccess },
+        { PacketType.StartGuildRaidSuccess, () => OnStartGuildRaidSuccess },
+        { PacketType.GuildRaidStarted, () => OnGuildRaidStarted },
+        { PacketType.GuildRaidTick, () => OnGuildRaidTick },
+        { PacketType.PlayerJoinedGuildRaid, () => OnPlayerJoinedGuildRaid },
+        { PacketType.PlayerLeftGuildRaid, () => OnPlayerLeftGuildRaid },
+        { PacketType.GuildRaidCompleted, () => OnGuildRaidCompleted },
+        { PacketType.RemovedFromGuildRaid, () => OnRemovedFromGuildRaid },
+        { PacketType.GuildRaidLevelInfo, () => OnGuildRaidLevelInfo },
+    };
+
     /// <summary>Hands a message to the listeners. What fails here ends the handling of this one message only.</summary>
     public void HandlePacket(Packet packet)
     {
@@ -98,231 +175,34 @@ public partial class GameServerManager
         }
         catch (Exception e)
         {
-            ST.CustomDebugLogError(packet.Type + ": " + e.Message);
             Log.Exception(e, packet.Type);
         }
     }
 
     private void Raise(Packet packet)
     {
-        switch (packet.Type)
+        if (!messages.Raise(packet))
+            Log.Warning("Unhandled packet type: " + packet.Type);
+    }
+
+    /// <summary>Who hears what, by the kind of message. The events are asked when the message comes.</summary>
+    private sealed class MessageTable : Dictionary<PacketType, Action<Packet>>
+    {
+        public void Add(PacketType type, Func<Action?> listeners) => Add(type, _ => listeners()?.Invoke());
+
+        /// <summary>The record is read even if nobody listens: one that does not fit is a fault worth a log line.</summary>
+        public void Add<T>(PacketType type, Func<Action<T>?> listeners) where T : PacketRecord => Add(type, packet =>
         {
-            case PacketType.Pong:
-                OnPong?.Invoke();
-                break;
-            case PacketType.Error:
-                HandleError(packet.Record<ErrorData>());
-                break;
-            case PacketType.LoginSuccess:
-                HandleLoginSuccess(packet);
-                break;
-            case PacketType.DiscordToken:
-                OnDiscordToken?.Invoke(packet.Record<DiscordTokenData>());
-                break;
-            case PacketType.SaveGameSuccess:
-                OnSaveGameSuccess?.Invoke();
-                break;
-            case PacketType.UpdateDiscordId:
-                OnUpdateDiscordId?.Invoke(packet.Record<UpdateDiscordIdData>());
-                break;
-            case PacketType.ServerTime:
-                OnServerTime?.Invoke(packet.Record<ServerTimeData>());
-                break;
-            case PacketType.Kick:
-                OnKick?.Invoke(packet.Record<KickData>());
-                break;
-            case PacketType.PlayerStatus:
-                OnPlayerStatus?.Invoke(packet.Record<PlayerStatusData>());
-                break;
-            case PacketType.IngameMessage:
-                OnIngameMessage?.Invoke(packet.Record<IngameMessageData>());
-                break;
-            case PacketType.GameFeatures:
-                OnGetGameFeaturesData?.Invoke(packet.Record<GameFeaturesData>());
-                break;
-            case PacketType.InboxMessage:
-                OnInboxMessage?.Invoke(packet.Record<InboxMessageData>());
-                break;
-            case PacketType.InboxMenu:
-                OnInboxMenu?.Invoke(packet.Record<InboxMenuData>());
-                break;
-            case PacketType.DeleteInboxMessageSuccess:
-                OnDeleteInboxMessageSuccess?.Invoke();
-                break;
-            case PacketType.PickupInboxLootDataSuccess:
-                OnPickupInboxLootDataSuccess?.Invoke(packet.Record<PickupInboxLootSuccessData>());
-                break;
-            case PacketType.LeaderboardUpdateScoreSuccess:
-                LeaderboardUpdateScoreSuccess?.Invoke(packet.Record<LeaderboardUpdateScoreSuccessData>());
-                break;
-            case PacketType.Leaderboards:
-                OnLeaderboards?.Invoke(packet.Record<LeaderboardsData>());
-                break;
-            case PacketType.LeaderboardScreen:
-                OnLeaderboardScreen?.Invoke(packet.Record<LeaderboardScreenData>());
-                break;
-            case PacketType.LeaderboardScore:
-                OnGetLeaderboardScoreData?.Invoke(packet.Record<LeaderboardScoreData>());
-                break;
-            case PacketType.PlayerInspect:
-                OnPlayerInspect?.Invoke(packet.Record<PlayerInspectData>());
-                break;
-            case PacketType.GuildInspect:
-                OnGuildInspect?.Invoke(packet.Record<GuildInspectData>());
-                break;
-            case PacketType.SearchGuildResults:
-                OnSearchGuildResult?.Invoke(packet.Record<SearchGuildResultsData>());
-                break;
-            case PacketType.SearchPlayerResults:
-                OnSearchPlayerResult?.Invoke(packet.Record<SearchPlayerResultsData>());
-                break;
-            case PacketType.GuildChatMessageRelay:
-                OnGuildChatMessageRelay?.Invoke(packet.Record<GuildChatMessageRelayData>());
-                break;
-            case PacketType.GuildCreateSuccess:
-                OnGuildCreateSuccess?.Invoke(packet.Record<GuildCreateSuccessData>());
-                break;
-            case PacketType.GuildMenu:
-                OnGuildMenu?.Invoke(packet.Record<GuildData>());
-                break;
-            case PacketType.GuildInvites:
-                OnGuildInvites?.Invoke(packet.Record<GuildInvitesData>());
-                break;
-            case PacketType.GuildInviteSuccess:
-                OnGuildInviteSuccess?.Invoke();
-                break;
-            case PacketType.JoinGuildSuccess:
-                OnJoinGuildSuccess?.Invoke(packet.Record<GuildData>());
-                break;
-            case PacketType.KickGuildMemberSuccess:
-                OnKickGuildMemberSuccess?.Invoke();
-                break;
-            case PacketType.CancelGuildInviteSuccess:
-                OnCancelGuildInviteSuccess?.Invoke();
-                break;
-            case PacketType.RenameGuildSuccess:
-                OnRenameGuildSuccess?.Invoke();
-                break;
-            case PacketType.RenameGuildAbbreviationSuccess:
-                OnRenameGuildAbbreviationSuccess?.Invoke();
-                break;
-            case PacketType.EditGuildMessageSuccess:
-                OnEditGuildMessageSuccess?.Invoke();
-                break;
-            case PacketType.EditGuildDescriptionSuccess:
-                OneEditGuildDescriptionSuccess?.Invoke();
-                break;
-            case PacketType.EditGuildEmblemSuccess:
-                OnEditGuildEmblemSuccess?.Invoke();
-                break;
-            case PacketType.EditGuildIconSuccess:
-                OnEditGuildIconSuccess?.Invoke();
-                break;
-            case PacketType.EditGuildLanguageSuccess:
-                OnEditGuildLanguageSuccess?.Invoke();
-                break;
-            case PacketType.UpdateGuildMinimumAttackPowerSuccess:
-                OnEditGuildMinimumAttackPowerSuccess?.Invoke();
-                break;
-            case PacketType.GuildJoinRequestSuccess:
-                OnGuildJoinRequestSuccess?.Invoke();
-                break;
-            case PacketType.GuildJoinRequests:
-                OnViewGuildJoinRequests?.Invoke(packet.Record<GuildJoinRequestsData>());
-                break;
-            case PacketType.RejectGuildJoinRequestSuccess:
-                OnRejectGuildJoinRequestSuccess?.Invoke();
-                break;
-            case PacketType.NewGuildJoinRequest:
-                OnNewGuildJoinRequest?.Invoke();
-                break;
-            case PacketType.GuildPlayerJoin:
-                OnGuildPlayerJoin?.Invoke(packet.Record<GuildPlayerJoinData>());
-                break;
-            case PacketType.GuildPlayerLeave:
-                OnGuildPlayerLeave?.Invoke(packet.Record<GuildPlayerLeaveData>());
-                break;
-            case PacketType.GuildPlayerOnline:
-                OnGuildPlayerOnline?.Invoke(packet.Record<GuildPlayerOnlineData>());
-                break;
-            case PacketType.GuildPlayerOffline:
-                OnGuildPlayerOffline?.Invoke(packet.Record<GuildPlayerOfflineData>());
-                break;
-            case PacketType.UpdateGuildMemberRankSuccess:
-                OnUpdateGuildMemberRankSuccess?.Invoke();
-                break;
-            case PacketType.UpdateGuildMemberRank:
-                OnGuildMemberRankUpdated?.Invoke(packet.Record<UpdateGuildMemberRankData>());
-                break;
-            case PacketType.LeaveGuild:
-                OnLeaveGuild?.Invoke();
-                break;
-            case PacketType.DisbandGuild:
-                OnDisbandGuild?.Invoke();
-                break;
-            case PacketType.GuildContributionSuccess:
-                OnSendGuildContributionSuccess?.Invoke(packet.Record<GuildContributionSuccessData>());
-                break;
-            case PacketType.GuildContributionUpdate:
-                OnGuildContributionUpdate?.Invoke(packet.Record<GuildContributionUpdateData>());
-                break;
-            case PacketType.GuildContributions:
-                OnViewGuildContribution?.Invoke(packet.Record<GuildContributionsData>());
-                break;
-            case PacketType.GuildProgressUpdate:
-                OnGuildProgressUpdate?.Invoke(packet.Record<GuildProgressUpdateData>());
-                break;
-            case PacketType.GuildBounties:
-                OnViewGuildBounties?.Invoke(packet.Record<GuildBountiesData>());
-                break;
-            case PacketType.GuildBountiesCompleted:
-                OnGuildBountiesCompleted?.Invoke(packet.Record<GuildBountiesCompletedData>());
-                break;
-            case PacketType.GuildBoostSuccess:
-                OnGuildBoostSuccess?.Invoke(packet.Record<GuildBoostSuccessData>());
-                break;
-            case PacketType.GuildBoosted:
-                OnGuildBoosted?.Invoke(packet.Record<GuildBoostedData>());
-                break;
-            case PacketType.GuildDailyContributionsMembers:
-                OnGuildDailyMemberContributionsUpdate?.Invoke(packet.Record<GuildDailyContributionsMembersData>());
-                break;
-            case PacketType.GuildHistory:
-                OnGuildHistory?.Invoke(packet.Record<GuildHistoryData>());
-                break;
-            case PacketType.GuildRaidInfo:
-                OnGuildRaidInfo?.Invoke(packet.Record<GuildRaidInfoData>());
-                break;
-            case PacketType.JoinGuildRaidSuccess:
-                OnJoinGuildRaidSuccess?.Invoke(packet.Record<JoinGuildRaidSuccessData>());
-                break;
-            case PacketType.StartGuildRaidSuccess:
-                OnStartGuildRaidSuccess?.Invoke(packet.Record<StartGuildRaidSuccessData>());
-                break;
-            case PacketType.GuildRaidStarted:
-                OnGuildRaidStarted?.Invoke(packet.Record<GuildRaidStartedData>());
-                break;
-            case PacketType.GuildRaidTick:
-                OnGuildRaidTick?.Invoke(packet.Record<GuildRaidTickData>());
-                break;
-            case PacketType.PlayerJoinedGuildRaid:
-                OnPlayerJoinedGuildRaid?.Invoke(packet.Record<PlayerJoinedGuildRaidData>());
-                break;
-            case PacketType.PlayerLeftGuildRaid:
-                OnPlayerLeftGuildRaid?.Invoke(packet.Record<PlayerLeftGuildRaidData>());
-                break;
-            case PacketType.GuildRaidCompleted:
-                OnGuildRaidCompleted?.Invoke(packet.Record<GuildRaidCompletedData>());
-                break;
-            case PacketType.RemovedFromGuildRaid:
-                OnRemovedFromGuildRaid?.Invoke(packet.Record<RemovedFromGuildRaidData>());
-                break;
-            case PacketType.GuildRaidLevelInfo:
-                OnGuildRaidLevelInfo?.Invoke(packet.Record<GuildRaidLevelInfoData>());
-                break;
-            default:
-                ST.CustomDebugLogError("Unhandled packet type: " + packet.Type);
-                break;
+            var record = packet.Record<T>();
+            listeners()?.Invoke(record);
+        });
+
+        public bool Raise(Packet packet)
+        {
+            if (!TryGetValue(packet.Type, out var raise))
+                return false;
+            raise(packet);
+            return true;
         }
     }
 }

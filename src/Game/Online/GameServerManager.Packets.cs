@@ -89,7 +89,7 @@ public partial class GameServerManager
         }
         catch (Exception e)
         {
-            ST.CustomDebugLogError("Frame dropped: " + e.Message);
+            Log.Warning("Frame dropped: " + e.Message);
             return;
         }
         HandlePacket(packet);

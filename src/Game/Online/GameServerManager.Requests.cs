@@ -46,7 +46,7 @@ public partial class GameServerManager
         }
         catch (Exception e)
         {
-            ST.CustomDebugLogError("Purchase receipt is not readable: " + e.Message);
+            Log.Warning("Purchase receipt is not readable: " + e.Message);
             return;
         }
         Send(PacketType.ProductPurchased, new PurchaseData { receipt = receipt });

@@ -70,7 +70,7 @@ public partial class GameServerManager : Component
         }
         catch (Exception e)
         {
-            ST.CustomDebugLogError(e.Message);
+            Log.Warning(e.Message);
         }
     }
 
@@ -92,7 +92,7 @@ public partial class GameServerManager : Component
         }
         catch (Exception e)
         {
-            ST.CustomDebugLogError("Initialization failed: " + e.Message);
+            Log.Warning("Initialization failed: " + e.Message);
             SendLogMessageNotification("<color=red>Initialization Error: " + e.Message + "</color>");
         }
     }
@@ -120,7 +120,7 @@ public partial class GameServerManager : Component
         }
         catch (Exception e)
         {
-            ST.CustomDebugLogError("Reconnect Failed: " + e.Message);
+            Log.Warning("Reconnect Failed: " + e.Message);
             SendLogMessageNotification("<color=red>Connection Failed EX: " + e.Message + "</color>");
         }
         if (socket == websocket)
@@ -159,7 +159,7 @@ public partial class GameServerManager : Component
         }
         catch (Exception e)
         {
-            ST.CustomDebugLogError("RecreateWebSocket failed: " + e.Message);
+            Log.Warning("RecreateWebSocket failed: " + e.Message);
         }
     }
 
@@ -173,7 +173,7 @@ public partial class GameServerManager : Component
         }
         catch (Exception e)
         {
-            ST.CustomDebugLogError("CloseWebSocket failed: " + e.Message);
+            Log.Warning("CloseWebSocket failed: " + e.Message);
             SendLogMessageNotification("<color=red>CloseWebSocket failed: " + e.Message + "</color>");
         }
     }
@@ -196,7 +196,7 @@ public partial class GameServerManager : Component
 
     private void HandleFailure(string message)
     {
-        ST.CustomDebugLogError("Err: " + message);
+        Log.Warning("Err: " + message);
         SendLogMessageNotification("<color=red>Error: " + message + "</color>");
     }
 

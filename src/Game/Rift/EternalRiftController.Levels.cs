@@ -88,7 +88,7 @@ public partial class EternalRiftController
         if (wanted.IsValid && await wanted.Load() is { } template)
             eternalRiftPrefabs[wanted.Key] = template;
         else
-            ST.CustomDebugLogError($"[Eternal Rift] The template {wanted.Key} cannot be loaded.");
+            Log.Error($"[Eternal Rift] The template {wanted.Key} cannot be loaded.");
     }
 
     public void UnloadEternalRiftPrefabs() => eternalRiftPrefabs.Clear();
@@ -97,7 +97,7 @@ public partial class EternalRiftController
     {
         if (eternalRiftPrefabs.TryGetValue(key, out var template))
             return template;
-        ST.CustomDebugLogError($"[Eternal Rift] The template {key} is not loaded.");
+        Log.Error($"[Eternal Rift] The template {key} is not loaded.");
         return null;
     }
 

@@ -28,7 +28,7 @@ public partial class UIManager
             return await running;
         if (!addressableSpriteDictionary.ContainsKey(spriteKey))
         {
-            ST.CustomDebugLogError("Invalid or missing sprite reference for key: " + spriteKey);
+            Log.Error($"There is no picture \"{spriteKey}\".");
             return null;
         }
         var loading = InternalLoadSprite(spriteKey);
@@ -44,7 +44,7 @@ public partial class UIManager
         _spriteHandles[spriteKey] = handle;
         if (await handle is { } sprite)
             return _loadedSprites[spriteKey] = sprite;
-        ST.CustomDebugLogError("Failed to load sprite for key: " + spriteKey);
+        Log.Error($"The picture \"{spriteKey}\" cannot be loaded.");
         return null;
     }
 
@@ -57,22 +57,11 @@ public partial class UIManager
     private async Task SetSprite<T>(T? target, string? spriteKey, Action<T, Sprite> show) where T : Component
     {
         if (!target.Alive())
-        {
-            ST.CustomDebugLogError("[SetSpriteAsync] Image is null");
             return;
-        }
         show(target, transparentPlaceholder);
         wishes.Remove(target);
         if (string.IsNullOrEmpty(spriteKey))
-        {
-            ST.CustomDebugLogError("[SetSpriteAsync] spriteKey is empty");
             return;
-        }
-        if (!addressableSpriteDictionary.ContainsKey(spriteKey))
-        {
-            ST.CustomDebugLogError($"[SetSpriteAsync] spriteKey '{spriteKey}' not in dictionary");
-            return;
-        }
         wishes[target] = spriteKey;
         try
         {
@@ -82,12 +71,10 @@ public partial class UIManager
             wishes.Remove(target);
             if (sprite is not null && target.Alive())
                 show(target, sprite);
-            else
-                ST.CustomDebugLogError("[SetSpriteAsync] Failed to set sprite: " + spriteKey);
         }
         catch (Exception e)
         {
-            ST.CustomDebugLogError("[SetSpriteAsync] Exception: " + e.Message);
+            Log.Exception(e, target);
         }
     }
 

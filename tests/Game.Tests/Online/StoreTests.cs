@@ -56,16 +56,15 @@ public sealed class StoreTests : IDisposable
         Open();
         for (int i = 0; i < 25; i++)
             Assert.True(Buy("gempack_1500"));
+        // One that the store has closed since is forgotten.
+        Shop.history.transactions.Insert(0, "closed");
         for (int starts = 0; starts < 2; starts++)
         {
             hub.Run(SceneObject.Create("StoreOfTheNextStart").Add<ZavikIAPManager>().TryStart());
             world.Until(() => ZavikIAPManager.IsInitialized);
             Assert.Equal(2_250 * 26, Gems);
         }
-        world.Pass(40);
-        hub.Run(SceneObject.Create("StoreOfTheNextDay").Add<ZavikIAPManager>().TryStart());
-        world.Until(() => ZavikIAPManager.IsInitialized);
-        Assert.Empty(Shop.history.transactions);
+        Assert.Equal(25, Shop.history.transactions.Count);
     }
 
     [Fact]
