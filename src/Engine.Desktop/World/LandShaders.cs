@@ -118,12 +118,13 @@ internal static class LandShaders
     /// </summary>
     private const string TileFragment = """
         in float belowTop; flat in vec4 block; flat in vec4 ends; flat in vec4 endsAcross;
-        // 1 where the ground ends within so many units.
-        float rimOf(vec2 from, float width)
+        // 1 where the ground ends nearby. Rims that fall away from the eye would hardly be seen: they are broader.
+        float rimOf(vec2 from, float away)
         {
+            vec4 width = vec4(0.27, away, away, 0.27);
             vec4 toEnd = 2.0 - vec4(from.x, -from.x, from.y, -from.y);
             vec4 toCorner = vec4(max(toEnd.x, toEnd.z), max(toEnd.y, toEnd.z), max(toEnd.x, toEnd.w), max(toEnd.y, toEnd.w));
-            vec4 near = max(ends * step(toEnd, vec4(width)), endsAcross * step(toCorner, vec4(width)));
+            vec4 near = max(ends * step(toEnd, width), endsAcross * step(toCorner, vec4(0.27)));
             return max(max(near.x, near.y), max(near.z, near.w));
         }
         float courseAt(float deep) { return step(deep, 0.5); }
@@ -267,7 +268,7 @@ internal static class LandShaders
         #ifdef TILES
             bool isTop = n.y > 0.6, isCut = block.w > 0.0;
             vec3 pale = mix(tone(RockLight, place).rgb, vec3(1.0), 0.12);
-            float deep = mod(landHeight - at.y, 4.0), rim = isTop ? rimOf(at.xz - block.xz, 0.27) : isCut ? step(block.y - at.y, 0.45) : courseAt(deep);
+            float deep = mod(landHeight - at.y, 4.0), rim = isTop ? rimOf(at.xz - block.xz, isCut ? 0.27 : 0.5) : isCut ? step(block.y - at.y, 0.45) : courseAt(deep);
             float trail = isTop ? max(rim, smoothstep(-0.035, 0.035, edge)) : rim;
             if (isTop)
                 ground = mix(ground, pale, isCut ? rim : 0.6 * rim);

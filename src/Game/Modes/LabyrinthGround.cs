@@ -32,6 +32,46 @@ public sealed class LabyrinthGround : Component
         GoTo(Level.PointOf(cell, heights.High));
     }
 
+    // He walks by himself.
+
+    private (int X, int Y)? goal;
+    private readonly HashSet<(int, int)> seen = [];
+
+    /// <summary>He runs from one dead end to the next as a player would, over walls if need be; 0 stops him.</summary>
+    public void Explore(int isOn) => (goal, isExploring) = (null, isOn != 0);
+
+    private bool isExploring;
+
+    protected override void Frame()
+    {
+        if (!isExploring || GameCamera.World.OrNull()?.Transform is not { } camera || ST.GameplayManager.player.OrNull() is not { CanOperate: true } hero)
+            return;
+        var here = Level.CellAt(hero.Transform.Position);
+        if (goal is null || goal == here)
+            goal = NextEnd(here);
+        var way = (Level.PointOf(NextCell(here, goal!.Value), 0) - hero.Transform.Position).Flat().Unit();
+        TestInput.HoldStick(new(Vector3.Dot(way, camera.Right.Flat().Unit()), Vector3.Dot(way, camera.Forward.Flat().Unit())));
+    }
+
+    private (int X, int Y) NextEnd((int X, int Y) here)
+    {
+        seen.Add(here);
+        return Level.treasureChestPositions.Select(end => Level.CellAt(end)).Where(end => !seen.Contains(end)).MinBy(end => Math.Abs(end.X - here.X) + Math.Abs(end.Y - here.Y));
+    }
+
+    /// <summary>The first step of the shortest way.</summary>
+    private static (int X, int Y) NextCell((int X, int Y) from, (int X, int Y) to)
+    {
+        // From the goal back to him.
+        var steps = new Dictionary<(int X, int Y), (int X, int Y)> { [to] = to };
+        var open = new Queue<(int X, int Y)>([to]);
+        while (open.TryDequeue(out var cell) && cell != from)
+            foreach (var direction in LabyrinthController.directions)
+                if (LabyrinthController.GetNeighbor(cell, direction) is var next && Level.columns.ContainsKey(next) && steps.TryAdd(next, cell))
+                    open.Enqueue(next);
+        return steps.GetValueOrDefault(from, from);
+    }
+
     private static LabyrinthController.ActiveLabyrinth Level => Labyrinth.GetActiveLabyrinth()!;
 
     private static void GoTo(Vector3 place) => ST.GameplayManager.player.Teleport(Level.OnTop(place) + new Vector3(0, 0.5f, 0), isWithLoading: false);

@@ -8,7 +8,7 @@ namespace Game;
 /// <param name="level">Its columns are told tile by tile.</param>
 public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
 {
-    private const float Stump = 0.5f, SinkSeconds = 0.22f, FloorPace = 12;
+    private const float Stump = 0.5f, SinkSeconds = 0.22f, FloorPace = 12, FallPace = 7;
 
     /// <summary>Seconds after nobody has asked for it any more.</summary>
     private const float RiseDelay = 0.5f;
@@ -54,9 +54,10 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     /// <param name="covering">Tiles between the eye and him.</param>
     public void Look(Transform camera, Vector3 hero, bool isClimbing, IEnumerable<LabyrinthTile> covering)
     {
-        const float handhold = 0.4f, knee = 0.5f, head = 1.7f;
+        // Below the water nothing is left of a wall.
+        const float handhold = 0.4f, knee = 0.5f, head = 1.7f, deepest = -4;
         (this.hero, eye, right, ahead) = (hero, camera.Position, camera.Right.Flat().Unit(), camera.Forward.Flat().Unit());
-        floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var below) ? below.Top : hero.Y - handhold;
+        floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var below) ? below.Top : MathF.Max(hero.Y - handhold, deepest);
         wantedCut = floor + Stump;
         foreach (var tile in covering)
             Ask(columns[level.CellAt(tile.Transform.Position)]);
@@ -132,7 +133,8 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     public void Move(Vector3 hero)
     {
         this.hero = hero;
-        float pace = FloorPace * Time.Step;
+        // Whoever falls far is not to vanish behind what was low enough before.
+        float pace = MathF.Max(FloorPace, MathF.Abs(wantedCut - cut) * FallPace) * Time.Step;
         cut = moved.Count == 0 ? wantedCut : cut + Math.Clamp(wantedCut - cut, -pace, pace);
         for (int i = moved.Count - 1; i >= 0; i--)
         {
