@@ -137,6 +137,7 @@ public partial class LabyrinthController
         (activeLabyrinth, walls, activeBoss, positionCircle) = (null, null, null, null);
         hiddenTiles.Clear();
         undiscovered.Clear();
+        wonders.Clear();
         spawnedRewards.Clear();
         cachedRandomPositions.Clear();
         ST.EnemyManager.Clear();

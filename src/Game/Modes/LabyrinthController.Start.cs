@@ -132,49 +132,9 @@ public partial class LabyrinthController
             }
         sceneReferences.staticGroup.Refresh();
         PlantLandmarks();
-        DiscoverAround(playerStartPos);
+        RaiseWonders();
         LayFarShapes();
-    }
-
-    /// <summary>Behind the chests of dead ends, and on both sides of him who begins the way to the boss.</summary>
-    private void PlantLandmarks()
-    {
-        const float behind = 1.25f, beside = 1.45f, mistShare = 0.8f, mistCover = 0.9f;
-        var mist = Land.Parse(Setting.land).Air!.Value.Below * mistShare;
-        // A cover is squared before it is painted.
-        var cover = new Color(MathF.Sqrt(mist.X), MathF.Sqrt(mist.Y), MathF.Sqrt(mist.Z), mistCover);
-        var template = Templates.Get("LabyrinthLandmark")!;
-        foreach (var end in activeLabyrinth!.treasureChestPositions)
-        {
-            var landmark = walls!.TileAt(end).Plant(template, new(-behind, 0, behind), cover);
-            var shape = landmark.GetInChildren<MeshRenderer>()!;
-            shape.Model = Setting.landmark.model;
-            shape.Transform.LocalScale = new(Setting.landmark.size);
-            landmark.GetInChildren<PointLight>()!.Color = Setting.landmark.light;
-        }
-        var gate = walls!.TileAt(activeLabyrinth.bossCheckpointPos);
-        gate.Plant(Templates.Get("LabyrinthBrazier")!, new(beside, 0, beside), cover);
-        gate.Plant(Templates.Get("LabyrinthBrazier")!, new(-beside, 0, -beside), cover);
-    }
-
-    /// <summary>The labyrinth seems to have no end: around it more of it stands in the mist, beyond any jump.</summary>
-    private void LayFarShapes()
-    {
-        const int groups = 320, most = 7, apart = 4, reach = 13;
-        var template = Templates.Get("LabyrinthFarBlock")!;
-        var level = activeLabyrinth!;
-        var taken = new HashSet<(int, int)>();
-        for (int group = 0; group < groups; group++)
-        {
-            (int X, int Y) cell = (Rng.Index(-reach, GridSize + reach), Rng.Index(-reach, GridSize + reach));
-            for (int i = Rng.Whole(2, most); i > 0; i--, cell = GetNeighbor(cell, Rng.Pick(directions)))
-            {
-                if (!level.IsFarFrom(cell, apart) || !taken.Add(cell))
-                    continue;
-                int floor = Rng.Index(FloorCount);
-                template.Instantiate(level.PointOf(cell, floor), parent: sceneReferences.Transform).Transform.LocalScale = new(1, floor + 1, 1);
-            }
-        }
+        DiscoverAround(playerStartPos);
     }
 
     private void FillRewardsAndTreasures()

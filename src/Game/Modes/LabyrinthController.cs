@@ -327,6 +327,7 @@ public partial class LabyrinthController : Component
     /// <summary>The mist goes from around a place, and from the way on which one looks at it.</summary>
     private void DiscoverAround(Vector3 place, float sight = 13)
     {
+        DiscoverWonders(place);
         // What lies high above or deep below is as near as what lies beside: walls clear up as a whole.
         var flatten = new Vector3(1, 0.4f, 1);
         var toEye = ((GameCamera.World.OrNull()?.Transform.Position ?? place) - place) * flatten;

@@ -21,6 +21,9 @@ public sealed class LabyrinthData : DataAsset
         public List<TemplateReference> tilePrefabsRefs = [];
         public LabyrinthLandmark landmark = new();
 
+        /// <summary>Stands between the ways.</summary>
+        public TemplateReference wonder;
+
         /// <summary>The first of the bosses waits on the platform.</summary>
         public OrderedDictionary<EternalRiftEnemyClass, List<EnemyType>> enemies = [];
     }

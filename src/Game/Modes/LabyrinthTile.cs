@@ -17,7 +17,7 @@ public partial class LabyrinthTile : Component
     [NotAuthored] public bool isTopPartHidden;
     [NotAuthored] public bool isMarkedAsWalkedBefore;
 
-    private readonly List<MeshRenderer> shapes = [];
+    private readonly List<LabyrinthSight> sights = [];
     private Material? revealedMaterial;
     private float shown = 1;
 
@@ -66,16 +66,12 @@ public partial class LabyrinthTile : Component
             thing.Object.Active = false;
     }
 
-    /// <summary>Puts something onto the tile that is seen as a shape while it lies in the mist.</summary>
-    public SceneObject Plant(SceneObject template, Vector3 place, Color mist)
+    /// <summary>Puts something onto the tile that can be seen from afar.</summary>
+    public LabyrinthSight Plant(SceneObject template, Vector3 place)
     {
-        var made = template.Instantiate(Transform.Position + place, Quaternion.Identity, topPart.Transform);
-        foreach (var shape in made.GetAllInChildren<MeshRenderer>())
-        {
-            shape.Cover = mist;
-            shapes.Add(shape);
-        }
-        return made;
+        var sight = template.Instantiate(Transform.Position + place, Quaternion.Identity, topPart.Transform).Add<LabyrinthSight>();
+        sights.Add(sight);
+        return sight;
     }
 
     /// <summary>Nothing stands on it.</summary>
@@ -90,8 +86,8 @@ public partial class LabyrinthTile : Component
     {
         const double seconds = 0.4;
         Tweens.To(this, () => blockPart.Tint.A, SetClarity, 1, seconds);
-        foreach (var shape in shapes)
-            Tweens.To(shape, () => shape.Cover, cover => shape.Cover = cover, shape.Cover.WithAlpha(0), seconds);
+        foreach (var sight in sights)
+            sight.Discover();
         foreach (var thing in topPart.Transform.Children)
         {
             if (thing.Object.Active)
