@@ -30,6 +30,8 @@ public sealed class Voice
     internal double Cursor;
     internal float MixedVolume;
     internal short[] Samples = [];
+
+    internal int Length => Samples.Length / (Clip.IsStereo ? 2 : 1);
 }
 
 /// <summary>All that sounds. Time passes for it as for the player: also while the game stands still.</summary>

@@ -28,6 +28,9 @@ public sealed class AudioClip
     /// <summary>Left and right by turns.</summary>
     public bool IsStereo { get; }
 
+    /// <summary>So many decibels others step back while it begins.</summary>
+    public float Clears { get; init; }
+
     public int Takes => takes.Length;
 
     /// <summary>The first call synthesises it: not for the game's thread.</summary>

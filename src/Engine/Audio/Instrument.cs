@@ -59,18 +59,20 @@ internal sealed class Instrument
         return sum;
     }
 
-    public void Resound(float[] samples)
+    /// <param name="isRing">The end goes over into the beginning: its body still sounds there.</param>
+    public void Resound(float[] samples, bool isRing)
     {
         if (body.Length == 0)
             return;
         float[][] tones = SoundLayer.Rows(body, 2);
         var filters = new Filter[tones.Length];
-        for (int i = 0; i < samples.Length; i++)
+        for (int i = isRing ? -Math.Min(samples.Length, AudioClip.Rate / 4) : 0; i < samples.Length; i++)
         {
-            float value = samples[i], more = 0;
+            float value = samples[i < 0 ? i + samples.Length : i], more = 0;
             for (int tone = 0; tone < tones.Length; tone++)
                 more += filters[tone].Band(value + 1e-12f, tones[tone][0], tones[tone][0] * 0.15f) * tones[tone][1];
-            samples[i] = value + more;
+            if (i >= 0)
+                samples[i] = value + more;
         }
     }
 }

@@ -5,9 +5,17 @@ public sealed class Mixer : IDisposable
 {
     /// <summary>Sounds are kept low enough for their highest points; here they get their loudness.</summary>
     private const float Gain = 2.5f;
+
+    /// <summary>Seconds in which others step back for what nobody may miss, and come again.</summary>
+    private const float StepsBack = 0.04f, ComesAgain = 0.5f;
+    private const float MostCleared = 6;
+
     private readonly Lock gate = new();
     private readonly List<Voice> began = [];
     private readonly List<Voice> sounding = [];
+
+    /// <summary>Decibels that all others are softer now.</summary>
+    private float cleared;
 
     public Mixer()
     {
@@ -30,9 +38,17 @@ public sealed class Mixer : IDisposable
             began.Clear();
         }
         frames.Clear();
+        float seconds = frames.Length / 2f / AudioClip.Rate, wanted = 0;
+        foreach (var voice in sounding)
+            if (voice.Clip.Clears > wanted && voice is { IsStopped: false, IsPaused: false } && voice.Cursor * 2 < voice.Length)
+                wanted = voice.Clip.Clears;
+        cleared = wanted > cleared
+            ? Math.Min(wanted, cleared + wanted * seconds / StepsBack)
+            : Math.Max(wanted, cleared - MostCleared * seconds / ComesAgain);
+        float others = Loudness.Factor(-cleared);
         int kept = 0;
         for (int i = 0; i < sounding.Count; i++)
-            if (Add(sounding[i], frames))
+            if (Add(sounding[i], frames, sounding[i].Clip.Clears > 0 ? 1 : others))
                 sounding[kept++] = sounding[i];
         sounding.RemoveRange(kept, sounding.Count - kept);
         // Much at once is pressed together instead of cracking.
@@ -52,12 +68,13 @@ public sealed class Mixer : IDisposable
     }
 
     /// <summary>False once the voice is over.</summary>
-    private static bool Add(Voice voice, Span<float> frames)
+    /// <param name="share">Of its loudness that the others leave it.</param>
+    private static bool Add(Voice voice, Span<float> frames, float share)
     {
         short[] samples = voice.Samples;
-        int channels = voice.Clip.IsStereo ? 2 : 1, count = samples.Length / channels;
+        int channels = voice.Clip.IsStereo ? 2 : 1, count = voice.Length;
         bool isEnding = voice.IsStopped || voice.IsPaused;
-        float goal = isEnding ? 0 : voice.Volume;
+        float goal = isEnding ? 0 : voice.Volume * share;
         if (isEnding && voice.MixedVolume == 0)
             return !voice.IsStopped;
         if (count == 0)

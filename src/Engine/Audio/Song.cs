@@ -71,7 +71,7 @@ internal sealed partial class Song
             var instrument = Instrument.Get(part.instrument);
             Play(part, instrument, own);
             foreach (float[] side in own)
-                instrument.Resound(side);
+                instrument.Resound(side, isRing: ends == 0);
             float heard = Loudness.Whole(own);
             float factor = heard <= Loudness.Silence ? 0 : Loudness.Factor(part.loud - heard);
             for (int side = 0; side < 2; side++)

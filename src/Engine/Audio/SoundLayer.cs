@@ -216,7 +216,7 @@ internal sealed class SoundLayer
     private void Shape(float[] samples, in Playing playing)
     {
         var (low, high, throat) = (new Filter(), new Filter(), new Throat());
-        float lowEdge = 0, highEdge = 0, now = 0, then = 0;
+        float lowEdge = 0, highEdge = 0, now = 0, then = 0, middle = 0;
         for (int i = 0; i < samples.Length; i++)
         {
             if (i % Step == 0)
@@ -237,7 +237,12 @@ internal sealed class SoundLayer
             if (highPass is not null)
                 value = high.High(value, highEdge, ring);
             if (drive > 0)
+            {
+                // Lopsided waves would lie off the middle.
                 value = MathF.Tanh(value * (1 + 6 * drive));
+                middle += (value - middle) * 0.003f;
+                value -= middle;
+            }
             samples[i] = value * (now + (then - now) * (i % Step) / Step);
         }
     }

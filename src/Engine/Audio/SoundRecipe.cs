@@ -14,6 +14,9 @@ internal sealed class SoundRecipe
     /// <summary>Decibels against a blow of the sword; of music against other music.</summary>
     public float loud;
 
+    /// <summary>So many decibels all others step back while it begins: for what nobody may miss.</summary>
+    public float clears;
+
     /// <summary>How much room is heard, 0..1, and for how many seconds.</summary>
     public float room;
     public float echo = 0.6f;
@@ -38,7 +41,7 @@ internal sealed class SoundRecipe
             throw new FormatException("a sound needs layers or a song");
         foreach (var layer in layers)
             SoundLayer.Rows(layer.modes, 3);
-        return new(name, Length, takes, Make);
+        return new(name, Length, takes, Make) { Clears = clears };
     }
 
     private short[] Make(int take)

@@ -153,14 +153,13 @@ internal sealed class Room(int spread = 0)
     private static void Pass(float[] wet, float[] line, bool isRing)
     {
         int at = 0;
-        if (isRing)
-            for (int i = wet.Length - line.Length; i < wet.Length; i++)
-                line[i - wet.Length + line.Length] = wet[i];
-        for (int i = 0; i < wet.Length; i++)
+        // By then the line holds what it would hold if the end had been heard.
+        for (int i = isRing ? -Math.Min(wet.Length, 12 * line.Length) : 0; i < wet.Length; i++)
         {
-            float echo = line[at];
-            line[at] = wet[i] + echo * 0.5f;
-            wet[i] = echo - wet[i];
+            float echo = line[at], value = wet[i < 0 ? i + wet.Length : i];
+            line[at] = value + echo * 0.5f;
+            if (i >= 0)
+                wet[i] = echo - value;
             at = at + 1 == line.Length ? 0 : at + 1;
         }
     }

@@ -50,6 +50,29 @@ public class AudioTests
     }
 
     [Fact]
+    public void Others_step_back_while_a_warning_begins()
+    {
+        var (music, general) = (speaker.Add<AudioSource>(), speaker.Add<AudioSource>());
+        music.Clip = new("tone", 9, () => [.. Enumerable.Repeat(0.5f, 9 * AudioClip.Rate)]);
+        using var mixer = new Mixer();
+        music.Volume = 0.2f;
+        music.Play();
+        var frames = new float[AudioClip.Rate / 50 * 2];
+        Assert.True(SpinWait.SpinUntil(() => Heard(0.02) != 0, 5000));
+        general.PlayOnce(new("warning", 1, () => new float[AudioClip.Rate]) { Clears = 6 });
+        Assert.True(SpinWait.SpinUntil(() => Heard(0.02) < 0.24f, 5000));
+        Assert.Equal(0.125f, Heard(0.1), 0.002f);
+        Assert.Equal(0.25f, Heard(1.1), 0.002f);
+
+        float Heard(double seconds)
+        {
+            for (double left = seconds; left > 0.001; left -= 0.02)
+                mixer.Fill(frames);
+            return frames[^1];
+        }
+    }
+
+    [Fact]
     public void Every_sound_can_be_heard_and_songs_go_round_without_a_crack()
     {
         Log.Clear();
