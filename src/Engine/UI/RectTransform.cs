@@ -327,34 +327,22 @@ public sealed class RectTransform : Transform
     /// <summary>A finger on its middle would reach it: nothing lies over it.</summary>
     public bool IsReachable => UiEvents.HitTest(ToScreen(Area.Center))?.Transform.IsChildOf(this) == true;
 
-    /// <summary>Drawn after another one: where both are, one sees and touches this.</summary>
-    public bool IsOver(RectTransform other)
+    /// <summary>Belongs to a page that is drawn after another one's: where both are, one sees and touches this.</summary>
+    public bool IsOverPageOf(RectTransform other)
     {
-        List<Transform> mine = PathFromSheet(), others = other.PathFromSheet();
-        if (mine[0] != others[0])
-            return Order(mine[0]) > Order(others[0]);
-        int parting = 1;
-        while (parting < mine.Count && parting < others.Count && mine[parting] == others[parting])
-            parting++;
-        return parting < mine.Count && (parting == others.Count || mine[parting].SiblingIndex > others[parting].SiblingIndex);
+        var (mine, others) = (Page(this), Page(other));
+        return mine.Sheet == others.Sheet ? mine.Page.SiblingIndex > others.Page.SiblingIndex : Order(mine.Sheet) > Order(others.Sheet);
 
         static int Order(Transform sheet) => Canvas.Sorted().FindIndex(canvas => canvas.Transform == sheet);
-    }
 
-    /// <summary>From the outermost canvas down to this.</summary>
-    private List<Transform> PathFromSheet()
-    {
-        var path = new List<Transform>();
-        int length = 1;
-        for (Transform? t = this; t is not null; t = t.Parent)
+        static (Transform Sheet, Transform Page) Page(Transform part)
         {
-            path.Add(t);
-            if (t.Object.Get<Canvas>() is not null)
-                length = path.Count;
+            (Transform, Transform) found = (part, part);
+            for (var t = part; t.Parent is { } parent; t = parent)
+                if (parent.Object.Get<Canvas>() is not null)
+                    found = (parent, t);
+            return found;
         }
-        path.RemoveRange(length, path.Count - length);
-        path.Reverse();
-        return path;
     }
 
     /// <summary>Asks for a new layout of everything that depends on this rectangle's size or children.</summary>

@@ -94,7 +94,7 @@ public partial class TutorialManager
             return !ST.UIManager.PlayerDisabledByUiExternal;
         var middle = rect.ToScreen(rect.Area.Center);
         return new Rect(0, 0, Screen.Width, Screen.Height).Contains(middle)
-            && Below(() => Pointer.PartAt(middle)?.Transform is not RectTransform top || top.IsChildOf(rect) || !top.IsOver(rect));
+            && Below(() => Pointer.PartAt(middle)?.Transform is not RectTransform top || !top.IsOverPageOf(rect));
     }
 
     /// <summary>Asks as if there were no lessons.</summary>

@@ -303,7 +303,7 @@ public partial class ItemPopUp
     /// <summary>Once for each window: refreshes while the steps run must not ask for them again. It ends with putting the thing on, where that can be done.</summary>
     public void CheckForTutorial()
     {
-        if (isTutorialQueued || !equipButton.Object.ActiveInHierarchy || itemData?.isEquipped == true || ST.TutorialManager.IsTutorialCompleted(UpgradeTutorial))
+        if (isTutorialQueued || !equipButton.Object.Active || itemData?.isEquipped == true || ST.TutorialManager.IsTutorialCompleted(UpgradeTutorial))
             return;
         isTutorialQueued = true;
         ST.TutorialManager.QueueTutorial(

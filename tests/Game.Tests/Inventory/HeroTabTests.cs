@@ -40,6 +40,34 @@ public class HeroTabTests
     private IEnumerable<int> Shown(List<ItemContainer> slots) =>
         slots.Where(static slot => slot.Object.Active).OrderBy(static slot => slot.Transform.SiblingIndex).Select(static slot => slot.itemData!.itemId.Value);
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_lesson_on_items_ends_with_putting_one_on_and_begins_only_where_that_can_be_done(bool isReadOnly)
+    {
+        ST.SaveManager.playerProgressData.tutorialProgressData.Remove("UpgradeItem");
+        var helmet = Give("AdventurerHead");
+        if (isReadOnly)
+        {
+            ST.UIManager.ItemPopUp(helmet);
+            ST.UIManager.BehindHeaderOverlayCanvas.GetInChildren<ItemPopUp>()!.SetReadOnly();
+            TestInput.Wait(1);
+            Assert.False(ST.TutorialManager.tutorialActive);
+            return;
+        }
+        var window = OpenDetails(helmet);
+        for (int step = 0; step < 3; step++)
+        {
+            Assert.True(ST.TutorialManager.tutorialActive);
+            TestInput.Click(new System.Numerics.Vector2(20, 20));
+            TestInput.Wait(0.7);
+        }
+        TestInput.Click(window.equipButton.Object);
+        Assert.True(helmet.isEquipped);
+        TestInput.Wait(0.5);
+        Assert.True(ST.TutorialManager.IsTutorialCompleted("UpgradeItem"));
+    }
+
     [Fact]
     public void An_item_is_put_on_and_taken_off_by_touch()
     {
