@@ -17,6 +17,9 @@ internal static unsafe class Drawing
     private static readonly string[] scenery = ["Pine", "Rock", "Bush", "Crate", "Tree"];
     private static readonly string[] creatures = ["Wolf", "Skeleton", "Spider"];
 
+    /// <summary>Scenes that bring a hero into each of the worlds.</summary>
+    private static readonly string[] worlds = ["Homelands", "March", "Dominion", "Winterlands"];
+
     public static int Run()
     {
         if (!GameWindow.Open("Benchmark", (540, 960)))
@@ -24,6 +27,8 @@ internal static unsafe class Drawing
         Raylib.SetTargetFPS(0);
         Quality.Level = 2;
         bool isGood = Measure($"{Crowd.Tiles} static things, {Crowd.Enemies} animated enemies", BuildCrowd) & Measure("the first world at its brook", BuildWorld);
+        foreach (string world in worlds)
+            isGood &= Measure($"the densest place of {world}", () => BuildDensest(world));
         Console.WriteLine(isGood ? "good" : "TOO MUCH");
         GameWindow.Close();
         return isGood ? 0 : 1;
@@ -80,6 +85,48 @@ internal static unsafe class Drawing
         camera.Transform.SetPose(new(106 + 13.8f, 15.5f, 16 - 13.8f), Rotations.FromEuler(34, -45, 0));
         (camera.FieldOfView, camera.Focus) = (46, 24);
         return camera;
+    }
+
+    /// <summary>Where most grows in the hero's sight, through his own camera.</summary>
+    private static GameCamera BuildDensest(string world)
+    {
+        const int candidates = 3;
+        const float apart = 60;
+        Scene.AddNow(world);
+        Step();
+        var squares = Growth.Active.SelectMany(static growth => growth.Sown).Select(static square => (square.Middle, Triangles: square.Plants.Sum(static plant => TrianglesOf(plant.Model)))).ToList();
+        var places = new List<Vector2>();
+        foreach (var (middle, _) in squares.OrderByDescending(square => squares.Where(other => IsSeen(other.Middle - square.Middle)).Sum(static other => other.Triangles)))
+            if (places.Count < candidates && places.TrueForAll(place => Vector2.Distance(place, middle) > apart))
+                places.Add(middle);
+        StandAt(places.MaxBy(place =>
+        {
+            StandAt(place);
+            WorldRenderer.Draw(GameCamera.World!, Engine.Screen.Size);
+            return WorldRenderer.Load.Triangles;
+        }));
+        return GameCamera.World!;
+
+        static int TrianglesOf(string model) => RestingMeshes.Get(model)?.Positions.Length / 3 ?? 0;
+
+        // The camera looks north-west.
+        static bool IsSeen(Vector2 way)
+        {
+            float ahead = (way.Y - way.X) * 0.7071f, aside = MathF.Abs(way.X + way.Y) * 0.7071f;
+            return ahead is > -15 and < 75 && aside < 14 + 0.4f * ahead;
+        }
+
+        static void StandAt(Vector2 place)
+        {
+            Scene.FindFirst<Game.TestGround>()!.StandAt(place);
+            Step();
+        }
+
+        static void Step()
+        {
+            for (int i = 0; i < WarmUp; i++)
+                GameLoop.Step(1 / 60.0);
+        }
     }
 
     private static GameCamera BuildCrowd()

@@ -299,7 +299,7 @@ internal static class LandShaders
             int way = int(texelFetch(cells, ivec2(fract(onPlates) * vec2(textureSize(cells, 0))), 0).a * 255.0 + 0.5);
             vec2 middle = at.xz + (vec2(way >> 4, way & 15) / 5.0 - 1.5) * wide / 8.0;
             float open = smoothstep(0.0, 0.14, textureLod(strokes, middle / 96.0 + 0.37, 4.0).a - 0.68 + 0.42 * gap.a * (1.0 - 1.25 * quiet)) * (1.0 - steep)
-                * (1.0 - smoothstep(-1.1, -0.3, max(max(edge, earth), paved))) * smoothstep(0.06, 0.2, abs(fract(plates) - 0.5));
+                * (1.0 - smoothstep(-1.1, -0.3, max(max(edge, earth), paved))) * smoothstep(0.06, 0.2, abs(fract(plates) - 0.5)) * smoothstep(0.0, 0.08, gap.a);
             float line = (1.0 - smoothstep((0.045 * open - 0.02) * fit, 0.07 * open * fit, crack.g)) * smoothstep(0.1, 0.2, open);
             float lip = (1.0 - smoothstep(0.05 * fit, 0.16 * fit, crack.g)) * open;
             ground = mix(ground * (1.0 - 0.35 * lip), gap.rgb, line);

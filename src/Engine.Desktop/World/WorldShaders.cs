@@ -323,15 +323,24 @@ internal static class WorldShaders
             part = part * part * (3.0 - 2.0 * part);
             return mix(mix(speck(cell), speck(cell + vec2(1, 0)), part.x), mix(speck(cell + vec2(0, 1)), speck(cell + vec2(1, 1)), part.x), part.y);
         }
+        // Single round ones, as large everywhere in the picture.
+        float starsIn(vec2 p, float radius, float share)
+        {
+            float chance = speck(floor(p));
+            vec2 off = fract(p) - 0.5 - 0.4 * (vec2(fract(chance * 57.0), fract(chance * 131.0)) - 0.5);
+            float far = length(inverse(mat2(dFdx(p), dFdy(p))) * off) * 480.0 * abs(dFdy(at.y));
+            return step(1.0 - share, chance) * smoothstep(radius, radius * 0.35, far);
+        }
         void main()
         {
             vec3 way = normalize(forward + right * at.x + up * at.y);
             float height = max(way.y, 0.0);
+            vec2 dome = way.xz / (height + 0.4);
             vec3 color = mix(bottom.rgb, top.rgb, smoothstep(0.0, 0.6, height));
             float glow = max(dot(way, toSun), 0.0);
             color += sunLight * (pow(glow, 900.0) * 0.9 + pow(glow, 12.0) * 0.08);
-            if (stars > 0.0 && way.y > 0.0)
-                color += stars * smoothstep(0.996, 1.0, speck(floor(way.xz / (way.y + 0.4) * 160.0)));
+            if (stars > 0.0)
+                color += stars * smoothstep(0.0, 0.4, way.y) * (0.7 * starsIn(dome * 31.0, 1.5, 0.14) + starsIn(dome * 13.0 + 5.0, 2.6, 0.12));
             if (clouds > 0.0 && way.y > 0.02)
             {
                 vec2 p = way.xz / (way.y + 0.12) * 1.6 + vec2(time * 0.008, 0.0);

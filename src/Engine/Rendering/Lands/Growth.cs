@@ -35,6 +35,9 @@ public sealed class Growth : Component
     }
 
     private Cell[] cells = [];
+
+    /// <summary>All that grows here, shown or not: the middle of each square and its plants.</summary>
+    internal IEnumerable<(Vector2 Middle, Plant[] Plants)> Sown => cells.Select(static cell => (cell.Middle, cell.Plants));
     private Vector2 seenFrom = new(float.MaxValue);
     private bool isComplete;
 

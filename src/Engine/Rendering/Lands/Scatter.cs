@@ -55,6 +55,9 @@ public sealed class Scatter : Component
 
     public float Sink { get; set; } = 0.08f;
 
+    /// <summary>Only what lies where the terrain is painted in this land is there; the rest of the area grows by itself.</summary>
+    public string Land { get; set; } = "";
+
     protected override void Created()
     {
         // A copy of a live one has its things already.
@@ -96,8 +99,9 @@ public sealed class Scatter : Component
 
     private void Add(string model, Vector3 at, Random random)
     {
-        float scale = Scale.Min + (Scale.Max - Scale.Min) * random.NextSingle();
-        Scenery.Put(Transform, model, at.WithY(Terrain.HeightAt(at) - Sink * scale), random.NextSingle() * 360, scale, Solid);
+        float scale = Scale.Min + (Scale.Max - Scale.Min) * random.NextSingle(), turn = random.NextSingle() * 360;
+        if (Land.Length == 0 || Terrain.At(at)?.ShareOf(Land, at) > 0.5f)
+            Scenery.Put(Transform, model, at.WithY(Terrain.HeightAt(at) - Sink * scale), turn, scale, Solid);
     }
 
     /// <summary>Places that keep their distance. A cell is so small that it holds only one, so that few neighbours have to be asked.</summary>

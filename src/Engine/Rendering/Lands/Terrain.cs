@@ -403,6 +403,9 @@ public sealed partial class Terrain : Component
 
     // What grows on it.
 
+    /// <summary>How much of a place of the world is painted in a land, 0 to 1.</summary>
+    internal float ShareOf(string land, Vector3 world) => ShareOf(land, PlaceOf(world));
+
     /// <summary>How much of a place is painted in a land, 0 to 1.</summary>
     internal float ShareOf(string land, Vector2 place)
     {
