@@ -92,10 +92,10 @@ public partial class CombatDetailsController : Component
             enemiesKilled++;
     }
 
-    /// <summary>A run of rift or labyrinth is counted as a whole, whatever its floors.</summary>
+    /// <summary>Some runs are counted as a whole, whatever their floors.</summary>
     private void OnPlayerTeleport(System.Numerics.Vector3 destination)
     {
-        if (Hub.gameMode is GameMode.EternalRift or GameMode.Labyrinth)
+        if (Hub.ActiveMode is { CountsWholeRun: true })
             return;
         group.TweenAlpha(0, 0.25);
         ResetTracking();

@@ -23,8 +23,8 @@ public partial class QVActor
             return;
         if (amount < 0)
             amount = GetDamage();
-        if (team == CharacterTeam.Enemy && ST.GameplayManager.gameMode == GameMode.ProvingGrounds)
-            amount = RaiseByWave(amount);
+        if (team == CharacterTeam.Enemy && ST.GameplayManager.ActiveMode is { } mode)
+            amount = mode.EnemyDamage(amount);
 
         bool isCrit = false;
         float penetration = 0;
@@ -164,14 +164,6 @@ public partial class QVActor
     }
 
     private static float Raise(float amount, float percent) => percent > 0 ? amount + ST.Percent(amount, percent) : amount;
-
-    private static float RaiseByWave(float amount)
-    {
-        int wave = ST.GameplayManager.provingGroundsController.currentWave;
-        float bonus = wave * ProvingGroundsController.ProvingGroundsFeatureSettings.enemyDamageIncreasePercentPerWave;
-        Log.Info($"Enemy damage increased by {bonus}% for wave {wave}");
-        return amount + ST.Percent(amount, bonus);
-    }
 
     /// <summary>Trial items strike nothing but dummies.</summary>
     private bool RefusesTrial(QVActor target)

@@ -61,24 +61,15 @@ public static partial class GameProgressConfig
 
     public static float CalculateMobHp(EnemyGenericType type, int level)
     {
-        var mode = Hub.gameMode;
+        var mode = Hub.ActiveMode;
         bool isBoss = type == EnemyGenericType.BossMob;
-        if (isBoss && mode == GameMode.Labyrinth)
-            return LabyrinthSettings.GetLabyrinthLevelBossHp(Hub.labyrinthController.activeLabyrinthLevel - 1);
-
+        if (isBoss && mode?.BossHealth is { } exact)
+            return exact;
         float hp = BaseMobHp(type, level);
-        switch (mode)
-        {
-            case GameMode.EternalRift:
-                hp = RiftMobHp(hp, isBoss, Hub.eternalRiftController.activeLevel);
-                break;
-            case GameMode.OpenWorld when isBoss:
-                hp *= ForWorldLevel(WorldLevelBossHpBoost, Hub.GetWorldLevel());
-                break;
-            case GameMode.ProvingGrounds:
-                hp = ProvingGroundsMobHp(hp, type);
-                break;
-        }
+        if (mode is not null)
+            hp = mode.EnemyHealth(type, hp);
+        else if (isBoss && Hub.gameMode == GameMode.OpenWorld)
+            hp *= ForWorldLevel(WorldLevelBossHpBoost, Hub.GetWorldLevel());
         return hp * EnemySettings.GlobalMobHpMultiplier - 1;
     }
 
@@ -127,32 +118,9 @@ public static partial class GameProgressConfig
     /// <summary>A relic's experience for a boss or a sweep. Without overrides the level and the heroic flag are those being played.</summary>
     public static int CalculateRelicXp(GameMode gameplayManagerGameMode, int? levelOverride = null, bool? heroicModeOverride = null)
     {
-        float forBoss = RelicSettings.relicPerBossXp;
-        float forLevel;
-        switch (gameplayManagerGameMode)
-        {
-            case GameMode.OpenWorld:
-                forLevel = 2 * forBoss * (levelOverride ?? Hub.GetWorldLevel());
-                break;
-            case GameMode.EternalRift:
-                forLevel = (levelOverride ?? Hub.eternalRiftController.activeLevel) / 100f;
-                if (forLevel > 0 && (heroicModeOverride ?? Hub.eternalRiftController.IsHeroicMode()))
-                    forLevel += ST.Percent(forLevel, 25);
-                forBoss *= 0.5f;
-                break;
-            case GameMode.Labyrinth:
-                forLevel = 2 * (levelOverride ?? Hub.labyrinthController.activeLabyrinthLevel);
-                forBoss *= 1.5f;
-                break;
-            case GameMode.BossTower:
-                forLevel = (levelOverride ?? Hub.bossTowerController.GetActiveTowerLevel()) / 20f * 10;
-                forBoss *= 2.5f;
-                break;
-            default:
-                return 0;
-        }
-
-        float xp = forLevel + forBoss;
+        float xp = gameplayManagerGameMode == GameMode.OpenWorld
+            ? RelicSettings.relicPerBossXp * (1 + 2 * (levelOverride ?? Hub.GetWorldLevel()))
+            : Hub.ModeOf(gameplayManagerGameMode)?.RelicXp(levelOverride, heroicModeOverride) ?? 0;
         return (int)Math.Round((double)(xp + ST.Percent(xp, PassPerks.Sum(static pass => pass.RelicXpBuff))));
     }
 
@@ -184,36 +152,5 @@ public static partial class GameProgressConfig
         float growth = EnemySettings.HpGrowthMultiplier - MathF.Max(EnemySettings.HpGrowthMultiplier - level, 0);
         float grown = (float)(Math.Pow(level / EnemySettings.Divisor, exponent) * growth);
         return addition + multiplier * (grown + EnemySettings.BaseHp) + level * level;
-    }
-
-    private static float RiftMobHp(float hp, bool isBoss, int riftLevel)
-    {
-        if (isBoss)
-            hp = riftLevel * EnemySettings.Boss_EternalRiftHp_Cumulative + hp * riftLevel switch
-            {
-                10 => 3,
-                20 => 3.6f,
-                30 => 4.2f,
-                40 => 4.8f,
-                50 => 5.4f,
-                _ => EnemySettings.Boss_EternalRiftHp_Multiplier,
-            };
-        return riftLevel switch
-        {
-            >= 200 => hp * ((riftLevel - 200) / 50 + 2),
-            <= 50 => hp * 0.5f,
-            _ => hp,
-        };
-    }
-
-    private static float ProvingGroundsMobHp(float hp, EnemyGenericType type)
-    {
-        hp += ST.Percent(hp, ProvingGroundsController.ProvingGroundsFeatureSettings.allMobHpPercentAddition);
-        if (type == EnemyGenericType.EliteMob)
-            hp = ST.Percent(hp, ProvingGroundsController.ProvingGroundsFeatureSettings.eliteEnemyHPPercent);
-        if (RootManager.saveManager.playerProgressData.provingGroundsData.IsHeroicModeActive())
-            hp += ST.Percent(hp, ProvingGroundsController.ProvingGroundsFeatureSettings.heroicModeEnemyHpIncreasePercent);
-        int wavesBeyond = Hub.provingGroundsController.currentWave - 200;
-        return wavesBeyond > 0 ? hp * (1 + 0.01f * wavesBeyond) : hp;
     }
 }

@@ -8,7 +8,7 @@ public partial class BossHeaderController : Component
     private const float barHeight = 60, barWidthAtZero = 20, barWidthAtMax = 875;
 
     /// <summary>In the labyrinth the bar makes room for that mode's own header.</summary>
-    private const float LabyrinthOffset = -65;
+    private const float BelowHeader = -65;
 
     private const float SlideWay = 50;
     private const float SlideSeconds = 0.5f;
@@ -61,10 +61,10 @@ public partial class BossHeaderController : Component
         Tweens.Stop(canvasGroup);
         Tweens.Stop(place);
         canvasGroup.TweenAlpha(1, SlideSeconds).From(0).RealTime();
-        bool isLabyrinth = ST.GameplayManager.gameMode == GameMode.Labyrinth;
-        PlaceOf(bossInfoText).AnchoredPosition = isLabyrinth ? startberserkAnchoredPosition : startAnchoredPositionBossName;
-        PlaceOf(berserkText).AnchoredPosition = startberserkAnchoredPosition - (isLabyrinth ? new Vector2(0, 50) : Vector2.Zero);
-        var goal = startAnchoredPosition + new Vector2(0, isLabyrinth ? LabyrinthOffset : 0);
+        bool isLow = ST.GameplayManager.ActiveMode?.Header == ModeHeader.Tall;
+        PlaceOf(bossInfoText).AnchoredPosition = isLow ? startberserkAnchoredPosition : startAnchoredPositionBossName;
+        PlaceOf(berserkText).AnchoredPosition = startberserkAnchoredPosition - (isLow ? new Vector2(0, 50) : Vector2.Zero);
+        var goal = startAnchoredPosition + new Vector2(0, isLow ? BelowHeader : 0);
         place.TweenAnchored(goal, SlideSeconds).From(goal - new Vector2(0, SlideWay)).Ease(Ease.OutCubic).RealTime();
         Clock?.MakeRoomForBoss(true);
     }

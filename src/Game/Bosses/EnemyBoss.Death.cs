@@ -91,7 +91,7 @@ public partial class EnemyBoss
 
     private void RollForOne(CurrencyType currency, float chance)
     {
-        if (type != EnemyType.BossWargoth || ActiveGameMode != GameMode.Labyrinth)
+        if (type != EnemyType.BossWargoth || ST.GameplayManager.ActiveMode is not { HasRareDrops: true })
             return;
         float raised = chance + chance * playerLuck / 100, roll = Rng.Value;
         bool isDropped = roll <= raised;
@@ -104,11 +104,8 @@ public partial class EnemyBoss
     /// <summary>Every boss of the labyrinth leaves its level's catalyst.</summary>
     public void CheckForCatalystDrop()
     {
-        var labyrinth = ST.GameplayManager.labyrinthController;
-        if (ActiveGameMode != GameMode.Labyrinth || labyrinth.activeLabyrinthLevel < 1)
-            return;
-        var level = GameProgressConfig.LabyrinthSettings.GetLabyrinthLevelDefinition((LabyrinthEnvironment)(labyrinth.activeLabyrinthLevel - 1));
-        ST.GameplayManager.SpawnCurrency(level.specificCatalyst, level.specificCatalystAmount, Transform.Position);
+        if (ST.GameplayManager.ActiveMode?.BossTrophy is { } trophy)
+            ST.GameplayManager.SpawnCurrency(trophy.Kind, trophy.Amount, Transform.Position);
     }
 
     public void CheckForQuestTriggers()

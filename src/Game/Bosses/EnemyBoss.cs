@@ -24,7 +24,8 @@ public partial class EnemyBoss : Enemy
 
     private const float BerserkShare = 0.5f;
 
-    private const float RiftDistance = 1_000_000;
+    /// <summary>Squared: where a boss that gave up would be gone for good.</summary>
+    internal const float NeverResets = 1_000_000;
     private const float DegreesPerTurning = 36;
 
     /// <summary>Of the usual bar over somebody's head.</summary>
@@ -130,21 +131,10 @@ public partial class EnemyBoss : Enemy
     protected virtual bool IsBusy => false;
 
     /// <summary>Squared.</summary>
-    public float GetResetDistance() => ActiveGameMode switch
-    {
-        // A boss that gave up would be gone for good.
-        GameMode.EternalRift or GameMode.ClanRaid or GameMode.BossTower => RiftDistance,
-        GameMode.Labyrinth => resetDistance * 2,
-        _ => resetDistance,
-    };
+    public float GetResetDistance() => ST.GameplayManager.ActiveMode?.ResetDistance(resetDistance) ?? resetDistance;
 
     /// <summary>Milder attacks.</summary>
-    public bool isEasyMode => ActiveGameMode switch
-    {
-        GameMode.EternalRift => !ST.GameplayManager.eternalRiftController.IsHeroicMode(),
-        GameMode.ClanRaid => true,
-        _ => false,
-    };
+    public bool isEasyMode => ST.GameplayManager.ActiveMode?.IsEasy == true;
 
     public string bossName => EnemyManager.GetEnemyName(type, 1);
 

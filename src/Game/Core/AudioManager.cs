@@ -9,7 +9,7 @@ public partial class AudioManager : Component
     private const string MenuTheme = "MenuTheme";
     private const string Paused = "Paused";
     private const float SoundLoudness = 0.35f;
-    private const float QuietMusic = 0.65f;
+    internal const float QuietMusic = 0.65f;
 
     /// <summary>What plays while the game is paused or a menu covers it.</summary>
     public AudioSource? pauseMusic;
@@ -153,8 +153,8 @@ public partial class AudioManager : Component
         mainMusicSource.Volume = 0;
         mainMusicSource.Clip = clip;
         mainMusicSource.Play();
-        bool isTower = RootManager.gameplayManager.OrNull()?.gameMode == GameMode.BossTower;
-        mainMusicSource.TweenVolume(Options.musicVolume * (isTower ? QuietMusic : 1), isTower ? 3 : 2);
+        float share = RootManager.gameplayManager.OrNull()?.ActiveMode?.MusicVolume ?? 1;
+        mainMusicSource.TweenVolume(Options.musicVolume * share, share < 1 ? 3 : 2);
     }
 
     public void StopMusic()

@@ -109,7 +109,7 @@ public partial class Enemy
 
     private void Loiter()
     {
-        if (ST.GameplayManager.gameMode == GameMode.EternalRift)
+        if (ST.GameplayManager.ActiveMode is { EnemiesHunt: true })
             InCombat(ST.GameplayManager.player, false);
         if (state == EnemyState.Idle && idleTimer >= Rng.Between(4, 8))
         {
@@ -232,7 +232,7 @@ public partial class Enemy
     /// <summary>Too far from its place, or its target too far from it. The wider the world, the longer its patience.</summary>
     private bool AwayFromHome()
     {
-        if (ST.GameplayManager.gameMode != GameMode.Labyrinth && !spawner.Alive())
+        if (!spawner.Alive() && ST.GameplayManager.ActiveMode is not { EnemiesHaveHome: true })
             return false;
         var (fromHome, fromTarget) = ST.GameplayManager.GetWorldLevel() switch
         {
@@ -246,7 +246,7 @@ public partial class Enemy
 
     private void ReturnToSpawner()
     {
-        if (ST.GameplayManager.gameMode != GameMode.Labyrinth && !spawner.Alive() || state == EnemyState.Flee)
+        if (!spawner.Alive() && ST.GameplayManager.ActiveMode is not { EnemiesHaveHome: true } || state == EnemyState.Flee)
             return;
         isAttacking = isAttackOnCooldown = turningDisabled = isJumping = false;
         RestartAttacks();

@@ -25,7 +25,7 @@ public partial class Enemy
         isDisabled = true;
         pathfinder = pathfinder.OrNull() ?? Get<PathAgent>();
         enemyAttackData = enemyAttackData.OrNull() ?? Get<EnemyAttackDataSetter>();
-        if (ST.GameplayManager.gameMode == GameMode.EternalRift && genericType == EnemyGenericType.NormalMob && baseSpeed <= RootedSpeed)
+        if (ST.GameplayManager.ActiveMode is { EnemiesHunt: true } && genericType == EnemyGenericType.NormalMob && baseSpeed <= RootedSpeed)
             baseSpeed = RiftSpeed;
         else if (baseSpeed <= 0)
         {

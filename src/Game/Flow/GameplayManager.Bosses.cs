@@ -7,13 +7,8 @@ public partial class GameplayManager
 {
     private const string BossMusic = "BossTheme", BossText = "BossText";
 
-    /// <summary>The rift's bar made room for the boss's.</summary>
-    private bool bringBackEternalRiftBar;
-
     /// <summary>A victory is being shown.</summary>
     [NotAuthored] public bool specialBossEffectIsActive;
-
-    private static EternalRiftLevelBarController? RiftBar => UI.headerController.OrNull()?.Object.GetInChildren<EternalRiftLevelBarController>();
 
     public bool IsInBossFight() => activeBossFight.Alive() && !activeBossFight.IsDead;
 
@@ -33,11 +28,9 @@ public partial class GameplayManager
             UI.headerController.OrNull()?.HideExtraContainers();
         RootManager.cameraManager.MakeRoomFor(boss);
         OnBossFightStart?.Invoke(boss);
-        if (gameMode is GameMode.OpenWorld or GameMode.EternalRift or GameMode.ClanRaid)
+        if (ActiveMode?.HasBossMusic ?? true)
             RootManager.audioManager.PlayMusic(MusicOf(boss), dontPlayIfSame: true);
-        bringBackEternalRiftBar = gameMode == GameMode.EternalRift;
-        if (bringBackEternalRiftBar)
-            RiftBar?.OnBossFight(true);
+        ActiveMode?.BossFight(true);
     }
 
     /// <summary>The boss has withdrawn, or is gone.</summary>
@@ -54,11 +47,9 @@ public partial class GameplayManager
         OnBossFightEnd?.Invoke();
         if (ActiveMode?.Music is { } music)
             RootManager.audioManager.PlayMusic(music);
-        else if (gameMode is GameMode.OpenWorld or GameMode.ClanRaid)
+        else if (gameMode == GameMode.OpenWorld)
             PlayWorldMusic();
-        if (bringBackEternalRiftBar)
-            RiftBar?.OnBossFight(false);
-        bringBackEternalRiftBar = false;
+        ActiveMode?.BossFight(false);
     }
 
     private string MusicOf(EnemyBoss boss) =>
@@ -88,7 +79,7 @@ public partial class GameplayManager
             return;
         Drop(caption, namePlace, 10, 0);
         Drop(title, titlePlace, 15, 0.2);
-        if (gameMode is not (GameMode.EternalRift or GameMode.BossTower))
+        if (ActiveMode?.HasFanfare ?? true)
             RootManager.audioManager.PlaySound("BossDefeated", isForced: true);
         victoryCamera.Offset = usualOffset * distance;
         camera.SwitchCameraTo(CameraState.Win);

@@ -32,7 +32,9 @@ public partial class GameplayManager
     public JewelsController jewelsController = null!;
 
     /// <summary>The mode that is played, or none in the open world and the editor of looks.</summary>
-    public IGameMode? ActiveMode => gameMode switch
+    public IGameMode? ActiveMode => ModeOf(gameMode);
+
+    public IGameMode? ModeOf(GameMode mode) => mode switch
     {
         GameMode.EternalRift => eternalRiftController,
         GameMode.Labyrinth => labyrinthController,

@@ -40,7 +40,7 @@ public partial class GameplayManager
     public void RewardContent(
         RewardingContentType contentType, int contentLevel, Vector3 spawnPos, EnemyType? enemyType = null, bool isSummonedChest = false, bool ignorePassXP = false)
     {
-        if (gameMode is GameMode.ClanRaid or GameMode.BossTower or GameMode.ProvingGrounds)
+        if (ActiveMode is { PaysLoot: false })
             return;
         int playerLevel = playerLevelController.playerLevel;
         float luck = player.stats.GetActualStatCapped(Stat.Luck), xpBoost = player.stats.GetActualStatCapped(Stat.XPBuff);
@@ -53,7 +53,7 @@ public partial class GameplayManager
             var mastery = RootManager.masteryManager;
             mastery.AddMasteryXp(GameProgressConfig.CalculateMasteryXPReward(
                 mastery.GetMasteryLevel(mastery.activeMasteryCache), playerLevel, contentLevel, contentType, xpBoost, worldLevel));
-            if (contentType == RewardingContentType.NormalMob && gameMode == GameMode.EternalRift && Rng.Value > GameProgressConfig.EternalRiftSettings.normalMobLootDropChanceDuringEternalRift)
+            if (contentType == RewardingContentType.NormalMob && ActiveMode?.DropsLoot() == false)
                 return;
         }
         if (!ignorePassXP)
@@ -95,8 +95,7 @@ public partial class GameplayManager
                 continue;
             var rank = GameProgressConfig.RollForItemRank(contentType, luck, worldLevel);
             var refinement = GameProgressConfig.RollForItemRefinement(contentType, luck, worldLevel);
-            if (gameMode == GameMode.EternalRift && Rng.Value <= GameProgressConfig.EternalRiftSettings.itemNormalRefinementDropChance * (1 + luck / 100))
-                refinement = ItemRefinementQuality.Normal;
+            refinement = ActiveMode?.Refinement(refinement, luck) ?? refinement;
             int item = RootManager.gameContent.RandomItemID();
             if (enemyType is { } type && !hasOwnTable && RootManager.gameContent.RandomItemIDForEnemyDrop(type) is { itemId: not -1 } own)
             {
@@ -129,11 +128,7 @@ public partial class GameplayManager
         amount = (int)(amount + ST.Percent(amount, player.stats.GetActualStatCapped(Stat.GoldDropBoost)));
         if (isSmallChest && pathOfAscensionController.IsPerkActive(SkillTreeNodeType.Yellow, 2))
             amount = (int)(amount + ST.Percent(amount, 50));
-        if (gameMode != GameMode.EternalRift)
-            return amount;
-        bool isHeroic = eternalRiftController.IsHeroicMode();
-        int level = eternalRiftController.activeLevel + (isHeroic ? GameProgressConfig.EternalRiftSettings.heroicEquivalentNormalLevelOffset : 0);
-        return (int)(amount + ST.Percent(amount, GameProgressConfig.EternalRiftSettings.GetGoldBoostPercentForLevel(level, isHeroic)));
+        return ActiveMode?.BoostGold(amount) ?? amount;
     }
 
     /// <summary>The first quests pay a little gold; the second one a whole mastery level.</summary>
@@ -173,7 +168,7 @@ public partial class GameplayManager
                     DailyChestNotification();
                 break;
             default:
-                RewardCommonChests(gameMode == GameMode.EternalRift ? 2 : 1);
+                RewardCommonChests(ActiveMode?.CommonChests ?? 1);
                 break;
         }
         if (invokeEvents)

@@ -67,17 +67,8 @@ public partial class GameplayManager
 
     public void UpdateGraph(bool isForced = false)
     {
-        if (ST.IsSceneTransitioning || PathService.Active is not { Grid: { } grid } paths || gameMode == GameMode.Labyrinth)
+        if (ST.IsSceneTransitioning || PathService.Active is not { Grid: { } grid } paths || ActiveMode?.ScansPaths(paths) == true)
             return;
-        if (gameMode == GameMode.EternalRift)
-        {
-            const int riftSize = 30;
-            if (grid.Columns == riftSize && grid.Rows == riftSize)
-                return;
-            (grid.Columns, grid.Rows, grid.NodeSize, grid.Center) = (riftSize, riftSize, 1.5f, new(0, -6, 0));
-            paths.Scan();
-            return;
-        }
         const int worldSize = 42;
         if (gameMode == GameMode.OpenWorld && (grid.Columns != worldSize || grid.Rows != worldSize))
             (grid.Columns, grid.Rows, grid.NodeSize) = (worldSize, worldSize, 2.75f);
@@ -95,11 +86,7 @@ public partial class GameplayManager
         this.OnceSoon(GraphTag, () => UpdateGraph(true), 0.1f);
     }
 
-    private void OnPlayerTeleport(Vector3 pos)
-    {
-        if (gameMode is GameMode.OpenWorld or GameMode.ClanRaid)
-            ForceUpdateGraph();
-    }
+    private void OnPlayerTeleport(Vector3 pos) => ForceUpdateGraph();
 
     private IEnumerator UpdateGraphCoroutine()
     {

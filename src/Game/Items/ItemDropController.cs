@@ -193,8 +193,7 @@ public partial class ItemDropController : Component
         if (currencyType == CurrencyType.Gold)
             ST.AudioManager.PlaySound("ResourceLooted");
         ST.CurrencyManager.AddAmount(currencyType, currencyAmount);
-        if (hub.gameMode == GameMode.Labyrinth)
-            hub.OnLabyrinthCurrencyRewardLoot?.Invoke(this);
+        hub.ActiveMode?.Took(this);
         if (!IsRiftGem(currencyType))
             hub.OnCurrencyLoot?.Invoke(this);
     }

@@ -45,11 +45,114 @@ public interface IGameMode
     /// <summary>Goes on after the fight with a boss, and after a revival.</summary>
     string? Music => null;
 
-    /// <summary>Multiplies what hero and mastery learn.</summary>
-    int XpFactor => 1;
+    /// <summary>Of the player's own volume.</summary>
+    float MusicVolume => 1;
+
+    /// <summary>What stands below the hero's bars, so that other things make room.</summary>
+    ModeHeader Header => ModeHeader.None;
+
+    /// <summary>True if it has seen to the grid of the paths itself; else that follows the hero.</summary>
+    bool ScansPaths(PathService paths) => false;
+
+    // Enemies.
+
+    /// <summary>They come for the hero wherever he is.</summary>
+    bool EnemiesHunt => false;
+
+    /// <summary>They know their place, also those whom no spawner has made.</summary>
+    bool EnemiesHaveHome => false;
+
+    float EnemyDamage(float usual) => usual;
+
+    float EnemyHealth(EnemyGenericType kind, float usual) => usual;
+
+    /// <summary>Exactly this, whatever its level; none leaves it to the formula.</summary>
+    float? BossHealth => null;
+
+    /// <summary>A wounded hero may find health where an enemy falls.</summary>
+    bool DropsHealth => true;
 
     /// <summary>That a goblin with treasure comes along with a new enemy.</summary>
     float GoblinChance => 0;
+
+    // Bosses.
+
+    /// <summary>Squared, from its place: farther away it gives the hero up.</summary>
+    float ResetDistance(float own) => own;
+
+    /// <summary>Milder attacks.</summary>
+    bool IsEasy => false;
+
+    bool HasBossMusic => true;
+
+    /// <summary>For a fallen boss; some modes have one of their own.</summary>
+    bool HasFanfare => true;
+
+    /// <summary>The boss's bar has come, or gone.</summary>
+    void BossFight(bool isOn) { }
+
+    /// <summary>What every boss leaves beside his own.</summary>
+    (CurrencyType Kind, int Amount)? BossTrophy => null;
+
+    /// <summary>Some bosses leave here what can be found nowhere else.</summary>
+    bool HasRareDrops => false;
+
+    // What the hero wins.
+
+    /// <summary>Multiplies what hero and mastery learn.</summary>
+    int XpFactor => 1;
+
+    /// <summary>Enemies, bosses and chests pay. Where they do not, the mode itself does.</summary>
+    bool PaysLoot => true;
+
+    /// <summary>Asked for each common enemy that has fallen.</summary>
+    bool DropsLoot() => true;
+
+    ItemRefinementQuality Refinement(ItemRefinementQuality drawn, float luck) => drawn;
+
+    int BoostGold(int amount) => amount;
+
+    /// <summary>A common chest counts as so many.</summary>
+    int CommonChests => 1;
+
+    int CrateGold => GameProgressConfig.EternalRiftSettings.crateGoldAmount;
+
+    int CrateDust => 1;
+
+    /// <summary>Of one in five crates.</summary>
+    (PowerUpType Kind, int Amount) DrawPowerUp() => (PowerUpType.None, 0);
+
+    /// <summary>Of creatures that are made of gold, or of dust.</summary>
+    int CreatureGold => ST.GameplayManager.GetWorldLevel() * 10_000;
+
+    /// <inheritdoc cref="CreatureGold"/>
+    int CreatureDust => ST.GameplayManager.GetWorldLevel() * 30;
+
+    /// <summary>A relic's, for a boss or a sweep; without a level for the run that is on.</summary>
+    float RelicXp(int? level, bool? isHeroic) => 0;
+
+    bool PaysEventCurrency => true;
+
+    /// <summary>Quests hear of it. Their enemies live in the worlds.</summary>
+    bool Counts(QuestObjectiveType done) => done != QuestObjectiveType.Kill;
+
+    /// <summary>The hero has picked a currency up.</summary>
+    void Took(ItemDropController drop) { }
+
+    /// <summary>Of so many coins that fly to the purse.</summary>
+    int FlyingIcons(int count) => count;
+
+    // The hero.
+
+    /// <summary>Damage is counted for the whole run, whatever its floors.</summary>
+    bool CountsWholeRun => false;
+
+    /// <summary>After a blow nothing else hurts him for so long.</summary>
+    float GraceSeconds => 0.1f;
+
+    bool RollsAfterJump => true;
+
+    bool MaySwapLoadouts => true;
 
     /// <summary>The hero has found some time for the run.</summary>
     void GainTime() { }
@@ -66,6 +169,17 @@ public interface IGameMode
     /// <param name="isHere">The player has paid for going on.</param>
     /// <returns>False: he rises like in the open world.</returns>
     bool Revive(PlayerController hero, bool isHere) => false;
+}
+
+public enum ModeHeader
+{
+    None,
+
+    /// <summary>One bar, which makes room for a boss's.</summary>
+    Bar,
+
+    /// <summary>It stays while a boss is fought, whose bar stands lower.</summary>
+    Tall,
 }
 
 /// <summary>The way to a run that has been set up.</summary>

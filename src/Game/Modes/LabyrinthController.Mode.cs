@@ -1,4 +1,5 @@
 using System.Numerics;
+using static Game.GameProgressConfig;
 
 namespace Game;
 
@@ -49,7 +50,7 @@ public partial class LabyrinthController : IGameMode
 
     public int XpFactor => activeLabyrinthLevel + 1;
 
-    public float GoblinChance => GameProgressConfig.EnemySettings.LootGoblin_AppearingChance_Labyrinth;
+    public float GoblinChance => EnemySettings.LootGoblin_AppearingChance_Labyrinth;
 
     public bool MayLeave => canExit;
 
@@ -66,7 +67,7 @@ public partial class LabyrinthController : IGameMode
 
     public DeathOffer? OfferAfterDeath(PlayerController hero) => new(
         DeathOffer.AboutToFail(Title, activeLabyrinthLevel), 400,
-        DeathOffer.ForVideoOrGems(hero, reviveCount, "LabyrinthRevive", GameProgressConfig.LabyrinthSettings.reviveGemCostAfterFree));
+        DeathOffer.ForVideoOrGems(hero, reviveCount, "LabyrinthRevive", LabyrinthSettings.reviveGemCostAfterFree));
 
     public bool Revive(PlayerController hero, bool isHere)
     {
@@ -80,4 +81,39 @@ public partial class LabyrinthController : IGameMode
             ExitLabyrinth(hero.RiseAfterExit, true);
         return true;
     }
+
+    // What differs in play.
+
+    public ModeHeader Header => ModeHeader.Tall;
+
+    /// <summary>Its own grid stays.</summary>
+    public bool ScansPaths(PathService paths) => true;
+
+    public bool EnemiesHaveHome => true;
+
+    public float? BossHealth => LabyrinthSettings.GetLabyrinthLevelBossHp(activeLabyrinthLevel - 1);
+
+    public float ResetDistance(float own) => own * 2;
+
+    public bool HasBossMusic => false;
+
+    public (CurrencyType Kind, int Amount)? BossTrophy => activeLabyrinthLevel < 1 ? null : (Definition.specificCatalyst, Definition.specificCatalystAmount);
+
+    public bool HasRareDrops => true;
+
+    public int CrateGold => activeLabyrinthLevel * 20_000;
+
+    public (PowerUpType Kind, int Amount) DrawPowerUp() => Rng.Value <= 0.5f ? (PowerUpType.Time, 1) : (PowerUpType.GainGold, CrateGold);
+
+    public int CreatureGold => activeLabyrinthLevel * 20_000;
+
+    public int CreatureDust => activeLabyrinthLevel * 18;
+
+    public float RelicXp(int? level, bool? isHeroic) => 2 * (level ?? activeLabyrinthLevel) + 1.5f * RelicSettings.relicPerBossXp;
+
+    public void Took(ItemDropController drop) => Hub.OnLabyrinthCurrencyRewardLoot?.Invoke(drop);
+
+    public bool CountsWholeRun => true;
+
+    public bool RollsAfterJump => false;
 }

@@ -1,3 +1,5 @@
+using static Game.ProvingGroundsController.ProvingGroundsFeatureSettings;
+
 namespace Game;
 
 public partial class ProvingGroundsController : IGameMode
@@ -23,4 +25,34 @@ public partial class ProvingGroundsController : IGameMode
     public bool MayLeave => canExit;
 
     public void Leave() => OnPlayerExitClick();
+
+    // What differs in play.
+
+    public float EnemyDamage(float usual)
+    {
+        float bonus = currentWave * enemyDamageIncreasePercentPerWave;
+        Log.Info($"Enemy damage increased by {bonus}% for wave {currentWave}");
+        return usual + ST.Percent(usual, bonus);
+    }
+
+    public float EnemyHealth(EnemyGenericType kind, float usual)
+    {
+        const int veteranWave = 200;
+        float health = usual + ST.Percent(usual, allMobHpPercentAddition);
+        if (kind == EnemyGenericType.EliteMob)
+            health = ST.Percent(health, eliteEnemyHPPercent);
+        if (provingGroundsData.IsHeroicModeActive())
+            health += ST.Percent(health, heroicModeEnemyHpIncreasePercent);
+        return health * (1 + 0.01f * Math.Max(0, currentWave - veteranWave));
+    }
+
+    public bool DropsHealth => false;
+
+    public bool HasBossMusic => false;
+
+    public bool PaysLoot => false;
+
+    public bool PaysEventCurrency => false;
+
+    public float GraceSeconds => 0.05f;
 }

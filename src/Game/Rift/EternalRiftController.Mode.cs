@@ -1,9 +1,12 @@
 using System.Numerics;
+using static Game.GameProgressConfig;
 
 namespace Game;
 
 public partial class EternalRiftController : IGameMode
 {
+    private const int MostGold = 50_000;
+
     private bool continuesSession;
 
     public string Title => ST.Text("eternal_rift");
@@ -52,7 +55,7 @@ public partial class EternalRiftController : IGameMode
 
     public string Music => levelEnvironmentSetting.musicKey;
 
-    public float GoblinChance => GameProgressConfig.EnemySettings.LootGoblin_AppearingChance_EternalRift;
+    public float GoblinChance => EnemySettings.LootGoblin_AppearingChance_EternalRift;
 
     public bool MayLeave => canExit && !activeRiftEnded;
 
@@ -72,8 +75,8 @@ public partial class EternalRiftController : IGameMode
         if (isHeroic && reviveCount > 0)
             return DeathOffer.Lost(name, activeLevel, 350);
         return isHeroic
-            ? new(message + "<br>" + ST.Text("can_revive_only_once", name), 450, DeathOffer.ForGems(hero, GameProgressConfig.EternalRiftSettings.heroicReviveGemCost))
-            : new(message, 400, DeathOffer.ForVideoOrGems(hero, reviveCount, "EternalRiftRevive", GameProgressConfig.EternalRiftSettings.reviveGemCostAfterFree));
+            ? new(message + "<br>" + ST.Text("can_revive_only_once", name), 450, DeathOffer.ForGems(hero, EternalRiftSettings.heroicReviveGemCost))
+            : new(message, 400, DeathOffer.ForVideoOrGems(hero, reviveCount, "EternalRiftRevive", EternalRiftSettings.reviveGemCostAfterFree));
     }
 
     public bool Revive(PlayerController hero, bool isHere)
@@ -88,4 +91,92 @@ public partial class EternalRiftController : IGameMode
             ExitEternalRift(hero.RiseAfterExit, true);
         return true;
     }
+
+    // What differs in play.
+
+    /// <summary>A heroic run counts as so much higher.</summary>
+    private int LevelOfRewards => activeLevel + (heroicModeOn ? EternalRiftSettings.heroicEquivalentNormalLevelOffset : 0);
+
+    public ModeHeader Header => ModeHeader.Bar;
+
+    public bool ScansPaths(PathService paths)
+    {
+        const int size = 30;
+        if (paths.Grid is { } grid && (grid.Columns != size || grid.Rows != size))
+        {
+            (grid.Columns, grid.Rows, grid.NodeSize, grid.Center) = (size, size, 1.5f, new(0, -6, 0));
+            paths.Scan();
+        }
+        return true;
+    }
+
+    public bool EnemiesHunt => true;
+
+    public float EnemyHealth(EnemyGenericType kind, float usual)
+    {
+        float health = kind != EnemyGenericType.BossMob ? usual : activeLevel * EnemySettings.Boss_EternalRiftHp_Cumulative + usual * activeLevel switch
+        {
+            10 => 3,
+            20 => 3.6f,
+            30 => 4.2f,
+            40 => 4.8f,
+            50 => 5.4f,
+            _ => EnemySettings.Boss_EternalRiftHp_Multiplier,
+        };
+        return activeLevel switch
+        {
+            >= 200 => health * ((activeLevel - 200) / 50 + 2),
+            <= 50 => health * 0.5f,
+            _ => health,
+        };
+    }
+
+    public bool DropsHealth => false;
+
+    public float ResetDistance(float own) => EnemyBoss.NeverResets;
+
+    public bool IsEasy => !heroicModeOn;
+
+    public bool HasFanfare => false;
+
+    public void BossFight(bool isOn) => UI.headerController.OrNull()?.eternalRiftHeader.OrNull()?.OnBossFight(isOn);
+
+    public bool DropsLoot() => Rng.Value <= EternalRiftSettings.normalMobLootDropChanceDuringEternalRift;
+
+    public ItemRefinementQuality Refinement(ItemRefinementQuality drawn, float luck) =>
+        Rng.Value <= EternalRiftSettings.itemNormalRefinementDropChance * (1 + luck / 100) ? ItemRefinementQuality.Normal : drawn;
+
+    public int BoostGold(int amount) => (int)(amount + ST.Percent(amount, EternalRiftSettings.GetGoldBoostPercentForLevel(LevelOfRewards, heroicModeOn)));
+
+    public int CommonChests => 2;
+
+    public int CrateGold => Math.Clamp((int)(activeLevel / 15f * EternalRiftSettings.crateGoldAmount), 1, MostGold);
+
+    public int CrateDust => Math.Clamp((int)(LevelOfRewards / 40f * EternalRiftSettings.crateDustAmount), 1, 150);
+
+    public (PowerUpType Kind, int Amount) DrawPowerUp() => (heroicModeOn && Rng.Value <= 0.5f ? PowerUpType.Time : PowerUpType.Magnet, 1);
+
+    public int CreatureGold => RaiseIfHeroic(Math.Clamp((int)(LevelOfRewards / 15f * 2000), 1, MostGold));
+
+    public int CreatureDust => RaiseIfHeroic(Math.Clamp((int)(LevelOfRewards / 40f * EternalRiftSettings.crateDustAmount), 1, 125));
+
+    private int RaiseIfHeroic(int amount) => heroicModeOn ? (int)(amount * 1.2f) : amount;
+
+    public float RelicXp(int? level, bool? isHeroic)
+    {
+        float forLevel = (level ?? activeLevel) / 100f;
+        if (forLevel > 0 && (isHeroic ?? heroicModeOn))
+            forLevel += ST.Percent(forLevel, 25);
+        return forLevel + 0.5f * RelicSettings.relicPerBossXp;
+    }
+
+    public bool Counts(QuestObjectiveType done) => done
+        is QuestObjectiveType.ReachLevel or QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.Forge or QuestObjectiveType.Refine
+        or QuestObjectiveType.CompleteHeroicRift or QuestObjectiveType.ReachRiftLevel or QuestObjectiveType.EquipWeaponOfRank
+        or QuestObjectiveType.ReachTowerLevel or QuestObjectiveType.ReachProvingGroundsWave;
+
+    /// <summary>A vault has far too many of them.</summary>
+    public int FlyingIcons(int count) => inVaultFloor ? count / 6 : count;
+
+    public bool CountsWholeRun => true;
 }

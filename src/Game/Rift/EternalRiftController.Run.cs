@@ -357,6 +357,7 @@ public partial class EternalRiftController
         eternalRiftActive = false;
         UI.RemoveHeroicModeVfx();
         ClearSessionData();
+        BossFight(false);
         eternalRiftHeader.HideSpeedButton();
         eternalRiftHeader.Object.Active = false;
         Listen(false);

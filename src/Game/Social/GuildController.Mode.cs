@@ -26,4 +26,17 @@ public partial class GuildController : IGameMode
         Hub.ForceUpdateGraph();
         return Task.FromResult(true);
     }
+
+    // What differs in play.
+
+    /// <summary>The world's.</summary>
+    public string Music => Hub.GetWorldSceneName();
+
+    public float ResetDistance(float own) => EnemyBoss.NeverResets;
+
+    public bool IsEasy => true;
+
+    public bool PaysLoot => false;
+
+    public bool PaysEventCurrency => false;
 }

@@ -126,9 +126,9 @@ public partial class HeaderController
         if (!SaveManager.options.combatDetailsOn || combatDetailsController.OrNull() is not { } details)
             return;
         ((RectTransform)details.Transform).AnchoredPosition = new(defaultCombatWindowOffsetX,
-            Hub.gameMode == GameMode.Labyrinth ? combatWindowOffsetDuingLabyrinthY
+            Hub.ActiveMode?.Header == ModeHeader.Tall ? combatWindowOffsetDuingLabyrinthY
             : Hub.IsInBossFight() ? combatWindowOffsetDuingBossFightY
-            : Hub.gameMode == GameMode.EternalRift ? combatWindowOffsetDuingEternalRiftY
+            : Hub.ActiveMode?.Header == ModeHeader.Bar ? combatWindowOffsetDuingEternalRiftY
             : defaultCombatWindowOffsetY);
     }
 

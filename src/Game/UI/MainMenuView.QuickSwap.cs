@@ -48,7 +48,7 @@ public partial class MainMenuView
     private bool CanQuickSwap() =>
         !isGroupsVisible && IsMenuPossible && !quickSwapOnCooldown
         && Hub.player.OrNull() is { heroicLanding: false, teleporting: false } player && !player.InCombat()
-        && Hub.bossTowerController.OrNull()?.isFightStarted != true
+        && Hub.ActiveMode is not { MaySwapLoadouts: false }
         && ST.SaveManager.playerProgressData.loadouts.Values.Count(static loadout => loadout.isFavorite) > 1;
 
     private void QuickSwapLoadout()

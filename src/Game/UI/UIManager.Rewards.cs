@@ -110,8 +110,7 @@ public partial class UIManager
             _ => (HeroTabIcon, amount / 5),
         };
         int count = budget > 0 ? (int)Math.Min(budget, MostFlyingIcons) : 1;
-        if (ST.GameplayManager is { gameMode: GameMode.EternalRift, eternalRiftController.inVaultFloor: true })
-            count /= 6;
+        count = RootManager.gameplayManager.OrNull()?.ActiveMode?.FlyingIcons(count) ?? count;
         if (!skipFirstStep && count > 0)
             ST.AudioManager.PlaySound("CurrencyAnimSpawn");
         for (int i = 0; i < count; i++)

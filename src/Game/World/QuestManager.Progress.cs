@@ -3,13 +3,6 @@ namespace Game;
 // From taking a quest to its reward.
 public partial class QuestManager
 {
-    private static readonly QuestObjectiveType[] countedInRift =
-    [
-        QuestObjectiveType.ReachLevel, QuestObjectiveType.CompleteEternalRift, QuestObjectiveType.Forge, QuestObjectiveType.Refine,
-        QuestObjectiveType.CompleteHeroicRift, QuestObjectiveType.ReachRiftLevel, QuestObjectiveType.EquipWeaponOfRank,
-        QuestObjectiveType.ReachTowerLevel, QuestObjectiveType.ReachProvingGroundsWave,
-    ];
-
     /// <summary>Everything that quests count. The game's own events live as long as this does.</summary>
     private void ListenForProgress()
     {
@@ -106,8 +99,7 @@ public partial class QuestManager
     /// <summary>Something has happened that quests may count.</summary>
     private void TryProgressQuests(QuestObjectiveType type, Func<QuestObjective, bool> isMeant, long value)
     {
-        var mode = ST.GameplayManager.gameMode;
-        if (mode == GameMode.EternalRift ? !countedInRift.Contains(type) : mode != GameMode.OpenWorld && type == QuestObjectiveType.Kill)
+        if (ST.GameplayManager.ActiveMode?.Counts(type) == false)
             return;
         var active = Saved.activeQuests;
         for (int i = 0; i < active.Count; i++)

@@ -70,7 +70,7 @@ public sealed partial class PlayerJumpingState : PlayerState
                 TakeOff(player, JumpStyle.High, AnimationType.JumpHigh, 1.55f);
                 break;
         }
-        if (ST.GameplayManager.gameMode == GameMode.Labyrinth || player.isUsingMountAnimations)
+        if (ST.GameplayManager.ActiveMode is { RollsAfterJump: false } || player.isUsingMountAnimations)
             ignoreRoll = true;
     }
 

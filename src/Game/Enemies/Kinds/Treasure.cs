@@ -12,8 +12,6 @@ public partial class EnemyEternalRiftCrate : Enemy
     private const float SpawnSeconds = 0.65f;
     private const float PieceSpeed = 4.5f;
     private const float PieceSeconds = 1.75f;
-    private const int MostGold = 50_000;
-    private const int MostDust = 150;
 
     /// <summary>The broken crate, hidden until then.</summary>
     public SceneObject brokenCratePrefab = null!;
@@ -61,33 +59,21 @@ public partial class EnemyEternalRiftCrate : Enemy
         }
     }
 
-    private static int Gold => ST.GameplayManager.gameMode switch
-    {
-        GameMode.EternalRift => Math.Clamp((int)(ST.GameplayManager.eternalRiftController.activeLevel / 15f * EternalRiftSettings.crateGoldAmount), 1, MostGold),
-        GameMode.Labyrinth => ST.GameplayManager.labyrinthController.activeLabyrinthLevel * 20_000,
-        _ => EternalRiftSettings.crateGoldAmount,
-    };
+    private static IGameMode? Mode => ST.GameplayManager.ActiveMode;
 
-    private static (PowerUpType Kind, int Amount) Draw()
+    private static int Gold => Mode?.CrateGold ?? EternalRiftSettings.crateGoldAmount;
+
+    private static (PowerUpType Kind, int Amount) Draw() => Rng.Whole(0, 100) switch
     {
-        var hub = ST.GameplayManager;
-        return Rng.Whole(0, 100) switch
-        {
-            <= 24 => (PowerUpType.Health, 1),
-            <= 64 => (PowerUpType.GainGold, Gold),
-            <= 79 => (PowerUpType.Bomb, 1),
-            _ => hub.gameMode switch
-            {
-                GameMode.EternalRift => (hub.eternalRiftController.IsHeroicMode() && Rng.Value <= 0.5f ? PowerUpType.Time : PowerUpType.Magnet, 1),
-                GameMode.Labyrinth => Rng.Value <= 0.5f ? (PowerUpType.Time, 1) : (PowerUpType.GainGold, Gold),
-                _ => (PowerUpType.None, 0),
-            },
-        };
-    }
+        <= 24 => (PowerUpType.Health, 1),
+        <= 64 => (PowerUpType.GainGold, Gold),
+        <= 79 => (PowerUpType.Bomb, 1),
+        _ => Mode?.DrawPowerUp() ?? (PowerUpType.None, 0),
+    };
 
     private int PresetAmount() => powerupToSpawn switch
     {
-        PowerUpType.ForgingDust => Math.Clamp((int)(RiftLevel / 40f * EternalRiftSettings.crateDustAmount), 1, MostDust),
+        PowerUpType.ForgingDust => Mode?.CrateDust ?? 1,
         PowerUpType.GainGold => Gold / 2,
         _ => 1,
     };
@@ -100,12 +86,7 @@ public partial class EnemyDustCreatureBehaviour : Enemy
     {
         base.Die(ignoreEvent);
         var hub = ST.GameplayManager;
-        DropBySize(CurrencyType.ForgingDust, hub.gameMode switch
-        {
-            GameMode.EternalRift => RaiseIfHeroic(Math.Clamp((int)(RiftLevel / 40f * EternalRiftSettings.crateDustAmount), 1, 125)),
-            GameMode.Labyrinth => hub.labyrinthController.activeLabyrinthLevel * 18,
-            _ => hub.GetWorldLevel() * 30,
-        });
+        DropBySize(CurrencyType.ForgingDust, hub.ActiveMode?.CreatureDust ?? hub.GetWorldLevel() * 30);
     }
 }
 
@@ -116,23 +97,12 @@ public partial class EnemyGoldCreatureBehaviour : Enemy
     {
         base.Die(ignoreEvent);
         var hub = ST.GameplayManager;
-        DropBySize(CurrencyType.Gold, hub.gameMode switch
-        {
-            GameMode.EternalRift => RaiseIfHeroic(Math.Clamp((int)(RiftLevel / 15f * 2000), 1, 50_000)),
-            GameMode.Labyrinth => hub.labyrinthController.activeLabyrinthLevel * 20_000,
-            _ => hub.GetWorldLevel() * 10_000,
-        });
+        DropBySize(CurrencyType.Gold, hub.ActiveMode?.CreatureGold ?? hub.GetWorldLevel() * 10_000);
     }
 }
 
 public partial class Enemy
 {
-    /// <summary>Of the run; a heroic one counts as so much higher.</summary>
-    protected static int RiftLevel =>
-        ST.GameplayManager.eternalRiftController.activeLevel + (ST.GameplayManager.eternalRiftController.IsHeroicMode() ? EternalRiftSettings.heroicEquivalentNormalLevelOffset : 0);
-
-    protected static int RaiseIfHeroic(int amount) => ST.GameplayManager.eternalRiftController.IsHeroicMode() ? (int)(amount * 1.2f) : amount;
-
     /// <summary>The larger the treasure creature, the more of it.</summary>
     protected void DropBySize(CurrencyType currency, int amount)
     {
