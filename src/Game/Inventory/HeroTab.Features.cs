@@ -8,21 +8,21 @@ public partial class HeroTab
     private const string ForgeTutorial = "ForgingTutorial", RefiningTutorial = "RefiningTutorialA";
 
     public void ShouldEnableForgingButton() =>
-        SetUpFeature(buttons.buttonForging, ST.QuestManager.IsQuestActiveOrCompleted(ForgeQuest), () => SwitchState(ViewState.Forge));
+        SetUpFeature(buttons.buttonForging, ForgeQuest, ST.QuestManager.IsQuestActiveOrCompleted(ForgeQuest), () => SwitchState(ViewState.Forge));
 
     public void ShouldEnableSalvagingButton() =>
-        SetUpFeature(buttons.buttonSalvage, ST.QuestManager.IsQuestActiveOrCompleted(ForgeQuest), ST.UIManager.OpenSalvagePopUp);
+        SetUpFeature(buttons.buttonSalvage, ForgeQuest, ST.QuestManager.IsQuestActiveOrCompleted(ForgeQuest), ST.UIManager.OpenSalvagePopUp);
 
     /// <summary>True when the tutorial of refining is due.</summary>
     public bool ShouldEnableRefiningButton()
     {
         bool isLearned = ST.TutorialManager.IsTutorialCompleted(RefiningTutorial);
         bool isReached = ST.QuestManager.IsQuestActiveOrCompleted(RefiningQuest);
-        SetUpFeature(buttons.buttonRefining, isLearned || isReached, () => SwitchState(ViewState.Refining));
+        SetUpFeature(buttons.buttonRefining, RefiningQuest, isLearned || isReached, () => SwitchState(ViewState.Refining));
         return !isLearned && isReached;
     }
 
-    private static void SetUpFeature(GenericButton button, bool isOpen, Action open)
+    private static void SetUpFeature(GenericButton button, int quest, bool isOpen, Action open)
     {
         button.SetButtonVisibility(true);
         button.Object.ShowGray(!isOpen);
@@ -31,7 +31,7 @@ public partial class HeroTab
             if (isOpen)
                 open();
             else
-                Tip(button.Transform, "continue_the_story_to_unlock");
+                Tip(button.Transform, QuestManager.GetOpensWithText(quest));
         });
     }
 

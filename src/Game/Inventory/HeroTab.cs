@@ -244,7 +244,7 @@ public partial class HeroTab : Component
     private void WireButtons()
     {
         inventoryCapacityShopRedirectButton.Click.Add(ST.UIManager.RedirectToStorageExpansion);
-        inventoryCapacityButton.Click.Add(() => Tip(inventoryCapacityButtonNotif, "inventory_slots"));
+        inventoryCapacityButton.Click.Add(() => Tip(inventoryCapacityButtonNotif, ST.Text("inventory_slots")));
         heroPowerPopUpButton.Click.Add(OnHeroPowerPopUpClicked);
         On(buttons.buttonResources, OnResourcesButtonClicked);
         On(buttons.buttonResourcesForging, OnResourcesButtonClicked);
@@ -263,6 +263,6 @@ public partial class HeroTab : Component
     }
 
     /// <summary>A bubble that stays at its target.</summary>
-    private static void Tip(Transform target, string key) =>
-        ST.UIManager.BubbleNotification(target, ST.Text(key), 1.5f, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSCamera);
+    private static void Tip(Transform target, string text) =>
+        ST.UIManager.BubbleNotification(target, text, 1.5f, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSCamera);
 }

@@ -175,11 +175,11 @@ public partial class EternalRiftInterfaceRework : Component
             return;
         }
         heroicModeToggle.SetSilently(false);
-        Tell(heroicModeToggle.Transform, "continue_the_story_to_unlock", 4, true);
+        Tell(heroicModeToggle.Transform, QuestManager.GetOpensWithText(heroicQuestId), 4, true);
     }
 
-    private static void Tell(Transform at, string key, float seconds, bool isAttached = false) => ST.UIManager.BubbleNotification(
-        at, ST.Text(key), seconds, attachToTarget: isAttached, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
+    private static void Tell(Transform at, string text, float seconds, bool isAttached = false) => ST.UIManager.BubbleNotification(
+        at, text, seconds, attachToTarget: isAttached, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
 
     public void SwitchState(ERInterfaceMode mode, bool instant)
     {
@@ -233,7 +233,7 @@ public partial class EternalRiftInterfaceRework : Component
         if (level > Highest + BrowsedAhead)
         {
             levelBoxesScroll.SnapTo(Highest + BrowsedAhead + HalfOfStrip);
-            Tell(levelBoxesScroll.visibleItems[HalfOfStrip], "max", 1.5f);
+            Tell(levelBoxesScroll.visibleItems[HalfOfStrip], ST.Text("max"), 1.5f);
             return;
         }
         selectedLevel = level;
@@ -246,7 +246,7 @@ public partial class EternalRiftInterfaceRework : Component
     {
         if (level > Highest + BrowsedAhead)
         {
-            Tell(levelBox.Transform, "max", 1.5f);
+            Tell(levelBox.Transform, ST.Text("max"), 1.5f);
             return;
         }
         ST.AudioManager.PlaySound(selectedLevel < level ? "ButtonPositive" : "ButtonNegative");

@@ -52,9 +52,9 @@ public partial class MainMenuButtonConfig
         || (requirementLogic == RequirementLogicType.AllMustBeMet ? requirements.TrueForAll(static r => r.IsMet()) : requirements.Exists(static r => r.IsMet()));
 
     /// <summary>What the player must do for it.</summary>
-    public string LockText() => requirements is [{ requirementType: ButtonRequirementType.PlayerLevel } first, ..]
-        ? ST.Text("unlock_at_level_x", first.requirementValue)
-        : ST.Text("continue_the_story_to_unlock");
+    public string LockText() => requirements is not [var first, ..] ? ""
+        : first.requirementType == ButtonRequirementType.PlayerLevel ? ST.Text("unlock_at_level_x", first.requirementValue)
+        : QuestManager.GetOpensWithText(first.requirementValue);
 }
 
 public partial class MainMenuButtonRequirement

@@ -78,10 +78,13 @@ public partial class UIManager
             _ => throw new ArgumentOutOfRangeException(nameof(targetType), targetType, null),
         };
         int height = 150;
-        if (RichText.Strip(setText).Length > LongestBubbleLine && setText.LastIndexOf(' ', LongestBubbleLine) is > 0 and var blank && blank < setText.Length - 1)
+        // A few letters too many are better than a line of them.
+        for (int begins = 0, most = LongestBubbleLine; RichText.Strip(setText[begins..]).Length > most
+            && setText.LastIndexOf(' ', begins + LongestBubbleLine) is var blank && blank > begins && blank < setText.Length - 1; most = LongestBubbleLine + 8)
         {
             setText = $"{setText[..blank]}\n{setText[(blank + 1)..]}";
-            height = 190;
+            begins = blank + 1;
+            height += 40;
             duration += 1.1f;
         }
         var bubble = bubbleNotifPrefab.Instantiate(parent);

@@ -8,6 +8,9 @@ public partial class QuestManager
 
     public static string GetQuestDescription(int questId) => ST.GetLocalizedString(LocalizationTable.Quest, $"Quest_{questId}_Desc");
 
+    /// <summary>For whoever touches something that the story has yet to open.</summary>
+    public static string GetOpensWithText(int questId) => ST.Text("continue_the_story_to_unlock", GetQuestName(questId));
+
     /// <summary>What is to be done, and how much of it is: "Kill Wolves: 3/10".</summary>
     public static string GetObjectiveText(QuestObjective objective) =>
         $"{Task(objective)}: {objective.activeAmount}/{objective.targetAmount}";

@@ -52,6 +52,25 @@ public class HubTests
     }
 
     [Fact]
+    public void A_page_says_what_it_is_for_and_what_a_deed_took_and_gave()
+    {
+        var sign = Templates.Get("PurposeSign")!.Instantiate(UI.OverlayCanvasRect).Get<PurposeLine>()!;
+        (sign.Object.Active, sign.says, sign.Object.Active) = (false, "purpose_forge", true);
+        string purpose = ST.Text("purpose_forge");
+        Assert.Equal(purpose, sign.text.Text);
+        // Loot that flies in is none of its business.
+        ST.CurrencyManager.AddAmount(CurrencyType.Gold, 500);
+        TestInput.Wait(0.5);
+        Assert.Equal(purpose, sign.text.Text);
+        ST.CurrencyManager.RemoveAmount(CurrencyType.Gold, 200);
+        ST.CurrencyManager.AddAmount(CurrencyType.ForgingDust, 3);
+        TestInput.Wait(0.5);
+        Assert.Equal(ST.Text("page_took_and_gave", CraftingTools.Line(CurrencyType.Gold, 200), CraftingTools.Line(CurrencyType.ForgingDust, 3)), sign.text.Text);
+        TestInput.Wait(7);
+        Assert.Equal(purpose, sign.text.Text);
+    }
+
+    [Fact]
     public void A_forced_pop_up_holds_the_game_until_it_closes()
     {
         bool called = false;

@@ -178,7 +178,7 @@ public class MenuTests
 
         Assert.True(members[1].isLocked);
         Touch(members[1]);
-        Assert.Equal("Continue the story to open this", Bubble());
+        Assert.Equal("Opens with the quest One Cart, No Brakes", Bubble());
         Assert.False(ring.popup.isDone);
         Touch(members[0]);
         Assert.True(ring.popup.isDone);
