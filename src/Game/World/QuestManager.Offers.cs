@@ -31,7 +31,7 @@ public partial class QuestManager
     public void OnOpenWorldSceneLoaded()
     {
         availableQuestsForTaking.Clear();
-        missedQuest = -1;
+        missedQuest = null;
         UpdateNpcs();
         UpdateAvailableQuestsOnChapter();
         Save.SavePlayerProgressData();
@@ -92,6 +92,7 @@ public partial class QuestManager
             if (active.worldId == world && active.id != main?.id)
                 AddQuestNpcForQuest(active);
         }
+        LookForMissedQuest();
         ST.CustomDebugLog($"Quest Manager: Available quests for taking: {availableQuestsForTaking.Count}");
 
         void Offer(Quest quest)

@@ -3,17 +3,21 @@ namespace Game;
 // When nobody here has the story's next quest, the hero hears why, and an arrow leads him to its world.
 public partial class QuestManager
 {
-    /// <summary>The quest that nobody here has; -1 for none yet.</summary>
-    private int missedQuest = -1;
+    /// <summary>The quest that nobody here has.</summary>
+    private QuestData? missedQuest;
     private float untilTold;
+
+    private void LookForMissedQuest()
+    {
+        bool isHere = Saved.activeQuests.Exists(static quest => quest.type == QuestType.Main) || availableQuestsForTaking.Any(static quest => quest.type == QuestType.Main);
+        var missed = isHere ? null : NextOfStory(int.MaxValue);
+        if (missed != missedQuest)
+            (missedQuest, untilTold) = (missed, FirstCallAfter);
+    }
 
     private void TellWhereNext(GameplayManager hub)
     {
-        if (Saved.activeQuests.Exists(static quest => quest.type == QuestType.Main) || NextOfStory(int.MaxValue) is not { Data: var next })
-            return;
-        if (next.id != missedQuest)
-            (missedQuest, untilTold, untilNextCalls) = (next.id, FirstCallAfter + untilNextCalls, 0);
-        if (untilTold <= 0 || !CanHeroListen(hub) || (untilTold -= Time.Step) > 0)
+        if (missedQuest is not { Data: var next } || untilTold <= 0 || !CanHeroListen(hub) || (untilTold -= Time.Step) > 0)
             return;
         int way = next.worldId.CompareTo(hub.GetWorldLevel());
         if (way == 0)
