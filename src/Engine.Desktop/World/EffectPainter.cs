@@ -45,10 +45,13 @@ internal static class EffectPainter
             return;
         EffectBatch.Use(GroundPictures.Texture);
         foreach (var shape in GroundShape.Active)
-            if (GameCamera.RoleFor(shape.Object.Layer) == role && cone.Touches(shape.Bounds))
+            if (IsShown(shape, role) && cone.Touches(shape.Bounds))
                 Draw(shape);
         EffectBatch.Use(ParticlePictures.Texture);
     }
+
+    private static bool IsShown(Component effect, CameraRole role) =>
+        GameCamera.RoleFor(effect.Object.Layer) == role && (role != CameraRole.World || !Terrain.Hides(effect.Transform.Position));
 
     private static void DrawShadowDisc(Renderer renderer)
     {
@@ -63,18 +66,18 @@ internal static class EffectPainter
     public static void DrawInAir(CameraRole role)
     {
         foreach (var line in LineRenderer.Active)
-            if (GameCamera.RoleFor(line.Object.Layer) != role)
+            if (!IsShown(line, role))
                 continue;
             else if (line.IsFlat)
                 DrawFlat(line);
             else
                 Draw(line);
         foreach (var trail in TrailRenderer.Active)
-            if (GameCamera.RoleFor(trail.Object.Layer) == role)
+            if (IsShown(trail, role))
                 Draw(trail);
         systems.Clear();
         foreach (var system in ParticleSystem.Active)
-            if (system.Count > 0 && system.Model.Length == 0 && GameCamera.RoleFor(system.Object.Layer) == role)
+            if (system.Count > 0 && system.Model.Length == 0 && IsShown(system, role))
                 systems.Add(system);
         systems.Sort(static (a, b) => a.SortingOrder != b.SortingOrder
             ? a.SortingOrder.CompareTo(b.SortingOrder)
@@ -346,7 +349,7 @@ internal static class EffectPainter
     {
         foreach (var sprite in SpriteRenderer.Active)
         {
-            if (sprite.Sprite is not { } picture || GameCamera.RoleFor(sprite.Object.Layer) != role)
+            if (sprite.Sprite is not { } picture || !IsShown(sprite, role))
                 continue;
             const int BakedPixels = 96;
             var region = picture.Kind == SpriteKind.Panel ? Painter.Panel(picture, BakedPixels, BakedPixels, 1) : Painter.Icon(picture, BakedPixels);

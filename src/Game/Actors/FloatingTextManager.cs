@@ -49,7 +49,7 @@ public partial class FloatingTextManager : Component
         Vector3 pos, string text, float duration, float fontSize, bool isCritical, bool isRandomOffset, Color? color = null, bool timeScaleIndependent = true,
         FloatingTextType type = FloatingTextType.Normal, Transform? snapTo = null, bool ignorePlayerNotification = false)
     {
-        if (textPool.Count == 0)
+        if (textPool.Count == 0 || Terrain.Hides(pos))
             return null;
         var shown = textPool.Dequeue();
         if (isRandomOffset)
