@@ -131,7 +131,7 @@ public partial class HpBarController
     private void Show(float glide)
     {
         if (body is not null && ownerTransform is not null)
-            body.LocalScale = Terrain.Hides(ownerTransform.Position) ? default : Vector3.One;
+            body.Object.Active = !Terrain.Hides(ownerTransform.Position);
         shift += (wanted - shift) * glide;
         if (body is null || groove is null || half.X == 0)
             return;

@@ -32,6 +32,9 @@ public partial class EternalRiftLevelBarController : Component
     /// <summary>They make room for a boss's bar.</summary>
     public List<SceneObject> disableOnBossFight = [];
 
+    /// <summary>What hangs below the level's bar.</summary>
+    public RectTransform belowBar = null!;
+
     /// <summary>In the order in which they are shown.</summary>
     [NotAuthored] public List<PickedTemporaryUpgrade> pickedTemporaryUpgrades = [];
 
@@ -155,7 +158,13 @@ public partial class EternalRiftLevelBarController : Component
     public void SetTimeVisible(bool visible) => timeRemainingText.Object.Active = visible;
 
     /// <summary>Makes room for a boss's bar, and comes back.</summary>
-    public void OnBossFight(bool inBossFight) => disableOnBossFight.ForEach(part => part.Active = !inBossFight);
+    public void OnBossFight(bool inBossFight)
+    {
+        // The boss's state is written below his bar.
+        const float stateHeight = 56;
+        disableOnBossFight.ForEach(part => part.Active = !inBossFight);
+        belowBar.AnchoredPosition = new(0, inBossFight ? -stateHeight : 0);
+    }
 }
 
 /// <summary>The small picture of an upgrade with its level.</summary>
