@@ -85,21 +85,19 @@ public partial class DamageDetailsPopUp : Component
 
     private void ApplyPauseState(bool isPaused)
     {
-        Time.Scale = isPaused ? 0 : 1;
+        Time.Stopped.Set(this, isPaused);
         gamePausedText.Object.Active = isPaused;
     }
 
     protected override void Frame()
     {
-        if (pauseGameToggle.IsOn)
-            Time.Scale = 0;
         if (Time.Now - lastUpdateTime < Interval)
             return;
         lastUpdateTime = Time.Now;
         ProcessCombatDetails();
     }
 
-    protected override void Destroyed() => Time.Scale = 1;
+    protected override void Destroyed() => Time.Stopped.Set(this, false);
 
     private void SetOrder(DetailOrder order)
     {

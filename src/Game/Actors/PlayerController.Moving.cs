@@ -187,7 +187,7 @@ public partial class PlayerController
         if (Transform.Position.Y >= WorldBottom)
             return;
         HoldBody(this, true);
-        Teleport(Vector3.Zero, isWithHeroicLanding: true);
+        Teleport(ST.GameplayManager.ActiveMode?.Checkpoint ?? Vector3.Zero, isWithHeroicLanding: true);
     }
 
     /// <summary>He stands as soon as the stick is let go; at the start of a jump the last look still found ground.</summary>

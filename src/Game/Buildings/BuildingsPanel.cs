@@ -107,7 +107,7 @@ public partial class BuildingsPanel : Component
         skipDurationButton.Click.Add(OnSkipDurationClick);
         inspectDetails.Object.Active = false;
         parentInitialScale = stageParent.LocalScale;
-        UI.PlayerDisabledByUiExternal = true;
+        UI.coveredByWindow.While(this);
     }
 
     protected override void Started()
@@ -126,7 +126,6 @@ public partial class BuildingsPanel : Component
     {
         Follow(false);
         ST.CurrencyManager?.OnCurrencyChange -= OnCurrencyChange;
-        ST.UIManager?.PlayerDisabledByUiExternal = false;
     }
 
     private void AnimateModel()

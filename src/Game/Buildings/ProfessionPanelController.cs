@@ -22,7 +22,7 @@ public partial class ProfessionPanelController : Component
 
     private static ProfessionController Professions => ST.GameplayManager.professionController;
 
-    protected override void Created() => ST.UIManager.PlayerDisabledByUiExternal = true;
+    protected override void Created() => ST.UIManager.coveredByWindow.While(this);
 
     protected override void Activated()
     {
@@ -32,7 +32,6 @@ public partial class ProfessionPanelController : Component
 
     protected override void Deactivated()
     {
-        ST.UIManager?.PlayerDisabledByUiExternal = false;
         if (!RootManager.gameplayManager.Alive())
             return;
         Professions.OnProfessionSkillGain -= OnSkillGain;

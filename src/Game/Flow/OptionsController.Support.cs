@@ -132,7 +132,7 @@ public partial class OptionsController
             button.Click.Add(() =>
             {
                 stopUpdate = true;
-                ModeExit.Ask(mode, null, Close);
+                ModeExit.Ask(mode, Close);
             });
         }
     }

@@ -61,6 +61,7 @@ public partial class OptionsController : PanelWindow
     {
         base.Created();
         IgnoreTimeScale = true;
+        Time.Stopped.While(this);
         foreach (var (tab, button) in tabButtons)
         {
             button.SetSelected(false);
@@ -69,13 +70,7 @@ public partial class OptionsController : PanelWindow
         ChangeTab((OptionTab)Preferences.GetInt(LastTab));
     }
 
-    protected override void Frame() => Time.Scale = 0;
-
-    protected override void Deactivated()
-    {
-        Time.Scale = 1;
-        StringTables.LanguageChanged -= ShowQuality;
-    }
+    protected override void Deactivated() => StringTables.LanguageChanged -= ShowQuality;
 
     protected override void Opening()
     {
@@ -83,7 +78,7 @@ public partial class OptionsController : PanelWindow
         restorePurchasesButton.Object.Active = false;
         SetUpSupport();
         Run(KeepInFront());
-        Hub.PauseGame(true, false);
+        Hub.Pause(this, true);
         bg2.TweenAlpha(0.975f, 0.25).From(0).RealTime();
         OfferExits();
     }
@@ -127,7 +122,7 @@ public partial class OptionsController : PanelWindow
 
     protected override void Closing()
     {
-        Hub.PauseGame(false, false);
+        Hub.Pause(this, false);
         PlayWaitingMusic();
         if (settingsChanged)
             Options.RaiseChanged();

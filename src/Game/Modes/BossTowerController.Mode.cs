@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game;
 
 public partial class BossTowerController : IGameMode
@@ -23,8 +25,16 @@ public partial class BossTowerController : IGameMode
 
     public void Left() => EndBossTower();
 
+    /// <summary>Before the gate, or behind it.</summary>
+    public Vector3? Checkpoint => currentBossArenaReferences.OrNull() is { } arena
+        ? (isFightStarted || isWon ? arena.closeTheEntranceTrigger.Transform : arena.playerStartPoint).Position
+        : null;
+
     public DeathOffer? OfferAfterDeath(PlayerController hero)
     {
+        // The chests still wait.
+        if (isWon)
+            return DeathOffer.Plain;
         string name = ST.Text("the_tower");
         int level = GetActiveTowerLevel();
         return revivedOnce
@@ -34,7 +44,9 @@ public partial class BossTowerController : IGameMode
 
     public bool Revive(PlayerController hero, bool isHere)
     {
-        if (isHere)
+        if (isWon)
+            hero.RevivePlayer(true, true, true);
+        else if (isHere)
         {
             PlayLevelMusic();
             hero.RevivePlayer(false, true, true);

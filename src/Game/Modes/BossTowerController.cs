@@ -37,6 +37,9 @@ public partial class BossTowerController : Component
     private int requiredChestsForExit;
     private bool isSpeedBoostActive, isDamageBoostActive, isTimerRunning;
 
+    /// <summary>The boss has fallen: whatever happens on the way out, the level stays won.</summary>
+    private bool isWon;
+
     /// <summary>A level was won, or swept.</summary>
     public event Action? OnBossTowerComplete;
 
@@ -200,7 +203,7 @@ public partial class BossTowerController : Component
             OnLevelFail(null);
             return;
         }
-        Time.Scale = 0;
+        Time.Stopped.Set(this, true);
         Announce("time_is_up", CraftingTools.Bad);
         ST.AudioManager.PlaySound("GameModeFinish");
         HoldBoss(true);
@@ -220,7 +223,7 @@ public partial class BossTowerController : Component
     private void ExtendTime()
     {
         timerExtendedOnce = true;
-        Time.Scale = 1;
+        Time.Stopped.Set(this, false);
         HoldBoss(false);
         DisablePlayer(false);
         Timer.StartTimer(bossTowerTimeExtensionInSeconds);
@@ -245,6 +248,8 @@ public partial class BossTowerController : Component
 
     private void OnPlayerRevive()
     {
+        if (isWon)
+            return;
         revivedOnce = true;
         // A victory that comes meanwhile must not run out.
         this.CallAfter(() =>
@@ -260,7 +265,7 @@ public partial class BossTowerController : Component
     public void OnLevelFail(Action<bool>? exitedCallback)
     {
         ResetHazards();
-        Time.Scale = 1;
+        Time.Stopped.Set(this, false);
         Announce("level_failed", CraftingTools.Bad);
         ST.AudioManager.PlaySound("GameModeFinish");
         HoldBoss(true);
@@ -276,6 +281,7 @@ public partial class BossTowerController : Component
         var progress = ST.SaveManager.playerProgressData;
         RemoveBoosts();
         SetFighting(false);
+        isWon = true;
         requiredChestsForExit = 0;
         player.EnableResImmunity();
         ResetHazards();
@@ -344,7 +350,7 @@ public partial class BossTowerController : Component
         RemoveBoosts();
         Hub.ResetBossHealthBar();
         ResetHazards();
-        revivedOnce = timerExtendedOnce = false;
+        revivedOnce = timerExtendedOnce = isWon = false;
         elapsedSeconds = 0;
         SetFighting(false);
         Header.HideTimeLeft();

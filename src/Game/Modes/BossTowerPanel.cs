@@ -48,16 +48,10 @@ public partial class BossTowerPanel : Component
         enterButton.Click.Add(OnEnterClicked);
         enterButton.ExplainLock(() => Used < dailyFreeEntries ? ST.Text("lab_unlock", 1) : ST.Text("rift_not_enough_entries"));
         addEntryButton.Click.Add(OnAddEntryClicked);
-        ST.UIManager.PlayerDisabledByUiExternal = true;
+        ST.UIManager.coveredByWindow.While(this);
     }
 
-    protected override void Deactivated()
-    {
-        if (ST.UIManager.OrNull() is not { } ui)
-            return;
-        ui.PlayerDisabledByUiExternal = false;
-        ui.HideOverlayCanvas(false);
-    }
+    protected override void Deactivated() => ST.UIManager.OrNull()?.HideOverlayCanvas(false);
 
     protected override void Started()
     {

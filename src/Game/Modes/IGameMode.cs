@@ -39,7 +39,7 @@ public interface IGameMode
     /// <summary>Its place among the regions, or none.</summary>
     string? RegionId => null;
 
-    /// <summary>Where the hero comes back to life; none leaves it at his last checkpoint of the world.</summary>
+    /// <summary>Where the hero comes back to life, also when he has fallen out of the world; none leaves it at the checkpoints of the world.</summary>
     Vector3? Checkpoint => null;
 
     /// <summary>Goes on after the fight with a boss, and after a revival.</summary>

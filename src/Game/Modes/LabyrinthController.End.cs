@@ -50,6 +50,7 @@ public partial class LabyrinthController
     {
         const string placement = "LabyrinthExtendTime";
         pauseTime = true;
+        Time.Stopped.Set(this, true);
         string title = ST.Text("time_is_up");
         Tell(title);
         bool isForVideo = extensionCount < 1 && ST.AdsManager.IsRewardedAdAvailable(placement);
@@ -89,7 +90,7 @@ public partial class LabyrinthController
     private void GoOn()
     {
         activeLabyrinthEnded = pauseTime = false;
-        Time.Scale = 1;
+        Time.Stopped.Set(this, false);
     }
 
     // The result.

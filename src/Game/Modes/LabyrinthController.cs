@@ -136,12 +136,7 @@ public partial class LabyrinthController : Component
 
     protected override void Frame()
     {
-        if (pauseTime)
-        {
-            Time.Scale = 0;
-            return;
-        }
-        if (!labyrinthActive || !labyrinthStarted || Hub.gameMode != GameMode.Labyrinth)
+        if (pauseTime || !labyrinthActive || !labyrinthStarted || Hub.gameMode != GameMode.Labyrinth)
             return;
         BossCheck();
         PerformWalkNodeCheck();

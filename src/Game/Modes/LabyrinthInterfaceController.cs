@@ -100,15 +100,9 @@ public partial class LabyrinthInterfaceController : Component
         }
         scrollRect.Viewport.LayoutNow();
         scrollRect.HorizontalPosition = PositionOf((Progress.labyrinthData.lastPlayedLevel ?? GetHighestPlayableLevel()) - 1);
-        ST.UIManager.PlayerDisabledByUiExternal = true;
+        ST.UIManager.coveredByWindow.While(this);
         ST.UIManager.TriggerCloseBottomPopUps();
         Appear();
-    }
-
-    protected override void Deactivated()
-    {
-        if (ST.UIManager.OrNull() is { } ui)
-            ui.PlayerDisabledByUiExternal = false;
     }
 
     private void Appear()

@@ -23,11 +23,11 @@ public partial class ERTemporaryUpgradePanel : Component
 
     private static CanvasGroup? Overlay => ST.UIManager.OverlayCanvasRect.Get<CanvasGroup>();
 
-    protected override void Created() => Group.Interactable = false;
-
-    protected override void Frame() => Time.Scale = 0;
-
-    protected override void Deactivated() => Time.Scale = 1;
+    protected override void Created()
+    {
+        Group.Interactable = false;
+        Time.Stopped.While(this);
+    }
 
     public IEnumerator Show()
     {

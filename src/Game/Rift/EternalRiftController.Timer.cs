@@ -67,7 +67,7 @@ public partial class EternalRiftController
     private void DecreaseTimeLeft()
     {
         const int soon = 60, verySoon = 10, last = 5;
-        if (IsTimeHeld || Hero.playerReviving || UI.PlayerDisabledByUiExternal || Hero.disabledByUi)
+        if (IsTimeHeld || Hero.playerReviving || Hero.disabledByUi)
             return;
         timeAccumulator += Time.Step;
         if (timeAccumulator < 1)
@@ -126,7 +126,7 @@ public partial class EternalRiftController
     private void StopTime(bool isStopped)
     {
         pauseTime = pauseSpeedHandling = isStopped;
-        Time.Scale = isStopped ? 0 : 1;
+        Time.Stopped.Set(this, isStopped);
     }
 
     // Crates.

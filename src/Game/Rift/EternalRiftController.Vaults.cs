@@ -99,7 +99,7 @@ public partial class EternalRiftController
 
     private void SpawnTreasure()
     {
-        if (floorTransitioning || UI.PlayerDisabledByUiExternal || Hero.disabledByUi)
+        if (floorTransitioning || Hero.disabledByUi)
             return;
         int roll = Rng.Index(treasures.Sum(static kind => kind.Weight)), next = 0;
         while (roll >= treasures[next].Weight)

@@ -91,12 +91,7 @@ public partial class EternalRiftInterfaceRework : Component
     {
         sweepRedBadge.Active = enterRedBadge.Active = enterButton.Interactable = false;
         closeButton.Click.Add(Close);
-    }
-
-    protected override void Deactivated()
-    {
-        if (ST.UIManager.OrNull() is { } ui)
-            ui.PlayerDisabledByUiExternal = false;
+        ST.UIManager.coveredByWindow.While(this);
     }
 
     protected override void Started()
@@ -109,7 +104,6 @@ public partial class EternalRiftInterfaceRework : Component
         Progress.AddOrUpdateLimit(LimitedUseageContent.EternalRift, EternalRiftSettings.dailyFreeRifts, ResetType.IntervalInDailyMidnight, 0, 1);
         Progress.ResetLimitsIfNeeded();
         ready = true;
-        ST.UIManager.PlayerDisabledByUiExternal = true;
         SetUpSweep();
         ST.UIManager.TriggerCloseBottomPopUps();
         heroicModeToggle.Changed.Add(OnHeroicModeToggle);

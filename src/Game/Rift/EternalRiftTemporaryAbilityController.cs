@@ -234,12 +234,12 @@ public partial class EternalRiftTemporaryAbilityController : Component
             var panel = tempUpgSelectionMenuQueue.Dequeue();
             panel.Object.Active = true;
             panel.Run(panel.Show());
-            ST.GameplayManager.PauseGame(true, true);
+            ST.GameplayManager.Pause(this, true, isMuted: false);
             while (panel.Alive() && panel.Object.Active)
                 yield return null;
             yield return Wait.RealSeconds(0.1);
         }
-        ST.GameplayManager.PauseGame(false, true);
+        ST.GameplayManager.Pause(this, false);
         isTemporaryUpgradeSelectionMenuOn = false;
     }
 
@@ -250,7 +250,7 @@ public partial class EternalRiftTemporaryAbilityController : Component
             panel.Object.Destroy();
         StopAllRoutines();
         if (isTemporaryUpgradeSelectionMenuOn)
-            ST.GameplayManager.PauseGame(false, true);
+            ST.GameplayManager.Pause(this, false);
         isTemporaryUpgradeSelectionMenuOn = false;
     }
 

@@ -48,14 +48,13 @@ public partial class GuildPanelController : Component
 
     protected override void Activated()
     {
-        ST.UIManager.PlayerDisabledByUiExternal = true;
+        ST.UIManager.coveredByWindow.While(this);
         Guild.OnGuildDataUpdate += Refresh;
         Server?.OnGuildMenu += OnGuildMenu;
     }
 
     protected override void Deactivated()
     {
-        ST.UIManager.PlayerDisabledByUiExternal = false;
         Guild.OnGuildDataUpdate -= Refresh;
         Server?.OnGuildMenu -= OnGuildMenu;
     }

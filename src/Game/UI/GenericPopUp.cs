@@ -99,6 +99,8 @@ public partial class GenericPopUp : PanelWindow
 
     protected override void Opening()
     {
+        if (pauseWhileOn)
+            Time.Stopped.While(this);
         ST.AudioManager?.PlaySound("GenericPopUp");
         if (!hideCloseButtons && buttons.Count != 1)
             return;
@@ -121,17 +123,5 @@ public partial class GenericPopUp : PanelWindow
         base.Created();
         Object.Active = false;
         buttonGroup.Object.Active = false;
-    }
-
-    protected override void Frame()
-    {
-        if (pauseWhileOn)
-            Time.Scale = 0;
-    }
-
-    protected override void Deactivated()
-    {
-        if (pauseWhileOn)
-            Time.Scale = 1;
     }
 }

@@ -55,21 +55,8 @@ public partial class MenuDropDownController : Component
 
     private void Leave(IGameMode mode)
     {
-        if (!CanLeave(mode))
-            return;
-        bool wasPaused = Hub.gamePaused;
-        Hub.PauseGame(true, false);
-        ModeExit.Ask(mode, GoOn, () =>
-        {
-            GoOn();
-            Close();
-        });
-
-        void GoOn()
-        {
-            if (!wasPaused)
-                Hub.PauseGame(false, false);
-        }
+        if (CanLeave(mode))
+            ModeExit.Ask(mode, Close);
     }
 
     private static bool CanLeave(IGameMode mode) => !Hub.player.IsDead && ModeExit.IsOpen(mode);

@@ -1,24 +1,29 @@
 namespace Game;
 
-/// <summary>Leaving a mode before its end, after a question.</summary>
+/// <summary>Leaving a mode before its end, after a question. The game stands still until it is answered.</summary>
 internal static class ModeExit
 {
     /// <summary>The hero is in this mode and may go.</summary>
     public static bool IsOpen(IGameMode mode) => ST.GameplayManager.ActiveMode == mode && mode.MayLeave;
 
     /// <param name="beforeLeaving">Runs once the player has agreed.</param>
-    public static void Ask(IGameMode mode, Action? onCancel, Action beforeLeaving)
+    public static void Ask(IGameMode mode, Action beforeLeaving)
     {
-        ST.UIManager.ShowGenericPopUpForced(
+        var question = ST.UIManager.ShowGenericPopUpForced(
             ST.Text("exit"), ST.Text("exit_game_mode", mode.Title),
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, onCancel, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, GoOn, false, false),
                 new(ST.Text("exit"), ButtonGenericTypes.Negative, () =>
                 {
+                    GoOn();
                     beforeLeaving();
                     mode.Leave();
                 }, false, false),
             ],
             350, hideCloseButtons: true);
+        ST.GameplayManager.Pause(mode, true);
+        question.OnClose += GoOn;
+
+        void GoOn() => ST.GameplayManager.Pause(mode, false);
     }
 }

@@ -95,7 +95,10 @@ public partial class MapOverlayUI : Component
         SyncPois();
         ShowNames();
         if (!IsMinimap)
-            Pointer.MultiTouch = ST.UIManager.PlayerDisabledByUiExternal = true;
+        {
+            Pointer.MultiTouch = true;
+            ST.UIManager.coveredByWindow.While(this);
+        }
         if (initialized)
             CenterOnPlayer();
         closeButton?.Click.Clear();
@@ -117,10 +120,8 @@ public partial class MapOverlayUI : Component
             maps.OnPoiUnregistered -= OnPoiUnregistered;
         }
         Preferences.SetFloat(Settings.zoomPrefKey, zoom);
-        if (IsMinimap)
-            return;
-        Pointer.MultiTouch = false;
-        ST.UIManager?.PlayerDisabledByUiExternal = false;
+        if (!IsMinimap)
+            Pointer.MultiTouch = false;
     }
 
     protected override void Frame()

@@ -34,7 +34,7 @@ public partial class QuestDialogue : Component
     /// <summary>The camera looks at it.</summary>
     [NotAuthored] public SceneObject? tempObj;
 
-    protected override void Created() => ST.UIManager.PlayerDisabledByUiExternal = true;
+    protected override void Created() => ST.UIManager.coveredByWindow.While(this);
 
     public void SetUp(int questId)
     {
@@ -115,7 +115,7 @@ public partial class QuestDialogue : Component
     {
         if (ST.UIManager.OrNull() is { } ui)
         {
-            ui.questUiOpen = ui.PlayerDisabledByUiExternal = false;
+            ui.questUiOpen = false;
             Tweens.Stop(ui.notificationCanvasGroup);
             ui.UnHideNotificationCanvas();
         }

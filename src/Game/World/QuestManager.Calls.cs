@@ -13,7 +13,7 @@ public partial class QuestManager
 
     /// <summary>Lessons, windows and bosses have the hero to themselves; the calls wait that long.</summary>
     private static bool CanHeroListen(GameplayManager hub) =>
-        hub.player is { isDead: false, disabledByTutorial: false, disabledByUi: false } && !ST.UIManager.PlayerDisabledByUiExternal && !hub.IsInBossFight()
+        hub.player is { isDead: false, disabledByTutorial: false, disabledByUi: false } && !hub.IsInBossFight()
         && RootManager.tutorialManager.OrNull() is not { tutorialActive: true };
 
     private void CallHero(GameplayManager hub)

@@ -129,7 +129,7 @@ public partial class QuestManager
         var hub = ST.GameplayManager;
         var hero = hub.player;
         if (hub.gameState != GameState.InGame || hero.disabledByUi || quest.id > LastUnlockedQuest && hero.disabledByTutorial
-            || ST.UIManager.PlayerDisabledByUiExternal || quest.state != QuestState.NotStarted || IsActiveQuest(quest)
+            || quest.state != QuestState.NotStarted || IsActiveQuest(quest)
             || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest))
             return false;
         bool isInReach = Vector3.DistanceSquared(hero.Transform.Position, quest.getQuestStartPosition) <= QUEST_INTERACT_DISTANCE_SQR;

@@ -137,6 +137,27 @@ public class BossTowerTests
     }
 
     [Fact]
+    public void A_level_that_is_won_stays_won_whoever_falls_and_dies_on_the_way_out()
+    {
+        var hero = Enter();
+        ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
+        hero.DealDamage(Tower.currentBoss, 1e9f, ignoreArmor: true);
+        Continue();
+        TestInput.Wait(3);
+        hero.Transform.Position = new(0, -70, 0);
+        TestInput.Wait(4);
+        Assert.InRange((hero.Transform.Position - Tower.currentBossArenaReferences!.closeTheEntranceTrigger.Transform.Position).Length(), 0, 2);
+
+        hero.Die();
+        TestInput.WaitUntil(() => Scene.FindFirst<GenericPopUp>() is not null);
+        TestInput.Wait(1);
+        TestInput.Click(Assert.Single(Scene.FindFirst<GenericPopUp>()!.buttons).button.Object);
+        TestInput.Wait(5);
+        Assert.Equal((GameMode.BossTower, false, false), (ST.GameplayManager.gameMode, hero.IsDead, Tower.isFightStarted));
+        Assert.Equal(2, Scene.FindAll<TreasureChestGroundPickUpController>().Count);
+    }
+
+    [Fact]
     public void Who_runs_out_of_time_can_buy_a_minute_once_and_then_goes_home_with_nothing()
     {
         Enter();

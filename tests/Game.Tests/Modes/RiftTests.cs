@@ -170,6 +170,22 @@ public class RiftTests
     }
 
     [Fact]
+    public void A_question_from_before_the_cards_still_stops_the_game_after_them()
+    {
+        var upgrades = BeginRun();
+        ST.GameplayManager.gameMode = GameMode.EternalRift;
+        ModeExit.Ask(Rift, () => { });
+        upgrades.ShowTemporaryUpgradeSelection();
+        TestInput.WaitUntil(() => Scene.FindFirst<ERTemporaryUpgradePanel>() is { Group.Interactable: true });
+        TestInput.Click(Scene.FindFirst<ERTemporaryUpgradeHolder>()!.button.Rect.ToScreen(default));
+        TestInput.WaitUntil(() => Scene.FindFirst<ERTemporaryUpgradePanel>() is null);
+        TestInput.Wait(0.5);
+        Assert.Equal((true, 0), (ST.GameplayManager.gamePaused, Time.Scale));
+        TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[0].button.Object);
+        TestInput.WaitUntil(() => Time.Scale == 1 && !ST.GameplayManager.gamePaused);
+    }
+
+    [Fact]
     public void What_is_at_its_best_with_its_partner_evolves_and_the_stat_stays()
     {
         var upgrades = BeginRun();
