@@ -47,7 +47,11 @@ public partial class ProfessionController
             || other.Object.GetInParents<ProfessionInteractable>() is not { isReady: true, isUsed: false } node || !GetProfessionSaveData(node.Profession).IsEnabled)
             return;
         if (!PlayerKnowHowTo(node.Profession))
-            Explain(node.Profession);
+        {
+            // Who only passes by has not asked.
+            if (!Hero.isJoystickMoving)
+                Explain(node.Profession);
+        }
         else if (GetRequiredLaborFor(node) > ProfessionData.laborPoints)
         {
             LaborNotification(ST.Text("not_enough_labor"));

@@ -120,7 +120,13 @@ public partial class EternalRiftInterfaceRework : Component
         // The strip makes its boxes in this frame.
         this.CallAfter(() => Rift.tutorialController.StartInterfaceTutorial(
             normalModeArtCanvasGroup.Transform, levelBoxesScroll.Transform, textsLeft.Transform.Parent!, textsRight.Transform, heroicModeToggle.Transform, enterButton.Transform,
-            levelBoxesScroll.scrollRect), 0);
+            levelBoxesScroll.scrollRect, ChooseNextLevel), 0);
+    }
+
+    private void ChooseNextLevel()
+    {
+        if (!enterButton.Interactable)
+            levelBoxesScroll.SnapTo(Record.GetNext(heroicModeOn) + HalfOfStrip);
     }
 
     private void OpenLeaderboard(LeaderboardData board)

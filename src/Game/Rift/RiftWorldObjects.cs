@@ -110,7 +110,9 @@ public partial class EternalRiftTutorialController : Component
     private const string Key = "EternalRiftInterfaceTutorial";
 
     /// <param name="target3">Not used, as the next.</param>
-    public void StartInterfaceTutorial(Transform target1, Transform target2, Transform target3, Transform target4, Transform target5, Transform target6, ScrollView dragToContinue)
+    /// <param name="beforeEntering">Whoever has drawn the strip too far could not go in.</param>
+    public void StartInterfaceTutorial(
+        Transform target1, Transform target2, Transform target3, Transform target4, Transform target5, Transform target6, ScrollView dragToContinue, Action? beforeEntering = null)
     {
         if (ST.TutorialManager.IsTutorialCompleted(Key))
             return;
@@ -122,7 +124,7 @@ public partial class EternalRiftTutorialController : Component
                 target2, 2, new(800, 0), new(0, 10), false, delayBeforeNextStep: 3, completeOnExternalAction: true, fingerAlpha: 1,
                 onStart: () => this.CallAfter(() => dragToContinue.Changed.Add(goOn), 1), onComplete: () => dragToContinue.Changed.Remove(goOn)),
             Step(target5, 3, new(185, 30), default, true, TextPlacement.Above, fingerAlpha: 1),
-            Step(target6, 4, new(-20, -20), new(0, -10), true, fingerAlpha: 1),
+            Step(target6, 4, new(-20, -20), new(0, -10), true, fingerAlpha: 1, onStart: beforeEntering),
         ], Key);
     }
 

@@ -74,12 +74,13 @@ public class RiftTests
 
     // The choice of a level.
 
-    private static EternalRiftInterfaceRework OpenScreen(int highest)
+    private static EternalRiftInterfaceRework OpenScreen(int highest, bool isFirstVisit = false)
     {
         var hero = Armed.Hero();
         hero.Object.Tag = "Player";
         ST.UIManager.loading.Object.Active = false;
-        ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
+        if (!isFirstVisit)
+            ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
         ST.UIManager.OpenEternalRiftPanel(false);
         TestInput.WaitUntil(() => Scene.FindFirst<EternalRiftInterfaceRework>() is not null);
@@ -111,6 +112,31 @@ public class RiftTests
         TestInput.Wait(2);
         Assert.True(int.Parse(ShownLevels(screen)[2]) > 23);
         Assert.Equal(screen.levelBoxesScroll.itemSize / 2 - 160 * screen.levelBoxesScroll.topmostIndex, screen.levelBoxesScroll.contentRect.AnchoredPosition.X, 0.5);
+    }
+
+    [Fact]
+    public void The_lesson_on_the_rift_ends_at_a_door_that_is_open()
+    {
+        var screen = OpenScreen(0, isFirstVisit: true);
+        TapBeside();
+        // Much further than he may go.
+        for (int i = 0; i < 4; i++)
+        {
+            var middle = TestInput.PointOn(screen.levelBoxesScroll.visibleItems[2].Object);
+            TestInput.Drag(middle, middle + new Vector2(-380, 0));
+        }
+        TestInput.Wait(4);
+        Assert.False(screen.enterButton.Interactable);
+        TapBeside();
+        TestInput.Wait(1);
+        Assert.Single(ST.TutorialManager.activeTutorialSequence);
+        Assert.True(screen.enterButton.Interactable);
+
+        static void TapBeside()
+        {
+            TestInput.Click(new Vector2(30, 30));
+            TestInput.Wait(1.2);
+        }
     }
 
     [Fact]
