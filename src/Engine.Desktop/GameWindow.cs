@@ -15,6 +15,7 @@ public static partial class GameWindow
 
     private static RenderTexture2D? smallTarget;
     private static int frameRate;
+    private static bool isSmooth;
 
     /// <summary>Opens the window; false with a log line when the machine has no display or no fitting graphics driver.</summary>
     /// <param name="size">Without one it comes back where the player left it.</param>
@@ -37,6 +38,7 @@ public static partial class GameWindow
         Raylib.SetWindowMinSize(270, 480);
         if (size is null)
             PutInPlace();
+        isSmooth = Multisampling.IsThere();
         return true;
     }
 
@@ -115,11 +117,11 @@ public static partial class GameWindow
         Raylib.EndDrawing();
     }
 
-    /// <summary>The world at the width that the quality allows, stretched to the window if that is wider.</summary>
+    /// <summary>The world at the width that the quality allows, stretched to the window if that is wider. The stretching also smooths edges.</summary>
     private static void DrawWorld(GameCamera camera)
     {
-        int width = (int)(Quality.RenderWidth * MathF.Max(1, Screen.Width / PhoneWidth));
-        if (width >= Screen.Width - 1)
+        int width = (int)(Screen.Width * ShareOfWidth);
+        if (width >= Screen.Width - 1 && isSmooth)
         {
             DrawWorld(camera, Screen.Size);
             return;
@@ -138,6 +140,11 @@ public static partial class GameWindow
         Raylib.EndTextureMode();
         Finish.Stretch(target.Texture.Id, new(width, height));
     }
+
+    /// <summary>The lowest quality saves in every window, small or wide; the others never smear.</summary>
+    private static float ShareOfWidth => Quality.Level == 0
+        ? Math.Clamp(Quality.RenderWidth / Screen.Width, 0.5f, Quality.RenderWidth / PhoneWidth)
+        : MathF.Min(1, Quality.RenderWidth / MathF.Min(PhoneWidth, Screen.Width));
 
     private static void DrawWorld(GameCamera camera, Vector2 size)
     {

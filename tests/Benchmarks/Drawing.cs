@@ -34,6 +34,38 @@ internal static unsafe class Drawing
         return isGood ? 0 : 1;
     }
 
+    /// <summary>What a picture of the first world costs at each quality, in the window of a phone's shape and in a laptop's.</summary>
+    public static int RunLevels()
+    {
+        if (!GameWindow.Open("Benchmark", (540, 960)))
+            return 1;
+        Raylib.SetTargetFPS(0);
+        GameLoop.Reset();
+        Screen.Resize(540, 960);
+        BuildWorld();
+        foreach (var (width, height) in new[] { (540, 960), (1366, 700) })
+        {
+            Raylib.SetWindowSize(width, height);
+            Raylib.PollInputEvents();
+            Screen.Resize(width, height);
+            var times = new List<double>[4];
+            for (int round = 0; round < Rounds / 2; round++)
+                for (int quality = 0; quality < times.Length; quality++)
+                {
+                    Game.SaveManager.options.quality = quality;
+                    Game.UIManager.ApplyOptions();
+                    if (round == 0)
+                        GameWindow.Draw();
+                    (times[quality] ??= []).Add(Time(GameWindow.Draw));
+                    if (round == 0 && Environment.GetEnvironmentVariable("BENCHMARK_PICTURES") is { } folder)
+                        GameWindow.SavePicture(Path.Combine(folder, $"quality{quality}-{width}.png"));
+                }
+            Console.WriteLine($"{width} x {height}: {string.Join(", ", times.Select((each, quality) => $"quality {quality} {Median(each):F1} ms"))}");
+        }
+        GameWindow.Close();
+        return 0;
+    }
+
     private static bool Measure(string name, Func<GameCamera> build)
     {
         GameLoop.Reset();

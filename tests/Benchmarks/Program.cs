@@ -2,9 +2,11 @@ using System.Diagnostics;
 using Benchmarks;
 using Engine;
 
-// `drawing` and `scenes` need a display; without it the simulation is measured.
+// `drawing`, `levels` and `scenes` need a display; without it the simulation is measured.
 if (args is ["drawing"])
     return Drawing.Run();
+if (args is ["levels"])
+    return Drawing.RunLevels();
 if (args is ["scenes"])
     return Scenes.Run();
 if (args is ["worlds"])

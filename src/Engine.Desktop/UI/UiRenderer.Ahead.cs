@@ -75,7 +75,8 @@ public static partial class UiRenderer
 
     private static (Region Region, int Width, int Height) PanelFor(Sprite sprite, in Plane plane, Rect area)
     {
-        float scale = BakedScale(plane);
+        // A bar that hangs right before the eye would be many windows long.
+        float most = 2 * MathF.Max(Screen.Width, Screen.Height), scale = MathF.Min(BakedScale(plane), most / MathF.Max(1, MathF.Max(area.Width, area.Height)));
         int width = Math.Max(1, (int)MathF.Round(area.Width * scale)), height = Math.Max(1, (int)MathF.Round(area.Height * scale));
         return (Painter.Panel(sprite, width, height, scale), width, height);
     }

@@ -12,7 +12,7 @@ internal static unsafe partial class Finish
 {
     private const int Smaller = 4;
 
-    private static ShaderProgram? shine, blur, finish, stretch;
+    private static ShaderProgram? shine, blur, finish, stretch, copy;
     private static uint nothing;
     private static Target whole, small, other;
 
@@ -89,17 +89,20 @@ internal static unsafe partial class Finish
         Rlgl.EnableBackfaceCulling();
     }
 
-    /// <summary>Fills the window with a smaller picture.</summary>
+    /// <summary>Fills the window with a picture, smaller or not, and smooths its edges.</summary>
     public static void Stretch(uint texture, Vector2 size)
     {
-        stretch ??= new(WorldShaders.SkyVertex, WorldShaders.StretchFragment);
+        // The lowest quality only copies: smoothing looks around every pixel of the window.
+        var program = Quality.Level == 0
+            ? copy ??= new(WorldShaders.SkyVertex, WorldShaders.CopyFragment)
+            : stretch ??= new(WorldShaders.SkyVertex, WorldShaders.StretchFragment);
         if (nothing == 0)
             nothing = Rlgl.LoadVertexArray();
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableDepthTest();
         Rlgl.DisableBackfaceCulling();
         Rlgl.DisableColorBlend();
-        Pass(stretch, new() { Texture = texture }, 0, Vector2.One / size);
+        Pass(program, new() { Texture = texture }, 0, Vector2.One / size);
         Rlgl.DisableVertexArray();
         Rlgl.DisableShader();
         Rlgl.EnableColorBlend();

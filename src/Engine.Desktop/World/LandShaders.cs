@@ -276,7 +276,11 @@ internal static class LandShaders
 
             // Too steep for all that.
             float steep = smoothstep(0.8, 0.7, n.y + 0.1 * (blotch - 0.5));
+        #ifdef PLAIN
+            vec4 face = fine;
+        #else
             vec4 face = texture(strokes, vec2(q.x / 9.0, at.y / 3.5));
+        #endif
             vec3 rock = mix(tone(Rock, place).rgb, tone(RockLight, place).rgb, smoothstep(0.25, 0.75, 0.6 * face.a + 0.4 * face.b)) * (0.8 + 0.5 * face.g);
         #ifdef TILES
             steep = isTop ? 0.0 : 1.0;

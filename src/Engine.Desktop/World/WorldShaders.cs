@@ -268,8 +268,11 @@ internal static class WorldShaders
             float size = length(push);
             // Far things keep their shape: the line gets thinner with them.
             float width = ink.w * clamp(14.0 / max(clip.w, 0.1), 0.25, 1.3);
-            if (size > 0.0001) clip.xy += push / size * width * 2.0 / screen * clip.w;
+            // Below a pixel it would fall into dots: there it gets paler instead.
+            float shown = max(width, 1.1);
+            if (size > 0.0001) clip.xy += push / size * shown * 2.0 / screen * clip.w;
             vec3 drawn = ink.r < 0.0 ? color.rgb * color.rgb * 0.5 + vec3(0.03, 0.02, 0.06) : ink.rgb;
+            drawn = mix(color.rgb, drawn, width / shown);
             line = film(mix(sunken(pow(drawn, vec3(2.2)), at.y), haze, hazeAt(clip.w)));
         #ifdef WINDOW
             there = at;
@@ -433,6 +436,14 @@ internal static class WorldShaders
             float rim = smoothstep(0.75, 1.75, dot(at, at)) * 0.09;
             result = vec4(texture(picture, at * 0.5 + 0.5).rgb * 0.9, rim);
         }
+        """;
+
+    public const string CopyFragment = """
+        #version 330
+        in vec2 at;
+        uniform sampler2D picture;
+        out vec4 result;
+        void main() { result = vec4(texture(picture, at * 0.5 + 0.5).rgb, 1.0); }
         """;
 
     /// <summary>Stretches a picture and blends along its edges, where brightness jumps.</summary>
