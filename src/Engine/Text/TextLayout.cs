@@ -140,7 +140,13 @@ public sealed class TextLayout
             if (c is '\r' or '\u200B' or '\u200E' or '\u200F' or '\u061C' or (>= '\u202A' and <= '\u202E') or (>= '\u2060' and <= '\u2069') or '\uFEFF')
                 continue;
             int character = c;
-            if (char.IsHighSurrogate(c) && i + 1 < text.Length && char.IsLowSurrogate(text[i + 1]))
+            // An arrow as it is typed.
+            if (c == '-' && i + 1 < text.Length && text[i + 1] == '>' && settings.RichText)
+            {
+                character = '›';
+                i++;
+            }
+            else if (char.IsHighSurrogate(c) && i + 1 < text.Length && char.IsLowSurrogate(text[i + 1]))
                 character = char.ConvertToUtf32(c, text[++i]);
             else if (char.IsSurrogate(c))
                 character = HalfLetter;

@@ -280,6 +280,7 @@ public partial class BuildingsPanel : Component
         progressSlider.Value = progress;
         progressText.Text = $"{progress * 100:F0}%";
         timeLeftText.Text = ST.FormatSeconds(building.GetRemainingTime());
+        skipDurationButton.Interactable = building.CanSkip;
     }
 
     public void OnConstructionStartClick() => BuildingDialogs.AskToBuild(viewBuildingData);

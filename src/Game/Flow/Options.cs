@@ -31,6 +31,11 @@ public partial class Options
     /// <summary>Of the bag and the stash.</summary>
     public HeroTab.InventoryOrder inventoryOrder;
 
+    /// <summary>A damaged file may hold anything.</summary>
+    [JsonIgnore]
+    public HeroTab.InventoryOrder KnownOrder => Enum.IsDefined(inventoryOrder) ? inventoryOrder : default;
+
+
     public bool combatDetailsOn;
 
     /// <summary>Gems are spent only after a question.</summary>

@@ -45,14 +45,14 @@ public partial class HeroTab
     /// <summary>On the figure only.</summary>
     public void PreviewCostume(Costumes bindCostume)
     {
-        dummyChar.charDresser.WearCostume(bindCostume, false).Forget();
+        dummyChar.charDresser.WearCostume(bindCostume, true).Forget();
         Pop();
     }
 
     public void EquipCostume(Costumes bindCostume)
     {
         ST.SaveManager.playerAccountData.outfitData.costume = bindCostume;
-        dummyChar.charDresser.WearCostume(bindCostume, false).Forget();
+        dummyChar.charDresser.WearCostume(bindCostume, true).Forget();
         Player.charTypeReferences.OrNull()?.charDresser.WearCostume(bindCostume, true).Forget();
         ST.SaveManager.SavePlayerAccountData();
         Pop();

@@ -120,7 +120,7 @@ public partial class HeroTab
     /// <summary>Moves the slots of a grid into the chosen order. The list keeps its own.</summary>
     public void OrderInventory(List<ItemContainer> orderList, bool ignoreAnimation)
     {
-        var order = SaveManager.options.inventoryOrder;
+        var order = SaveManager.options.KnownOrder;
         orderByText.Text = ST.Text($"order_by_{order}");
         if (!ignoreAnimation)
             ST.AudioManager.PlaySound("OrderInventory");

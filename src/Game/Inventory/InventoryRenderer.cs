@@ -329,7 +329,7 @@ public partial class InventoryRenderer : Component
 
     private void OrderInventory(bool ignoreAnimation)
     {
-        var order = SaveManager.options.inventoryOrder;
+        var order = SaveManager.options.KnownOrder;
         orderByText.Text = ST.Text($"order_by_{order}");
         if (!ignoreAnimation)
             ST.AudioManager.PlaySound("OrderInventory");

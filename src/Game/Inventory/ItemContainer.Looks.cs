@@ -273,6 +273,7 @@ public partial class ItemContainer
     private void HideForCompact()
     {
         HideType();
+        foot?.Object.Active = false;
         Show(levelText, false);
         Show(gradeText, false);
         Show(refineText, false);

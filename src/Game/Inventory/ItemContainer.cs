@@ -50,6 +50,9 @@ public partial class ItemContainer : Component
     /// <summary>Only ever hidden from here.</summary>
     public SceneObject? greenArrow;
 
+    /// <summary>Dark ground below level and bar; small slots have neither.</summary>
+    public Image? foot;
+
     public SceneObject newItemBadge = null!;
     public SceneObject sGradeIcon = null!;
 

@@ -38,8 +38,16 @@ public partial class ItemPopUp
             return;
         float power = AddRankPower(item.rankRoll);
         var unlocks = JewelFeatureSettings.GetSocketUnlockRanks(ST.ContentManager.GetAppropriateSlot(item.itemId));
+        bool hasTold = false;
         foreach (var (rank, bonus) in rankBonuses)
+        {
+            if (item.itemGrade.Value < rank && !hasTold)
+            {
+                hasTold = true;
+                AddLine(ST.Text("higher_ranks_add"), NormalLine);
+            }
             AddRankLine(behaviour, rank, bonus, power, unlocks?.Contains(rank) == true);
+        }
     }
 
     private ContentDatabase.BonusStat[] BonusStats(QVItem behaviour) =>
@@ -105,6 +113,7 @@ public partial class ItemPopUp
         var line = statLinePrefab.Instantiate(statLinesContainer);
         line.Object.Active = true;
         (line.mainLine.Text, line.mainLine.Color) = (text, color);
+        line.strip?.Object.Active = color == LockedLine;
         if (line.rollLine is not { } roll)
             return line;
         roll.Object.Active = range is not null;

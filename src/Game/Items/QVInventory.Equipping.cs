@@ -27,7 +27,7 @@ public partial class QVInventory
 
         var slot = ST.ContentManager.GetAppropriateSlot(record.itemId);
         UnequipItem(slot, false);
-        record.isEquipped = true;
+        (record.isEquipped, record.isStashed) = (true, false);
         activeEquipment[slot] = record;
         Wear(record);
         if (IsHeros)

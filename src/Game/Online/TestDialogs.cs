@@ -5,7 +5,7 @@ public sealed class TestDialogs : ITestDialogs
 {
     public Task<bool> ConfirmPurchase(StoreProduct product, string note) => Open<TestPurchaseWindow>().Ask(product, note);
 
-    public Task<bool> ShowVideo(string placement, TimeSpan watchTime) => Open<DummyRewardedAd>().Play(placement, watchTime);
+    public Task<bool> ShowVideo(string placement, TimeSpan watchTime) => Open<DummyRewardedAd>().Play(watchTime);
 
     private static T Open<T>() where T : Component
     {
@@ -60,15 +60,13 @@ public sealed class TestPurchaseWindow : TestQuestion
 /// <summary>Stands in for a rewarded video.</summary>
 public sealed class DummyRewardedAd : TestQuestion
 {
-    public Label placement = null!;
     public Label remaining = null!;
     public Image filling = null!;
     public Button watched = null!;
     public Button cancel = null!;
 
-    public Task<bool> Play(string placement, TimeSpan watchTime)
+    public Task<bool> Play(TimeSpan watchTime)
     {
-        this.placement.Text = RichText.Literal(placement);
         watched.Interactable = false;
         watched.Click.Add(() => End(true));
         cancel.Click.Add(() => End(false));

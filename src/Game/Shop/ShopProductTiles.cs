@@ -172,6 +172,13 @@ public partial class ShopBundleContainerIAP : ShopProductTile
         _ => throw new ArgumentOutOfRangeException(nameof(bundleID), bundleID, null),
     };
 
+    /// <summary>In the form in which the store writes its own price.</summary>
+    private static string Doubled(StoreProduct product)
+    {
+        string price = product.LocalizedPrice.ToString(CultureInfo.InvariantCulture), doubled = (product.LocalizedPrice * 2).ToString(CultureInfo.InvariantCulture);
+        return product.LocalizedPriceText?.Contains(price) == true ? product.LocalizedPriceText.Replace(price, doubled) : doubled;
+    }
+
     public override void SetUpShopItemAsIAP()
     {
         var save = ST.SaveManager;
@@ -179,7 +186,7 @@ public partial class ShopBundleContainerIAP : ShopProductTile
         if (Show(iapId, isOffered) is not { } product)
             return;
         iapTitle.Text = product.LocalizedTitle;
-        iapPriceBeforeDeal.Text = $"<s>{(product.LocalizedPrice * 2).ToString(CultureInfo.InvariantCulture)}</s>";
+        iapPriceBeforeDeal.Text = $"<s>{Doubled(product)}</s>";
         if (rewardGrid.Children.Count == 0)
         {
             var bundle = GameProgressConfig.ShopSettings.Bundles.GetBundleDefinition(iapId)!;

@@ -22,6 +22,9 @@ public partial class BottomPopUpController : Component
     /// <summary>Closing has begun.</summary>
     [NotAuthored] public bool isDone;
 
+    /// <summary>A page or a window lies over the world, and the prompt belongs to the world.</summary>
+    private bool isCovered;
+
     /// <summary>An action closes the prompt, and then nobody hears of it.</summary>
     [NotAuthored] public bool isActionAutoClose = true;
 
@@ -107,6 +110,17 @@ public partial class BottomPopUpController : Component
     {
         if (ST.UIManager is { } hub)
             hub.CloseBottomPopUpTriggered -= Close;
+    }
+
+    protected override void Frame()
+    {
+        bool isNowCovered = ST.GameplayManager.OrNull()?.player.OrNull()?.disabledByUi == true;
+        if (isDone || isNowCovered == isCovered)
+            return;
+        isCovered = isNowCovered;
+        canvasGroup.BlocksTouches = !isCovered;
+        Tweens.Stop(canvasGroup);
+        canvasGroup.TweenAlpha(isCovered ? 0 : 1, 0.15);
     }
 
     private void Prepare(GenericButton button, string caption, Action? action)

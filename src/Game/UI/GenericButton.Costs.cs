@@ -89,7 +89,8 @@ public partial class GenericButton
         bool affordable = ValidateCosts();
         // Short of gems the click leads to where there are more.
         SetButtonInteractivity(affordable || CostsGems);
-        if (!affordable)
+        // What is shown may be there while another cost is not.
+        if (ST.CurrencyManager.GetAmount(shown.currencyType) < shown.currencyAmount)
             cost = $"<color=red>{cost}</color>";
         string separator = sideBySide ? " " : "\n ";
         SetButtonTitle(

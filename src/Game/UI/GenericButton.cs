@@ -150,9 +150,10 @@ public partial class GenericButton : Component
 
         void End(bool watched)
         {
-            callback?.Invoke(watched);
+            // On first: the callback may have used up the last one.
             if (this.Alive())
                 SetButtonInteractivity(true);
+            callback?.Invoke(watched);
         }
     }
 

@@ -30,6 +30,8 @@ public sealed partial class InterfaceShowcase : Component
             new("Revive", ButtonGenericTypes.Positive, null, false, false, currencyType: CurrencyType.Gem, currencyAmount: 2000, isCurrencySpender: true),
         ]);
 
+    public void MissingGems() => UI.GemsPopUp();
+
     public void TypeWord() => UI.ShowGenericImportantConfirmation("All your progress will be lost.", "DELETE", () => { });
 
     /// <summary>Levels to step through; the seventh is the next to win.</summary>

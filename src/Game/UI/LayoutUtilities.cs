@@ -89,6 +89,9 @@ public sealed partial class StatLineController : Component
     public Label mainLine = null!;
     public Label? rollLine;
     public Button? button;
+
+    /// <summary>Paper behind dark writing.</summary>
+    public Image? strip;
 }
 
 /// <summary>A row of the options; its window fills it.</summary>
