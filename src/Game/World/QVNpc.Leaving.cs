@@ -10,6 +10,8 @@ public partial class QVNpc
     /// <summary>Words that end a quest are read before anybody else calls.</summary>
     private const float ReadingSeconds = 1.6f;
 
+    private Vector3? stoodAt;
+
     /// <summary>He does not look after the hero now, and does not call.</summary>
     [NotAuthored] public bool isOnHisWay { get; private set; }
 
@@ -47,6 +49,45 @@ public partial class QVNpc
             Arrive();
             then?.Invoke();
         });
+    }
+
+    /// <summary>Who speaks is not hidden behind the hero's back: he steps beside him. Answers where he will stand.</summary>
+    public Vector3 StepAside()
+    {
+        const float apart = 1.9f, beyond = 0.7f;
+        var place = Transform.Position;
+        if (GameCamera.World.OrNull()?.Transform is not { } eye || ST.GameplayManager.player.OrNull() is not { } hero)
+            return place;
+        var (right, forward) = (eye.Right.Flat().Unit(), eye.Forward.Flat().Unit());
+        float side = Vector3.Dot(place - hero.Transform.Position, right);
+        if (Math.Abs(side) > apart * 0.7f)
+            return place;
+        foreach (float way in (ReadOnlySpan<float>)[side < 0 ? -apart : apart, side < 0 ? apart : -apart])
+        {
+            var aside = hero.Transform.Position + right * way + forward * beyond;
+            if (Physics.CheckSphere(aside + Vector3.UnitY, 0.4f, ST.sightBlockMask))
+                continue;
+            stoodAt = place;
+            Step(aside);
+            return aside;
+        }
+        return place;
+    }
+
+    /// <summary>The talk is over.</summary>
+    public void StepBack()
+    {
+        if (stoodAt is { } place && !isOnHisWay && holdingQuest is { } quest
+            && (quest.state == QuestState.NotStarted || QuestManager.IsSamePlace(quest.getQuestStartPosition, quest.getQuestEndPosition)))
+            Step(place);
+        stoodAt = null;
+    }
+
+    /// <summary>The game may stand still meanwhile.</summary>
+    private void Step(Vector3 place)
+    {
+        var from = Transform.Position;
+        Tweens.To(this, () => 0f, share => StandAt(Vector3.Lerp(from, place, share)), 1, 0.3).RealTime();
     }
 
     /// <summary>Answers after how long the next one may call.</summary>

@@ -61,7 +61,7 @@ public partial class QuestDialogue : Component
         if (content.GetNpcData(npc.npcId) is { } data)
             ST.AudioManager.PlaySound(data.greetSoundEffectKey);
         npc.PlayTalkAnimation();
-        LookAtBoth(npc.Transform.Position);
+        LookAtBoth(npc.StepAside());
         ShowRewards(questId);
     }
 
@@ -119,6 +119,7 @@ public partial class QuestDialogue : Component
             Tweens.Stop(ui.notificationCanvasGroup);
             ui.UnHideNotificationCanvas();
         }
+        ST.QuestManager.OrNull()?.GetExistingQuestNpc(bindQuestId)?.StepBack();
         if (!tempObj.Alive())
             return;
         tempObj.Destroy();
