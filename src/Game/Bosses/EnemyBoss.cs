@@ -67,7 +67,13 @@ public partial class EnemyBoss : Enemy
     /// <summary>Shows on the body what the boss is up to.</summary>
     [NotAuthored] public BossSkin? skin;
 
+    private const string SleepClip = "Sleep";
+
+    /// <summary>Height of who lies, of who stands.</summary>
+    private const float LyingShare = 0.6f;
+
     private BossDisguise? disguise;
+    private SceneObject? sleepMark;
 
     [NotAuthored] public float rotationSpeed;
     [NotAuthored] public bool canRotate;
@@ -183,6 +189,17 @@ public partial class EnemyBoss : Enemy
         skin.OrNull()?.Cool();
         if (ActiveGameMode == GameMode.OpenWorld)
             disguise.OrNull()?.PutOn();
+        else if (ActiveGameMode is GameMode.EternalRift or GameMode.Labyrinth && animationName_Idle == SleepClip)
+            ShowSleep();
+    }
+
+    /// <summary>Nobody shall take it for dead.</summary>
+    private void ShowSleep()
+    {
+        if (sleepMark.Alive() || ST.ContentManager.InstantiatePrefabNonAsync("BossAsleep", Transform.Position + Vector3.UnitY * ((rendererComponent.OrNull()?.RestingBounds.Size.Y ?? 0) * LyingShare), Quaternion.Identity, Transform) is not { } mark)
+            return;
+        sleepMark = mark;
+        mark.GetInChildren<WorldLabel>()?.Text = ST.Text("boss_asleep");
     }
 
     /// <summary>Begins the fight, always against the hero, unless whoever asks stands too far away.</summary>
@@ -201,6 +218,7 @@ public partial class EnemyBoss : Enemy
         StartEngageRoutine();
         skin.OrNull()?.Calm();
         disguise.OrNull()?.ThrowOff();
+        sleepMark.OrNull()?.Destroy();
         OnEngaged();
         SetPace(1);
         ST.GameplayManager.SetBossHealthBar(this);
