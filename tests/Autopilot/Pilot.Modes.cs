@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 
 namespace Autopilot;
 
@@ -17,6 +18,8 @@ internal sealed partial class Pilot
             Hub.StartLabyrinth(level);
         else if (mode == GameMode.EternalRift)
             Hub.StartEternalRift(level, heroic: false, continueSession: false, forceStart: false);
+        else if (mode == GameMode.ProvingGrounds)
+            Hub.StartProvingGrounds();
         else
             Hub.StartBossTower(level - 1);
         Console.WriteLine($"{mode} {level}, the hero {Hub.playerLevelController.playerLevel}, {Hero.GetDamage():N0} a blow");
@@ -28,6 +31,8 @@ internal sealed partial class Pilot
                 Think();
                 if (mode == GameMode.Labyrinth)
                     isThere = InLabyrinth(isThere);
+                if (mode == GameMode.ProvingGrounds)
+                    isThere = InProvingGrounds(isThere);
             }
             if (Hero.CanOperate && Fight() is { } place)
                 aim = place;
@@ -38,6 +43,25 @@ internal sealed partial class Pilot
         }
         Hold(default);
         Console.WriteLine(Hub.gameMode == GameMode.OpenWorld ? $"Back in the world: {string.Join(", ", notes)}" : $"Still there: {Describe()}");
+    }
+
+    /// <summary>Until the run has an end, and then says what it was worth.</summary>
+    private bool InProvingGrounds(bool isThere)
+    {
+        var grounds = Hub.provingGroundsController;
+        if (!grounds.isActive)
+            Tap("ReadyButton");
+        else if (grounds.provingGroundsEnded && !isThere)
+        {
+            notes.Add($"wave {grounds.GetCurrentWave()}, {grounds.activeTotalKillCount} kills, {grounds.rewardGained} soul gems, {Hero.CurrentHealthPercent:N0} % of his health left");
+            Hub.EndProvingGrounds();
+            return true;
+        }
+        else if (Hero.targeter!.activeTargets.Count == 0)
+            aim = ST.EnemyManager.activeEnemies.Where(enemy => !enemy.isDead).MinBy(enemy => Vector3.DistanceSquared(enemy.Transform.Position, Hero.Transform.Position))?.Transform.Position;
+        if (TalksEvery > 0 && grounds.waveActive && Time.Frame % 300 == 0)
+            Console.WriteLine($"{grounds.activeWaveKillCount} kills, {ST.UIManager.headerController!.timeLeftController.GetTimeLeft():N0} s left, {Hero.CurrentHealthPercent:N0} %");
+        return isThere;
     }
 
     private bool InLabyrinth(bool isThere)

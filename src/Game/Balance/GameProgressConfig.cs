@@ -139,7 +139,7 @@ public static partial class GameProgressConfig
         return Math.Clamp(factor, contentType == RewardingContentType.Boss ? 0.5f : least, most);
     }
 
-    private static float BaseMobHp(EnemyGenericType type, int level)
+    internal static float BaseMobHp(EnemyGenericType type, int level)
     {
         var (multiplier, addition) = type switch
         {

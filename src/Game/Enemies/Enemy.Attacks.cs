@@ -50,7 +50,16 @@ public partial class Enemy
     public EnemyAttackDataSetter.EnemyAttackStruct? GetAttackDetail() => enemyAttackData.OrNull()?.attackSequence.GetValueOrDefault(currentAttackIndex);
 
     /// <summary>The squared distance within which the next attack begins.</summary>
-    public float GetAttackRange() => GetAttackDetail()?.data.attack.squaredRange ?? stats.GetActualStatCapped(Stat.AttackRange);
+    public float GetAttackRange()
+    {
+        float range = GetAttackDetail()?.data.attack.squaredRange ?? stats.GetActualStatCapped(Stat.AttackRange);
+        return isUprooted ? MathF.Min(range, UprootedRange) : range;
+    }
+
+    /// <summary>Got its legs to come near: a crowd that shoots from afar could never be fought.</summary>
+    private bool isUprooted;
+
+    private const float UprootedRange = 16;
 
     private void RestartAttacks() => currentAttackIndex = enemyAttackData.OrNull() is { isRandomAttackSequence: true } attacks ? Rng.Index(attacks.attackSequence.Count) : 0;
 

@@ -6,7 +6,7 @@ namespace Game;
 /// <summary>From its creation to its death.</summary>
 public partial class Enemy
 {
-    /// <summary>What moves faster than this in the rift has legs; the others get some.</summary>
+    /// <summary>Where enemies hunt, what moves faster than this has legs; the others get some.</summary>
     private const float RootedSpeed = 0.1f;
 
     private const float RiftSpeed = 2;
@@ -26,7 +26,7 @@ public partial class Enemy
         pathfinder = pathfinder.OrNull() ?? Get<PathAgent>();
         enemyAttackData = enemyAttackData.OrNull() ?? Get<EnemyAttackDataSetter>();
         if (ST.GameplayManager.ActiveMode is { EnemiesHunt: true } && genericType == EnemyGenericType.NormalMob && baseSpeed <= RootedSpeed)
-            baseSpeed = RiftSpeed;
+            (baseSpeed, isUprooted) = (RiftSpeed, true);
         else if (baseSpeed <= 0)
         {
             if (pathfinder.Alive())

@@ -105,6 +105,8 @@ public partial class BossTowerController : Component
         currentBoss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
             currentLevelSetup!.bossType, place.Position, place.Rotation, null, GetBossLevelForLevel(Level), chanceToSpawnGoblin: false);
         HoldBoss(true);
+        currentBoss.localArmor = GetBossArmorForLevel(Level);
+        currentBoss.stats.AddStat(Stat.Armor, currentBoss.localArmor);
         float health = GetBossHealthForLevel(Level);
         // Its own strength comes first.
         this.CallAfter(() => this.CallAfter(() =>

@@ -46,6 +46,8 @@ public partial class ProvingGroundsController : IGameMode
         return health * (1 + 0.01f * Math.Max(0, currentWave - veteranWave));
     }
 
+    public bool EnemiesHunt => true;
+
     public bool DropsHealth => false;
 
     public bool HasBossMusic => false;

@@ -105,6 +105,7 @@ public partial class ProvingGroundsController : Component
         activeHeader = ST.ContentManager.InstantiatePrefabNonAsync("ProvingGroundsHeader", parent: UI.HeaderCanvasRect)!.Get<ProvingGroundsHeader>()!;
         activeHeader.Transform.SetAsFirstSibling();
         activeHeader.SetWaveText(currentWave);
+        ShowProgress();
         StartSpawning();
         decidedHeroicModeAffixes?.ForEach(Hub.affixController.StartAffix);
         player.OnDeath += OnPlayerDeath;
@@ -179,6 +180,7 @@ public partial class ProvingGroundsController : Component
                 var enemy = ST.EnemyManager.InstantiateEnemy(
                     GetRandomEnemyTypeForWave(currentWave), place.WithY(footing), Rotations.Look(-place), ST.WorldManager.world, GetEnemyLevelForWave(currentWave));
                 enemy.performantMode = true;
+                enemy.localBlows = GetBlowsForWave(currentWave);
                 enemy.Transform.LocalScale *= size;
                 enemy.InCombat(player, false);
             }
@@ -193,11 +195,17 @@ public partial class ProvingGroundsController : Component
             return;
         activeWaveKillCount++;
         activeTotalKillCount++;
-        activeHeader!.SetWaveProgress(GetWaveProgress());
+        ShowProgress();
         if (activeWaveKillCount >= perWaveKillTargetCount)
             ClearWave();
         else if (waveActive)
             HandleCombo();
+    }
+
+    private void ShowProgress()
+    {
+        activeHeader!.SetWaveProgress(GetWaveProgress());
+        activeHeader.SetMissing(perWaveKillTargetCount - activeWaveKillCount);
     }
 
     private void HandleCombo()
@@ -228,7 +236,7 @@ public partial class ProvingGroundsController : Component
         ST.EnemyManager.Clear();
         IncreaseAndRewardWave(advance);
         activeHeader!.SetWaveText(currentWave);
-        activeHeader.SetWaveProgress(0);
+        ShowProgress();
         UI.ShowAnimatedNotification(ST.Text("wave_cleared"), CraftingTools.Good, 2);
         if (decidedHeroicModeAffixes is not null)
             Hub.affixController.RestartAffixes(false);

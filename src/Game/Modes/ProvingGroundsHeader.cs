@@ -12,6 +12,9 @@ public partial class ProvingGroundsHeader : Component
 
     /// <summary>Waves that the combo skips.</summary>
     public Label waveRewardText = null!;
+
+    /// <summary>What is missing to the end of the wave, and that only its end counts.</summary>
+    public Label missingText = null!;
     public Slider waveProgressSlider = null!;
     public Slider comboDecaySlider = null!;
     public Image comboGlowImage = null!;
@@ -23,7 +26,7 @@ public partial class ProvingGroundsHeader : Component
 
     protected override void Created()
     {
-        waveText.Text = rewardText.Text = "";
+        waveText.Text = rewardText.Text = missingText.Text = "";
         waveProgressSlider.Value = 0;
         ResetCombo();
     }
@@ -54,6 +57,8 @@ public partial class ProvingGroundsHeader : Component
     public void SetWaveBonus(int waveSkip) => waveRewardText.Text = waveSkip < 1 ? "" : "+" + ST.Text("x_waves", waveSkip);
 
     public void SetWaveProgress(float progress) => waveProgressSlider.Value = progress;
+
+    public void SetMissing(int kills) => missingText.Text = ST.Text("wave_missing", kills);
 
     public void ComboFlash()
     {

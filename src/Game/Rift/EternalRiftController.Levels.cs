@@ -5,6 +5,9 @@ namespace Game;
 // What a level is made of.
 public partial class EternalRiftController
 {
+    /// <summary>A guardian who stands so many plain blows of the hero is worth the way.</summary>
+    private const float BlowsOfAMatch = 150;
+
     private const int HeroicLevels = GameProgressConfig.EternalRiftSettings.heroicEquivalentNormalLevelOffset;
 
     /// <summary>So many levels in a row look alike.</summary>
@@ -61,6 +64,25 @@ public partial class EternalRiftController
     }
 
     public ERTemporaryAbilityData GetTemporaryUpgradeData(EternalRiftTemporaryUpgrade upgrade) => EternalRiftData.temporaryAbilityDatas[upgrade];
+
+    /// <summary>
+    /// What the screen shows first: where the player goes on. Whoever would fell that guardian in a moment is led to the first who is a match for him, as far
+    /// as he may go.
+    /// </summary>
+    public int GetOfferedLevel(bool heroic)
+    {
+        var record = ST.SaveManager.playerProgressData.eternalRiftData;
+        int level = record.GetNext(heroic), highest = record.GetHighest(heroic);
+        if (heroic || highest == 0 || level <= highest || !Hub.player.Alive())
+            return level;
+        float easy = Hub.player.GetDamage() * BlowsOfAMatch;
+        while (level < GetMaxLevelSkippable(false) && GuardianHealth(level) < easy)
+            level++;
+        return level;
+    }
+
+    private static float GuardianHealth(int level) =>
+        HealthAt(level, EnemyGenericType.BossMob, GameProgressConfig.BaseMobHp(EnemyGenericType.BossMob, level)) * GameProgressConfig.EnemySettings.GlobalMobHpMultiplier;
 
     /// <summary>For the run that the hub has just begun.</summary>
     public void SetUpForLevel(int selectedLevel)

@@ -112,9 +112,11 @@ public partial class EternalRiftController : IGameMode
 
     public bool EnemiesHunt => true;
 
-    public float EnemyHealth(EnemyGenericType kind, float usual)
+    public float EnemyHealth(EnemyGenericType kind, float usual) => HealthAt(activeLevel, kind, usual);
+
+    private static float HealthAt(int level, EnemyGenericType kind, float usual)
     {
-        float health = kind != EnemyGenericType.BossMob ? usual : activeLevel * EnemySettings.Boss_EternalRiftHp_Cumulative + usual * activeLevel switch
+        float health = kind != EnemyGenericType.BossMob ? usual : level * EnemySettings.Boss_EternalRiftHp_Cumulative + usual * level switch
         {
             10 => 3,
             20 => 3.6f,
@@ -123,9 +125,9 @@ public partial class EternalRiftController : IGameMode
             50 => 5.4f,
             _ => EnemySettings.Boss_EternalRiftHp_Multiplier,
         };
-        return activeLevel switch
+        return level switch
         {
-            >= 200 => health * ((activeLevel - 200) / 50 + 2),
+            >= 200 => health * ((level - 200) / 50 + 2),
             <= 50 => health * 0.5f,
             _ => health,
         };

@@ -111,7 +111,7 @@ public partial class EternalRiftInterfaceRework : Component
         levelBoxesScroll.OnScrollUpdate += OnScrollUpdate;
         if (!heroicOverride)
             heroicModeToggle.IsOn = Record.lastPlayedHeroic;
-        levelBoxesScroll.topmostIndex = Record.GetNext(heroicModeOn);
+        levelBoxesScroll.topmostIndex = Rift.GetOfferedLevel(heroicModeOn);
         snapToCurrentButton.Click.Add(() =>
         {
             ST.AudioManager.PlaySound("ButtonPositive");
@@ -202,7 +202,7 @@ public partial class EternalRiftInterfaceRework : Component
         Tint(selectedLevelHighlight, heroic ? selectedLevelColorHeroic : selectedLevelColorNormal);
         Tint(particles, heroic ? particleColorHeroic : particleColorNormal);
         selectedLevel = -1;
-        levelBoxesScroll.SnapTo(Record.GetNext(heroic) + HalfOfStrip);
+        levelBoxesScroll.SnapTo(Rift.GetOfferedLevel(heroic) + HalfOfStrip);
 
         void Fade(CanvasGroup part, bool isShown)
         {

@@ -32,6 +32,17 @@ public class RiftTests
         Assert.Equal(most, Rift.GetMaxLevelSkippable(false));
     }
 
+    [Theory]
+    [InlineData(0, 1e6f, 1)]
+    [InlineData(12, 10, 13)]
+    [InlineData(12, 1e6f, 20)]
+    public void The_strong_are_led_to_a_guardian_who_is_a_match(int highest, float blow, int offered)
+    {
+        Playing.StartFight().cachedDamage = blow;
+        ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
+        Assert.Equal(offered, Rift.GetOfferedLevel(false));
+    }
+
     [Fact]
     public void Every_layout_ends_with_its_boss_and_every_place_has_all_its_enemies()
     {
