@@ -29,7 +29,7 @@ internal sealed class Journey
         /// <summary>Of his health, before a blow meets his armour, which counts as well.</summary>
         public string Toughness { get; init; } = "";
 
-        /// <summary>The average fight with a common pack of the open world, and one with strong enemies in it.</summary>
+        /// <summary>The average fight with a common pack of the open world, and one with strong enemies in it; in brackets the hardest blow of such an enemy.</summary>
         public string Common { get; init; } = "";
 
         public string Strong { get; init; } = "";

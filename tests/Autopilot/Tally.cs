@@ -11,6 +11,7 @@ internal sealed class Tally
 
     private double began;
     private float lost;
+    private QVActor? striker;
     private bool isFight;
     private int fallen, fallenStrong;
 
@@ -18,7 +19,17 @@ internal sealed class Tally
     {
         this.hero = hero;
         ST.EnemyManager.OnEnemyDeath += Count;
-        hero.OnGetHitProvidesDamage += damage => lost += damage / hero.stats.GetActualStatCapped(Stat.MaxHp);
+        hero.OnGetHit += foe => striker = foe;
+        hero.OnGetHitProvidesDamage += damage => Lose(damage / hero.stats.GetActualStatCapped(Stat.MaxHp));
+    }
+
+    private void Lose(float share)
+    {
+        lost += share;
+        if (ST.GameplayManager.gameMode != GameMode.OpenWorld || striker is not Enemy { genericType: EnemyGenericType.NormalMob or EnemyGenericType.EliteMob } enemy)
+            return;
+        var kind = enemy.genericType == EnemyGenericType.EliteMob ? strong : common;
+        kind.Hardest = MathF.Max(kind.Hardest, share);
     }
 
     /// <summary>Each frame. A fight is from the first wound to the last.</summary>
@@ -55,6 +66,9 @@ internal sealed class Tally
         private int fights, enemies;
         private double seconds, lives;
 
+        /// <summary>The worst blow of such an enemy, in or out of a fight.</summary>
+        public float Hardest { get; set; }
+
         public void Add(int fallen, double lasted, float lost)
         {
             fights++;
@@ -67,7 +81,9 @@ internal sealed class Tally
         public string Take()
         {
             string text = fights == 0 ? "" : $"{(double)enemies / fights:N0} in {seconds / fights:N0} s for {lives / fights:P0}";
-            (fights, enemies, seconds, lives) = (0, 0, 0, 0);
+            if (Hardest > 0)
+                text += $" ({Hardest:P0})";
+            (fights, enemies, seconds, lives, Hardest) = (0, 0, 0, 0, 0);
             return text;
         }
     }

@@ -1,27 +1,20 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>
-/// How hard this world's own enemies are to beat, beside their level. Elsewhere the same kinds go without, and so does whoever is called into a fight.
-/// <code>&lt;LocalStrength health="700" blows="0.8"&gt;&lt;bosses&gt;&lt;e type="BossZozivoda" armor="300" blows="0.8"/&gt;&lt;/bosses&gt;&lt;/LocalStrength&gt;</code>
+/// How hard this world's own enemies are to beat, beside their level. Elsewhere the same kinds go without.
+/// <code>&lt;LocalStrength health="50 5, 60 9" blows="50 0.8"&gt;&lt;bosses&gt;&lt;e type="BossZozivoda" armor="300" blows="0.8"/&gt;&lt;/bosses&gt;&lt;/LocalStrength&gt;</code>
 /// </summary>
 public sealed class LocalStrength : Component
 {
-    // Of normal enemies and elites.
+    // Of normal enemies and elites: level and multiple there, in rising order; between two levels it goes over.
 
-    /// <summary>Added to theirs: 90 halves the damage that they take.</summary>
-    public float armor;
+    /// <summary>The hero's blows grow with each new weapon, and faster than levels do.</summary>
+    public Vector2[] health = [];
 
-    /// <summary>Multiple of their health.</summary>
-    public float health = 1;
-
-    /// <summary>Share of their usual damage.</summary>
-    public float blows = 1;
-
-    /// <summary>So many times harder the very first ones strike, whose own blows nobody would feel. It fades with their level.</summary>
-    public float youngBlows = 1;
-
-    /// <summary>The level at which nothing is left of <see cref="youngBlows"/>.</summary>
-    public float grown = 18;
+    /// <summary>The very first would not be felt without.</summary>
+    public Vector2[] blows = [];
 
     public List<Boss> bosses = [];
 
@@ -43,28 +36,31 @@ public sealed class LocalStrength : Component
     /// <summary>Before the enemy starts and works out its strength.</summary>
     private void Equip(Enemy enemy)
     {
-        if (ST.GameplayManager.gameMode != GameMode.OpenWorld || enemy.isSummon)
+        if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
             return;
-        float worn = 0;
-        if (enemy is EnemyBoss boss && bosses.Find(entry => entry.type == boss.type) is { } own)
+        if (enemy is EnemyBoss boss)
         {
-            worn = boss.localArmor = own.armor;
-            boss.localBlows = own.blows;
+            if (bosses.Find(entry => entry.type == boss.type) is not { } own)
+                return;
+            (boss.localArmor, boss.localBlows) = (own.armor, own.blows);
+            boss.stats.AddStat(Stat.Armor, own.armor);
         }
         else if (enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob)
         {
-            worn = armor;
-            enemy.localHealth = health;
-            enemy.localBlows = BlowsAt(enemy.level);
+            enemy.localBlows = At(enemy.level, blows);
+            // Whoever is called into a fight must not decide it.
+            enemy.localHealth = enemy.isSummon ? 1 : At(enemy.level, health);
         }
-        if (worn > 0)
-            enemy.stats.AddStat(Stat.Armor, worn);
     }
 
-    /// <summary>Weight of a common enemy's blows.</summary>
-    public float BlowsAt(int level)
+    private static float At(int level, Vector2[] steps)
     {
-        float youth = MathF.Max(1 - level / grown, 0);
-        return blows * (1 + (youngBlows - 1) * youth * youth);
+        if (steps is [])
+            return 1;
+        int next = Array.FindIndex(steps, step => step.X > level);
+        if (next <= 0)
+            return steps[next < 0 ? ^1 : 0].Y;
+        var (from, to) = (steps[next - 1], steps[next]);
+        return float.Lerp(from.Y, to.Y, (level - from.X) / (to.X - from.X));
     }
 }

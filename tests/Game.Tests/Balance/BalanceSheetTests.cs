@@ -57,7 +57,7 @@ public class BalanceSheetTests
     public void The_story_gives_the_levels_that_it_asks_for()
     {
         // Ten strong enemies take a few minutes.
-        const int firstPaid = 3, most = 10, ahead = 6, pack = 2, firstRift = 18, belowTheHeroInWinter = 30;
+        const int firstPaid = 3, most = 10, ahead = 6, pack = 2, firstRift = 18;
         HeroGround.Enter();
         var levels = ST.GameplayManager.playerLevelController;
         float pace = JObject.Parse(ContentFiles.ReadText("server/remote-config.json")!).Value<float>("char_xp_multiplier"), xp = 0;
@@ -65,21 +65,20 @@ public class BalanceSheetTests
         foreach (var quest in Data.All<QuestData>().Select(static quest => quest.data).Where(static quest => quest.id is >= firstPaid and < 110).OrderBy(static quest => (quest.requiredPlayerLevel, quest.id)))
         {
             if (levels.playerLevel < quest.requiredPlayerLevel && quest.id > firstRift)
-                Gain(GameProgressConfig.GetEternalRiftXpReward(levels.playerLevel / 2, levels.playerLevel, false) + For(RewardingContentType.Boss, 1));
+                Gain(GameProgressConfig.GetEternalRiftXpReward(levels.playerLevel / 2, levels.playerLevel, false) + For(RewardingContentType.Boss, 1, levels.playerLevel));
             int hunted = 0;
             for (; levels.playerLevel < quest.requiredPlayerLevel; hunted++)
-                Gain(For(RewardingContentType.EliteMob, quest.worldId));
+                Gain(For(RewardingContentType.EliteMob, quest.worldId, quest.requiredPlayerLevel));
             if (hunted > most)
                 wrong.Add($"{hunted} strong enemies before quest {quest.id}");
             if (levels.playerLevel > quest.requiredPlayerLevel + ahead)
                 wrong.Add($"quest {quest.id} asks for level {quest.requiredPlayerLevel}, and the hero has {levels.playerLevel}");
             int killed = quest.objectives.Where(static objective => objective.type == QuestObjectiveType.Kill).Sum(static objective => objective.targetAmount);
-            Gain(killed * For(RewardingContentType.NormalMob, quest.worldId) + (quest.id < firstRift ? 0 : pack * For(RewardingContentType.EliteMob, quest.worldId)) + For(RewardingContentType.Quest, quest.worldId));
+            Gain(killed * For(RewardingContentType.NormalMob, quest.worldId, quest.requiredPlayerLevel) + (quest.id < firstRift ? 0 : pack * For(RewardingContentType.EliteMob, quest.worldId, quest.requiredPlayerLevel)) + For(RewardingContentType.Quest, quest.worldId, levels.playerLevel));
         }
         Assert.True(wrong.Count == 0, string.Join("\n", wrong));
 
-        float For(RewardingContentType deed, int world) => GameProgressConfig.CalculateXPReward(
-            levels.playerLevel, levels.playerLevel - (world == 4 && deed != RewardingContentType.Quest ? belowTheHeroInWinter : 0), deed, 0, world);
+        float For(RewardingContentType deed, int world, int level) => GameProgressConfig.CalculateXPReward(levels.playerLevel, level, deed, 0, world);
 
         void Gain(float amount)
         {

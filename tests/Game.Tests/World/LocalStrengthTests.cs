@@ -10,34 +10,36 @@ public class LocalStrengthTests
         EnemyField.Start(EnemyType.FrostBud, EnemyType.BossGravemaw, EnemyType.LootGoblin);
         var before = Strengths();
         var cold = SceneObject.Create("Cold").Add<LocalStrength>();
-        (cold.armor, cold.health, cold.blows) = (1800, 3, 0.5f);
+        (cold.health, cold.blows) = ([new(1, 2)], [new(1, 0.5f)]);
         cold.bosses.Add(new() { type = EnemyType.BossGravemaw, armor = 90, blows = 0.5f });
         Playing.Run(0.1);
         var (bud, boss, goblin) = (before[0], before[1], before[2]);
-        Assert.Equal([new(bud.Armor + 1800, MathF.Round(bud.Health * 3, 1), bud.Blow / 2), boss with { Armor = boss.Armor + 90, Blow = boss.Blow / 2 }, goblin], Strengths());
+        Assert.Equal([bud with { Health = bud.Health * 2, Blow = bud.Blow / 2 }, boss with { Armor = 90, Blow = boss.Blow / 2 }, goblin], Strengths());
         // Whoever is called into a fight must not decide it.
-        Assert.Equal(bud, StrengthOf(ST.EnemyManager.InstantiateEnemy(EnemyType.FrostBud, new(40, 0, 0), Quaternion.Identity, null, 1, isSummoned: true)));
+        Assert.Equal(bud with { Blow = bud.Blow / 2 }, StrengthOf(ST.EnemyManager.InstantiateEnemy(EnemyType.FrostBud, new(40, 0, 0), Quaternion.Identity, null, 1, isSummoned: true)));
         cold.Object.Destroy();
         Playing.Run(0.1);
         Assert.Equal(before, Strengths());
 
-        static Strength[] Strengths() => [.. new[] { EnemyType.FrostBud, EnemyType.BossGravemaw, EnemyType.LootGoblin }.Select(type => StrengthOf(EnemyField.Create(type, new Vector3(40, 0, 0))))];
+        static Strength[] Strengths() => [.. new[] { EnemyType.FrostBud, EnemyType.BossGravemaw, EnemyType.LootGoblin }.Select(static type => StrengthOf(type))];
     }
 
     [Theory]
-    [InlineData(1, 6.4)]
-    [InlineData(5, 4.1)]
-    [InlineData(10, 2.2)]
-    [InlineData(18, 1)]
-    [InlineData(40, 1)]
-    public void The_first_ones_are_felt(int level, double factor)
+    [InlineData(10, 2)]
+    [InlineData(20, 2)]
+    [InlineData(25, 3)]
+    [InlineData(30, 4)]
+    [InlineData(40, 4)]
+    public void Strength_goes_over_from_one_level_to_the_next(int level, double strength)
     {
         EnemyField.Start(EnemyType.Bud);
-        var plain = StrengthOf(EnemyField.Create(EnemyType.Bud, new(40, 0, 0), level));
-        SceneObject.Create("Shores").Add<LocalStrength>().youngBlows = 7;
+        var plain = StrengthOf(EnemyType.Bud, level);
+        SceneObject.Create("Shores").Add<LocalStrength>().health = [new(20, 2), new(30, 4)];
         Playing.Run(0.1);
-        Assert.Equal(factor, StrengthOf(EnemyField.Create(EnemyType.Bud, new(40, 0, 0), level)).Blow / plain.Blow, 0.05);
+        Assert.Equal(strength, StrengthOf(EnemyType.Bud, level).Health / plain.Health, 0.05);
     }
+
+    private static Strength StrengthOf(EnemyType type, int level = 1) => StrengthOf(EnemyField.Create(type, new(40, 0, 0), level));
 
     private static Strength StrengthOf(Enemy enemy)
     {

@@ -10,7 +10,7 @@ public class WorldTests
     public static TheoryData<string, string, int, int> Worlds => new() { { "World1", "9 0 -10", 3, 37 }, { "World2", "2 0.2 -6.8", 38, 52 }, { "World3", "76.4 3.72 162", 53, 66 }, { "World4", "-17.4 5.9 -380.9", 67, 99 } };
 
     /// <summary>Enemies of a quest may be this much above or below its level.</summary>
-    private const int Above = 13, Below = 2;
+    private const int Above = 4, Below = 2;
 
     [Theory]
     [MemberData(nameof(Worlds))]
@@ -57,7 +57,7 @@ public class WorldTests
     {
         QuestObjectiveType.Kill when objective.targetEnemyType is not (EnemyType.PracticeDummy or EnemyType.TargetDummy or EnemyType.TrainingDummy) =>
             ST.WorldManager.activeWorldSpawners.Exists(spawner => walk.Has(spawner.Transform.Position) && spawner.spawnerList.Exists(entry =>
-                entry.enemyType == objective.targetEnemyType && (spawner.spawnerType == SpawnerType.Boss || IsMatch(entry.level, quest.requiredPlayerLevel))))
+                entry.enemyType == objective.targetEnemyType && (spawner.spawnerType == SpawnerType.Boss || entry.level - quest.requiredPlayerLevel is >= -Below and <= Above)))
                 ? null : $"no {objective.targetEnemyType} of its level can be found.",
         QuestObjectiveType.Locate => walk.Has(objective.targetPosition) ? null : $"nobody comes to {objective.targetPosition}.",
         QuestObjectiveType.Interact => Scene.FindAll<WorldInteractableObjectController>(includeInactive: true).Find(thing => thing.uniqueID == objective.targetItemName) is not { } thing
@@ -65,9 +65,6 @@ public class WorldTests
             : walk.Has(thing.Transform.Position) ? null : $"nobody comes to {objective.targetItemName}.",
         _ => null,
     };
-
-    /// <summary>Where the land makes its enemies strong, a low level means nothing.</summary>
-    private static bool IsMatch(int enemy, int hero) => enemy <= hero + Above && (enemy >= hero - Below || Scene.FindFirst<LocalStrength>() is { health: > 1 });
 
     /// <summary>Whatever somebody may want to go to, and how near he has to come.</summary>
     private static IEnumerable<(string Id, Vector3 Place, float Reach)> Things() =>
