@@ -107,6 +107,13 @@ public partial class GameplayManager
     public void EndRoomsOfCuriosities(Action<bool>? exited) =>
         ST.CustomDebugLog("[RoomsOfCuriosities End] Trying to end RoomsOfCuriosities while not in them.");
 
+    /// <summary>Home from a mode's first page: nothing of the run has begun.</summary>
+    public void TurnBack()
+    {
+        if (ActiveMode is { } mode)
+            Return(mode, "", null);
+    }
+
     // The steps that all of them share.
 
     private bool CanLeaveOpenWorld(string refusal)

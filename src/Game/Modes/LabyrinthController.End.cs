@@ -124,8 +124,8 @@ public partial class LabyrinthController
             completed[activeLabyrinthLevel] = completed.GetValueOrDefault(activeLabyrinthLevel) + 1;
             ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerLabCompletion);
         }
-        // A level that could not be made was no run.
-        if (setUpComplete)
+        // A level that could not be made was no run, nor one that was never begun.
+        if (setUpComplete && labyrinthStarted)
             progress.ProgressStatistics(Statistics.LabyrinthCompleted, 1);
         positionCircle.OrNull()?.Object.Destroy();
         loadingBlocker.OrNull()?.Destroy();

@@ -356,7 +356,11 @@ public partial class EternalRiftController
         this.StopCall(EternalRiftWaveSpawner.Tag);
         eternalRiftActive = false;
         UI.RemoveHeroicModeVfx();
-        ClearSessionData();
+        // Who turned back before the first floor can still continue an older run.
+        if (playerReady)
+            ClearSessionData();
+        else
+            activeRiftData = null;
         BossFight(false);
         eternalRiftHeader.HideSpeedButton();
         eternalRiftHeader.Object.Active = false;

@@ -16,6 +16,9 @@ public partial class GenericPopUp : PanelWindow
     /// <summary>Only the buttons close it.</summary>
     [NotAuthored] public bool hideCloseButtons;
 
+    /// <summary>For Escape, where there is no cross: the only button, or the one that does nothing but close it.</summary>
+    [NotAuthored] public Button? wayOut;
+
     /// <summary>The game stands still while it is open.</summary>
     [NotAuthored] public bool pauseWhileOn;
 
@@ -53,6 +56,8 @@ public partial class GenericPopUp : PanelWindow
         this.message.Text = message;
         foreach (var button in buttons)
             AddButton(button);
+        int way = buttons.Count == 1 ? 0 : buttons.FindIndex(static button => button.callback is null);
+        wayOut = way < 0 ? null : this.buttons[way].button;
         FitButtons();
         window.Height = height;
     }

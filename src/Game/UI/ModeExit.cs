@@ -7,17 +7,18 @@ internal static class ModeExit
     public static bool IsOpen(IGameMode mode) => ST.GameplayManager.ActiveMode == mode && mode.MayLeave;
 
     /// <param name="beforeLeaving">Runs once the player has agreed.</param>
-    public static void Ask(IGameMode mode, Action beforeLeaving)
+    /// <param name="leave">How he goes, if the run has not begun.</param>
+    public static void Ask(IGameMode mode, Action beforeLeaving, Action? leave = null)
     {
         var question = ST.UIManager.ShowGenericPopUpForced(
             ST.Text("exit"), ST.Text("exit_game_mode", mode.Title),
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, GoOn, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
                 new(ST.Text("exit"), ButtonGenericTypes.Negative, () =>
                 {
                     GoOn();
                     beforeLeaving();
-                    mode.Leave();
+                    (leave ?? mode.Leave)();
                 }, false, false),
             ],
             350, hideCloseButtons: true);

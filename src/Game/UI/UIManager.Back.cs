@@ -19,6 +19,8 @@ public partial class UIManager
             if (cross.Reacts)
                 cross.Click.Raise(cross);
         }
+        else if (Scene.FindAll<Button>().FindLast(static button => button.Object.Name == "ExitTab" && button.Rect.IsReachable) is { } exit)
+            exit.Click.Raise(exit);
         // Some windows close only by a touch beside them.
         else if (Pointer.PartAt(Vector2.One)?.Get<Button>() is { Reacts: true } beside && beside.Object.GetInParents<Window>() is not null)
             beside.Click.Raise(beside);
@@ -34,6 +36,7 @@ public partial class UIManager
     }
 
     private static bool IsReachableCross(Button button) =>
-        (button.Object.Name is "Cancel" or "CancelButton" or "DoneButton" || button.Object.Name.Contains("Close", StringComparison.OrdinalIgnoreCase))
+        (button.Object.Name is "Cancel" or "CancelButton" or "DoneButton" || button.Object.Name.Contains("Close", StringComparison.OrdinalIgnoreCase)
+            || button.Object.GetInParents<GenericPopUp>()?.wayOut == button)
         && button.Rect.IsReachable;
 }

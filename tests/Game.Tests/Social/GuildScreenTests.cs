@@ -28,6 +28,16 @@ public sealed class GuildScreenTests
         Assert.Equal((false, gems), (form.createButton.button.Interactable, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
         stage.World.Until(() => menu.activePanel.OrNull()?.Get<GuildHubPanelController>() is not null);
         Assert.Equal(("Lamplighters", gems - 20_000), (stage.Guild.GetPlayerGuildData()!.GuildName, ST.CurrencyManager.GetAmount(CurrencyType.Gem)));
+
+        // Escape takes the answer, and then leads out of the guild.
+        for (int i = 0; i < 2; i++)
+        {
+            Assert.True(menu.Alive());
+            TestInput.Wait(1);
+            TestInput.Tap(Key.Escape);
+        }
+        TestInput.Wait(0.5);
+        Assert.False(menu.Alive());
     }
 
     [Fact]

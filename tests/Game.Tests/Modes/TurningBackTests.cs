@@ -1,0 +1,43 @@
+namespace Game.Tests;
+
+/// <summary>Who enters a mode by mistake goes home from its first page, by key alone or by a touch.</summary>
+public class TurningBackTests
+{
+    [Theory]
+    [InlineData(GameMode.EternalRift)]
+    [InlineData(GameMode.Labyrinth)]
+    [InlineData(GameMode.BossTower)]
+    [InlineData(GameMode.ProvingGrounds)]
+    public void Escape_asks_and_leads_home_before_anything_has_begun(GameMode mode)
+    {
+        var hero = InMode.Hero();
+        var hub = ST.GameplayManager;
+        Action enter = mode switch
+        {
+            GameMode.EternalRift => () => hub.StartEternalRift(1, false, false, false),
+            GameMode.Labyrinth => () => hub.StartLabyrinth(1),
+            GameMode.BossTower => () => hub.StartBossTower(0),
+            _ => hub.StartProvingGrounds,
+        };
+        enter();
+        TestInput.WaitUntil(() => Scene.FindFirst<TurningBack>() is not null, 60);
+        TestInput.Wait(1.5);
+
+        Escape();
+        Assert.NotNull(Scene.FindFirst<GenericPopUp>());
+        Escape();
+        Assert.True(Scene.FindFirst<GenericPopUp>() is null && hub.gameMode == mode);
+        Escape();
+        TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
+        InMode.ComeHome();
+        TestInput.WaitUntil(() => hero.CanOperate, 8);
+        Assert.Null(Scene.FindFirst<TurningBack>());
+        Assert.Null(Scene.FindFirst<AnimatedTitle>());
+
+        static void Escape()
+        {
+            TestInput.Tap(Key.Escape);
+            TestInput.Wait(1);
+        }
+    }
+}
