@@ -136,22 +136,28 @@ public partial class LabyrinthController : Component
 
     protected override void Frame()
     {
-        if (pauseTime || !labyrinthActive || !labyrinthStarted || Hub.gameMode != GameMode.Labyrinth)
+        if (pauseTime || !labyrinthActive || !setUpComplete || Hub.gameMode != GameMode.Labyrinth)
+            return;
+        bool isCheck = Time.Now >= nextCheckTime;
+        if (isCheck)
+        {
+            nextCheckTime = Time.Now + CheckInterval;
+            PerformRaycast();
+        }
+        walls!.Move(player.Position);
+        if (!labyrinthStarted)
             return;
         BossCheck();
         PerformWalkNodeCheck();
         CheckBossEntranceProximity();
-        if (Time.Now >= nextCheckTime)
+        if (isCheck)
         {
             UpdateHeaderProgress();
-            PerformRaycast();
             DiscoverAround(player.Position);
             // One has to see where to run.
             if (Hub.IsInBossFight())
                 DiscoverAround(activeLabyrinth!.bossPosition, BossSight);
-            nextCheckTime = Time.Now + CheckInterval;
         }
-        walls!.Move(player.Position);
         DecreaseTimeLeft();
         CheckEventTriggers();
         CheckPlayerAirborne();
