@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>Counts the damage of a fight, and shows it in the header: per second, in all, how long, how many killed.</summary>
@@ -45,12 +43,10 @@ public partial class CombatDetailsController : Component
             Object.Active = false;
     }
 
-    protected override void Activated() => Run(Listen());
+    protected override void Activated() => this.WhenHeroIsHere(HeroStep.Screens, Listen);
 
-    private IEnumerator Listen()
+    private void Listen()
     {
-        while (!RootManager.gameplayManager.Alive() || !Hub.player.Alive())
-            yield return null;
         player = Hub.player;
         Hub.OnGameModeChange += OnGameModeChange;
         player.OnDecayingDamageDone += OnDecayingDamageDone;

@@ -17,11 +17,10 @@ public partial class PlayerMountController : Component
 
     private static PlayerMountData mountData => ST.SaveManager.playerProgressData.mountData;
 
-    protected override void Started() => Run(Begin());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
 
-    private IEnumerator Begin()
+    private void JoinHero()
     {
-        yield return Wait.Until(static () => ST.GameplayManager.OrNull()?.player.Alive() == true);
         mountData.OnMountUnlocked += ResetStablesBonus;
         mountData.OnMountRankUp += ResetStablesBonus;
         mountData.OnMountLevelUp += ResetStablesBonus;

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -6,8 +5,6 @@ namespace Game;
 /// <summary>A place of the world where something to gather may stand.</summary>
 public partial class ProfessionInteractSpawnPoint : Component
 {
-    private static readonly Func<bool> isHeroThere = static () => RootManager.gameplayManager.OrNull()?.player.Alive() == true;
-
     public ProfessionType professionType;
 
     /// <summary>Names it in the save.</summary>
@@ -18,11 +15,10 @@ public partial class ProfessionInteractSpawnPoint : Component
 
     public ResourceNodeType oneTimeUseNodeType;
 
-    protected override void Started() => Run(Join());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.World, Join);
 
-    private IEnumerator Join()
+    private void Join()
     {
-        yield return Wait.Until(isHeroThere);
         var professions = ST.GameplayManager.professionController;
         if (!isOneTimeUse)
         {

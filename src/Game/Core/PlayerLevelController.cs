@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>The hero's level, the experience gathered towards the next one, and what levels and power shrines add to the stats.</summary>
@@ -25,7 +23,7 @@ public partial class PlayerLevelController : Component
 
     protected override void Created() => LoadLevelData();
 
-    protected override void Started() => Run(ApplyToHero());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
 
     public void LoadLevelData()
     {
@@ -114,9 +112,8 @@ public partial class PlayerLevelController : Component
             }
     }
 
-    private IEnumerator ApplyToHero()
+    private void JoinHero()
     {
-        yield return Wait.Until(() => RootManager.gameplayManager?.player is not null);
         UpdateLevelRewardStats();
         OnShrineUpdate();
         char_xp_multiplier_config = RootManager.configManager.GetConfigFloat("char_xp_multiplier");

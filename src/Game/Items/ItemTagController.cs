@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -91,7 +90,7 @@ public partial class ItemTagController : Component
         hidingGroup.Alpha = IsNameless ? 0 : 1;
         if (IsSpecialWorldPickUpTag)
         {
-            Run(AwaitHero());
+            this.WhenHeroIsHere(HeroStep.World, JoinHero);
             return;
         }
         Object.Active = false;
@@ -197,9 +196,8 @@ public partial class ItemTagController : Component
         this.CallAfter(() => SetActive(true), AppearsAfter);
     }
 
-    private IEnumerator AwaitHero()
+    private void JoinHero()
     {
-        yield return Wait.Until(static () => Hero.Alive());
         baseScale = SmallScale;
         SetActive(true);
         ready = true;

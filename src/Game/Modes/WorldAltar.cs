@@ -92,12 +92,10 @@ public partial class WorldAltar : Component, IMapPoi
         }
     }
 
-    protected override void Started() => Run(Begin());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.World, () => Run(Begin()));
 
     private IEnumerator Begin()
     {
-        while (!RootManager.saveManager.Alive() || !(RootManager.gameplayManager.OrNull()?.player).Alive())
-            yield return null;
         Hub.UpdateAvailableAltars(this);
         // A fire that was left in the middle has burnt out.
         if (Saved.IsFull())

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>
@@ -138,7 +136,7 @@ public partial class GuildController : Component
         OnGuildDataUpdate += OnGuildDataUpdateHandler;
     }
 
-    protected override void Started() => Run(GetReady());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, () => this.CallAfter(JoinHero, 1.5f));
 
     protected override void Frame()
     {
@@ -178,11 +176,8 @@ public partial class GuildController : Component
         ListenToRaid(server);
     }
 
-    private IEnumerator GetReady()
+    private void JoinHero()
     {
-        yield return Wait.EndOfFrame;
-        yield return Wait.Until(() => Hub.player.Alive());
-        yield return Wait.Seconds(1.5);
         if (IsPlayerInGuild())
         {
             ApplyPathOfGrowthBuffs();

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -36,14 +35,8 @@ public partial class AfkController : Component
 
     protected override void Created() => PlayerMightBeAfk = false;
 
-    protected override void Started() => Run(Begin());
-
-    private IEnumerator Begin()
-    {
-        while (RootManager.gameplayManager.OrNull()?.player.Alive() != true)
-            yield return null;
-        (initialized, lastPlayerPosition) = (true, ST.GameplayManager.player.Transform.Position);
-    }
+    protected override void Started() =>
+        this.WhenHeroIsHere(HeroStep.World, () => (initialized, lastPlayerPosition) = (true, ST.GameplayManager.player.Transform.Position));
 
     protected override void Frame()
     {

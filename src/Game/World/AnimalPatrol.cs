@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -42,22 +41,17 @@ public partial class AnimalPatrol : Component
     protected override void Started()
     {
         SetAnimalSpeed();
-        Run(Begin());
+        if (patrolPoints.Count > 0)
+            this.WhenHeroIsHere(HeroStep.World, () => Begin().Forget());
     }
 
     protected override void Destroyed() => movementSequence.Stop();
 
     public void SetAnimalSpeed() => animalSpeed = Kind.Speed * Rng.Between(0.9f, 1.1f) * 1.9f;
 
-    private IEnumerator Begin()
+    private async Task Begin()
     {
-        while (!RootManager.gameplayManager.OrNull()?.player.Alive() ?? true)
-            yield return null;
-        if (patrolPoints.Count == 0)
-            yield break;
-        var spawning = Spawn();
-        while (!spawning.IsCompleted)
-            yield return null;
+        await Spawn();
         if (animalInstance.Alive())
             Walk();
     }

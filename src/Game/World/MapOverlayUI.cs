@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -56,12 +55,10 @@ public partial class MapOverlayUI : Component
 
     protected override void Created() => zoom = Settings.defaultZoom;
 
-    protected override void Started() => Run(Begin());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Screens, Begin);
 
-    private IEnumerator Begin()
+    private void Begin()
     {
-        while (Hero is null)
-            yield return null;
         ShowSheets();
         zoom = Math.Clamp(Preferences.GetFloat(Settings.zoomPrefKey, Settings.defaultZoom), Settings.minZoom, Settings.maxZoom);
         uvSize = new(1 / zoom);

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -86,14 +85,7 @@ public partial class SnapToPlayerIfPossible : Component
     protected override void Started()
     {
         initialPosition = Transform.Position;
-        Run(Begin());
-    }
-
-    private IEnumerator Begin()
-    {
-        while (!(RootManager.gameplayManager.OrNull()?.player).Alive())
-            yield return null;
-        ready = true;
+        this.WhenHeroIsHere(HeroStep.World, () => ready = true);
     }
 
     protected override void Frame()

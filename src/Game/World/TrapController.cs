@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -66,15 +65,7 @@ public partial class TrapController : Component
 
     private static PlayerController? player => RootManager.gameplayManager.OrNull()?.player.OrNull();
 
-    protected override void Started() => Run(Begin());
-
-    private IEnumerator Begin()
-    {
-        while (player is null)
-            yield return null;
-        yield return Wait.Seconds(StartDelay);
-        isReady |= startOnAwake;
-    }
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.World, () => this.CallAfter(() => isReady |= startOnAwake, StartDelay));
 
     public void StartTrap() => isReady = true;
 

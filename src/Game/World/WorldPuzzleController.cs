@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -37,14 +36,8 @@ public partial class WorldPuzzleController : Component
             instancedMaterial = puzzleLockPlatform.OwnMaterial();
     }
 
-    protected override void Started() => Run(Begin());
-
-    private IEnumerator Begin()
-    {
-        while (!RootManager.saveManager.Alive() || !(RootManager.gameplayManager.OrNull()?.player).Alive())
-            yield return null;
-        SetState(Saved.worldPuzzleStates.GetValueOrDefault(puzzleId, PuzzleState.Locked), false);
-    }
+    protected override void Started() =>
+        this.WhenHeroIsHere(HeroStep.World, () => SetState(Saved.worldPuzzleStates.GetValueOrDefault(puzzleId, PuzzleState.Locked), false));
 
     /// <param name="triggerSave">The hero has done it; else the save is restored, in silence.</param>
     public void SetState(PuzzleState newState, bool triggerSave)

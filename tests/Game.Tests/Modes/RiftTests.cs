@@ -174,7 +174,7 @@ public class RiftTests
     private static EternalRiftTemporaryAbilityController BeginRun(int heroLevel = 50)
     {
         Playing.StartFight();
-        ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
+        ST.GameplayManager.playerLevelController.SetPlayerLevel(heroLevel);
         Rift.activeRiftData = new() { activeLevel = 1 };
         return Rift.temporaryAbilityController;
     }
