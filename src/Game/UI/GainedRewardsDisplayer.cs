@@ -28,6 +28,7 @@ public partial class GainedRewardsDisplayer : Component
 
     public IEnumerator Show()
     {
+        ST.UIManager.OrNull()?.windows.While(this);
         ST.AudioManager?.PlaySound("GenericRewardOpen");
         bgButton.Click.Add(Close);
         bg.TweenAlpha(0.975f, 0.2).From(0).RealTime(IgnoreTimeScale);

@@ -14,6 +14,9 @@ public partial class NotificationFeedController : Component
     /// <summary>Above the prompts that slide up from below, and how fast the column gives way to them.</summary>
     private const float heightOverPrompt = 610, giveWaySpeed = 1200;
 
+    /// <summary>Under an open page or window there is room for one line, at the screen's edge.</summary>
+    private const float heightUnderWindow = 6;
+
     public RectTransform _feedRect = null!;
     public NotificationFeedMessageController _notificationPrefab = null!;
     public VerticalGroup layout = null!;
@@ -23,6 +26,7 @@ public partial class NotificationFeedController : Component
     private readonly Dictionary<CurrencyType, NotificationFeedMessageController> _activeCurrencyNotifications = [];
 
     private float height;
+    private bool isUnderWindow;
 
     private static bool IsRight => SaveManager.options.showNotificationFeedMessagesOnRight;
 
@@ -104,15 +108,27 @@ public partial class NotificationFeedController : Component
 
     protected override void Frame()
     {
+        var ui = ST.UIManager.OrNull();
+        bool isTalking = ui?.questUiOpen == true;
+        bool isNowUnder = !isTalking && (ui?.windows.IsOn == true || ST.GameplayManager.OrNull()?.player.OrNull()?.disabledByUi == true);
         var place = _feedRect.AnchoredPosition;
-        float wanted = ST.UIManager.OrNull()?.IsBottomPopUpShown == true ? heightOverPrompt : height;
+        if (isNowUnder != isUnderWindow)
+        {
+            // What was said before belongs to the world.
+            isUnderWindow = isNowUnder;
+            if (isUnderWindow)
+                ClearNotifications();
+            place.Y = isUnderWindow ? heightUnderWindow : height;
+            _feedRect.AnchoredPosition = place;
+        }
+        float wanted = isUnderWindow ? heightUnderWindow : isTalking || ui?.IsBottomPopUpShown == true ? heightOverPrompt : height;
         if (place.Y != wanted)
             _feedRect.AnchoredPosition = place with { Y = Maths.MoveTowards(place.Y, wanted, giveWaySpeed * (float)Time.RealStep) };
     }
 
     private NotificationFeedMessageController AddRow()
     {
-        if (_notifications.Count >= maxNotifications)
+        while (_notifications.Count >= (isUnderWindow ? 1 : maxNotifications))
             RemoveOldestNotification();
         var row = _notificationPrefab.Instantiate(_feedRect);
         if (IsRight)

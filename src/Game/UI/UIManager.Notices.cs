@@ -15,6 +15,8 @@ public partial class UIManager
     /// <summary>Mutes gains of currencies.</summary>
     [NotAuthored] public bool disableCurrencyNotification;
 
+    private AnimatedNotification? shownNotification;
+
     /// <summary>The notice about test items was shown a moment ago.</summary>
     [NotAuthored] public bool testDummyTextShown;
 
@@ -62,8 +64,19 @@ public partial class UIManager
             line.SetCompact();
     }
 
-    public void ShowAnimatedNotification(string message, Color color, float duration = 2.5f) =>
-        Make<AnimatedNotification>("AnimatedNotification", MessageFeedCanvas)?.ShowNotification(message, color, duration);
+    /// <summary>At once, in place of the one before: it may be about the seconds that are left.</summary>
+    public void ShowAnimatedNotification(string message, Color color, float duration = 2.5f)
+    {
+        shownNotification.OrNull()?.Object.Destroy();
+        shownNotification = Make<AnimatedNotification>("AnimatedNotification", MessageFeedCanvas);
+        if (shownNotification is null)
+            return;
+        banner.While(shownNotification);
+        shownNotification.ShowNotification(message, color, duration);
+    }
+
+    /// <summary>Whether a name, a new level or a win can have the middle of the world now.</summary>
+    public bool HasRoomForBanner => !banner.IsOn && !windows.IsOn && !questUiOpen && ST.GameplayManager.OrNull() is not { specialBossEffectIsActive: true };
 
     /// <summary>A speech bubble beside its target.</summary>
     /// <param name="offset">Its negative is added; without one the bubble hangs 200 below.</param>

@@ -126,12 +126,13 @@ public partial class UIManager
         isDisplayingLevelUpUI = true;
         while (levelUpUIQue.Count > 0)
         {
-            for (double latest = Time.Now + LongestFight; questUiOpen || ST.TutorialManager.OrNull()?.tutorialActive == true || IsHeroFighting && Time.Now < latest;)
+            for (double latest = Time.Now + LongestFight; !HasRoomForBanner || ST.TutorialManager.OrNull()?.tutorialActive == true || IsHeroFighting && Time.Now < latest;)
                 yield return null;
             if (!levelUpUIQue.TryDequeue(out var screen) || !screen.Alive())
                 continue;
             isCelebrating = true;
             screen.Object.Active = true;
+            banner.While(screen);
             screen.Run(screen.Show());
             while (IsShown(screen))
                 yield return null;

@@ -99,6 +99,12 @@ public partial class UIManager : StagedComponent
     /// <summary>Raised by the footer with the chosen tab: 0 shop, 1 hero, 2 world, 3 mastery, 4 guild.</summary>
     [NotAuthored] public Action<int>? OnFooterTabSelected { get; set; }
 
+    /// <summary>Everything that lies over the world and wants to be read: news wait, or keep to the edge.</summary>
+    public readonly Hold windows = new();
+
+    /// <summary>The banner in the middle of the world; there is room for one at a time.</summary>
+    public readonly Hold banner = new();
+
     /// <summary>Windows that hold the hero still while they are open: <c>coveredByWindow.While(this)</c>.</summary>
     public readonly Hold coveredByWindow = new();
 

@@ -46,6 +46,7 @@ public abstract partial class Window : Component
     public IEnumerator Show()
     {
         isDone = false;
+        ST.UIManager.OrNull()?.windows.While(this);
         yield return Appear();
         // The buttons may know the operation from an earlier opening.
         foreach (var button in (ReadOnlySpan<Button?>)[closeButton, Beside])

@@ -148,26 +148,34 @@ public partial class RegionController : Component
             (regionNotificationGroup, regionNotificationText) = (made.Get<CanvasGroup>()!, made.GetInChildren<Label>()!);
         }
         regionNotificationText!.Text = name;
-        banner?.Stop();
+        StopBanner();
         banner = Run(RegionNotificationRoutine(regionNotificationGroup));
     }
 
     /// <summary>A window comes that says the name itself.</summary>
     public void HideRegionNotification()
     {
-        banner?.Stop();
+        StopBanner();
         regionNotificationGroup.OrNull()?.TweenAlpha(0, 0.2);
+    }
+
+    private void StopBanner()
+    {
+        banner?.Stop();
+        ST.UIManager.OrNull()?.banner.Set(this, false);
     }
 
     private IEnumerator RegionNotificationRoutine(CanvasGroup group)
     {
         // A lesson has the screen to itself.
-        while (IsLessonRunning)
+        while (IsLessonRunning || ST.UIManager.OrNull() is { HasRoomForBanner: false })
             yield return null;
+        ST.UIManager.OrNull()?.banner.Set(this, true);
         yield return FadeCanvasGroup(group, 0, 1, regionNotificationFadeDuration);
         for (float left = regionNotificationStayDuration; left > 0 && !IsLessonRunning; left -= Time.Step)
             yield return null;
         yield return FadeCanvasGroup(group, 1, 0, IsLessonRunning ? HurriedFade : regionNotificationFadeDuration);
+        ST.UIManager.OrNull()?.banner.Set(this, false);
     }
 
     private static IEnumerator FadeCanvasGroup(CanvasGroup group, float start, float end, float duration)
