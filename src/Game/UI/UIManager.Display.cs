@@ -149,6 +149,12 @@ public partial class UIManager
         if (IsPlaying())
         {
             UIPlayMode();
+            // In a mode there is no menu to lead to.
+            if (ST.GameplayManager.gameMode == GameMode.OpenWorld == isMenuButtonAway)
+            {
+                isMenuButtonAway = !isMenuButtonAway;
+                showMenuButton.Object.Active = !isMenuButtonAway;
+            }
             timeSinceStoppedMoving = 0;
             return;
         }
@@ -156,6 +162,8 @@ public partial class UIManager
         if (timeSinceStoppedMoving >= IdleTime)
             UIVisibleMode();
     }
+
+    private bool isMenuButtonAway;
 
     private bool IsPlaying()
     {

@@ -32,6 +32,9 @@ public partial class RegionController : Component
     private Vector3 lastPlayerPosition;
     private Routine? banner;
 
+    /// <summary>A world has loaded, and the hero is about to be set down in it.</summary>
+    private bool isArriving;
+
     private static bool IsLessonRunning => ST.TutorialManager.OrNull()?.tutorialActive == true;
 
     public event Action? OnRegionChange;
@@ -70,8 +73,13 @@ public partial class RegionController : Component
 
     protected override void Frame()
     {
-        if (regionsData is null || !player.Alive() || Time.Now < nextCheckTime)
+        if (regionsData is null || !player.Alive() || ST.IsSceneTransitioning || Time.Now < nextCheckTime && !isArriving)
             return;
+        if (isArriving && ST.GameplayManager.gameMode == GameMode.OpenWorld)
+        {
+            isArriving = false;
+            OnRegionEnter(currentRegion = previousRegion = GetPlayerRegion(currentWorld));
+        }
         nextCheckTime = Time.Now + checkInterval;
         var position = player.Transform.Position;
         if (ST.GameplayManager.gameMode != GameMode.OpenWorld || Vector3.Distance(position, lastPlayerPosition) <= 1)
@@ -94,10 +102,15 @@ public partial class RegionController : Component
     {
         player ??= ST.GameplayManager.player;
         SetActiveWorld(ST.GameplayManager.GetWorldLevel() - 1);
-        OnRegionEnter(GetPlayerRegion(currentWorld));
+        isArriving = true;
     }
 
-    public void OnGameModeChange(GameMode mode) => OnRegionEnter(null);
+    public void OnGameModeChange(GameMode mode)
+    {
+        isArriving = mode == GameMode.OpenWorld;
+        if (!isArriving)
+            OnRegionEnter(null);
+    }
 
     /// <param name="index">From 0.</param>
     public void SetActiveWorld(int index)
