@@ -28,6 +28,9 @@ public partial class UIManager
             entries.Close();
         else if (showMenuButton.Rect.IsReachable)
             OnShowMenuButtonPressed();
+        // In a mode: to leave it, or to the options.
+        else if (uiHidden && headerController.OrNull() is { } header && header.breadCrumbButtonGame.Rect.IsReachable)
+            header.BreadCrumbButtonOnClick();
         else if (!uiHidden && footer.OrNull() is { } bar && ((RectTransform)bar.navigationTabs[WorldTabIndex].tab.Transform).IsReachable)
         {
             bar.RedirectToGameplay();
