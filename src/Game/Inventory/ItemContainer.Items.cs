@@ -153,9 +153,8 @@ public partial class ItemContainer
         return false;
     }
 
-    /// <summary>What one begins with is worn for a few minutes only: it invites nobody to spend his first gold.</summary>
     private static bool IsUpgradable(QVInventory.QVItemData item) =>
-        (item.itemGrade > ItemRank.Basic || item.upgradeLevel > 1) && item.upgradeLevel < GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade)
+        !item.isBarelyBegun && item.upgradeLevel < GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade)
             && GameProgressConfig.CanAffordCostDetails(GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel));
 
     private static bool IsPlaceFree(QVInventory.QVItemData item) =>

@@ -92,6 +92,9 @@ public partial class QVInventory
 
         public bool isTimedItem => _expirationDate is not null;
 
+        /// <summary>What one begins with is worn for a few minutes only: it invites nobody to spend his first gold.</summary>
+        public bool isBarelyBegun => itemGrade == ItemRank.Basic && upgradeLevel <= 1;
+
         public void InvalidateCachePub() => InvalidateCache();
 
         /// <summary>Tells of a finished change; setters tell nobody.</summary>

@@ -113,7 +113,7 @@ public partial class FooterController
 
     private static bool CanUpgrade(QVInventory.QVItemData item)
     {
-        if (item.itemGrade <= ItemRank.Basic || item.upgradeLevel >= GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade))
+        if (item.isBarelyBegun || item.upgradeLevel >= GameProgressConfig.GetMaxUpgradeLevelForRank(item.itemGrade))
             return false;
         var costs = GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel);
         return costs.Take(2).All(static cost => ST.CurrencyManager.GetAmount(cost.currencyType) >= cost.currencyAmount);
