@@ -20,14 +20,15 @@ internal static unsafe class Drawing
     /// <summary>Scenes that bring a hero into each of the worlds.</summary>
     private static readonly string[] worlds = ["Homelands", "March", "Dominion", "Winterlands"];
 
-    public static int Run()
+    /// <param name="only">Measures just the densest places of these worlds.</param>
+    public static int Run(string[] only)
     {
         if (!GameWindow.Open("Benchmark", (540, 960)))
             return 1;
         Raylib.SetTargetFPS(0);
         Quality.Level = 2;
-        bool isGood = Measure($"{Crowd.Tiles} static things, {Crowd.Enemies} animated enemies", BuildCrowd) & Measure("the first world at its brook", BuildWorld);
-        foreach (string world in worlds)
+        bool isGood = only.Length > 0 || Measure($"{Crowd.Tiles} static things, {Crowd.Enemies} animated enemies", BuildCrowd) & Measure("the first world at its brook", BuildWorld);
+        foreach (string world in only.Length > 0 ? only : worlds)
             isGood &= Measure($"the densest place of {world}", () => BuildDensest(world));
         Console.WriteLine(isGood ? "good" : "TOO MUCH");
         GameWindow.Close();
@@ -72,7 +73,11 @@ internal static unsafe class Drawing
         Screen.Resize(540, 960);
         var camera = build();
         for (int i = 0; i < WarmUp; i++)
+        {
             DrawWorld();
+            // Pictures over people's heads come a few a frame.
+            Painter.EndFrame();
+        }
         var (calls, triangles) = WorldRenderer.Load;
         var bare = new BarePicture(DrawWorld);
 
@@ -124,6 +129,7 @@ internal static unsafe class Drawing
     {
         const int candidates = 3;
         const float apart = 60;
+        Authoring.Register(typeof(Game.RootManager).Assembly);
         Scene.AddNow(world);
         Step();
         var squares = Growth.Active.SelectMany(static growth => growth.Sown).Select(static square => (square.Middle, Triangles: square.Plants.Sum(static plant => TrianglesOf(plant.Model)))).ToList();

@@ -3,8 +3,8 @@ using Benchmarks;
 using Engine;
 
 // `drawing`, `levels` and `scenes` need a display; without it the simulation is measured.
-if (args is ["drawing"])
-    return Drawing.Run();
+if (args is ["drawing", .. var worlds])
+    return Drawing.Run(worlds);
 if (args is ["levels"])
     return Drawing.RunLevels();
 if (args is ["scenes"])

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Engine.Desktop;
 
 /// <summary>The painter of the ground and of what flows around it. Every colour comes from the land's tones; only features that a land has are compiled.</summary>
@@ -140,6 +142,8 @@ internal static class LandShaders
         }
         """;
 
+    private static readonly string Middles = string.Join(", ", Strokes.Stones.Select(static at => string.Create(CultureInfo.InvariantCulture, $"vec2({at.X / Strokes.StonesAcross:F4}, {at.Y / Strokes.StonesAcross:F4})")));
+
     public static string GroundVertex(string features) => $$"""
         #version 330
         {{features}}
@@ -182,6 +186,16 @@ internal static class LandShaders
         uniform sampler2D heights; uniform sampler2D paving; uniform sampler2D cells;
         uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight;
         uniform float time; uniform float waterline; uniform vec4 calm; uniform float landHeight;
+        #ifdef CRACKS
+        const vec2 middles[{{Strokes.Stones.Length}}] = vec2[]({{Middles}});
+        vec2 wayToMiddle(vec2 onPlates)
+        {
+            int plate = int(texelFetch(cells, ivec2(fract(onPlates) * vec2(textureSize(cells, 0))), 0).a * 255.0 + 0.5);
+            vec2 way = middles[plate] - fract(onPlates);
+            return way - floor(way + 0.5);
+        }
+        float burstAt(vec2 at) { return textureLod(strokes, at / 96.0 + 0.37, 4.0).a; }
+        #endif
         out vec4 result;
         void main()
         {
@@ -288,8 +302,9 @@ internal static class LandShaders
         #endif
         #ifdef HANGING
             float hang = 0.16 + 0.9 * (fine.r - 0.35) + 0.5 * (broad.a - 0.5);
-            steep *= smoothstep(hang - 0.05, hang + 0.05, overhang);
-            rock *= 1.0 - 0.42 * smoothstep(hang + 0.5, hang, overhang);
+            float hangs = min(tone(Rock, place).a, 1.0);
+            steep *= mix(1.0, smoothstep(hang - 0.05, hang + 0.05, overhang), hangs);
+            rock *= 1.0 - 0.42 * hangs * smoothstep(hang + 0.5, hang, overhang);
         #endif
             ground = mix(ground, rock, steep);
 
@@ -300,11 +315,17 @@ internal static class LandShaders
             float plates = tone(StoneLight, place).a, wide = plates < 0.5 ? 21.0 : plates < 1.5 ? 11.0 : 38.0, fit = 24.0 / wide;
             vec2 onPlates = at.xz / wide + 0.012 * (fine.ga - 0.5);
             vec4 crack = texture(cells, onPlates);
-            int way = int(texelFetch(cells, ivec2(fract(onPlates) * vec2(textureSize(cells, 0))), 0).a * 255.0 + 0.5);
-            vec2 middle = at.xz + (vec2(way >> 4, way & 15) / 5.0 - 1.5) * wide / 8.0;
-            float open = smoothstep(0.0, 0.14, textureLod(strokes, middle / 96.0 + 0.37, 4.0).a - 0.68 + 0.42 * gap.a * (1.0 - 1.25 * quiet)) * (1.0 - steep)
+            vec2 middle = onPlates + wayToMiddle(onPlates);
+            float burst = burstAt(middle * wide);
+            // Its neighbour may have burst instead: then the line is as wide on this side.
+            if (crack.g < 0.07 * fit)
+            {
+                vec2 beyond = onPlates + normalize(onPlates - middle) * (crack.g + 0.12) / 8.0;
+                burst = max(burst, burstAt((beyond + wayToMiddle(beyond)) * wide));
+            }
+            float open = smoothstep(0.0, 0.14, burst - 0.68 + 0.42 * gap.a * (1.0 - 1.25 * quiet)) * (1.0 - steep)
                 * (1.0 - smoothstep(-1.1, -0.3, max(max(edge, earth), paved))) * smoothstep(0.06, 0.2, abs(fract(plates) - 0.5)) * smoothstep(0.0, 0.08, gap.a);
-            float line = (1.0 - smoothstep((0.045 * open - 0.02) * fit, 0.07 * open * fit, crack.g)) * smoothstep(0.1, 0.2, open);
+            float line = (1.0 - smoothstep((0.045 * open - 0.02) * fit, 0.07 * open * fit, crack.g)) * step(0.2, open);
             float lip = (1.0 - smoothstep(0.05 * fit, 0.16 * fit, crack.g)) * open;
             ground = mix(ground * (1.0 - 0.35 * lip), gap.rgb, line);
             glow += pow(vein.rgb, vec3(2.2)) * vein.a * (line + 0.06 * lip) * mix(0.45, 1.3, texture(strokes, at.xz / 23.0 + time * 0.011).a) * 0.5;

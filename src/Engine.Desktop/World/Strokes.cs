@@ -24,8 +24,22 @@ internal static unsafe class Strokes
     /// <summary>Stone, wood, plaster, leaves: 3 units wide.</summary>
     public static uint Things => thingTexture != 0 ? thingTexture : thingTexture = Load(ref things);
 
-    /// <summary>Stones side by side, 4 units wide: their tone, the distance from the gap, their number, the way to their middle.</summary>
+    /// <summary>Stones side by side, 4 units wide: their tone, the distance from the gap, their number, and which of the <see cref="Stones"/> they are.</summary>
     public static uint Cells => cellTexture != 0 ? cellTexture : cellTexture = Load(ref cells);
+
+    public const int StonesAcross = 8;
+
+    /// <summary>Their middles, one stone being about 1 wide.</summary>
+    public static readonly Vector2[] Stones = PlaceStones();
+
+    private static Vector2[] PlaceStones()
+    {
+        var random = new Random(5);
+        var places = new Vector2[StonesAcross * StonesAcross];
+        for (int i = 0; i < places.Length; i++)
+            places[i] = new(i % StonesAcross + random.NextSingle() * 0.78f + 0.11f, i / StonesAcross + random.NextSingle() * 0.78f + 0.11f);
+        return places;
+    }
 
     /// <summary>Paints on other cores, so that the first picture need not wait for it.</summary>
     public static void Prepare() => _ = (ground?.Value, things?.Value, cells?.Value);
@@ -185,12 +199,10 @@ internal static unsafe class Strokes
     /// <summary>Stones as cells around jittered points: brighter in the middle, each with a tone and a number.</summary>
     private static byte[] PaintCells(int size)
     {
-        const int across = 8;
-        var random = new Random(5);
-        var points = new Vector2[across * across];
-        var tones = new (byte Tone, byte Number)[points.Length];
-        for (int i = 0; i < points.Length; i++)
-            (points[i], tones[i]) = (new(i % across + random.NextSingle() * 0.78f + 0.11f, i / across + random.NextSingle() * 0.78f + 0.11f), ((byte)random.Next(256), (byte)random.Next(256)));
+        const int across = StonesAcross;
+        var random = new Random(6);
+        var points = Stones;
+        var tones = Array.ConvertAll(points, _ => (Tone: (byte)random.Next(256), Number: (byte)random.Next(256)));
         var pixels = new byte[size * size * 4];
         Parallel.For(0, size, y =>
         {
@@ -212,14 +224,10 @@ internal static unsafe class Strokes
                                 gap = MathF.Min(gap, Vector2.Dot((nearest + point) / 2 - at, (point - nearest).Unit()));
                         }
                 int to = (y * size + x) * 4;
-                (pixels[to], pixels[to + 1], pixels[to + 2], pixels[to + 3]) = (tones[found].Tone, (byte)Math.Clamp(gap * 510, 0, 255), tones[found].Number, WayTo(nearest - at));
+                (pixels[to], pixels[to + 1], pixels[to + 2], pixels[to + 3]) = (tones[found].Tone, (byte)Math.Clamp(gap * 510, 0, 255), tones[found].Number, (byte)found);
             }
         });
         return pixels;
-
-        // In units of a stone, 4 bits for each direction.
-        static byte WayTo(Vector2 middle) => (byte)(Part(middle.X) << 4 | Part(middle.Y));
-        static int Part(float way) => Math.Clamp((int)MathF.Round((way + 1.5f) * 5), 0, 15);
     }
 
     /// <summary>Draws in greys on a picture without edges: what leaves it on one side comes in on the other.</summary>

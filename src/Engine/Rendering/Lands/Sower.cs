@@ -29,12 +29,12 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
     /// <param name="Radius">Half the footprint's width, more or less.</param>
     private readonly record struct Body(Footprint? Foot, float Radius, float Height)
     {
-        private const float Flat = 0.35f, Wide = 0.8f;
+        private const float Flat = 0.35f, Low = 0.5f, Wide = 0.8f, SoftCarpet = 0.6f;
 
-        public bool IsFlat => Height < Flat;
+        public bool IsFlat => Height < Flat || Height < Radius * Low;
 
-        /// <summary>A blanket, a pan: nothing stands on it.</summary>
-        public bool IsWide => Radius > Wide && Foot is { IsLow: false, IsTree: false };
+        /// <summary>A blanket, a bed of flowers with its hedge: nothing stands on it. Grass does not mind.</summary>
+        public bool IsWide => Radius > Wide && !(Foot is { IsLow: true } && Height < SoftCarpet);
 
         public static Body Of(string model)
         {
@@ -164,12 +164,31 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
         var (map, body) = (terrain.Map, bodies[model]);
         float height = map.HeightAt(at), around = body.Radius * scale;
         if (body.IsFlat)
-            return new(new(at.X, height + lift - sink * scale, at.Y), map.NormalAt(at), turn, scale, model, solid, lamp);
+        {
+            var up = map.NormalAt(at);
+            // A blanket lies on what bulges below it.
+            lift += body.IsWide ? Bulge(at, up, around) + sink * scale : 0;
+            return new(new(at.X, height + lift - sink * scale, at.Y), up, turn, scale, model, solid, lamp);
+        }
         float lowest = MathF.Min(
             MathF.Min(map.HeightAt(at + new Vector2(around, 0)), map.HeightAt(at - new Vector2(around, 0))),
             MathF.Min(map.HeightAt(at + new Vector2(0, around)), map.HeightAt(at - new Vector2(0, around))));
         height = Math.Clamp(lowest, height - mostBuried * body.Height * scale, height);
         return new(new(at.X, height + lift - sink * scale, at.Y), Vector3.UnitY, turn, scale, model, solid, lamp);
+    }
+
+    /// <summary>How far the land stands out of a plane that touches it.</summary>
+    private float Bulge(Vector2 at, Vector3 up, float around)
+    {
+        const float most = 0.3f, leastReach = 1.2f;
+        float height = terrain.Map.HeightAt(at), highest = 0, reach = MathF.Max(around, leastReach);
+        for (int i = 0; i < 8; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8);
+            var way = new Vector2(cos, sin) * reach;
+            highest = MathF.Max(highest, terrain.Map.HeightAt(at + way) - height + (up.X * way.X + up.Z * way.Y) / up.Y);
+        }
+        return MathF.Min(highest, most);
     }
 
     private void SowGroups(GrowthSort sort, Cell cell)
@@ -204,16 +223,18 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
             }
     }
 
-    /// <summary>All or nothing: false when one of the things has no room.</summary>
+    /// <summary>All or nothing: false when one of the things has no room, or would stand higher or lower than the others.</summary>
     private bool FindPlaces(GrowthSort sort, GrowthGroup group, Vector2 middle, float turn, Span<Vector2> places)
     {
+        const float mostStep = 0.45f;
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
+        float level = terrain.Map.HeightAt(middle);
         for (int i = 0; i < group.things.Length; i++)
         {
             var seen = group.things[i].At;
             var (right, near) = (seen.X * cos - seen.Y * sin, seen.X * sin + seen.Y * cos);
             var at = places[i] = middle + new Vector2(right + near, right - near) * 0.7071f;
-            if (IsTaken(at) || terrain.Map.DistanceToWay(at, !sort.inClearings) < sort.besidePaths)
+            if (IsTaken(at) || terrain.Map.DistanceToWay(at, !sort.inClearings) < sort.besidePaths || MathF.Abs(terrain.Map.HeightAt(at) - level) > mostStep)
                 return false;
         }
         return true;
