@@ -108,6 +108,9 @@ public static class DeviceReader
             (KeyboardKey.LeftControl, Key.Control), (KeyboardKey.RightControl, Key.Control),
             (KeyboardKey.LeftAlt, Key.Alt), (KeyboardKey.RightAlt, Key.Alt), (KeyboardKey.KpEnter, Key.Enter),
         };
+        // Copying and pasting go by another key there.
+        if (OperatingSystem.IsMacOS())
+            found.AddRange([(KeyboardKey.LeftSuper, Key.Control), (KeyboardKey.RightSuper, Key.Control)]);
         for (var key = Key.Digit0; key <= Key.Digit9; key++)
             found.Add((KeyboardKey.Zero + (key - Key.Digit0), key));
         foreach (var key in Enum.GetValues<Key>())

@@ -418,6 +418,9 @@ public sealed class Slider : Control, IDragHandler
 
     public void SetSilently(float newValue) => Set(newValue, silent: true);
 
+    /// <summary>One step of the keyboard: a whole number, or a twentieth of the way.</summary>
+    internal void Step(int way) => Value += way * (wholeNumbers ? 1 : (max - min) / 20);
+
     protected override void OnPressed(PointerEvent e) => Follow(e);
 
     void IDragHandler.DragBegan(PointerEvent e) { }

@@ -6,6 +6,10 @@ public sealed class TextInput : Control, IClickHandler
     private const double RepeatDelay = 0.4, RepeatStep = 0.04;
     [Authored] private string text = "";
     private double repeatAt;
+    private long focusedAt;
+
+    /// <summary>So many characters stand before it.</summary>
+    private int caret;
     private bool endIsShown;
     private TextAlign restingAlign;
 
@@ -55,6 +59,8 @@ public sealed class TextInput : Control, IClickHandler
             return;
         Focused?.Unfocus();
         Focused = this;
+        focusedAt = Time.Frame;
+        caret = text.Length;
         ShowState();
         FocusGained.Raise(this);
     }
@@ -72,17 +78,19 @@ public sealed class TextInput : Control, IClickHandler
     public void Type(string characters)
     {
         string typed = text;
+        int at = Math.Min(caret, text.Length);
         foreach (char character in characters)
         {
             char c = Filter?.Invoke(typed, character) ?? character;
             // Letters of two characters come whole or not at all.
             int length = char.IsHighSurrogate(c) ? 2 : 1;
-            if (char.IsLowSurrogate(c) && (typed.Length == 0 || !char.IsHighSurrogate(typed[^1])))
+            if (char.IsLowSurrogate(c) && (at == 0 || !char.IsHighSurrogate(typed[at - 1])))
                 continue;
             if (c != '\0' && !char.IsControl(c) && (CharacterLimit <= 0 || typed.Length + length <= CharacterLimit))
-                typed += c;
+                typed = typed.Insert(at++, c.ToString());
         }
         Text = typed;
+        caret = Math.Min(at, text.Length);
     }
 
     void IClickHandler.Clicked(PointerEvent e) => Focus();
@@ -105,14 +113,16 @@ public sealed class TextInput : Control, IClickHandler
             Type(string.Concat(Pointer.Typed));
         if (Keys.FieldIsHeld(Key.Control) && Keys.FieldWasPressed(Key.V) && Clipboard?.Invoke() is { } pasted)
             Type(pasted);
-        if (Erases())
-            Text = text[..^(text.Length > 1 && char.IsLowSurrogate(text[^1]) ? 2 : 1)];
+        Edit();
         ShowState();
         if (Keys.FieldWasPressed(Key.Enter))
         {
             Submitted.Raise(this, text);
             Unfocus();
         }
+        // Not with the same press that led here.
+        else if (Keys.FieldWasPressed(Key.Tab) && focusedAt != Time.Frame)
+            Next()?.Focus();
         else if (Keys.FieldWasPressed(Key.Escape) || Pointer.WasPressed && !Rect.ContainsScreenPoint(Pointer.Position))
             Unfocus();
     }
@@ -125,25 +135,63 @@ public sealed class TextInput : Control, IClickHandler
             return;
         Display.RichText = false;
         string shown = Secret ? new string('•', text.Length) : text;
-        bool caret = HasFocus && Time.RealNow % 1 < 0.5;
+        bool isAtEnd = caret >= text.Length;
+        // Within a word it stays: a gap that comes and goes cannot be read.
         if (HasFocus)
-            shown += caret ? "|" : " ";
+            shown = isAtEnd ? shown + (Time.RealNow % 1 < 0.5 ? "|" : " ") : shown.Insert(caret, "|");
         Display.Text = shown;
         if (!HasFocus)
             return;
         // What is being typed stays in sight.
-        bool tooLong = !Display.Wrap && Display.PreferredWidth > Display.Rect.Width;
+        bool tooLong = !Display.Wrap && Display.PreferredWidth > Display.Rect.Width && caret * 2 > text.Length;
         if (tooLong != endIsShown)
             (endIsShown, Display.Align, restingAlign) = (tooLong, tooLong ? TextAlign.Right : restingAlign, tooLong ? Display.Align : restingAlign);
     }
 
     internal static void Reset() => Focused = null;
 
-    private bool Erases()
+    private void Edit()
     {
-        if (text.Length == 0 || !Keys.FieldIsHeld(Key.Backspace) && !Keys.FieldWasPressed(Key.Backspace))
+        int before = Step(-1), behind = Step(1);
+        if (Repeats(Key.Backspace))
+            Cut(before, caret);
+        else if (Repeats(Key.Delete))
+            Cut(caret, behind);
+        else if (Repeats(Key.Left))
+            caret = before;
+        else if (Repeats(Key.Right))
+            caret = behind;
+        else if (Keys.FieldWasPressed(Key.Home))
+            caret = 0;
+        else if (Keys.FieldWasPressed(Key.End))
+            caret = text.Length;
+
+        void Cut(int from, int to)
+        {
+            Text = text.Remove(from, to - from);
+            caret = Math.Min(from, text.Length);
+        }
+    }
+
+    /// <summary>Where the caret stands after one letter more or less; some have two characters.</summary>
+    private int Step(int way)
+    {
+        int next = Math.Clamp(caret + way, 0, text.Length);
+        return next > 0 && next < text.Length && char.IsLowSurrogate(text[next]) ? next + way : next;
+    }
+
+    /// <summary>The next field of the same window.</summary>
+    private TextInput? Next()
+    {
+        var fields = Scene.FindAll<TextInput>().FindAll(static field => field.Reacts && field.Rect.IsReachable);
+        return fields.Count < 2 ? null : fields[(fields.IndexOf(this) + 1) % fields.Count];
+    }
+
+    private bool Repeats(Key key)
+    {
+        if (!Keys.FieldIsHeld(key) && !Keys.FieldWasPressed(key))
             return false;
-        if (Keys.FieldWasPressed(Key.Backspace))
+        if (Keys.FieldWasPressed(key))
             repeatAt = Time.RealNow + RepeatDelay;
         else if (Time.RealNow < repeatAt)
             return false;
@@ -159,6 +207,7 @@ public sealed class TextInput : Control, IClickHandler
         if (text == value)
             return;
         text = value;
+        caret = text.Length;
         ShowState();
         if (!silent && Object is { IsLive: true })
             Changed.Raise(this, text);

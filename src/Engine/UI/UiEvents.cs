@@ -37,6 +37,7 @@ internal static class UiEvents
         Drag();
         if (Pointer.WasReleased && !Pointer.IsHeld)
             Release();
+        RunKeys();
         if (Pointer.Wheel != default && HitTest(Pointer.Position) is { } under)
             Send(Receiver(under.Object, TouchKind.Wheel), TouchKind.Wheel);
     }
@@ -124,6 +125,23 @@ internal static class UiEvents
         radius = MathF.Min(radius, MathF.Min(area.Width, area.Height) / 2);
         var corner = Vector2.Abs(flat - area.Center) - (area.Size / 2 - new Vector2(radius));
         return corner.X <= 0 || corner.Y <= 0 || corner.LengthSquared() <= radius * radius;
+    }
+
+    /// <summary>Arrows belong to what lies under the mouse: a slider takes a step, a list turns as by the wheel.</summary>
+    private static void RunKeys()
+    {
+        int across = Pressed(Key.Right) - Pressed(Key.Left), up = Pressed(Key.Up) - Pressed(Key.Down);
+        if (across == 0 && up == 0 || HitTest(Pointer.Position) is not { } under)
+            return;
+        if (across != 0 && under.Object.GetInParents<Slider>() is { Reacts: true } slider)
+            slider.Step(across);
+        if (up == 0)
+            return;
+        touch.Wheel = new(0, up);
+        Send(Receiver(under.Object, TouchKind.Wheel), TouchKind.Wheel);
+        touch.Wheel = Pointer.Wheel;
+
+        static int Pressed(Key key) => Keys.WasPressed(key) ? 1 : 0;
     }
 
     private static void Press()

@@ -311,6 +311,30 @@ public class UiTests
         Assert.Equal("Wand", field.Text);
     }
 
+    [Fact]
+    public void Keys_edit_within_a_field_lead_to_the_next_one_and_move_the_slider_under_the_mouse()
+    {
+        var page = Make("<Rect><TextInput name='One' size='400 80'><TouchArea/></TextInput><TextInput name='Two' at='0 100' size='400 80'><TouchArea/></TextInput><Slider name='Sound' at='0 -100' size='400 80'><TouchArea/></Slider></Rect>", canvas);
+        TextInput one = page.Find("One")!.Get<TextInput>()!, two = page.Find("Two")!.Get<TextInput>()!;
+        TestInput.Click(one.Object);
+        TestInput.Type("W🎃nd");
+        foreach (var key in (Key[])[Key.Left, Key.Left, Key.Backspace])
+            TestInput.Tap(key);
+        TestInput.Type("a");
+        TestInput.Tap(Key.Home);
+        TestInput.Tap(Key.Delete);
+        Assert.Equal("and", one.Text);
+        TestInput.Tap(Key.Tab);
+        TestInput.Type("er");
+        Assert.Equal(("and", "er"), (one.Text, two.Text));
+        TestInput.Tap(Key.Escape);
+
+        var sound = page.Find("Sound")!.Get<Slider>()!;
+        DeviceInput.Move(sound.Rect.ToScreen(default));
+        TestInput.Tap(Key.Right);
+        Assert.Equal(0.05f, sound.Value);
+    }
+
     /// <summary>What a template sets must reach its copies, whatever way the property keeps its value.</summary>
     [Fact]
     public void Copies_take_over_every_setting_of_every_part()
