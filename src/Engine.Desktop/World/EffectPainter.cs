@@ -211,7 +211,7 @@ internal static class EffectPainter
                 before.Color = 0;
                 continue;
             }
-            float wave = 0.5f + 0.5f * MathF.Cos(MathF.Tau * (along * line.Tiling - line.StripeSpeed * (float)(Time.Now % 1000)));
+            float wave = 0.5f + 0.5f * MathF.Cos(MathF.Tau * (along * line.Tiling - line.Offset - line.StripeSpeed * (float)(Time.Now % 1000)));
             var side = Vector3.Cross(Vector3.UnitY, way).Unit() * (line.Width / 2 * float.Lerp(narrowest, 1, wave));
             uint color = EffectBatch.Pack(line.Color.WithAlpha(line.Color.A * float.Lerp(faintest, 1, wave * wave)), line.Additive);
             if (before.Color != 0)
