@@ -30,6 +30,7 @@ internal static unsafe class Drawing
         bool isGood = only.Length > 0 || Measure($"{Crowd.Tiles} static things, {Crowd.Enemies} animated enemies", BuildCrowd) & Measure("the first world at its brook", BuildWorld);
         foreach (string world in only.Length > 0 ? only : worlds)
             isGood &= Measure($"the densest place of {world}", () => BuildDensest(world));
+        isGood &= Measure("the labyrinth between its walls", BuildLabyrinth);
         Console.WriteLine(isGood ? "good" : "TOO MUCH");
         GameWindow.Close();
         return isGood ? 0 : 1;
@@ -165,6 +166,18 @@ internal static unsafe class Drawing
             for (int i = 0; i < WarmUp; i++)
                 GameLoop.Step(1 / 60.0);
         }
+    }
+
+    private static GameCamera BuildLabyrinth()
+    {
+        Scene.AddNow("LabyrinthTest");
+        var ground = Scene.FindFirst<Game.LabyrinthGround>()!;
+        ground.Seed(7);
+        ground.Enter(1);
+        TestInput.WaitUntil(static () => Scene.Find("ReadyButton") is not null, 60);
+        ground.GoToPit(0);
+        TestInput.Wait(3);
+        return GameCamera.World!;
     }
 
     private static GameCamera BuildCrowd()

@@ -152,9 +152,10 @@ public partial class GameplayManager
     }
 
     /// <summary>Shows the loading screen until the arrival ends it, and changes the scene once it covers everything.</summary>
-    private void Travel(string? tip, Func<LoadingController, Task> changeScene)
+    /// <param name="place">Null is the world.</param>
+    private void Travel(string? tip, Func<LoadingController, Task> changeScene, string? place = null)
     {
-        var loading = RootManager.uiManager.Loading(null, tip);
+        var loading = RootManager.uiManager.Loading(null, tip, place);
         loading.invokeOnComplete = () => changeScene(loading).Forget();
         loading.isIndefinite = true;
         Run(loading.Started());
@@ -170,7 +171,7 @@ public partial class GameplayManager
             return;
         var trip = prepare();
         LeaveOpenWorld(mode.Kind, keepsPlace: refusal is not null);
-        Travel(trip.Tip, loading => ST.LoadSceneAsync(trip.Scene, () => Arrive(loading).Forget(), new(mode.Assets, ST.AssetLoadOperation.Load, trip.Enemies)));
+        Travel(trip.Tip, loading => ST.LoadSceneAsync(trip.Scene, () => Arrive(loading).Forget(), new(mode.Assets, ST.AssetLoadOperation.Load, trip.Enemies)), trip.Place ?? trip.Scene);
 
         async Task Arrive(LoadingController loading)
         {

@@ -185,7 +185,8 @@ public enum ModeHeader
 /// <summary>The way to a run that has been set up.</summary>
 /// <param name="Enemies">Those who can come in it.</param>
 /// <param name="Tip">Under the loading screen.</param>
-public readonly record struct Trip(string Scene, List<EnemyType> Enemies, string Tip = "");
+/// <param name="Place">On the loading screen, if one scene has many looks.</param>
+public readonly record struct Trip(string Scene, List<EnemyType> Enemies, string Tip = "", string? Place = null);
 
 /// <summary>The words and the way back that a dead player is offered.</summary>
 /// <param name="Revive">A second button that lets him go on, or none.</param>

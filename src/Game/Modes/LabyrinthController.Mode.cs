@@ -15,7 +15,7 @@ public partial class LabyrinthController : IGameMode
     {
         (labyrinthActive, activeLabyrinthLevel) = (true, selectedLevel);
         SetPlayerState(true);
-        return new("LabyrinthMode", GetAllEnemiesForLevel(Environment), ST.Text("labyrinth_tip"));
+        return new("LabyrinthMode", GetAllEnemiesForLevel(Environment), ST.Text("labyrinth_tip"), $"Labyrinth{Environment}");
     }
 
     public Task LoadTemplates() => LoadLabyrinthPrefabs();

@@ -390,9 +390,12 @@ public sealed partial class InterfaceShowcase : Component
 
     public void Countdown() => UI.CountDownFrom(9);
 
-    public void LoadingScreen()
+    public void LoadingScreen() => Journey("World1");
+
+    /// <summary>On the way to a place of <see cref="JourneyData"/>.</summary>
+    public void Journey(string place)
     {
-        var screen = UI.Loading(null, "Roll through an attack: for a moment nothing can touch you.");
+        var screen = UI.Loading(null, "Roll through an attack: for a moment nothing can touch you.", place);
         screen.isIndefinite = true;
         UI.Run(screen.Started());
     }

@@ -17,6 +17,13 @@ public partial class LoadingController : Component
     /// <summary>Lets touches through the hole.</summary>
     public TouchHole filter = null!;
 
+    public ScreenWipe sky = null!;
+    public Hill hill = null!;
+
+    /// <summary>They stand on the hill.</summary>
+    public Image landmark = null!;
+    public Image inhabitant = null!;
+
     /// <summary>Runs once the screen has appeared.</summary>
     [NotAuthored] public Action? invokeOnComplete;
 
@@ -38,6 +45,36 @@ public partial class LoadingController : Component
         yield return Wait.Seconds(0.5);
         if (!isIndefinite)
             LoadingFinish();
+    }
+
+    /// <summary>Tells of the place that one travels to.</summary>
+    /// <param name="key">See <see cref="JourneyData"/>.</param>
+    public void ShowPlace(string key)
+    {
+        // Words are light: the sky stays deep, whatever the hour there.
+        const float inMiddle = 0.75f, atEdge = 0.3f, ridge = 0.95f, foot = 0.3f, vivid = 1.7f;
+        if (!Data.Single<JourneyData>().places.TryGetValue(key, out var place))
+            return;
+        var land = Land.Parse(place.land);
+        (sky.middle, sky.edge) = (Shade(land.Sky, inMiddle), Shade(land.Sky, atEdge));
+        (hill.top, hill.foot) = (Shade(land.Wash, ridge), Shade(land.Wash, foot));
+        (landmark.Sprite, inhabitant.Sprite) = (place.landmark, place.inhabitant);
+        hill.Object.Active = true;
+        // Beside the words where there is no room below them.
+        var beside = new Vector2(440, -95);
+        if (ST.UIManager.GetSize() is { X: var width, Y: var height } && width > height)
+        {
+            ((RectTransform)landmark.Transform).AnchoredPosition += beside with { X = -beside.X };
+            ((RectTransform)inhabitant.Transform).AnchoredPosition += beside;
+        }
+
+        static Color Shade(Color color, float share)
+        {
+            float grey = (color.R + color.G + color.B) / 3;
+            return new(Part(color.R), Part(color.G), Part(color.B));
+
+            float Part(float part) => Maths.Clamp01(float.Lerp(grey, part, vivid) * share);
+        }
     }
 
     public void LoadingAppear()

@@ -6,9 +6,11 @@ public partial class UIManager
     /// <summary>The loading screen. Without an action nothing shows until the owner runs its <see cref="LoadingController.Started"/>.</summary>
     /// <param name="invokeOnComplete">Runs once the screen has appeared.</param>
     /// <param name="overrideTip">Null keeps the template's own tip.</param>
-    public LoadingController Loading(Action? invokeOnComplete, string? overrideTip = "")
+    /// <param name="place">Where one travels to (see <see cref="JourneyData"/>); without it he stays in this world.</param>
+    public LoadingController Loading(Action? invokeOnComplete, string? overrideTip = "", string? place = null)
     {
         var screen = loadingPrefab.Instantiate(OverlayCanvasRect);
+        screen.ShowPlace(place ?? ST.GameplayManager.GetWorldSceneName());
         screen.overrideTip = overrideTip;
         if (invokeOnComplete is not null)
         {

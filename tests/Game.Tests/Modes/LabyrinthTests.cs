@@ -99,6 +99,36 @@ public class LabyrinthTests
     }
 
     [Fact]
+    public void Walls_make_room_for_him_who_stands_low_and_rise_again()
+    {
+        var hero = Enter();
+        TestInput.Click("ReadyButton");
+        TestInput.Wait(1);
+        var level = Labyrinth.GetActiveLabyrinth()!;
+        // Two floors or more stand between him and the camera, which looks north-west.
+        var (pit, wall) = level.columns.Keys.Select(cell => (Pit: cell, Wall: (cell.X + 1, cell.Y - 1)))
+            .First(pair => level.columns.TryGetValue(pair.Wall, out var high) && high.High >= level.columns[pair.Pit].High + 2);
+        var top = level.OnTop(level.PointOf(wall, 0));
+
+        GoTo(level.PointOf(pit, 0));
+        Assert.True(Terrain.Hides(top));
+        Assert.True(TileOn(top).blockPart.Transform.LocalScale.Y < 1);
+        Assert.True(Physics.RayCast(top + Vector3.UnitY, -Vector3.UnitY, out var hit, 5, LayerMask.Of(Layer.Climbable)) && MathF.Abs(hit.Point.Y - top.Y) < 0.01f);
+
+        GoTo(level.bossPosition + new Vector3(0, 0, -14));
+        Assert.False(Terrain.Hides(top));
+        Assert.All(Scene.FindAll<LabyrinthTile>(), static tile => Assert.True(tile.blockPart.Object.Active && tile.blockPart.Transform.LocalScale.Y == 1));
+
+        void GoTo(Vector3 place)
+        {
+            hero.Teleport(level.OnTop(place) + new Vector3(0, 0.5f, 0), isWithLoading: false, teleportOnCooldownDuration: 0.1f);
+            TestInput.Wait(2);
+        }
+
+        static LabyrinthTile TileOn(Vector3 top) => Scene.FindAll<LabyrinthTile>().Find(tile => Vector3.Distance(tile.Transform.Position, top) < 0.01f)!;
+    }
+
+    [Fact]
     public void When_time_is_up_more_can_be_bought_and_then_the_run_is_lost()
     {
         Enter();

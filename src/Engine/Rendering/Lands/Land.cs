@@ -108,6 +108,12 @@ public sealed class Land
     /// <summary>None where the land leaves its light to the scene.</summary>
     public Air? Air { get; private set; }
 
+    /// <summary>The one colour that stands for its ground.</summary>
+    public Color Wash => (this[Tone.Warm] * 2 + this[Tone.Cool]) / 3 is var wash ? new(wash.X, wash.Y, wash.Z) : default;
+
+    /// <summary>Where it ends in the distance.</summary>
+    public Color Sky => this[Tone.Haze] is var haze ? new(haze.X, haze.Y, haze.Z) : default;
+
     /// <summary>The land of a key. Throws <see cref="FormatException"/> when there is none, or its file cannot be understood.</summary>
     public static Land Parse(string key) => known.GetOrAdd(key, static key => Read(key));
 
