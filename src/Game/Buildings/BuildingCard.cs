@@ -156,7 +156,7 @@ public partial class BuildingCard : Component
         ShowPrice(BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), showsLack: true));
         Offer(
             ButtonGenericTypes.Neutral, building.level < 1 ? BuildingDialogs.BuildingsText("build") : ST.Text("upgrade"),
-            BuildingDialogs.CanPay(building) ? OnConstructionStartClick : RedirectToShop);
+            BuildingDialogs.CanPay(building) ? OnConstructionStartClick : () => SayWhatLacks(building));
     }
 
     private void Offer(ButtonGenericTypes style, string caption, Action onClick)
@@ -196,6 +196,18 @@ public partial class BuildingCard : Component
         ST.AudioManager.PlaySound("ConstructionStart");
         Refresh();
     });
+
+    /// <summary>The shop of this page sells some of it; the rest has to be found.</summary>
+    private void SayWhatLacks(BuildingData building)
+    {
+        var lacking = BuildingDialogs.NextPrice(building).Where(static price => !ST.CurrencyManager.CanAffordCurrency(price.Key, price.Value)).ToList();
+        var sold = ST.GameplayManager.extraShopController.GetExtraShopData(ExtraShopType.BuildingResources)?.extraShopPackItems
+            .SelectMany(static pack => pack.rewards).Select(static reward => reward.currencyData?.currencyType).ToHashSet();
+        if (sold is not null && lacking.Any(price => sold.Contains(price.Key)))
+            RedirectToShop();
+        else if (GenericButton.WhatLacksFor(lacking.Select(static price => new UpgradeCostDetails(price.Key, price.Value))) is { } text)
+            ST.UIManager.BubbleNotification(actionButton.Transform, text, 2.5f, targetType: TutorialTargetType.RectTransformSSOverlay);
+    }
 
     public void RedirectToShop() => allBuildingsPanel.SwitchToTab(AllBuildingsPanel.BuildingsPanelTab.Shop);
 

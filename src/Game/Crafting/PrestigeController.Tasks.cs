@@ -73,7 +73,6 @@ public partial class PrestigeController
         string key = type switch
         {
             KillMonsters => "mission_DefeatEnemies_desc",
-            OpenWorldChests => "mission_OpenTreasure_desc",
             UpgradeItems => "mission_UpgradeItem_desc",
             CompleteRiftLevels => "mission_CompleteRift_desc",
             CompleteHeroicRiftLevels => "mission_CompleteHeroicRift_desc",
@@ -109,6 +108,7 @@ public partial class PrestigeController
             case ReachLabyrinthLevel or CompleteLabyrinthLevels: Open(ui.OpenLabyrinthPanel); break;
             case ReachTowerLevel or AugmentAndEquipItems: Open(ui.OpenTheTowerPanel); break;
             case ReachAnyProfessionRank or ReachAllProfessionRank: Open(ui.OpenProfessionsPanel); break;
+            case OpenWorldChests or KillWorldBoss: Open(() => ST.MapManager.ShowWorldMap(true)); break;
             case var _ when Enum.IsDefined(type): ui.RedirectToWorldTab(false); break;
             default: throw Unknown(type);
         }

@@ -15,7 +15,7 @@ public partial class MainMenuView
     private void ShouldShowPrestigeRibbon()
     {
         Hub.prestigeController.OrNull()?.CheckProgressForCurrentTierTasks();
-        ShowPrestigeRibbon(isGroupsVisible && HasMenu);
+        ShowPrestigeRibbon(isGroupsVisible && HasMenu && Hub.IsInGame());
     }
 
     private void ShowPrestigeRibbon(bool show)

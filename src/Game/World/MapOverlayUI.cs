@@ -39,6 +39,8 @@ public partial class MapOverlayUI : Component
     private readonly List<MapPOI> mapPois = [];
     private readonly List<Rect> captions = [];
     private int captionsOf;
+    private readonly List<Vector2> spots = [];
+    private long spotsOf = -1;
     private bool initialized;
 
     private static MapManager Maps => ST.MapManager;
@@ -117,8 +119,13 @@ public partial class MapOverlayUI : Component
             maps.OnPoiUnregistered -= OnPoiUnregistered;
         }
         Preferences.SetFloat(Settings.zoomPrefKey, zoom);
-        if (!IsMinimap)
-            Pointer.MultiTouch = false;
+        if (IsMinimap)
+            return;
+        Pointer.MultiTouch = false;
+        // Things tell one map what has become of them: from now on the small one.
+        foreach (var other in Scene.FindAll<MapOverlayUI>())
+            if (other.IsMinimap && other.IsActiveAndEnabled)
+                other.SyncPois();
     }
 
     protected override void Frame()
@@ -176,6 +183,19 @@ public partial class MapOverlayUI : Component
 
     // Icons.
 
+    /// <summary>Whether an icon can be seen there: who asks first stands for all that lie below it.</summary>
+    public bool TakeSpot(Vector2 place, float width)
+    {
+        if (spotsOf != Time.Frame)
+            spots.Clear();
+        spotsOf = Time.Frame;
+        foreach (var taken in spots)
+            if (Vector2.DistanceSquared(taken, place) < width * width)
+                return false;
+        spots.Add(place);
+        return true;
+    }
+
     /// <summary>Whether a caption can be read there: who asks first has the place for this frame.</summary>
     public bool TakeRoom(Rect area)
     {
@@ -203,10 +223,11 @@ public partial class MapOverlayUI : Component
     {
         ClearPois();
         ShowSheets();
-        foreach (var (poi, type) in Maps.GetPois())
+        // Some are registered anew by what the icons ask them.
+        foreach (var (poi, type) in Maps.GetPois().ToList())
             if (poi is not Component gone || gone.Alive())
                 OnPoiRegistered(poi, type);
-        foreach (var icon in mapPois)
+        foreach (var icon in mapPois.ToList())
             icon.UpdateSettings();
         ShowIcons(true);
     }

@@ -8,6 +8,12 @@ public partial class MapPOI : Component
     private const float baseRotationZ = 45;
     private const float poiStatusUpdateInterval = 0.5f;
 
+    /// <summary>Nearer icons, in widths, are one.</summary>
+    private const float Apart = 0.6f;
+
+    /// <summary>Explored enough for a whole icon to be seen.</summary>
+    private const float ClearSky = 0.35f;
+
     /// <summary>How often its object is asked for news.</summary>
     public enum IgnoreUpdateType
     {
@@ -80,7 +86,7 @@ public partial class MapPOI : Component
         var uv = baker.WorldToUV(cachedMapPoiTransform.Position);
         var place = bindMap.ToMap(uv);
         bool isInside = Edge.Holds(bindMap, ref place, _stickToEdge);
-        if (!isInside && !_stickToEdge || IsInClouds(uv))
+        if (!isInside && !_stickToEdge || IsInClouds(uv) || !bindMap.TakeSpot(place, _rt.Width * medal.LocalScale.X * Apart) && !_stickToEdge)
         {
             Show(medal.Object, false);
             Show(text.Object, false);
@@ -95,7 +101,7 @@ public partial class MapPOI : Component
     }
 
     /// <summary>Names are longer than the clouds at the edge of a map.</summary>
-    private bool IsInClouds(Vector2 uv) => !_aboveFog && ST.MapManager.GetExploredRT() is { } explored && explored.At(uv.X, uv.Y).R < 0.02f;
+    private bool IsInClouds(Vector2 uv) => !_aboveFog && ST.MapManager.GetExploredRT() is { } explored && explored.At(uv.X, uv.Y).R < ClearSky;
 
     private bool IsCaptionShown => Wishes.showTexts && text.Text.Length > 0 && (!Wishes.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
 

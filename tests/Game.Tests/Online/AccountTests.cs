@@ -74,7 +74,7 @@ public sealed class AccountTests : IDisposable
 
         TestInput.Click(panel.saveToCloudButton.Object);
         world.Until(() => OnlineWorld.TopPopUp is not null);
-        Assert.Equal("Your progress is safe in the cloud.", OnlineWorld.TopPopUp!.message.Text);
+        Assert.Equal("Your progress is saved.", OnlineWorld.TopPopUp!.message.Text);
         CloseMessage(0);
 
         // Without a line the save fails, and the player stays signed in.

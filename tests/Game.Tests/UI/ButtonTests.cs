@@ -59,7 +59,11 @@ public class ButtonTests
         UI.OverlayCanvasRect.GetInChildren<GenericPopUp>()!.buttons[1].button.Press();
         Assert.Equal((7L, false), (Wallet.GetAmount(CurrencyType.Gem), results.Single()));
 
+        // He is led to where there are more.
+        var offer = UI.OverlayCanvasRect.GetInChildren<GemsPopUp>()!;
         Wallet.AddAmount(CurrencyType.Gem, 10);
+        TestInput.Wait(0.6);
+        offer.Close();
         TestInput.Wait(0.6);
         SaveManager.options.confirmationOnGemSpend = false;
         TestInput.Click(button.Object);

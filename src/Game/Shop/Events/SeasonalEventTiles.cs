@@ -70,8 +70,13 @@ public partial class SeasonalEventShopItemContainer : SeasonalEventTile
         bool isAffordable = ST.CurrencyManager.CanAffordCurrency(item.costCurrencyType, item.costAmount);
         costText.Text = cost;
         costText.Color = isAffordable ? Color.White : new(1, 0, 0);
-        if (isAffordable)
-            button.SetButtonOnClick(_ => Confirm(item, cost));
+        button.SetButtonOnClick(_ =>
+        {
+            if (GenericButton.WhatLacksFor([new(item.costCurrencyType, item.costAmount)]) is { } lack)
+                ST.UIManager.BubbleNotification(button.Transform, lack, 2, targetType: TutorialTargetType.RectTransformSSOverlay);
+            else
+                Confirm(item, cost);
+        });
     }
 
     /// <summary>Rank and name; mounts and costumes know themselves whether they belong to an event.</summary>

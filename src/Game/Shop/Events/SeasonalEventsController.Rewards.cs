@@ -81,7 +81,7 @@ public partial class SeasonalEventsController
             return false;
         }
         int bought = record.purchasedShopItems.GetValueOrDefault(itemId);
-        if (bought >= item.limit)
+        if (bought >= item.limit || IsOwned(item.reward))
         {
             Log.Error($"Shop item {itemId} has reached purchase limit of {item.limit} for event {eventType}.");
             return false;
@@ -148,6 +148,18 @@ public partial class SeasonalEventsController
         OnAnyPanelUpdatePing?.Invoke();
     }
 
+    /// <summary>Costumes and mounts are owned once.</summary>
+    private static bool IsOwned(SeasonalEventReward reward)
+    {
+        var (type, id) = (reward.consumableItemData.consumableType, reward.consumableItemData.itemId);
+        return reward.itemType == SeasonalEventRewardItemType.ConsumableItem && type switch
+        {
+            ConsumableItemType.Costume => ST.SaveManager.playerAccountData.IsCostumeOwned((Costumes)id),
+            ConsumableItemType.Mount => ST.SaveManager.playerProgressData.mountData.IsMountUnlocked((MountType)id),
+            _ => false,
+        };
+    }
+
     // What is left.
 
     public int GetRemainingShopPurchaseLimit(SeasonalEventType eventType, int itemId)
@@ -155,7 +167,7 @@ public partial class SeasonalEventsController
         if (!TryGetValidEventData(eventType, out var definition, out var record))
             return 0;
         if (definition.shopItems.TryGetValue(itemId, out var item))
-            return Math.Max(0, item.limit - record.purchasedShopItems.GetValueOrDefault(itemId));
+            return IsOwned(item.reward) ? 0 : Math.Max(0, item.limit - record.purchasedShopItems.GetValueOrDefault(itemId));
         Log.Warning($"No shop item found for ID {itemId} in event {eventType}.");
         return 0;
     }
