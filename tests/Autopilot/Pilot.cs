@@ -212,6 +212,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
             Tap(question.buttons[0].button.Object);
         else if (window.Object.GetInParents<QuestDialogue>() is not null || window.Object.GetInChildren<QuestDialogue>() is not null)
             Tap("acceptButton");
+        else if (window is ERTemporaryUpgradePanel)
+            Tap(nameof(ERTemporaryUpgradeHolder));
         else if (!window.isDone)
             window.Close();
         return true;

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Game;
 
 /// <summary>The window of a resource building: the house on its stage, what it earns, and the way to the next level.</summary>
-public partial class BuildingsPanel : Component
+public partial class BuildingsPanel : PlainWindow
 {
     public enum InspectDetailsTab
     {
@@ -25,7 +25,6 @@ public partial class BuildingsPanel : Component
     private const int SparkCount = 70;
 
     public CanvasGroup canvasGroup = null!;
-    public Button closeButton = null!;
     public Button infoButton = null!;
     public Button inspectStatsButton = null!;
     public Button inspectNextLevelButton = null!;
@@ -94,9 +93,15 @@ public partial class BuildingsPanel : Component
 
     private WorldBuildingPresentationData Kind => Buildings.GetBuildingPresentation(viewBuildingType);
 
+    protected override CanvasGroup Content => canvasGroup;
+
+    /// <summary>The house on its stage cannot fade.</summary>
+    protected override (float Seconds, float Size) Exit => (0, 1);
+
+    protected override string CloseSound => "ButtonNegative";
+
     protected override void Created()
     {
-        closeButton.Click.Add(Close);
         infoButton.Click.Add(() => OpenInspectDetails(InspectDetailsTab.Income, false));
         inspectNextLevelButton.Click.Add(() => OpenInspectDetails(InspectDetailsTab.Income, false));
         inspectStatsButton.Click.Add(() => OpenInspectDetails(InspectDetailsTab.Stats, false));
@@ -112,6 +117,7 @@ public partial class BuildingsPanel : Component
 
     protected override void Started()
     {
+        base.Started();
         ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
         UI.HideOverlayCanvas(true);
         UI.UnHideHeaderCanvas();
@@ -374,14 +380,11 @@ public partial class BuildingsPanel : Component
         inspectDetails.TweenAlpha(0, SheetSeconds).OnEnd(() => inspectDetails.Object.Active = false);
     }
 
-    public void Close()
+    protected override void Closing()
     {
-        canvasGroup.Interactable = false;
         UI.HideOverlayCanvas(false);
         UI.Leave3dUI();
-        ST.AudioManager.PlaySound("ButtonNegative", isForced: true);
         if (openAllBuildingsPanelOnClose)
             UI.OpenAllBuildingsPanel();
-        Object.Destroy();
     }
 }

@@ -3,7 +3,7 @@ using static Game.BossTowerController.BossTowerFeatureSettings;
 namespace Game;
 
 /// <summary>Chooses a level of the tower, shows who waits there, and sends the hero in.</summary>
-public partial class BossTowerPanel : Component
+public partial class BossTowerPanel : PlainWindow
 {
     private const int StoryQuest = 34, FreeLevels = 2, LeaderboardLevel = 60, MostPurchases = 50;
 
@@ -31,7 +31,6 @@ public partial class BossTowerPanel : Component
     public Button addEntryButton = null!;
     public Button enterButton = null!;
     public Button sweepButton = null!;
-    public Button closeButton = null!;
 
     [NotAuthored] public int currentlySelectedLevelInUI = -1;
     private EnemyType? viewingBossType;
@@ -41,9 +40,17 @@ public partial class BossTowerPanel : Component
 
     private static int Used => Progress.GetUsedLimit(LimitedUseageContent.BossTower);
 
+    protected override CanvasGroup Content => canvasGroup;
+
+    /// <summary>The boss on its stage cannot fade.</summary>
+    protected override (float Seconds, float Size) Exit => (0, 1);
+
+    protected override string CloseSound => "ButtonNegative";
+
+    protected override void Closing() => ST.UIManager.Leave3dUI();
+
     protected override void Created()
     {
-        closeButton.Click.Add(Close);
         sweepButton.Click.Add(OnSweepClicked);
         enterButton.Click.Add(OnEnterClicked);
         enterButton.ExplainLock(() => Used < dailyFreeEntries ? ST.Text("lab_unlock", 1) : ST.Text("rift_not_enough_entries"));
@@ -55,6 +62,7 @@ public partial class BossTowerPanel : Component
 
     protected override void Started()
     {
+        base.Started();
         // The whole window is the tower's, but for the header.
         var ui = ST.UIManager;
         ui.HideOverlayCanvas(true);
@@ -220,12 +228,5 @@ public partial class BossTowerPanel : Component
         ST.SaveManager.ForcedRemoteAndLocalSave();
         if (this.Alive())
             SelectLevel(currentlySelectedLevelInUI);
-    }
-
-    public void Close()
-    {
-        ST.AudioManager.PlaySound("ButtonNegative");
-        ST.UIManager.Leave3dUI();
-        Object.Destroy();
     }
 }

@@ -1,9 +1,10 @@
+using System.Collections;
 using static Game.GameProgressConfig;
 
 namespace Game;
 
 /// <summary>The choice of a labyrinth: its levels side by side, what they ask for and what they give.</summary>
-public partial class LabyrinthInterfaceController : Component
+public partial class LabyrinthInterfaceController : PlainWindow
 {
     private const int MostPurchases = 50, BigSweepRolls = 30, SmallSweepRolls = 70;
 
@@ -35,7 +36,6 @@ public partial class LabyrinthInterfaceController : Component
     public SceneObject enterRedBadge = null!;
     public SceneObject sweepRedBadge = null!;
     public Button enterButton = null!;
-    public Button closeButton = null!;
     public Button sweepButton = null!;
     public Button addMoreEntriesButton = null!;
 
@@ -44,7 +44,7 @@ public partial class LabyrinthInterfaceController : Component
     private List<AffixController.AffixType>? affixes;
     private Color originalTextColor;
     private int lastSelectedIndex = -1;
-    private bool appeared, arrowClickDelay;
+    private bool arrowClickDelay;
 
     /// <summary>From 1.</summary>
     [NotAuthored] public int selectedLevel;
@@ -65,6 +65,22 @@ public partial class LabyrinthInterfaceController : Component
 
     // Coming and going.
 
+    protected override CanvasGroup Content => canvasGroup;
+
+    protected override double Settle => 0.5;
+
+    protected override (float Seconds, float Size) Exit => (0.2f, 0.95f);
+
+    protected override string? CloseSound => null;
+
+    protected override string TouchSound => "ButtonNegative";
+
+    protected override void Closing()
+    {
+        ST.UIManager.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
+        ST.SaveManager.SavePlayerProgressData();
+    }
+
     protected override void Created()
     {
         sweepButton.Object.Active = enterRedBadge.Active = sweepRedBadge.Active = false;
@@ -73,7 +89,6 @@ public partial class LabyrinthInterfaceController : Component
         enterButton.ExplainLock(() => Hub.playerLevelController.playerLevel < Definition.requiredLevel
             ? ST.Text("unlock_at_level_x", Definition.requiredLevel)
             : ST.Text("rift_not_enough_entries"));
-        closeButton.Click.Add(() => WithSound("ButtonNegative", CloseButtonOnClick));
         leftArrow.Click.Add(() => GoBy(-1));
         rightArrow.Click.Add(() => GoBy(1));
         addMoreEntriesButton.Click.Add(OnAddMoreEntriesButtonClicked);
@@ -102,32 +117,18 @@ public partial class LabyrinthInterfaceController : Component
         scrollRect.HorizontalPosition = PositionOf((Progress.labyrinthData.lastPlayedLevel ?? GetHighestPlayableLevel()) - 1);
         ST.UIManager.coveredByWindow.While(this);
         ST.UIManager.TriggerCloseBottomPopUps();
-        Appear();
+        base.Started();
     }
 
-    private void Appear()
+    protected override IEnumerator Appear()
     {
         Transform.TweenScale(1, 0.25).From(0.9f);
         canvasGroup.TweenAlpha(1, 0.4).From(0);
-        foreach (var button in (ReadOnlySpan<Button>)[enterButton, closeButton])
+        foreach (var button in (ReadOnlySpan<Button>)[enterButton, closeButton!])
             button.Transform.TweenScale(1, 0.4).From(0).Delay(0.15).Ease(Ease.OutBack);
         foreach (var text in (ReadOnlySpan<Label>)[leftSideText, rightSideText])
             text.Transform.TweenScale(1, 0.4).From(0).Delay(0.25).Ease(Ease.OutBack);
-        this.CallAfter(() => appeared = true, 0.5f);
-    }
-
-    public void CloseButtonOnClick()
-    {
-        if (!appeared)
-            return;
-        appeared = canvasGroup.Interactable = false;
-        ST.UIManager.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
-        Tweens.Stop(Transform);
-        Tweens.Stop(canvasGroup);
-        Transform.TweenScale(0.95f, 0.2);
-        canvasGroup.TweenAlpha(0, 0.2);
-        Object.Destroy(0.2);
-        ST.SaveManager.SavePlayerProgressData();
+        return base.Appear();
     }
 
     /// <summary>The first one that was completed too rarely to open the next.</summary>
@@ -147,7 +148,7 @@ public partial class LabyrinthInterfaceController : Component
     {
         if (levelImages.Count == 0)
             return;
-        if (appeared)
+        if (canvasGroup.Interactable)
             RefreshInfo();
         float scroll = scrollRect.HorizontalPosition;
         int closest = Math.Clamp((int)MathF.Ceiling(scroll * Last - 0.5f), 0, Last);
@@ -270,7 +271,7 @@ public partial class LabyrinthInterfaceController : Component
 
     public void EnterButtonOnClick()
     {
-        if (!appeared)
+        if (!canvasGroup.Interactable)
             return;
         if (Hub.player.IsUsingTestItem)
         {
@@ -283,7 +284,7 @@ public partial class LabyrinthInterfaceController : Component
         if (Hub.gameMode == GameMode.Labyrinth)
             Progress.UseLimit(LimitedUseageContent.Labyrinth);
         ST.SaveManager.ForcedRemoteAndLocalSave();
-        CloseButtonOnClick();
+        Close();
     }
 
     /// <summary>What a run would bring, without playing it.</summary>

@@ -3,9 +3,9 @@ using System.Collections;
 namespace Game;
 
 /// <summary>The choice after a level of the run. The game stands still meanwhile.</summary>
-public partial class ERTemporaryUpgradePanel : Component
+public partial class ERTemporaryUpgradePanel : PlainWindow
 {
-    private const double FadeSeconds = 0.25;
+    private const float FadeSeconds = 0.25f;
 
     public Image bg1 = null!;
     public Image bg2 = null!;
@@ -23,13 +23,23 @@ public partial class ERTemporaryUpgradePanel : Component
 
     private static CanvasGroup? Overlay => ST.UIManager.OverlayCanvasRect.Get<CanvasGroup>();
 
+    protected override CanvasGroup Content => Group;
+
+    protected override (float Seconds, float Size) Exit => (FadeSeconds, 1);
+
+    protected override string? CloseSound => null;
+
     protected override void Created()
     {
         Group.Interactable = false;
+        IgnoreTimeScale = true;
         Time.Stopped.While(this);
     }
 
-    public IEnumerator Show()
+    /// <summary>It waits for its turn.</summary>
+    protected override void Started() { }
+
+    protected override IEnumerator Appear()
     {
         DecideUpgrades();
         levelTitle.Text = ST.Text("level_x", Rift.temporaryAbilityController.temporaryUpgradeLevel);
@@ -45,7 +55,6 @@ public partial class ERTemporaryUpgradePanel : Component
         }
         yield return Wait.RealSeconds(0.3);
         ST.AudioManager.PlaySound("ERTemporaryUpgradeAppear", isForced: true);
-        Group.Interactable = true;
         if (selectedUpgradeHolders.Count == 0)
             Close();
     }
@@ -85,14 +94,12 @@ public partial class ERTemporaryUpgradePanel : Component
         Rift.temporaryAbilityController.TemporaryUpgradeAbilityLevelUp(upgrade, false);
     }
 
-    public void Close()
+    protected override void Closing()
     {
-        Group.Interactable = Group.BlocksTouches = false;
-        Group.TweenAlpha(0, 0.2).RealTime();
+        Group.BlocksTouches = false;
         gemsParticleEffect?.Rate = 0;
         Header.ResetBar();
         ShowOverlay(true, FadeSeconds);
-        Object.Destroy(FadeSeconds, realTime: true);
     }
 }
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using System.Text;
 using static Game.GameProgressConfig;
@@ -5,7 +6,7 @@ using static Game.GameProgressConfig;
 namespace Game;
 
 /// <summary>Where a level of the rift is chosen, normal or heroic, and entered or swept.</summary>
-public partial class EternalRiftInterfaceRework : Component
+public partial class EternalRiftInterfaceRework : PlainWindow
 {
     public enum ERInterfaceMode
     {
@@ -19,7 +20,6 @@ public partial class EternalRiftInterfaceRework : Component
     public SceneObject enterRedBadge = null!;
     public Sprite? normalChest;
     public Sprite? epicChest;
-    public Button closeButton = null!;
     public Button enterButton = null!;
     public Button leaderboardButtonNormal = null!;
     public Button leaderboardButtonHeroic = null!;
@@ -59,7 +59,7 @@ public partial class EternalRiftInterfaceRework : Component
 
     private ERInterfaceMode? currentMode;
     private int selectedLevel = -1;
-    private bool ready, appeared, heroicOverride;
+    private bool ready, heroicOverride;
 
     private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
 
@@ -79,6 +79,19 @@ public partial class EternalRiftInterfaceRework : Component
 
     // Coming and going.
 
+    protected override CanvasGroup Content => generalCanvasGroup;
+
+    protected override (float Seconds, float Size) Exit => (0.2f, 0.95f);
+
+    protected override string CloseSound => "ButtonNegative";
+
+    protected override void Closing()
+    {
+        ready = false;
+        ST.UIManager.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
+        ST.SaveManager.SavePlayerProgressData();
+    }
+
     /// <summary>Right after the screen was made.</summary>
     public void SetHeroicToggle(bool heroic)
     {
@@ -90,13 +103,12 @@ public partial class EternalRiftInterfaceRework : Component
     protected override void Created()
     {
         sweepRedBadge.Active = enterRedBadge.Active = enterButton.Interactable = false;
-        closeButton.Click.Add(Close);
         ST.UIManager.coveredByWindow.While(this);
     }
 
     protected override void Started()
     {
-        StartAppearance();
+        base.Started();
         uniqueDropsItemContainer.Object.Active = false;
         leaderboardButtonNormal.Click.Add(() => OpenLeaderboard(LeaderboardDataFactory.eternalRiftData));
         leaderboardButtonHeroic.Click.Add(() => OpenLeaderboard(LeaderboardDataFactory.heroicRiftData));
@@ -135,34 +147,21 @@ public partial class EternalRiftInterfaceRework : Component
         ST.UIManager.OpenLeaderboard(board);
     }
 
-    private void StartAppearance()
+    protected override IEnumerator Appear()
     {
         generalCanvasGroup.Transform.TweenScale(1, 0.25).From(0.9f);
         generalCanvasGroup.TweenAlpha(1, 0.4).From(0);
-        foreach (Component part in (Component[])[enterButton, leaderboardButtonNormal, leaderboardButtonHeroic, closeButton])
+        foreach (Component part in (Component[])[enterButton, leaderboardButtonNormal, leaderboardButtonHeroic, closeButton!])
             part.Transform.TweenScale(1, 0.4).From(0).Delay(0.1).Ease(Ease.OutBack);
         foreach (var art in (RectTransform[])[normalModeArtRectTransform, heroicModeArtRectTransform])
             art.TweenAnchoredY(art.AnchoredPosition.Y, 0.75).From(art.AnchoredPosition.Y + 25).Ease(Ease.OutSine);
-        appeared = true;
         if (Record.lastSavedSession is null)
-            return;
+            yield break;
         generalCanvasGroup.Interactable = false;
-        this.CallAfter(ContinueRiftPopup, 0.25f);
-    }
-
-    public void Close()
-    {
-        if (!appeared)
-            return;
-        ready = appeared = false;
-        ST.AudioManager.PlaySound("ButtonNegative");
-        Tweens.Stop(generalCanvasGroup);
-        Tweens.Stop(generalCanvasGroup.Transform);
-        generalCanvasGroup.Interactable = false;
-        ST.UIManager.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
-        generalCanvasGroup.Transform.TweenScale(0.95f, 0.2);
-        generalCanvasGroup.TweenAlpha(0, 0.2).OnEnd(Object.Destroy);
-        ST.SaveManager.SavePlayerProgressData();
+        yield return Pause(0.25);
+        ContinueRiftPopup();
+        while (Record.lastSavedSession is not null)
+            yield return null;
     }
 
     // Normal and heroic.
@@ -386,7 +385,7 @@ public partial class EternalRiftInterfaceRework : Component
 
     public void Enter()
     {
-        if (!appeared || !ready)
+        if (!ready)
             return;
         if (ST.GameplayManager.player.IsUsingTestItem)
         {
@@ -409,11 +408,7 @@ public partial class EternalRiftInterfaceRework : Component
             ST.Text("continue"),
             $"{ST.Text("unfinished_rift")}<br><br><b>{ST.Text("level")}:</b> {session.activeLevel}  <b>{ST.Text("floor")}:</b> {session.floorCount}{heroic}",
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Negative, () =>
-                {
-                    generalCanvasGroup.Interactable = true;
-                    Rift.ClearSessionData();
-                }, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative, Rift.ClearSessionData, false, false),
                 new(ST.Text("continue"), ButtonGenericTypes.Positive, EnterPreviousSession, false, false),
             ],
             450, hideCloseButtons: true);
@@ -421,7 +416,7 @@ public partial class EternalRiftInterfaceRework : Component
 
     public void EnterPreviousSession()
     {
-        if (!appeared || !ready)
+        if (!ready)
             return;
         ST.AudioManager.PlaySound("ButtonPositive");
         ST.GameplayManager.StartEternalRift(-1, false, true, false);

@@ -4,7 +4,7 @@ using Protocol;
 namespace Game;
 
 /// <summary>A look at another player: what he wears, where his power comes from, what he has done.</summary>
-public partial class InspectPlayer : Component
+public partial class InspectPlayer : PlainWindow
 {
     public enum InspectPlayerTab
     {
@@ -42,22 +42,32 @@ public partial class InspectPlayer : Component
     public Label bannedName = null!;
     public CanvasGroup canvasGroup = null!;
     public SceneObject loadingIcon = null!;
-    public Button closeButton = null!;
+
+    protected override CanvasGroup Content => canvasGroup;
+
+    protected override double Settle => 0.25;
+
+    /// <summary>The figure on its stage cannot fade.</summary>
+    protected override (float Seconds, float Size) Exit => (0, 1);
+
+    protected override string CloseSound => "ButtonNegative";
 
     protected override void Created()
     {
         bannedGroup.Active = playerNameGroup.Active = false;
         foreach (var panel in tabToPanel.Values)
             panel.Active = false;
-        canvasGroup.Interactable = false;
-        closeButton.Click.Add(Close);
         dummyChar.SetAsInspectOtherPlayer();
         loadingIcon.Active = true;
         foreach (var (tab, button) in tabButtons)
             button.Click.Add(() => SwitchToTab(tab));
     }
 
-    protected override void Started() => ST.UIManager.HideOverlayCanvas(true);
+    protected override void Started()
+    {
+        base.Started();
+        ST.UIManager.HideOverlayCanvas(true);
+    }
 
     protected override void Activated() => ST.GameServerManager?.OnPlayerInspect += PlayerInspectDataReceived;
 
@@ -66,7 +76,6 @@ public partial class InspectPlayer : Component
     public void ShowInspectPlayer(string playerId)
     {
         dummyCharContainer.Active = false;
-        this.CallAfter(() => canvasGroup.Interactable = true, 0.25f);
         ST.GameServerManager?.SendPlayerInspect(playerId);
     }
 
@@ -217,13 +226,10 @@ public partial class InspectPlayer : Component
         ST.UIManager.disableCurrencyNotification = false;
     }
 
-    public void Close()
+    protected override void Closing()
     {
-        canvasGroup.Interactable = false;
         ST.UIManager.HideOverlayCanvas(false);
         ST.UIManager.Leave3dUI();
-        ST.AudioManager.PlaySound("ButtonNegative");
-        Object.Destroy();
     }
 }
 

@@ -32,6 +32,9 @@ public abstract partial class PlainWindow : Window
         var (seconds, size) = Exit;
         if (seconds <= 0)
             return 0;
+        // The entrance may still be under way.
+        Tweens.Stop(Content);
+        Tweens.Stop(Content.Transform);
         Content.TweenAlpha(0, seconds).RealTime(IgnoreTimeScale);
         if (size != 1)
             Content.Transform.TweenScale(size, seconds).RealTime(IgnoreTimeScale);

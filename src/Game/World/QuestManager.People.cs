@@ -79,6 +79,8 @@ public partial class QuestManager
         foreach (var arrow in pointerArrows)
             arrow.controller.Object.Active = false;
         ShowQuestNpcs(false);
+        // Who was speaking stays behind.
+        Scene.FindFirst<QuestDialogue>()?.genericPopUp.Close();
     }
 
     public void UnHideQuestNpcs() => ShowQuestNpcs(true);
