@@ -5,6 +5,9 @@ namespace Game;
 // What a level is made of.
 public partial class EternalRiftController
 {
+    /// <summary>So many levels above the rift's own are those who come in its waves.</summary>
+    private const int CrowdAhead = 12;
+
     /// <summary>A guardian who stands so many plain blows of the hero is worth the way.</summary>
     private const float BlowsOfAMatch = 150;
 
@@ -75,13 +78,18 @@ public partial class EternalRiftController
         int level = record.GetNext(heroic), highest = record.GetHighest(heroic);
         if (heroic || highest == 0 || level <= highest || !Hub.player.Alive())
             return level;
-        float easy = Hub.player.GetDamage() * BlowsOfAMatch;
-        while (level < GetMaxLevelSkippable(false) && GuardianHealth(level) < easy)
+        float easy = MatchFor(Hub.player);
+        // Its crowd shall not be above him.
+        int last = Math.Min(GetMaxLevelSkippable(false), Hub.playerLevelController.playerLevel - CrowdAhead);
+        while (level < last && GuardianHealth(level) < easy)
             level++;
         return level;
     }
 
-    private static float GuardianHealth(int level) =>
+    /// <summary>Health that lasts for a fight with him.</summary>
+    internal static float MatchFor(QVActor hero) => hero.GetDamage() * BlowsOfAMatch;
+
+    internal static float GuardianHealth(int level) =>
         HealthAt(level, EnemyGenericType.BossMob, GameProgressConfig.BaseMobHp(EnemyGenericType.BossMob, level)) * GameProgressConfig.EnemySettings.GlobalMobHpMultiplier;
 
     /// <summary>For the run that the hub has just begun.</summary>

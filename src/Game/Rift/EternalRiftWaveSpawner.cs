@@ -223,6 +223,15 @@ public partial class EternalRiftWaveSpawner : Component
             hound.SetMaterial(Rift.GetActiveEnvironment());
         if (AwakeFromLevel - boss.level is > 0 and var drowsiness)
             MakeDrowsy(boss, drowsiness);
+        else if (!boss.bossDropReducedToElite && !Rift.heroicModeOn)
+            boss.stats.AddStat(Stat.Armor, ArmorForFirstFight(Rift.activeLevel));
+    }
+
+    /// <summary>The first fight with a guardian is one, however strong the hero has become before he came. Later ones are as short as he can make them.</summary>
+    private static float ArmorForFirstFight(int level)
+    {
+        const float doubling = 90, most = 20;
+        return doubling * (Math.Clamp(MatchFor(ST.GameplayManager.player) / GuardianHealth(level), 1, most) - 1);
     }
 
     /// <summary>In the first levels bosses are half asleep: a young hero has neither the strength nor the upgrades for the whole of them.</summary>

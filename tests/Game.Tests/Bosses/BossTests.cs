@@ -90,6 +90,25 @@ public sealed class BossTests : IDisposable
         Assert.True(guardian.Object.GetInChildren<Animator>()!.HasState(guardian.staggerAnim));
     }
 
+    [Theory]
+    [InlineData(EnemyType.BossDesertDrakeRift)]
+    [InlineData(EnemyType.BossBlazerockRift)]
+    public void Guardians_of_rifts_strike_who_stands_still_and_leave_no_marks(EnemyType type)
+    {
+        var victim = EnemyField.Start(type);
+        var guardian = (EnemyBoss)EnemyField.Add(type, new(0, 0, 6));
+        int blows = 0;
+        victim.OnGetHit += _ => blows++;
+        guardian.InCombat(victim, false);
+        Playing.Run(12);
+        Assert.InRange(blows, 3, 12);
+        guardian.TurnBerserk();
+        Playing.Run(12);
+        Assert.InRange(blows, 8, 40);
+        guardian.ForcedStagger();
+        Assert.Equal((true, 0), (guardian.CanBeTargeted, guardian.dangerZones.Count));
+    }
+
     [Fact]
     public void Rezizozu_is_safe_until_her_last_skeleton_has_fallen()
     {

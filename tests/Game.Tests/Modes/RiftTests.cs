@@ -39,6 +39,7 @@ public class RiftTests
     public void The_strong_are_led_to_a_guardian_who_is_a_match(int highest, float blow, int offered)
     {
         Playing.StartFight().cachedDamage = blow;
+        ST.GameplayManager.playerLevelController.playerLevel = 40;
         ST.SaveManager.playerProgressData.eternalRiftData.highestCompletedLevel = highest;
         Assert.Equal(offered, Rift.GetOfferedLevel(false));
     }

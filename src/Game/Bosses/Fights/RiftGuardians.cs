@@ -1,0 +1,221 @@
+using System.Collections;
+using System.Numerics;
+using static Game.RectangularDangerZoneController;
+
+namespace Game;
+
+/// <summary>What the guardians of the rift have in common: they stand their ground and strike marked circles and strips.</summary>
+public abstract partial class RiftGuardian : EnemyBoss
+{
+    private const float Turning = 2.5f;
+
+    /// <summary>Part of a clip at which it strikes.</summary>
+    private const float StrikePart = 0.54f;
+
+    /// <summary>Shown where a blow lands, as wide as it reaches.</summary>
+    public SceneObject blastVfx = null!;
+
+    public override IEnumerator Start()
+    {
+        (staggerResistance, defaultAnim, staggerAnim) = (0.6f, "Idle", "Stun");
+        return base.Start();
+    }
+
+    protected override void OnEngaged() => Turn();
+
+    protected override void OnStaggerFinished() => Turn();
+
+    private void Turn() => (canRotate, rotationSpeed) = (true, Turning);
+
+    /// <summary>The clip strikes when the time is over.</summary>
+    protected void Play(string clip, float seconds)
+    {
+        animator.PlayAnim(clip, isUnInterruptable: true, isForced: true);
+        SetPace(animator.GetAnimationDurationInSeconds(clip) * StrikePart / seconds);
+        DelayedAction(() => SetPace(1), seconds);
+        skin.OrNull()?.Kindle(seconds);
+    }
+
+    protected void Strike(Vector3 place, float seconds, float radius)
+    {
+        ShowDangerZoneCircle(place, seconds, radius, radius * 2);
+        DelayedAction(() =>
+        {
+            Show(place, radius);
+            if (activeTarget.Alive())
+                TryProjectileHit(new(this, activeTarget), place, radius);
+        }, seconds);
+    }
+
+    protected void StrikeAhead(Vector3 way, float seconds, float length, float width)
+    {
+        var start = Transform.Position;
+        ShowDangerZoneRect(start, Rotations.Look(way), seconds, length, width, animatedSize: true, animationType: DangerZoneAnimationType.FadeOut);
+        DelayedAction(() =>
+        {
+            for (float at = width; at < length; at += width)
+                Show(start + way * at, width / 2);
+            if (!activeTarget.Alive())
+                return;
+            var to = (activeTarget.Transform.Position - start).Flat();
+            float ahead = Vector3.Dot(to, way);
+            if (ahead > 0 && ahead < length && (to - way * ahead).Length() < width / 2)
+                DealDamage(activeTarget);
+        }, seconds);
+    }
+
+    protected Vector3 WayToHero => (activeTarget!.Transform.Position - Transform.Position).Flat() is var way && way != Vector3.Zero ? way.Unit() : Transform.Forward;
+
+    private void Show(Vector3 place, float size)
+    {
+        ST.GameplayManager.ShowVfx(blastVfx, place, Quaternion.Identity, 3, size);
+        ST.AudioManager.PlaySound("StompFootStep");
+        ST.CameraManager.TriggerShake(CameraShake.Small);
+    }
+}
+
+/// <summary>The oasis that walks. It dives through the sand to wherever the hero stands, breathes hot sand, and beats up whirls that wander off.</summary>
+public partial class EnemyBossDesertDrake : RiftGuardian
+{
+    private const float Depth = 6.5f, Sinking = 0.35f, Rising = 0.25f;
+    private const float DiveRadius = 3.8f, Beside = 2.8f;
+    private const float BreathLength = 15, BreathWidth = 4;
+
+    public SceneObject whirl = null!;
+
+    protected override IEnumerator EngagedNormal() => InTurn((Dive, 3), (Breathe, 2.6f), (Dive, 3), (BeatWhirls, 2.8f));
+
+    protected override IEnumerator EngagedBerserk() => InTurn((Dive, 2), (Dive, 2), (Dive, 2.4f), (BreatheAround, 2.6f), (BeatWhirls, 2.2f));
+
+    private void Dive()
+    {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
+        float seconds = isBerserk ? 1.2f : 1.6f;
+        var place = activeTarget.Transform.Position;
+        Strike(place, seconds, DiveRadius);
+        // Behind him, as the player sees it: nobody shall stand inside it, nor be hidden.
+        place = Walkable(place + (GameCamera.World.OrNull()?.Transform.Forward.Flat().Unit() ?? -WayToHero) * Beside);
+        cantBeTargeted = true;
+        bodyTransform.TweenLocalPosition(new(0, -Depth, 0), Sinking).Ease(Ease.InQuad).Id(BossTransform);
+        DelayedAction(() =>
+        {
+            Transform.Position = place;
+            if (rb.Alive())
+                (rb.Position, rb.Velocity) = (place, Vector3.Zero);
+            LookAtPos(activeTarget.OrNull()?.Transform.Position ?? place);
+        }, seconds - Rising);
+        DelayedAction(() =>
+        {
+            cantBeTargeted = false;
+            bodyTransform.TweenLocalPosition(Vector3.Zero, Rising).Ease(Ease.OutBack).Id(BossTransform);
+        }, seconds - Rising / 2);
+    }
+
+    private void Surface()
+    {
+        cantBeTargeted = false;
+        bodyTransform.LocalPosition = Vector3.Zero;
+    }
+
+    private void Breathe()
+    {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
+        Play("Attack_Special", 1.3f);
+        StrikeAhead(WayToHero, 1.3f, BreathLength, BreathWidth);
+    }
+
+    private void BreatheAround()
+    {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
+        Play("Attack_Special", 1.4f);
+        foreach (float angle in (ReadOnlySpan<float>)[-38, 0, 38])
+            StrikeAhead(WayToHero.RotateVector(angle), 1.4f, BreathLength, BreathWidth);
+    }
+
+    private void BeatWhirls()
+    {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
+        Play("Attack_Secondary", 1);
+        DelayedAction(() =>
+        {
+            if (activeTarget.Alive())
+                FireAround(Shot(whirl, 2.2f, 2.2f, 3.5f, null), isBerserk ? 9 : 6, 360, 18, 1.5f);
+        }, 1);
+    }
+
+    protected override void OnStaggered() => Surface();
+
+    protected override void OnBossReset() => Surface();
+}
+
+/// <summary>The volcano that got up. Its crater throws at whoever keeps away; its feet drive him out, then in again.</summary>
+public partial class EnemyBossBlazerock : RiftGuardian
+{
+    private const float BombRadius = 2.8f, BombSpread = 7, Flight = 1.5f, BombArc = 7;
+    private const float StampRadius = 6.5f, RingRadius = 3.6f, RingDistance = 10;
+    private const int RingCircles = 10;
+
+    public SceneObject bomb = null!;
+
+    /// <summary>Where bombs leave.</summary>
+    public Transform crater = null!;
+
+    protected override IEnumerator EngagedNormal() => InTurn((Erupt, 3.2f), (Punch, 2), (Stamp, 4), (Punch, 2));
+
+    protected override IEnumerator EngagedBerserk() => InTurn((Stamp, 3.4f), (Erupt, 2.2f), (Punch, 1.5f), (Punch, 1.5f), (Erupt, 2.6f));
+
+    private void Erupt()
+    {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
+        Play("Attack_Secondary", 0.6f);
+        int count = isBerserk ? 7 : 4;
+        for (int i = 0; i < count; i++)
+        {
+            bool isAimed = i == 0;
+            DelayedAction(() => Throw(isAimed), 0.6f + i * 0.14f);
+        }
+    }
+
+    private void Throw(bool isAimed)
+    {
+        if (!activeTarget.Alive())
+            return;
+        var aside = isAimed ? Vector2.Zero : Rng.InDisc() * BombSpread;
+        var place = activeTarget.Transform.Position + new Vector3(aside.X, 0, aside.Y);
+        ShowDangerZoneCircle(place, Flight, 0.5f, BombRadius * 2);
+        ST.ProjectileManager.AddGuidedProjectile(new(
+            false, bomb, crater.Position, new(this, activeTarget), (actors, _) => TryProjectileHit(actors, place, BombRadius, blastVfx),
+            Vector3.Distance(crater.Position, place) / Flight, arcHeight: BombArc, nonGuidedTargetPosition: place));
+    }
+
+    /// <summary>Away from it first, then back to it.</summary>
+    private void Stamp()
+    {
+        if (!CanOperate)
+            return;
+        float seconds = isBerserk ? 1.3f : 1.6f;
+        Play("Attack_Special", seconds);
+        Strike(Transform.Position, seconds, StampRadius);
+        DelayedAction(() =>
+        {
+            for (int i = 0; i < RingCircles; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / RingCircles);
+                Strike(Transform.Position + new Vector3(cos, 0, sin) * RingDistance, seconds, RingRadius);
+            }
+        }, seconds);
+    }
+
+    private void Punch()
+    {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
+        Play("Attack_Basic", 1.1f);
+        StrikeAhead(WayToHero, 1.1f, 14, 3.4f);
+    }
+}
