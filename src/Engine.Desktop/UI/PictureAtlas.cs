@@ -21,15 +21,19 @@ internal sealed class Region
     public bool IsColored;
 }
 
-/// <summary>One texture for everything that is baked: panels, icons and letters. Full = it starts anew.</summary>
+/// <summary>One texture for everything that is baked: panels, icons and letters. Full = it starts anew, larger if it can.</summary>
 internal static unsafe class PictureAtlas
 {
-    private const int Size = 4096;
+    private const int Largest = 4096;
+
+    /// <summary>Enough for play in a small window, which saves 48 MB.</summary>
+    private static int size = 2048;
 
     /// <summary>How far down it is taken, from left to right: big panels and letters share it without gaps.</summary>
-    private static readonly List<(int X, int Y, int Width)> skyline = [(0, 0, Size)];
+    private static readonly List<(int X, int Y, int Width)> skyline = [(0, 0, size)];
     private static readonly List<(Task<SKBitmap> Painted, int X, int Y)> coming = [];
     private static uint texture;
+    private static bool isTooSmall;
 
     /// <summary>Counts up when everything baked before is gone.</summary>
     public static int Generation { get; private set; }
@@ -40,7 +44,7 @@ internal static unsafe class PictureAtlas
         {
             if (texture == 0)
             {
-                texture = Rlgl.LoadTexture(null, Size, Size, PixelFormat.UncompressedR8G8B8A8, 1);
+                texture = Rlgl.LoadTexture(null, size, size, PixelFormat.UncompressedR8G8B8A8, 1);
                 const int MagFilter = 0x2800, MinFilter = 0x2801, Linear = 0x2601;
                 Rlgl.TextureParameters(texture, MagFilter, Linear);
                 Rlgl.TextureParameters(texture, MinFilter, Linear);
@@ -53,13 +57,15 @@ internal static unsafe class PictureAtlas
     /// <param name="paint">Runs once, on another thread.</param>
     public static Region Bake(int width, int height, Vector2 offset, Action<SKCanvas> paint)
     {
-        width = Math.Clamp(width, 1, Size / 2);
-        height = Math.Clamp(height, 1, Size / 2);
+        // What is larger than the window is soft light.
+        isTooSmall |= MathF.Max(Screen.Width, Screen.Height) > size / 2;
+        width = Math.Clamp(width, 1, size / 2);
+        height = Math.Clamp(height, 1, size / 2);
         var (x, y) = Place(width + 2, height + 2);
         coming.Add((Task.Run(() => Paint(width, height, paint)), x, y));
         return new()
         {
-            Uv = new Vector4(x + 1, y + 1, x + 1 + width, y + 1 + height) / Size,
+            Uv = new Vector4(x + 1, y + 1, x + 1 + width, y + 1 + height) / size,
             Width = width,
             Height = height,
             Offset = offset,
@@ -89,12 +95,24 @@ internal static unsafe class PictureAtlas
         coming.Clear();
     }
 
+    /// <summary>Between two frames, when nothing refers to it any more.</summary>
+    public static void Grow()
+    {
+        if (!isTooSmall || size == Largest)
+            return;
+        size = Largest;
+        Clear();
+        if (texture != 0)
+            Rlgl.UnloadTexture(texture);
+        texture = 0;
+    }
+
     public static void Clear()
     {
         Finish();
         UiBatch.Flush();
         skyline.Clear();
-        skyline.Add((0, 0, Size));
+        skyline.Add((0, 0, size));
         Generation++;
     }
 
@@ -103,6 +121,7 @@ internal static unsafe class PictureAtlas
         int best = FindPlace(width, height, out int y);
         if (best < 0)
         {
+            isTooSmall = true;
             Clear();
             best = FindPlace(width, height, out y);
         }
@@ -123,13 +142,13 @@ internal static unsafe class PictureAtlas
     private static int FindPlace(int width, int height, out int y)
     {
         int best = -1;
-        y = Size;
-        for (int i = 0; i < skyline.Count && skyline[i].X + width <= Size; i++)
+        y = size;
+        for (int i = 0; i < skyline.Count && skyline[i].X + width <= size; i++)
         {
             int depth = 0;
             for (int j = i; j < skyline.Count && skyline[j].X < skyline[i].X + width; j++)
                 depth = Math.Max(depth, skyline[j].Y);
-            if (depth + height <= Size && depth < y)
+            if (depth + height <= size && depth < y)
                 (best, y) = (i, depth);
         }
         return best;
