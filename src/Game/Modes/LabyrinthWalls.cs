@@ -54,10 +54,10 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
     /// <param name="covering">Tiles between the eye and him.</param>
     public void Look(Transform camera, Vector3 hero, bool isClimbing, IEnumerable<LabyrinthTile> covering)
     {
-        // Below the water nothing is left of a wall.
-        const float handhold = 0.4f, knee = 0.5f, head = 1.7f, deepest = -4;
+        // Whoever has fallen floats below the blocks; there nothing is left of a wall.
+        const float handhold = 0.4f, knee = 0.5f, head = 1.7f, deepest = -4, below = 1;
         (this.hero, eye, right, ahead) = (hero, camera.Position, camera.Right.Flat().Unit(), camera.Forward.Flat().Unit());
-        floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var below) ? below.Top : MathF.Max(hero.Y - handhold, deepest);
+        floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var own) && hero.Y > own.Top - below ? own.Top : MathF.Max(hero.Y - handhold, deepest);
         wantedCut = floor + Stump;
         foreach (var tile in covering)
             Ask(columns[level.CellAt(tile.Transform.Position)]);
