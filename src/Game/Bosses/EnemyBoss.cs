@@ -189,7 +189,7 @@ public partial class EnemyBoss : Enemy
         skin.OrNull()?.Cool();
         if (ActiveGameMode == GameMode.OpenWorld)
             disguise.OrNull()?.PutOn();
-        else if (ActiveGameMode is GameMode.EternalRift or GameMode.Labyrinth && animationName_Idle == SleepClip)
+        else if (animationName_Idle == SleepClip && ST.GameplayManager.ActiveMode is { BossWaits: true })
             ShowSleep();
     }
 

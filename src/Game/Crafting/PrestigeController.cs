@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>The ladder of prestige: tiers with tasks; claimed tasks pay gems, a promotion makes the hero stronger for good.</summary>
@@ -25,12 +23,10 @@ public partial class PrestigeController : Component
 
     public static PlayerProgressData.PlayerPrestigeData PrestigeData => ST.SaveManager.playerProgressData.prestigeData;
 
-    protected override void Started() => Run(JoinHero());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
 
-    private IEnumerator JoinHero()
+    private void JoinHero()
     {
-        while (!RootManager.gameplayManager.Alive() || !ST.GameplayManager.player.Alive())
-            yield return null;
         CheckProgressForCurrentTierTasks();
         ApplyPrestigeBuffs();
     }

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>Gives the hero what his jewels do: each socketed one in what he wears its stars, and every owned one a little for all time.</summary>
@@ -75,12 +73,10 @@ public partial class JewelsController : Component
         RemoveGlobalJewelBuffs();
     }
 
-    protected override void Started() => Run(Connect());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
 
-    private IEnumerator Connect()
+    private void JoinHero()
     {
-        yield return Wait.Until(() => player.Alive() && player.inventory.Alive() && player.inventory.loaded);
-        yield return Wait.EndOfFrame;
         foreach (var item in player.inventory.activeEquipment.Values)
             ForJewelsOf(item, ApplyJewel);
         player.inventory.OnItemEquipped += (_, item) => ForJewelsOf(item, ApplyJewel);

@@ -29,7 +29,7 @@ public partial class MasteryManager
             return;
         loadingMastery = true;
         var window = ST.UIManager.genericBlockerWindowPrefab.Alive() ? ST.UIManager.ShowGenericLoading() : null;
-        Time.Scale = 0;
+        Time.Stopped.Set(this, true);
         try
         {
             await LoadMasteryPrefabs(type);
@@ -44,7 +44,7 @@ public partial class MasteryManager
         finally
         {
             loadingMastery = false;
-            Time.Scale = 1;
+            Time.Stopped.Set(this, false);
             if (window.Alive())
                 window.Destroy();
         }

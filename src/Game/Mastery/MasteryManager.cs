@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>Weapon masteries, their levels and talent points. The mastery of the worn weapon is the active one: it learns and lends its talents.</summary>
@@ -101,18 +99,10 @@ public partial class MasteryManager : Component
         }
     }
 
-    protected override void Started() => Run(JoinHero());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
 
-    protected override void Frame()
+    private void JoinHero()
     {
-        // Nothing lets the game go on while templates load.
-        if (loadingMastery && Time.Scale > 0)
-            Time.Scale = 0;
-    }
-
-    private IEnumerator JoinHero()
-    {
-        yield return Wait.Until(static () => RootManager.gameplayManager.Alive() && RootManager.gameplayManager.player.Alive());
         var hero = RootManager.gameplayManager.player;
         hero.stats.OnStatChange += OnStatChange;
         // A worn weapon brings its own mastery.

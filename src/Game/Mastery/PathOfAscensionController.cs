@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>Gives the hero what the active preset of his skill tree holds: its stats, and one perk for each colour.</summary>
@@ -37,12 +35,10 @@ public partial class PathOfAscensionController : Component
     /// <summary>Whoever has no soul gems yet is not asked for a preset.</summary>
     public bool IsPoaUnlockedForLoadout() => ST.CurrencyManager.GetAmount(CurrencyType.SoulGem) >= LoadoutThreshold;
 
-    protected override void Started() => Run(Begin());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
 
-    private IEnumerator Begin()
+    private void JoinHero()
     {
-        while (!RootManager.gameplayManager.Alive() || !Hub.player.Alive())
-            yield return null;
         playerSkillTreeData.OnPresetChanged += ApplyPathOfAscensionBuffs;
         playerSkillTreeData.OnPresetUpdated += ApplyPathOfAscensionBuffs;
         Hub.OnTreasureChestOpened += OnTreasureChestOpened;

@@ -83,6 +83,9 @@ public interface IGameMode
     /// <summary>Milder attacks.</summary>
     bool IsEasy => false;
 
+    /// <summary>Until the hero comes: one may see that it sleeps.</summary>
+    bool BossWaits => false;
+
     bool HasBossMusic => true;
 
     /// <summary>For a fallen boss; some modes have one of their own.</summary>

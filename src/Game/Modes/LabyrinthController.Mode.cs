@@ -95,6 +95,8 @@ public partial class LabyrinthController : IGameMode
 
     public float ResetDistance(float own) => own * 2;
 
+    public bool BossWaits => true;
+
     public bool HasBossMusic => false;
 
     public (CurrencyType Kind, int Amount)? BossTrophy => activeLabyrinthLevel < 1 ? null : (Definition.specificCatalyst, Definition.specificCatalystAmount);

@@ -139,6 +139,8 @@ public partial class EternalRiftController : IGameMode
 
     public bool IsEasy => !heroicModeOn;
 
+    public bool BossWaits => true;
+
     public bool HasFanfare => false;
 
     public void BossFight(bool isOn) => UI.headerController.OrNull()?.eternalRiftHeader.OrNull()?.OnBossFight(isOn);

@@ -1,4 +1,3 @@
-using System.Collections;
 using static Game.PlayerLoyaltyData;
 
 namespace Game;
@@ -28,12 +27,10 @@ public partial class LoyaltyController : Component
 
     private static PlayerLoyaltyData Saved => ST.SaveManager.playerProgressData.loyaltyData;
 
-    protected override void Started() => Run(Begin());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Strength, JoinHero);
 
-    private IEnumerator Begin()
+    private void JoinHero()
     {
-        while (!(RootManager.gameplayManager.OrNull()?.player).Alive())
-            yield return null;
         if (isUnlocked)
             InitializeMissions();
         ready = true;
