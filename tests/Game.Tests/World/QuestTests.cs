@@ -186,6 +186,24 @@ public class QuestTests
     }
 
     [Fact]
+    public void What_a_quest_chases_makes_off_to_its_next_place()
+    {
+        Begin(Taken(
+            new() { type = QuestObjectiveType.Locate, targetPosition = new(50, 0, 0), targetAmount = 1 },
+            new() { type = QuestObjectiveType.Locate, targetPosition = new(80, 0, 0), targetAmount = 1 }));
+        var spark = Templates.Get("RunawaySpark")!.Instantiate(Vector3.Zero).Get<Runaway>()!;
+        spark.questId = 10;
+        Playing.Run(0.5);
+        Assert.Equal((true, 50f), (spark.look.Active, spark.Transform.Position.X));
+        GoTo(new(50, 0, 0));
+        Playing.Run(3);
+        Assert.Equal((true, 80f), (spark.look.Active, spark.Transform.Position.X));
+        GoTo(new(80, 0, 0));
+        Playing.Run(1);
+        Assert.False(spark.look.Active);
+    }
+
+    [Fact]
     public void What_was_reached_can_be_lost_again_before_the_quest_is_handed_in()
     {
         Begin(Taken(

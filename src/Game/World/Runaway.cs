@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>
+/// What a quest looks for: it waits at the first of the quest's places that the hero has not reached, and makes off to the next when he comes.
+/// <code>&lt;Runaway questId="19" home="-64 11 -49.5"/&gt;</code>
+/// </summary>
+public sealed class Runaway : Component
+{
+    private const float LooksEvery = 0.15f, HopHeight = 1.6f, UnitsASecond = 15;
+
+    public int questId;
+
+    /// <summary>Shown while it is out.</summary>
+    public SceneObject look = null!;
+
+    /// <summary>Where it goes from the last place; otherwise the hero has it.</summary>
+    public Vector3? home;
+
+    private int place = -1;
+    private float untilLook;
+
+    protected override void Started() => look.Active = false;
+
+    protected override void Frame()
+    {
+        if ((untilLook -= Time.Step) > 0)
+            return;
+        untilLook = LooksEvery;
+        var tasks = ST.QuestManager.GetActiveQuestById(questId)?.objectives;
+        int next = tasks?.FindIndex(static task => task.type == QuestObjectiveType.Locate && task.activeAmount < task.targetAmount) ?? -1;
+        if (next == place)
+            return;
+        bool isOut = place >= 0;
+        place = next;
+        if (next < 0)
+            Hop(home ?? ST.GameplayManager.player.Transform.Position + Vector3.UnitY, () => look.Active = false);
+        else if (tasks![next].targetPosition is var goal && isOut)
+            Hop(goal.WithY(Terrain.HeightAt(goal)), null);
+        else
+        {
+            Transform.Position = goal.WithY(Terrain.HeightAt(goal));
+            look.Active = true;
+        }
+    }
+
+    private void Hop(Vector3 goal, Action? then)
+    {
+        float way = Vector3.Distance(Transform.Position, goal);
+        if ((goal - Transform.Position).Flat() is var direction && direction != Vector3.Zero)
+            Transform.Rotation = Rotations.Look(direction);
+        Tweens.Stop(Transform);
+        Transform.TweenJump(goal, HopHeight, Math.Max(way / UnitsASecond, 0.4), Math.Max((int)(way / 5), 1)).OnEnd(() => then?.Invoke());
+    }
+}
