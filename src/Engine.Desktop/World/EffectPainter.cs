@@ -319,7 +319,7 @@ internal static class EffectPainter
 
     /// <summary>Marks on bridges and roofs stay where they are, and so does what hangs over a cliff.</summary>
     private static Vector3 OnGround(Vector3 corner) =>
-        lift is { } above && Terrain.HeightAt(corner) is var height
+        lift is { } above && Terrain.FacesAt(corner) is var height
         && MathF.Abs(height - corner.Y) < HighestStep + SteepestLand * Vector2.Distance(new(corner.X, corner.Z), new(middleOfMark.X, middleOfMark.Z))
             ? TowardsEye(corner with { Y = height + above + Unevenness })
             : corner;

@@ -29,7 +29,8 @@ public sealed class LampRow : Component
     private readonly List<(MeshRenderer Post, PointLight Light, GroundShape Floor)> lamps = [];
     private bool isWarm;
 
-    protected override void Started()
+    /// <summary>Before anything grows: it leaves them room.</summary>
+    protected override void Created()
     {
         var corners = Terrain.RoadOf(road);
         float next = apart / 2;
@@ -40,6 +41,10 @@ public sealed class LampRow : Component
                 Put(Vector2.Lerp(corners[i - 1], corners[i], next / length), Vector2.Normalize(corners[i] - corners[i - 1]));
             next -= length;
         }
+    }
+
+    protected override void Started()
+    {
         isWarm = ST.QuestManager.IsQuestCompleted(questId);
         foreach (var lamp in lamps)
             Show(lamp, isWarm);
@@ -60,6 +65,7 @@ public sealed class LampRow : Component
         var light = SceneObject.Create("Light", post.Transform);
         light.Transform.LocalPosition = new(0.7f, 2.6f, 0);
         var lamp = (post.Add<MeshRenderer>(), light.Add<PointLight>(), post.Add<GroundShape>());
+        lamp.Item1.Model = "MarchLampOut";
         (lamp.Item2.Range, lamp.Item2.Intensity) = (8.5f, 1.7f);
         (lamp.Item3.Picture, lamp.Item3.Radius) = (GroundPicture.Pool, 4.1f);
         lamps.Add(lamp);

@@ -25,7 +25,8 @@ public sealed class RunningLight : Component
     /// <summary>A model, 4 long, that is laid below it; none where only light runs.</summary>
     public string gutter = "GutterPiece";
 
-    protected override void Started()
+    /// <summary>Before anything grows: nothing stands in a gutter.</summary>
+    protected override void Created()
     {
         var points = Beside(through.Length > 0 ? through : Terrain.RoadOf(road));
         var line = Object.Add<LineRenderer>();
