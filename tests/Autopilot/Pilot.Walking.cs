@@ -31,7 +31,7 @@ internal sealed partial class Pilot
         }
         var way = (goal - Here).Flat();
         bool isAbove = way.Length() < Near && MathF.Abs(goal.Y - Here.Y) > Storey;
-        if ((way.Length() > Farthest || isAbove) && Hub.gameMode == GameMode.OpenWorld)
+        if ((way.Length() > Farthest && !IsNewcomer || isAbove) && Hub.gameMode == GameMode.OpenWorld)
         {
             Travel(gathersSince is null && PackOnTheWay(goal) is { } pack ? pack : goal);
             return;

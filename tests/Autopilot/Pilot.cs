@@ -16,6 +16,12 @@ internal sealed partial class Pilot(Session session, Journey journey)
     /// <summary>Nothing takes his health.</summary>
     public bool IsSpared { get; init; }
 
+    /// <summary>He reads everything and walks every step.</summary>
+    public bool IsNewcomer { get; init; }
+
+    /// <summary>Seconds for the words of a lesson, and for those of a window.</summary>
+    private const double LessonTime = 2.2, WindowTime = 5;
+
     /// <summary>Seconds between two looks into the bag.</summary>
     private const double UpkeepPause = 45;
 
@@ -28,6 +34,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     private double? gathersSince;
     private QVActor? lastFoe;
     private Tally? tally;
+    private Attention? attention;
     private int deaths;
 
     private static GameplayManager Hub => ST.GameplayManager;
@@ -66,6 +73,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         };
         ST.QuestManager.OnQuestComplete += Complete;
         tally = new(Hero);
+        attention = IsNewcomer ? new() : null;
         legBegan = Played;
         Preferences.SetInt("AutoSelectRiftUpgrades", 1);
     }
@@ -87,6 +95,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
             double before = Played;
             session.Step();
             tally!.Watch();
+            attention?.Watch();
             if (gathersSince is not null && Hub.gameMode != GameMode.OpenWorld)
                 ofItInRifts += Played - before;
         }
@@ -96,6 +105,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
             session.Step();
         journey.Now = journey.Now.AddSeconds(Time.RealNow + 60);
         Console.WriteLine($"{(Time.Now - began) / watch.Elapsed.TotalSeconds:N1} times as fast as real time; {Describe()}");
+        if (attention is not null)
+            Console.WriteLine(attention.Describe());
     }
 
     private void Until(Func<bool> isSo, Action act)
@@ -139,6 +150,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     {
         if (quest.type is not (QuestType.Main or QuestType.Side))
             return;
+        attention?.Add(quest.id);
         var (common, strong) = tally!.Take();
         journey.Add(new()
         {
@@ -192,6 +204,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
         {
             if (openSince == 0)
                 openSince = Time.RealNow;
+            if (IsNewcomer && !IsRead(lessons.activeTutorialSequence.FirstOrDefault(), LessonTime))
+                return true;
             if (Time.RealNow - openSince > 15)
                 lessons.ForceFinishActiveTutorialSequence();
             else
@@ -208,6 +222,8 @@ internal sealed partial class Pilot(Session session, Journey journey)
                 ST.UIManager.UIPlayMode();
             return false;
         }
+        if (IsNewcomer && !IsRead(window, WindowTime))
+            return true;
         if (window is GenericPopUp question)
             Tap(question.buttons[0].button.Object);
         else if (window.Object.GetInParents<QuestDialogue>() is not null || window.Object.GetInChildren<QuestDialogue>() is not null)
@@ -217,6 +233,16 @@ internal sealed partial class Pilot(Session session, Journey journey)
         else if (!window.isDone)
             window.Close();
         return true;
+    }
+
+    private object? reads;
+    private double readsSince;
+
+    private bool IsRead(object? words, double seconds)
+    {
+        if (!ReferenceEquals(words, reads))
+            (reads, readsSince) = (words, Time.RealNow);
+        return Time.RealNow - readsSince > seconds;
     }
 
     private static void Tap(Vector2 point) => TestInput.Click(point);

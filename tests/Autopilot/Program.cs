@@ -10,12 +10,13 @@ const string help = """
     --from QUEST      a new journey begins with this quest, in the gear that the quests before it have given
     --to QUEST        ends after this quest (99)
     --visit MODE,N    instead of the story one run for its boss: Labyrinth,1, BossTower,4 or EternalRift,10
+    --newcomer        reads everything, walks every step, and tells where his time goes
     --spare           nothing takes his health: so long a fight lasts, and so many lives it would cost
     """;
 string? folder = null;
 double minutes = 9;
 int from = 0, to = 99, talks = 0;
-bool isSpared = false;
+bool isSpared = false, isNew = false;
 (GameMode Mode, int Level)? visit = null;
 for (int i = 0; i < args.Length; i++)
     if (args[i] == "--minutes" && ++i < args.Length)
@@ -28,6 +29,8 @@ for (int i = 0; i < args.Length; i++)
         to = int.Parse(args[i], CultureInfo.InvariantCulture);
     else if (args[i] == "--visit" && ++i < args.Length && args[i].Split(',') is [var mode, var level])
         visit = (Enum.Parse<GameMode>(mode), int.Parse(level, CultureInfo.InvariantCulture));
+    else if (args[i] == "--newcomer")
+        isNew = true;
     else if (args[i] == "--spare")
         isSpared = true;
     else
@@ -41,7 +44,7 @@ if (folder is null)
 var journey = Journey.Load(Path.GetFullPath(folder));
 using (var session = new Session(journey))
 {
-    var pilot = new Pilot(session, journey) { TalksEvery = talks, IsSpared = isSpared };
+    var pilot = new Pilot(session, journey) { TalksEvery = talks, IsSpared = isSpared, IsNewcomer = isNew };
     pilot.Begin(from);
     if (visit is { } run)
         pilot.Visit(run.Mode, run.Level, TimeSpan.FromMinutes(minutes));

@@ -18,8 +18,11 @@ public partial class FirstMinutes
     {
         switch (quest, fallen)
         {
-            case (3, 6):
+            case (3, 3):
                 Run(CallMother());
+                break;
+            case (3, 5):
+                Run(RunIn(EnemyType.Wolf, 2, 4, Ahead));
                 break;
             case (4, 5):
                 Run(RunIn(EnemyType.Wolf, 2, 5, Ahead));
@@ -45,6 +48,15 @@ public partial class FirstMinutes
             if (FindPlace(ahead, 4.5f + 1.2f * i, 35 * (i - 1)) is { } place)
                 BreakOut(EnemyType.Bud, place, level: 1, size: 1);
         }
+    }
+
+    /// <summary>The lesson has promised that these would. Something has grown in the straw.</summary>
+    private IEnumerator HitBack(Vector3 place)
+    {
+        var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
+        while (!loading.IsCompleted)
+            yield return null;
+        BreakOut(EnemyType.Bud, place.WithY(Terrain.HeightAt(place)), level: 2, size: 1.2f);
     }
 
     /// <summary>What the next quest is about comes before its words do.</summary>

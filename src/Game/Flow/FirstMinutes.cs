@@ -19,7 +19,7 @@ public sealed partial class FirstMinutes : Component
     private const double WavesEvery = 1.8;
 
     /// <summary>After the words that send the hero to the general, and how far towards him.</summary>
-    private const float FlowerAfter = 1.2f, FlowerAhead = 6;
+    private const float FlowerAfter = 1.2f, FlowerAhead = 6, BitesWithin = 2.6f;
 
     public SceneObject star = null!;
     public SceneObject strike = null!;
@@ -131,6 +131,9 @@ public sealed partial class FirstMinutes : Component
             Hub.ShowVfx(earth, place, Quaternion.Identity, 1.2f, 0.35f + 0.1f * Math.Min(i, 2));
             yield return Wait.Seconds(0.3);
         }
+        // It waits for his foot, but not for long.
+        for (double latest = Time.Now + 3; Time.Now < latest && Vector3.Distance(Hub.player.Transform.Position, place) > BitesWithin;)
+            yield return null;
         flower = BreakOut(EnemyType.Bud, place, level: 1, size: 1);
         Say("first_harrow_bud");
     }
@@ -141,6 +144,7 @@ public sealed partial class FirstMinutes : Component
         var enemy = ST.EnemyManager.InstantiateEnemy(
             type, place, Rotations.Look((Hub.player.Transform.Position - place).Flat()), ST.WorldManager.world, level, chanceToSpawnGoblin: false);
         enemy.Transform.TweenScale(size, 0.45).From(new Vector3(0.1f)).Ease(Ease.OutBack);
+        enemy.CallAfter(() => enemy.InCombat(Hub.player, false), 0);
         return enemy;
     }
 
@@ -176,6 +180,8 @@ public sealed partial class FirstMinutes : Component
         // There are lines for as many as the quest asks for.
         if (count <= (quest == 0 ? 3 : quest == 1 ? 1 : 2))
             Say($"first_harrow_straw_{quest}_{count}");
+        if (quest == 2)
+            Run(HitBack(place));
         if (quest == 0 && count == 3)
             hen.Instantiate(place, Quaternion.Identity, ST.WorldManager.world);
     }

@@ -25,6 +25,15 @@ public partial class PointerController : Component
         pointerArrows.Add(new(arrow, targetTransform, overridePos, destroyOnReach, textAbove));
     }
 
+    /// <summary>Ends all arrows to something.</summary>
+    public void RemovePointer(Transform target)
+    {
+        foreach (var arrow in pointerArrows)
+            if (ReferenceEquals(arrow.assignedTransform, target))
+                arrow.controller.OrNull()?.Object.Destroy();
+        pointerArrows.RemoveAll(arrow => ReferenceEquals(arrow.assignedTransform, target));
+    }
+
     protected override void Frame()
     {
         if (pointerArrows.Count == 0 || ST.GameplayManager.player.OrNull() is not { } player)

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game;
 
 // Whoever has the story's next quest waves and calls until it is taken.
@@ -5,6 +7,10 @@ public partial class QuestManager
 {
     private const float FirstCallAfter = 0.9f, CallsEvery = 12, WavesEvery = 1.8f;
 
+    /// <summary>Nobody hears or sees a giver who is further away: an arrow leads to him.</summary>
+    private const float Earshot = 18;
+
+    private QVNpc? pointedAt;
     private Quest? calledFor;
     private float untilCall, untilWave;
 
@@ -27,6 +33,7 @@ public partial class QuestManager
             calledFor = next;
             untilCall = untilWave = FirstCallAfter + untilNextCalls;
             untilNextCalls = 0;
+            StopPointing(hub);
         }
         if (next is null)
             TellWhereNext(hub);
@@ -41,8 +48,20 @@ public partial class QuestManager
         {
             untilCall = CallsEvery;
             giver.SpeakUp(words);
+            if (!pointedAt.Alive() && Vector3.Distance(giver.Transform.Position, hub.player.Transform.Position) > Earshot)
+            {
+                pointedAt = giver;
+                hub.pointerController.AddPointer(giver.Transform, textAbove: ST.ContentManager.GetNpcName(giver.npcId));
+            }
         }
         giver.Beckon();
+    }
+
+    private void StopPointing(GameplayManager hub)
+    {
+        if (pointedAt.OrNull() is { } giver)
+            hub.pointerController.RemovePointer(giver.Transform);
+        pointedAt = null;
     }
 
     /// <summary>What somebody says about a quest besides its description; not all have such words.</summary>

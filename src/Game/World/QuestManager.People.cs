@@ -78,6 +78,7 @@ public partial class QuestManager
     {
         foreach (var arrow in pointerArrows)
             arrow.controller.Object.Active = false;
+        StopPointing(ST.GameplayManager);
         ShowQuestNpcs(false);
         // Who was speaking stays behind.
         Scene.FindFirst<QuestDialogue>()?.genericPopUp.Close();

@@ -142,10 +142,15 @@ public class QuestTests
             Playing.RunUntil(() => giver.bubbleText.Text == call, 13);
             giver.bubbleText.Text = "";
         }
+        Assert.NotNull(ArrowToGiver());
         Quests.StartQuestById(3);
         giver.bubbleText.Text = "";
         Playing.Run(13);
         Assert.NotEqual(call, giver.bubbleText.Text);
+        Assert.Null(ArrowToGiver());
+
+        // He is too far away to hear or see anybody.
+        static PointerArrowController? ArrowToGiver() => Scene.FindAll<PointerArrowController>().Find(static arrow => arrow.textComp.Text.Contains("Harrow"));
     }
 
     [Theory]
