@@ -155,10 +155,14 @@ public partial class BossTowerPanel : PlainWindow
         var enemy = ST.EnemyManager.InstantiateEnemy(bossType, bossHolder.Position, bossHolder.Rotation, bossHolder, 1, chanceToSpawnGoblin: false);
         var body = enemy.bodyTransform;
         body.SetParent(bossHolder, keepWorldPose: false);
-        body.LocalPosition = default;
+        // The middle of a cage is its place.
+        body.LocalPosition = bossType == EnemyType.BossTheCage ? new(0, 2, 0) : default;
         body.LocalScale *= SizeOf(bossType);
         body.Object.SetLayerOfTree(Layer.UI);
         enemy.Object.DestroyNow();
+        // Whoever is on show is awake.
+        body.Object.GetInChildren<Animator>()?.Play("Idle");
+        body.Object.GetInChildren<BossSkin>()?.Calm();
         bossPoof.Burst(40);
         glow.TweenColor(ST.EnemyManager.GetEnemyColorTheme(bossType).WithAlpha(0.8f), 0.5).RealTime();
     }
@@ -166,10 +170,13 @@ public partial class BossTowerPanel : PlainWindow
     /// <summary>On show; they stand on their feet, whatever their size.</summary>
     private static float SizeOf(EnemyType boss) => boss switch
     {
+        EnemyType.BossElderDragon => 0.64f,
         EnemyType.BossSwampHound => 1.15f,
         EnemyType.BossMoltenLord => 0.8f,
+        EnemyType.BossGlaciron => 0.9f,
+        EnemyType.BossTheCage => 0.75f,
         EnemyType.BossWargoth => 0.9f,
-        EnemyType.BossZozivoda => 1.35f,
+        EnemyType.BossZozivoda => 1.05f,
         _ => 1,
     };
 

@@ -26,10 +26,10 @@ public partial class GenericCastBar : Component
     /// <summary>Names the tween that fills this bar.</summary>
     [NotAuthored] public string uid = "";
 
-    /// <summary>Half the room of the hero and the height of its middle, and how fast a bar makes way for him.</summary>
-    private static readonly Vector2 heroRoom = new(0.5f, 1.05f);
+    /// <summary>Half the room of the hero and of what is called to him, the height of its middle, and how fast a bar makes way.</summary>
+    private static readonly Vector2 heroRoom = new(0.5f, 1.9f);
 
-    private const float HeroMiddle = 0.9f, Gliding = 9;
+    private const float HeroMiddle = -0.1f, Gliding = 9;
 
     private double clockEnd;
     private float shift;

@@ -110,6 +110,18 @@ public sealed class BossTests : IDisposable
     }
 
     [Fact]
+    public void A_boss_stays_in_the_picture_when_the_hero_gets_up_again()
+    {
+        Fight(EnemyType.BossElderDragon, "ElderDragon", rounds: 0);
+        var view = ST.CameraManager.Camera(CameraState.Default);
+        var between = view.Follow;
+        ST.CameraManager.BindCameraTo(CameraState.Default, null);
+        ST.CameraManager.BindAllCameras(hero.Transform);
+        Assert.NotSame(hero.Transform, between);
+        Assert.Same(between, view.Follow);
+    }
+
+    [Fact]
     public void Rezizozu_is_safe_until_her_last_skeleton_has_fallen()
     {
         Fight(EnemyType.BossRezizozu, "Rezizozu", rounds: 0);
