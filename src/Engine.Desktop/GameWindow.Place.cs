@@ -14,7 +14,7 @@ public static partial class GameWindow
     public static bool IsRemembered { get; set; }
 
     /// <summary>The last free one, also while the window is maximised or full. Null: its size was given.</summary>
-    private static WindowPlace? place;
+    private static WindowPlace? place, written;
     private static float scaleOfPlace;
     private static double nextLook;
     private static MouseCursor cursor = MouseCursor.Default;
@@ -47,8 +47,10 @@ public static partial class GameWindow
         string state = Window.FullScreen ? "full" : Raylib.IsWindowMaximized() ? "max" : "free";
         var corner = Raylib.GetWindowPosition();
         place = state == "free" ? new((int)corner.X, (int)corner.Y, Raylib.GetScreenWidth(), Raylib.GetScreenHeight(), state) : last with { State = state };
-        if (IsRemembered)
-            Preferences.SetString(PlaceKey, place.Value.ToString());
+        if (!IsRemembered || place == written)
+            return;
+        written = place;
+        Preferences.SetString(PlaceKey, place.Value.ToString());
     }
 
     /// <summary>Dragged to a display that shows everything larger: to the eye the window stays as large. About its middle, or it would fall back to the other display.</summary>
