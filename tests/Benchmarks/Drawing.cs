@@ -18,7 +18,8 @@ internal static unsafe class Drawing
     private static readonly string[] creatures = ["Wolf", "Skeleton", "Spider"];
 
     /// <summary>Scenes that bring a hero into each of the worlds.</summary>
-    private static readonly string[] worlds = ["Homelands", "March", "Dominion", "Winterlands"];
+    private static readonly string[] worlds = ["Homelands", "March", "Dominion", "Winterlands", Labyrinth];
+    private const string Labyrinth = "Labyrinth";
 
     /// <param name="only">Measures just the densest places of these worlds.</param>
     public static int Run(string[] only)
@@ -29,8 +30,7 @@ internal static unsafe class Drawing
         Quality.Level = 2;
         bool isGood = only.Length > 0 || Measure($"{Crowd.Tiles} static things, {Crowd.Enemies} animated enemies", BuildCrowd) & Measure("the first world at its brook", BuildWorld);
         foreach (string world in only.Length > 0 ? only : worlds)
-            isGood &= Measure($"the densest place of {world}", () => BuildDensest(world));
-        isGood &= Measure("the labyrinth between its walls", BuildLabyrinth);
+            isGood &= world == Labyrinth ? Measure("the labyrinth between its walls", BuildLabyrinth) : Measure($"the densest place of {world}", () => BuildDensest(world));
         Console.WriteLine(isGood ? "good" : "TOO MUCH");
         GameWindow.Close();
         return isGood ? 0 : 1;
@@ -170,7 +170,9 @@ internal static unsafe class Drawing
 
     private static GameCamera BuildLabyrinth()
     {
+        Authoring.Register(typeof(Game.RootManager).Assembly);
         Scene.AddNow("LabyrinthTest");
+        TestInput.Wait(1);
         var ground = Scene.FindFirst<Game.LabyrinthGround>()!;
         ground.Seed(7);
         ground.Enter(1);
