@@ -200,7 +200,7 @@ public partial class AugmentationController : Component
 
     private static void Hold(ItemContainer slot, ItemContainer picked)
     {
-        slot.SetData(picked.currencyData, ST.CurrencyManager.GetAmount(picked.currencyData));
+        slot.SetData(picked.currencyData, 1);
         slot.RemoveSubscriptions();
         slot.HideBadges();
     }
@@ -325,7 +325,9 @@ public partial class AugmentationController : Component
             RollConfirmed();
             return;
         }
-        string text = ST.Text("augmentation_confirmation", CraftingTools.Line(CurrencyType.Gold, GetGoldCost()));
+        string text = ST.Text("augmentation_confirmation", string.Join("  ",
+            Materials.Where(IsFilled).GroupBy(static slot => slot.currencyData).Select(static kind => CraftingTools.Line(kind.Key, kind.Count()))
+                .Prepend(CraftingTools.Line(CurrencyType.Gold, GetGoldCost()))));
         float height = 350;
         int missing = augmentStoneContainers.Count - Stones;
         if (missing > 0 || !IsFilled(luckShardContainer) || !IsFilled(protectionSigilContainer))

@@ -103,7 +103,9 @@ public partial class StablesPanelController : Component
         ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
         selectAMountText.Object.Active = true;
         if (Record.mountProgress.Count == 0)
-            selectAMountText.TextKey = "stables_no_mounts";
+            selectAMountText.TextKey = ST.GameplayManager.player.inventory.consumableInventory?.Any(static thing => thing.consumableType == ConsumableItemType.Mount) == true
+                ? "stables_mount_in_bag"
+                : "stables_no_mounts";
         UI.HideOverlayCanvas(true);
         UI.UnHideHeaderCanvas();
         UI.headerController.OrNull()?.SwitchToMenuView();

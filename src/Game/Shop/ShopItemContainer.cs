@@ -55,7 +55,8 @@ public partial class ShopItemContainer : ShopTile
         assignedGood = dailyGood;
         button.ResetToDefault();
         button.SetButtonVisibility(true);
-        deal.Active = dailyGood.itemData is not null;
+        // Nobody of level 50 is glad of a ring of level 1.
+        deal.Active = dailyGood.itemData is { } good && good.upgradeLevel * 2 >= ST.GameplayManager.playerLevelController.playerLevel;
         if (dailyGood.itemData is { } item)
         {
             dealText.Text = ST.Text("good_value");

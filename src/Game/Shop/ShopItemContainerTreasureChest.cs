@@ -83,7 +83,7 @@ public partial class ShopItemContainerTreasureChest : Component
 
         long most = SaveManager.options.autoSalvageTreasureChests ? MostKeysWhenSalvaging : MostKeys;
         int keys = (int)Math.Clamp(ST.CurrencyManager.GetAmount(chest.costKeyType), 1, most);
-        buttonPayWithKey.SetCurrencySpender(chest.costKeyType, keys, null);
+        buttonPayWithKey.SetCurrencySpender(chest.costKeyType, keys, Line(keys));
         Bind(buttonPayWithKey, keys, false);
         buttonBuyTenTimes.SetCurrencySpender(CurrencyType.Gem, TenTimesPrice, Line(10));
         Bind(buttonBuyTenTimes, 10, false);

@@ -172,6 +172,8 @@ public partial class ShopBundleContainerIAP : ShopProductTile
         _ => throw new ArgumentOutOfRangeException(nameof(bundleID), bundleID, null),
     };
 
+    public int ItemLevel => GameProgressConfig.ShopSettings.Bundles.GetBundleDefinition(iapId)!.starterPackItemLevel;
+
     /// <summary>In the form in which the store writes its own price.</summary>
     private static string Doubled(StoreProduct product)
     {

@@ -259,7 +259,13 @@ public partial class ShopTab : Component
 
     public void UpdateTreasureChests() => Object.GetAllInChildren<ShopItemContainerTreasureChest>(true).ForEach(static tile => tile.Updated());
 
-    public void UpdateBundles() => Object.GetAllInChildren<ShopProductTile>(true).ForEach(static tile => tile.TryUpdateIAPStatus());
+    public void UpdateBundles()
+    {
+        Object.GetAllInChildren<ShopProductTile>(true).ForEach(static tile => tile.TryUpdateIAPStatus());
+        // What fits the hero comes first, below the pass.
+        foreach (var bundle in Object.GetAllInChildren<ShopBundleContainerIAP>(true).OrderByDescending(static bundle => Math.Abs(PlayerLevel - bundle.ItemLevel)))
+            bundle.Transform.SiblingIndex = 1;
+    }
 
     private void UpdateGroups()
     {

@@ -38,6 +38,7 @@ public partial class GainedRewardsDisplayer : Component
         group.TweenAlpha(1, 0.2).From(0).RealTime(IgnoreTimeScale);
         groupRect.TweenScale(groupRect.LocalScale, 0.4).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack).RealTime(IgnoreTimeScale);
         var slots = grid.Transform.Children;
+        MakeRoomFor(slots.Count);
         // Each has its place from the start, though they come one by one.
         foreach (var slot in slots)
             slot.Object.Active = true;
@@ -77,6 +78,24 @@ public partial class GainedRewardsDisplayer : Component
     }
 
     protected override void Created() => group.Object.Active = false;
+
+    /// <summary>Many things are shown smaller, so that they stay below the title.</summary>
+    private void MakeRoomFor(int count)
+    {
+        const int usual = 5;
+        var area = (RectTransform)grid.Transform;
+        var (size, cell) = (area.Size, grid.CellSize + grid.Spacing);
+        int columns = usual;
+        while ((count + columns - 1) / columns * cell.Y * usual / columns > size.Y)
+            columns++;
+        if (columns == usual)
+            return;
+        float scale = (float)usual / columns;
+        area.AnchorMin = area.AnchorMax = new(0.5f);
+        area.Widest = 0;
+        area.Size = size / scale;
+        area.LocalScale = new(scale);
+    }
 
     private Wait Pause(double seconds) => IgnoreTimeScale ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
 }
