@@ -98,6 +98,13 @@ public sealed class ItemShowcase : Component
         ST.UIManager.ConsumableItemPopUp(record);
     }
 
+    /// <summary>As after a long sweep.</summary>
+    public void ManyRewards() => ST.UIManager.RewardsClaimed(new()
+    {
+        itemRewards = [.. Enumerable.Range(0, 38).Select(static i => new ItemReward { itemId = i % 2 == 0 ? 75 : 24, itemGrade = ItemRank.Epic, upgradeLevel = 20 })],
+        jewelIdentifications = [new() { rank = ItemRank.Divine, family = JewelFamily.Ruby }],
+    });
+
     public void Rewards() => ST.UIManager.RewardsClaimed(new()
     {
         xpReward = 1200,

@@ -62,7 +62,11 @@ public partial class UIManager
                     rankRoll = reward.rankRoll,
                 }));
         foreach (var jewel in rewards.jewelIdentifications ?? [])
-            AddItem(s => s.SetData(jewel.rank, jewel.family));
+            AddItem(s =>
+            {
+                s.SetData(jewel.rank, jewel.family);
+                s.AddBottomText(JewelFeatureSettings.GetJewelFullName(jewel.rank, jewel.family), Color.White);
+            });
 
         void AddItem(Action<ItemContainer> show)
         {
