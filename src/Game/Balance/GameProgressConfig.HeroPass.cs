@@ -196,7 +196,7 @@ public static partial class GameProgressConfig
                 nameof(pass.InventorySlots) => Above($"{pass.InventorySlots}", label),
                 nameof(pass.EternalRiftEntry) => Beside($"{pass.EternalRiftEntry}", label),
                 nameof(pass.LoyaltyBonus) => Above($"{pass.LoyaltyBonus}%", label),
-                nameof(pass.AfkTime) => Above(ST.FormatSeconds(pass.AfkTime), label),
+                nameof(pass.AfkTime) => Above(ST.FormatSecondsNoZero(pass.AfkTime), label),
                 nameof(pass.NoAdsAtAll) => Switched(pass.NoAdsAtAll, label),
                 nameof(pass.AutoSalvage) => Switched(pass.AutoSalvage, label),
                 nameof(pass.DoubleRiftSpeed) => Switched(pass.DoubleRiftSpeed, label),

@@ -221,7 +221,7 @@ public partial class BuildingsPanel : PlainWindow
         currentIncomeText.Text = isBuilt ? Income(level) : "-";
         nextIncomeText.Text = Income(level + 1);
         constructionCostText.Text = BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), showsLack: true);
-        constructionTimeText.Text = ST.FormatSeconds(BuildingFeatureSettings.GetBuildDurationForLevel(level + 1));
+        constructionTimeText.Text = ST.FormatSecondsNoZero(BuildingFeatureSettings.GetBuildDurationForLevel(level + 1));
         nextLevelTitle.Text = isBuilt ? $"{BuildingDialogs.BuildingsText("next_level_details")} ({level + 1})" : BuildingDialogs.BuildingsText("construction_details");
         nextIncomeTitle.Text = ST.Text(isBuilt ? "next_income" : "income");
         float power = isBuilt ? Buildings.GetBuildingPower(building) : BuildingFeatureSettings.baseBuildingPower;
@@ -230,7 +230,8 @@ public partial class BuildingsPanel : PlainWindow
         ShowStats(level);
     }
 
-    private string Income(int level) => BuildingDialogs.Amounts(BuildingFeatureSettings.GetGenerationAmountForLevel(Kind, level));
+    private string Income(int level) => BuildingDialogs.Amounts(BuildingFeatureSettings.GetGenerationAmountForLevel(Kind, level))
+        + $" /{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, true)}";
 
     private void OfferConstruction(BuildingData building)
     {
@@ -344,7 +345,7 @@ public partial class BuildingsPanel : PlainWindow
                 return string.Join("   ", BuildingFeatureSettings.GetBuildingStatBuffs(Kind, each).Select(buff => Bonus(buff.Key, buff.Value, each <= level) + "   "));
             default:
                 string text = tab == InspectDetailsTab.ConstructionTime
-                    ? ST.FormatSeconds(BuildingFeatureSettings.GetBuildDurationForLevel(each))
+                    ? ST.FormatSecondsNoZero(BuildingFeatureSettings.GetBuildDurationForLevel(each))
                     : BuildingDialogs.Amounts(BuildingFeatureSettings.GetConstructionCostForLevel(Kind, each));
                 return each <= level ? $"<s>{text}</s>" : each == level + 1 ? $"{text} ({ST.Text("next_level")})" : text;
         }
@@ -358,7 +359,7 @@ public partial class BuildingsPanel : PlainWindow
             case InspectDetailsTab.Income:
                 return BuildingDialogs.BuildingsText("buildings_max_cap_hour", BuildingFeatureSettings.generationInterval * BuildingFeatureSettings.maxIntervalRepeatForGeneration / 3600);
             case InspectDetailsTab.ConstructionTime:
-                return Titled("total_construction_time", ST.FormatSeconds(levels.Sum(BuildingFeatureSettings.GetBuildDurationForLevel)));
+                return Titled("total_construction_time", ST.FormatSecondsNoZero(levels.Sum(BuildingFeatureSettings.GetBuildDurationForLevel)));
             case InspectDetailsTab.ConstructionCost:
                 var costs = new OrderedDictionary<CurrencyType, long>();
                 foreach (int each in levels)

@@ -74,7 +74,7 @@ public partial class ProfessionPanelController : Component
         uint labor = ProfessionController.GetCurrentLaborAmount();
         laborSlider.Value = labor;
         laborText.Text = $"{ST.Text("labor_point")}: {labor} / {ProfessionController.GetMaxLaborAmount()}";
-        laborRegenText.Text = $"+{ProfessionController.GetLaborRegenAmount()} / {ST.FormatSeconds(ProfessionController.GetNextLaborRegenTimeInSeconds())}";
+        laborRegenText.Text = $"+{ProfessionController.GetLaborRegenAmount()} / {ST.FormatSecondsNoZero(ProfessionController.GetNextLaborRegenTimeInSeconds())}";
     }
 
     public void OnRefillLaborButtonClicked()

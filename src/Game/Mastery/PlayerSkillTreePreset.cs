@@ -5,6 +5,9 @@ namespace Game;
 /// <summary>One way to spend the soul gems. Players share them as short codes.</summary>
 public class PlayerSkillTreePreset
 {
+    /// <summary>Letters of a name, typed or shared.</summary>
+    public const int MostLetters = 24;
+
     public string name = "";
 
     /// <summary>Points by the node's place in the tree.</summary>
@@ -31,7 +34,8 @@ public class PlayerSkillTreePreset
         string text = code.Replace('-', '+').Replace('_', '/');
         text += (text.Length % 4) switch { 2 => "==", 3 => "=", _ => "" };
         using var reader = new BinaryReader(new MemoryStream(Convert.FromBase64String(text)), Encoding.UTF8);
-        var preset = new PlayerSkillTreePreset { name = reader.ReadString() };
+        string name = reader.ReadString();
+        var preset = new PlayerSkillTreePreset { name = name[..Math.Min(name.Length, MostLetters)] };
         int count = reader.ReadInt32();
         if (count < 0)
             throw new FormatException($"negative entry count {count}.");

@@ -48,7 +48,7 @@ public partial class EternalRiftController
         timeLeftSeconds = duration;
         eternalRiftHeader.SetTimeVisible(true);
         eternalRiftHeader.SetTimeRemainingText(duration);
-        UI.ShowAnimatedNotification($"{message}<br>{ST.Text("you_have_x_time", ST.FormatSeconds(duration, false, true))}", green);
+        UI.ShowAnimatedNotification($"{message}<br>{ST.Text("you_have_x_time", ST.FormatSecondsNoZero(duration))}", green);
         pauseTime = false;
     }
 

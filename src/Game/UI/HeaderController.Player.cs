@@ -78,7 +78,7 @@ public partial class HeaderController
     private void ShowGain(Gain gain, Label label, float amount)
     {
         gain.Sum += amount;
-        label.Text = $"+{ST.FormatNumber(gain.Sum)} {ST.Text("xp").ToLower(TextCulture.Current)}";
+        label.Text = $"+{ST.FormatNumber(MathF.Ceiling(gain.Sum))} {ST.Text("xp").ToLower(TextCulture.Current)}";
         Tweens.Stop(label.Transform);
         label.Transform.TweenScale(1, FadeTime).From(new Vector3(gain.Pop));
         if (gain.End is { } running)

@@ -72,6 +72,7 @@ public partial class SkillTreeView
         if (renamePanel is null || renameInput is null)
             return;
         Data.GetActivePreset();
+        renameInput.CharacterLimit = PlayerSkillTreePreset.MostLetters;
         renameInput.Text = NameOf(Data.activePresetId);
         renamePanel.Active = true;
         renameInput.Focus();
