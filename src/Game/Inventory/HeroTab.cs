@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>
@@ -154,12 +152,10 @@ public partial class HeroTab : Component
 
     // Life.
 
-    protected override void Started() => Run(StartUp());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Screens, StartUp);
 
-    private IEnumerator StartUp()
+    private void StartUp()
     {
-        while (!Player.Alive())
-            yield return null;
         WireButtons();
         UpdateLoadoutButton();
         SubscribeToNeeds();

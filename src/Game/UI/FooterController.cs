@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using static Game.GameProgressConfig.PlayerLevelingSettings;
 
@@ -49,12 +48,10 @@ public partial class FooterController : Component
         [NotAuthored] public SceneObject? tabUiInstance;
     }
 
-    protected override void Started() => Run(StartUp());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Screens, StartUp);
 
-    private IEnumerator StartUp()
+    private void StartUp()
     {
-        while (RootManager.gameplayManager.OrNull()?.player.OrNull()?.inventory.Alive() != true)
-            yield return null;
         foreach (var tab in navigationTabs)
             tab.tab.RedBadgeActive(false);
         SetUpNavigationTabs();

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -44,14 +43,12 @@ public partial class HeaderController
         ZavikIAPManager.AnyHeroPassStatusUpdated -= OnHeroPassStatusUpdated;
     }
 
-    protected override void Activated() => Run(Connect());
+    protected override void Activated() => this.WhenHeroIsHere(HeroStep.Screens, Connect);
 
     protected override void Deactivated() => Follow(false);
 
-    private IEnumerator Connect()
+    private void Connect()
     {
-        while (!RootManager.gameplayManager.Alive() || !Hub.player.Alive() || !ST.MasteryManager.Alive())
-            yield return null;
         Follow(false);
         Follow(true);
         UpdatePlayerInfo();

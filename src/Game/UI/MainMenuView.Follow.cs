@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -11,12 +10,8 @@ public partial class MainMenuView
     private const int teleportBookQuestId = 33;
     private const int jewelRequiredQuestId = 79;
 
-    private static bool HasHero => RootManager.gameplayManager.OrNull()?.player.Alive() == true;
-
-    private IEnumerator Connect()
+    private void Connect()
     {
-        while (!HasHero)
-            yield return null;
         Follow(false);
         Follow(true);
         Hub.prestigeController.OrNull()?.CheckProgressForCurrentTierTasks();

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -92,13 +91,11 @@ public partial class MainMenuView : Component
         seasonalEventsButtonGroupOriginalPosition = seasonalEventsButtonGroup.AnchoredPosition;
     }
 
-    protected override void Started() => Run(StartUp());
+    protected override void Started() => this.WhenHeroIsHere(HeroStep.Screens, StartUp);
 
-    private IEnumerator StartUp()
+    private void StartUp()
     {
-        while (!HasHero)
-            yield return null;
-        Run(Connect());
+        Connect();
         loaded = true;
         UpdateBadges();
         ShowPrestigeRibbon(HasMenu);
@@ -108,7 +105,7 @@ public partial class MainMenuView : Component
     {
         if (!loaded)
             return;
-        Run(Connect());
+        Connect();
         InitializeOrUpdateMainMenuButtons();
         UpdateBadges();
     }
