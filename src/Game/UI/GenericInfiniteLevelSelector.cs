@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>An endless row of levels that is drawn, tapped or stepped by arrows; the one in the middle is chosen.</summary>
-public partial class GenericInfiniteLevelSelector : Component, IDragHandler
+public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWheelHandler
 {
     private const string EventTag = "LevelSelectEvent";
     private const float Settling = 5, Gliding = 3, Slow = 60;
@@ -83,6 +83,8 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler
     }
 
     void IDragHandler.DragEnded(PointerEvent e) => isDragging = false;
+
+    void IWheelHandler.Wheeled(PointerEvent e) => SelectLevel(chosen + Math.Sign(e.Wheel.Y));
 
     protected override void Frame()
     {

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A finger that is drawn along the levels goes on by one each time it has come far enough.</summary>
-public partial class LevelSelectorDragHandler : Component, IDragHandler
+public partial class LevelSelectorDragHandler : Component, IDragHandler, IWheelHandler
 {
     public GenericLevelSelector levelSelector = null!;
 
@@ -26,6 +26,14 @@ public partial class LevelSelectorDragHandler : Component, IDragHandler
 
     void IDragHandler.DragEnded(PointerEvent e)
     {
+    }
+
+    void IWheelHandler.Wheeled(PointerEvent e)
+    {
+        if (e.Wheel.Y > 0)
+            levelSelector.TryMoveRight();
+        else if (e.Wheel.Y < 0)
+            levelSelector.TryMoveLeft();
     }
 
     private float Place(PointerEvent e) => ((RectTransform)Transform).FromScreen(e.Position).X;
