@@ -14,6 +14,8 @@ internal sealed partial class Pilot
         for (double arrived = Time.Now; Time.Now - arrived < 4;)
             session.Step();
         Hero.coreAbilities.HealPercentage(100, false, false);
+        if (mode == GameMode.EternalRift && level == 0)
+            level = Hub.eternalRiftController.GetOfferedLevel(false);
         if (mode == GameMode.Labyrinth)
             Hub.StartLabyrinth(level);
         else if (mode == GameMode.EternalRift)

@@ -230,7 +230,7 @@ public partial class EternalRiftWaveSpawner : Component
     /// <summary>The first fight with a guardian is one, however strong the hero has become before he came. Later ones are as short as he can make them.</summary>
     private static float ArmorForFirstFight(int level)
     {
-        const float doubling = 90, most = 20;
+        const float doubling = 90, most = 40;
         return doubling * (Math.Clamp(MatchFor(ST.GameplayManager.player) / GuardianHealth(level), 1, most) - 1);
     }
 
