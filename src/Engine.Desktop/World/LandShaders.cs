@@ -290,7 +290,7 @@ internal static class LandShaders
 
             // Too steep for all that.
             float steep = smoothstep(0.8, 0.7, n.y + 0.1 * (blotch - 0.5));
-        #ifdef PLAIN
+        #if defined(PLAIN) && !defined(TILES)
             vec4 face = fine;
         #else
             vec4 face = texture(strokes, vec2(q.x / 9.0, at.y / 3.5));
