@@ -90,7 +90,7 @@ public partial class StablesPanelController : Component
         dragArea.Drag.Add(_ => OnDrag());
         foreach (var hidden in (ReadOnlySpan<Component>)[specialityGroup, lockedEventMountText, infoPanel, totalStablesBonusStatsPanel])
             hidden.Object.Active = false;
-        UI.PlayerDisabledByUiExternal = true;
+        UI.coveredByWindow.While(this);
     }
 
     protected override void Started()
@@ -127,7 +127,6 @@ public partial class StablesPanelController : Component
         Stables.OnMountUp -= UpdateContent;
         Stables.OnDismount -= UpdateContent;
         ST.CurrencyManager?.OnCurrencyChange -= OnCurrencyChange;
-        ST.UIManager?.PlayerDisabledByUiExternal = false;
     }
 
     protected override void Destroyed()

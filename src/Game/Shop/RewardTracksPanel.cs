@@ -49,7 +49,7 @@ public partial class RewardTracksPanel : Component
             Object.Destroy();
         });
         ST.UIManager.activeRewardTrackPanel = this;
-        Hold(true);
+        ST.UIManager.coveredByWindow.While(this);
         foreach (var (page, settings) in pageSettings)
         {
             settings.button.Click.Clear();
@@ -71,14 +71,7 @@ public partial class RewardTracksPanel : Component
         if (ST.UIManager.OrNull() is not { } ui)
             return;
         ui.activeRewardTrackPanel = null;
-        Hold(false);
         ui.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Rewards);
-    }
-
-    private static void Hold(bool isHeld)
-    {
-        ST.UIManager.PlayerDisabledByUiExternal = isHeld;
-        ST.GameplayManager.OrNull()?.player.OrNull()?.disabledByUi = isHeld;
     }
 
     private void OnTabClicked(RewardTrackPanels page)

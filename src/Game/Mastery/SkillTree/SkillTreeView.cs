@@ -70,7 +70,7 @@ public partial class SkillTreeView : Component
 
     protected override void Created()
     {
-        ST.UIManager.PlayerDisabledByUiExternal = true;
+        ST.UIManager.coveredByWindow.While(this);
         panZoom.skillTreeView = this;
         BuildGraph();
         for (int i = 0; i < initialPoolSize; i++)
@@ -95,13 +95,7 @@ public partial class SkillTreeView : Component
         OnTabChange(TabGroupType.StatBonuses, isSilent: true);
     }
 
-    protected override void Deactivated()
-    {
-        if (ST.UIManager.OrNull() is not { } ui)
-            return;
-        ui.PlayerDisabledByUiExternal = false;
-        ui.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.HallOfMight);
-    }
+    protected override void Deactivated() => ST.UIManager.OrNull()?.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.HallOfMight);
 
     protected override void Destroyed()
     {

@@ -86,7 +86,7 @@ public abstract partial class SeasonalEventPanel : Component
         }
         canvasGroup.Interactable = false;
         ST.UIManager.viewingSeasonalEventPanel.Add(this);
-        ST.UIManager.PlayerDisabledByUiExternal = true;
+        ST.UIManager.coveredByWindow.While(this);
         foreach (var (tab, settings) in tabButtons)
         {
             settings.tabPanel.Object.Active = false;
@@ -112,7 +112,6 @@ public abstract partial class SeasonalEventPanel : Component
             return;
         ui.viewingSeasonalEventPanel.Remove(this);
         ui.MainMenuView.OrNull()?.UpdateSeasonalEventRedBadges();
-        ui.PlayerDisabledByUiExternal = false;
         if (previouslyPlayingMusic is { } music)
             ST.AudioManager?.PlayMusic(music);
         previouslyPlayingMusic = null;

@@ -21,7 +21,7 @@ public partial class SeasonalEventPopUp : Component
 
     protected override void Created()
     {
-        ST.UIManager.PlayerDisabledByUiExternal = true;
+        ST.UIManager.coveredByWindow.While(this);
         definition = Events.GetEventDefinition(eventType) ?? new();
         title.Text = definition.GetName();
         description.Text = definition.GetDescription();
@@ -61,7 +61,6 @@ public partial class SeasonalEventPopUp : Component
         Transform.TweenScale(1.05f, 0.2);
         canvasGroup.TweenAlpha(0, 0.2);
         Object.Destroy(0.21);
-        ST.UIManager.PlayerDisabledByUiExternal = false;
         ST.UIManager.OnSeasonalPopupClosed?.Invoke();
         if (!dontRemindTodayToggle.IsOn)
             return;
