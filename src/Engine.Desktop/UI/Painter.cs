@@ -26,7 +26,6 @@ internal static partial class Painter
     /// <summary>Drops what is no longer in the atlas, or was painted by an older theme.</summary>
     public static void Refresh()
     {
-        PictureAtlas.Grow();
         if (themeVersion != Theme.Version)
         {
             themeVersion = Theme.Version;

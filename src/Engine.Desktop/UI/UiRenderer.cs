@@ -40,6 +40,8 @@ public static partial class UiRenderer
     /// <summary>Draws the canvases of these places. Call it after the 3D scene, with nothing else begun.</summary>
     public static void Draw(CanvasOrder from, CanvasOrder to)
     {
+        // Only here: a picture that has just been painted must not lose its spot.
+        PictureAtlas.Grow();
         Painter.Refresh();
         UiBatch.Begin();
         UiBatch.Use(PictureAtlas.Texture);
