@@ -28,9 +28,12 @@ internal static unsafe class Drawing
             return 1;
         Raylib.SetTargetFPS(0);
         Quality.Level = 2;
-        bool isGood = only.Length > 0 || Measure($"{Crowd.Tiles} static things, {Crowd.Enemies} animated enemies", BuildCrowd) & Measure("the first world at its brook", BuildWorld);
+        bool isGood = only.Length > 0 || Measure($"{Crowd.Tiles} static things, {Crowd.Enemies} animated enemies", BuildCrowd)
+            & Measure("the first world at its brook", BuildWorld);
         foreach (string world in only.Length > 0 ? only : worlds)
-            isGood &= world == Labyrinth ? Measure("the labyrinth between its walls", BuildLabyrinth) : Measure($"the densest place of {world}", () => BuildDensest(world));
+            isGood &= world == Labyrinth
+                ? Measure("the labyrinth between its walls", BuildLabyrinth)
+                : Measure($"the densest place of {world}", () => BuildDensest(world));
         Console.WriteLine(isGood ? "good" : "TOO MUCH");
         GameWindow.Close();
         return isGood ? 0 : 1;
@@ -133,9 +136,10 @@ internal static unsafe class Drawing
         Authoring.Register(typeof(Game.RootManager).Assembly);
         Scene.AddNow(world);
         Step();
-        var squares = Growth.Active.SelectMany(static growth => growth.Sown).Select(static square => (square.Middle, Triangles: square.Plants.Sum(static plant => TrianglesOf(plant.Model)))).ToList();
+        var squares = Growth.Active.SelectMany(static growth => growth.Sown)
+            .Select(static square => (square.Middle, Triangles: square.Plants.Sum(static plant => TrianglesOf(plant.Model)))).ToList();
         var places = new List<Vector2>();
-        foreach (var (middle, _) in squares.OrderByDescending(square => squares.Where(other => IsSeen(other.Middle - square.Middle)).Sum(static other => other.Triangles)))
+        foreach (var (middle, _) in squares.OrderByDescending(square => TrianglesFrom(square.Middle)))
             if (places.Count < candidates && places.TrueForAll(place => Vector2.Distance(place, middle) > apart))
                 places.Add(middle);
         StandAt(places.MaxBy(place =>
@@ -145,6 +149,8 @@ internal static unsafe class Drawing
             return WorldRenderer.Load.Triangles;
         }));
         return GameCamera.World!;
+
+        int TrianglesFrom(Vector2 place) => squares.Where(other => IsSeen(other.Middle - place)).Sum(static other => other.Triangles);
 
         static int TrianglesOf(string model) => RestingMeshes.Get(model)?.Positions.Length / 3 ?? 0;
 

@@ -142,7 +142,8 @@ internal static class LandShaders
         }
         """;
 
-    private static readonly string Middles = string.Join(", ", Strokes.Stones.Select(static at => string.Create(CultureInfo.InvariantCulture, $"vec2({at.X / Strokes.StonesAcross:F4}, {at.Y / Strokes.StonesAcross:F4})")));
+    private static readonly string Middles = string.Join(", ", Strokes.Stones.Select(static at => at / Strokes.StonesAcross)
+        .Select(static at => string.Create(CultureInfo.InvariantCulture, $"vec2({at.X:F4}, {at.Y:F4})")));
 
     public static string GroundVertex(string features) => $$"""
         #version 330

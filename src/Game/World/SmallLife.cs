@@ -59,10 +59,17 @@ public sealed class WindingBand : Component
         }
     }
 
-    private Vector3 At(int index) => Transform.Point(through[isRing ? (index + through.Length) % through.Length : Math.Clamp(index, 0, through.Length - 1)]);
+    private Vector3 At(int index)
+    {
+        int count = through.Length;
+        return Transform.Point(through[isRing ? (index + count) % count : Math.Clamp(index, 0, count - 1)]);
+    }
 
-    private static Vector3 Bend(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float part) =>
-        0.5f * (2 * from + (to - before) * part + (2 * before - 5 * from + 4 * to - after) * (part * part) + (3 * from - before - 3 * to + after) * (part * part * part));
+    private static Vector3 Bend(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float part)
+    {
+        Vector3 curve = 2 * before - 5 * from + 4 * to - after, twist = 3 * from - before - 3 * to + after;
+        return 0.5f * (2 * from + part * (to - before + part * (curve + part * twist)));
+    }
 }
 
 /// <summary>Lets the stripes of a band run.</summary>

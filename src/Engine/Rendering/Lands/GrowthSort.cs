@@ -63,14 +63,18 @@ public sealed class GrowthSort
     public float sink = 0.08f;
 
     /// <summary>All that may have to be shown.</summary>
-    internal IEnumerable<string> AllModels => [.. models, .. foot, .. groups.SelectMany(static group => group.things).Select(static thing => thing.Model)];
+    internal IEnumerable<string> AllModels =>
+        [.. models, .. foot, .. groups.SelectMany(static group => group.things).Select(static thing => thing.Model)];
 }
 
 /// <summary>Things that lie together: a tent with its fire, a cart and its load.</summary>
 [Authored]
 public sealed class GrowthGroup
 {
-    /// <summary><c>MODEL x z turn size height</c>, only the model is needed. +x is the viewer's right, +z comes towards him; so do their fronts without a turn.</summary>
+    /// <summary>
+    /// <c>MODEL x z turn size height</c>, only the model is needed.
+    /// +x is the viewer's right, +z comes towards him; so do their fronts without a turn.
+    /// </summary>
     public GrowthThing[] things = [];
 
     private const float Around = 0.8f;

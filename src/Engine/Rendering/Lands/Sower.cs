@@ -55,7 +55,8 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
         public readonly List<Circle> Wide = [];
     }
 
-    private readonly Dictionary<string, Body> bodies = growth.Sorts.SelectMany(static sort => sort.AllModels).Distinct().ToDictionary(static model => model, Body.Of);
+    private readonly Dictionary<string, Body> bodies =
+        growth.Sorts.SelectMany(static sort => sort.AllModels).Distinct().ToDictionary(static model => model, Body.Of);
     private Cell?[] cells = [];
     private int across;
     private float cellSize;
@@ -110,7 +111,8 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
         foreach (var list in shades)
             if (list is not null)
                 stamps.AddRange(list);
-        return cells.OfType<Cell>().Where(static cell => cell.Plants.Count > 0).Select(cell => (cell.Low + new Vector2(size / 2), cell.Plants.ToArray()));
+        return cells.OfType<Cell>().Where(static cell => cell.Plants.Count > 0)
+            .Select(cell => (cell.Low + new Vector2(size / 2), cell.Plants.ToArray()));
     }
 
     private Circle[] GroupsAround(int index)
@@ -152,13 +154,15 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
             return false;
         float east = map.HeightAt(at + new Vector2(Around, 0)), west = map.HeightAt(at - new Vector2(Around, 0));
         float north = map.HeightAt(at + new Vector2(0, Around)), south = map.HeightAt(at - new Vector2(0, Around));
-        float rise = MathF.Max(MathF.Max(east, west), MathF.Max(north, south)) - MathF.Min(height, MathF.Min(MathF.Min(east, west), MathF.Min(north, south)));
+        float rise = MathF.Max(MathF.Max(east, west), MathF.Max(north, south))
+            - MathF.Min(height, MathF.Min(MathF.Min(east, west), MathF.Min(north, south)));
         // The shares of all regions come last, for they take longest.
         return rise >= sort.rise.Min && rise <= sort.rise.Max && terrain.ShareOf(growth.Land, at) > rarity;
     }
 
     /// <summary>Stands a thing on the land. None of its corners hangs in the air, as far as that does not bury it.</summary>
-    private Plant Stand(string model, Vector2 at, float turn, float scale, float sink, float lift = 0, float solid = 0, GrowthSort? lamp = null)
+    private Plant Stand(
+        string model, Vector2 at, float turn, float scale, float sink, float lift = 0, float solid = 0, GrowthSort? lamp = null)
     {
         const float mostBuried = 0.25f;
         var (map, body) = (terrain.Map, bodies[model]);
@@ -217,8 +221,9 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
                 for (int i = 0; i < group.things.Length; i++)
                 {
                     var thing = group.things[i];
-                    float solid = bodies[thing.Model].Height * thing.Size > 0.7f ? sort.solid : 0;
-                    cell.Plants.Add(Stand(thing.Model, places[i], toCamera + turn + thing.Turn, thing.Size, sort.sink, thing.Height, solid, i == 0 && sort.light > 0 ? sort : null));
+                    float solid = bodies[thing.Model].Height * thing.Size > 0.7f ? sort.solid : 0, facing = toCamera + turn + thing.Turn;
+                    var lamp = i == 0 && sort.light > 0 ? sort : null;
+                    cell.Plants.Add(Stand(thing.Model, places[i], facing, thing.Size, sort.sink, thing.Height, solid, lamp));
                 }
             }
     }
@@ -234,7 +239,8 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
             var seen = group.things[i].At;
             var (right, near) = (seen.X * cos - seen.Y * sin, seen.X * sin + seen.Y * cos);
             var at = places[i] = middle + new Vector2(right + near, right - near) * 0.7071f;
-            if (IsTaken(at) || terrain.Map.DistanceToWay(at, !sort.inClearings) < sort.besidePaths || MathF.Abs(terrain.Map.HeightAt(at) - level) > mostStep)
+            if (IsTaken(at) || terrain.Map.DistanceToWay(at, !sort.inClearings) < sort.besidePaths
+                || MathF.Abs(terrain.Map.HeightAt(at) - level) > mostStep)
                 return false;
         }
         return true;
@@ -287,7 +293,8 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
     private static bool Disturbs(Circle[] groups, Vector2 at, float radius, float height)
     {
         foreach (var group in groups)
-            if (Vector2.Distance(at, group.Middle) < group.Radius + radius || height > Tall && Vector2.Distance(at, group.Middle + beforeGroup) < group.Radius + radius)
+            if (Vector2.Distance(at, group.Middle) < group.Radius + radius
+                || height > Tall && Vector2.Distance(at, group.Middle + beforeGroup) < group.Radius + radius)
                 return true;
         return false;
     }
@@ -304,7 +311,8 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
             var at = middle + new Vector2(cos, sin) * (radius + float.Lerp(least, most, random.Next()));
             string model = sort.foot[(int)(random.Next() * sort.foot.Length)];
             float scale = float.Lerp(sort.footScale.Min, sort.footScale.Max, random.Next()), turn = random.Next() * 360;
-            if (terrain.Holds(at) && !IsTaken(at) && !IsOnWide(cell, cell.Wide.Count, at) && terrain.Map.DistanceToWay(at, false) > besidePaths)
+            if (terrain.Holds(at) && !IsTaken(at) && !IsOnWide(cell, cell.Wide.Count, at)
+                && terrain.Map.DistanceToWay(at, false) > besidePaths)
                 cell.Plants.Add(Stand(model, at, turn, scale, sort.sink));
         }
     }
