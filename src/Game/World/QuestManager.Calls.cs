@@ -48,11 +48,13 @@ public partial class QuestManager
         {
             untilCall = CallsEvery;
             giver.SpeakUp(words);
-            if (!pointedAt.Alive() && Vector3.Distance(giver.Transform.Position, hub.player.Transform.Position) > Earshot)
-            {
-                pointedAt = giver;
-                hub.pointerController.AddPointer(giver.Transform, textAbove: ST.ContentManager.GetNpcName(giver.npcId));
-            }
+        }
+        if (Vector3.Distance(giver.Transform.Position, hub.player.Transform.Position) <= Earshot)
+            pointedAt = null;
+        else if (!pointedAt.Alive())
+        {
+            pointedAt = giver;
+            hub.pointerController.AddPointer(giver.Transform, textAbove: ST.ContentManager.GetNpcName(giver.npcId));
         }
         giver.Beckon();
     }
