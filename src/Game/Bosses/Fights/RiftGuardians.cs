@@ -8,6 +8,7 @@ namespace Game;
 public abstract partial class RiftGuardian : EnemyBoss
 {
     private const float Turning = 2.5f;
+    private const float NoticeDistance = 9;
 
     /// <summary>Part of a clip at which it strikes.</summary>
     private const float StrikePart = 0.54f;
@@ -19,6 +20,15 @@ public abstract partial class RiftGuardian : EnemyBoss
     {
         (staggerResistance, defaultAnim, staggerAnim) = (0.6f, "Idle", "Stun");
         return base.Start();
+    }
+
+    /// <summary>They are awake: whoever comes near has begun the fight.</summary>
+    protected override void Frame()
+    {
+        base.Frame();
+        if (!engaged && !resetting && birthRotation != default && ST.GameplayManager.player is { isDead: false, disabledByUi: false } hero && hero.Alive()
+            && Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) < NoticeDistance * NoticeDistance)
+            InCombat(hero, false);
     }
 
     protected override void OnEngaged() => Turn();
