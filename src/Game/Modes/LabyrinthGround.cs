@@ -5,6 +5,10 @@ namespace Game;
 /// <summary>Lets one try a level of the labyrinth without the way to it: <c>--view LabyrinthTest --play "call Start Enter 3; click ReadyButton; …"</c>.</summary>
 public sealed class LabyrinthGround : Component
 {
+    private readonly HashSet<(int, int)> seen = [];
+    private (int X, int Y)? goal;
+    private bool isExploring;
+
     private static LabyrinthController Labyrinth => ST.GameplayManager.labyrinthController;
 
     public void Enter(int level) => Begin(level).Forget();
@@ -34,13 +38,8 @@ public sealed class LabyrinthGround : Component
 
     // He walks by himself.
 
-    private (int X, int Y)? goal;
-    private readonly HashSet<(int, int)> seen = [];
-
     /// <summary>He runs from one dead end to the next as a player would, over walls if need be; 0 stops him.</summary>
     public void Explore(int isOn) => (goal, isExploring) = (null, isOn != 0);
-
-    private bool isExploring;
 
     protected override void Frame()
     {
@@ -56,7 +55,8 @@ public sealed class LabyrinthGround : Component
     private (int X, int Y) NextEnd((int X, int Y) here)
     {
         seen.Add(here);
-        return Level.treasureChestPositions.Select(end => Level.CellAt(end)).Where(end => !seen.Contains(end)).MinBy(end => Math.Abs(end.X - here.X) + Math.Abs(end.Y - here.Y));
+        var ends = Level.treasureChestPositions.Select(end => Level.CellAt(end)).Where(end => !seen.Contains(end));
+        return ends.DefaultIfEmpty(Level.CellAt(Level.bossPosition)).MinBy(end => Math.Abs(end.X - here.X) + Math.Abs(end.Y - here.Y));
     }
 
     /// <summary>The first step of the shortest way.</summary>

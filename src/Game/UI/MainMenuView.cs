@@ -98,7 +98,7 @@ public partial class MainMenuView : Component
         Connect();
         loaded = true;
         UpdateBadges();
-        ShowPrestigeRibbon(HasMenu);
+        ShowPrestigeRibbon(HasMenu && ST.UIManager.currentUiMode != UiMode.Game);
     }
 
     protected override void Activated()
