@@ -368,6 +368,7 @@ public partial class BossTowerController : Component
         player.OnRevive -= OnPlayerRevive;
         player.HoldBody(this, false);
         DisablePlayer(false);
+        Time.Stopped.Set(this, false);
         (currentBoss, currentBossArenaReferences) = (null, null);
     }
 

@@ -143,6 +143,7 @@ public partial class LabyrinthController
         cachedRandomPositions.Clear();
         ST.EnemyManager.Clear();
         playerController.HoldBody(this, false);
+        Time.Stopped.Set(this, false);
         header.ResetAll();
         header.Object.Active = false;
         UI.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);

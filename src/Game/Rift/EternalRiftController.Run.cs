@@ -367,6 +367,7 @@ public partial class EternalRiftController
         Listen(false);
         KeepHeroSafe(false);
         Hero.HoldBody(this, false);
+        StopTime(false);
         Time.Scale = 1;
         OnVaultFloorTimeUp = null;
     }
