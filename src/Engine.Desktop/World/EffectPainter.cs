@@ -294,9 +294,12 @@ internal static class EffectPainter
             Row(i + 1, far);
             for (int j = 0; j < across; j++)
             {
-                // What would hang down over an edge stays level.
+                // What would hang down over an edge stays level; on a slope it lies lower, too.
                 float top = MathF.Max(MathF.Max(near[j].Y, far[j].Y), MathF.Max(near[j + 1].Y, far[j + 1].Y));
-                EffectBatch.Quad(Level(near[j], top), Level(far[j], top), Level(far[j + 1], top), Level(near[j + 1], top), Part(i, j), color, color);
+                float most = MathF.Max(HighestStep / 2, SteepestLand * (far[j + 1] - near[j]).Flat().Length());
+                EffectBatch.Quad(
+                    Level(near[j], top, most), Level(far[j], top, most), Level(far[j + 1], top, most), Level(near[j + 1], top, most),
+                    Part(i, j), color, color);
             }
             far.CopyTo(near);
         }
@@ -308,7 +311,7 @@ internal static class EffectPainter
                 corners[j] = OnGround(Vector3.Lerp(from, to, (float)j / across));
         }
 
-        static Vector3 Level(Vector3 corner, float top) => top - corner.Y > HighestStep / 2 ? corner with { Y = top } : corner;
+        static Vector3 Level(Vector3 corner, float top, float most) => top - corner.Y > most ? corner with { Y = top } : corner;
 
         Vector4 Part(int i, int j) => new(
             float.Lerp(uv.X, uv.Z, (float)i / along), float.Lerp(uv.Y, uv.W, (float)j / across),
@@ -319,7 +322,7 @@ internal static class EffectPainter
 
     /// <summary>Marks on bridges and roofs stay where they are, and so does what hangs over a cliff.</summary>
     private static Vector3 OnGround(Vector3 corner) =>
-        lift is { } above && Terrain.FacesAt(corner) is var height
+        lift is { } above && Terrain.HeightAt(corner) is var height
         && MathF.Abs(height - corner.Y) < HighestStep + SteepestLand * Vector2.Distance(new(corner.X, corner.Z), new(middleOfMark.X, middleOfMark.Z))
             ? TowardsEye(corner with { Y = height + above + Unevenness })
             : corner;

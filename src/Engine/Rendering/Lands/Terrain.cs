@@ -162,25 +162,6 @@ public sealed partial class Terrain : Component
         return world.Y;
     }
 
-    /// <summary>Not below any face of the ground at a place of the world: in hollows they lie above its true height.</summary>
-    internal static float FacesAt(Vector3 world)
-    {
-        foreach (var terrain in active)
-            if (terrain.PlaceOf(world) is var place && terrain.Holds(place))
-            {
-                // Corners stand beside their places, and so may a face be longer than it is said to be.
-                float half = terrain.Face * 0.8f, height = terrain.Map.HeightAt(place);
-                if (!terrain.IsTiled)
-                    height = MathF.Max(height, MathF.Max(
-                        MathF.Max(Chord(terrain.Map, place, new(half, 0)), Chord(terrain.Map, place, new(0, half))),
-                        MathF.Max(Chord(terrain.Map, place, new(half, half)), Chord(terrain.Map, place, new(half, -half)))));
-                return terrain.Transform.Point(new(place.X, height, place.Y)).Y;
-            }
-        return world.Y;
-
-        static float Chord(GroundMap map, Vector2 place, Vector2 half) => (map.HeightAt(place + half) + map.HeightAt(place - half)) / 2;
-    }
-
     /// <summary>The corners x z of the way of that name.</summary>
     public static Vector2[] RoadOf(string name)
     {
