@@ -55,7 +55,7 @@ public partial class ProvingGroundsController
         public static int GetEnemyLevelForWave(int waveIndex) => baseEnemyLevel + enemyLevelPerWave * waveIndex;
 
         /// <summary>Share of their usual damage: before the first checkpoint a crowd is gentle with newcomers.</summary>
-        public static float GetBlowsForWave(int waveIndex) => MathF.Min(1, 0.2f + 0.8f * waveIndex / checkPointPerWave);
+        public static float GetBlowsForWave(int waveIndex) => MathF.Min(1, 0.1f + 0.9f * waveIndex / checkPointPerWave);
 
         public static EnemyType GetRandomEnemyTypeForWave(int waveIndex) => Rng.Pick(enemySetUpForWaves[waveIndex % enemySetUpForWaves.Length]);
 
