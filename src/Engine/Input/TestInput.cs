@@ -53,6 +53,8 @@ public static class TestInput
         if (target.Transform is not RectTransform rect)
             throw new InvalidOperationException($"{target} is not a part of the interface.");
         var point = rect.ToScreen(rect.Area.Center);
+        if (point.X < 0 || point.Y < 0 || point.X >= Screen.Width || point.Y >= Screen.Height)
+            throw new InvalidOperationException($"{target.Name} lies outside the screen, at {point}.");
         if (Pointer.PartAt(point) is not { } hit)
             throw new InvalidOperationException($"Nothing takes a touch at {point}, the middle of {target.Name}.");
         return hit.Transform.IsChildOf(target.Transform) ? point

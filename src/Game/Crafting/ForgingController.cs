@@ -112,7 +112,6 @@ public partial class ForgingController : Component
         ShowPreview(item);
         UpdateRequirementText();
         removeSelectedItemButton.Object.Active = true;
-        CraftingTools.ScrollBagUp();
         ST.AudioManager.PlaySound("ForgeAddItem");
         selectedItemContainer.Transform.TweenScale(1.1f, 0.5).From(new Vector3(0.9f)).Ease(Ease.OutBack);
         Tweens.Stop(forgeBgItemPlaced);

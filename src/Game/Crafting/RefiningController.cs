@@ -129,7 +129,6 @@ public partial class RefiningController : Component
         CraftingTools.Swap(selectedItemContainer, item, SelectedItemChanged);
         cancelItemButton.Object.Active = true;
         Show(item);
-        CraftingTools.ScrollBagUp();
         ST.AudioManager.PlaySound("ForgeAddItem");
         selectedItemContainer.Transform.TweenScale(1, 0.4).From(new Vector3(0.9f)).Ease(Ease.OutBack);
     }

@@ -232,7 +232,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         if (level > Highest + BrowsedAhead)
         {
             levelBoxesScroll.SnapTo(Highest + BrowsedAhead + HalfOfStrip);
-            Tell(levelBoxesScroll.visibleItems[HalfOfStrip], ST.Text("max"), 1.5f);
+            Tell(selectedLevelHighlight.Transform, ST.Text("max"), 1.5f);
             return;
         }
         selectedLevel = level;
@@ -260,7 +260,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     {
         int ahead = selectedLevel - Highest;
         snapToCurrentButton.Object.Active = Math.Abs(ahead) > FarAway;
-        snapToCurrentButton.Transform.LocalScale = new(ahead > 0 ? -1 : 1, 1, 1);
+        snapToCurrentButton.Transform.LocalScale = new(ahead > 0 ? 1 : -1, 1, 1);
         UpdateUniqueDrops();
         UpdateTexts();
         UpdateTreasureIcons();

@@ -96,6 +96,13 @@ public partial class InfiniteScrollView : Component
 
     // Drawing it.
 
+    /// <summary>A finger that rests before it lets go leaves the strip between two levels.</summary>
+    protected override void Frame()
+    {
+        if (!isSnapping && !Pointer.IsHeld && scrollRect.Velocity.Length() < scrollVelocityThreshold && MathF.Abs(contentRect.AnchoredPosition.X - Rest) > 1)
+            Snap();
+    }
+
     private void OnScroll()
     {
         if (isSnapping)
@@ -127,6 +134,9 @@ public partial class InfiniteScrollView : Component
         Place(item, index % totalItems);
     }
 
+    /// <summary>Where the level in the middle belongs.</summary>
+    private float Rest => itemSize / 2 - step * topmostIndex;
+
     /// <summary>Brings the level to the middle.</summary>
     private void Snap()
     {
@@ -138,7 +148,7 @@ public partial class InfiniteScrollView : Component
     {
         isSnapping = true;
         scrollRect.Stop();
-        float target = itemSize / 2 - step * topmostIndex, elapsed = 0;
+        float target = Rest, elapsed = 0;
         while (elapsed < SnapSeconds)
         {
             elapsed += Time.RealStep;
