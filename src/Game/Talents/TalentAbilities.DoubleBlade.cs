@@ -23,23 +23,15 @@ public partial class TalentAbilities
     private const float DeathHeight = 8;
     private const float DeathRadius = 2.5f;
 
-    // Entries of the dodge in the panel of buffs.
-    private const int DodgeReady = 0;
-    private const int DodgeRests = 1;
-    private const int DodgeStat = 2;
-
     // What talents have told that only change others.
     [NotAuthored] public TalentEffectParams windsOfFleetCacheMS;
     [NotAuthored] public TalentEffectParams windsOfFleetCacheAS;
     [NotAuthored] public TalentEffectParams blackPowderCache;
     [NotAuthored] public TalentEffectParams echoStrikeCache;
-    [NotAuthored] public TalentEffectParams shadowyConstructCache;
 
     [NotAuthored] public int alacrityStacks;
     [NotAuthored] public float alacrityAddedAmount;
     private readonly List<SceneObject> activeAlacrityVfxes = [];
-
-    [NotAuthored] public bool artOfDodgeInitialized;
 
     public void WindsOfFleetSetterMS(TalentEffectParams parameters) => windsOfFleetCacheMS = parameters;
 
@@ -48,8 +40,6 @@ public partial class TalentAbilities
     public void BlackPowderSetter(TalentEffectParams parameters) => blackPowderCache = parameters;
 
     public void EchoStrikeSetter(TalentEffectParams parameters) => echoStrikeCache = parameters;
-
-    public void SetShadowColossusParams(TalentEffectParams parameters) => shadowyConstructCache = parameters;
 
     /// <summary>While the master assassin lurks, damage is dealt once more now and then.</summary>
     public void ChainReaction(TalentEffectParams parameters)
@@ -123,84 +113,6 @@ public partial class TalentAbilities
                 StrikeArea(target.Transform.Position, DeathRadius, parameters.power, parameters.talentId);
             else
                 Strike(target, parameters.power, parameters.talentId);
-        }
-    }
-
-    /// <summary>The next blow misses for sure, then again after a rest. Every dodge raises a stat for a while.</summary>
-    public void ArtOfDodgeEnable(TalentEffectParams parameters)
-    {
-        if (artOfDodgeInitialized)
-            return;
-        artOfDodgeInitialized = true;
-        bool isGuaranteed = false, isRaised = false;
-        SceneObject? wisps = null;
-        string key = GetDamageSourceKey(parameters.talentId);
-        HearOfResets(Disable);
-        owner.coreAbilities.OnStatAbilityTrigger += OnDodge;
-        Guarantee();
-
-        void Guarantee()
-        {
-            isGuaranteed = owner.coreAbilities.guaranteedDodge = true;
-            auraTracker.AddAuraTracker(AuraType.Buff, key, index: DodgeReady);
-            wisps = ST.MasteryManager.InstantiateTalentPrefab("ArtOfDodge", owner.Transform.Position, owner.Transform.Rotation, owner.Transform);
-        }
-
-        void TakeBack()
-        {
-            isGuaranteed = owner.coreAbilities.guaranteedDodge = false;
-            auraTracker.RemoveAuraTracker(key, DodgeReady);
-            FadeOut(wisps);
-        }
-
-        void OnDodge(string ability)
-        {
-            if (ability != "Dodge")
-                return;
-            if (isGuaranteed)
-            {
-                TakeBack();
-                auraTracker.AddAuraTracker(AuraType.Cooldown, key, duration: parameters.cooldown, index: DodgeRests);
-                this.CallAfterStringTag(
-                    () =>
-                    {
-                        ST.AudioManager.PlaySound("ArtOfDodge");
-                        Guarantee();
-                    },
-                    parameters.cooldown, nameof(ArtOfDodgeEnable));
-            }
-            if (!isRaised)
-                Raise();
-        }
-
-        void Raise()
-        {
-            isRaised = true;
-            ST.AudioManager.PlaySound("DodgeBuff");
-            var effect = ST.MasteryManager.InstantiateTalentPrefab("DodgeBuff", owner.Transform.Position, owner.Transform.Rotation, owner.Transform);
-            auraTracker.AddAuraTracker(
-                AuraType.Buff, key, (int)parameters.power, parameters.duration, ContentDatabase.GetFormattedStatBonusText(parameters.stat, parameters.power, false),
-                DodgeStat);
-            owner.stats.AddStat(parameters.stat, parameters.power);
-            this.CallAfter(
-                () =>
-                {
-                    isRaised = false;
-                    auraTracker.RemoveAuraTracker(key, DodgeStat);
-                    owner.stats.RemoveStat(parameters.stat, parameters.power);
-                    FadeOut(effect);
-                },
-                parameters.duration);
-        }
-
-        void Disable()
-        {
-            if (isGuaranteed)
-                TakeBack();
-            artOfDodgeInitialized = false;
-            this.StopCall(nameof(ArtOfDodgeEnable));
-            owner.coreAbilities.OnStatAbilityTrigger -= OnDodge;
-            StopHearingOfResets(Disable);
         }
     }
 
@@ -322,15 +234,5 @@ public partial class TalentAbilities
                 owner.stats.RemoveStat(Stat.AttackSpeed, hands);
             },
             seconds);
-    }
-
-    /// <summary>Nothing new comes out of it, and a moment later it is gone.</summary>
-    private static void FadeOut(SceneObject? effect)
-    {
-        if (!effect.Alive())
-            return;
-        foreach (var particles in effect.GetAllInChildren<ParticleSystem>())
-            particles.StopEmitting();
-        effect.Destroy(1);
     }
 }

@@ -17,7 +17,7 @@ public partial class TalentAbilities
     /// <summary>A dragon of flames gathers behind the owner and rushes ahead; for some the ground burns where it ends.</summary>
     public void DragonBlast(TalentEffectParams parameters)
     {
-        if (IsTalentModifierExists(ShipModifier))
+        if (IsTalentModifierExists(ShipLanding.Modifier))
         {
             CrashLanding(parameters);
             return;

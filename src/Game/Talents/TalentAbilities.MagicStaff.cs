@@ -8,7 +8,6 @@ public partial class TalentAbilities
     private const int ShatteringIceTalent = 123;
     private const int StaticDischargeTalent = 127;
     private const int ShatteringOrbsTalent = 129;
-    private const int GlacialTempestTalent = 137;
 
     /// <summary>Of the flames around the owner.</summary>
     private const float FlameHeight = 0.15f;
@@ -24,25 +23,18 @@ public partial class TalentAbilities
     private const float OrbSlow = 50;
     private const float OrbBurstRadius = 4.25f;
 
-    // A blizzard looks for its first victim nearby, for the next ones a little farther. Squared.
-    private const float BlizzardSight = 100;
-    private const float BlizzardFarSight = 175;
-
     [NotAuthored] public bool flameStormActive;
     [NotAuthored] public bool flameStormOnCooldown;
     [NotAuthored] public bool iceLanceOnCooldown;
     [NotAuthored] public TalentEffectParams shatteringIceParams;
     [NotAuthored] public TalentEffectParams staticDischargeParams;
     [NotAuthored] public TalentEffectParams shatteringOrbsParams;
-    [NotAuthored] public TalentEffectParams glacialTempestParams;
 
     public void ShatteringIce(TalentEffectParams parameters) => shatteringIceParams = parameters;
 
     public void StaticDischarge(TalentEffectParams parameters) => staticDischargeParams = parameters;
 
     public void ShatteringOrbs(TalentEffectParams parameters) => shatteringOrbsParams = parameters;
-
-    public void GlacialTempest(TalentEffectParams parameters) => glacialTempestParams = parameters;
 
     /// <summary>Flames protect the owner until his talents are applied anew. Whoever strikes him burns.</summary>
     public void FlameShield(TalentEffectParams parameters)
@@ -228,94 +220,6 @@ public partial class TalentAbilities
                     }
                 },
                 0.15f);
-        }
-    }
-
-    /// <summary>A storm hunts enemies, again and again; for some it is weaker, but stays around the owner for good.</summary>
-    public void Blizzard(TalentEffectParams parameters)
-    {
-        // All that follow one another while a cooldown is short; each ends by itself.
-        var storms = new List<FlamethrowerController>();
-        string key = GetDamageSourceKey(parameters.talentId);
-        bool isTempest = false;
-        QVActor? target = null;
-        Vector3 place = default;
-        // Talents are often applied several times in a row.
-        Next(Begin, 1);
-        HearOfResets(Reset, alsoOfRebuilds: true);
-
-        void Next(Action step, float seconds)
-        {
-            this.OnceSoon(nameof(Blizzard), step, seconds);
-        }
-
-        void Begin()
-        {
-            isTempest = owner.talents.IsTalentExists(GlacialTempestTalent);
-            target = isTempest ? owner : ST.PickRandomEnemy(owner.Transform.Position, BlizzardSight);
-            updateTick += Follow;
-            Rage();
-        }
-
-        void Rage()
-        {
-            place = target.Alive()
-                ? target.Transform.Position
-                : owner.Transform.Position + owner.Transform.Forward * Rng.Between(-5, 5) + owner.Transform.Right * Rng.Between(-5, 5);
-            ST.AudioManager.PlaySound("Blizzard");
-            if (ST.MasteryManager.InstantiateTalentPrefab("Blizzard", place)?.Get<FlamethrowerController>() is not { } storm)
-                return;
-            SetDontDestroyOnLoad(storm.Object);
-            storm.triggerInterval = Interval(parameters.everyXSeconds);
-            storm.Transform.LocalScale = new(parameters.count + 1.5f, 1, parameters.count + 1.5f);
-            storm.OnTriggersStay += Freeze;
-            storms.Add(storm);
-            if (isTempest)
-            {
-                // One shall still see the owner and the land.
-                storm.Object.Find("Ground")?.Active = false;
-                storm.vfx?.Hollow = 0.65f;
-                return;
-            }
-            this.CallAfter(() => End(storm), parameters.duration);
-            auraTracker.AddAuraTracker(AuraType.Cooldown, key, duration: parameters.cooldown);
-            Next(Rage, parameters.cooldown);
-        }
-
-        void Follow()
-        {
-            if (target.Alive())
-                place = target.Transform.Position;
-            else if (storms.Count > 0)
-                target = ST.PickRandomEnemy(owner.Transform.Position, BlizzardFarSight);
-            foreach (var storm in storms)
-                if (storm.Alive())
-                    storm.Transform.Position = Vector3.Lerp(storm.Transform.Position, place + Vector3.UnitY * 0.1f, MathF.Min(1, Time.Step * 10));
-        }
-
-        void Freeze(Collider met, FlamethrowerController _)
-        {
-            if (met.Get<QVActor>() is { team: CharacterTeam.Enemy } struck)
-                Strike(struck, isTempest ? ST.Percent(parameters.power, glacialTempestParams.power) : parameters.power, parameters.talentId);
-        }
-
-        void End(FlamethrowerController storm)
-        {
-            if (!storms.Remove(storm) || !storm.Alive())
-                return;
-            storm.OnTriggersStay -= Freeze;
-            storm.Object.Name = "BlizzardEnd";
-            DieDown(storm.Transform, 3);
-        }
-
-        void Reset()
-        {
-            StopHearingOfResets(Reset);
-            this.StopCall(nameof(Blizzard));
-            auraTracker.RemoveAuraTracker(key);
-            updateTick -= Follow;
-            while (storms.Count > 0)
-                End(storms[^1]);
         }
     }
 }
