@@ -43,7 +43,7 @@ public static unsafe partial class WorldRenderer
     private static ShaderProgram sky = null!, effects = null!;
     private static uint nothing;
     private static readonly StaticScenery scenery = new();
-    private static readonly List<(float Distance, GpuMesh Mesh, Blend Blend, int Place)> clear = [];
+    private static readonly List<(float Distance, GpuMesh Mesh, Blend Blend, int Place)> transparent = [];
     private static readonly Vector4[] lamps = new Vector4[WorldShaders.MostLamps], lampLights = new Vector4[WorldShaders.MostLamps];
 
     /// <summary>Draw calls and triangles of the last frame, shadows and outlines included.</summary>
@@ -123,7 +123,7 @@ public static unsafe partial class WorldRenderer
     private static void Collect(GameCamera camera, in ViewCone cone, ViewCone? sunCone, float pixelScale)
     {
         Instances.Begin();
-        clear.Clear();
+        transparent.Clear();
         flows.Clear();
         bool isWorld = role == CameraRole.World;
         // Merged scenery is an instance like all others: the first.
@@ -161,7 +161,7 @@ public static unsafe partial class WorldRenderer
             }
         }
         CollectParticles(camera, cone, sunCone, pixelScale);
-        clear.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
+        transparent.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
         Instances.Upload();
     }
 
@@ -231,7 +231,7 @@ public static unsafe partial class WorldRenderer
         if (material.Blend != Blend.Opaque || item.Base.W < 0.995f)
         {
             if (isSeen)
-                clear.Add((distance, gpu, material.Blend == Blend.Additive ? Blend.Additive : Blend.Alpha, Instances.Add(item)));
+                transparent.Add((distance, gpu, material.Blend == Blend.Additive ? Blend.Additive : Blend.Alpha, Instances.Add(item)));
             return;
         }
         if (isSeen)
@@ -353,7 +353,7 @@ public static unsafe partial class WorldRenderer
         EffectBatch.Begin(camera.Transform);
         EffectPainter.DrawGround(role, new ViewCone(view), withShadowDiscs: !hasShadows && role == CameraRole.World);
         EffectBatch.Flush();
-        if (clear.Count > 0)
+        if (transparent.Count > 0)
         {
             Rlgl.EnableBackfaceCulling();
             foreach (var program in lit.All)
@@ -361,7 +361,7 @@ public static unsafe partial class WorldRenderer
                 program.Use();
                 program.Set("opaque", 0f);
             }
-            foreach (var (_, mesh, blend, place) in clear)
+            foreach (var (_, mesh, blend, place) in transparent)
             {
                 // In this order: a change of blending lets go of the shader.
                 UseBlend(SourceAlpha, blend == Blend.Additive ? One : OneMinusSourceAlpha);

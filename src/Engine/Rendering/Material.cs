@@ -182,7 +182,7 @@ public sealed class MaterialData : DataAsset
     public bool unlit;
     public float outline;
     public Color color = Color.White;
-    public Color emission = Color.Clear;
+    public Color emission = Color.Transparent;
 
     /// <summary>Further properties by name.</summary>
     public OrderedDictionary<string, float> numbers = [];

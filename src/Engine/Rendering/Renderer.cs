@@ -24,10 +24,10 @@ public abstract class Renderer : Component
     public Color Tint { get; set; } = Color.White;
 
     /// <summary>Painted over the surface, by its opacity: hit flashes.</summary>
-    [NotAuthored] public Color Cover { get; set; } = Color.Clear;
+    [NotAuthored] public Color Cover { get; set; } = Color.Transparent;
 
     /// <summary>Light along the outline: ice, enchantments. Above 1 it shines.</summary>
-    [NotAuthored] public Color EdgeLight { get; set; } = Color.Clear;
+    [NotAuthored] public Color EdgeLight { get; set; } = Color.Transparent;
 
     public bool CastsShadow { get; set; } = true;
 

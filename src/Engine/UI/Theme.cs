@@ -12,8 +12,8 @@ public sealed class TextStyle
     public FontWeight Font = FontWeight.Bold;
     public Color Color = Color.White;
 
-    /// <summary>Colour at the letters' feet; clear = no gradient.</summary>
-    public Color Foot = Color.Clear;
+    /// <summary>Colour at the letters' feet; transparent = no gradient.</summary>
+    public Color Foot = Color.Transparent;
 
     /// <summary>Width of the outline, as a part of the size.</summary>
     public float Outline = 0.065f;
@@ -52,13 +52,13 @@ public sealed class PanelRecipe
     public float Gloss;
 
     /// <summary>A round light behind the middle.</summary>
-    public Color Glow = Color.Clear;
+    public Color Glow = Color.Transparent;
 
     /// <summary>Beams from behind the middle, gone before the corners.</summary>
-    public Color Rays = Color.Clear;
+    public Color Rays = Color.Transparent;
 
     /// <summary>Cut stones in the corners, with a fine line between them.</summary>
-    public Color Studs = Color.Clear;
+    public Color Studs = Color.Transparent;
 
     /// <summary>Colours of a round gradient over the whole face, from the middle outwards, instead of the body gradient.</summary>
     public Color[] Round = [];
@@ -75,16 +75,16 @@ public sealed class PanelRecipe
     public bool Across;
 
     /// <summary>The rim becomes four rails of wood, with corners of brass.</summary>
-    public Color Wood = Color.Clear, Brass = Color.Clear;
+    public Color Wood = Color.Transparent, Brass = Color.Transparent;
 
     /// <summary>Light of a lantern that hangs above the middle of the upper edge.</summary>
-    public Color Lamp = Color.Clear;
+    public Color Lamp = Color.Transparent;
 
     /// <summary>Height of the boards that make the face; 0 = none.</summary>
     public float Planks;
 
     /// <summary>A fine line along the edge, as on paper and cloth.</summary>
-    public Color Stitch = Color.Clear;
+    public Color Stitch = Color.Transparent;
 
     /// <summary>Height of the foot on which a button's face stands, and how far the face has sunk into it.</summary>
     public float Lip, Sink;

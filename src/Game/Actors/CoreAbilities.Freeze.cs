@@ -47,7 +47,7 @@ public partial class CoreAbilities
         if (actor.animator.animatorComponent.Alive())
             actor.animator.animatorComponent.Speed = held ? 0 : 1;
         if (actor.rendererComponent.Alive())
-            actor.rendererComponent.EdgeLight = held ? ice : Color.Clear;
+            actor.rendererComponent.EdgeLight = held ? ice : Color.Transparent;
         if (actor is not Enemy enemy)
             return;
         if (enemy.pathfinder.Alive())

@@ -7,7 +7,7 @@ public partial class UIManager
     public OrderedDictionary<int, Sprite> avatarSpriteDictionary = [];
 
     /// <summary>Shown while a picture loads.</summary>
-    public Sprite transparentPlaceholder = Sprite.Panel("Clear");
+    public Sprite transparentPlaceholder = Sprite.Panel("Transparent");
 
     private readonly Dictionary<string, Sprite> _loadedSprites = [];
     private readonly Dictionary<string, Loading<Sprite>> _spriteHandles = [];

@@ -59,7 +59,7 @@ public partial class MapBaker
         for (int j = 0; j < cells; j++)
             for (int i = 0; i < cells; i++)
             {
-                var color = obstacleMask![i, j] ? obstacleFill : walkMask[i, j] ? walkableFill : Color.Clear;
+                var color = obstacleMask![i, j] ? obstacleFill : walkMask[i, j] ? walkableFill : Color.Transparent;
                 if (climbMask![i, j])
                     color = Color.Lerp(color, climbableFill, 0.8f);
                 if (walkOutline[i, j] && !obstacleMask[i, j] && !obstacleOutline[i, j])

@@ -73,9 +73,9 @@ public partial class MapBaker : Component
             return null;
         // Beyond a sheet its edge repeats: what touched it would go on as a line.
         for (int i = 0; i < sheet.Width; i++)
-            sheet[i, 0] = sheet[i, sheet.Height - 1] = Color.Clear;
+            sheet[i, 0] = sheet[i, sheet.Height - 1] = Color.Transparent;
         for (int j = 0; j < sheet.Height; j++)
-            sheet[0, j] = sheet[sheet.Width - 1, j] = Color.Clear;
+            sheet[0, j] = sheet[sheet.Width - 1, j] = Color.Transparent;
         return sheet;
     }
 

@@ -162,7 +162,7 @@ public partial class MapOverlayUI : Component
     {
         landImage?.Sprite = Baker?.chart?.ToSprite();
         overlayImage.Sprite = Baker?.GetBakedTexture()?.ToSprite();
-        overlayImage.Color = overlayImage.Sprite is null ? Color.Clear : Color.White;
+        overlayImage.Color = overlayImage.Sprite is null ? Color.Transparent : Color.White;
     }
 
     private void OnMapSettingsChanged()

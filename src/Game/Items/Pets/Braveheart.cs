@@ -121,11 +121,11 @@ public sealed class BraveheartController : Component
 
     // Of each state: what light falls on, and how he glows; the glow's opacity is its strength.
     public Color color_fury_1 = Color.White;
-    public Color color_fury_2 = Color.Clear;
+    public Color color_fury_2 = Color.Transparent;
     public Color color_valor_1 = Color.White;
-    public Color color_valor_2 = Color.Clear;
+    public Color color_valor_2 = Color.Transparent;
     public Color color_default_1 = Color.White;
-    public Color color_default_2 = Color.Clear;
+    public Color color_default_2 = Color.Transparent;
 
     private BraveheartState? state;
 

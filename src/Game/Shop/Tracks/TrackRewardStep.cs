@@ -74,7 +74,7 @@ public partial class TrackRewardStep : Component
         cover.Active = state == TrackRewardStepState.Locked;
         stepBar.Active = index > 0;
         bool isReached = state == TrackRewardStepState.Completed;
-        stepBarFill.Color = isReached ? stepBarFillColor : Color.Clear;
+        stepBarFill.Color = isReached ? stepBarFillColor : Color.Transparent;
         ShowGround(isReached);
     }
 
