@@ -34,7 +34,7 @@ internal static class EffectPainter
     private const float MostTowardsEye = 1.6f;
 
     /// <param name="withShadowDiscs">Creatures stand on soft dark discs: for pictures without real shadows.</param>
-    public static void DrawGround(CameraRole role, in ViewCone cone, bool withShadowDiscs)
+    public static void DrawGround(CameraRole role, in Frustum frustum, bool withShadowDiscs)
     {
         if (withShadowDiscs)
             foreach (var renderer in Renderer.Active)
@@ -45,7 +45,7 @@ internal static class EffectPainter
             return;
         EffectBatch.Use(GroundPictures.Texture);
         foreach (var shape in GroundShape.Active)
-            if (IsShown(shape, role) && cone.Touches(shape.Bounds))
+            if (IsShown(shape, role) && frustum.Touches(shape.Bounds))
                 Draw(shape);
         EffectBatch.Use(ParticlePictures.Texture);
     }

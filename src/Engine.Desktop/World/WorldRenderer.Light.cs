@@ -149,7 +149,7 @@ public static unsafe partial class WorldRenderer
         float step = 2 * reach / ShadowPixels;
         float x = MathF.Round(Vector3.Dot(focus, right) / step) * step, y = MathF.Round(Vector3.Dot(focus, up) / step) * step;
         var eye = right * x + up * y + toSun * (Vector3.Dot(focus, toSun) + height);
-        return Views.Look(eye, right, up, -toSun) * Views.Orthographic(reach, reach, 1, height * 2);
+        return CameraMatrices.Look(eye, right, up, -toSun) * CameraMatrices.Orthographic(reach, reach, 1, height * 2);
     }
 
     private static void DrawShadows(in Matrix4x4 sunView, Vector2 targetSize)
@@ -170,7 +170,7 @@ public static unsafe partial class WorldRenderer
             SetBones(depth, program);
         }
         Draw(depth, Sunlight);
-        DrawScenery(depth, new ViewCone(sunView), shadowsOnly: true);
+        DrawScenery(depth, new Frustum(sunView), shadowsOnly: true);
         if (target == 0)
             Rlgl.DisableFramebuffer();
         else

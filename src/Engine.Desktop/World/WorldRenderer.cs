@@ -81,10 +81,10 @@ public static unsafe partial class WorldRenderer
         FindLand(camera);
 
         var view = camera.View * camera.Projection;
-        var cone = new ViewCone(view);
+        var frustum = new Frustum(view);
         var sunView = SunView(camera);
         bool hasShadows = isWorld && Quality.Shadows && (Sun.Current?.Shadows ?? true);
-        Collect(camera, cone, hasShadows ? new ViewCone(sunView) : null, targetSize.Y / OutlineHeight);
+        Collect(camera, frustum, hasShadows ? new Frustum(sunView) : null, targetSize.Y / OutlineHeight);
         if (hasShadows)
             DrawShadows(sunView, targetSize);
 
@@ -98,10 +98,10 @@ public static unsafe partial class WorldRenderer
         Draw(lit, Camera);
         if (isWorld)
         {
-            DrawScenery(lit, cone, shadowsOnly: false);
+            DrawScenery(lit, frustum, shadowsOnly: false);
             DrawGround();
         }
-        DrawOutlines(cone, view, targetSize);
+        DrawOutlines(frustum, view, targetSize);
         if (isWorld)
             DrawSky(camera);
         if (isWorld)
@@ -120,7 +120,7 @@ public static unsafe partial class WorldRenderer
 
     // What is there to see.
 
-    private static void Collect(GameCamera camera, in ViewCone cone, ViewCone? sunCone, float pixelScale)
+    private static void Collect(GameCamera camera, in Frustum frustum, Frustum? sunFrustum, float pixelScale)
     {
         Instances.Begin();
         transparent.Clear();
@@ -138,12 +138,12 @@ public static unsafe partial class WorldRenderer
             if (!isShown && !isWorld)
                 continue;
             var bounds = renderer.Bounds;
-            bool isSeen = isShown && cone.Touches(bounds);
+            bool isSeen = isShown && frustum.Touches(bounds);
             if (isSeen && isWorld && terrain?.IsHidden is { } isHidden && IsLeftOut(renderer, isHidden))
                 continue;
             if (renderer is MeshRenderer rigid && isWorld && scenery.Holds(rigid))
                 continue;
-            bool isInSun = isShown && renderer.CastsShadow && sunCone is { } sun && sun.Touches(bounds);
+            bool isInSun = isShown && renderer.CastsShadow && sunFrustum is { } sun && sun.Touches(bounds);
             if (!isSeen && !isInSun)
                 continue;
             float distance = Vector3.DistanceSquared(bounds.Center, eye);
@@ -160,7 +160,7 @@ public static unsafe partial class WorldRenderer
                 }
             }
         }
-        CollectParticles(camera, cone, sunCone, pixelScale);
+        CollectParticles(camera, frustum, sunFrustum, pixelScale);
         transparent.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
         Instances.Upload();
     }
@@ -175,7 +175,7 @@ public static unsafe partial class WorldRenderer
     }
 
     /// <summary>Particles that are models.</summary>
-    private static void CollectParticles(GameCamera camera, in ViewCone cone, ViewCone? sunCone, float pixelScale)
+    private static void CollectParticles(GameCamera camera, in Frustum frustum, Frustum? sunFrustum, float pixelScale)
     {
         foreach (var system in ParticleSystem.Active)
         {
@@ -197,9 +197,9 @@ public static unsafe partial class WorldRenderer
                 var color = system.ColorOverLife is { } colors ? p.Color * colors[part] : p.Color;
                 var item = Instance.At(place, particleMaterial, null, 0, pixelScale);
                 item.Base *= new Vector4(color.R, color.G, color.B, 1);
-                if (cone.Touches(bounds))
+                if (frustum.Touches(bounds))
                     Instances.Add(Camera, gpu, item);
-                if (sunCone is { } sun && sun.Touches(bounds))
+                if (sunFrustum is { } sun && sun.Touches(bounds))
                     Instances.Add(Sunlight, gpu, item);
             }
         }
@@ -271,12 +271,12 @@ public static unsafe partial class WorldRenderer
             Load = (Load.Calls + 1, Load.Triangles + triangles * count);
     }
 
-    private static void DrawScenery(Pass pass, in ViewCone cone, bool shadowsOnly, bool withLeaves = true)
+    private static void DrawScenery(Pass pass, in Frustum frustum, bool shadowsOnly, bool withLeaves = true)
     {
         ShaderProgram? used = null;
         for (var part = MeshPart.Solid; part <= (withLeaves ? MeshPart.Leaves : MeshPart.Solid); part++)
             foreach (var cell in scenery.Cells)
-                if (cell.Mesh is not null && (cell.CastsShadow || !shadowsOnly) && (part == MeshPart.Solid || cell.Mesh.HasLeaves) && cone.Touches(cell.Bounds))
+                if (cell.Mesh is not null && (cell.CastsShadow || !shadowsOnly) && (part == MeshPart.Solid || cell.Mesh.HasLeaves) && frustum.Touches(cell.Bounds))
                 {
                     var program = pass.For(part, HidesHero(cell.Bounds));
                     if (program != used)
@@ -290,7 +290,7 @@ public static unsafe partial class WorldRenderer
                 }
     }
 
-    private static void DrawOutlines(in ViewCone cone, in Matrix4x4 view, Vector2 targetSize)
+    private static void DrawOutlines(in Frustum frustum, in Matrix4x4 view, Vector2 targetSize)
     {
         foreach (var program in outline.All)
         {
@@ -304,7 +304,7 @@ public static unsafe partial class WorldRenderer
         Rlgl.SetCullFace(1);
         Draw(outline, Camera, outlinedOnly: true);
         if (role == CameraRole.World && Quality.Level > 0)
-            DrawScenery(outline, cone, shadowsOnly: true, withLeaves: false);
+            DrawScenery(outline, frustum, shadowsOnly: true, withLeaves: false);
         Rlgl.SetCullFace(0);
     }
 
@@ -351,7 +351,7 @@ public static unsafe partial class WorldRenderer
         effects.Set("screen", targetSize);
         effects.Set("heroPlace", Vector4.Zero);
         EffectBatch.Begin(camera.Transform);
-        EffectPainter.DrawGround(role, new ViewCone(view), withShadowDiscs: !hasShadows && role == CameraRole.World);
+        EffectPainter.DrawGround(role, new Frustum(view), withShadowDiscs: !hasShadows && role == CameraRole.World);
         EffectBatch.Flush();
         if (transparent.Count > 0)
         {

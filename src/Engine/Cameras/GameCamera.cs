@@ -53,12 +53,12 @@ public sealed class GameCamera : Component, IWorldView
     public float Focus { get; set; } = 18;
 
     /// <summary>World to the eye's space.</summary>
-    public Matrix4x4 View => Views.Look(Transform.Position, Transform.Right, Transform.Up, Transform.Forward);
+    public Matrix4x4 View => CameraMatrices.Look(Transform.Position, Transform.Right, Transform.Up, Transform.Forward);
 
     /// <summary>The eye's space to clip space.</summary>
     public Matrix4x4 Projection => IsOrthographic
-        ? Views.Orthographic(OrthographicSize * Aspect, OrthographicSize, Near, Far)
-        : Views.Perspective(FieldOfView, Aspect, Near, Far);
+        ? CameraMatrices.Orthographic(OrthographicSize * Aspect, OrthographicSize, Near, Far)
+        : CameraMatrices.Perspective(FieldOfView, Aspect, Near, Far);
 
     /// <summary>Pixels from the bottom left; z is the distance ahead, negative behind the camera.</summary>
     public Vector3 ToScreen(Vector3 world)
@@ -86,7 +86,7 @@ public sealed class GameCamera : Component, IWorldView
     }
 
     /// <summary>Some of the box lies in the view.</summary>
-    public bool CanSee(Bounds bounds) => new ViewCone(View * Projection).Touches(bounds);
+    public bool CanSee(Bounds bounds) => new Frustum(View * Projection).Touches(bounds);
 
     protected override void Activated()
     {
@@ -105,54 +105,4 @@ public sealed class GameCamera : Component, IWorldView
     }
 
     internal static void Reset() => Array.Clear(current);
-}
-
-/// <summary>The matrices of seeing, for row vectors. The eye looks along −z of its own space, and the world is mirrored there; depth runs from −1 to 1.</summary>
-public static class Views
-{
-    public static Matrix4x4 Look(Vector3 eye, Vector3 right, Vector3 up, Vector3 forward) => new(
-        right.X, up.X, -forward.X, 0,
-        right.Y, up.Y, -forward.Y, 0,
-        right.Z, up.Z, -forward.Z, 0,
-        -Vector3.Dot(right, eye), -Vector3.Dot(up, eye), Vector3.Dot(forward, eye), 1);
-
-    /// <param name="height">Angle of the view from its lower to its upper edge, in degrees.</param>
-    public static Matrix4x4 Perspective(float height, float aspect, float near, float far)
-    {
-        float lens = 1 / MathF.Tan(height * MathF.PI / 360), depth = near - far;
-        return new(
-            lens / aspect, 0, 0, 0,
-            0, lens, 0, 0,
-            0, 0, (far + near) / depth, -1,
-            0, 0, 2 * far * near / depth, 0);
-    }
-
-    public static Matrix4x4 Orthographic(float halfWidth, float halfHeight, float near, float far) => new(
-        1 / halfWidth, 0, 0, 0,
-        0, 1 / halfHeight, 0, 0,
-        0, 0, 2 / (near - far), 0,
-        0, 0, (far + near) / (near - far), 1);
-}
-
-/// <summary>The six planes around what a camera sees.</summary>
-public readonly struct ViewCone
-{
-    private readonly Vector4 left, right, bottom, top, near, far;
-
-    public ViewCone(Matrix4x4 m)
-    {
-        Vector4 x = new(m.M11, m.M21, m.M31, m.M41), y = new(m.M12, m.M22, m.M32, m.M42), z = new(m.M13, m.M23, m.M33, m.M43), w = new(m.M14, m.M24, m.M34, m.M44);
-        (left, right, bottom, top, near, far) = (w + x, w - x, w + y, w - y, w + z, w - z);
-    }
-
-    public bool Touches(Bounds bounds)
-    {
-        Vector3 center = bounds.Center, extents = bounds.Extents;
-        return Inside(left, center, extents) && Inside(right, center, extents) && Inside(bottom, center, extents)
-            && Inside(top, center, extents) && Inside(near, center, extents) && Inside(far, center, extents);
-    }
-
-    private static bool Inside(Vector4 plane, Vector3 center, Vector3 extents) =>
-        plane.X * center.X + plane.Y * center.Y + plane.Z * center.Z + plane.W
-        + MathF.Abs(plane.X) * extents.X + MathF.Abs(plane.Y) * extents.Y + MathF.Abs(plane.Z) * extents.Z > 0;
 }

@@ -141,10 +141,10 @@ public abstract class Renderer : Component
     {
         if (GameCamera.World.OrNull() is not { } camera)
             return;
-        var cone = new ViewCone(camera.View * camera.Projection);
+        var frustum = new Frustum(camera.View * camera.Projection);
         for (int i = 0; i < Active.Count; i++)
             if ((Active[i].Object.HeardHooks & Hooks.Visibility) != 0)
-                Lifecycle.SetVisible(Active[i], cone.Touches(Active[i].Bounds));
+                Lifecycle.SetVisible(Active[i], frustum.Touches(Active[i].Bounds));
     }
 
     internal static void Reset()
