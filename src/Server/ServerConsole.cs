@@ -75,7 +75,7 @@ public sealed class ServerConsole(GameServer server)
     private string SendMail(Account account, string file)
     {
         var letter = JsonSerializer.Deserialize<MailTemplate>(File.ReadAllText(file), ServerJson.Files) ?? throw new ArgumentException($"{file} is no letter.");
-        server.Data.Together(() => server.Mailbox.Send(account.Player, letter, []));
+        server.Data.Transaction(() => server.Mailbox.Send(account.Player, letter, []));
         return $"Sent to {account.Player}.";
     }
 

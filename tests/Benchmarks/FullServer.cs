@@ -96,7 +96,7 @@ internal static class FullServer
         return pings[pings.Length * 99 / 100];
     }
 
-    private static void Gather(GameServer world, Player[] players) => world.Data.Together(() =>
+    private static void Gather(GameServer world, Player[] players) => world.Data.Transaction(() =>
     {
         string id = Secrets.Text(12);
         world.Guilds.Add(new Guild { Id = id, Name = id, Tag = id[..4] });

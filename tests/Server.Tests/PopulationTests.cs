@@ -147,7 +147,7 @@ public sealed class PopulationTests : IDisposable
     {
         var ann = world.Enter("Ann", 100);
         string id = Population.GuildId(1);
-        world.Server.Data.Together(() => world.Server.Membership.Admit(id, ann.Player));
+        world.Server.Data.Transaction(() => world.Server.Membership.Admit(id, ann.Player));
         world.Server.Data.Run("UPDATE member SET rank = 1 WHERE player = $1", ann.Player);
         var raid = ann.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }).RaidStatus;
 
@@ -172,7 +172,7 @@ public sealed class PopulationTests : IDisposable
     public void Companions_go_with_the_one_for_whom_they_came()
     {
         var ann = world.Enter("Ann", 100);
-        world.Server.Data.Together(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
+        world.Server.Data.Transaction(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
         world.Server.Data.Run("UPDATE member SET rank = 1 WHERE player = $1", ann.Player);
         var raid = ann.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }).RaidStatus;
         ann.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 });
@@ -185,7 +185,7 @@ public sealed class PopulationTests : IDisposable
         Assert.Empty(world.Log);
 
         // The day's raid is still the same when a real member comes back.
-        world.Server.Data.Together(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
+        world.Server.Data.Transaction(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
         Assert.Equal("You have already taken part in today's raid.", ann.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 }));
     }
 

@@ -147,7 +147,7 @@ public sealed class SaveTests : IDisposable
     {
         string player = world.NewPlayer().Player;
 
-        Assert.Throws<SqliteException>(() => world.Server.Data.Together(() =>
+        Assert.Throws<SqliteException>(() => world.Server.Data.Transaction(() =>
         {
             world.Server.Accounts.SetTester(player, true);
             world.Server.Data.Run("INSERT INTO nowhere VALUES (1)");

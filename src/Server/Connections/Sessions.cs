@@ -51,9 +51,9 @@ internal sealed class Sessions(GameServer server)
         });
     }
 
-    public void Send(string player, PacketType type, object? record = null) => server.Data.Afterwards(() => Of(player)?.Send(type, record));
+    public void Send(string player, PacketType type, object? record = null) => server.Data.OnCommit(() => Of(player)?.Send(type, record));
 
-    public void Send(IReadOnlyCollection<string> players, PacketType type, object? record = null) => server.Data.Afterwards(() =>
+    public void Send(IReadOnlyCollection<string> players, PacketType type, object? record = null) => server.Data.OnCommit(() =>
     {
         string? packet = null;
         foreach (string player in players)
@@ -63,7 +63,7 @@ internal sealed class Sessions(GameServer server)
 
     public void SendAll(PacketType type, object? record = null) => Send([.. online.Keys], type, record);
 
-    public void SendStatus(string player) => server.Data.Afterwards(() => Of(player)?.Send(PacketType.PlayerStatus, StatusOf(player)));
+    public void SendStatus(string player) => server.Data.OnCommit(() => Of(player)?.Send(PacketType.PlayerStatus, StatusOf(player)));
 
     public PlayerStatusData StatusOf(string player)
     {

@@ -18,10 +18,10 @@ internal sealed class Database : IDisposable
     private readonly Dictionary<string, SqliteCommand> idle = [];
 
     /// <summary>What waits for the running changes to be kept; null while there are none.</summary>
-    private List<Action>? afterwards;
+    private List<Action>? onCommit;
 
     /// <summary>What sets the memory back if they are not.</summary>
-    private readonly Stack<Action> undoing = [];
+    private readonly Stack<Action> onRollback = [];
 
     private bool waitsForDisk = true;
 
@@ -96,14 +96,14 @@ internal sealed class Database : IDisposable
     /// Does not wait for the disk, which takes most of the time. A power cut may cost the last moments of such changes, but only those behind
     /// the last change that did wait. For what happens often and costs nobody anything.
     /// </param>
-    public void Together(Action work, bool isLight = false)
+    public void Transaction(Action work, bool isLight = false)
     {
         reserve?.GiveUpIfNeeded();
         if (waitsForDisk == isLight)
             Run($"PRAGMA synchronous = {(isLight ? "NORMAL" : "FULL")}");
         waitsForDisk = !isLight;
         Run("BEGIN");
-        var waiting = afterwards = [];
+        var waiting = onCommit = [];
         try
         {
             work();
@@ -114,14 +114,14 @@ internal sealed class Database : IDisposable
             // Some failures have already ended the transaction.
             if (SQLitePCL.raw.sqlite3_get_autocommit(connection.Handle) == 0)
                 Run("ROLLBACK");
-            while (undoing.TryPop(out var undo))
+            while (onRollback.TryPop(out var undo))
                 Do(undo);
             throw;
         }
         finally
         {
-            afterwards = null;
-            undoing.Clear();
+            onCommit = null;
+            onRollback.Clear();
         }
         foreach (var action in waiting)
             Do(action);
@@ -131,16 +131,16 @@ internal sealed class Database : IDisposable
     /// Done in order once the running changes are kept, and never if they are not: sending, and everything else that cannot be taken back.
     /// Without running changes it is done at once.
     /// </summary>
-    public void Afterwards(Action action)
+    public void OnCommit(Action action)
     {
-        if (afterwards is { } waiting)
+        if (onCommit is { } waiting)
             waiting.Add(action);
         else
             action();
     }
 
     /// <summary>Done if the running changes are lost.</summary>
-    public void Otherwise(Action undo) => undoing.Push(undo);
+    public void OnRollback(Action undo) => onRollback.Push(undo);
 
     /// <summary>Writes a whole copy, also while the world is in use.</summary>
     public void CopyTo(string path)
@@ -206,7 +206,7 @@ internal sealed class Database : IDisposable
             return;
         if (version > 0)
             CopyTo($"{path}.before-{Schema.Steps.Length}");
-        Together(() =>
+        Transaction(() =>
         {
             foreach (string step in Schema.Steps.Skip((int)version))
                 Run(step);

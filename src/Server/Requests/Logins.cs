@@ -66,7 +66,7 @@ internal sealed class Logins
         string? newRunToken = sameRun && account.Run is not null ? null : Secrets.Text(32);
         byte[] run = newRunToken is null ? account.Run! : Secrets.Hash(newRunToken);
         string? save = null;
-        server.Data.Together(() =>
+        server.Data.Transaction(() =>
         {
             server.Accounts.StartRun(account.Player, run);
             if (!sameRun)

@@ -25,12 +25,12 @@ internal sealed class Request(GameServer server, Connection from, PacketType typ
     /// <summary>The record that the packet carries.</summary>
     public T Read<T>() => PacketJson.TryRead<T>(data) ?? throw new Refusal("This request cannot be read.", ErrorPacketCode.FailedToReadPacketError);
 
-    public void Answer(PacketType answer, object? record = null) => Afterwards(() => AnswerNow(answer, record));
+    public void Answer(PacketType answer, object? record = null) => OnCommit(() => AnswerNow(answer, record));
 
     /// <summary>False when the other side is gone.</summary>
     public bool AnswerNow(PacketType answer, object? record = null) =>
         RequestTable.IsMeant(type, server.Faults.TextOf("server", "mute")) || from.Send(answer, record);
 
-    /// <inheritdoc cref="Database.Afterwards"/>
-    public void Afterwards(Action action) => server.Data.Afterwards(action);
+    /// <inheritdoc cref="Database.OnCommit"/>
+    public void OnCommit(Action action) => server.Data.OnCommit(action);
 }

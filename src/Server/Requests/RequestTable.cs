@@ -49,7 +49,7 @@ internal sealed class RequestTable(GameServer server)
         try
         {
             Check(from, packet);
-            server.Data.Together(() => handle(request), light.Contains(packet.Type));
+            server.Data.Transaction(() => handle(request), light.Contains(packet.Type));
         }
         catch (Exception e)
         {

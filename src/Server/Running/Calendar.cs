@@ -40,7 +40,7 @@ internal sealed class Calendar
             return;
         try
         {
-            server.Data.Together(() =>
+            server.Data.Transaction(() =>
             {
                 DayBegins?.Invoke();
                 server.Data.Run(
@@ -57,7 +57,7 @@ internal sealed class Calendar
     }
 
     /// <summary>A clock that was set back meets those days again. The machine's own clock, when it goes wrong, costs nobody anything.</summary>
-    private void ForgetLaterDays() => server.Data.Together(() =>
+    private void ForgetLaterDays() => server.Data.Transaction(() =>
     {
         foreach (string table in new[] { "contribution", "bounty", "raid" })
             server.Data.Run($"DELETE FROM {table} WHERE day > $1", server.Clock.Day);

@@ -40,7 +40,7 @@ internal sealed partial class OnlineServices
         if (!operations.TryGetValue(operation, out var answer))
             throw new RequestFailedException("The service does not know this request.");
         JObject? result = null;
-        server.Data.Together(() => result = answer(new Question(arguments, peer)));
+        server.Data.Transaction(() => result = answer(new Question(arguments, peer)));
         return result!;
     }
 
@@ -130,7 +130,7 @@ internal sealed partial class OnlineServices
         string player = Asking(question).Player;
         server.Membership.Forget(player);
         server.Accounts.Delete(player);
-        server.Data.Afterwards(() => server.Sessions.Of(player)?.Close());
+        server.Data.OnCommit(() => server.Sessions.Of(player)?.Close());
         return [];
     }
 

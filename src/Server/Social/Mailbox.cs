@@ -140,7 +140,7 @@ internal sealed class Mailbox
         if (letter?.Loot is not { } loot)
             throw new Refusal("There is nothing left to take.");
         server.Data.Run("UPDATE mail SET handed = $2 WHERE id = $1", Id(id), request.From.Run);
-        request.Afterwards(() =>
+        request.OnCommit(() =>
         {
             // Nobody was there to take it.
             if (!request.AnswerNow(PacketType.PickupInboxLootDataSuccess, new PickupInboxLootSuccessData { MessageId = id, Loot = loot }))

@@ -84,7 +84,7 @@ internal sealed class PopulationLife
     {
         try
         {
-            server.Data.Together(action);
+            server.Data.Transaction(action);
         }
         catch (Refusal)
         {
@@ -92,7 +92,7 @@ internal sealed class PopulationLife
         }
     }
 
-    private void Soon(int fromSeconds, int toSeconds, Action action) => server.Data.Afterwards(() =>
+    private void Soon(int fromSeconds, int toSeconds, Action action) => server.Data.OnCommit(() =>
         server.Queue.Later(TimeSpan.FromSeconds(fromSeconds + Random.Shared.NextDouble() * (toSeconds - fromSeconds)), () => Do(action)));
 
     private void Speak(string guild, string[] lines) => Soon(5, 40, () =>

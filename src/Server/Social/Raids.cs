@@ -50,7 +50,7 @@ internal sealed class Raids
                 stay.Record.Hp = 0;
             Remove(request.Player, GuildRaidRemoveReason.Exit);
         });
-        server.Sessions.Left += player => server.Data.Together(() => Remove(player, GuildRaidRemoveReason.Exit));
+        server.Sessions.Left += player => server.Data.Transaction(() => Remove(player, GuildRaidRemoveReason.Exit));
         server.Sessions.Entered += Welcome;
         server.Calendar.DayBegins += EndOldRaids;
         foreach (var (raid, raider, damage) in server.Data.All(
@@ -206,7 +206,7 @@ internal sealed class Raids
     {
         Write(raid, raider, (long)damage);
         var stay = new Stay(server, raid, raider, run, damage, hasBegun: damage > 0);
-        server.Data.Afterwards(() => Begin(stay));
+        server.Data.OnCommit(() => Begin(stay));
         answer?.Invoke(StatusOf(raid));
         server.Guilds.Tell(raid.Guild, PacketType.PlayerJoinedGuildRaid, new PlayerJoinedGuildRaidData { Player = stay.Snapshot() });
     }
@@ -239,7 +239,7 @@ internal sealed class Raids
     private void After(TimeSpan time, Stay stay, Func<bool> condition, GuildRaidRemoveReason reason) => server.Queue.Later(time, () =>
     {
         if (inside.GetValueOrDefault(stay.Player) == stay && condition())
-            server.Data.Together(() => Remove(stay.Player, reason));
+            server.Data.Transaction(() => Remove(stay.Player, reason));
     });
 
     private static bool IsFinite(PlayerPosition position) => float.IsFinite(position.X) && float.IsFinite(position.Y) && float.IsFinite(position.Z);
@@ -274,7 +274,7 @@ internal sealed class Raids
         if (inside.Count == 0)
             return;
         StartTicking();
-        server.Data.Together(() =>
+        server.Data.Transaction(() =>
         {
             foreach (var stays in ByRaid(_ => true))
             {
@@ -352,7 +352,7 @@ internal sealed class Raids
     private void End(Stay stay, GuildRaidRemoveReason reason)
     {
         server.Data.Run("UPDATE raider SET inside = NULL WHERE raid = $1 AND player = $2", stay.Raid.Id, stay.Player);
-        server.Data.Afterwards(() =>
+        server.Data.OnCommit(() =>
         {
             inside.Remove(stay.Player);
             var removal = new RemovedFromGuildRaidData { Reason = reason };
@@ -370,7 +370,7 @@ internal sealed class Raids
     {
         string player = connection.Player!;
         if (inside.TryGetValue(player, out var stay) && !IsSameRun(connection, stay.Run))
-            server.Data.Together(() => Remove(player, GuildRaidRemoveReason.Exit));
+            server.Data.Transaction(() => Remove(player, GuildRaidRemoveReason.Exit));
         if (missed.Remove(player, out var removal) && IsSameRun(connection, removal.Run))
             connection.Send(PacketType.RemovedFromGuildRaid, new RemovedFromGuildRaidData { Reason = removal.Reason });
     }
@@ -422,7 +422,7 @@ internal sealed class Raids
         {
             long taken = (long)pending;
             Take(taken);
-            server.Data.Otherwise(() => Take(-taken));
+            server.Data.OnRollback(() => Take(-taken));
             return taken;
 
             void Take(long amount)

@@ -56,7 +56,7 @@ internal sealed class GuildStage : IDisposable
     /// <summary>Something happens on the server, and the game hears of it.</summary>
     public void Do(Action action)
     {
-        World.Server.Data.Together(action);
+        World.Server.Data.Transaction(action);
         World.Pass(0.2);
     }
 
