@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Server;
 
 /// <summary>Cloud functions and items, asked in the name of the signed-in player.</summary>
-internal sealed class CloudServices(ServiceRoad road, PlayerAccounts accounts, Faults faults) : ICloudServices
+internal sealed class CloudServices(ServiceClient services, PlayerAccounts accounts, Faults faults) : ICloudServices
 {
     public async Task<JObject> CallFunction(string name, IReadOnlyDictionary<string, object?> arguments)
     {
@@ -26,6 +26,6 @@ internal sealed class CloudServices(ServiceRoad road, PlayerAccounts accounts, F
     {
         if (faults.Has("cloud", "request"))
             throw new RequestFailedException("The request failed.");
-        return road.Ask(operation, accounts.Signed(arguments), unanswered: faults.Has("cloud", "no-answer"));
+        return services.Ask(operation, accounts.Signed(arguments), unanswered: faults.Has("cloud", "no-answer"));
     }
 }

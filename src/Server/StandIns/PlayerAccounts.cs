@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Server;
 
 /// <summary>The player-account service as this device sees it.</summary>
-internal sealed class PlayerAccounts(ServiceRoad road, DeviceFile device, Faults faults, TimeProvider time, string? playerName) : IPlayerAccounts, IDisposable
+internal sealed class PlayerAccounts(ServiceClient services, DeviceFile device, Faults faults, TimeProvider time, string? playerName) : IPlayerAccounts, IDisposable
 {
     private static readonly TimeSpan renewBefore = TimeSpan.FromMinutes(5);
 
@@ -117,13 +117,13 @@ internal sealed class PlayerAccounts(ServiceRoad road, DeviceFile device, Faults
             throw new AuthenticationFailedException(Or(refused, "The sign-in was refused."));
         if (faults.TextOf("sign-in", "request") is { } failed)
             throw new RequestFailedException(Or(failed, "The request failed."));
-        return road.Ask(operation, arguments);
+        return services.Ask(operation, arguments);
     }
 
     private JObject GuestArguments()
     {
         var cached = HasCachedSession ? device.Content.Session : null;
-        return new JObject { ["player"] = cached?.Player, ["secret"] = cached?.Secret, ["name"] = road.InProcess ? playerName : null };
+        return new JObject { ["player"] = cached?.Player, ["secret"] = cached?.Secret, ["name"] = services.InProcess ? playerName : null };
     }
 
     private void Open(JObject answer)
@@ -157,7 +157,7 @@ internal sealed class PlayerAccounts(ServiceRoad road, DeviceFile device, Faults
             {
                 if (session != ending)
                     return;
-                asked = road.Ask("sign-in/guest", GuestArguments());
+                asked = services.Ask("sign-in/guest", GuestArguments());
             }
             var answer = await asked.ConfigureAwait(false);
             if (session == ending)

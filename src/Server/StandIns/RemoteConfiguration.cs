@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Server;
 
 /// <summary>Remote settings as last fetched. A missing key, or one of another type, gives the game's default.</summary>
-internal sealed class RemoteConfiguration(ServiceRoad road, Faults faults) : IRemoteConfiguration
+internal sealed class RemoteConfiguration(ServiceClient services, Faults faults) : IRemoteConfiguration
 {
     private JObject fetched = [];
 
@@ -13,7 +13,7 @@ internal sealed class RemoteConfiguration(ServiceRoad road, Faults faults) : IRe
     {
         if (faults.Has("configuration", "exception"))
             throw new RequestFailedException("The configuration could not be fetched.");
-        var answer = await road.Ask("configuration", [], unanswered: faults.Has("configuration", "no-answer"));
+        var answer = await services.Ask("configuration", [], unanswered: faults.Has("configuration", "no-answer"));
         if (faults.Has("configuration", "status"))
         {
             FetchCompleted?.Invoke(new ConfigurationResponse(ConfigurationStatus.Failed, ConfigurationOrigin.Default, ""));

@@ -24,7 +24,7 @@ public static class StandIns
 {
     /// <summary>For a game with its own server in the same process. One that does not listen is reached through memory.</summary>
     public static OutsideServices For(GameServer server, StandInOptions options) => Make(
-        new DirectRoad(server, options.Time),
+        new LocalServiceClient(server, options.Time),
         () => server.Invitation is { } invitation ? new TlsSocket(invitation) : new MemorySocket(server.Connect),
         server.LoginKeys,
         server.Faults,
@@ -32,29 +32,29 @@ public static class StandIns
 
     /// <summary>For a guest of somebody else's server.</summary>
     public static OutsideServices For(ServerInvitation invitation, Faults faults, StandInOptions options) => Make(
-        new NetworkRoad(invitation, options.Time),
+        new HttpServiceClient(invitation, options.Time),
         () => new TlsSocket(invitation),
         new KeyPair(invitation.LoginKey, invitation.LoginIv),
         faults,
         options);
 
-    private static OutsideServices Make(ServiceRoad road, Func<GameSocket> newSocket, KeyPair keys, Faults faults, StandInOptions options)
+    private static OutsideServices Make(ServiceClient services, Func<GameSocket> newSocket, KeyPair keys, Faults faults, StandInOptions options)
     {
         var log = new ServerLog(options.Log);
         var content = new ServerContent(options.ContentFolder ?? ServerContent.Locate(), log);
         var device = new DeviceFile(DeviceFileOf(options), log);
-        var accounts = new PlayerAccounts(road, device, faults, options.Time, options.PlayerName);
+        var accounts = new PlayerAccounts(services, device, faults, options.Time, options.PlayerName);
         return new OutsideServices
         {
             NewSocket = newSocket,
-            NeedsNetwork = !road.InProcess,
+            NeedsNetwork = !services.InProcess,
             LoginKey = keys.Key,
             LoginIv = keys.Iv,
             Accounts = accounts,
             GameServices = new PlatformGameServices(device, faults),
             SocialNetwork = new SocialNetwork(device, faults),
-            Cloud = new CloudServices(road, accounts, faults),
-            Configuration = new RemoteConfiguration(road, faults),
+            Cloud = new CloudServices(services, accounts, faults),
+            Configuration = new RemoteConfiguration(services, faults),
             Store = new TestStore(content, device, accounts, options.Dialogs, faults, options.Time),
             Videos = new TestVideos(options.Dialogs, faults),
             Notifications = new Notifications(device, faults),

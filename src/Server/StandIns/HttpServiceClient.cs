@@ -6,11 +6,11 @@ using Newtonsoft.Json.Linq;
 namespace Server;
 
 /// <summary>To somebody else's server: each question is a request of its own on the game server's port.</summary>
-internal sealed class NetworkRoad : ServiceRoad
+internal sealed class HttpServiceClient : ServiceClient
 {
-    private readonly HttpClient client;
+    private readonly HttpClient http;
 
-    public NetworkRoad(ServerInvitation server, TimeProvider time)
+    public HttpServiceClient(ServerInvitation server, TimeProvider time)
         : base(time)
     {
         var handler = new SocketsHttpHandler
@@ -18,7 +18,7 @@ internal sealed class NetworkRoad : ServiceRoad
             UseProxy = false,
             SslOptions = new SslClientAuthenticationOptions { RemoteCertificateValidationCallback = (_, certificate, _, _) => server.Invites(certificate) },
         };
-        client = new HttpClient(handler) { BaseAddress = new UriBuilder("https", server.Host, server.Port, ServiceRequests.Path).Uri };
+        http = new HttpClient(handler) { BaseAddress = new UriBuilder("https", server.Host, server.Port, ServiceRequests.Path).Uri };
     }
 
     public override bool InProcess => false;
@@ -26,7 +26,7 @@ internal sealed class NetworkRoad : ServiceRoad
     protected override async Task<JObject> Carry(string operation, JObject arguments)
     {
         using var body = new StringContent(arguments.ToString(Formatting.None), Encoding.UTF8, "application/json");
-        using var response = await client.PostAsync(operation, body).ConfigureAwait(false);
+        using var response = await http.PostAsync(operation, body).ConfigureAwait(false);
         var answer = JObject.Parse(await response.Content.ReadAsStringAsync().ConfigureAwait(false));
         if ((string?)answer["refused"] is { } refused)
             throw new AuthenticationFailedException(refused);

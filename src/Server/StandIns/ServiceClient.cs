@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace Server;
 
 /// <summary>How the stand-ins of one game reach the online services.</summary>
-internal abstract class ServiceRoad(TimeProvider time)
+internal abstract class ServiceClient(TimeProvider time)
 {
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 
@@ -32,7 +32,7 @@ internal abstract class ServiceRoad(TimeProvider time)
 }
 
 /// <summary>To the server in this process.</summary>
-internal sealed class DirectRoad(GameServer server, TimeProvider time) : ServiceRoad(time)
+internal sealed class LocalServiceClient(GameServer server, TimeProvider time) : ServiceClient(time)
 {
     public override bool InProcess => true;
 
