@@ -54,7 +54,7 @@ else
 {
     if (!hasFolder)
         return Refuse();
-    KeptMusic.Folder = Path.Combine(folder, "music");
+    MusicCache.Folder = Path.Combine(folder, "music");
     Game.CrashReports.Start(new Game.CrashReportBuildConfiguration());
     session = GameSession.Start(folder, options.Server, options.Player, server);
     if (session is null)

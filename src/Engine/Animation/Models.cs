@@ -11,7 +11,7 @@ namespace Engine;
 /// <param name="Color">The authored colour of the slot: the mesh itself is white there. White for fixed colours, which stand in the mesh.</param>
 public sealed record ModelSurface(int Slot, Color Color, Mesh Mesh);
 
-/// <summary>A named change of some bones that can be turned on by degrees: closed eyes, hair under a helmet.</summary>
+/// <summary>A blend shape: a named change of some bones that can be turned on by degrees: closed eyes, hair under a helmet.</summary>
 /// <param name="isBuild">How this body is built: always on.</param>
 public sealed class ModelShape(string name, (int Bone, BonePose Pose)[] bones, bool isBuild = false)
 {

@@ -84,7 +84,7 @@ internal sealed partial class Song
         }
         for (int side = 0; side < 2 && room > 0; side++)
         {
-            float[] wet = new Room(side * 23).Echo(far[side], echo, isRing: ends == 0);
+            float[] wet = new Reverb(side * 23).Echo(far[side], echo, isRing: ends == 0);
             for (int i = 0; i < count; i++)
                 near[side][i] += wet[i] * room;
         }

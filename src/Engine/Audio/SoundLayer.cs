@@ -80,7 +80,7 @@ internal sealed class SoundLayer
     /// <summary>Tones of a struck body: "times the pitch:level:seconds".</summary>
     public string modes = "1:1:0.2";
 
-    /// <summary>Gives the wave a throat: 0 u, 1 o, 2 a, 3 e, 4 i.</summary>
+    /// <summary>Gives the wave the formants of a voice: 0 u, 1 o, 2 a, 3 e, 4 i.</summary>
     public Curve? vowel;
 
     /// <summary>Of the throat; 1 = a man.</summary>
@@ -212,10 +212,10 @@ internal sealed class SoundLayer
         }
     }
 
-    /// <summary>Throat, filters, roughness and level.</summary>
+    /// <summary>Formants, filters, roughness and level.</summary>
     private void Shape(float[] samples, in Playing playing)
     {
-        var (low, high, throat) = (new Filter(), new Filter(), new Throat());
+        var (low, high, formants) = (new Filter(), new Filter(), new Formants());
         float lowEdge = 0, highEdge = 0, now = 0, then = 0, middle = 0;
         for (int i = 0; i < samples.Length; i++)
         {
@@ -227,11 +227,11 @@ internal sealed class SoundLayer
                 lowEdge = lowPass is null ? 0 : lowPass[at] * playing.Unit;
                 highEdge = highPass is null ? 0 : highPass[at] * playing.Unit;
                 if (vowel is not null)
-                    throat.Open(vowel[at], size);
+                    formants.Open(vowel[at], size);
             }
             float value = samples[i];
             if (vowel is not null)
-                value = throat.Next(value);
+                value = formants.Next(value);
             if (lowPass is not null)
                 value = low.Low(value, lowEdge, ring);
             if (highPass is not null)

@@ -35,7 +35,7 @@ internal sealed class SoundRecipe
         if (song is not null)
         {
             song.Check();
-            return new(name, song.Length, 1, _ => KeptMusic.Get(name, text, song.Count * 2, () => song.Make(loud, room, echo)), isStereo: true);
+            return new(name, song.Length, 1, _ => MusicCache.Get(name, text, song.Count * 2, () => song.Make(loud, room, echo)), isStereo: true);
         }
         if (layers.Count == 0)
             throw new FormatException("a sound needs layers or a song");
@@ -69,7 +69,7 @@ internal sealed class SoundRecipe
         }
         if (room > 0)
         {
-            float[] wet = new Room().Echo(sum, echo, isRing: false);
+            float[] wet = new Reverb().Echo(sum, echo, isRing: false);
             for (int i = 0; i < sum.Length; i++)
                 sum[i] += wet[i] * room;
         }

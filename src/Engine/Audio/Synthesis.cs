@@ -89,7 +89,7 @@ internal struct Filter
 }
 
 /// <summary>Three resonances that move from vowel to vowel.</summary>
-internal struct Throat
+internal struct Formants
 {
     private static readonly float[][] vowels = [[300, 870, 2240], [450, 800, 2830], [730, 1090, 2440], [530, 1840, 2480], [270, 2290, 3010]];
     private Filter first;
@@ -114,7 +114,7 @@ internal struct Throat
 }
 
 /// <summary>The echo of a room: a handful of delays that feed themselves.</summary>
-internal sealed class Room(int spread = 0)
+internal sealed class Reverb(int spread = 0)
 {
     private static readonly int[] combs = [1557, 1617, 1491, 1422, 1277, 1356];
     private static readonly int[] passes = [225, 556, 441];

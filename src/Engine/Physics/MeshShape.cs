@@ -5,7 +5,7 @@ using Jitter2.LinearMath;
 
 namespace Engine;
 
-/// <summary>The triangles of one mesh, sorted into boxes within boxes. Shared by all colliders that use the mesh.</summary>
+/// <summary>The triangles of one mesh, sorted into boxes within boxes (a bounding volume hierarchy). Shared by all colliders that use the mesh.</summary>
 internal sealed class MeshShape
 {
     private const int LeafSize = 4;

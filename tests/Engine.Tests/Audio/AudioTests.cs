@@ -124,7 +124,7 @@ public class AudioTests
         int made = 0;
         try
         {
-            KeptMusic.Folder = folder;
+            MusicCache.Folder = folder;
             Assert.Equal([1, 1], Get("one"));
             Assert.Equal([1, 1], Get("one"));
             Assert.Equal([2, 2], Get("two"));
@@ -134,11 +134,11 @@ public class AudioTests
         }
         finally
         {
-            KeptMusic.Folder = null;
+            MusicCache.Folder = null;
             Directory.Delete(folder, true);
         }
 
-        short[] Get(string recipe) => KeptMusic.Get("song", recipe, 2, () => [(short)++made, (short)made]);
+        short[] Get(string recipe) => MusicCache.Get("song", recipe, 2, () => [(short)++made, (short)made]);
     }
 
     private static AudioClip Clip(string name, double length) => new(name, length, () => []);

@@ -5,7 +5,7 @@ using System.Text;
 namespace Engine;
 
 /// <summary>Music that was made once, kept on disk so that it is there at once the next time.</summary>
-public static class KeptMusic
+public static class MusicCache
 {
     /// <summary>Where it lies; null keeps nothing.</summary>
     public static string? Folder { get; set; }
@@ -54,7 +54,7 @@ public static class KeptMusic
 
     private static string Print(string recipe)
     {
-        var all = new StringBuilder(recipe).Append(typeof(KeptMusic).Module.ModuleVersionId);
+        var all = new StringBuilder(recipe).Append(typeof(MusicCache).Module.ModuleVersionId);
         foreach (string instrument in ContentFiles.List("instruments", ".json"))
             all.Append(ContentFiles.ReadText(instrument));
         return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(all.ToString())))[..16];
