@@ -70,7 +70,7 @@ internal sealed partial class Pilot
     /// <summary>Where he is out of danger; null while nothing threatens him, or a boss has his attention.</summary>
     private Vector3? StepAside()
     {
-        if (opponent is not null)
+        if (opponent is not null || IsCareless)
             return null;
         LookAround();
         return step = threats.Exists(threat => Fear(threat, default, Hero.MovementSpeed()) > 0) ? Choose() : null;

@@ -22,6 +22,9 @@ internal sealed partial class Pilot(Session session, Journey journey)
     /// <summary>Seconds for the words of a lesson, and for those of a window.</summary>
     private const double LessonTime = 2.2, WindowTime = 5;
 
+    /// <summary>He stays in the marks of common enemies, as somebody does who has not understood them.</summary>
+    public bool IsCareless { get; init; }
+
     /// <summary>Seconds between two looks into the bag.</summary>
     private const double UpkeepPause = 45;
 

@@ -11,12 +11,14 @@ const string help = """
     --to QUEST        ends after this quest (99)
     --visit MODE,N    instead of the story one run for its boss: Labyrinth,1, BossTower,4 or EternalRift,10
     --newcomer        reads everything, walks every step, and tells where his time goes
+    --mastery NAME    with which weapon he fights (TwoHanded)
+    --careless        he stays in the marks of common enemies
     --spare           nothing takes his health: so long a fight lasts, and so many lives it would cost
     """;
 string? folder = null;
 double minutes = 9;
 int from = 0, to = 99, talks = 0;
-bool isSpared = false, isNew = false;
+bool isSpared = false, isNew = false, isCareless = false;
 (GameMode Mode, int Level)? visit = null;
 for (int i = 0; i < args.Length; i++)
     if (args[i] == "--minutes" && ++i < args.Length)
@@ -31,6 +33,10 @@ for (int i = 0; i < args.Length; i++)
         visit = (Enum.Parse<GameMode>(mode), int.Parse(level, CultureInfo.InvariantCulture));
     else if (args[i] == "--newcomer")
         isNew = true;
+    else if (args[i] == "--mastery" && ++i < args.Length)
+        Upkeep.Mastery = Enum.Parse<WeaponMasteryType>(args[i]);
+    else if (args[i] == "--careless")
+        isCareless = true;
     else if (args[i] == "--spare")
         isSpared = true;
     else
@@ -44,7 +50,7 @@ if (folder is null)
 var journey = Journey.Load(Path.GetFullPath(folder));
 using (var session = new Session(journey))
 {
-    var pilot = new Pilot(session, journey) { TalksEvery = talks, IsSpared = isSpared, IsNewcomer = isNew };
+    var pilot = new Pilot(session, journey) { TalksEvery = talks, IsSpared = isSpared, IsNewcomer = isNew, IsCareless = isCareless };
     pilot.Begin(from);
     if (visit is { } run)
         pilot.Visit(run.Mode, run.Level, TimeSpan.FromMinutes(minutes));

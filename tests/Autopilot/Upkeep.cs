@@ -1,9 +1,10 @@
 namespace Autopilot;
 
-/// <summary>What a sensible player does with all that he has won. He fights with greatswords.</summary>
+/// <summary>What a sensible player does with all that he has won.</summary>
 internal static class Upkeep
 {
-    public const WeaponMasteryType Mastery = WeaponMasteryType.TwoHanded;
+    /// <summary>He keeps to one sort of weapon.</summary>
+    public static WeaponMasteryType Mastery { get; set; } = WeaponMasteryType.TwoHanded;
 
     private static QVInventory Bag => ST.GameplayManager.player.inventory;
 
@@ -57,7 +58,7 @@ internal static class Upkeep
 
     private static float Worth(QVInventory.QVItemData item) => (int)item.itemGrade.Value * 10 + item.rankRoll + (int)item.itemRefinementQuality.Value * 0.2f;
 
-    private static bool IsOwnKind(int item) => ST.ContentManager.GetItemData(item)?.prefab?.Get<QVWeapon>() is { data.masteryType: Mastery };
+    private static bool IsOwnKind(int item) => ST.ContentManager.GetItemData(item)?.prefab?.Get<QVWeapon>()?.data.masteryType == Mastery;
 
     private static void SalvageRest()
     {
