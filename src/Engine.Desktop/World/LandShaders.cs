@@ -250,7 +250,9 @@ internal static class LandShaders
                 * mix(1.0, 0.93 + 0.14 * smoothstep(0.25, 0.75, blotch), soft);
             lying *= 1.0 - mix(0.26, 0.1, soft) * (1.0 - smoothstep(0.0, 0.45, edge));
             float dry = at.y - waterline + 0.12 * (blotch - 0.5);
-            lying *= mix(vec3(1.0), vec3(0.62, 0.58, 0.56), smoothstep(0.45, 0.05, dry) * smoothstep(-2.2, -1.4, dry));
+            // Snow turns to ice there, sand gets dark.
+            vec3 soaked = drift.b > drift.r ? vec3(0.76, 0.84, 0.92) : vec3(0.62, 0.58, 0.56);
+            lying *= mix(vec3(1.0), soaked, smoothstep(0.45, 0.05, dry) * smoothstep(-2.2, -1.4, dry));
             ground = mix(ground, lying, smoothstep(-0.06, 0.06, edge));
 
             // Trodden earth, here wider and there narrower: a dark rim within, a light one outside, blades that hang over it.
