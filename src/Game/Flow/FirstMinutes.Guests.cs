@@ -21,9 +21,6 @@ public partial class FirstMinutes
             case (3, 3):
                 Run(CallMother());
                 break;
-            case (3, 5):
-                Run(RunIn(EnemyType.Wolf, 2, 4, Ahead));
-                break;
             case (4, 5):
                 Run(RunIn(EnemyType.Wolf, 2, 5, Ahead));
                 break;

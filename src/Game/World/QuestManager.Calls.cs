@@ -8,7 +8,7 @@ public partial class QuestManager
     private const float FirstCallAfter = 0.9f, CallsEvery = 12, WavesEvery = 1.8f;
 
     /// <summary>Nobody hears or sees a giver who is further away: an arrow leads to him.</summary>
-    private const float Earshot = 18;
+    private const float Earshot = 18, InSight = 11;
 
     private QVNpc? pointedAt;
     private Quest? calledFor;
@@ -49,9 +49,10 @@ public partial class QuestManager
             untilCall = CallsEvery;
             giver.SpeakUp(words);
         }
-        if (Vector3.Distance(giver.Transform.Position, hub.player.Transform.Position) <= Earshot)
-            pointedAt = null;
-        else if (!pointedAt.Alive())
+        float distance = Vector3.Distance(giver.Transform.Position, hub.player.Transform.Position);
+        if (distance < InSight)
+            StopPointing(hub);
+        else if (distance > Earshot && !pointedAt.Alive())
         {
             pointedAt = giver;
             hub.pointerController.AddPointer(giver.Transform, textAbove: ST.ContentManager.GetNpcName(giver.npcId));
