@@ -276,16 +276,15 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
     }
 
     [Theory]
-    [InlineData("", true, "opened, rewarded EternalRiftRevive, closed")]
-    [InlineData("", false, "opened, closed")]
-    [InlineData("no-reward", true, "opened, closed")]
-    [InlineData("late-reward", true, "opened, closed, rewarded EternalRiftRevive")]
+    [InlineData("", true, "rewarded EternalRiftRevive, closed")]
+    [InlineData("", false, "closed")]
+    [InlineData("no-reward", true, "closed")]
+    [InlineData("late-reward", true, "closed, rewarded EternalRiftRevive")]
     [InlineData("show", true, "failed")]
     public void A_video_reports_in_order(string failure, bool watched, string order)
     {
         var videos = Services().Videos;
         agrees = watched;
-        videos.Opened += () => heard.Add("opened");
         videos.Closed += () => heard.Add("closed");
         videos.Rewarded += placement => heard.Add($"rewarded {placement}");
         videos.ShowFailed += _ => heard.Add("failed");

@@ -38,7 +38,7 @@ internal struct Instance
 
     public static Instance At(in Matrix4x4 m, Material material, Renderer? renderer, int firstBone, float pixelScale)
     {
-        var look = renderer?.OverridesOrNone is { } overrides ? material.LookWith(overrides) : material.Look;
+        var look = material.Look;
         var (tint, cover, edge) = renderer is null ? (Color.White, default, default) : (renderer.Tint, renderer.Cover, renderer.EdgeLight);
         return new()
         {

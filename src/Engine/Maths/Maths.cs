@@ -39,15 +39,6 @@ public static class Maths
     /// Follows a goal like a critically damped spring that never overshoots.
     /// The velocity is the caller's to keep between calls; <paramref name="time"/> is about the time it takes.
     /// </summary>
-    public static float Smooth(float from, float to, ref float velocity, float time, float step, float maxSpeed = float.PositiveInfinity)
-    {
-        var velocity3 = new Vector3(velocity, 0, 0);
-        float result = Smooth(new Vector3(from, 0, 0), new Vector3(to, 0, 0), ref velocity3, time, step, maxSpeed).X;
-        velocity = velocity3.X;
-        return result;
-    }
-
-    /// <inheritdoc cref="Smooth(float, float, ref float, float, float, float)"/>
     public static Vector3 Smooth(Vector3 from, Vector3 to, ref Vector3 velocity, float time, float step, float maxSpeed = float.PositiveInfinity)
     {
         if (step <= 0)

@@ -114,21 +114,6 @@ public sealed class Body : Component
         }
     }
 
-    /// <summary>Radians per second around each axis.</summary>
-    [NotAuthored]
-    public Vector3 AngularVelocity
-    {
-        get => Rigid is null ? angularVelocity : Rigid.AngularVelocity;
-        set
-        {
-            if (IsKinematic)
-                return;
-            angularVelocity = value;
-            if (Rigid is not null)
-                Rigid.AngularVelocity = value;
-        }
-    }
-
     /// <summary>The object's place; setting it moves object and body at once.</summary>
     [NotAuthored]
     public Vector3 Position

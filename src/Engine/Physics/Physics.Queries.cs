@@ -9,8 +9,6 @@ public readonly record struct Hit(Collider Collider, Vector3 Point, Vector3 Norm
 {
     public SceneObject Object => Collider.Object;
 
-    public Transform Transform => Collider.Transform;
-
     public Layer Layer => Collider.Object.Layer;
 
     public string Tag => Collider.Object.Tag;
@@ -47,9 +45,6 @@ public static partial class Physics
         hit = nearest.Hit;
         return hit.Collider is not null;
     }
-
-    public static bool SphereCast(Vector3 origin, float radius, Vector3 direction, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true) =>
-        SphereCast(origin, radius, direction, out _, length, mask, triggers);
 
     /// <summary>All colliders that a moving sphere meets, nearest first, as far as the buffer reaches. Returns their number.</summary>
     public static int SphereCastAll(Vector3 origin, float radius, Vector3 direction, Span<Hit> hits, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true)

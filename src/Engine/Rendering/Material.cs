@@ -149,19 +149,11 @@ public sealed class Material : PropertySet
             if (lookVersion == Version)
                 return look;
             lookVersion = Version;
-            return look = LookWith(null);
+            float rim = GetFloat(RimId) > 0 ? GetFloat(RimSizeId) : 0, specular = GetFloat(SpecularId) > 0 ? GetFloat(SpecularSizeId) : 0;
+            return look = new(
+                GetVector(BaseColorId), GetVector(ColorDimId), GetVector(EmissionId), GetVector(OutlineColorId), GetFloat(TextureImpactId), rim, specular,
+                GetFloat(DetailId));
         }
-    }
-
-    /// <summary>The same, with what one renderer has differently.</summary>
-    internal MaterialLook LookWith(PropertySet? overrides)
-    {
-        if (overrides is { IsEmpty: true })
-            return Look;
-        float rim = Of(RimId).X > 0 ? Of(RimSizeId).X : 0, specular = Of(SpecularId).X > 0 ? Of(SpecularSizeId).X : 0;
-        return new(Of(BaseColorId), Of(ColorDimId), Of(EmissionId), Of(OutlineColorId), Of(TextureImpactId).X, rim, specular, Of(DetailId).X);
-
-        Vector4 Of(int id) => overrides is not null && overrides.TryGet(id, out var own) ? own : GetVector(id);
     }
 }
 

@@ -11,8 +11,6 @@ public class PropertySet
     /// <summary>Counts up with every change.</summary>
     public int Version { get; private protected set; }
 
-    public bool IsEmpty => values.Count == 0;
-
     /// <summary>A number for a name, the same for the whole run; every operation takes either.</summary>
     public static int IdOf(string name)
     {
@@ -54,8 +52,6 @@ public class PropertySet
 
     /// <summary>What a property has before it is set.</summary>
     private protected virtual Vector4 DefaultOf(int id) => default;
-
-    internal bool TryGet(int id, out Vector4 value) => values.TryGetValue(id, out value);
 
     private protected void CopyFrom(PropertySet other)
     {

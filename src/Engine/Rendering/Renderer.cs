@@ -13,7 +13,6 @@ public abstract class Renderer : Component
     [Authored] private Material?[] materials = [];
     private int owned;
     private int activeIndex = -1;
-    private PropertySet? overrides;
     private Bounds bounds;
     private int boundsVersion = -1;
 
@@ -65,11 +64,6 @@ public abstract class Renderer : Component
         get => GetMaterial(0);
         set => SetMaterial(0, value);
     }
-
-    /// <summary>Properties that only this renderer has differently, without a copy of its materials.</summary>
-    public PropertySet Overrides => overrides ??= new();
-
-    internal PropertySet? OverridesOrNone => overrides;
 
     /// <summary>Counts up when other triangles or other materials are shown.</summary>
     internal int LookVersion { get; private set; }
@@ -280,9 +274,6 @@ public sealed class SkinnedRenderer : Renderer
         }
     }
 
-    /// <summary>How far a change that the model names is on, 0 to 100 ("EyesClosed").</summary>
-    public float GetShape(string name) => FindShape(name) is { } shape && Skeleton is { } bones ? bones.GetShape(shape) : 0;
-
     public int ShapeCount => Data?.Shapes.Count ?? 0;
 
     /// <summary>By its place in the model's list; 0 for an unknown one.</summary>
@@ -292,15 +283,6 @@ public sealed class SkinnedRenderer : Renderer
     {
         if (index >= 0 && index < ShapeCount)
             Skeleton?.SetShape(Data!.Shapes[index], weight);
-    }
-
-    private ModelShape? FindShape(string name)
-    {
-        if (Data is { } shown)
-            foreach (var shape in shown.Shapes)
-                if (shape.Name == name)
-                    return shape;
-        return null;
     }
 
     protected override Material DefaultMaterial(int slot)

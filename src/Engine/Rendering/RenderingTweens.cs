@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Tweens of materials (or of what one renderer has differently, <see cref="Renderer.Overrides"/>), lights, effects and the air.</summary>
+/// <summary>Tweens of materials, lights, effects and the air.</summary>
 public static class RenderingTweens
 {
     /// <summary>The tint of a material.</summary>

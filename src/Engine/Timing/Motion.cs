@@ -11,8 +11,6 @@ internal readonly record struct Amount(double X, double Y = 0, double Z = 0, dou
 
     public static implicit operator Amount(Vector3 v) => new(v.X, v.Y, v.Z);
 
-    public static implicit operator Amount(Vector4 v) => new(v.X, v.Y, v.Z, v.W);
-
     public static implicit operator Amount(Quaternion q) => new(q.X, q.Y, q.Z, q.W);
 
     public static implicit operator Amount(Color c) => new(c.R, c.G, c.B, c.A);
@@ -22,8 +20,6 @@ internal readonly record struct Amount(double X, double Y = 0, double Z = 0, dou
     public Vector2 Vector2 => new((float)X, (float)Y);
 
     public Vector3 Vector3 => new((float)X, (float)Y, (float)Z);
-
-    public Vector4 Vector4 => new((float)X, (float)Y, (float)Z, (float)W);
 
     public Quaternion Quaternion => new((float)X, (float)Y, (float)Z, (float)W);
 
@@ -58,7 +54,6 @@ internal abstract class Motion : TimelineItem
     public Action<TweenStep>? Stepped;
     public Action? Ended;
     public Action? Stopped;
-    public SequenceMotion? Parent;
 
     public bool HasStarted { get; private set; }
 
@@ -187,7 +182,7 @@ internal abstract class Motion : TimelineItem
     {
         base.Release();
         (Target, Delay, Length, Loops, LoopMode, Ease, Overshoot) = (null, 0, 0, 1, LoopMode.Restart, Ease.Default, Eases.Overshoot);
-        (Started, Stepped, Ended, Stopped, Parent) = (null, null, null, null, null);
+        (Started, Stepped, Ended, Stopped) = (null, null, null, null);
         (clock, elapsed, ended, HasStarted) = (0, 0, false, false);
     }
 }
@@ -345,7 +340,6 @@ internal sealed class SequenceMotion : Motion
         motion.FindLength();
         // Nothing could come after an endless one.
         motion.Loops = Math.Max(1, motion.Loops);
-        motion.Parent = this;
         Add(new(at, motion, null));
         lastStart = at;
         Length = Math.Max(Length, at + motion.WholeLength);

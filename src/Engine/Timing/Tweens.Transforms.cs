@@ -20,9 +20,6 @@ public static class TransformTweens
     public static Tween TweenPosition(this Transform t, Vector3 to, double seconds) =>
         Tweens.Make(t, t, static o => ((Transform)o).Position, static (o, v) => ((Transform)o).Position = v.Vector3, to, seconds);
 
-    public static Tween TweenX(this Transform t, float to, double seconds) =>
-        Tweens.Make(t, t, static o => ((Transform)o).Position.X, static (o, v) => ((Transform)o).Position = ((Transform)o).Position.WithX(v.Float), to, seconds);
-
     public static Tween TweenY(this Transform t, float to, double seconds) =>
         Tweens.Make(t, t, static o => ((Transform)o).Position.Y, static (o, v) => ((Transform)o).Position = ((Transform)o).Position.WithY(v.Float), to, seconds);
 

@@ -5,16 +5,11 @@ public interface IRewardedVideos
 {
     event Action? Initialized;
     event Action<string>? InitializationFailed;
-    event Action? Opened;
     event Action? Closed;
-    event Action? BecameAvailable;
-    event Action? BecameUnavailable;
     event Action<string>? ShowFailed;
 
     /// <summary>The reward is earned; with the placement.</summary>
     event Action<string>? Rewarded;
-
-    event Action<string>? Clicked;
 
     bool IsVideoAvailable { get; }
 

@@ -9,25 +9,9 @@ internal sealed class TestVideos(ITestDialogs dialogs, Faults faults) : IRewarde
 
     public event Action? Initialized;
     public event Action<string>? InitializationFailed;
-    public event Action? Opened;
     public event Action? Closed;
-    public event Action? BecameAvailable;
     public event Action<string>? ShowFailed;
     public event Action<string>? Rewarded;
-
-    /// <summary>The overlay is always at hand.</summary>
-    public event Action? BecameUnavailable
-    {
-        add { }
-        remove { }
-    }
-
-    /// <summary>There is nothing in it to click.</summary>
-    public event Action<string>? Clicked
-    {
-        add { }
-        remove { }
-    }
 
     public bool IsVideoAvailable => initialized && !faults.Has("videos", "none");
 
@@ -40,7 +24,6 @@ internal sealed class TestVideos(ITestDialogs dialogs, Faults faults) : IRewarde
         }
         initialized = true;
         Initialized?.Invoke();
-        BecameAvailable?.Invoke();
     }
 
     public void InitializeQualityCompanion(string appKey)
@@ -63,7 +46,6 @@ internal sealed class TestVideos(ITestDialogs dialogs, Faults faults) : IRewarde
             ShowFailed?.Invoke(text);
             return;
         }
-        Opened?.Invoke();
         bool watched = await dialogs.ShowVideo(placement, watchTime);
         bool late = faults.Has("videos", "late-reward");
         if (watched && !late && !faults.Has("videos", "no-reward"))

@@ -46,10 +46,11 @@ public class MathsTests
         var turned = Rotations.Towards(Quaternion.Identity, Rotations.Yaw(90), 30);
         Assert.Equal(30, Vector3.Transform(Vector3.UnitZ, turned).Heading(), 2);
 
-        float value = 0, velocity = 0, highest = 0;
+        float highest = 0;
+        Vector3 value = default, velocity = default, goal = new(10, 0, 0);
         for (int i = 0; i < 120; i++)
-            highest = Math.Max(highest, value = Maths.Smooth(value, 10, ref velocity, 0.3f, 1 / 60f));
-        Assert.Equal(10, value, 2);
+            highest = Math.Max(highest, (value = Maths.Smooth(value, goal, ref velocity, 0.3f, 1 / 60f)).X);
+        Assert.Equal(10, value.X, 2);
         Assert.True(highest <= 10);
     }
 

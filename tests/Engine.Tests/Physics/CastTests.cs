@@ -97,7 +97,7 @@ public class CastTests
             Assert.Equal(i == 0 ? 7.5f : 8.5f, hit.Distance, 2);
             Assert.True(Vector3.Distance(shapesAt[i] + new Vector3(0, i == 0 ? 2 : 1, 0), hit.Point) < 0.01f);
         }
-        Assert.False(Physics.SphereCast(shapesAt[2] + new Vector3(0, 1.2f, 0), 0.5f, Down), "it starts touching");
+        Assert.False(Physics.SphereCast(shapesAt[2] + new Vector3(0, 1.2f, 0), 0.5f, Down, out _), "it starts touching");
     }
 
     [Fact]

@@ -19,7 +19,7 @@ public class TweenTests
         box.TweenScale(2, 1).From(0.5f).Delay(1);
         Assert.Equal(new Vector3(0.5f), box.LocalScale);
 
-        box.TweenX(10, 1).Delay(1).Ease(Ease.Linear);
+        box.TweenLocalX(10, 1).Delay(1).Ease(Ease.Linear);
         GameLoop.Step(0.5);
         box.Position = new(6, 0, 0);
         GameLoop.Step(0.5);
@@ -33,7 +33,7 @@ public class TweenTests
     public void Stopping_the_tweens_of_a_target_spares_its_calls_and_other_targets()
     {
         Calls.After(box, 0.5, () => log.Add("call"));
-        var moving = box.TweenX(10, 1).OnEnd(() => log.Add("end")).OnStop(() => log.Add("stopped"));
+        var moving = box.TweenLocalX(10, 1).OnEnd(() => log.Add("end")).OnStop(() => log.Add("stopped"));
         var other = Tweens.Share(box.Object, 1, _ => { });
         Tweens.Stop(box);
         Assert.False(moving.IsRunning);
@@ -46,7 +46,7 @@ public class TweenTests
     public void Ends_silently_with_its_target_or_its_linked_object()
     {
         var linked = SceneObject.Create("Linked");
-        var tween = box.TweenX(1, 1).Link(linked).OnStop(() => log.Add("stopped"));
+        var tween = box.TweenLocalX(1, 1).Link(linked).OnStop(() => log.Add("stopped"));
         linked.DestroyNow();
         GameLoop.Step(0.1);
         Assert.False(tween.IsRunning);
@@ -67,7 +67,7 @@ public class TweenTests
     [Theory, MemberData(nameof(Rounds))]
     public void Loops(LoopMode mode, int loops, double after, float expected)
     {
-        box.TweenX(10, 1).Ease(Ease.Linear).Loops(loops, mode);
+        box.TweenLocalX(10, 1).Ease(Ease.Linear).Loops(loops, mode);
         GameLoop.Step(0);
         GameLoop.Step(0.001);
         GameLoop.Step(after - 0.001);
@@ -78,11 +78,11 @@ public class TweenTests
     public void Sequences_play_in_their_order_also_over_long_frames_and_loops()
     {
         var sequence = Tweens.Sequence()
-            .Append(box.TweenX(10, 1).Ease(Ease.Linear).OnEnd(() => log.Add("there")))
+            .Append(box.TweenLocalX(10, 1).Ease(Ease.Linear).OnEnd(() => log.Add("there")))
             .Join(box.TweenScale(3, 0.5))
             .Wait(1)
             .Call(() => log.Add("waited"))
-            .Append(box.TweenX(0, 1).Ease(Ease.Linear))
+            .Append(box.TweenLocalX(0, 1).Ease(Ease.Linear))
             .Loops(2);
         GameLoop.Step(0.5);
         GameLoop.Step(0.25);
@@ -102,9 +102,9 @@ public class TweenTests
     [Fact]
     public void Old_handles_do_not_reach_what_took_their_place()
     {
-        var first = box.TweenX(1, 0.1);
+        var first = box.TweenLocalX(1, 0.1);
         GameLoop.Step(1);
-        var second = box.TweenX(5, 1);
+        var second = box.TweenLocalX(5, 1);
         first.Stop();
         Assert.True(second.IsRunning);
     }
@@ -208,7 +208,7 @@ public class TweenTests
         void Fill()
         {
             for (int i = 0; i < 2000; i++)
-                box.TweenX(i, 1).Ease(Ease.OutBack).Delay(0.02);
+                box.TweenLocalX(i, 1).Ease(Ease.OutBack).Delay(0.02);
         }
     }
 }

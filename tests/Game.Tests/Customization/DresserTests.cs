@@ -112,23 +112,23 @@ public class DresserTests
         SkinnedRenderer Hair() => dresser.activeDressings[DressType.Hair].instances[0].instance.Get<SkinnedRenderer>()!;
         dresser.WearEquipmentSet(Equipped("Centurion"));
         Playing.Run(0.1);
-        Assert.Equal(100, Hair().GetShape("UnderHelmet"));
-        var before = Hair();
+        Assert.Equal(100, ShapeOf(Hair(), "UnderHelmet"));
+        var (bones, flat) = (Hair().Skeleton!, Hair().Data!.Shapes.First(shape => shape.Name == "UnderHelmet"));
         Wear(new() { hairId = 4 });
-        Assert.Equal((0, 100), (before.GetShape("UnderHelmet"), Hair().GetShape("UnderHelmet")));
+        Assert.Equal((0, 100), (bones.GetShape(flat), ShapeOf(Hair(), "UnderHelmet")));
         dresser.WearEquipmentSet(Equipped(""));
         Playing.Run(0.1);
-        Assert.Equal(0, Hair().GetShape("UnderHelmet"));
+        Assert.Equal(0, ShapeOf(Hair(), "UnderHelmet"));
     }
 
     [Fact]
     public void A_body_brings_its_build_and_takes_it_along()
     {
         Wear(new() { bodyType = BodyType.Female });
-        Assert.Equal((100, 100), (dresser.GetBodyRenderer()!.GetShape("Figure"), dresser.GetBodyRenderer()!.GetShape("FigureSlim")));
+        Assert.Equal((100, 100), (ShapeOf(dresser.GetBodyRenderer()!, "Figure"), ShapeOf(dresser.GetBodyRenderer()!, "FigureSlim")));
         var her = Models.Get("CharBodyFemale")!.Shapes.First(s => s.Name == "FigureSlim");
         Wear(new());
-        Assert.Equal((100, 0), (dresser.GetBodyRenderer()!.GetShape("Figure"), dresser.GetBodyRenderer()!.Skeleton!.GetShape(her)));
+        Assert.Equal((100, 0), (ShapeOf(dresser.GetBodyRenderer()!, "Figure"), dresser.GetBodyRenderer()!.Skeleton!.GetShape(her)));
     }
 
     [Fact]
@@ -140,4 +140,7 @@ public class DresserTests
         Assert.Equal(["FishingRod"], dresser.professionTools.Values.SelectMany(tool => tool.toolParts).Where(part => part.Active).Select(part => part.Name));
         Assert.False(body.GetProfessionToolComponent<LineRenderer>(ProfessionType.Fishing)!.Enabled);
     }
+
+    private static float ShapeOf(SkinnedRenderer renderer, string name) =>
+        renderer.Skeleton!.GetShape(renderer.Data!.Shapes.First(shape => shape.Name == name));
 }
