@@ -3,6 +3,7 @@ using System.Numerics;
 using System.Reflection;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Newtonsoft.Json.Serialization;
 
 namespace Engine;
 
@@ -46,7 +47,11 @@ public static class Data
         MissingMemberHandling = MissingMemberHandling.Error,
         ObjectCreationHandling = ObjectCreationHandling.Replace,
         Converters = { new AuthoredValueConverter() },
+        Error = static (_, fault) => hint ??= HintFor(fault.CurrentObject, fault.ErrorContext.Member as string),
     });
+
+    /// <summary>The nearest right word for the fault in the file that is being read.</summary>
+    private static string? hint;
 
     /// <summary>The record of a key; null with a log line when there is none.</summary>
     public static T? Get<T>(string key) where T : DataAsset
@@ -105,6 +110,7 @@ public static class Data
     {
         var outer = reading;
         reading = file;
+        hint = null;
         try
         {
             using var reader = new JsonTextReader(new StringReader(json));
@@ -114,7 +120,7 @@ public static class Data
         }
         catch (JsonException e)
         {
-            Log.Error($"{file}: {e.Message}");
+            Log.Error($"{file}: {e.Message}{hint}");
             return null;
         }
         finally
@@ -122,6 +128,16 @@ public static class Data
             reading = outer;
         }
     }
+
+    /// <summary>For a field that the record does not have, or a key that the list does not know.</summary>
+    private static string HintFor(object? owner, string? word) =>
+        word is null || owner is null ? ""
+        : serializer.ContractResolver.ResolveContract(owner.GetType()) switch
+        {
+            JsonObjectContract record when record.Properties.GetClosestMatchProperty(word) is null => Nearest.Hint(word, record.Properties.Select(static p => p.PropertyName!)),
+            JsonDictionaryContract { DictionaryKeyType: { IsEnum: true } keys } when !Enum.TryParse(keys, word, out _) => Nearest.Hint(word, Enum.GetNames(keys)),
+            _ => "",
+        };
 
     private static string FolderOf(Type type) => type.GetCustomAttribute<DataFolderAttribute>()?.Folder ?? type.Name.ToLowerInvariant();
 
@@ -136,7 +152,7 @@ public static class Data
         public override bool CanConvert(Type type) =>
             type == typeof(Vector2) || type == typeof(Vector3) || type == typeof(Vector4) || type == typeof(Quaternion)
             || type == typeof(Color) || type == typeof(LayerMask) || type == typeof(TemplateReference) || typeof(SceneObject) == type
-            || type.IsSubclassOf(typeof(DataAsset)) || Authoring.IsWrittenAsText(type);
+            || type.IsSubclassOf(typeof(DataAsset)) || (Nullable.GetUnderlyingType(type) ?? type).IsEnum || Authoring.IsWrittenAsText(type);
 
         public override object? ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer json)
         {

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Rolls the rank power of an item anew: stones and a shard of luck lift the range, a sigil keeps the old power if the new one is lower.</summary>
-public partial class AugmentationController : Component
+public partial class AugmentationController : PlainWindow
 {
     private const string RefreshTag = "UpdateSelections", RollTag = "AugmentationRoll";
     private const double RollSeconds = 4;
@@ -41,7 +41,6 @@ public partial class AugmentationController : Component
     public GenericButton augmentButton = null!;
     public Button continueButton = null!;
     public Button skipListener = null!;
-    public Button closeButton = null!;
     public Button clearSelection = null!;
     public Button autoFillMaterialsButton = null!;
     public UiSparks upVfx = null!;
@@ -76,14 +75,19 @@ public partial class AugmentationController : Component
 
     private static bool IsFilled(ItemContainer slot) => slot.currencyData != CurrencyType.None;
 
+    protected override CanvasGroup Content => group;
+
+    protected override double Settle => 0.4;
+
+    protected override (float Seconds, float Size) Exit => (0.4f, 1);
+
+    protected override string CloseSound => "ButtonNegative";
+
     public long GetGoldCost() => AugmentationSettings.GetGoldCost(selectedItemData?.itemType.Value ?? ItemGreaterType.Weapon);
 
     protected override void Created()
     {
-        group.Alpha = 0;
-        group.Interactable = false;
-        group.TweenAlpha(1, 0.4).OnEnd(() => group.Interactable = true);
-        closeButton.Click.Add(Close);
+        group.TweenAlpha(1, Settle).From(0);
         clearSelection.Click.Add(ClearSelection);
         continueButton.Click.Add(ContinueButtonClicked);
         skipListener.Click.Add(OnSkipButtonClicked);
@@ -108,6 +112,7 @@ public partial class AugmentationController : Component
 
     protected override void Started()
     {
+        base.Started();
         foreach (var slot in Materials)
         {
             homes[slot] = slot.Transform.LocalPosition;
@@ -445,7 +450,7 @@ public partial class AugmentationController : Component
     /// <summary>The picker, or the roll in its place.</summary>
     private void ShowPicker(bool isShown)
     {
-        inventoryRenderer.Object.Active = currencyContainerGroup.Active = descriptionText.Object.Active = closeButton.Object.Active = isShown;
+        inventoryRenderer.Object.Active = currencyContainerGroup.Active = descriptionText.Object.Active = closeButton!.Object.Active = isShown;
         rollInProgressGroup.Active = sliderRangeRolling.Object.Active = !isShown;
         clearSelection.Object.Active = autoFillMaterialsButton.Object.Active = continueButton.Object.Active = false;
     }
@@ -541,16 +546,6 @@ public partial class AugmentationController : Component
         ST.GameplayManager.CallAfter(redirect, 0.15f);
         Close();
         ST.UIManager.TriggerCloseBottomPopUps();
-    }
-
-    public void Close()
-    {
-        if (!group.Interactable)
-            return;
-        Play("ButtonNegative");
-        group.Interactable = false;
-        group.TweenAlpha(0, 0.4);
-        Object.Destroy(0.41);
     }
 
     // The game's other sounds are silent here.

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>An item fresh from the forge, when it has reached a rank to be proud of.</summary>
-public partial class ItemForgedPromotion : Component
+public partial class ItemForgedPromotion : PlainWindow
 {
     public CanvasGroup mainCanvasGroup = null!;
     public SceneObject hammer1 = null!;
@@ -21,10 +21,14 @@ public partial class ItemForgedPromotion : Component
 
     private Vector3 itemContainerScaleCache;
 
+    protected override CanvasGroup Content => mainCanvasGroup;
+
+    protected override Button Beside => bg;
+
+    protected override string? CloseSound => null;
+
     protected override void Created()
     {
-        mainCanvasGroup.Interactable = false;
-        bg.Click.Add(Close);
         itemContainerScaleCache = itemContainer.Transform.LocalScale;
         hammer1.Active = hammer2.Active = tapToClose.Active = rankName.Object.Active = result.Object.Active = false;
         impactDustVfx.Object.Active = rotatingGlowBehindVfx.Object.Active = false;
@@ -34,7 +38,6 @@ public partial class ItemForgedPromotion : Component
     {
         var rank = itemData.itemGrade.Value;
         var color = ST.ContentManager.GetItemGradePresentationData(rank).color;
-        mainCanvasGroup.Interactable = true;
         Transform.TweenScale(1, 0.3).From(new Vector3(1.1f));
         mainCanvasGroup.TweenAlpha(1, 0.3).From(0);
         rankName.Text = ST.ContentManager.GetItemRankName(rank);
@@ -72,15 +75,6 @@ public partial class ItemForgedPromotion : Component
             Play("SwordCling");
             this.CallAfter(() => tapToClose.Active = true, 0.4f);
         }, 0.4f);
-    }
-
-    public void Close()
-    {
-        if (!mainCanvasGroup.Interactable)
-            return;
-        mainCanvasGroup.Interactable = false;
-        mainCanvasGroup.TweenAlpha(0, 0.3);
-        Object.Destroy(0.3);
     }
 
     private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);

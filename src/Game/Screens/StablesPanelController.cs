@@ -3,14 +3,13 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>The stables: all mounts, and the one that is ridden on its stage, to be raised with gold and beast souls.</summary>
-public partial class StablesPanelController : Component
+public partial class StablesPanelController : PlainWindow
 {
     private const int UpdateTag = 72543;
     private const double Fade = 0.25;
     private const int SparkCount = 60;
 
     public CanvasGroup canvasGroup = null!;
-    public Button closeButton = null!;
     public Button infoButton = null!;
     public CanvasGroup infoPanel = null!;
     public Button infoCloseButton = null!;
@@ -80,9 +79,21 @@ public partial class StablesPanelController : Component
 
     private static PlayerMountController Stables => ST.GameplayManager.playerMountController;
 
+    protected override CanvasGroup Content => canvasGroup;
+
+    /// <summary>The mount on its stage cannot fade.</summary>
+    protected override (float Seconds, float Size) Exit => (0, 1);
+
+    protected override string CloseSound => "ButtonNegative";
+
+    protected override void Closing()
+    {
+        UI.HideOverlayCanvas(false);
+        UI.Leave3dUI();
+    }
+
     protected override void Created()
     {
-        closeButton.Click.Add(Close);
         infoButton.Click.Add(() => Open(infoPanel));
         infoCloseButton.Click.Add(CloseInfoPanel);
         totalStablesBonusPanelButton.Click.Add(OpenTotalStablesBonusPanel);
@@ -95,6 +106,7 @@ public partial class StablesPanelController : Component
 
     protected override void Started()
     {
+        base.Started();
         Record.OnMountLevelUp += UpdateContent;
         Record.OnMountRankUp += UpdateContent;
         Record.OnMountUnlocked += UpdateContent;
@@ -133,15 +145,6 @@ public partial class StablesPanelController : Component
     {
         UnloadCurrentMount();
         genericBlocker.OrNull()?.Destroy();
-    }
-
-    public void Close()
-    {
-        canvasGroup.Interactable = false;
-        UI.HideOverlayCanvas(false);
-        UI.Leave3dUI();
-        ST.AudioManager.PlaySound("ButtonNegative", isForced: true);
-        Object.Destroy();
     }
 
     /// <summary>Once for all changes of a frame.</summary>

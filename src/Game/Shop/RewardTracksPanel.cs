@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The reward tracks, one page each. The server decides which pages are open.</summary>
-public partial class RewardTracksPanel : Component
+public partial class RewardTracksPanel : PlainWindow
 {
     private const string BadgeCall = "TrackCall", LoadingFailed = "An error occurred while loading, please try again later.";
 
@@ -27,7 +27,7 @@ public partial class RewardTracksPanel : Component
     }
 
     public OrderedDictionary<RewardTrackPanels, RewardTrackPanelSettings> pageSettings = [];
-    public Button closeButton = null!;
+    public CanvasGroup canvasGroup = null!;
     public Image bg = null!;
     public Image loadingIcon = null!;
     public Label loadingText = null!;
@@ -41,13 +41,14 @@ public partial class RewardTracksPanel : Component
     [NotAuthored] public RewardTrackPanels? requestedPanel;
     [NotAuthored] public bool callMade;
 
+    protected override CanvasGroup Content => canvasGroup;
+
+    protected override (float Seconds, float Size) Exit => (0, 1);
+
+    protected override string CloseSound => "ButtonNegative";
+
     protected override void Created()
     {
-        closeButton.Click.Add(() =>
-        {
-            ST.AudioManager.PlaySound("ButtonNegative");
-            Object.Destroy();
-        });
         ST.UIManager.activeRewardTrackPanel = this;
         ST.UIManager.coveredByWindow.While(this);
         foreach (var (page, settings) in pageSettings)

@@ -1,41 +1,34 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Game;
 
 /// <summary>Shows what the player has just received, one slot after another; a tap closes it.</summary>
-public partial class GainedRewardsDisplayer : Component
+public partial class GainedRewardsDisplayer : PanelWindow
 {
     private const float Step = 0.075f;
-    public RectTransform groupRect = null!;
-    public Image bg = null!;
+
+    /// <summary>Keeps touches from the world.</summary>
     public Image blocker = null!;
-    public Button bgButton = null!;
-    public CanvasGroup group = null!;
 
     /// <summary>Parent of the slots, which are filled in hidden.</summary>
     public GridGroup grid = null!;
 
-    /// <summary>Runs on real time.</summary>
-    public bool IgnoreTimeScale = true;
+    /// <summary>When it begins to close, and the slots are still there to fly away from.</summary>
+    [NotAuthored] public Action? onLeave;
 
     /// <summary>The entrance is not over.</summary>
-    [NotAuthored] public bool waitBeforeClose = true;
-    [NotAuthored] public bool isDone;
+    public bool waitBeforeClose => !isDone && !group.Interactable;
 
-    /// <summary>When it begins to close.</summary>
-    public event Action? OnClose;
+    protected override Pace Motion => new(0.975f, 0.2, 0.1, 0.2, grid.Transform.Children.Count * Step + 0.085, 0.9f, 0.2, 0.21f);
 
-    public IEnumerator Show()
+    protected override string CloseSound => "GenericClaimSuccess";
+
+    protected override void Opening() => ST.AudioManager?.PlaySound("GenericRewardOpen");
+
+    protected override void Closing() => onLeave?.Invoke();
+
+    protected override void Grow()
     {
-        ST.UIManager.OrNull()?.windows.While(this);
-        ST.AudioManager?.PlaySound("GenericRewardOpen");
-        bgButton.Click.Add(Close);
-        bg.TweenAlpha(0.975f, 0.2).From(0).RealTime(IgnoreTimeScale);
-        yield return Pause(0.1);
-
-        group.Object.Active = true;
-        group.TweenAlpha(1, 0.2).From(0).RealTime(IgnoreTimeScale);
         groupRect.TweenScale(groupRect.LocalScale, 0.4).From(groupRect.LocalScale * 1.075f).Ease(Ease.OutBack).RealTime(IgnoreTimeScale);
         var slots = grid.Transform.Children;
         MakeRoomFor(slots.Count);
@@ -56,28 +49,7 @@ public partial class GainedRewardsDisplayer : Component
                 slot.Object.Active = true;
             });
         }
-        yield return Pause(slots.Count * Step + 0.085);
-        waitBeforeClose = false;
     }
-
-    public void Close()
-    {
-        if (waitBeforeClose || isDone)
-            return;
-        isDone = true;
-        ST.AudioManager?.PlaySound("GenericClaimSuccess");
-        bg.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale);
-        Tweens.Stop(groupRect);
-        groupRect.TweenScale(0.9f, 0.2).RealTime(IgnoreTimeScale);
-        group.TweenAlpha(0, 0.2).RealTime(IgnoreTimeScale).OnEnd(() =>
-        {
-            (group.Interactable, group.BlocksTouches) = (false, false);
-            blocker.TakesTouches = bg.TakesTouches = false;
-        });
-        OnClose?.Invoke();
-    }
-
-    protected override void Created() => group.Object.Active = false;
 
     /// <summary>Many things are shown smaller, so that they stay below the title.</summary>
     private void MakeRoomFor(int count)
@@ -96,6 +68,4 @@ public partial class GainedRewardsDisplayer : Component
         area.Size = size / scale;
         area.LocalScale = new(scale);
     }
-
-    private Wait Pause(double seconds) => IgnoreTimeScale ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Something has risen: it swings in, sparks fly, and a tap ends the celebration.</summary>
-public abstract partial class PromotionScreen : Component
+public abstract partial class PromotionScreen : PlainWindow
 {
     public CanvasGroup mainCanvasGroup = null!;
     public SceneObject newPrestigeVfx = null!;
@@ -14,18 +14,21 @@ public abstract partial class PromotionScreen : Component
 
     private Action? callOnEnd;
 
-    protected override void Created()
-    {
-        mainCanvasGroup.Interactable = false;
+    protected override CanvasGroup Content => mainCanvasGroup;
+
+    protected override Button Beside => bg;
+
+    protected override string CloseSound => "ButtonPositive";
+
+    protected override void Closing() => callOnEnd?.Invoke();
+
+    protected override void Created() =>
         newPrestigeVfx.Active = promotedVfx2.Active = tapToClose.Active = false;
-        bg.Click.Add(Close);
-    }
 
     /// <param name="reveal">Shows what has risen.</param>
     protected void Begin(Action reveal, Action? setCallOnEnd)
     {
         callOnEnd = setCallOnEnd;
-        mainCanvasGroup.Interactable = true;
         Transform.TweenScale(1, 0.3).From(new Vector3(1.1f));
         mainCanvasGroup.TweenAlpha(1, 0.3).From(0);
         shadowImage.Transform.TweenScale(1, 0.3).From(new Vector3(0.1f));
@@ -51,18 +54,6 @@ public abstract partial class PromotionScreen : Component
         Transform.TweenScale(1, 0.2).From(new Vector3(1.05f));
         Play("SwordCling");
         newPrestigeVfx.Active = promotedVfx2.Active = tapToClose.Active = true;
-    }
-
-    public void Close()
-    {
-        // The second tap of two.
-        if (!mainCanvasGroup.Interactable)
-            return;
-        Play("ButtonPositive");
-        mainCanvasGroup.Interactable = false;
-        mainCanvasGroup.TweenAlpha(0, 0.3);
-        callOnEnd?.Invoke();
-        Object.Destroy(0.3);
     }
 
     private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);

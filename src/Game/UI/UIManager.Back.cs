@@ -22,7 +22,7 @@ public partial class UIManager
         else if (Scene.FindAll<Button>().FindLast(static button => button.Object.Name == "ExitTab" && button.Rect.IsReachable) is { } exit)
             exit.Click.Raise(exit);
         // Some windows close only by a touch beside them.
-        else if (Pointer.PartAt(Vector2.One)?.Get<Button>() is { Reacts: true } beside && (beside.Object.GetInParents<Window>() is not null || beside.Object.GetInParents<GainedRewardsDisplayer>() is not null))
+        else if (Pointer.PartAt(Vector2.One)?.Get<Button>() is { Reacts: true } beside && beside.Object.GetInParents<Window>() is not null)
             beside.Click.Raise(beside);
         else if (headerController.OrNull()?.menuDropdown is { isOpen: true } entries)
             entries.Close();

@@ -15,6 +15,7 @@ public partial class UIManager
             if (await OpenTemplate<T>(key, canvas) is { } screen && Fill(screen, s =>
             {
                 s.Object.Active = true;
+                windows.While(s);
                 setUp?.Invoke(s);
             }))
                 return;

@@ -23,18 +23,15 @@ public partial class UIManager
         List<(ItemContainer Slot, CurrencyReward Reward)> currencies = [];
         List<ItemContainer> items = [];
         Fill(window, rewardCollection, currencies, items);
-        window.Run(window.Show());
-        window.OnClose += Closed;
+        window.onLeave = FlyAway;
         return window;
 
-        void Closed()
+        void FlyAway()
         {
-            window.OnClose -= Closed;
             foreach (var slot in items)
                 FlyToHeroTab(slot);
             foreach (var (slot, reward) in currencies)
                 CurrencyAnimation(reward.currencyType, CentreOf((RectTransform)slot.Transform), reward.currencyAmount);
-            window.Object.Destroy(1);
         }
     }
 

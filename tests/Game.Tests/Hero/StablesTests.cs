@@ -59,7 +59,7 @@ public class StablesTests
         TestInput.Wait(0.3);
         Assert.Equal(MountType.Whitemane, panel.mountController!.mountType);
 
-        TestInput.Click(panel.closeButton.Object);
+        TestInput.Click(panel.closeButton!.Object);
         TestInput.Wait(0.3);
         // The hero's own stays.
         Assert.Same(hero.activeMountInstance, Assert.Single(Scene.FindAll<MountController>()));

@@ -215,7 +215,7 @@ public sealed class SeasonalEventTests : IDisposable
                 return false;
             if (stopsReminding)
                 TestInput.Click(news.dontRemindTodayToggle.Object);
-            TestInput.Click(news.closeButton.Object);
+            TestInput.Click(news.closeButton!.Object);
             TestInput.Wait(0.5);
             return true;
         }

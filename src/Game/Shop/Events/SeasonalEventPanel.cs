@@ -11,7 +11,7 @@ public enum SeasonalEventPanelTab
 }
 
 /// <summary>The window of a seasonal event: draws, how their currency is earned, the event's shop, and packs. How a draw looks is up to a class of its own.</summary>
-public abstract partial class SeasonalEventPanel : Component
+public abstract partial class SeasonalEventPanel : PlainWindow
 {
     private const float updateInterval = 1;
     private const int MostDraws = 10;
@@ -54,7 +54,6 @@ public abstract partial class SeasonalEventPanel : Component
     public Button chancesButton = null!;
     public GenericButton attemptButtonSingle = null!;
     public GenericButton attemptButtonMultiple = null!;
-    public Button closeButton = null!;
     public Toggle skipAnimationToggle = null!;
     public SceneObject bigWinVfx = null!;
 
@@ -63,13 +62,29 @@ public abstract partial class SeasonalEventPanel : Component
     [NotAuthored] public bool isInitialized;
     private string? previouslyPlayingMusic;
     private float updateTimer;
-    private bool isClosing;
 
     protected static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
 
     protected SeasonalEventType Type => eventType!.Value;
 
     private string SkipKey => $"SeasonalEventPanelSkipAnimation{eventType}";
+
+    protected override CanvasGroup Content => canvasGroup;
+
+    protected override double Settle => 0.25;
+
+    protected override (float Seconds, float Size) Exit => (0.2f, 1.05f);
+
+    protected override string CloseSound => "ButtonNegative";
+
+    protected override void Closing()
+    {
+        ST.UIManager.OnSeasonalPopupClosed?.Invoke();
+        if (!isInitialized || !skipAnimationToggle.IsOn)
+            return;
+        Preferences.SetInt(SkipKey, 1);
+        Preferences.Flush();
+    }
 
     /// <summary>The window is filled.</summary>
     protected virtual void Initialized() { }
@@ -84,7 +99,6 @@ public abstract partial class SeasonalEventPanel : Component
             previouslyPlayingMusic = ST.AudioManager.lastMusicPlaying;
             ST.AudioManager.PlayMusic(music);
         }
-        canvasGroup.Interactable = false;
         ST.UIManager.viewingSeasonalEventPanel.Add(this);
         ST.UIManager.coveredByWindow.While(this);
         foreach (var (tab, settings) in tabButtons)
@@ -95,7 +109,6 @@ public abstract partial class SeasonalEventPanel : Component
             settings.tabButton.button.Click.Clear();
             settings.tabButton.button.Click.Add(() => SwitchTab(tab));
         }
-        this.CallAfter(() => canvasGroup.Interactable = !isClosing, 0.25f);
     }
 
     protected override void Activated()
@@ -142,7 +155,6 @@ public abstract partial class SeasonalEventPanel : Component
         thresholdRewardsBar.SetUp(type);
         skipAnimationToggle.IsOn = Preferences.GetInt(SkipKey) == 1;
         chancesButton.Click.Add(() => ST.UIManager.ShowChancesPopUp(type));
-        closeButton.Click.Add(Close);
         isInitialized = true;
 
         foreach (var (id, pack) in definition.packItems)
@@ -292,28 +304,11 @@ public abstract partial class SeasonalEventPanel : Component
         updateTimer = 0;
         endsInText.Text = Events.GetEventDefinition(Type)?.GetEndsIn() ?? "";
         // The last draw is still played to its end.
-        if (isClosing || inputBlocker.Active || Events.IsEventActive(Type))
+        if (isDone || inputBlocker.Active || Events.IsEventActive(Type))
             return;
         Events.CheckEvents();
         ST.UIManager.AddMessage(ST.Text("event_over", titleText.Text));
         Close();
-    }
-
-    public void Close()
-    {
-        if (isClosing)
-            return;
-        isClosing = true;
-        canvasGroup.Interactable = false;
-        ST.AudioManager.PlaySound("ButtonNegative");
-        Transform.TweenScale(1.05f, 0.2);
-        canvasGroup.TweenAlpha(0, 0.2);
-        Object.Destroy(0.21);
-        ST.UIManager.OnSeasonalPopupClosed?.Invoke();
-        if (!isInitialized || !skipAnimationToggle.IsOn)
-            return;
-        Preferences.SetInt(SkipKey, 1);
-        Preferences.Flush();
     }
 }
 

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Announces an event, and leads to it.</summary>
-public partial class SeasonalEventPopUp : Component
+public partial class SeasonalEventPopUp : PlainWindow
 {
     public SeasonalEventType eventType;
     public Label title = null!;
@@ -10,14 +10,29 @@ public partial class SeasonalEventPopUp : Component
     public CanvasGroup canvasGroup = null!;
     public Transform featuredRewardsGroup = null!;
     public Button goButton = null!;
-    public Button closeButton = null!;
     public Button closeButtonBG = null!;
     public Toggle dontRemindTodayToggle = null!;
 
     private SeasonalEventDefinition definition = null!;
-    private bool isClosing;
 
     private static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
+
+    protected override CanvasGroup Content => canvasGroup;
+
+    protected override double Settle => 0.75;
+
+    protected override (float Seconds, float Size) Exit => (0.2f, 1.05f);
+
+    protected override string CloseSound => "ButtonNegative";
+
+    protected override void Closing()
+    {
+        ST.UIManager.OnSeasonalPopupClosed?.Invoke();
+        if (!dontRemindTodayToggle.IsOn)
+            return;
+        Preferences.SetString(SeasonalEventsController.GetPopupBlockedKey(eventType), SeasonalEventsController.Today);
+        Preferences.Flush();
+    }
 
     protected override void Created()
     {
@@ -33,12 +48,9 @@ public partial class SeasonalEventPopUp : Component
             slot.HideBadges();
         }
         goButton.Click.Add(Go);
-        closeButton.Click.Add(Close);
         closeButtonBG.Click.Add(Close);
-        canvasGroup.Interactable = false;
         dontRemindTodayToggle.IsOn = false;
         this.CallAfter(() => Events.PlayEventSfx(EventSfxType.PopUp, eventType), 0.25f);
-        this.CallAfter(() => canvasGroup.Interactable = !isClosing, 0.75f);
         Frame();
     }
 
@@ -49,22 +61,5 @@ public partial class SeasonalEventPopUp : Component
         ST.UIManager.OpenSeasonalEventPanel(eventType);
         ST.AudioManager.PlaySound("ButtonPositive");
         Close();
-    }
-
-    public void Close()
-    {
-        if (isClosing)
-            return;
-        isClosing = true;
-        canvasGroup.Interactable = false;
-        ST.AudioManager.PlaySound("ButtonNegative");
-        Transform.TweenScale(1.05f, 0.2);
-        canvasGroup.TweenAlpha(0, 0.2);
-        Object.Destroy(0.21);
-        ST.UIManager.OnSeasonalPopupClosed?.Invoke();
-        if (!dontRemindTodayToggle.IsOn)
-            return;
-        Preferences.SetString(SeasonalEventsController.GetPopupBlockedKey(eventType), SeasonalEventsController.Today);
-        Preferences.Flush();
     }
 }
