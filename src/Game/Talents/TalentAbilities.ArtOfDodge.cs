@@ -85,16 +85,12 @@ public partial class TalentAbilities
             auraTracker.AddAuraTracker(
                 AuraType.Buff, key, (int)parameters.power, parameters.duration, ContentDatabase.GetFormattedStatBonusText(parameters.stat, parameters.power, false),
                 RaisedStat);
-            owner.stats.AddStat(parameters.stat, parameters.power);
-            abilities.CallAfter(() => Lower(effect), parameters.duration);
-        }
-
-        private void Lower(SceneObject? effect)
-        {
-            isRaised = false;
-            auraTracker.RemoveAuraTracker(key, RaisedStat);
-            owner.stats.RemoveStat(parameters.stat, parameters.power);
-            FadeOut(effect);
+            abilities.LendStat(parameters.stat, parameters.power, parameters.duration, () =>
+            {
+                isRaised = false;
+                auraTracker.RemoveAuraTracker(key, RaisedStat);
+                FadeOut(effect);
+            });
         }
 
         private SceneObject? ShowOnOwner(string template) =>

@@ -18,7 +18,7 @@ public partial class TalentAbilities
     /// <summary>A bear. Called again it only changes his strength.</summary>
     public void DireFrenzyEnable(TalentEffectParams parameters)
     {
-        SpawnSoon(nameof(DireFrenzyEnable), Spawn);
+        this.OnceSoon(nameof(DireFrenzyEnable), Spawn);
         HearOfResets(DireFrenzyDisable);
 
         void Spawn()
@@ -43,7 +43,7 @@ public partial class TalentAbilities
     /// <summary>A wolf and a boar. Called again it only changes their strength.</summary>
     public void DirePackEnable(TalentEffectParams parameters)
     {
-        SpawnSoon(nameof(DirePackEnable), Spawn);
+        this.OnceSoon(nameof(DirePackEnable), Spawn);
         HearOfResets(DirePackDisable);
 
         void Spawn()
@@ -94,33 +94,6 @@ public partial class TalentAbilities
     private bool IsPack => IsTalentModifierExists("AlphaPack");
 
     private float PackPower(float power) => power + ST.Percent(power, GetTalentModifierValue("AlphaPack", 0));
-
-    private void SpawnSoon(string tag, Action spawn)
-    {
-        this.OnceSoon(tag, spawn);
-    }
-
-    /// <summary>Lasting things of the hero's talents end when the talents are reset or another mastery becomes active.</summary>
-    /// <param name="alsoOfRebuilds">Ends whenever the talents are applied anew, and so begins again with them.</param>
-    private void HearOfResets(Action end, bool alsoOfRebuilds = false)
-    {
-        if (owner.team != CharacterTeam.Player)
-            return;
-        StopHearingOfResets(end);
-        if (alsoOfRebuilds)
-            ST.MasteryManager.OnActiveTalentsPreUpdate += end;
-        ST.MasteryManager.OnTalentsReset += end;
-        ST.MasteryManager.OnMasteryChange += end;
-    }
-
-    private void StopHearingOfResets(Action end)
-    {
-        if (owner.team != CharacterTeam.Player)
-            return;
-        ST.MasteryManager.OnActiveTalentsPreUpdate -= end;
-        ST.MasteryManager.OnTalentsReset -= end;
-        ST.MasteryManager.OnMasteryChange -= end;
-    }
 
     private static Follower? Call(QVFollowerController followers, string template, int talentId)
     {

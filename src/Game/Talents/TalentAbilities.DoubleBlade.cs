@@ -221,18 +221,10 @@ public partial class TalentAbilities
 
     private void RideTheWind()
     {
-        var (feet, hands, seconds) = (windsOfFleetCacheMS.power, windsOfFleetCacheAS.power, windsOfFleetCacheMS.duration);
-        string key = GetDamageSourceKey(WindsOfFleetTalent);
-        owner.stats.AddStat(Stat.MovementSpeed, feet);
-        owner.stats.AddStat(Stat.AttackSpeed, hands);
-        auraTracker.AddAuraTracker(AuraType.Buff, key, duration: seconds);
+        float seconds = windsOfFleetCacheMS.duration;
+        LendStat(Stat.MovementSpeed, windsOfFleetCacheMS.power, seconds);
+        LendStat(Stat.AttackSpeed, windsOfFleetCacheAS.power, seconds);
+        auraTracker.AddAuraTracker(AuraType.Buff, GetDamageSourceKey(WindsOfFleetTalent), duration: seconds);
         Show("SpeedLines", owner.Transform.Position, seconds, owner.Transform.Rotation, owner.Transform);
-        this.CallAfter(
-            () =>
-            {
-                owner.stats.RemoveStat(Stat.MovementSpeed, feet);
-                owner.stats.RemoveStat(Stat.AttackSpeed, hands);
-            },
-            seconds);
     }
 }

@@ -7,12 +7,8 @@ public partial class TalentAbilities
 {
     private const int ScorchedEarthTalent = 113;
 
-    private const float DragonAlpha = 0.625f;
-
     /// <summary>Seconds between the shot and the rush.</summary>
     private const float RushDelay = 0.15f;
-
-    private const float DragonFlight = 0.35f;
 
     /// <summary>A dragon of flames gathers behind the owner and rushes ahead; for some the ground burns where it ends.</summary>
     public void DragonBlast(TalentEffectParams parameters)
@@ -22,64 +18,74 @@ public partial class TalentAbilities
             CrashLanding(parameters);
             return;
         }
-        DragonBlastDragon? dragon = null;
-        Snapper? snapper = null;
-        QueueShot("DragonBlast", Shoot, Appear);
+        var dragon = new RushingDragon(this, parameters);
+        QueueShot("DragonBlast", dragon.Shoot, dragon.Appear);
+    }
 
-        void Appear(float charge)
+    private sealed class RushingDragon(TalentAbilities abilities, TalentEffectParams parameters)
+    {
+        private const float Alpha = 0.625f;
+        private const float FlightSeconds = 0.35f;
+
+        private readonly QVActor owner = abilities.owner;
+        private readonly Snapper snapper = new() { matchRotate = true, offset = Vector3.UnitY, backOffset = -6 };
+        private DragonBlastDragon? dragon;
+
+        /// <summary>It gathers behind the owner while he aims.</summary>
+        public void Appear(float charge)
         {
             ST.AudioManager.PlaySound("DragonBlastAppear");
-            dragon = ST.MasteryManager.InstantiateTalentPrefab("DragonBlast", Center - Forward * 6, owner.Transform.Rotation)?.Get<DragonBlastDragon>();
+            dragon = ST.MasteryManager.InstantiateTalentPrefab("DragonBlast", abilities.Center - abilities.Forward * 6, owner.Transform.Rotation)?.Get<DragonBlastDragon>();
             if (dragon is not null)
                 Follow(dragon, charge);
-            GatherAtMuzzle("DragonBlastCharge", charge);
+            abilities.GatherAtMuzzle("DragonBlastCharge", charge);
         }
 
-        void Follow(DragonBlastDragon gathering, float charge)
+        private void Follow(DragonBlastDragon gathering, float charge)
         {
-            gathering.skinnedMeshRenderer.OwnMaterial().TweenAlpha(DragonAlpha, 1).From(0);
+            gathering.skinnedMeshRenderer.OwnMaterial().TweenAlpha(Alpha, 1).From(0);
             gathering.Transform.TweenScale(gathering.Transform.LocalScale, charge).From(new Vector3(0.5f)).Ease(Ease.OutQuad);
-            gathering.animator.Speed = AttackPace;
-            snapper = new() { transform = gathering.Transform, matchRotate = true, offset = Vector3.UnitY, backOffset = -6 };
-            activeSnappers.Add(snapper);
+            gathering.animator.Speed = abilities.AttackPace;
+            snapper.transform = gathering.Transform;
+            abilities.activeSnappers.Add(snapper);
             if (!SaveManager.options.sfxOn)
                 return;
             gathering.audioSource.Play();
             gathering.audioSource.TweenVolume(0, 0.1).Delay(charge);
         }
 
-        void Shoot()
+        public void Shoot()
         {
-            ShowAtMuzzle("DragonBlastFire");
-            this.CallAfter(Rush, RushDelay);
+            abilities.ShowAtMuzzle("DragonBlastFire");
+            abilities.CallAfter(Rush, RushDelay);
         }
 
-        void Rush()
+        private void Rush()
         {
-            var (ahead, start) = (Forward, owner.Transform.Position);
-            ScorchEarth("ScorchedEarth", start + ahead * 13, ahead, 0.1f);
+            var (ahead, start) = (abilities.Forward, owner.Transform.Position);
+            abilities.ScorchEarth("ScorchedEarth", start + ahead * 13, ahead, 0.1f);
             ST.AudioManager.PlaySound("DragonBlastFire");
             Show("DragonBlastGround", start + ahead * 1.5f, 4, Rotations.Look(ahead));
-            this.CallAfter(Burst, 0.175f);
+            abilities.CallAfter(Burst, 0.175f);
             if (dragon.Alive())
                 Fly(dragon, start + ahead * 11);
         }
 
-        void Burst()
+        private void Burst()
         {
             var middle = owner.Transform.Position + owner.Transform.Forward * 4.5f;
             foreach (var struck in ST.GameplayManager.GetEnemiesInBox(middle, new(4.25f, 5, 12), owner.Transform.Rotation))
-                Strike(struck, parameters.power, parameters.talentId);
+                abilities.Strike(struck, parameters.power, parameters.talentId);
             ST.CameraManager.TriggerShake(CameraShake.Medium);
         }
 
-        void Fly(DragonBlastDragon rushing, Vector3 goal)
+        private void Fly(DragonBlastDragon rushing, Vector3 goal)
         {
             rushing.animator.Speed = 1;
             rushing.animator.Play("Rush");
             rushing.vfx.Object.Active = true;
-            activeSnappers.Remove(snapper!);
-            rushing.Transform.TweenPosition(goal, DragonFlight).Ease(Ease.OutQuad).OnEnd(() =>
+            abilities.activeSnappers.Remove(snapper);
+            rushing.Transform.TweenPosition(goal, FlightSeconds).Ease(Ease.OutQuad).OnEnd(() =>
             {
                 rushing.vfx.SetParent(null);
                 rushing.vfx.Object.Destroy(4);
@@ -129,6 +135,4 @@ public partial class TalentAbilities
                 Deal(struck, Raised(Damage(scorchedEarthParams.power), bonus), ScorchedEarthTalent);
         }
     }
-
-    private static float Raised(float damage, float percent) => damage + ST.Percent(damage, percent);
 }

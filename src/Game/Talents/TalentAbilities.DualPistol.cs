@@ -7,7 +7,6 @@ public partial class TalentAbilities
     // Talents that change an ability of another one.
     private const int BlastingVolleyTalent = 106;
     private const int BulletHellTalent = 107;
-    private const int SecondEyeTalent = 114;
     private const int ExplosivePayloadTalent = 206;
 
     private const int PistolLayer = 4;
@@ -19,14 +18,10 @@ public partial class TalentAbilities
     private const float RainDelay = 0.3f;
 
     private const float CannonRadius = 4;
-    private const float EyeRadius = 2;
 
-    // Squared.
+    /// <summary>Squared.</summary>
     private const float BombRange = 200;
-    private const float EyeRange = 100;
-    private const float FarEyeRange = 175;
 
-    [NotAuthored] public bool eyeInTheSkyOnCooldown;
     [NotAuthored] public bool fanTheHammerOnCooldown;
 
     /// <summary>How many run now; they add up.</summary>
@@ -254,79 +249,6 @@ public partial class TalentAbilities
         }
     }
 
-    /// <summary>Somebody above watches over the owner and burns one enemy after the other; some have two such friends.</summary>
-    public void EyeInTheSky(TalentEffectParams parameters)
-    {
-        if (eyeInTheSkyOnCooldown)
-            return;
-        eyeInTheSkyOnCooldown = true;
-        auraTracker.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey(parameters.talentId), duration: parameters.cooldown);
-        this.CallAfter(() => eyeInTheSkyOnCooldown = false, parameters.cooldown);
-        SpawnEyeInTheSky(parameters, isDuoBeam: false);
-        if (owner.talents.IsTalentExists(SecondEyeTalent))
-            this.CallAfter(() => SpawnEyeInTheSky(parameters with { talentId = SecondEyeTalent }, isDuoBeam: true), 0.25f);
-    }
-
-    private void SpawnEyeInTheSky(TalentEffectParams parameters, bool isDuoBeam)
-    {
-        if (GameCamera.World.OrNull()?.Transform is not { } view)
-            return;
-        float side = isDuoBeam ? 1 : -1, currentTimer = 0, targetChangeTimer = 0, damageTick = Interval(parameters.everyXSeconds);
-        var offset = (view.Up - view.Forward + view.Right * side) * 1.5f;
-        var eye = Make(isDuoBeam ? "EyeInTheSkyDuo" : "EyeInTheSky", view.Position + offset).Transform;
-        SetDontDestroyOnLoad(eye.Object);
-        ST.AudioManager.PlaySound("EyeInTheSky");
-        var target = ST.PickRandomEnemy(owner.Transform.Position, EyeRange);
-        var lastPosition = target?.Transform.Position ?? owner.Transform.Position - owner.Transform.Forward * 5 + owner.Transform.Right * (5 * side);
-        eye.LookAt(lastPosition);
-        var (beam, aim) = (eye.Object.GetInChildren<LineRenderer>(), eye.Object.Find("Aim")?.Transform);
-        var snapper = new Snapper { transform = eye, snapTo = view, offset = offset, isLerpPosition = true };
-        activeSnappers.Add(snapper);
-        updateTick += Watch;
-        this.CallAfter(End, parameters.duration);
-
-        void Watch()
-        {
-            if (target.Alive())
-                lastPosition = target.Transform.Position;
-            else
-            {
-                // It closes when nobody is left.
-                target = ST.PickRandomEnemy(owner.Transform.Position, FarEyeRange);
-                if (eye.Alive())
-                    eye.Object.Active = target is not null;
-            }
-            if (eye.Alive())
-                Point(lastPosition - eye.Position);
-            currentTimer += Time.Step;
-            if (currentTimer >= damageTick)
-            {
-                currentTimer = 0;
-                StrikeArea(lastPosition, EyeRadius, parameters.power, parameters.talentId);
-            }
-            targetChangeTimer += Time.Step;
-            if (targetChangeTimer < 1)
-                return;
-            targetChangeTimer = 0;
-            target = ST.PickRandomEnemy(owner.Transform.Position, EyeRange);
-        }
-
-        void Point(Vector3 way)
-        {
-            eye.Rotation = Quaternion.Slerp(eye.Rotation, Rotations.Look(way), MathF.Min(1, 2 * Time.Step));
-            beam?.SetPoints(Vector3.Zero, Vector3.UnitZ * way.Length());
-            if (aim is not null)
-                (aim.Position, aim.Rotation) = (eye.Position + eye.Forward * way.Length(), Quaternion.Identity);
-        }
-
-        void End()
-        {
-            updateTick -= Watch;
-            activeSnappers.Remove(snapper);
-            DieDown(eye, 2);
-        }
-    }
-
     /// <summary>For a while one of the owner's stats is higher; twice at most.</summary>
     public void AdrenalineSurge(TalentEffectParams parameters)
     {
@@ -336,14 +258,7 @@ public partial class TalentAbilities
         Log.Info($"AdrenalineSurge: {adrenalineSurgeCount}");
         Show("SpeedLines", owner.Transform.Position, parameters.duration, owner.Transform.Rotation, owner.Transform);
         auraTracker.AddAuraTracker(AuraType.Buff, GetDamageSourceKey(parameters.talentId), duration: parameters.duration);
-        owner.stats.AddStat(parameters.stat, parameters.power);
-        this.CallAfter(
-            () =>
-            {
-                adrenalineSurgeCount--;
-                owner.stats.RemoveStat(parameters.stat, parameters.power);
-            },
-            parameters.duration);
+        LendStat(parameters.stat, parameters.power, parameters.duration, () => adrenalineSurgeCount--);
     }
 
     private void QueueShot(string clipName, Action strike, Action<float>? begin = null) =>

@@ -130,7 +130,7 @@ public partial class TalentAbilities
     /// <summary>Lightning strikes one place again and again; for some the storm ends with a discharge.</summary>
     public void Thunderstorm(TalentEffectParams parameters)
     {
-        var place = ownerHumanoid?.targeter.OrNull()?.GetCenterOfTargets() ?? owner.Transform.Position + owner.Transform.Forward * 5;
+        var place = TargetsCenter ?? owner.Transform.Position + owner.Transform.Forward * 5;
         float interval = Interval(parameters.everyXSeconds);
         ST.AudioManager.PlaySound("Thunderstorm");
         for (int i = 1; i <= parameters.duration / interval; i++)

@@ -6,17 +6,6 @@ public partial class TalentAbilities
 {
     private const int MeteorShowerTalent = 136;
 
-    private const float MeteorFall = 0.9f;
-    private const float MeteorRadius = 3.5f;
-
-    // Of the shower: how far the meteors of one strike, and how far apart they come down.
-    private const float ShowerRadius = 4.25f;
-    private const float ShowerSpread = 5;
-    private const float ShowerInterval = 0.25f;
-
-    private const float VoidStormRadius = 3;
-    private const float VoidStormInterval = 0.5f;
-
     [NotAuthored] public TalentEffectParams meteorShowerParams;
 
     /// <summary>The comet that is being cast follows another one and brings no third.</summary>
@@ -30,18 +19,13 @@ public partial class TalentAbilities
     /// </summary>
     public void Meteor(TalentEffectParams parameters)
     {
-        bool isVoid = IsTalentModifierExists("NebbyVoidComet");
-        bool isLarger = isVoid && IsTalentModifierExists("NebbySizeIncrease");
-        bool bringsStorm = isLarger && IsTalentModifierExists("NebbyVoidStorm");
-        float size = isLarger ? 1 + GetTalentModifierValue("NebbySizeIncrease", 0) / 100 : 1;
-        if (bringsStorm && !cometCantRepeat && IsTalentModifierExists("NebbyChainComet") && Passes(GetTalentModifierValue("NebbyChainComet", 0)))
+        var meteor = new FallingMeteor(this, parameters);
+        if (!cometCantRepeat && meteor.IsFollowed())
             this.CallAfter(Repeat, 0.75f);
-
-        var aim = ownerHumanoid?.targeter.OrNull()?.GetCenterOfTargets() ?? owner.Transform.Position + owner.Transform.Forward * 5;
         if (owner.talents.IsTalentExists(MeteorShowerTalent))
-            Shower();
+            meteor.Shower();
         else
-            Single();
+            meteor.Strike();
 
         void Repeat()
         {
@@ -49,69 +33,104 @@ public partial class TalentAbilities
             Meteor(parameters);
             cometCantRepeat = false;
         }
+    }
 
-        void Shower()
+    private sealed class FallingMeteor
+    {
+        private const string Void = "NebbyVoidComet";
+        private const string Larger = "NebbySizeIncrease";
+        private const string Storm = "NebbyVoidStorm";
+        private const string Chain = "NebbyChainComet";
+
+        private const float FallSeconds = 0.9f;
+        private const float Radius = 3.5f;
+
+        // Of the shower: how far the meteors of one strike, and how far apart they come down.
+        private const float ShowerRadius = 4.25f;
+        private const float ShowerSpread = 5;
+        private const float ShowerInterval = 0.25f;
+
+        private const float StormRadius = 3;
+        private const float StormInterval = 0.5f;
+
+        private readonly TalentAbilities abilities;
+        private readonly TalentEffectParams parameters;
+        private readonly Vector3 aim;
+        private readonly bool isVoid;
+        private readonly bool isLarger;
+        private readonly bool bringsStorm;
+        private readonly float size;
+
+        public FallingMeteor(TalentAbilities abilities, TalentEffectParams parameters)
         {
-            float spread = isLarger ? ShowerSpread - ST.Percent(ShowerSpread, GetTalentModifierValue("NebbySizeIncrease", 1)) : ShowerSpread;
-            float damage = MeteorDamage();
-            for (int i = 0; i < meteorShowerParams.count; i++)
-            {
-                bool isFirst = i == 0;
-                var place = isFirst ? aim : aim + new Vector3(Rng.Between(-spread, spread), 0, Rng.Between(-spread, spread));
-                this.CallAfter(() => Fall(isVoid ? "VoidCometSwarm" : "MeteorSwarm", place, () => Land(place, isFirst)), i * ShowerInterval);
-            }
-
-            void Land(Vector3 place, bool isFirst)
-            {
-                if (isFirst)
-                    LeaveStorm(damage);
-                ST.AudioManager.PlaySound("MeteorCrash");
-                ST.CameraManager.TriggerShake(CameraShake.Small, true);
-                DealArea(place, ShowerRadius * size, ST.Percent(damage, meteorShowerParams.power), parameters.talentId);
-            }
+            (this.abilities, this.parameters) = (abilities, parameters);
+            aim = abilities.TargetsCenter ?? abilities.owner.Transform.Position + abilities.owner.Transform.Forward * 5;
+            isVoid = abilities.IsTalentModifierExists(Void);
+            isLarger = isVoid && abilities.IsTalentModifierExists(Larger);
+            bringsStorm = isLarger && abilities.IsTalentModifierExists(Storm);
+            size = isLarger ? 1 + abilities.GetTalentModifierValue(Larger, 0) / 100 : 1;
         }
 
-        void Single() => Fall(isVoid ? "VoidCometSingle" : "MeteorSingle", aim, () =>
+        /// <summary>Draws whether another comes after it.</summary>
+        public bool IsFollowed() => bringsStorm && abilities.IsTalentModifierExists(Chain) && Passes(abilities.GetTalentModifierValue(Chain, 0));
+
+        public void Strike() => Fall(isVoid ? "VoidCometSingle" : "MeteorSingle", aim, () =>
         {
             foreach (string crash in (ReadOnlySpan<string>)["MeteorCrash", "MeteorCrash2", "MeteorCrash3"])
                 ST.AudioManager.PlaySound(crash);
             ST.CameraManager.TriggerShake(CameraShake.Medium);
-            float radius = MeteorRadius * size, damage = MeteorDamage();
+            float radius = Radius * size, damage = Damage();
             LeaveStorm(damage);
             foreach (var struck in ST.GameplayManager.GetEnemiesInArea(aim, radius))
                 // A large body may reach into the fire from outside.
                 if (1 - Vector3.Distance(aim, struck.Transform.Position) / radius is > 0 and var nearness)
-                    Deal(struck, damage * nearness, parameters.talentId);
+                    abilities.Deal(struck, damage * nearness, parameters.talentId);
         });
 
-        void Fall(string template, Vector3 place, Action land)
+        public void Shower()
         {
-            if (Show(template, place, MeteorFall + 5) is { } meteor)
+            float spread = isLarger ? ShowerSpread - ST.Percent(ShowerSpread, abilities.GetTalentModifierValue(Larger, 1)) : ShowerSpread;
+            float damage = Damage();
+            for (int i = 0; i < abilities.meteorShowerParams.count; i++)
+            {
+                bool isFirst = i == 0;
+                var place = isFirst ? aim : aim + new Vector3(Rng.Between(-spread, spread), 0, Rng.Between(-spread, spread));
+                abilities.CallAfter(() => Fall(isVoid ? "VoidCometSwarm" : "MeteorSwarm", place, () => LandOne(place, damage, isFirst)), i * ShowerInterval);
+            }
+        }
+
+        private void LandOne(Vector3 place, float damage, bool isFirst)
+        {
+            if (isFirst)
+                LeaveStorm(damage);
+            ST.AudioManager.PlaySound("MeteorCrash");
+            ST.CameraManager.TriggerShake(CameraShake.Small, true);
+            abilities.DealArea(place, ShowerRadius * size, ST.Percent(damage, abilities.meteorShowerParams.power), parameters.talentId);
+        }
+
+        private void Fall(string template, Vector3 place, Action land)
+        {
+            if (Show(template, place, FallSeconds + 5) is { } meteor)
                 meteor.Transform.LocalScale *= size;
             ST.AudioManager.PlaySound("MeteorStart");
-            this.CallAfter(land, MeteorFall);
+            abilities.CallAfter(land, FallSeconds);
         }
 
-        float MeteorDamage()
-        {
-            float damage = Damage(parameters.power);
-            return isVoid ? damage + ST.Percent(damage, GetTalentModifierValue("NebbyVoidComet", 0)) : damage;
-        }
+        private float Damage() => Raised(abilities.Damage(parameters.power), isVoid ? abilities.GetTalentModifierValue(Void, 0) : 0);
 
-        void LeaveStorm(float damage)
+        private void LeaveStorm(float damage)
         {
             if (!bringsStorm)
                 return;
-            float seconds = GetTalentModifierValue("NebbyVoidStorm", 1);
+            float seconds = abilities.GetTalentModifierValue(Storm, 1);
             var place = aim + new Vector3(Rng.Between(-0.5f, 0.5f), 0, Rng.Between(-0.5f, 0.5f));
             if (Show("VoidStorm", place, seconds + 2) is { } storm)
             {
                 SetDontDestroyOnLoad(storm);
-                this.CallAfter(() => DieDown(storm.Transform, 2), seconds);
+                abilities.CallAfter(() => DieDown(storm.Transform, 2), seconds);
             }
-            Run(TickingAreaStationarySpecificDamage(
-                parameters.talentId, ST.Percent(damage, GetTalentModifierValue("NebbyVoidStorm", 0)) * VoidStormInterval / seconds, VoidStormInterval, seconds,
-                VoidStormRadius, place));
+            float tick = ST.Percent(damage, abilities.GetTalentModifierValue(Storm, 0)) * StormInterval / seconds;
+            abilities.Run(abilities.TickingAreaStationarySpecificDamage(parameters.talentId, tick, StormInterval, seconds, StormRadius, place));
         }
     }
 }

@@ -320,16 +320,15 @@ public partial class TalentAbilities
 
     private void LendPyromaniacStat()
     {
-        var (stat, amount, seconds) = (pyromaniacCache.stat, pyromaniacCache.power, pyromaniacCache.duration);
-        auraTracker.AddAuraTracker(AuraType.Buff, GetDamageSourceKey(pyromaniacCache.talentId), (int)amount, seconds, index: 0);
-        owner.stats.AddStat(stat, amount);
-        this.CallAfter(() => owner.stats.RemoveStat(stat, amount), seconds);
+        auraTracker.AddAuraTracker(
+            AuraType.Buff, GetDamageSourceKey(pyromaniacCache.talentId), (int)pyromaniacCache.power, pyromaniacCache.duration, index: 0);
+        LendStat(pyromaniacCache.stat, pyromaniacCache.power, pyromaniacCache.duration);
     }
 
     /// <summary>Falls on the middle of the targets.</summary>
     public void NuclearStrike(TalentEffectParams parameters)
     {
-        var aim = ownerHumanoid?.targeter.OrNull()?.GetCenterOfTargets() ?? owner.Transform.Position;
+        var aim = TargetsCenter ?? owner.Transform.Position;
         var ground = aim + Vector3.UnitY * 1.5f;
         bool leavesRadiation = owner.talents.IsTalentExists(RadiationTalent);
         if (leavesRadiation)

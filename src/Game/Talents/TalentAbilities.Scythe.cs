@@ -134,7 +134,7 @@ public partial class TalentAbilities
     /// <summary>Skeletons that stay. Called again it only calls the missing ones and changes their strength.</summary>
     public void BoneLegion(TalentEffectParams parameters)
     {
-        SpawnSoon(nameof(BoneLegion), Fill);
+        this.OnceSoon(nameof(BoneLegion), Fill);
         HearOfResets(BoneLegionDisable);
 
         void Fill()
@@ -190,7 +190,7 @@ public partial class TalentAbilities
     public void FleshMonstrosity(TalentEffectParams parameters)
     {
         fleshMonstrosityParams = parameters;
-        SpawnSoon(nameof(fleshMonstrosityActive), SummonMonstrosity);
+        this.OnceSoon(nameof(fleshMonstrosityActive), SummonMonstrosity);
         HearOfResets(FleshMonstrosityDisable);
         if (owner.team != CharacterTeam.Player)
             return;
@@ -267,7 +267,7 @@ public partial class TalentAbilities
     /// <summary>Bones around the owner. They are only seen; what they give is a stat of the talent.</summary>
     public void BoneArmor(TalentEffectParams parameters)
     {
-        SpawnSoon(nameof(activeBoneArmor), ShowBones);
+        this.OnceSoon(nameof(activeBoneArmor), ShowBones);
         HearOfResets(BoneArmorDisable);
 
         void ShowBones()

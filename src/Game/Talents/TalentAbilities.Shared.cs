@@ -31,10 +31,55 @@ public partial class TalentAbilities
             Strike(parameters.OnGetHit_whoDidDamage, parameters.power, parameters.talentId, withoutCrit);
     }
 
+    /// <summary>Where the owner faces, also in the saddle.</summary>
+    private Vector3 Forward => ownerHumanoid?.Forward ?? owner.Transform.Forward;
+
+    private Vector3 Center => owner.centerTransform.Position;
+
+    /// <summary>None without targets.</summary>
+    private Vector3? TargetsCenter => ownerHumanoid?.targeter.OrNull()?.GetCenterOfTargets();
+
+    /// <summary>Lasting things of the hero's talents end when the talents are reset or another mastery becomes active.</summary>
+    /// <param name="alsoOfRebuilds">Ends whenever the talents are applied anew, and so begins again with them.</param>
+    private void HearOfResets(Action end, bool alsoOfRebuilds = false)
+    {
+        if (owner.team != CharacterTeam.Player)
+            return;
+        StopHearingOfResets(end);
+        if (alsoOfRebuilds)
+            ST.MasteryManager.OnActiveTalentsPreUpdate += end;
+        ST.MasteryManager.OnTalentsReset += end;
+        ST.MasteryManager.OnMasteryChange += end;
+    }
+
+    private void StopHearingOfResets(Action end)
+    {
+        if (owner.team != CharacterTeam.Player)
+            return;
+        ST.MasteryManager.OnActiveTalentsPreUpdate -= end;
+        ST.MasteryManager.OnTalentsReset -= end;
+        ST.MasteryManager.OnMasteryChange -= end;
+    }
+
     /// <summary>Percent of the owner's damage.</summary>
     private float Damage(float percent) => ST.Percent(owner.GetDamage(), percent);
 
+    private static float Raised(float damage, float percent) => damage + ST.Percent(damage, percent);
+
     private static bool Passes(float chance) => chance >= Rng.Value * 100;
+
+    /// <summary>One of the owner's stats is higher for a while.</summary>
+    private void LendStat(Stat stat, float amount, float seconds, Action? atEnd = null)
+    {
+        owner.stats.AddStat(stat, amount);
+        this.CallAfter(
+            () =>
+            {
+                owner.stats.RemoveStat(stat, amount);
+                atEnd?.Invoke();
+            },
+            seconds);
+    }
 
     /// <summary>An effect that is gone after some seconds; none when its template is missing.</summary>
     private static SceneObject? Show(string template, Vector3 place, double seconds, Quaternion? rotation = null, Transform? parent = null)
@@ -189,4 +234,20 @@ public partial class TalentAbilities
                     shot.sineAmplitude, shot.easing, shot.easingMagnitude, shot.ricochet));
         }
     }
+
+    private static IEnumerable<Enemy> EnemiesAround(Vector3 place, float radius) => ST.GameplayManager.GetEnemiesInArea(place, radius).OfType<Enemy>();
+
+    /// <summary>An enemy's body, to be thrown about: he does nothing of his own meanwhile. None of bosses, who stand firm.</summary>
+    private Body? TakeHoldOf(Enemy enemy, float seconds)
+    {
+        if (enemy.genericType == EnemyGenericType.BossMob)
+            return null;
+        enemy.StopMoving();
+        enemy.disablingKnockback = true;
+        enemy.CallAfter(() => enemy.disablingKnockback = false, seconds);
+        return enemy.rb.OrNull();
+    }
+
+    private void DragTo(Enemy enemy, Vector3 place, float seconds) =>
+        TakeHoldOf(enemy, seconds)?.AddVelocity((place - enemy.Transform.Position).Unit() * 15);
 }

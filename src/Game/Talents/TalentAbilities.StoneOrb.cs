@@ -353,36 +353,12 @@ public partial class TalentAbilities
     private void LendSeismicSpeed(float shownSeconds)
     {
         wardenSeismicSpeedActive = true;
-        float speed = GetTalentModifierValue("WardenSeismicSpeed", 0);
-        owner.stats.AddStat(Stat.AttackSpeed, speed);
+        LendStat(
+            Stat.AttackSpeed, GetTalentModifierValue("WardenSeismicSpeed", 0), GetTalentModifierValue("WardenSeismicSpeed", 1),
+            () => wardenSeismicSpeedActive = false);
         auraTracker.AddAuraTracker(
             AuraType.Buff, "Item_74", duration: shownSeconds, suffixTextAddition: RootManager.gameContent.GetStatName(Stat.AttackSpeed));
         if (ST.MasteryManager.GetTalentPrefab("DodgeBuff") is { } shown)
             ST.GameplayManager.SpawnVfx(shown, owner.Transform.Position, Quaternion.Identity, 3, owner.Transform);
-        this.CallAfter(
-            () =>
-            {
-                wardenSeismicSpeedActive = false;
-                owner.stats.RemoveStat(Stat.AttackSpeed, speed);
-            },
-            GetTalentModifierValue("WardenSeismicSpeed", 1));
     }
-
-    private Vector3? TargetsCenter => ownerHumanoid?.targeter.OrNull()?.GetCenterOfTargets();
-
-    private static IEnumerable<Enemy> EnemiesAround(Vector3 place, float radius) => ST.GameplayManager.GetEnemiesInArea(place, radius).OfType<Enemy>();
-
-    /// <summary>An enemy's body, to be thrown about: he does nothing of his own meanwhile. None of bosses, who stand firm.</summary>
-    private Body? TakeHoldOf(Enemy enemy, float seconds)
-    {
-        if (enemy.genericType == EnemyGenericType.BossMob)
-            return null;
-        enemy.StopMoving();
-        enemy.disablingKnockback = true;
-        enemy.CallAfter(() => enemy.disablingKnockback = false, seconds);
-        return enemy.rb.OrNull();
-    }
-
-    private void DragTo(Enemy enemy, Vector3 place, float seconds) =>
-        TakeHoldOf(enemy, seconds)?.AddVelocity((place - enemy.Transform.Position).Unit() * 15);
 }

@@ -44,10 +44,6 @@ public partial class TalentAbilities
 
     private bool HasFury => owner.IsAuraExists("FuryAura");
 
-    private Vector3 Forward => ownerHumanoid?.Forward ?? owner.Transform.Forward;
-
-    private Vector3 Center => owner.centerTransform.Position;
-
     public void ExplosiveThrow(TalentEffectParams parameters) => ExplosiveThrowCache = parameters;
 
     public void JusticeEnhanced(TalentEffectParams parameters) => JusticeEnhancedCache = parameters;

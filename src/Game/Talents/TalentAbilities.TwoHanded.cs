@@ -198,17 +198,13 @@ public partial class TalentAbilities
             return;
         Show("SpeedLines", owner.Transform.Position, parameters.duration, owner.Transform.Rotation, owner.Transform);
         (speedSurgeActive, speedSurgeAmount) = (true, parameters.power);
-        owner.stats.AddStat(Stat.MovementSpeed, speedSurgeAmount);
         string key = GetDamageSourceKey(parameters.talentId);
         auraTracker.AddAuraTracker(AuraType.Buff, key, duration: parameters.duration);
-        this.CallAfter(
-            () =>
-            {
-                auraTracker.RemoveAuraTracker(key);
-                owner.stats.RemoveStat(Stat.MovementSpeed, speedSurgeAmount);
-                speedSurgeActive = false;
-            },
-            parameters.duration);
+        LendStat(Stat.MovementSpeed, speedSurgeAmount, parameters.duration, () =>
+        {
+            auraTracker.RemoveAuraTracker(key);
+            speedSurgeActive = false;
+        });
     }
 
     public void BurningRadiance(TalentEffectParams parameters) => burningRadianceCache = parameters;
