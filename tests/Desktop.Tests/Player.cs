@@ -17,13 +17,26 @@ internal sealed class Player : IDisposable
     /// <summary>What went wrong so far.</summary>
     public static string Errors => string.Join('\n', Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
 
+    /// <summary>For those who want to know why somebody plays no further.</summary>
+    private static string Whereabouts
+    {
+        get
+        {
+            if (RootManager.gameplayManager.OrNull()?.player.OrNull() is not { } hero)
+                return "";
+            var quests = RootManager.questManager.GetPlayerQuestSaveData().activeQuests.Select(static quest => quest.id);
+            string lesson = RootManager.tutorialManager.tutorialActive ? ", in a lesson" : "";
+            return $"The hero stands at {hero.Transform.Position}, with the quests {string.Join(", ", quests)}{lesson}.";
+        }
+    }
+
     /// <summary>Plays on until something is so. The server answers in real time: no frame is shorter than a millisecond.</summary>
     public static void Until(string what, Func<bool> isSo, double most = 60)
     {
         for (double end = Time.RealNow + most; !isSo(); Thread.Sleep(1))
         {
             if (Time.RealNow > end)
-                throw new TimeoutException($"After {most} seconds not so: {what}.\n{Errors}");
+                throw new TimeoutException($"After {most} seconds not so: {what}. {Whereabouts}\n{Errors}");
             TestInput.Step();
         }
     }
