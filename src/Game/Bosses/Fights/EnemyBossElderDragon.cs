@@ -100,13 +100,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
     }
 
     /// <summary>Puts out all fires.</summary>
-    public new void ClearActiveEntities()
-    {
-        foreach (var fire in activeEntities)
-            if (fire.Alive())
-                fire.Object.Destroy();
-        activeEntities.Clear();
-    }
+    public new void ClearActiveEntities() => DestroyAll(activeEntities);
 
     protected override IEnumerator EngagedNormal() => InTurn(
         (PerformMeteorShower, 2.5f), (PerformMeteorShower, 2.5f), (PerformDeepBreath, 4), (PerformDeepBreath, 4), (PerformMortarCombo, 4), (PerformMortarCombo, 5),

@@ -213,11 +213,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     public void ClearBoxes()
     {
-        foreach (var ice in rocks.Concat(iceFields))
-            if (ice.Alive())
-                ice.Object.Destroy();
-        rocks.Clear();
-        iceFields.Clear();
+        DestroyAll(rocks);
+        DestroyAll(iceFields);
     }
 
     // Ice from above.

@@ -108,33 +108,9 @@ public partial class EnemyBossGravemaw : EnemyBoss
 
     public void AddOrbits()
     {
-        AddRing(6, 0, 2.75f, 1.25f);
+        AddGuards(orbitPrefab, 2, 6, speed: 2.75f, share: 1.25f);
         if (isBerserk)
-            AddRing(9, 180, 4.125f, 1.55f);
-    }
-
-    private void AddRing(float radius, float firstAngle, float speed, float damageFactor)
-    {
-        for (int i = 0; i < 2; i++)
-        {
-            var orb = ST.ProjectileManager.AddOrbitProjectile(new()
-            {
-                projectilePrefab = orbitPrefab,
-                orbitRadius = radius,
-                bindingActor = this,
-                bindingOffset = Vector3.UnitY,
-                bindingTransform = Transform,
-                angleOffset = firstAngle + i * 180,
-                travelSpeed = speed,
-                animatedAppear = true,
-            });
-            if (orb?.pooledProjectile.gameObject.Get<TouchTriggerer>() is { } touch)
-                touch.OnTouchTriggered += actor =>
-                {
-                    if (this.Alive() && actor.team == CharacterTeam.Player)
-                        DealDamage(actor, GetDamage() * damageFactor);
-                };
-        }
+            AddGuards(orbitPrefab, 2, 9, speed: 4.125f, firstAngle: 180, share: 1.55f);
     }
 
     // The rotation. Fury changes the attacks, not their order.
@@ -180,10 +156,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         performingAttack = false;
         ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
         OnUpdateTick = null;
-        foreach (var bolt in activeSeekingProjectiles)
-            if (bolt.Alive())
-                bolt.Destroy();
-        activeSeekingProjectiles.Clear();
+        DestroyAll(activeSeekingProjectiles);
     }
 
     // The stomp: a ring of stones that fly outwards; in fury a second one, between the first.
@@ -526,9 +499,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     protected override void Destroyed()
     {
         base.Destroyed();
-        foreach (var bolt in activeSeekingProjectiles)
-            if (bolt.Alive())
-                bolt.Destroy();
+        DestroyAll(activeSeekingProjectiles);
         if (absorbShieldCastBar.Alive())
             absorbShieldCastBar.Object.Destroy();
     }

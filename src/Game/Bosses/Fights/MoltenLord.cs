@@ -356,13 +356,7 @@ public partial class MoltenLord : EnemyBoss
         }, warning);
     }
 
-    public void ClearActiveFireFields()
-    {
-        foreach (var fire in activeFireFields)
-            if (fire.Alive())
-                fire.Destroy();
-        activeFireFields.Clear();
-    }
+    public void ClearActiveFireFields() => DestroyAll(activeFireFields);
 
     // Damage.
 
