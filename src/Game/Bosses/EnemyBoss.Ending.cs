@@ -14,7 +14,10 @@ public partial class EnemyBoss
 
     private static bool _isQuitting => GameLoop.IsEnding;
 
-    /// <summary>Changes something about the hero for this fight. It is given back once: by the returned action, or else when the fight ends, however that comes.</summary>
+    /// <summary>
+    /// Changes something about the hero for this fight. It is given back once: by the returned
+    /// action, or else when the fight ends, however that comes.
+    /// </summary>
     protected Action Borrow(Action<PlayerController> change, Action<PlayerController> giveBack)
     {
         var hero = ST.GameplayManager.player;

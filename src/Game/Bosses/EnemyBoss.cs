@@ -196,7 +196,10 @@ public partial class EnemyBoss : Enemy
     /// <summary>Nobody shall take it for dead.</summary>
     private void ShowSleep()
     {
-        if (sleepMark.Alive() || ST.ContentManager.InstantiatePrefabNonAsync("BossAsleep", Transform.Position + Vector3.UnitY * ((rendererComponent.OrNull()?.RestingBounds.Size.Y ?? 0) * LyingShare), Quaternion.Identity, Transform) is not { } mark)
+        if (sleepMark.Alive())
+            return;
+        var above = Vector3.UnitY * ((rendererComponent.OrNull()?.RestingBounds.Size.Y ?? 0) * LyingShare);
+        if (ST.ContentManager.InstantiatePrefabNonAsync("BossAsleep", Transform.Position + above, Quaternion.Identity, Transform) is not { } mark)
             return;
         sleepMark = mark;
         mark.GetInChildren<WorldLabel>()?.Text = ST.Text("boss_asleep");
@@ -356,6 +359,13 @@ public partial class EnemyBoss : Enemy
         var bar = ST.UIManager.CreateCastBar(Transform, new(0, -1, 0), text, color1, color2, seconds, dots: dots, fillWithTime: fillWithTime);
         bar.Transform.LocalScale *= CastBarSize;
         return bar;
+    }
+
+    protected static void EndCast(ref GenericCastBar? bar)
+    {
+        if (bar.Alive())
+            bar.Object.Destroy();
+        bar = null;
     }
 
     // Bosses that walk.

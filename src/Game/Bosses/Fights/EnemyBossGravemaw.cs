@@ -224,7 +224,8 @@ public partial class EnemyBossGravemaw : EnemyBoss
         yield return Wait.Seconds(0.3f);
         ST.AudioManager.PlaySound("GravemawProjectileAttack");
         ST.ProjectileManager.AddGuidedProjectile(new(
-            false, projectilePrefab, start, new(this, hero), (actors, hit) => TryProjectileHit(actors, hit, projectileHitRadius / 2, projectileExplosionPrefab, mark),
+            false, projectilePrefab, start, new(this, hero),
+            (actors, hit) => TryProjectileHit(actors, hit, projectileHitRadius / 2, projectileExplosionPrefab, mark),
             speed, arcHeight: 5, nonGuidedTargetPosition: end, easing: ZavikEase.InOutSine, scatterCount: isBerserk ? 2 : 1,
             scatterProjectileCount: projectileScatterCount, scatterStartRadius: 0.5f, scatterProjectileDistance: 10, scatterPrefab: projectileScatterPrefab,
             scatterSpeed: 0.3f * speed));
@@ -246,7 +247,8 @@ public partial class EnemyBossGravemaw : EnemyBoss
             var start = (last ?? projectileSpawnPoints[0].Position).WithY(end.Y);
             float length = Vector3.Distance(start, end), seconds = length / seekingProjectileSpeed;
             ShowDangerZoneRect(
-                start.WithY(hero.Position.Y), length > 0.01f ? Rotations.Look(end - start) : Transform.Rotation, seekingProjectileCastDuration, length, 2, 0.3f, true,
+                start.WithY(hero.Position.Y), length > 0.01f ? Rotations.Look(end - start) : Transform.Rotation,
+                seekingProjectileCastDuration, length, 2, 0.3f, true,
                 animationType: DangerZoneAnimationType.FadeOut);
             skin.OrNull()?.Kindle(seekingProjectileCastDuration);
             yield return Wait.Seconds(seekingProjectileCastDuration);
@@ -443,9 +445,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     public void ResetAbsorbShield()
     {
         ToggleAbsorbShieldVfx(false);
-        if (absorbShieldCastBar.Alive())
-            absorbShieldCastBar.Object.Destroy();
-        absorbShieldCastBar = null;
+        EndCast(ref absorbShieldCastBar);
         // In a raid nobody lowers his health, shield or not.
         if (absorbShieldActive && ActiveGameMode != GameMode.ClanRaid)
             actualDamageTakenPrevented = false;
@@ -500,8 +500,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     {
         base.Destroyed();
         DestroyAll(activeSeekingProjectiles);
-        if (absorbShieldCastBar.Alive())
-            absorbShieldCastBar.Object.Destroy();
+        EndCast(ref absorbShieldCastBar);
     }
 
     public override void OnAnimationEvent(string eventString)

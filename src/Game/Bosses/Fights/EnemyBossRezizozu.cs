@@ -297,5 +297,6 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
 
     private void Shoot(ProjectileOrder order, float delay) => DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), delay);
 
-    private static Vector3 Turned(Vector3 way, float degrees) => Vector3.Transform(way, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(degrees)));
+    private static Vector3 Turned(Vector3 way, float degrees) =>
+        Vector3.Transform(way, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(degrees)));
 }
