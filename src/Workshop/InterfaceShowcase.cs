@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Game;
+namespace Workshop;
 
 /// <summary>Brings up each kind of notice and window with something in it: <c>--view Showcase --clip PopUp</c>.</summary>
 public sealed partial class InterfaceShowcase : Component
