@@ -59,7 +59,6 @@ public sealed partial class InterfaceShowcase : Component
             slot.Add<Image>().Panel = look;
             slot.Active = false;
         }
-        panel.Run(panel.Show());
     }
 
     public void LevelUp() => Celebrate(false, "Level up!", "Level 61");
