@@ -361,7 +361,7 @@ public partial class EnemyBoss : Enemy
         return bar;
     }
 
-    protected static void EndCast(ref GenericCastBar? bar)
+    protected static void EndCastBar(ref GenericCastBar? bar)
     {
         if (bar.Alive())
             bar.Object.Destroy();

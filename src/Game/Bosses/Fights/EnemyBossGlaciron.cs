@@ -471,7 +471,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         StartEngageRoutine();
     }
 
-    public void RemoveBar() => EndCast(ref squeezeBar);
+    public void RemoveBar() => EndCastBar(ref squeezeBar);
 
     // States.
 

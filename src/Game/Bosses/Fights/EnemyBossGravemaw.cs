@@ -445,7 +445,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     public void ResetAbsorbShield()
     {
         ToggleAbsorbShieldVfx(false);
-        EndCast(ref absorbShieldCastBar);
+        EndCastBar(ref absorbShieldCastBar);
         // In a raid nobody lowers his health, shield or not.
         if (absorbShieldActive && ActiveGameMode != GameMode.ClanRaid)
             actualDamageTakenPrevented = false;
@@ -500,7 +500,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     {
         base.Destroyed();
         DestroyAll(activeSeekingProjectiles);
-        EndCast(ref absorbShieldCastBar);
+        EndCastBar(ref absorbShieldCastBar);
     }
 
     public override void OnAnimationEvent(string eventString)

@@ -196,37 +196,42 @@ public partial class EnemyBossThornvyr
         reach.Enabled = false;
         rock.Transform.TweenPosition(place, RiseSeconds).Ease(Ease.InQuint).OnEnd(() =>
         {
-            ST.AudioManager.PlaySound("ThornvyrRockAppear");
-            Puff(place);
-            var zone = SetGoodZoneBoundToObject(rock.Transform, GoodZoneSize);
-            var (filled, circled, first) = signs.Next(oddOneOut);
-            var symbol = InstantiateSymbolHolder(
-                place + Vector3.UnitY, first ? "Symbol_One" : "Symbol_Two", filled, circled, rock.Transform, 2, 0.5f, symbolColor);
-            activeSymbolHolders.Add(symbol);
-            rock.disableAfterTrigger = false;
-            rock.OnTouchTriggered += Reach;
+            ShowSign(rock, place, oddOneOut, signs);
             reach.Enabled = true;
-
-            void Reach(QVActor actor)
-            {
-                if (actor is not PlayerController)
-                    return;
-                rock.isDisabled = true;
-                symbol.SetRadialProgress(
-                    SolveSeconds, 0,
-                    () =>
-                    {
-                        if (targetNotValid)
-                            return;
-                        rock.OnTouchTriggered -= Reach;
-                        if (oddOneOut)
-                            Solve(rock);
-                        else
-                            Fail(rock, zone);
-                    },
-                    () => rock.isDisabled = false, 1.1f);
-            }
         });
+    }
+
+    /// <summary>From now on the hero can choose this rock.</summary>
+    private void ShowSign(TouchTriggerer rock, Vector3 place, bool oddOneOut, Signs signs)
+    {
+        ST.AudioManager.PlaySound("ThornvyrRockAppear");
+        Puff(place);
+        var zone = SetGoodZoneBoundToObject(rock.Transform, GoodZoneSize);
+        var (filled, circled, first) = signs.Next(oddOneOut);
+        var symbol = InstantiateSymbolHolder(
+            place + Vector3.UnitY, first ? "Symbol_One" : "Symbol_Two", filled, circled, rock.Transform, 2, 0.5f, symbolColor);
+        activeSymbolHolders.Add(symbol);
+        rock.disableAfterTrigger = false;
+        rock.OnTouchTriggered += Reach;
+
+        void Reach(QVActor actor)
+        {
+            if (actor is not PlayerController)
+                return;
+            rock.isDisabled = true;
+            symbol.SetRadialProgress(SolveSeconds, 0, Choose, () => rock.isDisabled = false, 1.1f);
+        }
+
+        void Choose()
+        {
+            if (targetNotValid)
+                return;
+            rock.OnTouchTriggered -= Reach;
+            if (oddOneOut)
+                Solve(rock);
+            else
+                Fail(rock, zone);
+        }
     }
 
     private static void Puff(Vector3 place)
@@ -328,7 +333,7 @@ public partial class EnemyBossThornvyr
             if (symbol.Alive())
                 symbol.Cancel();
         DestroyAll(activeSymbolHolders);
-        EndCast(ref shieldCastBar);
+        EndCastBar(ref shieldCastBar);
         if (activeMist.Alive())
             activeMist.Object.Destroy();
         activeMist = null;

@@ -365,7 +365,7 @@ public partial class EnemyBossWargoth
         voidShieldCurrentShootCount = 0;
         isImmune = false;
         ToggleVoidShields(false);
-        EndCast(ref voidShieldCastBar);
+        EndCastBar(ref voidShieldCastBar);
         foreach (var ballista in ballistaTriggerers)
             BallistaDie(ballista);
         ballistaTriggerers.Clear();

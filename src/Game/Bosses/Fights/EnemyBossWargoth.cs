@@ -419,7 +419,7 @@ public partial class EnemyBossWargoth : EnemyBoss
         base.Destroyed();
         ClearActiveEntities();
         DestroyAll(ballistaTriggerers);
-        EndCast(ref voidShieldCastBar);
+        EndCastBar(ref voidShieldCastBar);
     }
 
     public override void Die(bool ignoreEvent = false)

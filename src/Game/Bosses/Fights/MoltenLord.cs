@@ -315,7 +315,7 @@ public partial class MoltenLord : EnemyBoss
             && hit.Tag == "Player";
     }
 
-    private void RemoveBar() => EndCast(ref bigExplosionCastBar);
+    private void RemoveBar() => EndCastBar(ref bigExplosionCastBar);
 
     // Fires that stay.
 
