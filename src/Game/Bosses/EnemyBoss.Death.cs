@@ -112,10 +112,7 @@ public partial class EnemyBoss
             ST.GameplayManager.SpawnCurrency(trophy.Kind, trophy.Amount, Transform.Position);
     }
 
-    public void CheckForQuestTriggers()
-    {
-        this.OnceSoon(QuestCall, CheckRezizozuQuestTrigger);
-    }
+    public void CheckForQuestTriggers() => this.OnceSoon(QuestCall, CheckRezizozuQuestTrigger);
 
     private void CheckRezizozuQuestTrigger()
     {

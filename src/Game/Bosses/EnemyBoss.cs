@@ -385,10 +385,7 @@ public partial class EnemyBoss : Enemy
     }
 
     /// <summary>Around what stands there now; once for all that changes together.</summary>
-    protected void FindWaysAnew()
-    {
-        this.OnceSoon(PathCall, () => PathService.Active?.Grid?.Scan());
-    }
+    protected void FindWaysAnew() => this.OnceSoon(PathCall, () => PathService.Active?.Grid?.Scan());
 
     protected bool HasArrived => pathfinder is { Arrived: true, MayMove: true };
 
