@@ -110,23 +110,7 @@ public partial class EnemyBoss
         StopAllRoutines();
     }
 
-    public void ClearActiveEntities() => DestroyAll(activeObjectsTiedToBoss);
-
-    protected static void DestroyAll(List<SceneObject> objects)
-    {
-        foreach (var made in objects)
-            if (made.Alive())
-                made.Destroy();
-        objects.Clear();
-    }
-
-    protected static void DestroyAll<T>(List<T> parts) where T : Component
-    {
-        foreach (var part in parts)
-            if (part.Alive())
-                part.Object.Destroy();
-        parts.Clear();
-    }
+    public void ClearActiveEntities() => activeObjectsTiedToBoss.DestroyAll();
 
     private void GoHome()
     {

@@ -81,5 +81,5 @@ public partial class EnemyBoss
         return strip;
     }
 
-    public void ClearDangerZones() => DestroyAll(dangerZones);
+    public void ClearDangerZones() => dangerZones.DestroyAll();
 }

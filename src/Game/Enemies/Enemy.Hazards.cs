@@ -57,14 +57,6 @@ public partial class Enemy
         beams.Add(beam);
     }
 
-    protected static void RemoveAll(List<SceneObject> made)
-    {
-        foreach (var one in made)
-            if (one.Alive())
-                one.Destroy();
-        made.Clear();
-    }
-
     /// <summary>Poison where it died, as strong as it was. It belongs to nobody and outlasts a change of the scene.</summary>
     protected void LeavePoison(FlamethrowerController template, float scale, double seconds)
     {

@@ -100,7 +100,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
     }
 
     /// <summary>Puts out all fires.</summary>
-    public new void ClearActiveEntities() => DestroyAll(activeEntities);
+    public new void ClearActiveEntities() => activeEntities.DestroyAll();
 
     protected override IEnumerator EngagedNormal() => InTurn(
         (PerformMeteorShower, 2.5f), (PerformMeteorShower, 2.5f), (PerformDeepBreath, 4),

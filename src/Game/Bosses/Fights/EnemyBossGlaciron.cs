@@ -215,8 +215,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     public void ClearBoxes()
     {
-        DestroyAll(rocks);
-        DestroyAll(iceFields);
+        rocks.DestroyAll();
+        iceFields.DestroyAll();
     }
 
     // Ice from above.

@@ -156,7 +156,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         performingAttack = false;
         ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
         OnUpdateTick = null;
-        DestroyAll(activeSeekingProjectiles);
+        activeSeekingProjectiles.DestroyAll();
     }
 
     // The stomp: a ring of stones that fly outwards; in fury a second one, between the first.
@@ -499,7 +499,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     protected override void Destroyed()
     {
         base.Destroyed();
-        DestroyAll(activeSeekingProjectiles);
+        activeSeekingProjectiles.DestroyAll();
         EndCastBar(ref absorbShieldCastBar);
     }
 

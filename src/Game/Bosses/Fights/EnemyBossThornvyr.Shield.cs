@@ -328,11 +328,11 @@ public partial class EnemyBossThornvyr
             FindWaysAnew();
         }
         cantBeTargeted = disableMistDamage = shieldTriggered = shieldActive = isImmune = false;
-        DestroyAll(activeRocks);
+        activeRocks.DestroyAll();
         foreach (var symbol in activeSymbolHolders)
             if (symbol.Alive())
                 symbol.Cancel();
-        DestroyAll(activeSymbolHolders);
+        activeSymbolHolders.DestroyAll();
         EndCastBar(ref shieldCastBar);
         if (activeMist.Alive())
             activeMist.Object.Destroy();

@@ -460,9 +460,9 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     // What remains of the attacks, and how it goes.
 
-    public void ResetSeedAttack() => DestroyAll(activeSeeds);
+    public void ResetSeedAttack() => activeSeeds.DestroyAll();
 
-    public void ResetPoisonousPollen() => DestroyAll(activePollenClouds);
+    public void ResetPoisonousPollen() => activePollenClouds.DestroyAll();
 
     public void ResetSummonEnemyWave()
     {
@@ -472,7 +472,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     public void ResetPoisonIvy()
     {
-        DestroyAll(activePoisonIvies);
+        activePoisonIvies.DestroyAll();
         ShowCasting(false);
     }
 
@@ -515,9 +515,9 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         if (GameLoop.IsEnding)
             return;
         ResetShield();
-        DestroyAll(activeSeeds);
-        DestroyAll(activePollenClouds);
-        DestroyAll(activePoisonIvies);
+        activeSeeds.DestroyAll();
+        activePollenClouds.DestroyAll();
+        activePoisonIvies.DestroyAll();
     }
 
     public override void Die(bool ignoreEvent = false)

@@ -406,19 +406,19 @@ public partial class EnemyBossWargoth : EnemyBoss
     /// <summary>Everything of his in the arena. A stagger leaves it there.</summary>
     public new void ClearActiveEntities()
     {
-        DestroyAll(activeEntities);
+        activeEntities.DestroyAll();
         voidRockTriggers.Clear();
-        DestroyAll(activeTriggerers);
-        DestroyAll(activeHolyRocks);
+        activeTriggerers.DestroyAll();
+        activeHolyRocks.DestroyAll();
         buffApplyingHolyRocks.Clear();
-        DestroyAll(activeVoidDischarges);
+        activeVoidDischarges.DestroyAll();
     }
 
     protected override void Destroyed()
     {
         base.Destroyed();
         ClearActiveEntities();
-        DestroyAll(ballistaTriggerers);
+        ballistaTriggerers.DestroyAll();
         EndCastBar(ref voidShieldCastBar);
     }
 

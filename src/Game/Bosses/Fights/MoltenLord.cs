@@ -353,7 +353,7 @@ public partial class MoltenLord : EnemyBoss
         }, warning);
     }
 
-    public void ClearActiveFireFields() => DestroyAll(activeFireFields);
+    public void ClearActiveFireFields() => activeFireFields.DestroyAll();
 
     // Damage.
 
