@@ -13,7 +13,7 @@ internal static partial class Fight
     public static int RunInRift()
     {
         const int crowd = 60;
-        Workbench.Open();
+        Authoring.Register(typeof(RootManager).Assembly);
         Scene.AddNow("RiftTest");
         Play(Loading);
         var ground = Scene.FindFirst<RiftGround>()!;

@@ -18,7 +18,7 @@ internal static class Scenes
     {
         if (!GameWindow.Open("Benchmark", (540, 960)))
             return 1;
-        Workbench.Open();
+        Authoring.Register(typeof(Game.RootManager).Assembly);
         var sizes = new List<double>();
         for (int change = 0; change < Changes; change++)
         {

@@ -10,7 +10,7 @@ internal static class Worlds
 
     public static int Run()
     {
-        Workbench.Open();
+        Authoring.Register(typeof(Game.RootManager).Assembly);
         Measure("start", "HeroTest");
         foreach (string world in worlds)
             Measure(world, world);

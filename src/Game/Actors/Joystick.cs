@@ -12,7 +12,7 @@ public enum AxisOptions
 
 /// <summary>
 /// The stick under the player's thumb: a base with a knob that follows the finger. Keys and gamepads push the same knob,
-/// but only while a finger could reach it.
+/// but only while a finger could reach it; whoever walks with them needs no picture of it.
 /// </summary>
 public partial class Joystick : Component, IPressHandler, IDragHandler, IReleaseHandler, ICancelHandler
 {
@@ -267,19 +267,19 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     {
         isTouching = true;
         FadeArrow(1, 0.35f);
-        Fade(1);
+        Fade(isPushedByKeys ? 0 : 1);
         OnPointDown?.Invoke();
     }
 
     private void LetGo()
     {
         input = Vector2.Zero;
+        Fade(isPushedByKeys ? 0 : Dim);
         isTouching = isPushedByKeys = false;
         Tweens.Stop(handle);
         handle.TweenAnchored(Vector2.Zero, 0.25f).Ease(Ease.OutSine);
         rotationRect.LocalRotation = Quaternion.Identity;
         FadeArrow(0, 0.25f);
-        Fade(Dim);
     }
 
     private void Fade(float alpha)

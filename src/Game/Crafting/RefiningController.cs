@@ -215,7 +215,9 @@ public partial class RefiningController : Component
     {
         bool isChange = viewingMaterials != active;
         viewingMaterials = active;
-        resourceItemsOnUi.DestroyAll();
+        foreach (var tile in resourceItemsOnUi)
+            tile.Object.Destroy();
+        resourceItemsOnUi.Clear();
         materialViewText.Text = "";
         if (Tab is not { } tab)
             return;

@@ -3,8 +3,11 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Falls to its place out of the sky.</summary>
-public sealed class DropsIn : TimedEffect
+public sealed class DropsIn : Component
 {
+    /// <summary>Seconds until it falls.</summary>
+    public float delay;
+
     /// <summary>Of the fall.</summary>
     public float seconds = 0.2f;
 
@@ -14,15 +17,28 @@ public sealed class DropsIn : TimedEffect
     public Ease ease = Ease.OutQuad;
 
     private Vector3 place, scale;
-
-    protected override float End => seconds;
+    private float age;
 
     protected override void Created() => (place, scale) = (Transform.LocalPosition, Transform.LocalScale);
 
-    protected override void Show()
+    protected override void Activated()
     {
-        float left = 1 - ease.At(Math.Clamp(Age / seconds, 0, 1));
+        age = -delay;
+        Fall();
+    }
+
+    protected override void Frame()
+    {
+        if (age >= seconds)
+            return;
+        age += Time.Step;
+        Fall();
+    }
+
+    private void Fall()
+    {
+        float left = 1 - ease.At(Math.Clamp(age / seconds, 0, 1));
         Transform.LocalPosition = place - Vector3.Transform(Vector3.UnitZ, Transform.LocalRotation) * (height * left);
-        Transform.LocalScale = Age < 0 ? Vector3.Zero : scale;
+        Transform.LocalScale = age < 0 ? Vector3.Zero : scale;
     }
 }

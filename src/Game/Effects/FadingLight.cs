@@ -1,12 +1,12 @@
 namespace Game;
 
 /// <summary>Lets the lamp beside it flare up and go out.</summary>
-public sealed class FadingLight : TimedEffect
+public sealed class FadingLight : Component
 {
     public float seconds = 0.4f;
 
     private PointLight lamp = null!;
-    private float intensity;
+    private float intensity, age;
 
     protected override void Created()
     {
@@ -14,5 +14,11 @@ public sealed class FadingLight : TimedEffect
         intensity = lamp.Intensity;
     }
 
-    protected override void Show() => lamp.Intensity = Age < 0 ? 0 : intensity * MathF.Max(0, 1 - Age / seconds);
+    protected override void Activated() => (age, lamp.Intensity) = (0, intensity);
+
+    protected override void Frame()
+    {
+        age += Time.Step;
+        lamp.Intensity = intensity * MathF.Max(0, 1 - age / seconds);
+    }
 }

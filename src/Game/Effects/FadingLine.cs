@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A beam that is there at once, then thins out and fades.</summary>
-public sealed class FadingLine : TimedEffect
+public sealed class FadingLine : Component
 {
     public float seconds = 0.3f;
 
@@ -9,7 +9,7 @@ public sealed class FadingLine : TimedEffect
     public float stays;
 
     private LineRenderer line = null!;
-    private float width, endWidth;
+    private float width, endWidth, age;
     private Color color, endColor;
 
     protected override void Created()
@@ -18,9 +18,21 @@ public sealed class FadingLine : TimedEffect
         (width, endWidth, color, endColor) = (line.Width, line.EndWidth, line.Color, line.EndColor);
     }
 
-    protected override void Show()
+    protected override void Activated()
     {
-        float left = Age < 0 ? 0 : Math.Clamp(1 - (Age - stays) / seconds, 0, 1);
+        age = 0;
+        Show();
+    }
+
+    protected override void Frame()
+    {
+        age += Time.Step;
+        Show();
+    }
+
+    private void Show()
+    {
+        float left = Math.Clamp(1 - (age - stays) / seconds, 0, 1);
         (line.Width, line.EndWidth) = (width * left, endWidth < 0 ? endWidth : endWidth * left);
         (line.Color, line.EndColor) = (color.WithAlpha(color.A * left), endColor.WithAlpha(endColor.A * left));
     }

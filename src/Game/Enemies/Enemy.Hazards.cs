@@ -57,6 +57,14 @@ public partial class Enemy
         beams.Add(beam);
     }
 
+    protected static void RemoveAll(List<SceneObject> made)
+    {
+        foreach (var one in made)
+            if (one.Alive())
+                one.Destroy();
+        made.Clear();
+    }
+
     /// <summary>Poison where it died, as strong as it was. It belongs to nobody and outlasts a change of the scene.</summary>
     protected void LeavePoison(FlamethrowerController template, float scale, double seconds)
     {
@@ -78,8 +86,7 @@ public partial class Enemy
     // Company.
 
     /// <summary>Bodies that circle around it and hurt the hero's side; they go when it is hidden or dies.</summary>
-    /// <param name="share">Of its blow.</param>
-    protected void AddGuards(SceneObject? template, int count, float radius, float speed = 2, float firstAngle = 0, float share = GuardShare)
+    protected void AddGuards(SceneObject? template, int count, float radius)
     {
         hasGuards = true;
         for (int i = 0; i < count; i++)
@@ -91,15 +98,15 @@ public partial class Enemy
                 bindingActor = this,
                 bindingOffset = Vector3.UnitY,
                 bindingTransform = Transform,
-                angleOffset = firstAngle + 360f / count * i,
-                travelSpeed = speed,
+                angleOffset = 360f / count * i,
+                travelSpeed = 2,
                 animatedAppear = true,
             });
             if (guard?.pooledProjectile.gameObject.Get<TouchTriggerer>() is { } touch)
                 touch.OnTouchTriggered += actor =>
                 {
                     if (this.Alive() && actor.team == CharacterTeam.Player)
-                        DealDamage(actor, GetDamage() * share);
+                        DealDamage(actor, GetDamage() * GuardShare);
                 };
         }
     }

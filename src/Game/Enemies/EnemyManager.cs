@@ -165,7 +165,13 @@ public partial class EnemyManager : Component
     }
 
     /// <summary>Takes all enemies away.</summary>
-    public void Clear() => activeEnemies.DestroyAll();
+    public void Clear()
+    {
+        foreach (var enemy in activeEnemies)
+            if (enemy.Alive())
+                enemy.Object.Destroy();
+        activeEnemies.Clear();
+    }
 
     public int GetActiveEnemyCount() => activeEnemies.Count;
 

@@ -100,7 +100,8 @@ public partial class GameplayManager
         var questGiver = RootManager.questManager.GetExistingQuestNpc(0).OrNull()?.Transform;
         var stick = player.joystick;
         stick.SetInteractable(false);
-        stick.background.AnchoredPosition = new(0, 450);
+        // So low that the words above it leave the hero in sight, in a wide window too.
+        stick.background.AnchoredPosition = new(0, UI.GetSize().Y * 0.22f);
         bool hasWalked = false;
         Tutorials.QueueTutorial(
         [
@@ -214,23 +215,21 @@ public partial class GameplayManager
     private void AwaitTarget(Action<QVActor> handler)
     {
         player.targeter.OnTargetAcquired += handler;
-        if (player.targeter.activeTargets.FirstOrDefault() is { } target)
+        foreach (var target in player.targeter.activeTargets.ToArray())
             handler(target);
     }
 
     public void OnTargetAcquiredTutorial(QVActor acquiredTarget)
     {
+        // At once: a second target may come before the lesson begins.
+        player.targeter.OnTargetAcquired -= OnTargetAcquiredTutorial;
         if (Tutorials.IsTutorialCompleted("OnTargetAcquiredTutorial"))
             return;
         var camera = RootManager.cameraManager;
         Tutorials.QueueTutorial(
         [
             new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_11"), new(200, 200), new(0, 20), true, true, true,
-                onStart: () =>
-                {
-                    player.targeter.OnTargetAcquired -= OnTargetAcquiredTutorial;
-                    LookAtTarget(acquiredTarget, 0.5f);
-                },
+                onStart: () => LookAtTarget(acquiredTarget, 0.5f),
                 onComplete: () => LookAtPlayerAfter(0.25f)),
             new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("OnBoardingQuestTutorial_03"), new(200, 200), new(0, 20), true, true, true,
                 onStart: () => camera.Zoom(0.85f, 0.75f),
@@ -265,17 +264,21 @@ public partial class GameplayManager
         ], "SecondQuestTutorial");
     }
 
+    /// <summary>Flowers come by as well, but they hide nothing.</summary>
     private void OnTargetAcquiredTutorialTraininDummy(QVActor acquiredTarget)
     {
+        if (acquiredTarget is not Enemy { type: EnemyType.TrainingDummy })
+            return;
+        player.targeter.OnTargetAcquired -= OnTargetAcquiredTutorialTraininDummy;
         if (Tutorials.IsTutorialCompleted("SecondQuestTutorial2"))
             return;
+        RootManager.enemyManager.OnEnemyDeath += FirstItemDropTutorial;
         Tutorials.QueueTutorial(
         [
             new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_03"), new(200, 200), new(0, 20), true, true, true,
                 onStart: () =>
                 {
                     player.disabledByTutorial = true;
-                    player.targeter.OnTargetAcquired -= OnTargetAcquiredTutorial;
                     LookAtTarget(acquiredTarget, 0.3f);
                 },
                 onComplete: () =>
@@ -284,7 +287,6 @@ public partial class GameplayManager
                     LookAtPlayerAfter(0.25f);
                     player.disabledByTutorial = false;
                     ArmAgain();
-                    RootManager.enemyManager.OnEnemyDeath += FirstItemDropTutorial;
                 }),
         ], "SecondQuestTutorial2");
     }
@@ -307,9 +309,9 @@ public partial class GameplayManager
 
     private void FirstItemDropTutorial(Enemy deadEnemy)
     {
-        RootManager.enemyManager.OnEnemyDeath -= FirstItemDropTutorial;
         if (deadEnemy.type != EnemyType.TrainingDummy)
             return;
+        RootManager.enemyManager.OnEnemyDeath -= FirstItemDropTutorial;
         // Until the find is worn; without one nothing would bring the arrows back.
         RootManager.questManager.arrowTrackTempDisabled = true;
         var camera = RootManager.cameraManager;

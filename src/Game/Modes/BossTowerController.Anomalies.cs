@@ -48,8 +48,12 @@ public partial class BossTowerController
     {
         activeAnomalies.Clear();
         this.StopCall(AnomalyTag);
-        activeIndicators.DestroyAll();
-        activeAnomalyObjects.DestroyAll();
+        foreach (var indicator in activeIndicators)
+            indicator.OrNull()?.Object.Destroy();
+        activeIndicators.Clear();
+        foreach (var thing in activeAnomalyObjects)
+            thing.OrNull()?.Destroy();
+        activeAnomalyObjects.Clear();
         if (!includingBuffs)
             return;
         foreach (var (stat, amount) in anomalyTemporaryBuffs)

@@ -75,7 +75,11 @@ public partial class LabyrinthTile : Component
     }
 
     /// <summary>Nothing stands on it.</summary>
-    public void Clear() => topPart.Transform.DestroyAllChildren();
+    public void Clear()
+    {
+        foreach (var thing in topPart.Transform.Children.ToArray())
+            thing.Object.Destroy();
+    }
 
     /// <summary>The mist goes, and what stands on the tile grows.</summary>
     public void Discover()

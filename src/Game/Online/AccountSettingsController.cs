@@ -25,9 +25,11 @@ public partial class AccountSettingsController : Component
     private ZavikAuthManager authManager = null!;
     private GenericBlockerIndependent? loadingWindow;
 
+    /// <summary>The panel has paused the game itself.</summary>
+    private bool unPauseGameOnClose;
+
     protected override void Created()
     {
-        Time.Stopped.While(this);
         authManager = Get<ZavikAuthManager>()!;
         accountWindowGroup.Interactable = false;
         HideButton(appleLoginButton);
@@ -41,10 +43,14 @@ public partial class AccountSettingsController : Component
 
     protected override void Started() => Open().Forget();
 
+    protected override void Frame() => Time.Scale = 0;
+
     // Also when it is destroyed.
     protected override void Deactivated()
     {
-        RootManager.gameplayManager.OrNull()?.Pause(this, false);
+        if (unPauseGameOnClose)
+            RootManager.gameplayManager.PauseGame(false, false);
+        Time.Scale = 1;
         authManager.OnLinkSuccess -= OnLinkSuccess;
         authManager.OnAuthStart -= OnAnyAuthStart;
         authManager.OnAuthFail -= OnAnyLoginFail;
@@ -64,7 +70,11 @@ public partial class AccountSettingsController : Component
         if (!this.Alive())
             return;
         UpdateLinkState();
-        RootManager.gameplayManager.Pause(this, true);
+        if (!RootManager.gameplayManager.gamePaused)
+        {
+            unPauseGameOnClose = true;
+            RootManager.gameplayManager.PauseGame(true, false);
+        }
         copyToClipboardButton.Click.Clear();
         copyToClipboardButton.Click.Add(() =>
         {

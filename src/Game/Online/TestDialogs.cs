@@ -22,7 +22,9 @@ public abstract class TestQuestion : Component
 
     protected Task<bool> Answer => answer.Task;
 
-    protected override void Created() => Time.Stopped.While(this);
+    protected override void Frame() => Time.Scale = 0;
+
+    protected override void Deactivated() => Time.Scale = 1;
 
     protected override void Destroyed() => answer.TrySetResult(false);
 

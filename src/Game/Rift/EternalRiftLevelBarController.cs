@@ -103,7 +103,9 @@ public partial class EternalRiftLevelBarController : Component
     public void ResetAll()
     {
         ResetBar();
-        pickedTemporaryUpgrades.DestroyAll();
+        foreach (var picked in pickedTemporaryUpgrades)
+            picked.Object.Destroy();
+        pickedTemporaryUpgrades.Clear();
         (timeRemainingText.Text, timeRemainingText.Color) = ("", Color.White);
     }
 

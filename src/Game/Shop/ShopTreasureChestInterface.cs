@@ -196,7 +196,12 @@ public partial class ShopTreasureChestInterface : Component
         this.CallAfter(OpenChest, 1.05f);
     }
 
-    private void ClearUpgradeGrid() => upgradeChanceDots.DestroyAll();
+    private void ClearUpgradeGrid()
+    {
+        foreach (var dot in upgradeChanceDots)
+            dot.Object.Destroy();
+        upgradeChanceDots.Clear();
+    }
 
     // The content.
 

@@ -79,7 +79,9 @@ public partial class NotificationFeedController : Component
 
     public void ClearNotifications()
     {
-        _notifications.DestroyAll();
+        foreach (var row in _notifications)
+            row.Object.Destroy();
+        _notifications.Clear();
         _activeCurrencyNotifications.Clear();
     }
 

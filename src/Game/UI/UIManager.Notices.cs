@@ -223,7 +223,12 @@ public partial class UIManager
         heroicModeVfx.Add(made);
     }
 
-    public void RemoveHeroicModeVfx() => heroicModeVfx.DestroyAll();
+    public void RemoveHeroicModeVfx()
+    {
+        foreach (var effect in heroicModeVfx)
+            effect.Destroy();
+        heroicModeVfx.Clear();
+    }
 
     /// <summary>Counts to a new best hero power. A notice that is still shown goes on counting.</summary>
     public void ShowHeroPowerIncreased(int newPower, int previousPower)

@@ -64,7 +64,8 @@ public partial class QVNpc
         bubbleText.Text = message;
         Tweens.Stop(bubbleText.Label!);
         bubbleText.Label!.TweenText(message, typing).Link(bubbleText);
-        Tweens.To(bubbleText, () => bubbleText.Alpha, alpha => bubbleText.Alpha = alpha, 0, 3).Delay(typing + HoldSeconds + typing);
+        // Gone when the name returns to the same place.
+        Tweens.To(bubbleText, () => bubbleText.Alpha, alpha => bubbleText.Alpha = alpha, 0, 0.5).Delay(typing + HoldSeconds);
         return Math.Max(HoldSeconds + typing, ShortestTalk);
     }
 

@@ -83,4 +83,6 @@ public interface IStoreListener
     void OnPurchaseFailed(StoreProduct product, PurchaseFailureReason reason);
 
     void OnInitialized(IStoreController controller);
+
+    void OnInitializeFailed(StoreFailureReason reason);
 }

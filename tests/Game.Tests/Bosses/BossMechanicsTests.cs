@@ -490,7 +490,7 @@ public sealed class BossMechanicsTests : IDisposable
 
     private T Meet<T>(EnemyType type, string arena) where T : EnemyBoss
     {
-        Workbench.Open();
+        Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
         Log.Clear();
         Rng.Seed(5);

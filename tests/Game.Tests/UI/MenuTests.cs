@@ -9,7 +9,7 @@ public class MenuTests
 
     public MenuTests()
     {
-        Workbench.Open();
+        Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
         Scene.AddNow("HudTest");
         SaveManager.options = new();

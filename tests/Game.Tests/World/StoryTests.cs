@@ -45,7 +45,7 @@ public class StoryTests
 
     private PlayerController Land(int questsDone, int level)
     {
-        Workbench.Open();
+        Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
         Log.Clear();
         Rng.Seed(3);

@@ -9,7 +9,7 @@ public class VillageTests
 
     internal static TestGround Open(int questsDone, bool takesQuests, string world = "World1")
     {
-        Workbench.Open();
+        Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
         Log.Clear();
         var start = SceneObject.Create("Start");

@@ -25,7 +25,7 @@ internal sealed class WorldWalk
 
     public WorldWalk(string world, Vector3 start, int heroLevel = 100)
     {
-        Workbench.Open();
+        Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
         Log.Clear();
         Rng.Seed(3);

@@ -4,9 +4,7 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>
-/// A bud on roots that walks after the hero. It fills the ground with logs, seeds, pollen, ivy and trees, and twice it hides behind a riddle.
-/// </summary>
+/// <summary>A bud on roots that walks after the hero. It fills the ground with logs, seeds, pollen, ivy and trees, and twice it hides behind a riddle.</summary>
 public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 {
     /// <summary>So many are a crowd: it calls no more.</summary>
@@ -237,8 +235,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
             start.Y += 1.15f;
             DelayedAction(
                 () => ST.ProjectileManager.AddGuidedProjectile(new(
-                    false, seedProjectileVfx, start, Actors,
-                    (actors, place) => TryProjectileHit(actors, place, 2, seedProjectileHitVfx, null, "AlphaHoundSpit"),
+                    false, seedProjectileVfx, start, Actors, (actors, place) => TryProjectileHit(actors, place, 2, seedProjectileHitVfx, null, "AlphaHoundSpit"),
                     1.75f, sideArcHeight: 10, nonGuidedTargetPosition: start + way * 20, projectileHitRadiusSqr: 2.5f)),
                 1);
         }
@@ -460,9 +457,9 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     // What remains of the attacks, and how it goes.
 
-    public void ResetSeedAttack() => activeSeeds.DestroyAll();
+    public void ResetSeedAttack() => DestroyAll(activeSeeds);
 
-    public void ResetPoisonousPollen() => activePollenClouds.DestroyAll();
+    public void ResetPoisonousPollen() => DestroyAll(activePollenClouds);
 
     public void ResetSummonEnemyWave()
     {
@@ -472,7 +469,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     public void ResetPoisonIvy()
     {
-        activePoisonIvies.DestroyAll();
+        DestroyAll(activePoisonIvies);
         ShowCasting(false);
     }
 
@@ -515,9 +512,9 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         if (GameLoop.IsEnding)
             return;
         ResetShield();
-        activeSeeds.DestroyAll();
-        activePollenClouds.DestroyAll();
-        activePoisonIvies.DestroyAll();
+        DestroyAll(activeSeeds);
+        DestroyAll(activePollenClouds);
+        DestroyAll(activePoisonIvies);
     }
 
     public override void Die(bool ignoreEvent = false)

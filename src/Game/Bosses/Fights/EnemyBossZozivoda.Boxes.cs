@@ -33,7 +33,13 @@ public partial class EnemyBossZozivoda
         FindWaysAnew();
     }
 
-    public void ClearBoxes() => boxes.DestroyAll();
+    public void ClearBoxes()
+    {
+        foreach (var box in boxes)
+            if (box.Alive())
+                box.Object.Destroy();
+        boxes.Clear();
+    }
 
     /// <param name="oneShot">Who stands beside it does not survive.</param>
     public void DestroyBox(ZozivodaBox? box, bool noDamage, bool oneShot)

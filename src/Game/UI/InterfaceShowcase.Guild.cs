@@ -1,6 +1,6 @@
 using Protocol;
 
-namespace Workshop;
+namespace Game;
 
 // The guild's window, with made-up members.
 public partial class InterfaceShowcase

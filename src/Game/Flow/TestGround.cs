@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Workshop;
+namespace Game;
 
 /// <summary>
 /// Makes a scene playable that is opened alone: puts just enough of the game around it, and the hero at its own place.

@@ -1,4 +1,4 @@
-namespace Workshop;
+namespace Game;
 
 public partial class InterfaceShowcase
 {
