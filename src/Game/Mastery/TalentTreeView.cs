@@ -105,15 +105,21 @@ public abstract class TalentTreeView : Component
     {
         bar.Object.Active = true;
         bar.Max = Masteries.GetMaxLevelOfTalent(needed.bindedTalentId);
+        int points = Masteries.GetMasteryTalentPoint(ShownMastery, needed.bindedTalentId);
         Tweens.Stop(bar);
-        bar.TweenValue(Masteries.GetMasteryTalentPoint(ShownMastery, needed.bindedTalentId), FadeSeconds);
+        bar.TweenValue(points, FadeSeconds);
+        var arms = bar.Get<TalentBar>()!;
+        bool isAround = talentSlots.Exists(other => other.bindedTalentId >= 0 && other.coordinates.Y == slot.coordinates.Y
+            && other.coordinates.X > needed.coordinates.X && other.coordinates.X < slot.coordinates.X);
+        arms.Show(isAround, points > 0, points >= bar.Max);
         // The grid places its slots at the end of the frame.
         this.CallAfter(
             () =>
             {
-                var start = needed.Transform.LocalPosition - Vector3.UnitY * BarGaps.Start;
-                bar.Transform.LocalPosition = start;
-                bar.Rect.Height = Vector3.Distance(start, slot.Transform.LocalPosition) - BarGaps.End;
+                var gaps = isAround ? default : BarGaps;
+                var start = needed.Transform.LocalPosition - Vector3.UnitY * gaps.Start;
+                bar.Transform.LocalPosition = isAround ? start + Vector3.UnitX * arms.Aside : start;
+                bar.Rect.Height = Vector3.Distance(start, slot.Transform.LocalPosition) - gaps.End;
             },
             BarDelay);
     }
@@ -213,5 +219,24 @@ public abstract class TalentTreeView : Component
     {
         var rows = Masteries.GetMasteryPresentation(ShownMastery).talentTree.tree.rows;
         return slot.coordinates.X < rows.Count ? rows[(int)slot.coordinates.X].nodes[(int)slot.coordinates.Y] : null;
+    }
+}
+
+/// <summary>The arms of a bar that leads around other talents.</summary>
+public sealed class TalentBar : Component
+{
+    public Image start = null!;
+    public Image startFilling = null!;
+    public Image end = null!;
+    public Image endFilling = null!;
+
+    /// <summary>From the talents' column to the middle of the gap beside it.</summary>
+    public float Aside => start.Rect.Width - ((RectTransform)Transform).Width / 2;
+
+    public void Show(bool hasArms, bool isBegun, bool isFull)
+    {
+        start.Object.Active = end.Object.Active = hasArms;
+        startFilling.Object.Active = hasArms && isBegun;
+        endFilling.Object.Active = hasArms && isFull;
     }
 }

@@ -12,6 +12,9 @@ public partial class NodeView : Component, IClickHandler
     public Image icon = null!;
     public Label currentStatusText = null!;
 
+    /// <summary>Keeps the lines out of the figures.</summary>
+    public Image statusGround = null!;
+
     private Color? nodeColor;
     private Tween pulse;
     private Label? spentDisplayer;
@@ -38,7 +41,7 @@ public partial class NodeView : Component, IClickHandler
     public void SetLevel(int level)
     {
         CurrentLevel = level;
-        currentStatusText.Object.Active = level > 0;
+        currentStatusText.Object.Active = statusGround.Object.Active = level > 0;
         currentStatusText.Text = $"{level} / {MaxPoints}";
         currentStatusText.Color = level >= MaxPoints ? FullText : Color.White;
         if (nodeColor is { } color)
