@@ -21,6 +21,7 @@ public static partial class GameWindow
     /// <param name="size">Without one it comes back where the player left it.</param>
     public static bool Open(string title, (int Width, int Height)? size)
     {
+        FreedMemory.Prepare();
         // Other cores paint while the window opens.
         Strokes.Prepare();
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
@@ -66,6 +67,7 @@ public static partial class GameWindow
             bool isDrawn = ++frame % DrawsEvery == 0;
             GameLoop.Step(now - last, isDrawn ? Draw : null, LongestStep);
             FollowDesktop(frame, now);
+            FreedMemory.FindNowAndThen(now);
             if (!isDrawn)
                 Raylib.PollInputEvents();
             last = now;

@@ -24,16 +24,20 @@ internal sealed class Region
 /// <summary>One texture for everything that is baked: panels, icons and letters. Full = it starts anew, larger if it can.</summary>
 internal static unsafe class PictureAtlas
 {
-    private const int Largest = 4096;
+    /// <summary>From 16 to 64 MB. A small window begins with the first, and may never need the last.</summary>
+    private static readonly (int Width, int Height)[] sizes = [(2048, 2048), (4096, 2048), (4096, 4096)];
 
-    /// <summary>Enough for play in a small window, which saves 48 MB.</summary>
-    private static int size = 2048;
+    private static int step;
+
+    private static int Across => sizes[step].Width;
+
+    private static int Down => sizes[step].Height;
 
     /// <summary>How far down it is taken, from left to right: big panels and letters share it without gaps.</summary>
-    private static readonly List<(int X, int Y, int Width)> skyline = [(0, 0, size)];
+    private static readonly List<(int X, int Y, int Width)> skyline = [(0, 0, Across)];
     private static readonly List<(Task<SKBitmap> Painted, int X, int Y)> coming = [];
     private static uint texture;
-    private static bool isTooSmall;
+    private static bool isTooSmall, isOutdated;
 
     /// <summary>Counts up when everything baked before is gone.</summary>
     public static int Generation { get; private set; }
@@ -44,7 +48,7 @@ internal static unsafe class PictureAtlas
         {
             if (texture == 0)
             {
-                texture = Rlgl.LoadTexture(null, size, size, PixelFormat.UncompressedR8G8B8A8, 1);
+                texture = Rlgl.LoadTexture(null, Across, Down, PixelFormat.UncompressedR8G8B8A8, 1);
                 const int MagFilter = 0x2800, MinFilter = 0x2801, Linear = 0x2601;
                 Rlgl.TextureParameters(texture, MagFilter, Linear);
                 Rlgl.TextureParameters(texture, MinFilter, Linear);
@@ -58,14 +62,14 @@ internal static unsafe class PictureAtlas
     public static Region Bake(int width, int height, Vector2 offset, Action<SKCanvas> paint)
     {
         // What is larger than the window is soft light.
-        isTooSmall |= MathF.Max(Screen.Width, Screen.Height) > size / 2;
-        width = Math.Clamp(width, 1, size / 2);
-        height = Math.Clamp(height, 1, size / 2);
+        isTooSmall |= !FitsWindow;
+        width = Math.Clamp(width, 1, Across / 2);
+        height = Math.Clamp(height, 1, Down / 2);
         var (x, y) = Place(width + 2, height + 2);
         coming.Add((Task.Run(() => Paint(width, height, paint)), x, y));
         return new()
         {
-            Uv = new Vector4(x + 1, y + 1, x + 1 + width, y + 1 + height) / size,
+            Uv = new Vector4(x + 1, y + 1, x + 1 + width, y + 1 + height) / new Vector4(Across, Down, Across, Down),
             Width = width,
             Height = height,
             Offset = offset,
@@ -95,16 +99,29 @@ internal static unsafe class PictureAtlas
         coming.Clear();
     }
 
+    private static bool FitsWindow => MathF.Max(Screen.Width, Screen.Height) <= Down / 2;
+
+    /// <summary>Another scene shows other things: what only the last one needed makes room.</summary>
+    public static void Outdate() => isOutdated = true;
+
     /// <summary>Between two frames, when nothing refers to it any more.</summary>
-    public static void Grow()
+    public static void Renew()
     {
-        if (!isTooSmall || size == Largest)
+        bool grows = isTooSmall && step < sizes.Length - 1;
+        if (!grows && !isOutdated)
             return;
-        size = Largest;
+        isOutdated = isTooSmall = false;
+        Finish();
+        if (grows)
+        {
+            do
+                step++;
+            while (!FitsWindow && step < sizes.Length - 1);
+            if (texture != 0)
+                Rlgl.UnloadTexture(texture);
+            texture = 0;
+        }
         Clear();
-        if (texture != 0)
-            Rlgl.UnloadTexture(texture);
-        texture = 0;
     }
 
     public static void Clear()
@@ -112,7 +129,7 @@ internal static unsafe class PictureAtlas
         Finish();
         UiBatch.Flush();
         skyline.Clear();
-        skyline.Add((0, 0, size));
+        skyline.Add((0, 0, Across));
         Generation++;
     }
 
@@ -142,13 +159,13 @@ internal static unsafe class PictureAtlas
     private static int FindPlace(int width, int height, out int y)
     {
         int best = -1;
-        y = size;
-        for (int i = 0; i < skyline.Count && skyline[i].X + width <= size; i++)
+        y = Down;
+        for (int i = 0; i < skyline.Count && skyline[i].X + width <= Across; i++)
         {
             int depth = 0;
             for (int j = i; j < skyline.Count && skyline[j].X < skyline[i].X + width; j++)
                 depth = Math.Max(depth, skyline[j].Y);
-            if (depth + height <= size && depth < y)
+            if (depth + height <= Down && depth < y)
                 (best, y) = (i, depth);
         }
         return best;

@@ -41,7 +41,7 @@ public static partial class UiRenderer
     public static void Draw(CanvasOrder from, CanvasOrder to)
     {
         // Only here: a picture that has just been painted must not lose its spot.
-        PictureAtlas.Grow();
+        PictureAtlas.Renew();
         Painter.Refresh();
         UiBatch.Begin();
         UiBatch.Use(PictureAtlas.Texture);

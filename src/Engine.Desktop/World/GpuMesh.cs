@@ -20,7 +20,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     private const uint FirstInstanceValue = 5;
 
     private static readonly Dictionary<Mesh, GpuMesh> known = new(ReferenceEqualityComparer.Instance);
-    private static Vertex[] nothing = [];
+    private static Vertex[] nothing = [], vertices = [];
     private readonly uint array, leafArray, buffer;
     private readonly int count, firstLeaf;
 
@@ -141,19 +141,27 @@ internal sealed unsafe class GpuMesh : IDisposable
             }
     }
 
-    private static Vertex[] VerticesOf(Mesh mesh)
+    /// <summary>Room for vertices on their way to the graphics memory. The next who asks takes it over.</summary>
+    internal static Span<Vertex> Room(int count)
     {
-        var vertices = new Vertex[mesh.Positions.Length];
-        for (int i = 0; i < vertices.Length; i++)
-            vertices[i] = new()
+        if (vertices.Length < count)
+            vertices = new Vertex[BitOperations.RoundUpToPowerOf2((uint)count)];
+        return vertices.AsSpan(0, count);
+    }
+
+    private static Span<Vertex> VerticesOf(Mesh mesh)
+    {
+        var made = Room(mesh.Positions.Length);
+        for (int i = 0; i < made.Length; i++)
+            made[i] = new()
             {
                 Position = mesh.Positions[i],
-                Normal = Pack(mesh.Normals[i]),
-                Outline = Pack(mesh.SmoothNormals.Length > i ? mesh.SmoothNormals[i] : mesh.Normals[i]),
+                Normal = mesh.Normals[i].Bits,
+                Outline = (mesh.SmoothNormals.Length > i ? mesh.SmoothNormals[i] : mesh.Normals[i]).Bits,
                 Color = mesh.Colors.Length > i ? Pack(mesh.Colors[i]) : uint.MaxValue,
                 Bone = (mesh.Bones?[i] ?? 0u) | (mesh.Colors.Length > i ? Glow(mesh.Colors[i]) << 8 : 0) | TouchOf(mesh, i),
             };
-        return vertices;
+        return made;
     }
 
     /// <summary>Writes some of a mesh's vertices as they stand in the world.</summary>
@@ -170,25 +178,20 @@ internal sealed unsafe class GpuMesh : IDisposable
             target[i - from] = new()
             {
                 Position = Vector3.Transform(mesh.Positions[corner], matrix),
-                Normal = Pack(Vector3.TransformNormal(mesh.Normals[corner], forNormals).Unit()),
-                Outline = mesh.SmoothNormals.Length > corner ? Pack(Vector3.TransformNormal(mesh.SmoothNormals[corner], forNormals).Unit()) : 0,
+                Normal = Placed(mesh.Normals[corner]),
+                Outline = mesh.SmoothNormals.Length > corner ? Placed(mesh.SmoothNormals[corner]) : 0,
                 Color = Pack(color),
                 Bone = Glow(color) << 8 | TouchOf(mesh, corner),
             };
         }
+
+        uint Placed(MeshNormal normal) => ((MeshNormal)Vector3.TransformNormal(normal, forNormals).Unit()).Bits;
     }
 
     /// <summary>The strokes on a vertex and the wind that moves it.</summary>
     internal static uint TouchOf(Mesh mesh, int vertex) => (uint)(mesh.Paints?[vertex] ?? 0) << 16 | (uint)(mesh.Sways?[vertex] ?? 0) << 24;
 
     internal static uint Glow(Color color) => (uint)Math.Clamp((MathF.Max(color.R, MathF.Max(color.G, color.B)) - 1) * 64, 0, 255);
-
-    internal static uint Pack(Vector3 direction)
-    {
-        return Byte(direction.X) | Byte(direction.Y) << 8 | Byte(direction.Z) << 16;
-
-        static uint Byte(float part) => (byte)(sbyte)Math.Clamp(MathF.Round(part * 127), -127, 127);
-    }
 
     internal static uint Pack(Color color)
     {

@@ -5,7 +5,7 @@ namespace Engine.Desktop;
 
 /// <summary>
 /// Merges what stands still into one mesh for each square of the land. A thing that moves, changes or goes is cut out at once and drawn by itself;
-/// squares are merged anew when they have come to rest, a few in each frame.
+/// squares are merged anew when they have come to rest, a few in each frame. Far squares have no mesh as long as nobody sees them.
 /// </summary>
 internal sealed class StaticScenery
 {
@@ -18,11 +18,13 @@ internal sealed class StaticScenery
     private const int MostVertices = 12000;
 
     /// <summary>Time for merging in one frame; what waits is drawn by itself meanwhile.</summary>
-    private const double MillisecondsAFrame = 6;
+    private const double MillisecondsAFrame = 3;
+
+    /// <summary>A square gets its mesh when it lies so near beside the picture, and loses it when it lies so far.</summary>
+    private const float Near = 6, Far = 20;
 
     private readonly Dictionary<(int, int, bool), Cell> cells = [];
     private readonly List<Cell> waiting = [];
-    private static GpuMesh.Vertex[] vertices = [];
     private int frame;
 
     /// <summary>What is known of one renderer.</summary>
@@ -46,6 +48,9 @@ internal sealed class StaticScenery
         internal readonly List<MeshRenderer> Members = [];
         internal int LastChange, Erased;
         internal bool IsWaiting;
+
+        /// <summary>Far from being seen: its members are at rest without a mesh.</summary>
+        internal bool IsAsleep;
         public GpuMesh? Mesh;
         public Bounds Bounds;
         public bool CastsShadow;
@@ -54,7 +59,7 @@ internal sealed class StaticScenery
     public Dictionary<(int, int, bool), Cell>.ValueCollection Cells => cells.Values;
 
     /// <summary>Cuts out what is shown no longer, and merges squares that have come to rest.</summary>
-    public void Refresh()
+    public void Refresh(in Frustum frustum, Frustum? sunFrustum)
     {
         frame++;
         foreach (var gone in Renderer.Left)
@@ -64,6 +69,12 @@ internal sealed class StaticScenery
                 gone.Drawn = null;
             }
         Renderer.Left.Clear();
+        foreach (var cell in cells.Values)
+            if (!cell.IsWaiting && cell.Members.Count > 0 && IsNeeded(cell, frustum, sunFrustum) == cell.IsAsleep)
+                if (cell.IsAsleep)
+                    Wake(cell);
+                else
+                    Sleep(cell);
         if (waiting.Count == 0)
             return;
         long begin = Stopwatch.GetTimestamp();
@@ -72,10 +83,42 @@ internal sealed class StaticScenery
             var cell = waiting[i];
             if (frame - cell.LastChange < 2)
                 continue;
-            Merge(cell);
             waiting.RemoveAt(i);
+            if (!IsNeeded(cell, frustum, sunFrustum))
+            {
+                Sleep(cell);
+                continue;
+            }
+            Merge(cell);
             if (Stopwatch.GetElapsedTime(begin).TotalMilliseconds > MillisecondsAFrame)
                 break;
+        }
+    }
+
+    private static bool IsNeeded(Cell cell, in Frustum frustum, Frustum? sunFrustum)
+    {
+        var around = cell.Bounds with { Size = cell.Bounds.Size + new Vector3(2, 0, 2) * (cell.IsAsleep ? Near : Far) };
+        return frustum.Touches(around) || cell.CastsShadow && sunFrustum is { } sun && sun.Touches(around);
+    }
+
+    /// <summary>Until it is merged, each of its members is drawn by itself.</summary>
+    private void Wake(Cell cell)
+    {
+        cell.IsAsleep = false;
+        foreach (var member in cell.Members)
+            ((Spot)member.Drawn!).IsMerged = false;
+        Wait(cell);
+    }
+
+    private static void Sleep(Cell cell)
+    {
+        (cell.IsWaiting, cell.IsAsleep, cell.Erased) = (false, true, 0);
+        cell.Mesh?.Dispose();
+        cell.Mesh = null;
+        foreach (var member in cell.Members)
+        {
+            var spot = (Spot)member.Drawn!;
+            (spot.IsMerged, spot.Solid, spot.Leaves) = (true, default, default);
         }
     }
 
@@ -118,10 +161,14 @@ internal sealed class StaticScenery
         var key = ((int)MathF.Floor(at.X / CellSize), (int)MathF.Floor(at.Z / CellSize), renderer.CastsShadow);
         if (!cells.TryGetValue(key, out var cell))
             cells[key] = cell = new() { CastsShadow = renderer.CastsShadow };
+        cell.Bounds = cell.Members.Count == 0 ? renderer.Bounds : cell.Bounds.Including(renderer.Bounds);
         cell.Members.Add(renderer);
         cell.LastChange = frame;
         (spot.Cell, spot.IsMerged) = (cell, false);
-        Wait(cell);
+        if (cell.IsAsleep)
+            Wake(cell);
+        else
+            Wait(cell);
     }
 
     private void Leave(MeshRenderer renderer, Spot spot)
@@ -151,7 +198,7 @@ internal sealed class StaticScenery
 
     private static void Merge(Cell cell)
     {
-        (cell.IsWaiting, cell.Erased) = (false, 0);
+        (cell.IsWaiting, cell.IsAsleep, cell.Erased) = (false, false, 0);
         cell.Mesh?.Dispose();
         cell.Mesh = null;
         int count = 0;
@@ -159,29 +206,28 @@ internal sealed class StaticScenery
             count += member.Mesh!.Positions.Length;
         if (count == 0)
             return;
-        if (vertices.Length < count)
-            vertices = new GpuMesh.Vertex[BitOperations.RoundUpToPowerOf2((uint)count)];
+        var vertices = GpuMesh.Room(count);
         int at = 0;
         Bounds? bounds = null;
         foreach (var member in cell.Members)
         {
             var spot = (Spot)member.Drawn!;
-            spot.Solid = Write(member, 0, member.Mesh!.FirstLeaf, ref at);
+            spot.Solid = Write(member, 0, member.Mesh!.FirstLeaf, vertices, ref at);
             spot.IsMerged = true;
             bounds = bounds?.Including(member.Bounds) ?? member.Bounds;
         }
         int firstLeaf = at;
         foreach (var member in cell.Members)
-            ((Spot)member.Drawn!).Leaves = Write(member, member.Mesh!.FirstLeaf, member.Mesh.Positions.Length, ref at);
-        cell.Mesh = new(vertices.AsSpan(0, count), firstLeaf);
+            ((Spot)member.Drawn!).Leaves = Write(member, member.Mesh!.FirstLeaf, member.Mesh.Positions.Length, vertices, ref at);
+        cell.Mesh = new(vertices, firstLeaf);
         cell.Bounds = bounds ?? default;
     }
 
-    private static Range Write(MeshRenderer member, int from, int to, ref int at)
+    private static Range Write(MeshRenderer member, int from, int to, Span<GpuMesh.Vertex> vertices, ref int at)
     {
         int first = at;
         at += to - from;
-        GpuMesh.Place(member.Mesh!, from, to, member.Transform.WorldMatrix, member.Material.BaseColor * member.Tint, vertices.AsSpan(first));
+        GpuMesh.Place(member.Mesh!, from, to, member.Transform.WorldMatrix, member.Material.BaseColor * member.Tint, vertices[first..]);
         return first..at;
     }
 }

@@ -20,8 +20,8 @@ public static unsafe partial class WorldRenderer
     private static Transform? heroBody;
     private static Vector3 eye, right, up;
     private static Air air;
-    private static bool hasOwnAir, isSceneNew;
-    private static int lampCount, meshesKept = 256;
+    private static bool hasOwnAir;
+    private static int lampCount, meshesKept = 256, picturesOfScene;
     private static float depthFrom;
 
     /// <summary>A terrain's map and colours in the graphics memory.</summary>
@@ -96,15 +96,19 @@ public static unsafe partial class WorldRenderer
         }
     }
 
+    /// <summary>The picture of a new scene after which all that belongs to it lies in the graphics memory.</summary>
+    private const int Settled = 3;
+
     /// <summary>Lands and meshes that only an earlier scene has shown leave the graphics memory.</summary>
     private static void ForgetWhatIsGone()
     {
-        if (!isSceneNew && Terrain.Left.Count == 0 && GpuMesh.All.Count < meshesKept)
+        // Loading leaves much behind, and something still covers the picture.
+        if (++picturesOfScene == Settled)
+            FreedMemory.GiveBack();
+        if (picturesOfScene > 1 && Terrain.Left.Count == 0 && GpuMesh.All.Count < meshesKept)
             return;
-        // What loading has left behind goes back to the system: the picture stands still anyway.
-        if (isSceneNew)
-            GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        isSceneNew = false;
+        if (picturesOfScene == 1)
+            PictureAtlas.Outdate();
         foreach (var gone in Terrain.Left)
             ((LandPictures)gone.Drawn!).Free();
         Terrain.Left.Clear();

@@ -74,7 +74,6 @@ public static unsafe partial class WorldRenderer
             HasThingsInFront = false;
             Load = default;
             ForgetWhatIsGone();
-            scenery.Refresh();
         }
         Rlgl.DrawRenderBatchActive();
         (eye, right, up) = (camera.Transform.Position, camera.Transform.Right, camera.Transform.Up);
@@ -84,7 +83,10 @@ public static unsafe partial class WorldRenderer
         var frustum = new Frustum(view);
         var sunView = SunView(camera);
         bool hasShadows = isWorld && Quality.Shadows && (Sun.Current?.Shadows ?? true);
-        Collect(camera, frustum, hasShadows ? new Frustum(sunView) : null, targetSize.Y / OutlineHeight);
+        Frustum? sunFrustum = hasShadows ? new Frustum(sunView) : null;
+        if (isWorld)
+            scenery.Refresh(frustum, sunFrustum);
+        Collect(camera, frustum, sunFrustum, targetSize.Y / OutlineHeight);
         if (hasShadows)
             DrawShadows(sunView, targetSize);
 
@@ -429,7 +431,7 @@ public static unsafe partial class WorldRenderer
         effects = new(WorldShaders.EffectVertex, WorldShaders.EffectFragment);
         nothing = Rlgl.LoadVertexArray();
         LoadShadowMap();
-        Scene.Unloaded += static _ => isSceneNew = true;
+        Scene.Unloaded += static _ => picturesOfScene = 0;
 
         static ShaderProgram Lit(string features) => new(WorldShaders.LitVertex(features), WorldShaders.LitFragment(features));
         static ShaderProgram Line(string features) => new(WorldShaders.OutlineVertex(features), WorldShaders.OutlineFragment(features));

@@ -33,6 +33,7 @@ internal sealed class MeshShape
             order[i] = i;
         if (order.Length > 0)
             Build(0, order.Length, new float[order.Length]);
+        nodes.TrimExcess();
     }
 
     public static MeshShape Of(Vector3[] corners) => known.GetValue(corners, static c => new(c));

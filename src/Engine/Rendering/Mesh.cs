@@ -29,10 +29,10 @@ public sealed class Mesh(string name)
 
     public Vector3[] Positions { get; init; } = [];
 
-    public Vector3[] Normals { get; init; } = [];
+    public MeshNormal[] Normals { get; init; } = [];
 
     /// <summary>Normals smoothed over equal positions: the outline grows along them. Zero where there is none.</summary>
-    public Vector3[] SmoothNormals { get; init; } = [];
+    public MeshNormal[] SmoothNormals { get; init; } = [];
 
     public Color[] Colors { get; init; } = [];
 
@@ -51,6 +51,25 @@ public sealed class Mesh(string name)
     public byte[]? Bones { get; init; }
 
     public Bounds Bounds { get; init; }
+}
+
+/// <summary>A direction in the four bytes that the graphics card takes: meshes hold hundreds of thousands.</summary>
+public readonly struct MeshNormal
+{
+    private MeshNormal(uint bits) => Bits = bits;
+
+    /// <summary>x, y and z from the lowest byte on, each from −127 to 127.</summary>
+    public uint Bits { get; }
+
+    public static implicit operator MeshNormal(Vector3 direction)
+    {
+        return new(Byte(direction.X) | Byte(direction.Y) << 8 | Byte(direction.Z) << 16);
+
+        static uint Byte(float part) => (byte)(sbyte)Math.Clamp(MathF.Round(part * 127), -127, 127);
+    }
+
+    public static implicit operator Vector3(MeshNormal direction) =>
+        new Vector3((sbyte)direction.Bits, (sbyte)(direction.Bits >> 8), (sbyte)(direction.Bits >> 16)) / 127;
 }
 
 /// <summary>A box along the axes.</summary>

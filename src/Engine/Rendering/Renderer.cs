@@ -337,6 +337,18 @@ internal static class RestingMeshes
 
     private static Mesh Merge(string name, IReadOnlyList<ModelSurface> surfaces)
     {
+        // Most have one surface: all but its colour can be shared.
+        if (surfaces is [var (_, color, only)])
+            return new(name)
+            {
+                Positions = only.Positions,
+                Normals = only.Normals,
+                SmoothNormals = only.SmoothNormals,
+                Colors = color == Color.White ? only.Colors : Array.ConvertAll(only.Colors, c => (c * color).WithAlpha(c.A)),
+                Paints = only.Paints,
+                Sways = only.Sways,
+                Bounds = only.Bounds,
+            };
         bool isPainted = surfaces.Any(s => s.Mesh.Paints is not null);
         return new(name)
         {

@@ -15,7 +15,7 @@ public class BodyLightTests
     private static readonly Mesh mesh = Models.Add("LitBody", Body).Surfaces[0].Mesh;
 
     private static IEnumerable<(Vector3 Position, Vector3 Normal, Color Color)> Corners(int bone) =>
-        Enumerable.Range(0, mesh.Positions.Length).Where(i => mesh.Bones![i] == bone).Select(i => (mesh.Positions[i], mesh.Normals[i], mesh.Colors[i]));
+        Enumerable.Range(0, mesh.Positions.Length).Where(i => mesh.Bones![i] == bone).Select(i => (mesh.Positions[i], (Vector3)mesh.Normals[i], mesh.Colors[i]));
 
     [Fact]
     public void Feet_are_darker_than_heads()

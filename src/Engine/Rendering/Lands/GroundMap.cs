@@ -21,14 +21,14 @@ internal sealed class GroundMap
     private readonly float[] heights;
 
     /// <summary>Distance to the edge of the nearest way, negative on it: without clearings, and with them.</summary>
-    private readonly float[] ways, clearings;
+    private readonly Half[] ways, clearings;
 
     public GroundMap(Vector2 corner, Vector2 size, Action<GroundMap, int, int, int, int> fill, bool isPaved = false)
     {
         this.corner = corner;
         Width = (int)MathF.Ceiling(size.X / Texel) + 1;
         Length = (int)MathF.Ceiling(size.Y / Texel) + 1;
-        (heights, ways, clearings) = (new float[Width * Length], new float[Width * Length], new float[Width * Length]);
+        (heights, ways, clearings) = (new float[Width * Length], new Half[Width * Length], new Half[Width * Length]);
         Marks = new byte[Width * Length * 4];
         Paving = isPaved ? new Half[Width * Length] : [];
         int across = (Width + Block - 1) / Block, along = (Length + Block - 1) / Block;
@@ -66,16 +66,25 @@ internal sealed class GroundMap
     public void Set(int x, int z, float height, float way, float clearing, float earth, float sand, float paving)
     {
         int at = z * Width + x;
-        (heights[at], ways[at], clearings[at]) = (height, way, clearing);
+        (heights[at], ways[at], clearings[at]) = (height, (Half)way, (Half)clearing);
         (Marks[at * 4], Marks[at * 4 + 1]) = (Share(earth / 4 + 0.5f), Share(sand / 8 + 0.5f));
         if (Paving.Length > 0)
             Paving[at] = (Half)Math.Clamp(paving, -2, 2);
     }
 
-    public float HeightAt(Vector2 place) => At(heights, place);
+    public float HeightAt(Vector2 place)
+    {
+        var (first, x, z) = Around(place);
+        return Mean(heights[first], heights[first + 1], heights[first + Width], heights[first + Width + 1], x, z);
+    }
 
     /// <param name="withClearings">What is overgrown counts too.</param>
-    public float DistanceToWay(Vector2 place, bool withClearings) => At(withClearings ? clearings : ways, place);
+    public float DistanceToWay(Vector2 place, bool withClearings)
+    {
+        var (first, x, z) = Around(place);
+        var values = withClearings ? clearings : ways;
+        return Mean((float)values[first], (float)values[first + 1], (float)values[first + Width], (float)values[first + Width + 1], x, z);
+    }
 
     /// <summary>How deep in the woods a place is, 0 to 1.</summary>
     public float WoodsAt(Vector2 place) => Marks[IndexOf(place) * 4 + 2] / 255f;
@@ -96,13 +105,16 @@ internal sealed class GroundMap
         return Vector3.Normalize(new(-x, 2 * step, -z));
     }
 
-    private float At(float[] values, Vector2 place)
+    /// <summary>The lower left of the four texels around a place, and how far on it lies.</summary>
+    private (int First, float X, float Z) Around(Vector2 place)
     {
         var at = (place - corner) / Texel;
         float x = Math.Clamp(at.X, 0, Width - 1.001f), z = Math.Clamp(at.Y, 0, Length - 1.001f);
-        int left = (int)x, low = (int)z, first = low * Width + left;
-        return float.Lerp(float.Lerp(values[first], values[first + 1], x - left), float.Lerp(values[first + Width], values[first + Width + 1], x - left), z - low);
+        int left = (int)x, low = (int)z;
+        return (low * Width + left, x - left, z - low);
     }
+
+    private static float Mean(float a, float b, float c, float d, float x, float z) => float.Lerp(float.Lerp(a, b, x), float.Lerp(c, d, x), z);
 
     /// <summary>Something that stands on the land, seen from above.</summary>
     /// <param name="Across">Half its width along its own x, as a direction.</param>

@@ -315,7 +315,7 @@ public sealed partial class Terrain : Component
             for (int x = 0; x <= across; x++)
                 corners[z * (across + 1) + x] = Corner(firstX + x, firstZ + z, all);
         var positions = new Vector3[across * along * 6];
-        var normals = new Vector3[positions.Length];
+        var normals = new MeshNormal[positions.Length];
         int count = 0;
         for (int z = 0; z < along; z++)
             for (int x = 0; x < across; x++)

@@ -1,10 +1,11 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 
 namespace Engine;
 
 /// <summary>
 /// Paints things as a hand would: warm light from the upper left, violet shade, brushed edges, a shine on what is bright, a rim of ink around
-/// the whole. Needs no window. Each thread keeps a painter with its paper, until memory is wanted elsewhere.
+/// the whole. Needs no window. A painter keeps its ten megabytes of paper for the next picture, until memory is wanted elsewhere.
 /// </summary>
 internal sealed class ModelPainter
 {
@@ -23,24 +24,25 @@ internal sealed class ModelPainter
 
     private const float Nowhere = float.NegativeInfinity;
 
-    [ThreadStatic] private static WeakReference<ModelPainter>? own;
+    private static readonly ConcurrentBag<WeakReference<ModelPainter>> free = [];
 
     private readonly float[] depths = new float[Size * Size];
     private readonly Vector3[] normals = new Vector3[Size * Size], colors = new Vector3[Size * Size];
     private readonly PictureFinish finish = new(Pixels);
 
-    public static ModelPainter Own
+    /// <summary>Rows from the top, four bytes each; null when there is nothing to see.</summary>
+    public static byte[]? Picture(List<PlacedModel> parts)
     {
-        get
-        {
-            if (own is null || !own.TryGetTarget(out var painter))
-                own = new(painter = new());
-            return painter;
-        }
+        ModelPainter? painter = null;
+        while (painter is null && free.TryTake(out var resting))
+            resting.TryGetTarget(out painter);
+        painter ??= new();
+        var picture = painter.Paint(parts);
+        free.Add(new(painter));
+        return picture;
     }
 
-    /// <summary>Rows from the top, four bytes each; null when there is nothing to see.</summary>
-    public byte[]? Paint(List<PlacedModel> parts)
+    private byte[]? Paint(List<PlacedModel> parts)
     {
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var part in parts)

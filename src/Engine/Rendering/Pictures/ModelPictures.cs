@@ -18,7 +18,7 @@ public static class ModelPictures
 
     /// <summary>They leave room for the game and for what it loads.</summary>
     private static readonly TaskFactory painters =
-        new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount / 2)).ConcurrentScheduler);
+        new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount / 3)).ConcurrentScheduler);
 
     /// <summary>The pixels go when memory is wanted; then they come back from disk.</summary>
     private static readonly ConcurrentDictionary<string, WeakReference<byte[]>> known = [];
@@ -54,7 +54,7 @@ public static class ModelPictures
         var pose = poses.GetValueOrDefault(key);
         if (pose is null && Models.Get(key) is { Pose.Length: > 0 } model && !poses.TryGetValue(model.Pose, out pose))
             Log.Error($"{key}.xml: there is no pose `{model.Pose}` in content/data/poses.{Nearest.Hint(model.Pose, poses.Keys)}");
-        return ModelPainter.Own.Paint((pose ?? new()).Place(key)) ?? new byte[Size * Size * 4];
+        return ModelPainter.Picture((pose ?? new()).Place(key)) ?? new byte[Size * Size * 4];
     }
 
     private static void Make(string key, Dictionary<string, PicturePose> poses)

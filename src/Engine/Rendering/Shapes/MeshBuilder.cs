@@ -132,7 +132,7 @@ public sealed partial class MeshBuilder
         RoundFaces();
         if (light is not null)
             PaintLight(light);
-        var smoothNormals = new Vector3[positions.Count];
+        var smoothNormals = new MeshNormal[positions.Count];
         for (int i = 0; i < smoothNormals.Length; i++)
             smoothNormals[i] = !outlined[i] ? Vector3.Zero : smooth[Key(positions[i])].Unit() is var unit && unit != Vector3.Zero ? unit : normals[i];
         bool isPainted = paints.Exists(static paint => paint != Paint.None) || sways.Exists(static sway => sway > 0);
@@ -141,7 +141,7 @@ public sealed partial class MeshBuilder
         return new(name)
         {
             Positions = Ordered(positions),
-            Normals = Ordered(normals),
+            Normals = Ordered(normals.ConvertAll(static normal => (MeshNormal)normal)),
             SmoothNormals = Ordered(smoothNormals),
             Colors = Ordered(colors),
             Paints = isPainted ? Ordered(paints) : null,
