@@ -16,19 +16,19 @@ public partial class TalentAbilities
         eyeInTheSkyOnCooldown = true;
         auraTracker.AddAuraTracker(AuraType.Cooldown, GetDamageSourceKey(parameters.talentId), duration: parameters.cooldown);
         this.CallAfter(() => eyeInTheSkyOnCooldown = false, parameters.cooldown);
-        OpenEye(parameters, isSecond: false);
+        SpawnEyeInTheSky(parameters, isDuoBeam: false);
         if (owner.talents.IsTalentExists(SecondEyeTalent))
-            this.CallAfter(() => OpenEye(parameters with { talentId = SecondEyeTalent }, isSecond: true), 0.25f);
+            this.CallAfter(() => SpawnEyeInTheSky(parameters with { talentId = SecondEyeTalent }, isDuoBeam: true), 0.25f);
     }
 
-    private void OpenEye(TalentEffectParams parameters, bool isSecond)
+    private void SpawnEyeInTheSky(TalentEffectParams parameters, bool isDuoBeam)
     {
         if (GameCamera.World.OrNull()?.Transform is not { } view)
             return;
         // The first one hangs to the left of the camera, the second to its right.
-        int side = isSecond ? 1 : -1;
+        int side = isDuoBeam ? 1 : -1;
         var offset = (view.Up - view.Forward + view.Right * side) * 1.5f;
-        var eye = Make(isSecond ? "EyeInTheSkyDuo" : "EyeInTheSky", view.Position + offset).Transform;
+        var eye = Make(isDuoBeam ? "EyeInTheSkyDuo" : "EyeInTheSky", view.Position + offset).Transform;
         SetDontDestroyOnLoad(eye.Object);
         new WatchingEye(this, parameters, eye, new() { transform = eye, snapTo = view, offset = offset, isLerpPosition = true }).Open(side);
     }
