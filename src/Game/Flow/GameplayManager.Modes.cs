@@ -9,8 +9,12 @@ public partial class GameplayManager
     {
         gameMode = mode;
         lastPlayerPosition = nowhere;
-        // Whoever has asked something stays behind.
-        RootManager.uiManager.OrNull()?.TriggerCloseBottomPopUps();
+        if (RootManager.uiManager.OrNull() is { } ui)
+        {
+            // Whoever has asked something stays behind.
+            ui.TriggerCloseBottomPopUps();
+            ui.ShowMenuButton();
+        }
         OnGameModeChange?.Invoke(mode);
         UpdateShopBundleEligibility();
         if (mode == GameMode.OpenWorld)

@@ -90,9 +90,8 @@ public partial class UIManager
         if (uiHidden)
             return;
         headerController.OrNull()?.SwitchToGameView();
-        if (footer.OrNull()?.Object.Active != false)
-            showMenuButton.Object.Active = true;
         uiHidden = true;
+        ShowMenuButton();
         footer.OrNull()?.Hide();
         FadeQuestPanel(1);
         currentUiMode = UiMode.Game;
@@ -113,6 +112,10 @@ public partial class UIManager
         currentUiMode = UiMode.Menu;
         OnPlayUiStateChange?.Invoke(UiMode.Menu);
     }
+
+    /// <summary>It leads out of play mode, but not where there is no menu to lead to.</summary>
+    public void ShowMenuButton() => showMenuButton.Object.Active =
+        uiHidden && footer.OrNull()?.Object.Active != false && RootManager.gameplayManager.OrNull() is not { gameMode: not GameMode.OpenWorld };
 
     public void OnShowMenuButtonPressed()
     {
@@ -149,12 +152,6 @@ public partial class UIManager
         if (IsPlaying())
         {
             UIPlayMode();
-            // In a mode there is no menu to lead to.
-            if (ST.GameplayManager.gameMode == GameMode.OpenWorld == isMenuButtonAway)
-            {
-                isMenuButtonAway = !isMenuButtonAway;
-                showMenuButton.Object.Active = !isMenuButtonAway;
-            }
             timeSinceStoppedMoving = 0;
             return;
         }
@@ -162,8 +159,6 @@ public partial class UIManager
         if (timeSinceStoppedMoving >= IdleTime)
             UIVisibleMode();
     }
-
-    private bool isMenuButtonAway;
 
     private bool IsPlaying()
     {

@@ -173,6 +173,18 @@ public class HubTests
     }
 
     [Fact]
+    public void The_way_to_the_menu_is_shown_in_play_where_there_is_a_menu()
+    {
+        Playing.AddHero(hub);
+        UI.UIPlayMode();
+        Assert.True(UI.showMenuButton.Object.Active);
+        hub.SwitchGameMode(GameMode.Labyrinth);
+        Assert.False(UI.showMenuButton.Object.Active);
+        hub.SwitchGameMode(GameMode.OpenWorld);
+        Assert.True(UI.showMenuButton.Object.Active);
+    }
+
+    [Fact]
     public void In_a_fight_the_menu_stays_that_was_asked_for_until_the_hero_moves()
     {
         var hero = Playing.AddHero(hub);
