@@ -94,21 +94,16 @@ public partial class FirstMinutes
             ST.QuestManager.GetExistingQuestNpc(quest.id)?.SpeakUp(ST.Text("first_liora_lighthouse"));
     }
 
-    /// <summary>From beyond the edge of the picture, straight at the hero.</summary>
+    /// <summary>From beyond the edge of the picture.</summary>
     private IEnumerator RunIn(EnemyType type, int count, int level, Func<Vector3> direction)
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([type]);
         while (!loading.IsCompleted || !Hub.player.CanBeTargeted)
             yield return null;
-        var hero = Hub.player;
         var ahead = direction();
         for (int i = 0; i < count; i++)
             if (FindPlace(ahead, RunsInFrom, Apart * (i - (count - 1) / 2f)) is { } place)
-            {
-                var enemy = ST.EnemyManager.InstantiateEnemy(
-                    type, place, Rotations.Look((hero.Transform.Position - place).Flat()), ST.WorldManager.world, level, chanceToSpawnGoblin: false);
-                enemy.CallAfter(() => enemy.InCombat(hero, false), 0);
-            }
+                Send(type, place, level);
     }
 
     /// <summary>Up in the picture.</summary>

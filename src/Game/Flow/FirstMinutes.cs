@@ -141,9 +141,16 @@ public sealed partial class FirstMinutes : Component
     private Enemy BreakOut(EnemyType type, Vector3 place, int level, float size)
     {
         Hub.ShowVfx(earth, place, Quaternion.Identity, 1.5f, size);
+        var enemy = Send(type, place, level);
+        enemy.Transform.TweenScale(size, 0.45).From(new Vector3(0.1f)).Ease(Ease.OutBack);
+        return enemy;
+    }
+
+    /// <summary>Straight at the hero.</summary>
+    private static Enemy Send(EnemyType type, Vector3 place, int level)
+    {
         var enemy = ST.EnemyManager.InstantiateEnemy(
             type, place, Rotations.Look((Hub.player.Transform.Position - place).Flat()), ST.WorldManager.world, level, chanceToSpawnGoblin: false);
-        enemy.Transform.TweenScale(size, 0.45).From(new Vector3(0.1f)).Ease(Ease.OutBack);
         enemy.CallAfter(() => enemy.InCombat(Hub.player, false), 0);
         return enemy;
     }

@@ -143,7 +143,7 @@ public partial class QuestManager
         if (GameCamera.World is not { } camera)
             return height;
         float top = MathF.Min(Seen(head).Y + farthest, highest);
-        while (height > least && (Seen(height).Z <= 0 || Seen(height).Y > top))
+        while (height > least && Seen(height) is var tip && (tip.Z <= 0 || tip.Y > top))
             height -= step;
         return MathF.Max(height, least);
 
