@@ -20,6 +20,8 @@ Log.Written += (level, text) =>
     (level == LogLevel.Info ? Console.Out : Console.Error).WriteLine(text);
 };
 Authoring.Register(typeof(Game.RootManager).Assembly);
+if (options.View is not null)
+    OpenWorkshop();
 if (options.Shot is not null)
     TextCulture.Current = TextCulture.Fixed;
 
@@ -83,6 +85,19 @@ foreach (var end in ends)
     end.Dispose();
 return hasErrors || options.Shot is not null && !isShot ? 1 : 0;
 
+// A method of its own, so that players' games do not even load it.
+void OpenWorkshop()
+{
+#if WORKSHOP
+    Workshop.Workbench.Open();
+    if (options.Fight is { } wishes)
+        Workshop.Workbench.AskFor(wishes);
+    Workshop.TestGround.AskedLevel = options.Level;
+#else
+    Log.Error("Only who has the sources can look at single things.");
+#endif
+}
+
 // Many start the game without a console, where nobody reads the log.
 int Refuse()
 {
@@ -110,6 +125,10 @@ internal sealed record Options
     /// <summary>Another account on this machine.</summary>
     public string? Player { get; private set; }
 
+    /// <summary>Whom the hero meets, under which affixes and with which jewels.</summary>
+    public string? Fight { get; private set; }
+
+    public int? Level { get; private set; }
     public string? Clip { get; private set; }
     public float Turn { get; private set; } = 25;
     public string? Shot { get; private set; }
@@ -168,17 +187,10 @@ internal sealed record Options
                         options.Clip = Value();
                         break;
                     case "--fight":
-                        options.View = "Arena";
-                        foreach (string type in Value().Split(','))
-                            if (Enum.TryParse<Game.AffixController.AffixType>(type, out var affix))
-                                Game.TestGround.AskedAffixes.Add(affix);
-                            else if (Enum.TryParse<JewelFamily>(type, out var jewel))
-                                Game.TestGround.AskedJewels.Add(jewel);
-                            else
-                                Game.TestGround.AskedEnemies.Add(Enum.Parse<EnemyType>(type));
+                        (options.View, options.Fight) = ("Arena", Value());
                         break;
                     case "--level":
-                        Game.TestGround.AskedLevel = int.Parse(Value(), CultureInfo.InvariantCulture);
+                        options.Level = int.Parse(Value(), CultureInfo.InvariantCulture);
                         break;
                     case "--turn":
                         options.Turn = float.Parse(Value(), CultureInfo.InvariantCulture);

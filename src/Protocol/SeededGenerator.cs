@@ -63,7 +63,7 @@ public sealed class SeededGenerator
     /// <summary>A day as the eight digits that seeds are made of, whatever the device's calendar.</summary>
     public static string DayText(DateTime time) => time.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
 
-    /// <summary>A number for a day, from its ticks at midnight.</summary>
+    /// <summary>A number for a day, from its ticks at midnight. Written out: every game has to find the same.</summary>
     public static int DayHash(DateTime time)
     {
         long ticks = time.Date.Ticks;

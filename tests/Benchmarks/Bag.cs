@@ -15,7 +15,7 @@ internal static class Bag
 
     public static int Run()
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         Scene.AddNow("InterfaceStage");
         GameLoop.Step(0.1);
         foreach (string tutorial in new[] { "ForgingTutorial", "RefiningTutorialA" })

@@ -118,7 +118,7 @@ internal static unsafe class Drawing
     /// <summary>Land, water, woods and a bridge, seen as the hero's camera sees them.</summary>
     private static GameCamera BuildWorld()
     {
-        Authoring.Register(typeof(Game.RootManager).Assembly);
+        Workbench.Open();
         Scene.AddNow("QuestTest");
         for (int i = 0; i < WarmUp; i++)
             GameLoop.Step(1 / 60.0);
@@ -133,7 +133,7 @@ internal static unsafe class Drawing
     {
         const int candidates = 3;
         const float apart = 60;
-        Authoring.Register(typeof(Game.RootManager).Assembly);
+        Workbench.Open();
         Scene.AddNow(world);
         Step();
         var squares = Growth.Active.SelectMany(static growth => growth.Sown)
@@ -163,7 +163,7 @@ internal static unsafe class Drawing
 
         static void StandAt(Vector2 place)
         {
-            Scene.FindFirst<Game.TestGround>()!.StandAt(place);
+            Scene.FindFirst<TestGround>()!.StandAt(place);
             Step();
         }
 
@@ -176,10 +176,10 @@ internal static unsafe class Drawing
 
     private static GameCamera BuildLabyrinth()
     {
-        Authoring.Register(typeof(Game.RootManager).Assembly);
+        Workbench.Open();
         Scene.AddNow("LabyrinthTest");
         TestInput.Wait(1);
-        var ground = Scene.FindFirst<Game.LabyrinthGround>()!;
+        var ground = Scene.FindFirst<LabyrinthGround>()!;
         ground.Seed(7);
         ground.Enter(1);
         TestInput.WaitUntil(static () => Scene.Find("ReadyButton") is not null, 60);

@@ -13,7 +13,7 @@ internal static partial class Fight
     public static int RunInRift()
     {
         const int crowd = 60;
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         Scene.AddNow("RiftTest");
         Play(Loading);
         var ground = Scene.FindFirst<RiftGround>()!;

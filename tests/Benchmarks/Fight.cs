@@ -22,7 +22,7 @@ internal static partial class Fight
     public static int Run()
     {
         long began = Stopwatch.GetTimestamp();
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         Scene.AddNow("EnemyTest");
         Play(Loading);
         Console.WriteLine($"the scene stands after {Stopwatch.GetElapsedTime(began).TotalMilliseconds:F0} ms");

@@ -18,7 +18,7 @@ internal static class Scenes
     {
         if (!GameWindow.Open("Benchmark", (540, 960)))
             return 1;
-        Authoring.Register(typeof(Game.RootManager).Assembly);
+        Workbench.Open();
         var sizes = new List<double>();
         for (int change = 0; change < Changes; change++)
         {

@@ -10,7 +10,7 @@ internal static class Worlds
 
     public static int Run()
     {
-        Authoring.Register(typeof(Game.RootManager).Assembly);
+        Workbench.Open();
         Measure("start", "HeroTest");
         foreach (string world in worlds)
             Measure(world, world);

@@ -58,9 +58,14 @@ public sealed class PlayTests : IDisposable
                 TestInput.Click(button);
 
         var hero = RootManager.gameplayManager.player;
-        // A lesson has led into a page.
-        if (!hero.CanOperate && !lessons.tutorialActive && Time.Frame % 60 == 0 && Player.CanClick("WorldTab"))
-            TestInput.Click("WorldTab");
+        // A lesson has led into a page, or to a thing on it.
+        if (!hero.CanOperate && !lessons.tutorialActive && Time.Frame % 60 == 0)
+            foreach (string exit in (string[])["WorldTab", "BgButton"])
+                if (Player.CanClick(exit))
+                {
+                    TestInput.Click(exit);
+                    break;
+                }
         var way = (Aim() - hero.Transform.Position).Flat();
         if (way.Length() < 2)
         {
@@ -91,6 +96,8 @@ public sealed class PlayTests : IDisposable
         var prey = RootManager.enemyManager.activeEnemies
             .Where(enemy => enemy.Alive() && !enemy.IsDead && quest.objectives.Exists(o => o.targetEnemyType == enemy.type))
             .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
-        return prey is null ? quests.GetQuestEndPosition(quest.id) : Vector3.Distance(prey.Transform.Position, here) < 4 ? here : prey.Transform.Position;
+        // Something may stand between them.
+        bool isStriking = RootManager.gameplayManager.player.targeter is { activeTargets.Count: > 0 };
+        return prey is null ? quests.GetQuestEndPosition(quest.id) : isStriking && Vector3.Distance(prey.Transform.Position, here) < 4 ? here : prey.Transform.Position;
     }
 }

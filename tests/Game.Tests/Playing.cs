@@ -8,7 +8,7 @@ internal static class Playing
     /// <param name="withTabs">The footer builds all its screens; most tests do without.</param>
     public static GameplayManager Start(bool withTabs = false)
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         GameLoop.Reset();
         var managers = SceneObject.Create("Managers");
         var hub = TestGround.MakeGame(managers);

@@ -342,8 +342,6 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
 
     void IStoreListener.OnInitializeFailed(StoreFailureReason reason, string message) => heard.Add(message);
 
-    void IStoreListener.OnInitializeFailed(StoreFailureReason reason) => heard.Add(reason.ToString());
-
     void IStoreListener.OnInitialized(IStoreController controller) => store = controller;
 
     PurchaseProcessing IStoreListener.ProcessPurchase(StoreProduct? purchased)

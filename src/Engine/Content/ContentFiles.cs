@@ -3,6 +3,7 @@ namespace Engine;
 /// <summary>The folder with everything authored, read as text by relative path.</summary>
 public static class ContentFiles
 {
+    private static readonly List<string> others = [];
     private static string? folder;
 
     /// <summary>Beside the program, or the nearest "content" folder above it (tests and the developer's checkout).</summary>
@@ -12,7 +13,18 @@ public static class ContentFiles
         set => folder = value;
     }
 
-    public static string PathOf(string relative) => Path.Combine(Folder, relative);
+    /// <summary>A folder with more of the same kind, which the game itself does without.</summary>
+    public static void Add(string other)
+    {
+        if (!others.Contains(other))
+            others.Add(other);
+    }
+
+    public static string PathOf(string relative)
+    {
+        string own = Path.Combine(Folder, relative);
+        return others.Count == 0 || File.Exists(own) ? own : others.Select(other => Path.Combine(other, relative)).FirstOrDefault(File.Exists) ?? own;
+    }
 
     public static string? ReadText(string relative)
     {
@@ -28,15 +40,13 @@ public static class ContentFiles
     }
 
     /// <summary>All files below a folder with an ending (".json"), in the order of their names, as relative paths.</summary>
-    public static IEnumerable<string> List(string relativeFolder, string ending)
-    {
-        string path = PathOf(relativeFolder);
-        return Directory.Exists(path)
-            ? Directory.EnumerateFiles(path, "*" + ending, SearchOption.AllDirectories)
-                .Select(file => Path.GetRelativePath(Folder, file).Replace('\\', '/'))
-                .Order(StringComparer.Ordinal)
+    public static IEnumerable<string> List(string relativeFolder, string ending) =>
+        others.Prepend(Folder).SelectMany(root => ListIn(root, relativeFolder, ending)).Order(StringComparer.Ordinal);
+
+    private static IEnumerable<string> ListIn(string root, string relativeFolder, string ending) =>
+        Path.Combine(root, relativeFolder) is var path && Directory.Exists(path)
+            ? Directory.EnumerateFiles(path, "*" + ending, SearchOption.AllDirectories).Select(file => Path.GetRelativePath(root, file).Replace('\\', '/'))
             : [];
-    }
 
     private static string Locate()
     {

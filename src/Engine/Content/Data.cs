@@ -135,7 +135,7 @@ public static class Data
         : serializer.ContractResolver.ResolveContract(owner.GetType()) switch
         {
             JsonObjectContract record when record.Properties.GetClosestMatchProperty(word) is null => Nearest.Hint(word, record.Properties.Select(static p => p.PropertyName!)),
-            JsonDictionaryContract { DictionaryKeyType: { IsEnum: true } keys } when !Enum.TryParse(keys, word, out _) => Nearest.Hint(word, Enum.GetNames(keys)),
+            JsonDictionaryContract { DictionaryKeyType: { IsEnum: true } keys } when !Enum.TryParse(keys, word, true, out _) => Nearest.Hint(word, Enum.GetNames(keys)),
             _ => "",
         };
 

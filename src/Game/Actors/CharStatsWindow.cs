@@ -72,7 +72,8 @@ public partial class CharStatsWindow : PanelWindow
         {
             Stat.CriticalDamage => (stat, value + defaultCriticalDamageStat, description),
             Stat.Armor => (stat, value, Insert($"{ST.FormatNumber(Hero.coreAbilities.CalculatePercentReduction(value))}%")),
-            Stat.AttackSpeed => (stat, value, Insert((weapon is null ? 1 / NoWeaponAttackPerSecond : 1 / weapon.GetCooldown()).ToString("F2", CultureInfo.InvariantCulture))),
+            Stat.AttackSpeed =>
+                (stat, value, Insert((weapon is null ? 1 / NoWeaponAttackPerSecond : 1 / weapon.GetCooldown()).ToString("F2", CultureInfo.InvariantCulture))),
             Stat.AttackRange => (stat, value + (weapon?.GetRange() ?? NoWeaponAttackRange), description),
             Stat.ExtraAttackTargets when weapon is not null => (stat, value + weapon.GetTargets(), description),
             _ => (stat, value, description),

@@ -77,10 +77,7 @@ public partial class HoverdoseController : Component
     }
 
     /// <summary>Once for all changes of a frame.</summary>
-    private void ScheduleOverkill()
-    {
-        this.OnceSoon(UpdateTag, UpdateOverkill);
-    }
+    private void ScheduleOverkill() => this.OnceSoon(UpdateTag, UpdateOverkill);
 
     private void UpdateOverkill()
     {

@@ -205,7 +205,8 @@ public partial class PlayerController
     {
         isGrounded &= !launchedInAirWaiting;
         hasFooting = false;
-        if (!isGrounded || isDisabled || disabledByTutorial || disabledByUi || rb.IsKinematic || !IsOnFoot && !(currentState == Swimming && !Swimming.isSnapped))
+        if (!isGrounded || isDisabled || disabledByTutorial || disabledByUi || rb.IsKinematic
+            || !IsOnFoot && !(currentState == Swimming && !Swimming.isSnapped))
             return;
         var velocity = rb.Velocity;
         var next = Transform.Position + velocity.Flat() * Time.FixedStep;
@@ -240,7 +241,8 @@ public partial class PlayerController
         const float gap = 0.05f;
         var way = velocity.Flat();
         if (!Physics.SphereCast(
-                Transform.Position + Vector3.UnitY * (Radius + gap), Radius - gap, way, out var hit, way.Length() * Time.FixedStep + gap * 2, groundMask, triggers: false)
+                Transform.Position + Vector3.UnitY * (Radius + gap), Radius - gap, way, out var hit,
+                way.Length() * Time.FixedStep + gap * 2, groundMask, triggers: false)
             || !(SlopeOf(hit.Normal) > SteepestGround) || IsStep(hit.Point, way.Unit()))
             return velocity;
         var wall = hit.Normal.Flat().Unit();
@@ -249,7 +251,9 @@ public partial class PlayerController
 
     /// <summary>Just behind the point that he runs into lies ground that he can step on.</summary>
     private bool IsStep(Vector3 point, Vector3 way) =>
-        Physics.RayCast(Above(Transform.Position + (point - Transform.Position).Flat() + way * 0.05f), -Vector3.UnitY, out var top, HighestStep, groundMask, triggers: false)
+        Physics.RayCast(
+            Above(Transform.Position + (point - Transform.Position).Flat() + way * 0.05f), -Vector3.UnitY,
+            out var top, HighestStep, groundMask, triggers: false)
         && top.Point.Y > point.Y - 0.01f && !(SlopeOf(top.Normal) > SteepestGround);
 
     /// <summary>As high above a place as he can step.</summary>

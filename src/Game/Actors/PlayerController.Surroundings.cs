@@ -81,7 +81,8 @@ public partial class PlayerController
             return;
         activeJumpHeight = MathF.Abs(Transform.Position.Y - landing.Point.Y);
         // The cast begins inside of a steep slope and does not see it; but then the ground goes on.
-        if (activeJumpHeight > LeastDrop && !(SlopeOf(landing.Normal) > SteepestLanding) && FindGround(Transform.Position + activeJumpDirection * 0.15f) is null)
+        if (activeJumpHeight > LeastDrop && !(SlopeOf(landing.Normal) > SteepestLanding)
+            && FindGround(Transform.Position + activeJumpDirection * 0.15f) is null)
             SwitchState(Jumping);
     }
 
@@ -229,7 +230,8 @@ public partial class PlayerController
         if (IsAuraExists(QuickHands))
             pickUp();
         else
-            ST.UIManager.RadialProgress(1, 0, Transform.Position, pickUp, thing, Transform, iconKey: null, distanceCheck: reach, distanceCheckTargetOverride: middle);
+            ST.UIManager.RadialProgress(
+                1, 0, Transform.Position, pickUp, thing, Transform, iconKey: null, distanceCheck: reach, distanceCheckTargetOverride: middle);
     }
 
     private bool MayRide =>

@@ -190,7 +190,8 @@ public partial class PlayerController : QVHumanoidActor
     public void UpdateAnimatorSpeed(float speed)
     {
         if (charTypeReferences.Alive())
-            charTypeReferences.animatorComponent.SetFloat("MoveSpeed", speed / 100 * (speed > 0 ? 0.55f : 0.9f) * 0.75f + 1 + charTypeReferences.animatorSpeedAddition);
+            charTypeReferences.animatorComponent.SetFloat(
+                "MoveSpeed", speed / 100 * (speed > 0 ? 0.55f : 0.9f) * 0.75f + 1 + charTypeReferences.animatorSpeedAddition);
     }
 
     public void SwitchState(PlayerState state)

@@ -107,5 +107,6 @@ public partial class PlayerMountController : Component
 
     /// <summary>The part of all mounts in the hero's power.</summary>
     public int GetTotalMountPowerContribution() =>
-        mountData.mountProgress.Sum(static mount => GameProgressConfig.CalculateMountPower(mount.Value, ST.ContentManager.GetMountData(mount.Key).baseHeroPower));
+        mountData.mountProgress.Sum(
+            static mount => GameProgressConfig.CalculateMountPower(mount.Value, ST.ContentManager.GetMountData(mount.Key).baseHeroPower));
 }

@@ -51,7 +51,8 @@ public partial class ProjectileManager : Component
             return;
         var direction = (receiver.Transform.Position - caster.Transform.Position).Unit();
         var facing = Rotations.Look(direction == Vector3.Zero ? Vector3.UnitZ : direction);
-        if (GetPooledProjectile(projectileOrder.projectilePrefab, projectileOrder.projectileSpawnPosition, facing, projectileOrder.animatedAppear) is not { } pooled)
+        if (GetPooledProjectile(
+            projectileOrder.projectilePrefab, projectileOrder.projectileSpawnPosition, facing, projectileOrder.animatedAppear) is not { } pooled)
             return;
         pooled.SetTrail(false);
         activeProjectiles.Add(new()

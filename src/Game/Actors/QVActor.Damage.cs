@@ -26,26 +26,18 @@ public partial class QVActor
         if (team == CharacterTeam.Enemy && ST.GameplayManager.ActiveMode is { } mode)
             amount = mode.EnemyDamage(amount);
 
-        bool isCrit = false;
+        bool isHero = team == CharacterTeam.Player, isCrit = false;
         float penetration = 0;
-        bool isHero = team == CharacterTeam.Player;
         if (isHero)
         {
             if (RefusesTrial(target))
                 return;
-            if (!ignoreDamageAmplifications && target is Enemy { genericType: EnemyGenericType.BossMob })
-                amount = Raise(amount, stats.GetActualStatCapped(Stat.Slayer) * amplificationEffectiveness);
             damageInfo ??= defaultDamageInfo;
             if (damageInfo?.canLifeSteal == true)
                 coreAbilities.ProcessLifeSteal();
             if (!ignoreDamageAmplifications)
             {
-                if (damageInfo?.canCrit == true && Rng.Value * 100 <= stats.GetActualStatCapped(Stat.CriticalChance))
-                {
-                    amount *= (stats.GetActualStatCapped(Stat.CriticalDamage) * amplificationEffectiveness + GameProgressConfig.PlayerLevelingSettings.defaultCriticalDamageStat) / 100;
-                    isCrit = true;
-                    coreAbilities.OnStatAbilityTrigger?.Invoke("Crit");
-                }
+                (amount, isCrit) = Amplify(amount, target, amplificationEffectiveness, damageInfo?.canCrit == true);
                 penetration = stats.GetActualStatCapped(Stat.ArmorPenetration);
             }
         }
@@ -65,6 +57,18 @@ public partial class QVActor
             OnDecayingDamageDone?.Invoke(kind, amount, $"{kind}//DOT#{damageSource}", target);
         if (triggerEvent)
             OnDamageDone?.Invoke(target, amount, damageSource);
+    }
+
+    /// <summary>What the hero's own strength adds: against bosses, and now and then a critical hit.</summary>
+    private (float Amount, bool IsCrit) Amplify(float amount, QVActor target, float effectiveness, bool canCrit)
+    {
+        if (target is Enemy { genericType: EnemyGenericType.BossMob })
+            amount = Raise(amount, stats.GetActualStatCapped(Stat.Slayer) * effectiveness);
+        if (!canCrit || Rng.Value * 100 > stats.GetActualStatCapped(Stat.CriticalChance))
+            return (amount, false);
+        coreAbilities.OnStatAbilityTrigger?.Invoke("Crit");
+        float usual = GameProgressConfig.PlayerLevelingSettings.defaultCriticalDamageStat;
+        return (amount * (stats.GetActualStatCapped(Stat.CriticalDamage) * effectiveness + usual) / 100, true);
     }
 
     /// <summary>Takes a hit. Traps and hazards call it directly.</summary>

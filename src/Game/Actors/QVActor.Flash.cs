@@ -5,7 +5,8 @@ namespace Game;
 public partial class QVActor
 {
     /// <summary>Light that multiplies the body's own colours: a grey wolf stays grey, and flares up.</summary>
-    private static readonly Color struck = new(1.55f, 1.3f, 1.02f), burnt = new(2, 1.15f, 0.55f), poisoned = new(1.05f, 1.75f, 0.6f), bleeding = new(1.8f, 0.75f, 0.75f);
+    private static readonly Color struck = new(1.55f, 1.3f, 1.02f), burnt = new(2, 1.15f, 0.55f), poisoned = new(1.05f, 1.75f, 0.6f),
+        bleeding = new(1.8f, 0.75f, 0.75f);
 
     /// <summary>What ticks of lasting damage and blows against bosses have of the light, and what ticks have of the push.</summary>
     private const float WeakLight = 0.55f, TickPush = 0.12f;

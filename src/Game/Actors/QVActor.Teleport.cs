@@ -44,7 +44,9 @@ public partial class QVActor
 
     private void TravelToWorld(PlayerController hero, int world, Vector3 destination)
     {
-        var loading = ST.UIManager.Loading(null, ST.Text("loading_world", "Discover <color=green>a vast world</color> as you embark on your adventure!"), ST.GameplayManager.GetWorldSceneName(world));
+        var loading = ST.UIManager.Loading(
+            null, ST.Text("loading_world", "Discover <color=green>a vast world</color> as you embark on your adventure!"),
+            ST.GameplayManager.GetWorldSceneName(world));
         loading.invokeOnComplete = () => CrossOver(hero, world, destination, loading).Forget();
         loading.isIndefinite = true;
         Run(loading.Started());

@@ -8,7 +8,8 @@ public partial class QVFollowerController
     private const float SwipeRadius = 4;
 
     private readonly Collider[] aoeTargets = new Collider[25];
-    private readonly DamageInfo defaultDamageInfo = new(canCrit: true, canTriggerBloodVfx: true, canLifeSteal: false, canKnockback: false, FloatingTextType.Normal);
+    private readonly DamageInfo defaultDamageInfo = new(
+        canCrit: true, canTriggerBloodVfx: true, canLifeSteal: false, canKnockback: false, FloatingTextType.Normal);
 
     private void AttackTarget(Follower follower, QVActor target, int index)
     {

@@ -36,7 +36,8 @@ public partial class QVHumanoidActor
         {
             var weapon = main.data.baseStats;
             damage = GameProgressConfig.CalculateUpgradeFactors(
-                weapon.damage, (int)main.itemRank, (int)main.refinementRank, main.upgradeLevel, ItemGreaterType.Weapon, weaponPower: weapon.PowerAt(main.itemRank));
+                weapon.damage, (int)main.itemRank, (int)main.refinementRank, main.upgradeLevel,
+                ItemGreaterType.Weapon, weaponPower: weapon.PowerAt(main.itemRank));
             bool isRanged = main.GetBehaviourType() == WeaponBehaviourType.Ranged;
             float bonus = ST.Percent(damage, stats.GetActualStatCapped(isRanged ? Stat.RangedDamage : Stat.MeleeDamage));
             if (!isRanged && ST.MasteryManager.activeMasteryCache == WeaponMasteryType.SwordAndShield)

@@ -48,7 +48,9 @@ public partial class BossDisguise : Component
             if (Vector3.Dot(away, toHero) > 0.6f || away == Vector3.Zero)
                 away = toHero.RotateVector(i % 2 == 0 ? 100 : -100);
             part.TweenJump(part.Position + away * Distance, Height, FlightSeconds).Delay(i * Between);
-            part.TweenRotation(part.Rotation * Rotations.FromEuler(Rng.Looks.Next(-120, 120), Rng.Looks.Next(-180, 180), Rng.Looks.Next(-120, 120)), FlightSeconds).Delay(i * Between);
+            part.TweenRotation(
+                part.Rotation * Rotations.FromEuler(Rng.Looks.Next(-120, 120), Rng.Looks.Next(-180, 180), Rng.Looks.Next(-120, 120)),
+                FlightSeconds).Delay(i * Between);
             part.TweenScale(0, ShrinkSeconds).Delay(i * Between + FlightSeconds - ShrinkSeconds);
         }
         worn.Destroy(parts.Count * Between + FlightSeconds);

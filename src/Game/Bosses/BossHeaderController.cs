@@ -7,7 +7,7 @@ public partial class BossHeaderController : Component
 {
     private const float barHeight = 60, barWidthAtZero = 20, barWidthAtMax = 875;
 
-    /// <summary>In the labyrinth the bar makes room for that mode's own header.</summary>
+    /// <summary>The bar makes room for a tall header of the mode.</summary>
     private const float BelowHeader = -65;
 
     private const float SlideWay = 50;

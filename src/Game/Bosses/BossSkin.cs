@@ -1,6 +1,9 @@
 namespace Game;
 
-/// <summary>What a boss is about to do stands on its body: slot 0 of its model is what glows in it, slot 1 its surface. The model's own colours are its calm ones.</summary>
+/// <summary>
+/// What a boss is about to do stands on its body: slot 0 of its model is what glows in it, slot 1 its surface. The model's
+/// own colours are its calm ones.
+/// </summary>
 public partial class BossSkin : Component
 {
     private const double UsualSeconds = 0.5;

@@ -47,7 +47,9 @@ public partial class EnemyBoss
         {
             ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerWorldBoss);
             // The spawner has noted by now when the boss comes back.
-            this.CallAfter(() => BossNotification((int)(DateTime.FromBinary(spawner!.GetBossRespawnDate(type)) - ZavikTimeManager.ServerTime).TotalSeconds), RespawnNoticeDelay);
+            this.CallAfter(
+                () => BossNotification((int)(DateTime.FromBinary(spawner!.GetBossRespawnDate(type)) - ZavikTimeManager.ServerTime).TotalSeconds),
+                RespawnNoticeDelay);
         }
         if (pathfinder.Alive())
             pathfinder.MayMove = false;
@@ -70,7 +72,8 @@ public partial class EnemyBoss
     {
         var place = Transform.Position;
         bool isFree = !Physics.CheckSphere(place + Vector3.UnitY, 0.25f, ST.notValidSpawnPosMask);
-        if (isFree && Physics.RayCast(place + 2 * Vector3.UnitY, -Vector3.UnitY, out var hit, 60, ST.sightBlockMask) && hit.Layer is Layer.Ground or Layer.Climbable)
+        if (isFree && Physics.RayCast(place + 2 * Vector3.UnitY, -Vector3.UnitY, out var hit, 60, ST.sightBlockMask)
+            && hit.Layer is Layer.Ground or Layer.Climbable)
             return;
         Transform.Position = birthPosition;
         if (rb.Alive())
@@ -98,7 +101,8 @@ public partial class EnemyBoss
         if (isDropped)
             ST.GameplayManager.SpawnCurrency(currency, 1, Transform.Position);
         ST.CustomDebugLog(
-            $"Specific Drop: {currency} - Amount: 1 - Base Chance: {chance} - Luck Boosted: {raised} - Player Luck: {playerLuck} - Roll: {roll} - Drop: {isDropped}");
+            $"Specific Drop: {currency} - Amount: 1 - Base Chance: {chance} - Luck Boosted: {raised}"
+            + $" - Player Luck: {playerLuck} - Roll: {roll} - Drop: {isDropped}");
     }
 
     /// <summary>Every boss of the labyrinth leaves its level's catalyst.</summary>
@@ -108,10 +112,7 @@ public partial class EnemyBoss
             ST.GameplayManager.SpawnCurrency(trophy.Kind, trophy.Amount, Transform.Position);
     }
 
-    public void CheckForQuestTriggers()
-    {
-        this.OnceSoon(QuestCall, CheckRezizozuQuestTrigger);
-    }
+    public void CheckForQuestTriggers() => this.OnceSoon(QuestCall, CheckRezizozuQuestTrigger);
 
     private void CheckRezizozuQuestTrigger()
     {

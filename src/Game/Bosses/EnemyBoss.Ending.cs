@@ -14,7 +14,10 @@ public partial class EnemyBoss
 
     private static bool _isQuitting => GameLoop.IsEnding;
 
-    /// <summary>Changes something about the hero for this fight. It is given back once: by the returned action, or else when the fight ends, however that comes.</summary>
+    /// <summary>
+    /// Changes something about the hero for this fight. It is given back once: by the returned
+    /// action, or else when the fight ends, however that comes.
+    /// </summary>
     protected Action Borrow(Action<PlayerController> change, Action<PlayerController> giveBack)
     {
         var hero = ST.GameplayManager.player;
@@ -107,23 +110,7 @@ public partial class EnemyBoss
         StopAllRoutines();
     }
 
-    public void ClearActiveEntities() => DestroyAll(activeObjectsTiedToBoss);
-
-    protected static void DestroyAll(List<SceneObject> objects)
-    {
-        foreach (var made in objects)
-            if (made.Alive())
-                made.Destroy();
-        objects.Clear();
-    }
-
-    protected static void DestroyAll<T>(List<T> parts) where T : Component
-    {
-        foreach (var part in parts)
-            if (part.Alive())
-                part.Object.Destroy();
-        parts.Clear();
-    }
+    public void ClearActiveEntities() => activeObjectsTiedToBoss.DestroyAll();
 
     private void GoHome()
     {

@@ -56,7 +56,8 @@ public partial class EnemyBoss
 
     private static SceneObject? Surround(Transform t, string key, float scale)
     {
-        if (ST.ContentManager.InstantiatePrefabNonAsync(key, t.Position + Vector3.UnitY * ContentDatabase.DangerZoneHeight, Quaternion.Identity, t) is not { } circle)
+        if (ST.ContentManager.InstantiatePrefabNonAsync(
+            key, t.Position + Vector3.UnitY * ContentDatabase.DangerZoneHeight, Quaternion.Identity, t) is not { } circle)
             return null;
         circle.Transform.LocalScale *= scale;
         WarningMark.Tell(circle, float.PositiveInfinity);
@@ -74,10 +75,11 @@ public partial class EnemyBoss
             return null;
         dangerZones.Add(strip.Object);
         strip.Appear(
-            position, Vector3.Zero, castTime, height, width, alpha, animatedSize, onComplete, onStart, snapTo, matchRotation, snapOffset, animationType, direction,
+            position, Vector3.Zero, castTime, height, width, alpha, animatedSize, onComplete, onStart, snapTo,
+            matchRotation, snapOffset, animationType, direction,
             targetForHeight);
         return strip;
     }
 
-    public void ClearDangerZones() => DestroyAll(dangerZones);
+    public void ClearDangerZones() => dangerZones.DestroyAll();
 }

@@ -103,7 +103,7 @@ public partial class EnemyBoss
     /// <summary>Stars around the head, a ring on the ground: strike now.</summary>
     protected void ShowStagger(bool on)
     {
-        DestroyAll(staggerMarks);
+        staggerMarks.DestroyAll();
         if (!on)
         {
             skin.OrNull()?.Calm();

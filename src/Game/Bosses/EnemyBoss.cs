@@ -196,7 +196,10 @@ public partial class EnemyBoss : Enemy
     /// <summary>Nobody shall take it for dead.</summary>
     private void ShowSleep()
     {
-        if (sleepMark.Alive() || ST.ContentManager.InstantiatePrefabNonAsync("BossAsleep", Transform.Position + Vector3.UnitY * ((rendererComponent.OrNull()?.RestingBounds.Size.Y ?? 0) * LyingShare), Quaternion.Identity, Transform) is not { } mark)
+        if (sleepMark.Alive())
+            return;
+        var above = Vector3.UnitY * ((rendererComponent.OrNull()?.RestingBounds.Size.Y ?? 0) * LyingShare);
+        if (ST.ContentManager.InstantiatePrefabNonAsync("BossAsleep", Transform.Position + above, Quaternion.Identity, Transform) is not { } mark)
             return;
         sleepMark = mark;
         mark.GetInChildren<WorldLabel>()?.Text = ST.Text("boss_asleep");
@@ -358,6 +361,13 @@ public partial class EnemyBoss : Enemy
         return bar;
     }
 
+    protected static void EndCastBar(ref GenericCastBar? bar)
+    {
+        if (bar.Alive())
+            bar.Object.Destroy();
+        bar = null;
+    }
+
     // Bosses that walk.
 
     /// <summary>How it goes after the hero.</summary>
@@ -375,10 +385,7 @@ public partial class EnemyBoss : Enemy
     }
 
     /// <summary>Around what stands there now; once for all that changes together.</summary>
-    protected void FindWaysAnew()
-    {
-        this.OnceSoon(PathCall, () => PathService.Active?.Grid?.Scan());
-    }
+    protected void FindWaysAnew() => this.OnceSoon(PathCall, () => PathService.Active?.Grid?.Scan());
 
     protected bool HasArrived => pathfinder is { Arrived: true, MayMove: true };
 

@@ -30,9 +30,11 @@ public partial class RectangularDangerZoneController : Component
     /// <param name="height">The length; the distance to <paramref name="targetForHeight"/> if given.</param>
     /// <param name="animatedSize">Grows to its length.</param>
     public void Appear(
-        Vector3 position, Vector3 direction, float castTime, float height, float width, float alpha = 0.3f, bool animatedSize = false, Action? onComplete = null,
+        Vector3 position, Vector3 direction, float castTime, float height, float width, float alpha = 0.3f,
+        bool animatedSize = false, Action? onComplete = null,
         Action? onStart = null, Transform? snapTo = null, bool matchRotation = false, Vector3? snapOffset = null,
-        DangerZoneAnimationType animationType = DangerZoneAnimationType.FadeIn, Quaternion? useRotationInsteadDirection = null, Transform? targetForHeight = null)
+        DangerZoneAnimationType animationType = DangerZoneAnimationType.FadeIn,
+        Quaternion? useRotationInsteadDirection = null, Transform? targetForHeight = null)
     {
         Object.Active = true;
         (this.snapTo, this.matchRotation, this.snapOffset) = (snapTo, matchRotation, snapOffset);

@@ -186,10 +186,7 @@ public partial class BuildingsPanel : PlainWindow
     private void OnCurrencyChange(CurrencyType currency, long before, long now) => UpdateSelf();
 
     /// <summary>Once for all changes of a frame.</summary>
-    public void UpdateSelf()
-    {
-        this.OnceSoon(UpdateTag, Refresh);
-    }
+    public void UpdateSelf() => this.OnceSoon(UpdateTag, Refresh);
 
     private void Refresh()
     {

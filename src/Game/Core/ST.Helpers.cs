@@ -92,6 +92,22 @@ public static partial class ST
     public static void DestroyAllChildrenImmediate(this Transform transform, int? skipIndex = null) =>
         transform.Object.DestroyChildren(now: true, spare: skipIndex ?? -1);
 
+    /// <summary>Destroys what is still there of them, and forgets them all.</summary>
+    public static void DestroyAll(this ICollection<SceneObject> objects)
+    {
+        foreach (var one in objects)
+            one.OrNull()?.Destroy();
+        objects.Clear();
+    }
+
+    /// <inheritdoc cref="DestroyAll(ICollection{SceneObject})"/>
+    public static void DestroyAll<T>(this ICollection<T> parts) where T : Component
+    {
+        foreach (var part in parts)
+            part.OrNull()?.Object.Destroy();
+        parts.Clear();
+    }
+
     public static void SetLayer(this SceneObject parent, Layer layer, bool includeSelf = true) => parent.SetLayerOfTree(layer, includeSelf);
 
     public static void ShuffleChildren(this Transform transform)

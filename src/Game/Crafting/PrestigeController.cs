@@ -122,10 +122,7 @@ public partial class PrestigeController : Component
     private static void ShowRewards(List<CurrencyReward> rewards) => ST.UIManager.RewardsClaimed(new() { currencyRewards = [.. rewards] });
 
     /// <summary>Looks at the present tier's tasks; many requests in one frame are one look.</summary>
-    public void CheckProgressForCurrentTierTasks()
-    {
-        this.OnceSoon(CheckTag, () => OnPrestigeRewardAvailable?.Invoke(IsRewardAvailable()));
-    }
+    public void CheckProgressForCurrentTierTasks() => this.OnceSoon(CheckTag, () => OnPrestigeRewardAvailable?.Invoke(IsRewardAvailable()));
 
     private bool IsRewardAvailable()
     {

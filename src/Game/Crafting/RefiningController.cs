@@ -215,9 +215,7 @@ public partial class RefiningController : Component
     {
         bool isChange = viewingMaterials != active;
         viewingMaterials = active;
-        foreach (var tile in resourceItemsOnUi)
-            tile.Object.Destroy();
-        resourceItemsOnUi.Clear();
+        resourceItemsOnUi.DestroyAll();
         materialViewText.Text = "";
         if (Tab is not { } tab)
             return;

@@ -3,11 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Falls to its place out of the sky.</summary>
-public sealed class DropsIn : Component
+public sealed class DropsIn : TimedEffect
 {
-    /// <summary>Seconds until it falls.</summary>
-    public float delay;
-
     /// <summary>Of the fall.</summary>
     public float seconds = 0.2f;
 
@@ -17,28 +14,15 @@ public sealed class DropsIn : Component
     public Ease ease = Ease.OutQuad;
 
     private Vector3 place, scale;
-    private float age;
+
+    protected override float End => seconds;
 
     protected override void Created() => (place, scale) = (Transform.LocalPosition, Transform.LocalScale);
 
-    protected override void Activated()
+    protected override void Show()
     {
-        age = -delay;
-        Fall();
-    }
-
-    protected override void Frame()
-    {
-        if (age >= seconds)
-            return;
-        age += Time.Step;
-        Fall();
-    }
-
-    private void Fall()
-    {
-        float left = 1 - ease.At(Math.Clamp(age / seconds, 0, 1));
+        float left = 1 - ease.At(Math.Clamp(Age / seconds, 0, 1));
         Transform.LocalPosition = place - Vector3.Transform(Vector3.UnitZ, Transform.LocalRotation) * (height * left);
-        Transform.LocalScale = age < 0 ? Vector3.Zero : scale;
+        Transform.LocalScale = Age < 0 ? Vector3.Zero : scale;
     }
 }

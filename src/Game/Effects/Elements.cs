@@ -1,6 +1,8 @@
 namespace Game;
 
-/// <summary>What a blow is made of. Each has its own shape, motion and mark on the ground; its templates are called <c>FireStrike</c> and <c>FireField</c>.</summary>
+/// <summary>
+/// What a blow is made of. Each has its own shape, motion and mark on the ground; its templates are called <c>FireStrike</c> and <c>FireField</c>.
+/// </summary>
 public enum Element : byte
 {
     Fire,

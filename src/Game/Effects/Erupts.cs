@@ -3,16 +3,13 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Breaks out of the ground, a little too far at first, stands, and sinks back.</summary>
-public sealed class Erupts : Component
+public sealed class Erupts : TimedEffect
 {
     /// <summary>Too much of its height at the end of the eruption.</summary>
     private const float TooMuch = 0.22f;
 
     /// <summary>Seconds in which it settles.</summary>
     private const float Settling = 0.1f;
-
-    /// <summary>Seconds until it comes.</summary>
-    public float delay;
 
     /// <summary>Of the eruption.</summary>
     public float seconds = 0.08f;
@@ -27,30 +24,17 @@ public sealed class Erupts : Component
     public bool isWhole;
 
     private Vector3 scale;
-    private float age;
 
     protected override void Created() => scale = Transform.LocalScale;
 
-    protected override void Activated()
+    protected override void Show()
     {
-        age = -delay;
-        Stand();
-    }
-
-    protected override void Frame()
-    {
-        age += Time.Step;
-        Stand();
-    }
-
-    private void Stand()
-    {
-        float end = seconds + stays, height = age switch
+        float end = seconds + stays, height = Age switch
         {
             <= 0 => 0,
-            _ when age < seconds => age / seconds * (1 + TooMuch),
-            _ when age < end => 1 + TooMuch * MathF.Max(0, 1 - (age - seconds) / Settling),
-            _ => MathF.Max(0, 1 - (age - end) / sinks),
+            _ when Age < seconds => Age / seconds * (1 + TooMuch),
+            _ when Age < end => 1 + TooMuch * MathF.Max(0, 1 - (Age - seconds) / Settling),
+            _ => MathF.Max(0, 1 - (Age - end) / sinks),
         };
         float width = isWhole ? height : height <= 0 ? 0 : float.Lerp(0.6f, 1, MathF.Min(1, height));
         Transform.LocalScale = scale * new Vector3(width, height, width);

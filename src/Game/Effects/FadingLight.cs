@@ -1,12 +1,12 @@
 namespace Game;
 
 /// <summary>Lets the lamp beside it flare up and go out.</summary>
-public sealed class FadingLight : Component
+public sealed class FadingLight : TimedEffect
 {
     public float seconds = 0.4f;
 
     private PointLight lamp = null!;
-    private float intensity, age;
+    private float intensity;
 
     protected override void Created()
     {
@@ -14,11 +14,5 @@ public sealed class FadingLight : Component
         intensity = lamp.Intensity;
     }
 
-    protected override void Activated() => (age, lamp.Intensity) = (0, intensity);
-
-    protected override void Frame()
-    {
-        age += Time.Step;
-        lamp.Intensity = intensity * MathF.Max(0, 1 - age / seconds);
-    }
+    protected override void Show() => lamp.Intensity = Age < 0 ? 0 : intensity * MathF.Max(0, 1 - Age / seconds);
 }

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A beam that is there at once, then thins out and fades.</summary>
-public sealed class FadingLine : Component
+public sealed class FadingLine : TimedEffect
 {
     public float seconds = 0.3f;
 
@@ -9,7 +9,7 @@ public sealed class FadingLine : Component
     public float stays;
 
     private LineRenderer line = null!;
-    private float width, endWidth, age;
+    private float width, endWidth;
     private Color color, endColor;
 
     protected override void Created()
@@ -18,21 +18,9 @@ public sealed class FadingLine : Component
         (width, endWidth, color, endColor) = (line.Width, line.EndWidth, line.Color, line.EndColor);
     }
 
-    protected override void Activated()
+    protected override void Show()
     {
-        age = 0;
-        Show();
-    }
-
-    protected override void Frame()
-    {
-        age += Time.Step;
-        Show();
-    }
-
-    private void Show()
-    {
-        float left = Math.Clamp(1 - (age - stays) / seconds, 0, 1);
+        float left = Age < 0 ? 0 : Math.Clamp(1 - (Age - stays) / seconds, 0, 1);
         (line.Width, line.EndWidth) = (width * left, endWidth < 0 ? endWidth : endWidth * left);
         (line.Color, line.EndColor) = (color.WithAlpha(color.A * left), endColor.WithAlpha(endColor.A * left));
     }

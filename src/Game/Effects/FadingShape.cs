@@ -1,15 +1,12 @@
 namespace Game;
 
-/// <summary>Lets a mark on the ground appear, grow, change its colour and fade. It begins anew whenever it is shown.</summary>
-public sealed class FadingShape : Component
+/// <summary>Lets a mark on the ground appear, grow, change its colour and fade.</summary>
+public sealed class FadingShape : TimedEffect
 {
     private const float Appearing = 0.08f;
 
     /// <summary>Seconds in which a burst has opened, if nothing else is said.</summary>
     private const float Bursting = 0.25f;
-
-    /// <summary>Seconds until it appears.</summary>
-    public float delay;
 
     /// <summary>Seconds until it fades.</summary>
     public float stays = 0.2f;
@@ -37,7 +34,7 @@ public sealed class FadingShape : Component
 
     private GroundShape shape = null!;
     private Color color;
-    private float radius, age;
+    private float radius;
 
     protected override void Created()
     {
@@ -45,25 +42,13 @@ public sealed class FadingShape : Component
         (color, radius) = (shape.Color, shape.Radius);
     }
 
-    protected override void Activated()
-    {
-        age = -delay;
-        Show();
-    }
-
-    protected override void Frame()
-    {
-        age += Time.Step;
-        Show();
-    }
-
-    private void Show()
+    protected override void Show()
     {
         float growth = grows > 0 ? grows : bursts ? MathF.Min(stays, Bursting) : stays;
-        float grown = growth > 0 ? Math.Clamp(age / growth, 0, 1) : 1;
+        float grown = growth > 0 ? Math.Clamp(Age / growth, 0, 1) : 1;
         shape.Radius = radius * float.Lerp(begins, 1, bursts ? Ease.OutCubic.At(grown) : grown);
-        var now = coolsTo is { } cool ? Color.Lerp(color, cool, Math.Clamp(age / cools, 0, 1)) : color;
-        float appeared = age < 0 ? 0 : atOnce ? 1 : age / Appearing;
-        shape.Color = now.WithAlpha(now.A * Math.Clamp(MathF.Min(appeared, 1 - (age - stays) / seconds), 0, 1));
+        var now = coolsTo is { } cool ? Color.Lerp(color, cool, Math.Clamp(Age / cools, 0, 1)) : color;
+        float appeared = Age < 0 ? 0 : atOnce ? 1 : Age / Appearing;
+        shape.Color = now.WithAlpha(now.A * Math.Clamp(MathF.Min(appeared, 1 - (Age - stays) / seconds), 0, 1));
     }
 }

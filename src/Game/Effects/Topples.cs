@@ -3,33 +3,19 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Turns from another pose into its own, as something heavy falls over.</summary>
-public sealed class Topples : Component
+public sealed class Topples : TimedEffect
 {
     /// <summary>Degrees from its own pose at the start.</summary>
     public Vector3 from = new(-80, 0, 0);
 
-    public float delay;
     public float seconds = 0.5f;
     public Ease ease = Ease.InCubic;
 
     private Quaternion own;
-    private float age;
+
+    protected override float End => seconds;
 
     protected override void Created() => own = Transform.LocalRotation;
 
-    protected override void Activated()
-    {
-        age = -delay;
-        Turn();
-    }
-
-    protected override void Frame()
-    {
-        if (age >= seconds)
-            return;
-        age += Time.Step;
-        Turn();
-    }
-
-    private void Turn() => Transform.LocalRotation = own * Rotations.FromEuler(from * (1 - ease.At(Maths.Clamp01(age / seconds))));
+    protected override void Show() => Transform.LocalRotation = own * Rotations.FromEuler(from * (1 - ease.At(Maths.Clamp01(Age / seconds))));
 }

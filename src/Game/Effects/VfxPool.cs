@@ -111,6 +111,7 @@ public sealed class VfxPool : Component
         _ => part is Engine.Transform or ParticleSystemSettingApplier,
     };
 
-    private static bool BeginsAnew(Component part) => part is Engine.Transform or ParticleSystem or ParticleSystemSettingApplier or GroundShape or LineRenderer or MeshRenderer or TrailRenderer
-        or PointLight or FadingShape or FadingLight or ShowsLater or Erupts or DropsIn or Spinning or DrawnLines or SlashArc or FadingLine or Topples or Crown or WarningMark or ElementStrike or ElementField;
+    private static bool BeginsAnew(Component part) => part is Engine.Transform or ParticleSystem or ParticleSystemSettingApplier or GroundShape
+        or LineRenderer or MeshRenderer or TrailRenderer or PointLight
+        or TimedEffect or ShowsLater or Spinning or DrawnLines or SlashArc or Crown or WarningMark or ElementStrike or ElementField;
 }

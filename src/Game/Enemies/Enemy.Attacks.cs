@@ -61,7 +61,8 @@ public partial class Enemy
 
     private const float UprootedRange = 16;
 
-    private void RestartAttacks() => currentAttackIndex = enemyAttackData.OrNull() is { isRandomAttackSequence: true } attacks ? Rng.Index(attacks.attackSequence.Count) : 0;
+    private void RestartAttacks() =>
+        currentAttackIndex = enemyAttackData.OrNull() is { isRandomAttackSequence: true } attacks ? Rng.Index(attacks.attackSequence.Count) : 0;
 
     /// <summary>Begins the attack whose turn it is.</summary>
     public void AttackTarget()
@@ -110,7 +111,8 @@ public partial class Enemy
         if (detail.castVfx is { } castVfx)
         {
             var place = Transform.Position + Transform.Forward * (isMelee ? Reach : 1) + Vector3.UnitY * 0.075f;
-            var effect = ST.GameplayManager.ShowVfx(castVfx, place, Quaternion.Identity, attack.castTime, isMelee ? attack.meleeAttackDefinition.hitAreaSize : 1);
+            var effect = ST.GameplayManager.ShowVfx(
+                castVfx, place, Quaternion.Identity, attack.castTime, isMelee ? attack.meleeAttackDefinition.hitAreaSize : 1);
             WarningMark.Tell(effect.Object, attack.castTime);
         }
         if (attack is { type: EnemyAttackType.Range, rangedAttackDefinition.showFrontalLineIndicator: true }
@@ -135,7 +137,8 @@ public partial class Enemy
     /// <summary>The line of a rush or a shot, on the ground ahead.</summary>
     private void ShowLine(float castTime, float width) =>
         ST.ContentManager.CreateDangerZoneRect(Transform.Position, Transform.Rotation)?.Appear(
-            Transform.Position, Transform.Forward, castTime, 10, width, 0.3f, IsElite, snapTo: Transform, matchRotation: true, snapOffset: Vector3.UnitY * 0.25f,
+            Transform.Position, Transform.Forward, castTime, 10, width, 0.3f, IsElite, snapTo: Transform,
+            matchRotation: true, snapOffset: Vector3.UnitY * 0.25f,
             animationType: IsElite ? DangerZoneAnimationType.FadeInOut : DangerZoneAnimationType.FadeOutSlow);
 
     // What the clip tells.
@@ -337,7 +340,8 @@ public partial class Enemy
         var target = activeTarget!.Transform.Position;
         float hitRadius = shots.hitSqr > 0 ? shots.hitSqr : 1, anySpeed = Rng.Between(shots.projectileSpeed.X, shots.projectileSpeed.Y);
         var order = new ProjectileOrder(
-            false, detail.projectilePrefab, muzzle, new(this, activeTarget), (actors, place) => Land(detail, actors, place, null, hitRadius), shots.projectileSpeed.X,
+            false, detail.projectilePrefab, muzzle, new(this, activeTarget),
+            (actors, place) => Land(detail, actors, place, null, hitRadius), shots.projectileSpeed.X,
             sineFrequency: shots.slitherFreq, sineAmplitude: shots.slitherSine, projectileHitRadiusSqr: hitRadius);
         switch (shots.shape)
         {
@@ -360,7 +364,9 @@ public partial class Enemy
                 break;
             case EnemyRangedAttackShapes.Mortar:
                 order.arcHeight = shots.archHeight < 1 ? LobHeight : shots.archHeight;
-                Fall(detail, ref order, target + Scatter(shots.projectileSpread.X, shots.projectileSpread.Y) + Scatter(shots.rainOffset, shots.rainOffset), 0.01f);
+                Fall(
+                    detail, ref order,
+                    target + Scatter(shots.projectileSpread.X, shots.projectileSpread.Y) + Scatter(shots.rainOffset, shots.rainOffset), 0.01f);
                 break;
             case EnemyRangedAttackShapes.Homing:
                 order.isGuided = true;

@@ -57,14 +57,6 @@ public partial class Enemy
         beams.Add(beam);
     }
 
-    protected static void RemoveAll(List<SceneObject> made)
-    {
-        foreach (var one in made)
-            if (one.Alive())
-                one.Destroy();
-        made.Clear();
-    }
-
     /// <summary>Poison where it died, as strong as it was. It belongs to nobody and outlasts a change of the scene.</summary>
     protected void LeavePoison(FlamethrowerController template, float scale, double seconds)
     {
@@ -86,7 +78,8 @@ public partial class Enemy
     // Company.
 
     /// <summary>Bodies that circle around it and hurt the hero's side; they go when it is hidden or dies.</summary>
-    protected void AddGuards(SceneObject? template, int count, float radius)
+    /// <param name="share">Of its blow.</param>
+    protected void AddGuards(SceneObject? template, int count, float radius, float speed = 2, float firstAngle = 0, float share = GuardShare)
     {
         hasGuards = true;
         for (int i = 0; i < count; i++)
@@ -98,15 +91,15 @@ public partial class Enemy
                 bindingActor = this,
                 bindingOffset = Vector3.UnitY,
                 bindingTransform = Transform,
-                angleOffset = 360f / count * i,
-                travelSpeed = 2,
+                angleOffset = firstAngle + 360f / count * i,
+                travelSpeed = speed,
                 animatedAppear = true,
             });
             if (guard?.pooledProjectile.gameObject.Get<TouchTriggerer>() is { } touch)
                 touch.OnTouchTriggered += actor =>
                 {
                     if (this.Alive() && actor.team == CharacterTeam.Player)
-                        DealDamage(actor, GetDamage() * GuardShare);
+                        DealDamage(actor, GetDamage() * share);
                 };
         }
     }

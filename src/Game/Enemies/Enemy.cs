@@ -43,7 +43,10 @@ public partial class Enemy : QVActor
     /// <summary>Walks the enemy; the component of the same object.</summary>
     public PathAgent? pathfinder;
 
-    /// <summary>Widens targeting ranges (by its square), and is the width of the circle under it. Giants need more than their body has: see the page on bosses.</summary>
+    /// <summary>
+    /// Widens targeting ranges (by its square), and is the width of the circle under it. Giants
+    /// need more than their body has: see the page on bosses.
+    /// </summary>
     public float hitboxRadius = 1;
 
     /// <summary>Lifts the health bar.</summary>

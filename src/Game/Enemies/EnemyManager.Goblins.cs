@@ -22,7 +22,9 @@ public partial class EnemyManager
             return;
         var aside = Rng.InSphere() * 2;
         ST.AudioManager.PlaySound("GoblinSpawn");
-        var goblin = InstantiateEnemy(EnemyType.LootGoblin, spawnPosition + aside.Flat(), rotation, null, (int)(heroLevel * EnemySettings.LootGoblin_HP_LevelMultiplier), chanceToSpawnGoblin: false);
+        var goblin = InstantiateEnemy(
+            EnemyType.LootGoblin, spawnPosition + aside.Flat(), rotation, null,
+            (int)(heroLevel * EnemySettings.LootGoblin_HP_LevelMultiplier), chanceToSpawnGoblin: false);
         string name = GetEnemyName(EnemyType.LootGoblin, 1);
         hub.pointerController.AddPointer(goblin.Transform, destroyOnReach: false, textAbove: name);
         ST.UIManager.AddNotification($"<color=#FFD700>{ST.Text("x_appeared", name)}</color>", NotificationType.System);

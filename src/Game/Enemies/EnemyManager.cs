@@ -165,13 +165,7 @@ public partial class EnemyManager : Component
     }
 
     /// <summary>Takes all enemies away.</summary>
-    public void Clear()
-    {
-        foreach (var enemy in activeEnemies)
-            if (enemy.Alive())
-                enemy.Object.Destroy();
-        activeEnemies.Clear();
-    }
+    public void Clear() => activeEnemies.DestroyAll();
 
     public int GetActiveEnemyCount() => activeEnemies.Count;
 

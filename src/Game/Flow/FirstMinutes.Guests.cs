@@ -81,7 +81,12 @@ public partial class FirstMinutes
     {
         float whole = Vector3.Distance(quest.getQuestStartPosition, goal);
         while (!Hub.player.Alive() || Vector3.Distance(Hub.player.Transform.Position, goal) > HowlsAt * whole)
+        {
             yield return null;
+            // Given up: taken again, it has a watch of its own.
+            if (ST.QuestManager.GetActiveQuestById(quest.id) != quest)
+                yield break;
+        }
         if (quest.state != QuestState.InProgress)
             yield break;
         ST.AudioManager.PlaySound("AlphaHowl");

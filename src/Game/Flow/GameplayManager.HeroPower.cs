@@ -10,10 +10,7 @@ public partial class GameplayManager
     private const int LeaderboardPower = 5000;
 
     /// <summary>Asks for the hero's power to be counted anew, once for all requests of a frame.</summary>
-    public void CalculatePlayerPower()
-    {
-        this.OnceSoon(PowerTag, CalculateHeroPower);
-    }
+    public void CalculatePlayerPower() => this.OnceSoon(PowerTag, CalculateHeroPower);
 
     public string GetCachedAttackPowerText() => ((int)RootManager.saveManager.playerAccountData.lastHeroPower).ToString("N0", CultureInfo.CurrentCulture);
 

@@ -81,10 +81,7 @@ public partial class GameplayManager
     }
 
     /// <summary>Looks at the walls around the hero again in a moment; a burst of requests looks once.</summary>
-    public void ForceUpdateGraph()
-    {
-        this.OnceSoon(GraphTag, () => UpdateGraph(true), 0.1f);
-    }
+    public void ForceUpdateGraph() => this.OnceSoon(GraphTag, () => UpdateGraph(true), 0.1f);
 
     private void OnPlayerTeleport(Vector3 pos) => ForceUpdateGraph();
 

@@ -35,7 +35,6 @@ public partial class Options
     [JsonIgnore]
     public HeroTab.InventoryOrder KnownOrder => Enum.IsDefined(inventoryOrder) ? inventoryOrder : default;
 
-
     public bool combatDetailsOn;
 
     /// <summary>Gems are spent only after a question.</summary>

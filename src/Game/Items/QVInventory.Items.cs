@@ -64,10 +64,7 @@ public partial class QVInventory
     }
 
     /// <summary>Many additions in a row are looked at once.</summary>
-    private void NotifyTooMuchItems()
-    {
-        this.OnceSoon(OverloadCall, WarnOfOverload, OverloadCheckDelay);
-    }
+    private void NotifyTooMuchItems() => this.OnceSoon(OverloadCall, WarnOfOverload, OverloadCheckDelay);
 
     private void WarnOfOverload()
     {

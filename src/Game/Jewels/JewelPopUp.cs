@@ -111,10 +111,7 @@ public partial class JewelPopUp : Component
     private void OnSocketChanged(ItemRank rank, JewelFamily family, QVInventory.QVItemData? item) => OnJewelChanged(rank, family);
 
     /// <summary>A price has several currencies: one refresh for all.</summary>
-    private void OnCurrencyChange(CurrencyType type, long before, long after)
-    {
-        this.OnceSoon(RefreshTag, UpdateSelf);
-    }
+    private void OnCurrencyChange(CurrencyType type, long before, long after) => this.OnceSoon(RefreshTag, UpdateSelf);
 
     // What is shown.
 

@@ -37,10 +37,7 @@ public partial class MasteryManager
     }
 
     /// <summary>Applies the learned talents anew a moment later, once for all requests.</summary>
-    public void ScheduleTalentUpdate()
-    {
-        this.OnceSoon(UpdateTag, () => ApplyPlayerTalents(false), UpdateDelay);
-    }
+    public void ScheduleTalentUpdate() => this.OnceSoon(UpdateTag, () => ApplyPlayerTalents(false), UpdateDelay);
 
     /// <summary>The effects of talents grow with this stat, but keep what they were applied with.</summary>
     public void OnStatChange(Stat stat, float before, float after)

@@ -154,21 +154,9 @@ public partial class AffixController : Component
     public AffixIndicatorController SetIndicatorCircle(AffixIndicatorController.CircleIndicator circleIndicator) =>
         AddIndicator(affixData.CircleIndicatorPrefab).SetCircle(circleIndicator);
 
-    public void ClearIndicators()
-    {
-        foreach (var indicator in activeIndicators)
-            if (indicator.Alive())
-                indicator.Object.Destroy();
-        activeIndicators.Clear();
-    }
+    public void ClearIndicators() => activeIndicators.DestroyAll();
 
-    public void ClearAffixObjects()
-    {
-        foreach (var made in activeAffixObjects)
-            if (made.Alive())
-                made.Destroy();
-        activeAffixObjects.Clear();
-    }
+    public void ClearAffixObjects() => activeAffixObjects.DestroyAll();
 
     private AffixIndicatorController AddIndicator(SceneObject template)
     {

@@ -48,12 +48,8 @@ public partial class BossTowerController
     {
         activeAnomalies.Clear();
         this.StopCall(AnomalyTag);
-        foreach (var indicator in activeIndicators)
-            indicator.OrNull()?.Object.Destroy();
-        activeIndicators.Clear();
-        foreach (var thing in activeAnomalyObjects)
-            thing.OrNull()?.Destroy();
-        activeAnomalyObjects.Clear();
+        activeIndicators.DestroyAll();
+        activeAnomalyObjects.DestroyAll();
         if (!includingBuffs)
             return;
         foreach (var (stat, amount) in anomalyTemporaryBuffs)

@@ -142,11 +142,8 @@ public partial class BossTowerController
             if (level < FirstAnomaly)
                 return null;
             var anomalies = Enum.GetValues<AnomalyType>();
-            return [anomalies[new Random(HashOf(ZavikTimeManager.ServerTime.Date) ^ level).Next(anomalies.Length)]];
+            return [anomalies[new Random(SeededGenerator.DayHash(ZavikTimeManager.ServerTime) ^ level).Next(anomalies.Length)]];
         }
-
-        /// <summary>Written out: every game has to find the same.</summary>
-        private static int HashOf(DateTime day) => (int)(uint)day.Ticks ^ (int)((day.Ticks >> 32) & 0x3fffffff);
 
         public static OrderedDictionary<CurrencyType, int> GetFirstTimeClearRewardsForLevel(int level)
         {

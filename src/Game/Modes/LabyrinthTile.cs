@@ -75,11 +75,7 @@ public partial class LabyrinthTile : Component
     }
 
     /// <summary>Nothing stands on it.</summary>
-    public void Clear()
-    {
-        foreach (var thing in topPart.Transform.Children.ToArray())
-            thing.Object.Destroy();
-    }
+    public void Clear() => topPart.Transform.DestroyAllChildren();
 
     /// <summary>The mist goes, and what stands on the tile grows.</summary>
     public void Discover()

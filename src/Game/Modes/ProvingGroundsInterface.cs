@@ -90,10 +90,7 @@ public partial class ProvingGroundsInterface : Component
     private static void OnClose() => ST.UIManager.MainMenuView.OrNull()?.RefreshSpecificBadge(MenuButtonType.Adventure);
 
     /// <summary>However often it is asked for in a frame, it happens once.</summary>
-    public void UpdateVisuals()
-    {
-        this.OnceSoon(RefreshTag, Refresh);
-    }
+    public void UpdateVisuals() => this.OnceSoon(RefreshTag, Refresh);
 
     private void Refresh()
     {

@@ -25,11 +25,9 @@ public partial class AccountSettingsController : Component
     private ZavikAuthManager authManager = null!;
     private GenericBlockerIndependent? loadingWindow;
 
-    /// <summary>The panel has paused the game itself.</summary>
-    private bool unPauseGameOnClose;
-
     protected override void Created()
     {
+        Time.Stopped.While(this);
         authManager = Get<ZavikAuthManager>()!;
         accountWindowGroup.Interactable = false;
         HideButton(appleLoginButton);
@@ -43,14 +41,10 @@ public partial class AccountSettingsController : Component
 
     protected override void Started() => Open().Forget();
 
-    protected override void Frame() => Time.Scale = 0;
-
     // Also when it is destroyed.
     protected override void Deactivated()
     {
-        if (unPauseGameOnClose)
-            RootManager.gameplayManager.PauseGame(false, false);
-        Time.Scale = 1;
+        RootManager.gameplayManager.OrNull()?.Pause(this, false);
         authManager.OnLinkSuccess -= OnLinkSuccess;
         authManager.OnAuthStart -= OnAnyAuthStart;
         authManager.OnAuthFail -= OnAnyLoginFail;
@@ -70,11 +64,7 @@ public partial class AccountSettingsController : Component
         if (!this.Alive())
             return;
         UpdateLinkState();
-        if (!RootManager.gameplayManager.gamePaused)
-        {
-            unPauseGameOnClose = true;
-            RootManager.gameplayManager.PauseGame(true, false);
-        }
+        RootManager.gameplayManager.Pause(this, true);
         copyToClipboardButton.Click.Clear();
         copyToClipboardButton.Click.Add(() =>
         {

@@ -16,9 +16,8 @@ public partial class GameServerManager
     public PlayerStatusData? InitialPlayerStatus { get; set; }
 
     /// <summary>The save that the server sent back because it is further on than the game's.</summary>
-    public static SaveManager.CombinedPlayerSaveData? SaveOf(LoginSuccessData login) => login.SaveData is null
-        ? null
-        : JsonConvert.DeserializeObject<SaveManager.CombinedPlayerSaveData>(login.SaveData.ToString(Formatting.None), SaveManager.jsonSettings);
+    public static SaveManager.CombinedPlayerSaveData? SaveOf(LoginSuccessData login) =>
+        login.SaveData?.ToObject<SaveManager.CombinedPlayerSaveData>(JsonSerializer.Create(SaveManager.jsonSettings));
 
     /// <param name="saveData">Only at the first login of a run.</param>
     public void Login(string token, SaveManager.CombinedPlayerSaveData? saveData, Action? OnSentSuccess = null, Action<string>? OnSentFail = null) =>

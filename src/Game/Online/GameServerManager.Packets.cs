@@ -95,8 +95,15 @@ public partial class GameServerManager
         HandlePacket(packet);
     }
 
-    /// <summary>Dates stay the texts that they are, numbers keep all their digits.</summary>
-    private static JToken ParseTree(string json) =>
-        JsonConvert.DeserializeObject<JToken>(json, new JsonSerializerSettings { DateParseHandling = DateParseHandling.None })
-        ?? throw new JsonReaderException("The text is empty.");
+    /// <summary>A text that goes into a packet as it stands, once it is known to be whole.</summary>
+    private static JRaw Checked(string json)
+    {
+        using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None };
+        if (!reader.Read())
+            throw new JsonReaderException("The text is empty.");
+        while (reader.Read())
+        {
+        }
+        return new(json);
+    }
 }

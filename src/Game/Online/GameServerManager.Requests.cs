@@ -23,7 +23,7 @@ public partial class GameServerManager
         JToken save;
         try
         {
-            save = await Task.Run(() => ParseTree(saveData));
+            save = await Task.Run(() => Checked(saveData));
         }
         catch (Exception e)
         {
@@ -42,7 +42,7 @@ public partial class GameServerManager
         JToken receipt;
         try
         {
-            receipt = await Task.Run(() => ParseTree(purchasedProductReceipt));
+            receipt = await Task.Run(() => Checked(purchasedProductReceipt));
         }
         catch (Exception e)
         {

@@ -15,11 +15,9 @@ public partial class GenericBlockerIndependent : Component
         return blocker;
     }
 
-    protected override void Activated() =>
+    protected override void Activated()
+    {
+        Time.Stopped.While(this);
         sign.Transform.TweenScale(1.12f, 0.6).Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth).RealTime();
-
-    protected override void Frame() => Time.Scale = 0;
-
-    // Also when it is destroyed.
-    protected override void Deactivated() => Time.Scale = 1;
+    }
 }

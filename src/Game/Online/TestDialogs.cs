@@ -22,9 +22,7 @@ public abstract class TestQuestion : Component
 
     protected Task<bool> Answer => answer.Task;
 
-    protected override void Frame() => Time.Scale = 0;
-
-    protected override void Deactivated() => Time.Scale = 1;
+    protected override void Created() => Time.Stopped.While(this);
 
     protected override void Destroyed() => answer.TrySetResult(false);
 

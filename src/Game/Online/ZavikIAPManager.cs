@@ -98,8 +98,6 @@ public partial class ZavikIAPManager : Component, IStoreListener
 
     void IStoreListener.OnInitializeFailed(StoreFailureReason reason, string message) => Log.Error($"The store did not start: {reason} {message}");
 
-    void IStoreListener.OnInitializeFailed(StoreFailureReason reason) => Log.Error($"The store did not start: {reason}");
-
     void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureDescription description) => EndFailedPurchase(product.Id);
 
     void IStoreListener.OnPurchaseFailed(StoreProduct product, PurchaseFailureReason reason) => EndFailedPurchase(product.Id);

@@ -103,9 +103,7 @@ public partial class EternalRiftLevelBarController : Component
     public void ResetAll()
     {
         ResetBar();
-        foreach (var picked in pickedTemporaryUpgrades)
-            picked.Object.Destroy();
-        pickedTemporaryUpgrades.Clear();
+        pickedTemporaryUpgrades.DestroyAll();
         (timeRemainingText.Text, timeRemainingText.Color) = ("", Color.White);
     }
 

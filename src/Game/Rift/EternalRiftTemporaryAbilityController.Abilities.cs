@@ -123,14 +123,6 @@ public partial class EternalRiftTemporaryAbilityController
 
     private static void Flash(string template, Vector3 place, double seconds, Quaternion? turn = null) => Rift.InstantiateEternalRiftPrefab(template, place, turn)?.Destroy(seconds);
 
-    private static void DestroyAll<T>(List<T> bodies) where T : Component
-    {
-        foreach (var body in bodies)
-            if (body.Alive())
-                body.Object.Destroy();
-        bodies.Clear();
-    }
-
     /// <summary>At once, and then again and again.</summary>
     private void Repeat(float seconds, int tag, Action volley)
     {
@@ -163,7 +155,7 @@ public partial class EternalRiftTemporaryAbilityController
     private void StartBalls(EternalRiftTemporaryUpgrade upgrade, string template)
     {
         Activation ability = null!;
-        ability = Begin(upgrade, KeepSpeed, () => DestroyAll(activeDoomballs));
+        ability = Begin(upgrade, KeepSpeed, () => activeDoomballs.DestroyAll());
         for (int i = 0; i < ability.Count; i++)
         {
             if (Make<DoomballController>(template, ability.Place) is not { } ball)
@@ -198,7 +190,7 @@ public partial class EternalRiftTemporaryAbilityController
     {
         float angle = 0;
         Activation ability = null!;
-        ability = Begin(upgrade, Turn, () => DestroyAll(activeOrbitols));
+        ability = Begin(upgrade, Turn, () => activeOrbitols.DestroyAll());
         for (int i = 0; i < ability.Count; i++)
         {
             if (Make<OrbitolController>(template, OnCircle(ability.Place, 360f / ability.Count * i, ability.Range, 1)) is not { } orb)
@@ -223,7 +215,7 @@ public partial class EternalRiftTemporaryAbilityController
         const float distance = 15, spread = 30;
         var ability = Begin(upgrade, null, () =>
         {
-            DestroyAll(activeBladesurges);
+            activeBladesurges.DestroyAll();
             this.StopCall(tag);
         });
         Repeat(ability.Cd, tag, () => InTurn(ability.Count, Throw));
@@ -256,7 +248,7 @@ public partial class EternalRiftTemporaryAbilityController
         const double shrinking = 0.25;
         var ability = Begin(upgrade, null, () =>
         {
-            DestroyAll(activeFireballs);
+            activeFireballs.DestroyAll();
             this.StopCall(tag);
         });
         Repeat(ability.Cd, tag, () =>
@@ -424,7 +416,7 @@ public partial class EternalRiftTemporaryAbilityController
         const double shrinking = 0.25;
         var ability = Begin(upgrade, null, () =>
         {
-            DestroyAll(activeMagicFields);
+            activeMagicFields.DestroyAll();
             this.StopCall(tag);
         });
         var (center, forward, right) = (ability.Place, ability.Hero.Transform.Forward, ability.Hero.Transform.Right);

@@ -181,10 +181,7 @@ public partial class RewardTracksPanel : PlainWindow
     }
 
     /// <summary>All wishes of a frame cause one look.</summary>
-    public void UpdateRedBadge()
-    {
-        this.OnceSoon(BadgeCall, ShowBadges);
-    }
+    public void UpdateRedBadge() => this.OnceSoon(BadgeCall, ShowBadges);
 
     private void ShowBadges()
     {

@@ -196,12 +196,7 @@ public partial class ShopTreasureChestInterface : Component
         this.CallAfter(OpenChest, 1.05f);
     }
 
-    private void ClearUpgradeGrid()
-    {
-        foreach (var dot in upgradeChanceDots)
-            dot.Object.Destroy();
-        upgradeChanceDots.Clear();
-    }
+    private void ClearUpgradeGrid() => upgradeChanceDots.DestroyAll();
 
     // The content.
 

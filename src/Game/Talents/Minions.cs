@@ -89,7 +89,8 @@ public partial class SkeletonWizardMinion : Component
     public void CastAttack()
     {
         if (projectile is not null)
-            ST.GameplayManager.SpawnVfx(projectile, target + Vector3.UnitY * FallHeight, Quaternion.Identity, FallSeconds).Transform.TweenPosition(target, FallSeconds);
+            ST.GameplayManager.SpawnVfx(projectile, target + Vector3.UnitY * FallHeight, Quaternion.Identity, FallSeconds).Transform
+                .TweenPosition(target, FallSeconds);
         ST.GameplayManager.CallAfter(Land, FallSeconds);
     }
 

@@ -83,7 +83,8 @@ public partial class TalentAbilities
             ST.AudioManager.PlaySound("DodgeBuff");
             var effect = ShowOnOwner("DodgeBuff");
             auraTracker.AddAuraTracker(
-                AuraType.Buff, key, (int)parameters.power, parameters.duration, ContentDatabase.GetFormattedStatBonusText(parameters.stat, parameters.power, false),
+                AuraType.Buff, key, (int)parameters.power, parameters.duration,
+                ContentDatabase.GetFormattedStatBonusText(parameters.stat, parameters.power, false),
                 RaisedStat);
             abilities.LendStat(parameters.stat, parameters.power, parameters.duration, () =>
             {

@@ -24,7 +24,8 @@ public partial class TalentAbilities
         void Spawn()
         {
             float power = PackPower(parameters.power);
-            if (!direFrenzyActive && followerController is { } followers && Call(followers, IsPack ? "DirePackWolf" : "DireFrenzyBear", parameters.talentId) is { } beast)
+            if (!direFrenzyActive && followerController is { } followers
+                && Call(followers, IsPack ? "DirePackWolf" : "DireFrenzyBear", parameters.talentId) is { } beast)
                 (direFrenzyActive, direFrenzyBear) = (true, beast);
             direFrenzyBear?.power = power;
         }

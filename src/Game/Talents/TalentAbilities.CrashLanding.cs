@@ -45,7 +45,8 @@ public partial class TalentAbilities
             ST.AudioManager.PlaySound("CrashLandingSpawn");
             if (abilities.TargetsCenter is { } targets)
                 (goal, scorches) = (targets + forward * 5, owner.Transform.Position + forward * 10);
-            ship = ST.MasteryManager.InstantiateTalentPrefab(Modifier, owner.Transform.Position - forward * 7, Rotations.Look(forward))?.Get<CrashLandingController>();
+            ship = ST.MasteryManager.InstantiateTalentPrefab(
+                Modifier, owner.Transform.Position - forward * 7, Rotations.Look(forward))?.Get<CrashLandingController>();
             if (ship is not null)
             {
                 ship.ship.TweenLocalY(0, charge).From(-Depth).Ease(Ease.OutBack);

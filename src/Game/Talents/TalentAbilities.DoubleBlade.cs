@@ -205,7 +205,8 @@ public partial class TalentAbilities
             return;
         ST.AudioManager.PlaySound("BlackPowder");
         ST.ProjectileManager.AddGuidedProjectile(new(
-            isGuided: true, ST.MasteryManager.GetTalentPrefab("BlackPowderProjectile"), owner.headTransform.Position, new(owner, target), Burst, travelSpeed: 15,
+            isGuided: true, ST.MasteryManager.GetTalentPrefab("BlackPowderProjectile"),
+            owner.headTransform.Position, new(owner, target), Burst, travelSpeed: 15,
             arcHeight: Any(), sideArcHeight: Any(), nonGuidedTargetPosition: target.headTransform.Position, sineFrequency: Any(), sineAmplitude: Any()));
 
         static float Any() => Rng.Between(0.5f, 1.5f);

@@ -35,7 +35,8 @@ public partial class TalentAbilities
         public void Appear(float charge)
         {
             ST.AudioManager.PlaySound("DragonBlastAppear");
-            dragon = ST.MasteryManager.InstantiateTalentPrefab("DragonBlast", abilities.Center - abilities.Forward * 6, owner.Transform.Rotation)?.Get<DragonBlastDragon>();
+            dragon = ST.MasteryManager.InstantiateTalentPrefab(
+                "DragonBlast", abilities.Center - abilities.Forward * 6, owner.Transform.Rotation)?.Get<DragonBlastDragon>();
             if (dragon is not null)
                 Follow(dragon, charge);
             abilities.GatherAtMuzzle("DragonBlastCharge", charge);

@@ -42,7 +42,9 @@ public partial class TalentAbilities
     public void ExplosivePayload(TalentEffectParams parameters) => explosivePayloadParams = parameters;
 
     /// <summary>Where the first pistol's shots come from.</summary>
-    private Transform? Muzzle => ownerHumanoid?.activeWeapons.FirstOrDefault() is QVRangedWeapon pistol && pistol.Alive() ? pistol.projectileInstantiatePoint : null;
+    private Transform? Muzzle => ownerHumanoid?.activeWeapons.FirstOrDefault() is QVRangedWeapon pistol && pistol.Alive()
+        ? pistol.projectileInstantiatePoint
+        : null;
 
     /// <summary>A rocket for each target; they share the damage. For some they explode.</summary>
     public void GuidedRockets(TalentEffectParams parameters)
@@ -66,7 +68,8 @@ public partial class TalentAbilities
         {
             if (target.Alive() && !target.IsDead)
                 ST.ProjectileManager.AddGuidedProjectile(new(
-                    true, ST.MasteryManager.GetTalentPrefab("GuidedRocket"), Center, new(owner, target), (actors, place) => Hit(actors.receiver, place, rockets),
+                    true, ST.MasteryManager.GetTalentPrefab("GuidedRocket"), Center, new(owner, target),
+                    (actors, place) => Hit(actors.receiver, place, rockets),
                     Rng.Between(2.25f, 3.5f), Rng.Between(4f, 6f), Rng.Between(-8f, 8f), sineFrequency: Rng.Between(-0.75f, 0.75f),
                     sineAmplitude: Rng.Between(-0.4f, 0.4f), easing: ZavikEase.InQuad, easingMagnitude: 1.5f,
                     useTransformPositionForTargetPos: target is not Enemy { genericType: EnemyGenericType.BossMob },

@@ -205,13 +205,13 @@ public partial class TalentAbilities
             damage += ST.Percent(damage, parameters.count);
         Blast(0, new(6), isSurge: false);
         if (owner.talents.IsTalentExists(ShrapnelSurgeTalent))
-            this.CallAfter(
-                () =>
-                {
-                    foreach (float side in (ReadOnlySpan<float>)[90, 180, -90])
-                        Blast(side, new(3, 3, 6), isSurge: true);
-                },
-                0.25f);
+            this.CallAfter(Surge, 0.25f);
+
+        void Surge()
+        {
+            foreach (float side in (ReadOnlySpan<float>)[90, 180, -90])
+                Blast(side, new(3, 3, 6), isSurge: true);
+        }
 
         void Blast(float side, Vector3 halfSize, bool isSurge)
         {
@@ -220,14 +220,14 @@ public partial class TalentAbilities
             var place = owner.centerTransform.Position + ahead * 0.75f;
             Show("ShrapnelBlast", place + Vector3.UnitY, 3, turn);
             ST.AudioManager.PlaySound("ShortExplosion");
-            this.CallAfter(
-                () =>
-                {
-                    foreach (var struck in ST.GameplayManager.GetEnemiesInBox(place + ahead * 3, halfSize, turn))
-                        if (!isSurge || struck is not Enemy { genericType: EnemyGenericType.BossMob })
-                            Deal(struck, damage, parameters.talentId);
-                },
-                0.4f);
+            this.CallAfter(() => Hit(place + ahead * 3, halfSize, turn, isSurge), 0.4f);
+        }
+
+        void Hit(Vector3 middle, Vector3 halfSize, Quaternion turn, bool isSurge)
+        {
+            foreach (var struck in ST.GameplayManager.GetEnemiesInBox(middle, halfSize, turn))
+                if (!isSurge || struck is not Enemy { genericType: EnemyGenericType.BossMob })
+                    Deal(struck, damage, parameters.talentId);
         }
     }
 

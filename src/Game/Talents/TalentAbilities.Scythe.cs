@@ -125,7 +125,8 @@ public partial class TalentAbilities
             {
                 Deal(struck, damage, parameters.talentId);
                 if (poisons && struck.Alive())
-                    struck.coreAbilities.DecayingDamage(damage * 0.7f, 2, 0.49f, DecayingDamageType.Poison, owner, GetDamageSourceKey(plagueBurstParams.talentId));
+                    struck.coreAbilities.DecayingDamage(
+                        damage * 0.7f, 2, 0.49f, DecayingDamageType.Poison, owner, GetDamageSourceKey(plagueBurstParams.talentId));
             }
             owner.TakeDamage(price, ignoreArmor: true);
         }

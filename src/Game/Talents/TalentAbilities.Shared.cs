@@ -8,7 +8,8 @@ public partial class TalentAbilities
 {
     private const float HitEffectSeconds = 1.5f;
 
-    private static readonly DamageInfo withoutCrit = new(canCrit: false, canTriggerBloodVfx: false, canLifeSteal: true, canKnockback: true, FloatingTextType.Normal);
+    private static readonly DamageInfo withoutCrit = new(
+        canCrit: false, canTriggerBloodVfx: false, canLifeSteal: true, canKnockback: true, FloatingTextType.Normal);
 
     /// <summary>For damage done: lasting damage on whom the owner has struck.</summary>
     public void InflictBleed(TalentEffectParams parameters)

@@ -244,22 +244,22 @@ public partial class TalentAbilities
             var end = enemy.Transform.Position;
             var turn = Rotations.Look(end - owner.Transform.Position);
             Show("Rupture", owner.Transform.Position, 3, turn);
-            this.CallAfter(
-                () =>
-                {
-                    if (!enemy.Alive() || enemy.IsDead)
-                        return;
-                    var start = owner.Transform.Position;
-                    var struck = ST.GameplayManager.GetEnemiesInBox((start + end) / 2, new(1.5f, 1.5f, (Vector3.Distance(start, end) + 2) / 2), turn);
-                    struck.RemoveAll(static actor => !actor.Alive() || actor.IsDead);
-                    foreach (var actor in struck)
-                        Strike(actor, ruptureParams.power, RuptureTalent);
-                    // From the first that meets somebody on all are heard.
-                    hasStruck |= struck.Count > 0;
-                    if (hasStruck)
-                        ST.AudioManager.PlaySound("EarthSpike");
-                },
-                0.25f);
+            this.CallAfter(() => Arrive(enemy, end, turn), 0.25f);
+        }
+
+        void Arrive(Enemy enemy, Vector3 end, Quaternion turn)
+        {
+            if (!enemy.Alive() || enemy.IsDead)
+                return;
+            var start = owner.Transform.Position;
+            var struck = ST.GameplayManager.GetEnemiesInBox((start + end) / 2, new(1.5f, 1.5f, (Vector3.Distance(start, end) + 2) / 2), turn);
+            struck.RemoveAll(static actor => !actor.Alive() || actor.IsDead);
+            foreach (var actor in struck)
+                Strike(actor, ruptureParams.power, RuptureTalent);
+            // From the first that meets somebody on all are heard.
+            hasStruck |= struck.Count > 0;
+            if (hasStruck)
+                ST.AudioManager.PlaySound("EarthSpike");
         }
     }
 

@@ -100,7 +100,8 @@ public partial class TalentAbilities
             ST.AudioManager.PlaySound("bluntsharphit");
             if (burns)
                 touched.coreAbilities.DecayingDamage(
-                    ST.Percent(damage, GetTalentModifierValue("BraveheartDivinePerk", 1)), 2, 0.5f, DecayingDamageType.Fire, owner, "Throw Shield$$IconFrom++Item_87");
+                    ST.Percent(damage, GetTalentModifierValue("BraveheartDivinePerk", 1)), 2, 0.5f,
+                    DecayingDamageType.Fire, owner, "Throw Shield$$IconFrom++Item_87");
             if (!isExplosive || ++touches < neededTouches)
                 return;
             touches = 0;

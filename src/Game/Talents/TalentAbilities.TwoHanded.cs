@@ -76,7 +76,8 @@ public partial class TalentAbilities
         var ring = ShowAround("WhirlwindThunder", WhirlHeight);
         ST.AudioManager.PlaySound("WhirlwindLightning");
         Run(TickingArea(
-            parameters.talentId, parameters.power, parameters.everyXSeconds / AttackPace, parameters.duration / AttackPace, WhirlRadius, ring, "SmallLightning"));
+            parameters.talentId, parameters.power, parameters.everyXSeconds / AttackPace,
+            parameters.duration / AttackPace, WhirlRadius, ring, "SmallLightning"));
     }
 
     /// <summary>Light falls on one of the targets, or on all of them.</summary>
@@ -279,7 +280,8 @@ public partial class TalentAbilities
         // Whoever still hangs in the air comes down first.
         slamJump.Finish();
         var body = owner.bodyTransform;
-        slamJump = body.TweenJump(body.LocalPosition, ownerHumanoid is { isUsingMountAnimations: true } ? 0.5f : 4, SlamSeconds, isLocal: true).Ease(Ease.InQuad);
+        slamJump = body.TweenJump(body.LocalPosition, ownerHumanoid is { isUsingMountAnimations: true } ? 0.5f : 4, SlamSeconds, isLocal: true)
+            .Ease(Ease.InQuad);
         yield return Wait.Seconds(SlamSeconds);
         Show("GroundSlam", owner.Transform.Position, 4);
         DealArea(Transform.Position, SlamRadius, damage, talentId);

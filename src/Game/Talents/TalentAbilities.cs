@@ -14,7 +14,8 @@ public partial class TalentAbilities : Component
 
     private static readonly Dictionary<string, Action<TalentAbilities, TalentEffectParams>> handlers = typeof(TalentAbilities)
         .GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
-        .Where(operation => operation.ReturnType == typeof(void) && operation.GetParameters() is [{ ParameterType: var type }] && type == typeof(TalentEffectParams))
+        .Where(operation => operation.ReturnType == typeof(void) && operation.GetParameters() is [{ ParameterType: var type }]
+            && type == typeof(TalentEffectParams))
         .ToDictionary(operation => operation.Name, operation => operation.CreateDelegate<Action<TalentAbilities, TalentEffectParams>>());
 
     private QVActor? _owner;

@@ -13,10 +13,7 @@ public partial class MainMenuView
     [NotAuthored] public bool quickSwapOnCooldown;
 
     /// <summary>Looks again whether the button is shown; once for all requests of a frame.</summary>
-    public void ShouldShowQuickSwapButton()
-    {
-        this.OnceSoon(ShowTag, ShowOrHideQuickSwap);
-    }
+    public void ShouldShowQuickSwapButton() => this.OnceSoon(ShowTag, ShowOrHideQuickSwap);
 
     private void ShowOrHideQuickSwap()
     {

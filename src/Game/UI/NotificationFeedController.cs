@@ -79,9 +79,7 @@ public partial class NotificationFeedController : Component
 
     public void ClearNotifications()
     {
-        foreach (var row in _notifications)
-            row.Object.Destroy();
-        _notifications.Clear();
+        _notifications.DestroyAll();
         _activeCurrencyNotifications.Clear();
     }
 

@@ -223,12 +223,7 @@ public partial class UIManager
         heroicModeVfx.Add(made);
     }
 
-    public void RemoveHeroicModeVfx()
-    {
-        foreach (var effect in heroicModeVfx)
-            effect.Destroy();
-        heroicModeVfx.Clear();
-    }
+    public void RemoveHeroicModeVfx() => heroicModeVfx.DestroyAll();
 
     /// <summary>Counts to a new best hero power. A notice that is still shown goes on counting.</summary>
     public void ShowHeroPowerIncreased(int newPower, int previousPower)

@@ -83,6 +83,4 @@ public interface IStoreListener
     void OnPurchaseFailed(StoreProduct product, PurchaseFailureReason reason);
 
     void OnInitialized(IStoreController controller);
-
-    void OnInitializeFailed(StoreFailureReason reason);
 }

@@ -490,7 +490,7 @@ public sealed class BossMechanicsTests : IDisposable
 
     private T Meet<T>(EnemyType type, string arena) where T : EnemyBoss
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         GameLoop.Reset();
         Log.Clear();
         Rng.Seed(5);

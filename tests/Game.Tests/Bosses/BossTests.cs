@@ -170,7 +170,7 @@ public sealed class BossTests : IDisposable
     /// <summary>Long enough for both rotations, with a stagger in either.</summary>
     private void Fight(EnemyType type, string arena, int rounds = 2)
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         GameLoop.Reset();
         Log.Clear();
         Rng.Seed(5);

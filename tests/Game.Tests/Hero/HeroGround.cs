@@ -7,7 +7,7 @@ internal static class HeroGround
 {
     public static PlayerController Enter(Vector3 place = default)
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         GameLoop.Reset();
         Scene.AddNow("HeroTest");
         var ground = Scene.FindFirst<TestGround>()!;

@@ -109,7 +109,7 @@ public class RiftRunTests
     /// <summary>In front of the door, with the quest that leads through it.</summary>
     private static void Land()
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         GameLoop.Reset();
         Log.Clear();
         Rng.Seed(3);

@@ -6,7 +6,7 @@ public sealed class FirstStartTests
     [Fact]
     public void A_new_guest_presses_play_and_stands_in_the_world()
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         Preferences.Delete("QVAuthData");
         Preferences.Delete("QVN_OptionSettings");
         using var world = new OnlineWorld();
@@ -29,7 +29,7 @@ public sealed class FirstStartTests
     [InlineData("cloud", "no-answer")]
     public void A_start_without_an_answer_says_so_and_offers_the_buttons_again(string service, string fault, string text = "")
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         Preferences.Delete("QVAuthData");
         using var world = new OnlineWorld();
         world.Server.Faults.Set(service, fault, text);

@@ -9,7 +9,7 @@ public class MenuTests
 
     public MenuTests()
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         GameLoop.Reset();
         Scene.AddNow("HudTest");
         SaveManager.options = new();

@@ -45,7 +45,7 @@ public class StoryTests
 
     private PlayerController Land(int questsDone, int level)
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         GameLoop.Reset();
         Log.Clear();
         Rng.Seed(3);

@@ -48,7 +48,7 @@ public class ToldStoryTests
 
     private void Land(string world, string start, int done)
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         GameLoop.Reset();
         Log.Clear();
         Rng.Seed(3);

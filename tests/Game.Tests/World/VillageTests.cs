@@ -9,7 +9,7 @@ public class VillageTests
 
     internal static TestGround Open(int questsDone, bool takesQuests, string world = "World1")
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         GameLoop.Reset();
         Log.Clear();
         var start = SceneObject.Create("Start");

@@ -25,7 +25,7 @@ internal sealed class WorldWalk
 
     public WorldWalk(string world, Vector3 start, int heroLevel = 100)
     {
-        Authoring.Register(typeof(RootManager).Assembly);
+        Workbench.Open();
         GameLoop.Reset();
         Log.Clear();
         Rng.Seed(3);

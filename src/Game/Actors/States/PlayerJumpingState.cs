@@ -115,7 +115,8 @@ public sealed partial class PlayerJumpingState : PlayerState
 
     private static void Jump(PlayerController player, float jumpHeight)
     {
-        player.rb.Velocity = player.activeJumpDirection * (player.shouldBoostJump ? Boost : 1) + Vector3.UnitY * MathF.Sqrt(-2 * Physics.Gravity.Y * jumpHeight);
+        player.rb.Velocity = player.activeJumpDirection * (player.shouldBoostJump ? Boost : 1)
+            + Vector3.UnitY * MathF.Sqrt(-2 * Physics.Gravity.Y * jumpHeight);
         player.shouldBoostJump = false;
     }
 }

@@ -100,20 +100,16 @@ public partial class EnemyBossElderDragon : EnemyBoss
     }
 
     /// <summary>Puts out all fires.</summary>
-    public new void ClearActiveEntities()
-    {
-        foreach (var fire in activeEntities)
-            if (fire.Alive())
-                fire.Object.Destroy();
-        activeEntities.Clear();
-    }
+    public new void ClearActiveEntities() => activeEntities.DestroyAll();
 
     protected override IEnumerator EngagedNormal() => InTurn(
-        (PerformMeteorShower, 2.5f), (PerformMeteorShower, 2.5f), (PerformDeepBreath, 4), (PerformDeepBreath, 4), (PerformMortarCombo, 4), (PerformMortarCombo, 5),
+        (PerformMeteorShower, 2.5f), (PerformMeteorShower, 2.5f), (PerformDeepBreath, 4),
+        (PerformDeepBreath, 4), (PerformMortarCombo, 4), (PerformMortarCombo, 5),
         (PerformCrush, 3));
 
     protected override IEnumerator EngagedBerserk() => InTurn(
-        (PerformMeteorShower, 1.75f), (PerformBeam, 3.5f), (PerformMeteorShower, 1.75f), (PerformMeteorShower, 1.75f), (PerformCrush, 3.5f), (PerformBeam, 3.5f),
+        (PerformMeteorShower, 1.75f), (PerformBeam, 3.5f), (PerformMeteorShower, 1.75f),
+        (PerformMeteorShower, 1.75f), (PerformCrush, 3.5f), (PerformBeam, 3.5f),
         (PerformDeepBreath, 3.5f), (PerformDeepBreath, 3.5f), (PerformMortarCombo, 3.5f), (PerformCrush, 3));
 
     private void PerformMeteorShower()
@@ -219,7 +215,8 @@ public partial class EnemyBossElderDragon : EnemyBoss
         var mark = MarkCircle(place, 1, 3, 4);
         FlashMouth();
         ST.ProjectileManager.AddGuidedProjectile(new(
-            false, fireBallVfxPrefab, Mouth.Position, Actors, (actors, hit) => ProjectileOnHit(actors, hit, 7, mark, true, false), mortarTravelSpeed, arcHeight: 4,
+            false, fireBallVfxPrefab, Mouth.Position, Actors,
+            (actors, hit) => ProjectileOnHit(actors, hit, 7, mark, true, false), mortarTravelSpeed, arcHeight: 4,
             nonGuidedTargetPosition: place, animatedAppear: true));
     }
 
@@ -263,7 +260,9 @@ public partial class EnemyBossElderDragon : EnemyBoss
         (canRotate, rotationSpeed) = (true, 3);
         Fly(beam_Anim);
         skin.OrNull()?.Kindle(castTime);
-        MarkWay(castTime, Vector3.Distance(Transform.Position, activeTarget!.Transform.Position) + beamDistance, 3, DangerZoneAnimationType.FadeOutSlow, isGrowing: false);
+        MarkWay(
+            castTime, Vector3.Distance(Transform.Position, activeTarget!.Transform.Position) + beamDistance, 3,
+            DangerZoneAnimationType.FadeOutSlow, isGrowing: false);
         After(castTime, () =>
         {
             ST.AudioManager.PlaySound("ElderDragonBeam");
@@ -346,6 +345,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
     private void FlashMouth() => ST.GameplayManager.ShowVfx(fireBallExplosionVfxPrefab, Mouth.Position, AnyTurn, 2, FlashSize);
 
     private void MarkWay(float castTime, float length, float width, DangerZoneAnimationType animation, bool isGrowing) => ShowDangerZoneRect(
-        Transform.Position, Transform.Rotation, castTime, length, width, 0.3f, isGrowing, snapTo: Transform, matchRotation: true, snapOffset: Vector3.UnitY * 0.25f,
+        Transform.Position, Transform.Rotation, castTime, length, width, 0.3f, isGrowing, snapTo: Transform,
+        matchRotation: true, snapOffset: Vector3.UnitY * 0.25f,
         animationType: animation);
 }

@@ -86,7 +86,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     public override IEnumerator Start()
     {
-        (resetDistance, staggerResistance, damageMultiplier, defaultAnim, staggerAnim, playIdleAfterStagger) = (3700, 0, baseDmgMultiplier, "Idle", "Stun", false);
+        (resetDistance, staggerResistance, damageMultiplier, defaultAnim, staggerAnim, playIdleAfterStagger) =
+            (3700, 0, baseDmgMultiplier, "Idle", "Stun", false);
         return base.Start();
     }
 
@@ -146,7 +147,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
     private static bool IsFree(Vector3 place)
     {
         Span<Hit> hits = new Hit[16];
-        int count = Physics.SphereCastAll(place + Vector3.UnitY * 50, 3, -Vector3.UnitY, hits, 100, LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Obstacle));
+        int count = Physics.SphereCastAll(
+            place + Vector3.UnitY * 50, 3, -Vector3.UnitY, hits, 100, LayerMask.Of(Layer.Ground, Layer.Climbable, Layer.Obstacle));
         foreach (var hit in hits[..count])
             if (hit.Layer == Layer.Obstacle)
                 return false;
@@ -213,11 +215,8 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     public void ClearBoxes()
     {
-        foreach (var ice in rocks.Concat(iceFields))
-            if (ice.Alive())
-                ice.Object.Destroy();
-        rocks.Clear();
-        iceFields.Clear();
+        rocks.DestroyAll();
+        iceFields.DestroyAll();
     }
 
     // Ice from above.
@@ -472,12 +471,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
         StartEngageRoutine();
     }
 
-    public void RemoveBar()
-    {
-        if (squeezeBar.Alive())
-            squeezeBar.Object.Destroy();
-        squeezeBar = null;
-    }
+    public void RemoveBar() => EndCastBar(ref squeezeBar);
 
     // States.
 

@@ -108,33 +108,9 @@ public partial class EnemyBossGravemaw : EnemyBoss
 
     public void AddOrbits()
     {
-        AddRing(6, 0, 2.75f, 1.25f);
+        AddGuards(orbitPrefab, 2, 6, speed: 2.75f, share: 1.25f);
         if (isBerserk)
-            AddRing(9, 180, 4.125f, 1.55f);
-    }
-
-    private void AddRing(float radius, float firstAngle, float speed, float damageFactor)
-    {
-        for (int i = 0; i < 2; i++)
-        {
-            var orb = ST.ProjectileManager.AddOrbitProjectile(new()
-            {
-                projectilePrefab = orbitPrefab,
-                orbitRadius = radius,
-                bindingActor = this,
-                bindingOffset = Vector3.UnitY,
-                bindingTransform = Transform,
-                angleOffset = firstAngle + i * 180,
-                travelSpeed = speed,
-                animatedAppear = true,
-            });
-            if (orb?.pooledProjectile.gameObject.Get<TouchTriggerer>() is { } touch)
-                touch.OnTouchTriggered += actor =>
-                {
-                    if (this.Alive() && actor.team == CharacterTeam.Player)
-                        DealDamage(actor, GetDamage() * damageFactor);
-                };
-        }
+            AddGuards(orbitPrefab, 2, 9, speed: 4.125f, firstAngle: 180, share: 1.55f);
     }
 
     // The rotation. Fury changes the attacks, not their order.
@@ -180,10 +156,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
         performingAttack = false;
         ST.ProjectileManager.OrNull()?.KillProjectilesCastFrom(this);
         OnUpdateTick = null;
-        foreach (var bolt in activeSeekingProjectiles)
-            if (bolt.Alive())
-                bolt.Destroy();
-        activeSeekingProjectiles.Clear();
+        activeSeekingProjectiles.DestroyAll();
     }
 
     // The stomp: a ring of stones that fly outwards; in fury a second one, between the first.
@@ -251,7 +224,8 @@ public partial class EnemyBossGravemaw : EnemyBoss
         yield return Wait.Seconds(0.3f);
         ST.AudioManager.PlaySound("GravemawProjectileAttack");
         ST.ProjectileManager.AddGuidedProjectile(new(
-            false, projectilePrefab, start, new(this, hero), (actors, hit) => TryProjectileHit(actors, hit, projectileHitRadius / 2, projectileExplosionPrefab, mark),
+            false, projectilePrefab, start, new(this, hero),
+            (actors, hit) => TryProjectileHit(actors, hit, projectileHitRadius / 2, projectileExplosionPrefab, mark),
             speed, arcHeight: 5, nonGuidedTargetPosition: end, easing: ZavikEase.InOutSine, scatterCount: isBerserk ? 2 : 1,
             scatterProjectileCount: projectileScatterCount, scatterStartRadius: 0.5f, scatterProjectileDistance: 10, scatterPrefab: projectileScatterPrefab,
             scatterSpeed: 0.3f * speed));
@@ -273,7 +247,8 @@ public partial class EnemyBossGravemaw : EnemyBoss
             var start = (last ?? projectileSpawnPoints[0].Position).WithY(end.Y);
             float length = Vector3.Distance(start, end), seconds = length / seekingProjectileSpeed;
             ShowDangerZoneRect(
-                start.WithY(hero.Position.Y), length > 0.01f ? Rotations.Look(end - start) : Transform.Rotation, seekingProjectileCastDuration, length, 2, 0.3f, true,
+                start.WithY(hero.Position.Y), length > 0.01f ? Rotations.Look(end - start) : Transform.Rotation,
+                seekingProjectileCastDuration, length, 2, 0.3f, true,
                 animationType: DangerZoneAnimationType.FadeOut);
             skin.OrNull()?.Kindle(seekingProjectileCastDuration);
             yield return Wait.Seconds(seekingProjectileCastDuration);
@@ -470,9 +445,7 @@ public partial class EnemyBossGravemaw : EnemyBoss
     public void ResetAbsorbShield()
     {
         ToggleAbsorbShieldVfx(false);
-        if (absorbShieldCastBar.Alive())
-            absorbShieldCastBar.Object.Destroy();
-        absorbShieldCastBar = null;
+        EndCastBar(ref absorbShieldCastBar);
         // In a raid nobody lowers his health, shield or not.
         if (absorbShieldActive && ActiveGameMode != GameMode.ClanRaid)
             actualDamageTakenPrevented = false;
@@ -526,11 +499,8 @@ public partial class EnemyBossGravemaw : EnemyBoss
     protected override void Destroyed()
     {
         base.Destroyed();
-        foreach (var bolt in activeSeekingProjectiles)
-            if (bolt.Alive())
-                bolt.Destroy();
-        if (absorbShieldCastBar.Alive())
-            absorbShieldCastBar.Object.Destroy();
+        activeSeekingProjectiles.DestroyAll();
+        EndCastBar(ref absorbShieldCastBar);
     }
 
     public override void OnAnimationEvent(string eventString)

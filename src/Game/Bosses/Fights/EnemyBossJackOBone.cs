@@ -71,7 +71,8 @@ public partial class EnemyBossJackOBone : EnemyBoss
         ST.AudioManager.PlayMusic("HalloweenBossFight");
         Gesture("Emote_Laugh");
         skin.OrNull()?.Calm();
-        ST.CameraManager.CinematicOn(Transform, centerTransform, "JackOBaneStart", text: bossName, textColor: captionColor, pauseMusic: false, distance: victoryDistance);
+        ST.CameraManager.CinematicOn(
+            Transform, centerTransform, "JackOBaneStart", text: bossName, textColor: captionColor, pauseMusic: false, distance: victoryDistance);
         foreach (float beat in (ReadOnlySpan<float>)[0.35f, 1, 1.65f])
             DelayedAction(() => ST.GameplayManager.ShowVfx(smashVfx, Transform.Position + new Vector3(0, 1.35f, 0), Transform.Rotation, 2), beat);
         ST.GameplayManager.CallAfter(() => ST.CameraManager.CinematicOff(false), 4);

@@ -134,28 +134,28 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
         bool isFurious = isBerserk;
         float delay = isFurious ? 0.7f : 1.1f, seconds = delay * (isFurious ? 3.5f : 2.25f);
         ShowDangerZoneCircle(activeTarget!.center.Position, seconds, 2.5f, 6, activeTarget.Transform, isFurious ? seconds : delay, new(0, 0.1f, 0));
-        DelayedAction(
-            () =>
-            {
-                EndCast(handVfxSlither, bodyVfxSlither);
-                if (!activeTarget.Alive())
-                    return;
-                var middle = activeTarget.center.Position;
-                float distance = isFurious ? 12.5f : 10;
-                foreach (var side in (ReadOnlySpan<Vector3>)[-Vector3.UnitX, Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
-                {
-                    var order = new ProjectileOrder(
-                        isFurious, slitherProjectileVfx, middle + side * distance, new(this, activeTarget),
-                        (actors, place) => TryProjectileHit(actors, place, 2, slitherProjectileHitVfx, null, "AlphaHoundSpit"),
-                        isFurious ? 0.9f : 3, nonGuidedTargetPosition: middle, sineFrequency: isFurious ? 1 : 2, sineAmplitude: isFurious ? 0.35f : 0.5f,
-                        easing: isFurious ? ZavikEase.Linear : ZavikEase.InOutSine, easingMagnitude: isFurious ? 1 : 1.1f, projectileHitRadiusSqr: 1.25f,
-                        lifeTime: isFurious ? 2.75f : 0);
-                    ST.ProjectileManager.AddGuidedProjectile(order);
-                    DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), 0.3f);
-                    DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), 0.6f);
-                }
-            },
-            delay);
+        DelayedAction(() => SendSlithers(isFurious), delay);
+    }
+
+    private void SendSlithers(bool isFurious)
+    {
+        EndCast(handVfxSlither, bodyVfxSlither);
+        if (!activeTarget.Alive())
+            return;
+        var middle = activeTarget.center.Position;
+        float distance = isFurious ? 12.5f : 10;
+        foreach (var side in (ReadOnlySpan<Vector3>)[-Vector3.UnitX, Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
+        {
+            var order = new ProjectileOrder(
+                isFurious, slitherProjectileVfx, middle + side * distance, new(this, activeTarget),
+                (actors, place) => TryProjectileHit(actors, place, 2, slitherProjectileHitVfx, null, "AlphaHoundSpit"),
+                isFurious ? 0.9f : 3, nonGuidedTargetPosition: middle, sineFrequency: isFurious ? 1 : 2, sineAmplitude: isFurious ? 0.35f : 0.5f,
+                easing: isFurious ? ZavikEase.Linear : ZavikEase.InOutSine, easingMagnitude: isFurious ? 1 : 1.1f, projectileHitRadiusSqr: 1.25f,
+                lifeTime: isFurious ? 2.75f : 0);
+            ST.ProjectileManager.AddGuidedProjectile(order);
+            DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), 0.3f);
+            DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), 0.6f);
+        }
     }
 
     /// <summary>A wide ring closes around her; in her fury another one leaves her.</summary>
@@ -297,5 +297,6 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
 
     private void Shoot(ProjectileOrder order, float delay) => DelayedAction(() => ST.ProjectileManager.AddGuidedProjectile(order), delay);
 
-    private static Vector3 Turned(Vector3 way, float degrees) => Vector3.Transform(way, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(degrees)));
+    private static Vector3 Turned(Vector3 way, float degrees) =>
+        Vector3.Transform(way, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(degrees)));
 }

@@ -196,10 +196,12 @@ public partial class EnemyBossSwampHound : EnemyBoss
             muzzleVfx.OrNull()?.Play();
             ST.AudioManager.PlaySound("AlphaHoundSpitCast");
             var order = new ProjectileOrder(
-                false, projectilePrefab, start, new(this, hero), (actors, hit) => TryProjectileHit(actors, hit, SpitRadius, projectileHitVfx, audioOnHit: "AlphaHoundSpit"),
+                false, projectilePrefab, start, new(this, hero),
+                (actors, hit) => TryProjectileHit(actors, hit, SpitRadius, projectileHitVfx, audioOnHit: "AlphaHoundSpit"),
                 speed, nonGuidedTargetPosition: end, projectileHitRadiusSqr: 2.25f);
             if (isBerserk)
-                (order.scatterCount, order.scatterProjectileCount, order.scatterStartRadius, order.scatterProjectileDistance, order.scatterPrefab, order.scatterSpeed)
+                (order.scatterCount, order.scatterProjectileCount, order.scatterStartRadius, order.scatterProjectileDistance, order.scatterPrefab,
+                    order.scatterSpeed)
                     = (1, 2, 0.25f, 10, scatterProjectileVfx, 1.5f);
             ST.ProjectileManager.AddGuidedProjectile(order);
         }, delay);

@@ -263,7 +263,8 @@ public partial class EnemyBossTheCage : EnemyBoss
     }
 
     public void PerformBeam(
-        bool rotate, bool stopRolling, float duration, float degrees, BeamDirection directionsToActivate, float offsetStartPos, bool flipMidway, float beamWidth)
+        bool rotate, bool stopRolling, float duration, float degrees, BeamDirection directionsToActivate,
+        float offsetStartPos, bool flipMidway, float beamWidth)
     {
         if (beaming)
             return;
@@ -282,7 +283,8 @@ public partial class EnemyBossTheCage : EnemyBoss
         }, duration + 0.25f);
 
         foreach (var (side, way) in (ReadOnlySpan<(BeamDirection, Vector3)>)
-            [(BeamDirection.Forward, beamParent.Forward), (BeamDirection.Back, -beamParent.Forward), (BeamDirection.Left, -beamParent.Right), (BeamDirection.Right, beamParent.Right)])
+            [(BeamDirection.Forward, beamParent.Forward), (BeamDirection.Back, -beamParent.Forward), (BeamDirection.Left, -beamParent.Right),
+                (BeamDirection.Right, beamParent.Right)])
             if (directionsToActivate.HasFlag(side))
                 Fire(way, offsetStartPos, beamWidth);
         beamCenterTouchTriggerer.ClearSelf();
@@ -380,7 +382,8 @@ public partial class EnemyBossTheCage : EnemyBoss
     {
         if (activeTarget.Alive() && !activeTarget.isDead)
             DealDamage(
-                activeTarget, activeTarget.stats.GetActualStatCapped(Stat.MaxHp) * percent / 100 * (ActiveGameMode == GameMode.BossTower ? 0.7f : 1), ignoreArmor: true);
+                activeTarget, activeTarget.stats.GetActualStatCapped(Stat.MaxHp) * percent / 100 * (ActiveGameMode == GameMode.BossTower ? 0.7f : 1),
+                ignoreArmor: true);
     }, 0.15f);
 
     // How it ends.

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// Twice it runs home and hides behind a ring of rocks. The signs above them have something in common, all but one: who stands there long enough breaks the shield.
+/// Twice it runs home and hides behind a ring of rocks. The signs above them have something in
+/// common, all but one: who stands there long enough breaks the shield.
 /// Meanwhile poison closes in.
 /// </summary>
 public partial class EnemyBossThornvyr
@@ -105,7 +106,8 @@ public partial class EnemyBossThornvyr
         Stand();
         var hero = activeTarget!.Transform;
         ST.FloatingTextManager.ShowFloatingText(
-            hero.Position, $"{ST.Text("boss_line_danger")} {ST.Text(isEasyMode ? "thornvyr_line_1" : "thornvyr_line_2")}", isEasyMode ? 5.5f : 4, isEasyMode ? 8 : 7.75f,
+            hero.Position, $"{ST.Text("boss_line_danger")} {ST.Text(isEasyMode ? "thornvyr_line_1" : "thornvyr_line_2")}",
+            isEasyMode ? 5.5f : 4, isEasyMode ? 8 : 7.75f,
             color: signalRed, type: FloatingTextType.Notification, snapTo: hero);
         SetPace(1);
         animator.PlayAnim("Cast", isUnInterruptable: true, isForced: true);
@@ -194,36 +196,42 @@ public partial class EnemyBossThornvyr
         reach.Enabled = false;
         rock.Transform.TweenPosition(place, RiseSeconds).Ease(Ease.InQuint).OnEnd(() =>
         {
-            ST.AudioManager.PlaySound("ThornvyrRockAppear");
-            Puff(place);
-            var zone = SetGoodZoneBoundToObject(rock.Transform, GoodZoneSize);
-            var (filled, circled, first) = signs.Next(oddOneOut);
-            var symbol = InstantiateSymbolHolder(place + Vector3.UnitY, first ? "Symbol_One" : "Symbol_Two", filled, circled, rock.Transform, 2, 0.5f, symbolColor);
-            activeSymbolHolders.Add(symbol);
-            rock.disableAfterTrigger = false;
-            rock.OnTouchTriggered += Reach;
+            ShowSign(rock, place, oddOneOut, signs);
             reach.Enabled = true;
-
-            void Reach(QVActor actor)
-            {
-                if (actor is not PlayerController)
-                    return;
-                rock.isDisabled = true;
-                symbol.SetRadialProgress(
-                    SolveSeconds, 0,
-                    () =>
-                    {
-                        if (targetNotValid)
-                            return;
-                        rock.OnTouchTriggered -= Reach;
-                        if (oddOneOut)
-                            Solve(rock);
-                        else
-                            Fail(rock, zone);
-                    },
-                    () => rock.isDisabled = false, 1.1f);
-            }
         });
+    }
+
+    /// <summary>From now on the hero can choose this rock.</summary>
+    private void ShowSign(TouchTriggerer rock, Vector3 place, bool oddOneOut, Signs signs)
+    {
+        ST.AudioManager.PlaySound("ThornvyrRockAppear");
+        Puff(place);
+        var zone = SetGoodZoneBoundToObject(rock.Transform, GoodZoneSize);
+        var (filled, circled, first) = signs.Next(oddOneOut);
+        var symbol = InstantiateSymbolHolder(
+            place + Vector3.UnitY, first ? "Symbol_One" : "Symbol_Two", filled, circled, rock.Transform, 2, 0.5f, symbolColor);
+        activeSymbolHolders.Add(symbol);
+        rock.disableAfterTrigger = false;
+        rock.OnTouchTriggered += Reach;
+
+        void Reach(QVActor actor)
+        {
+            if (actor is not PlayerController)
+                return;
+            rock.isDisabled = true;
+            symbol.SetRadialProgress(SolveSeconds, 0, Choose, () => rock.isDisabled = false, 1.1f);
+        }
+
+        void Choose()
+        {
+            if (targetNotValid)
+                return;
+            rock.OnTouchTriggered -= Reach;
+            if (oddOneOut)
+                Solve(rock);
+            else
+                Fail(rock, zone);
+        }
     }
 
     private static void Puff(Vector3 place)
@@ -273,7 +281,8 @@ public partial class EnemyBossThornvyr
         if (rocks.Count == 0)
             Log.Warning("No objects in the list to calculate the center.");
         else
-            center = (rocks.Aggregate(Vector3.Zero, (sum, rock) => sum + rock.Transform.Position) / rocks.Count).WithY(activeTarget!.Transform.Position.Y + 0.5f);
+            center = (rocks.Aggregate(Vector3.Zero, (sum, rock) => sum + rock.Transform.Position) / rocks.Count).WithY(
+                activeTarget!.Transform.Position.Y + 0.5f);
         var mist = activeMist = poisonAreaPrefab.Object.Instantiate(center, Quaternion.Identity).Get<ClosingMist>()!;
         float growth = 100 / (castTime + 2), closed = 0;
         mist.FadeIn(0.25f, () => OnUpdateTick += Close);
@@ -319,16 +328,15 @@ public partial class EnemyBossThornvyr
             FindWaysAnew();
         }
         cantBeTargeted = disableMistDamage = shieldTriggered = shieldActive = isImmune = false;
-        DestroyAll(activeRocks);
+        activeRocks.DestroyAll();
         foreach (var symbol in activeSymbolHolders)
             if (symbol.Alive())
                 symbol.Cancel();
-        DestroyAll(activeSymbolHolders);
-        if (shieldCastBar.Alive())
-            shieldCastBar.Object.Destroy();
+        activeSymbolHolders.DestroyAll();
+        EndCastBar(ref shieldCastBar);
         if (activeMist.Alive())
             activeMist.Object.Destroy();
-        (shieldCastBar, activeMist) = (null, null);
+        activeMist = null;
         DefaultSpeeds();
     }
 

@@ -4,7 +4,9 @@ using static Game.RectangularDangerZoneController;
 
 namespace Game;
 
-/// <summary>A bud on roots that walks after the hero. It fills the ground with logs, seeds, pollen, ivy and trees, and twice it hides behind a riddle.</summary>
+/// <summary>
+/// A bud on roots that walks after the hero. It fills the ground with logs, seeds, pollen, ivy and trees, and twice it hides behind a riddle.
+/// </summary>
 public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 {
     /// <summary>So many are a crowd: it calls no more.</summary>
@@ -235,7 +237,8 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
             start.Y += 1.15f;
             DelayedAction(
                 () => ST.ProjectileManager.AddGuidedProjectile(new(
-                    false, seedProjectileVfx, start, Actors, (actors, place) => TryProjectileHit(actors, place, 2, seedProjectileHitVfx, null, "AlphaHoundSpit"),
+                    false, seedProjectileVfx, start, Actors,
+                    (actors, place) => TryProjectileHit(actors, place, 2, seedProjectileHitVfx, null, "AlphaHoundSpit"),
                     1.75f, sideArcHeight: 10, nonGuidedTargetPosition: start + way * 20, projectileHitRadiusSqr: 2.5f)),
                 1);
         }
@@ -457,9 +460,9 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     // What remains of the attacks, and how it goes.
 
-    public void ResetSeedAttack() => DestroyAll(activeSeeds);
+    public void ResetSeedAttack() => activeSeeds.DestroyAll();
 
-    public void ResetPoisonousPollen() => DestroyAll(activePollenClouds);
+    public void ResetPoisonousPollen() => activePollenClouds.DestroyAll();
 
     public void ResetSummonEnemyWave()
     {
@@ -469,7 +472,7 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
 
     public void ResetPoisonIvy()
     {
-        DestroyAll(activePoisonIvies);
+        activePoisonIvies.DestroyAll();
         ShowCasting(false);
     }
 
@@ -512,9 +515,9 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
         if (GameLoop.IsEnding)
             return;
         ResetShield();
-        DestroyAll(activeSeeds);
-        DestroyAll(activePollenClouds);
-        DestroyAll(activePoisonIvies);
+        activeSeeds.DestroyAll();
+        activePollenClouds.DestroyAll();
+        activePoisonIvies.DestroyAll();
     }
 
     public override void Die(bool ignoreEvent = false)

@@ -150,7 +150,10 @@ public partial class EnemyBossWargoth
     public void ThrowRocks(Vector3[] spawnPositions, RockType[] rockTypes)
     {
         for (int i = 0; i < spawnPositions.Length; i++)
-            (rockTypes[i] switch { RockType.Void => CreateVoidRock, RockType.Holy => CreateHolyRock, _ => (Action<Vector3>)CreateNormalRock })(spawnPositions[i]);
+        {
+            Action<Vector3> create = rockTypes[i] switch { RockType.Void => CreateVoidRock, RockType.Holy => CreateHolyRock, _ => CreateNormalRock };
+            create(spawnPositions[i]);
+        }
     }
 
     private void Fall(SceneObject vfx, Vector3 position, Action land)

@@ -205,7 +205,8 @@ public partial class EnemyBossWargoth
             return;
         ST.AudioManager.PlaySound("BallistaPull");
         ST.UIManager.RadialProgress(
-            PullSeconds, 0, ballista.Get<WargothBallistaReferences>()!.interactPosition.Transform.Position, () => BallistaShoot(ballista), actor.Transform, scale: 2,
+            PullSeconds, 0, ballista.Get<WargothBallistaReferences>()!.interactPosition.Transform.Position,
+            () => BallistaShoot(ballista), actor.Transform, scale: 2,
             iconKey: "Arrow", distanceCheck: PullDistance);
     }
 
@@ -343,7 +344,8 @@ public partial class EnemyBossWargoth
     {
         if (!CanOperate || !activeTarget.Alive())
             return;
-        var puddle = voidShieldLargeProjectilePuddleVfx.Object.Instantiate(pos.WithY(activeTarget.Transform.Position.Y), Quaternion.Identity).Get<FlamethrowerController>()!;
+        var puddle = voidShieldLargeProjectilePuddleVfx.Object.Instantiate(pos.WithY(activeTarget.Transform.Position.Y), Quaternion.Identity)
+            .Get<FlamethrowerController>()!;
         puddle.Transform.LocalScale *= 1.4f;
         puddle.triggerInterval = 0.3f;
         float burn = GetDamage() * BurnShare;
@@ -363,9 +365,7 @@ public partial class EnemyBossWargoth
         voidShieldCurrentShootCount = 0;
         isImmune = false;
         ToggleVoidShields(false);
-        if (voidShieldCastBar.Alive())
-            voidShieldCastBar.Object.Destroy();
-        voidShieldCastBar = null;
+        EndCastBar(ref voidShieldCastBar);
         foreach (var ballista in ballistaTriggerers)
             BallistaDie(ballista);
         ballistaTriggerers.Clear();

@@ -159,7 +159,8 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     // Places.
 
-    public static List<Vector3> GetSpawnPositionsAroundPointInDirection(Vector3 point, int count, Vector3 direction, float fovAngle, float minRange, float maxRange) =>
+    public static List<Vector3> GetSpawnPositionsAroundPointInDirection(
+        Vector3 point, int count, Vector3 direction, float fovAngle, float minRange, float maxRange) =>
         [.. Enumerable.Range(0, count).Select(_ => GetRandomSpawnPositionInDirection(point, direction, fovAngle, minRange, maxRange))];
 
     /// <summary>Before him and to both sides.</summary>
@@ -236,7 +237,8 @@ public partial class EnemyBossWargoth : EnemyBoss
     }
 
     /// <param name="damage">Below 0: his own blow.</param>
-    public void TryHit(QVActor? target, Vector3 hitPosition, float distance, SceneObject? projectileHitVfx = null, float damage = -1, SceneObject? dangerZone = null)
+    public void TryHit(
+        QVActor? target, Vector3 hitPosition, float distance, SceneObject? projectileHitVfx = null, float damage = -1, SceneObject? dangerZone = null)
     {
         if (dangerZone.Alive())
             dangerZone.Destroy();
@@ -285,7 +287,8 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     /// <summary>Goes where he goes, and keeps its direction.</summary>
     private void SetRectDangerZone(Vector3 position, Quaternion direction, float duration, float height, float width) => ShowDangerZoneRect(
-        position, direction, duration, height, width, animatedSize: true, snapTo: Transform, snapOffset: new(0, 0.25f, 0), animationType: DangerZoneAnimationType.FadeOut);
+        position, direction, duration, height, width, animatedSize: true, snapTo: Transform,
+        snapOffset: new(0, 0.25f, 0), animationType: DangerZoneAnimationType.FadeOut);
 
     public void OnShockwaveTouch(QVActor actor)
     {
@@ -403,21 +406,20 @@ public partial class EnemyBossWargoth : EnemyBoss
     /// <summary>Everything of his in the arena. A stagger leaves it there.</summary>
     public new void ClearActiveEntities()
     {
-        DestroyAll(activeEntities);
+        activeEntities.DestroyAll();
         voidRockTriggers.Clear();
-        DestroyAll(activeTriggerers);
-        DestroyAll(activeHolyRocks);
+        activeTriggerers.DestroyAll();
+        activeHolyRocks.DestroyAll();
         buffApplyingHolyRocks.Clear();
-        DestroyAll(activeVoidDischarges);
+        activeVoidDischarges.DestroyAll();
     }
 
     protected override void Destroyed()
     {
         base.Destroyed();
         ClearActiveEntities();
-        DestroyAll(ballistaTriggerers);
-        if (voidShieldCastBar.Alive())
-            voidShieldCastBar.Object.Destroy();
+        ballistaTriggerers.DestroyAll();
+        EndCastBar(ref voidShieldCastBar);
     }
 
     public override void Die(bool ignoreEvent = false)

@@ -33,13 +33,7 @@ public partial class EnemyBossZozivoda
         FindWaysAnew();
     }
 
-    public void ClearBoxes()
-    {
-        foreach (var box in boxes)
-            if (box.Alive())
-                box.Object.Destroy();
-        boxes.Clear();
-    }
+    public void ClearBoxes() => boxes.DestroyAll();
 
     /// <param name="oneShot">Who stands beside it does not survive.</param>
     public void DestroyBox(ZozivodaBox? box, bool noDamage, bool oneShot)

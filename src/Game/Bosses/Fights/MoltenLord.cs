@@ -81,7 +81,8 @@ public partial class MoltenLord : EnemyBoss
     {
         yield return WaitIfTargetValid(1.5f);
         yield return InTurn(
-            (PerformMeteorShower, 4), (PerformMeteorShower, 4), (PerformLeftRightAttack, 5), (PerformBigExplosion, bigExplosionCastTime + 2), (PerformBeam, 2.75f),
+            (PerformMeteorShower, 4), (PerformMeteorShower, 4), (PerformLeftRightAttack, 5),
+            (PerformBigExplosion, bigExplosionCastTime + 2), (PerformBeam, 2.75f),
             (PerformBeam, 2.75f));
     }
 
@@ -309,16 +310,12 @@ public partial class MoltenLord : EnemyBoss
     {
         // At the height of his chest: all the way it stays below the top of a wall.
         var way = hero.Transform.Position - Transform.Position;
-        return Physics.RayCast(Transform.Position + Vector3.UnitY, way.Unit(), out var hit, bigExplosionRadius, LayerMask.Of(Layer.Obstacle, Layer.Player), triggers: false)
+        return Physics.RayCast(
+            Transform.Position + Vector3.UnitY, way.Unit(), out var hit, bigExplosionRadius, LayerMask.Of(Layer.Obstacle, Layer.Player), triggers: false)
             && hit.Tag == "Player";
     }
 
-    private void RemoveBar()
-    {
-        if (bigExplosionCastBar.Alive())
-            bigExplosionCastBar.Object.Destroy();
-        bigExplosionCastBar = null;
-    }
+    private void RemoveBar() => EndCastBar(ref bigExplosionCastBar);
 
     // Fires that stay.
 
@@ -356,13 +353,7 @@ public partial class MoltenLord : EnemyBoss
         }, warning);
     }
 
-    public void ClearActiveFireFields()
-    {
-        foreach (var fire in activeFireFields)
-            if (fire.Alive())
-                fire.Destroy();
-        activeFireFields.Clear();
-    }
+    public void ClearActiveFireFields() => activeFireFields.DestroyAll();
 
     // Damage.
 

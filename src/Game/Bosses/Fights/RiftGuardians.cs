@@ -74,7 +74,9 @@ public abstract partial class RiftGuardian : EnemyBoss
         }, seconds);
     }
 
-    protected Vector3 WayToHero => (activeTarget!.Transform.Position - Transform.Position).Flat() is var way && way != Vector3.Zero ? way.Unit() : Transform.Forward;
+    protected Vector3 WayToHero => (activeTarget!.Transform.Position - Transform.Position).Flat() is var way && way != Vector3.Zero
+        ? way.Unit()
+        : Transform.Forward;
 
     private void Show(Vector3 place, float size)
     {

@@ -101,7 +101,7 @@ public partial class EnemyGazmoth : Enemy
 
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
-        RemoveAll(dangerZones);
+        dangerZones.DestroyAll();
         moveZones = true;
         if (attackTag != "ExplodeTarget")
             return;
@@ -145,7 +145,7 @@ public partial class EnemyGazmoth : Enemy
         foreach (var mark in dangerZones)
             if (mark.Alive())
                 Explode(mark.Transform.Position, arcaneExplosion, radius * radius);
-        RemoveAll(dangerZones);
+        dangerZones.DestroyAll();
         if (activeTarget.Alive())
             FireAround(Shot(projectile, 2.5f, 2, 5, projectileHit), 4, 90, 15, 0.75f);
     }
@@ -153,12 +153,12 @@ public partial class EnemyGazmoth : Enemy
     public override void Die(bool ignoreEvent = false)
     {
         base.Die(ignoreEvent);
-        RemoveAll(dangerZones);
+        dangerZones.DestroyAll();
     }
 
     protected override void Deactivated()
     {
         base.Deactivated();
-        RemoveAll(dangerZones);
+        dangerZones.DestroyAll();
     }
 }

@@ -24,7 +24,7 @@ public partial class EnemyDevil : Enemy
 
     public override void Die(bool ignoreEvent = false)
     {
-        RemoveAll(fireBeams);
+        fireBeams.DestroyAll();
         base.Die(ignoreEvent);
     }
 }
@@ -54,7 +54,7 @@ public partial class EnemyImpLord : Enemy
 
     public override void Die(bool ignoreEvent = false)
     {
-        RemoveAll(fireBeams);
+        fireBeams.DestroyAll();
         base.Die(ignoreEvent);
         LeavePoison(poisonGroundPrefab, 1.8f, 2);
     }

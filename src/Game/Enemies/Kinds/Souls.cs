@@ -40,7 +40,9 @@ public partial class EnemySpirit : Enemy, ISpawnMinion
     {
         turningDisabled = true;
         if (attackTag == "GenericAttackCaller")
-            FireAround(Shot(projectile, 2, 2, 5, projectileHit) with { sineFrequency = 1, sineAmplitude = 1, sideArcHeight = Rng.Between(-1.5f, 1.5f) }, 3, 60, 12, 0.75f);
+            FireAround(
+                Shot(projectile, 2, 2, 5, projectileHit) with { sineFrequency = 1, sineAmplitude = 1, sideArcHeight = Rng.Between(-1.5f, 1.5f) },
+                3, 60, 12, 0.75f);
     }
 
     public override void Die(bool ignoreEvent = false)

@@ -24,7 +24,7 @@ public partial class EnemyBigWorm : Enemy
 
     public override void Die(bool ignoreEvent = false)
     {
-        RemoveAll(breaths);
+        breaths.DestroyAll();
         base.Die(ignoreEvent);
     }
 }
@@ -59,7 +59,7 @@ public partial class EnemyWormQueen : Enemy
 
     public override void Die(bool ignoreEvent = false)
     {
-        RemoveAll(breaths);
+        breaths.DestroyAll();
         base.Die(ignoreEvent);
     }
 }

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Game;
+namespace Workshop;
 
 /// <summary>Brings up each kind of notice and window with something in it: <c>--view Showcase --clip PopUp</c>.</summary>
 public sealed partial class InterfaceShowcase : Component
@@ -59,7 +59,6 @@ public sealed partial class InterfaceShowcase : Component
             slot.Add<Image>().Panel = look;
             slot.Active = false;
         }
-        panel.Run(panel.Show());
     }
 
     public void LevelUp() => Celebrate(false, "Level up!", "Level 61");

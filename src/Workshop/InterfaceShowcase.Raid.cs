@@ -1,4 +1,4 @@
-namespace Game;
+namespace Workshop;
 
 public partial class InterfaceShowcase
 {

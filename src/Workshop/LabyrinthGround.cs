@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Game;
+namespace Workshop;
 
 /// <summary>Lets one try a level of the labyrinth without the way to it: <c>--view LabyrinthTest --play "call Start Enter 3; click ReadyButton; …"</c>.</summary>
 public sealed class LabyrinthGround : Component

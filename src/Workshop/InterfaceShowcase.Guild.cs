@@ -1,6 +1,6 @@
 using Protocol;
 
-namespace Game;
+namespace Workshop;
 
 // The guild's window, with made-up members.
 public partial class InterfaceShowcase

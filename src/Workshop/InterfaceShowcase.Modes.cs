@@ -1,4 +1,4 @@
-namespace Game;
+namespace Workshop;
 
 public sealed partial class InterfaceShowcase
 {

@@ -1,4 +1,4 @@
-namespace Game;
+namespace Workshop;
 
 /// <summary>Lets one try a level of the tower without the way to it: <c>--view TowerTest --play "call Start Enter 32; wait 3; click ReadyButton; …"</c>.</summary>
 public sealed class TowerGround : Component

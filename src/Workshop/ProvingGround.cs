@@ -1,4 +1,4 @@
-namespace Game;
+namespace Workshop;
 
 /// <summary>Lets one try a wave without the way to it: <c>--view ProvingTest --play "call Start Enter 12; click ReadyButton; …"</c>.</summary>
 public sealed class ProvingGround : Component

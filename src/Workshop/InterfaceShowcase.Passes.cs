@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
 
-namespace Game;
+namespace Workshop;
 
 // Reward tracks and missions, half way through.
 public partial class InterfaceShowcase

@@ -1,4 +1,4 @@
-namespace Game;
+namespace Workshop;
 
 /// <summary>Lets a page be looked at alone: managers, canvases and a player who owns something.</summary>
 public sealed class InterfaceStage : Component

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Game;
+namespace Workshop;
 
 /// <summary>For a test ground: buildings in every state, and one of everything that can be gathered, for a hero who knows how.</summary>
 public sealed class TradeSamples : Component

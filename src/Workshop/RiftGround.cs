@@ -1,4 +1,4 @@
-namespace Game;
+namespace Workshop;
 
 /// <summary>Lets one try a single floor of the rift without the way to it: <c>--view RiftTest --play "call Start Enter 35; call Start Choose Doomball; …"</c>.</summary>
 public sealed class RiftGround : Component

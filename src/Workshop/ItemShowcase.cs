@@ -1,4 +1,4 @@
-namespace Game;
+namespace Workshop;
 
 /// <summary>Item screens with something in them: <c>--view ItemShowcase --clip Slots</c>.</summary>
 public sealed class ItemShowcase : Component

@@ -1,6 +1,6 @@
 using Protocol;
 
-namespace Game;
+namespace Workshop;
 
 // Screens of the online services, with something in them.
 public partial class InterfaceShowcase

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Game;
+namespace Workshop;
 
 /// <summary>
 /// Makes a scene playable that is opened alone: puts just enough of the game around it, and the hero at its own place.

@@ -1,0 +1,27 @@
+namespace Workshop;
+
+/// <summary>Lays the workshop beside the game: its components, scenes and templates.</summary>
+public static class Workbench
+{
+    /// <summary>Before anything is read from the content.</summary>
+    public static void Open()
+    {
+        Authoring.Register(typeof(RootManager).Assembly);
+        Authoring.Register(typeof(Workbench).Assembly);
+        ContentFiles.Add(Path.Combine(AppContext.BaseDirectory, "workshop"));
+    }
+
+    /// <param name="wishes">Enemies that stand before the hero, affixes that make his fight harder, jewels that he wears.</param>
+    public static void AskFor(string wishes)
+    {
+        foreach (string wish in wishes.Split(','))
+            if (Enum.TryParse<AffixController.AffixType>(wish, out var affix))
+                TestGround.AskedAffixes.Add(affix);
+            else if (Enum.TryParse<JewelFamily>(wish, out var jewel))
+                TestGround.AskedJewels.Add(jewel);
+            else if (Enum.TryParse<EnemyType>(wish, out var enemy))
+                TestGround.AskedEnemies.Add(enemy);
+            else
+                Log.Error($"There is no enemy, affix or jewel \"{wish}\".{Nearest.Hint(wish, Enum.GetNames<EnemyType>())}");
+    }
+}
