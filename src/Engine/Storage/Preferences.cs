@@ -123,10 +123,10 @@ public static class Preferences
         return new(values);
     }
 
-    /// <summary>One at a time; one that comes late never replaces a newer one.</summary>
     /// <summary>An operation of its own: what it captures is made on entry, and most frames write nothing.</summary>
     private static void WriteBeside(Dictionary<string, object> snapshot, int number) => Task.Run(() => Write(snapshot, number));
 
+    /// <summary>One at a time; one that comes late never replaces a newer one.</summary>
     private static void Write(Dictionary<string, object> snapshot, int number)
     {
         lock (writing)

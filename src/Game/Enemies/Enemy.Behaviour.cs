@@ -438,13 +438,14 @@ public partial class Enemy
     /// <summary>What its state looks like on the way.</summary>
     private void PlayMovement()
     {
-        if (state switch
-            {
-                EnemyState.Idle => animationName_Idle,
-                EnemyState.Roaming => animationName_Walk,
-                EnemyState.Combat or EnemyState.Flee => isStationaryUnit ? animationName_Idle : animationName_Run,
-                _ => null,
-            } is { } clip)
+        string? clip = state switch
+        {
+            EnemyState.Idle => animationName_Idle,
+            EnemyState.Roaming => animationName_Walk,
+            EnemyState.Combat or EnemyState.Flee => isStationaryUnit ? animationName_Idle : animationName_Run,
+            _ => null,
+        };
+        if (clip is not null)
             animator.PlayAnim(clip, isCrossFade: true);
     }
 

@@ -14,6 +14,8 @@ public sealed class PreferencesTests : IDisposable
 
     public void Dispose()
     {
+        // What is still being written would miss its folder in the middle of another test.
+        Preferences.Flush();
         DataFiles.Close();
         Directory.Delete(folder, recursive: true);
     }
