@@ -87,7 +87,7 @@ internal sealed unsafe class GpuMesh : IDisposable
 
     public bool HasBones { get; private init; }
 
-    /// <summary>Of a creature that can hide the hero.</summary>
+    /// <summary>Of somebody or something that can hide the hero.</summary>
     public bool IsOfGiant { get; set; }
 
     public int Triangles => count / 3;

@@ -14,6 +14,11 @@ internal static class ThingShaders
             settled = vec4(0.0);
             if (bone.z < 0.5) return own;
             vec2 place = onLand(at);
+            if (bone.z > 5.5)
+            {
+                settled = vec4(pow(mix(tone(Warm, place).rgb, tone(Drift, place).rgb, 0.4) / max(own, 0.05), vec3(2.2)), 1.0);
+                return own;
+            }
             if (bone.z > 4.5)
             {
                 vec2 q = upright(at);
@@ -40,7 +45,9 @@ internal static class ThingShaders
         {
             vec3 way = hero + vec3(0.0, 0.9, 0.0) - eye;
             float far = length(way), ahead = dot(at - eye, way) / far;
-            float beside = length(at - eye - way * (ahead / far)), opening = smoothstep(1.6, 1.15, beside) * smoothstep(0.7, 1.1, at.y - hero.y) * smoothstep(0.6, 1.2, far - ahead);
+            // What towers right before the eye would fill the picture: it opens wide.
+            float wide = 1.0 + 3.5 * smoothstep(12.0, 8.0, ahead);
+            float beside = length(at - eye - way * (ahead / far)), opening = smoothstep(1.6, 1.15, beside / wide) * smoothstep(0.7, 1.1, at.y - hero.y) * smoothstep(0.6, 1.2, far - ahead);
             if (opening <= 0.0) return false;
             const float dots[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
             ivec2 pixel = ivec2(gl_FragCoord.xy) & 3;
@@ -50,7 +57,7 @@ internal static class ThingShaders
 
     public const string Fragment = $$"""
         flat in float paint; in vec3 there; in vec4 settled; in float facing;
-        uniform sampler2D paints; uniform vec3 cameraRight; uniform vec3 cameraUp;
+        uniform sampler2D paints; uniform sampler2D strokes; uniform float time; uniform vec3 cameraRight; uniform vec3 cameraUp;
         #ifdef WINDOW
         {{Opening}}
         #endif
@@ -65,6 +72,14 @@ internal static class ThingShaders
             if (facing < 0.62 * (1.0 - smoothstep(0.15, 0.6, leaf))) discard;
             return vec3(1.0 + 1.1 * (leaf - 0.5));
         #else
+            if (paint > 5.5)
+            {
+                vec4 fine = texture(strokes, there.xz / 8.0), broad = texture(strokes, there.zx / 31.0);
+                vec3 floor = vec3(1.0 + 0.5 * (fine.g - 0.5) + 0.9 * (broad.a - 0.5));
+                floor = mix(floor, settled.rgb * (1.0 + 0.5 * (fine.b - 0.5)), 0.42 * smoothstep(0.5, 0.64, broad.a + 0.3 * (fine.a - 0.5)));
+                // Its corners are too far apart for the shadows of clouds.
+                return floor * mix(0.72, 1.06, smoothstep(0.36, 0.6, textureLod(strokes, there.xz / 120.0 + time * 0.0035, 3.0).a));
+            }
             if (paint < 0.5 || paint > 3.5) return vec3(1.0);
             vec3 across = dFdx(there), up = dFdy(there), flatly = abs(cross(across, up));
             vec2 place = flatly.y > max(flatly.x, flatly.z) ? there.xz : flatly.x > flatly.z ? there.zy : there.xy;

@@ -11,7 +11,7 @@ public static unsafe partial class WorldRenderer
     /// <summary>Height in pixels for which outlines are given.</summary>
     private const float OutlineHeight = 960;
 
-    /// <summary>Creatures higher than this can hide the hero: they open for him.</summary>
+    /// <summary>Creatures and things higher than this can hide the hero: they open for him.</summary>
     private const float GiantHeight = 3.1f;
 
     /// <summary>Whoever stands so close before the hero does not cover him.</summary>
@@ -150,7 +150,10 @@ public static unsafe partial class WorldRenderer
                 continue;
             float distance = Vector3.DistanceSquared(bounds.Center, eye);
             if (renderer is MeshRenderer { Mesh: { } mesh })
+            {
+                GpuMesh.Of(mesh).IsOfGiant = isWorld && bounds.Size.Y > GiantHeight;
                 Add(renderer, mesh, 0, renderer.Transform, 0, isSeen, isInSun, distance, pixelScale);
+            }
             else if (renderer is SkinnedRenderer { Skeleton: { } skeleton } skinned && skinned.Surfaces is { Count: > 0 } surfaces)
             {
                 int firstBone = Instances.AddBones(skinned, skeleton);
@@ -257,7 +260,7 @@ public static unsafe partial class WorldRenderer
                 var batch = batches[i];
                 if (batch.Mesh.HasBones != (kind == 0) || outlinedOnly && !batch.HasOutline || part == MeshPart.Leaves && !batch.Mesh.HasLeaves)
                     continue;
-                var fitting = batch.Mesh.IsOfGiant ? pass.OpenBodies : program;
+                var fitting = !batch.Mesh.IsOfGiant ? program : kind == 0 ? pass.OpenBodies : pass.For(part, isOpen: true);
                 if (fitting != used)
                     (used = fitting).Use();
                 Draw(batch.Mesh, batch.First, batch.Count, part);

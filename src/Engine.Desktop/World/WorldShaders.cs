@@ -27,10 +27,10 @@ internal static class WorldShaders
         layout(location = 14) in vec4 edgeLight;
         uniform mat4 viewProjection; uniform vec3 hero;
         // The hero comes before whoever crowds around him; his feet stay where they stand.
-        vec4 onScreen(vec3 at)
+        vec4 onScreen(vec3 at, float ahead)
         {
             vec4 clip = viewProjection * vec4(at, 1.0);
-            float nearer = edgeLight.w * smoothstep(0.1, 0.5, at.y - hero.y);
+            float nearer = ahead * smoothstep(0.1, 0.5, at.y - hero.y);
             clip.z += (clip.z - clip.w) * nearer / max(clip.w - nearer, 0.1);
             return clip;
         }
@@ -171,7 +171,7 @@ internal static class WorldShaders
             vec3 own = mix(vec3(1.0), color.rgb, extra.z) * baseColor.rgb, sun = sunLight;
         #ifdef PAINTED
             own = onTheLand(own, at, n, away);
-            sun *= underClouds(at, time);
+            if (paint < 5.5) sun *= underClouds(at, time);
         #endif
             vec3 base = pow(max(own, 0.0), vec3(2.2));
             base = mix(base, cover.rgb, cover.a);
@@ -200,7 +200,7 @@ internal static class WorldShaders
         #if defined(WINDOW) && !defined(PAINTED)
             there = at;
         #endif
-            gl_Position = onScreen(at);
+            gl_Position = onScreen(at, edgeLight.w);
         }
         """;
 
@@ -262,7 +262,8 @@ internal static class WorldShaders
         {
             prepare();
             vec3 at = placed(vec4(position, 1.0));
-            vec4 clip = onScreen(at);
+            // The bright line runs around the hero in a crowd; within him his own body covers it.
+            vec4 clip = onScreen(at, edgeLight.w - (edgeLight.w > 0.0 ? 0.7 * max(ink.r, 0.0) : 0.0));
             vec4 way = viewProjection * vec4(placed(vec4(outline, 0.0)), 0.0);
             vec2 push = way.xy * screen;
             float size = length(push);

@@ -17,6 +17,9 @@ public enum Paint : byte
 
     /// <summary>It takes the colour of the ground at its foot: middle grey is that colour.</summary>
     Grass,
+
+    /// <summary>A broad floor that many feet have worn: blotches, and in its hollows what lies on the land.</summary>
+    Worn,
 }
 
 /// <summary>
