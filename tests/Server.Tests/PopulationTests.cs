@@ -141,6 +141,15 @@ public sealed class PopulationTests : IDisposable
         Assert.Empty(world.Log);
     }
 
+    [Fact]
+    public void An_experienced_player_without_a_guild_finds_one_invitation()
+    {
+        var ann = world.Enter("Ann", 100, level: 60);
+        Live(ann, hours: 2);
+        Assert.Single(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages, letter => letter.MessageType == "GuildInvite");
+        Assert.Empty(world.Log);
+    }
+
     /// <summary>Companions hit evenly for a minute, walk around the boss and go.</summary>
     [Fact]
     public void Nobody_fights_the_raid_alone()

@@ -267,5 +267,15 @@ internal static class Schema
             PRIMARY KEY (guild, player)
         ) STRICT;
         """,
+        """
+        -- Invented guilds write too, and stand in no table.
+        DROP TABLE invited;
+        CREATE TABLE invited (
+            guild TEXT NOT NULL,
+            player TEXT NOT NULL,
+            mail INTEGER NOT NULL,
+            PRIMARY KEY (guild, player)
+        ) STRICT;
+        """,
     ];
 }

@@ -119,6 +119,7 @@ internal sealed class Guilds(GameServer server)
         server.Data.Run("DELETE FROM guild WHERE id = $1", guild);
         server.Data.Run("DELETE FROM application WHERE guild = $1", guild);
         server.Data.Run("DELETE FROM invitation WHERE guild = $1", guild);
+        server.Data.Run("DELETE FROM invited WHERE guild = $1", guild);
         server.Data.Run("DELETE FROM score WHERE id = $1", guild);
     }
 
