@@ -74,7 +74,8 @@ public partial class ProfessionPanelController : Component
         uint labor = ProfessionController.GetCurrentLaborAmount();
         laborSlider.Value = labor;
         laborText.Text = $"{ST.Text("labor_point")}: {labor} / {ProfessionController.GetMaxLaborAmount()}";
-        laborRegenText.Text = $"+{ProfessionController.GetLaborRegenAmount()} / {ST.FormatSecondsNoZero(ProfessionController.GetNextLaborRegenTimeInSeconds())}";
+        laborRegenText.Text = labor >= ProfessionController.GetMaxLaborAmount() ? ""
+            : $"+{ProfessionController.GetLaborRegenAmount()} / {ST.FormatSecondsNoZero(ProfessionController.GetNextLaborRegenTimeInSeconds())}";
     }
 
     public void OnRefillLaborButtonClicked()

@@ -39,6 +39,7 @@ public partial class ItemPopUp
         upgradeMaterialContainer.RemoveOnClick();
         upgradeMaterialText.Text =
             $"{wallet.GetCurrencyName(scroll, (int)Math.Min(needed, int.MaxValue))} <color={(owned < needed ? "red" : "green")}>{owned}</color>/{needed}";
+        materialContainerRect.Object.Active = item.upgradeLevel < cap;
         if (item.upgradeLevel >= cap)
         {
             upgradeButton.SetButtonInteractivity(false);

@@ -93,7 +93,7 @@ public partial class LoyaltyController : Component
         {
             _ when !Enum.IsDefined(type) => "",
             MissionType.LoginDaily => ST.Text(key),
-            MissionType.StayOnline => ST.Text(key, ST.FormatSeconds(mission.targetProgress, includeWeek: false, includeSeconds: true)),
+            MissionType.StayOnline => ST.Text(key, ST.FormatSecondsNoZero(mission.targetProgress)),
             _ => ST.Text(key, mission.targetProgress.Value),
         };
     }

@@ -12,16 +12,14 @@ public partial class MainMenuView
         prestigeRibbon.SetUp(prestige.GetPrestigeIconKey(tier, false), prestige.GetPrestigeTierName(tier));
     }
 
-    private void ShouldShowPrestigeRibbon()
-    {
-        Hub.prestigeController.OrNull()?.CheckProgressForCurrentTierTasks();
-        ShowPrestigeRibbon(isGroupsVisible && HasMenu && Hub.IsInGame());
-    }
-
     private void ShowPrestigeRibbon(bool show)
     {
+        if (prestigeRibbon.Object.Active == show)
+            return;
         prestigeRibbon.Object.Active = show;
-        if (show)
-            prestigeRibbon.FadeIn();
+        if (!show)
+            return;
+        Hub.prestigeController.OrNull()?.CheckProgressForCurrentTierTasks();
+        prestigeRibbon.FadeIn();
     }
 }

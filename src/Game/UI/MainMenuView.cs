@@ -98,7 +98,6 @@ public partial class MainMenuView : Component
         Connect();
         loaded = true;
         UpdateBadges();
-        ShowPrestigeRibbon(HasMenu && ST.UIManager.currentUiMode != UiMode.Game);
     }
 
     protected override void Activated()
@@ -118,6 +117,7 @@ public partial class MainMenuView : Component
     {
         if (!RootManager.gameplayManager.Alive())
             return;
+        ShowPrestigeRibbon(loaded && isGroupsVisible && HasMenu && IsMenuPossible);
         if (!IsMenuPossible)
         {
             leftSideButtonGroup.Object.Active = rightSideButtonGroup.Object.Active = seasonalEventsButtonGroup.Object.Active = false;
@@ -147,7 +147,6 @@ public partial class MainMenuView : Component
         isGroupsVisible = false;
         MoveSides(false);
         ShouldShowQuickSwapButton();
-        ShouldShowPrestigeRibbon();
         Hub.auraTrackerController.OrNull()?.Show();
     }
 
@@ -159,7 +158,6 @@ public partial class MainMenuView : Component
         Hub.auraTrackerController.OrNull()?.Hide();
         MoveSides(true);
         ShouldShowQuickSwapButton();
-        ShouldShowPrestigeRibbon();
         InitializeOrUpdateMainMenuButtons();
         UpdateBadges();
     }

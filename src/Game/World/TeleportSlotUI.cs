@@ -15,6 +15,7 @@ public partial class TeleportSlotUI : Component, IDragHandler, IDropHandler
     /// <summary>Name and bin.</summary>
     public SceneObject editPanel = null!;
     public Label nameText = null!;
+    public Label emptyText = null!;
     public Button teleportButton = null!;
     public Button renameButton = null!;
     public Button deleteButton = null!;
@@ -61,7 +62,7 @@ public partial class TeleportSlotUI : Component, IDragHandler, IDropHandler
     public void SetData(TeleportData d)
     {
         data = new() { Id = slotId, Name = d.Name, WorldId = d.WorldId, Position = d.Position };
-        isDeleted = false;
+        isDeleted = emptyText.Object.Active = false;
         ShowName();
     }
 
@@ -72,6 +73,7 @@ public partial class TeleportSlotUI : Component, IDragHandler, IDropHandler
         data = null;
         isDeleted = false;
         mainPanel.Active = editPanel.Active = false;
+        emptyText.Object.Active = true;
     }
 
     private void ShowName()
@@ -127,7 +129,7 @@ public partial class TeleportSlotUI : Component, IDragHandler, IDropHandler
 
     public void OnDelete()
     {
-        isDeleted = true;
+        isDeleted = emptyText.Object.Active = true;
         editPanel.Active = false;
     }
 

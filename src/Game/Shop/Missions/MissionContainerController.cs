@@ -36,7 +36,7 @@ public partial class MissionContainerController : Component
             claimButton.Click.Add(ClaimReward);
 
         string Written(int amount) => mission.missionTypeId == (int)MissionType.StayOnline
-            ? ST.FormatSeconds(amount, includeWeek: false, includeSeconds: true)
+            ? ST.FormatSecondsNoZero(amount)
             : ST.FormatNumber(amount);
     }
 
