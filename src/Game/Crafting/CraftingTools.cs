@@ -7,7 +7,7 @@ internal static class CraftingTools
 
     /// <summary>A price with a tick, or a cross when the player lacks it.</summary>
     public static string Describe(UpgradeCostDetails cost) =>
-        $"<size=55><sprite name=\"{ST.CurrencyManager.GetCurrencyTag(cost.currencyType)}\"></size> x {ST.FormatNumber(cost.currencyAmount)} "
+        $"<size=48><sprite name=\"{ST.CurrencyManager.GetCurrencyTag(cost.currencyType)}\"></size> x {ST.FormatNumber(cost.currencyAmount)} "
         + Mark(ST.CurrencyManager.GetAmount(cost.currencyType) >= cost.currencyAmount);
 
     public static string Mark(bool isMet) => isMet ? "<sprite name=\"checkMark\">" : "<sprite name=\"crossMark\">";

@@ -28,7 +28,10 @@ public partial class NotificationFeedController : Component
     private float height;
     private bool isUnderWindow;
 
-    private static bool IsRight => SaveManager.options.showNotificationFeedMessagesOnRight;
+    /// <summary>At a page's foot it stays clear of the open tab's name.</summary>
+    private bool IsRight => isUnderWindow && ST.UIManager.footer.OrNull() is { activeTabIndex: >= 0 and var tab }
+        ? tab < 2
+        : SaveManager.options.showNotificationFeedMessagesOnRight;
 
     public void AddNotification(string message)
     {
@@ -116,6 +119,8 @@ public partial class NotificationFeedController : Component
             isUnderWindow = isNowUnder;
             if (isUnderWindow)
                 ClearNotifications();
+            UpdatePosition();
+            place.X = _feedRect.AnchoredPosition.X;
             place.Y = isUnderWindow ? heightUnderWindow : height;
             _feedRect.AnchoredPosition = place;
         }
@@ -128,6 +133,7 @@ public partial class NotificationFeedController : Component
     {
         while (_notifications.Count >= (isUnderWindow ? 1 : maxNotifications))
             RemoveOldestNotification();
+        UpdatePosition();
         var row = _notificationPrefab.Instantiate(_feedRect);
         if (IsRight)
         {
