@@ -273,7 +273,7 @@ public partial class EternalRiftController
     {
         var title = Show<AnimatedTitle>(template);
         title.SetText(0, first);
-        title.SetText(1, second);
+        title.SetText(1, second == first ? "" : second);
         (title.Speed, title.SecondsShown) = (speed, seconds);
         title.PlayIn();
         title.Object.Destroy(5);

@@ -216,6 +216,8 @@ public partial class ShopTreasureChestInterface : Component
         var rewards = Reward(count);
         this.CallAfter(() =>
         {
+            // The rewards bring a title of their own.
+            title.Transform.Parent!.Object.Active = false;
             if (ST.UIManager.RewardsClaimed(rewards) is { } display)
                 display.OnClose += Close;
             else
