@@ -23,7 +23,9 @@ internal static class Scenes
         for (int change = 0; change < Changes; change++)
         {
             long began = Stopwatch.GetTimestamp();
-            Scene.LoadNow(change % 2 == 0 ? "QuestTest" : "HeroTest");
+            string scene = change % 2 == 0 ? "QuestTest" : "HeroTest";
+            if (!Scene.LoadNow(scene))
+                throw new InvalidOperationException($"There is no scene {scene} to be measured.");
             // Its first step brings the world itself.
             GameLoop.Step(1 / 60.0);
             double loading = Stopwatch.GetElapsedTime(began).TotalMilliseconds;

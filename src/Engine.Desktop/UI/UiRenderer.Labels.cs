@@ -8,6 +8,9 @@ public static partial class UiRenderer
     private const float OutlineDrop = 0.05f;
     private const float LargestLetter = 220;
 
+    /// <summary>In quarter pixels. Smaller ones stand on quarters of a pixel, larger ones, which take most room in the atlas, on halves.</summary>
+    private const int FineLetter = 20 * 4;
+
     private static void DrawLabel(Label label, in Plane plane, in Paint paint, float alpha)
     {
         var layout = label.Arranged();
@@ -59,10 +62,11 @@ public static partial class UiRenderer
         Vector2 at = default;
         if (sharp)
         {
-            // Letters stand on whole pixels, and sideways on baked quarters of them.
+            // Letters stand on whole pixels, and sideways on baked parts of them.
             at = plane[pen];
-            float whole = MathF.Floor(at.X + 0.125f);
-            phase = Math.Clamp((int)((at.X + 0.125f - whole) * 4), 0, 3);
+            int parts = size < FineLetter ? 4 : 2;
+            float shifted = at.X + 0.5f / parts, whole = MathF.Floor(shifted);
+            phase = Math.Clamp((int)((shifted - whole) * parts), 0, parts - 1) * (4 / parts);
             at = new(whole, MathF.Round(at.Y));
         }
         if (Painter.Letter(glyph.Form != 0 ? glyph.Form : glyph.Character, glyph.Font, size, phase, stroke) is not { } region)
