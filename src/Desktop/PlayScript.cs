@@ -19,7 +19,8 @@ internal sealed class PlayScript(string steps)
             drag X Y X Y      touch the first place and move to the second one
             buttons           write down what can be touched now, with its place and text
             stick X Y S       hold the stick for some seconds, 0 1 is away from the camera
-            follow S          walk for some seconds where the story leads: to foes, finds, along the quest's arrow, to the next quest; lessons and quests are answered
+            follow S          walk for some seconds where the story leads: to foes, finds, along the quest's arrow, to the next quest;
+                              lessons and quests are answered
             key NAME          press a key
             call NAME WHAT    run an operation of an object: call BossElderDragon ForcedStagger, call Start StandAt 224,148
             until NAME        wait until it is shown
@@ -127,7 +128,9 @@ internal sealed class PlayScript(string steps)
                 for (end = Time.RealNow + Number(seconds); Time.RealNow < end;)
                 {
                     TestInput.HoldStick(WayOfStory());
-                    Vector2? answer = RootManager.tutorialManager is { tutorialActive: true, focusArea: var lit } ? lit.ToScreen(lit.Area.Center) : TestInput.PlaceOf("acceptButton");
+                    Vector2? answer = RootManager.tutorialManager is { tutorialActive: true, focusArea: var lit }
+                        ? lit.ToScreen(lit.Area.Center)
+                        : TestInput.PlaceOf("acceptButton");
                     if (answer is { } button && Time.Frame % 90 == 0)
                         for (var touch = Touch(button); touch.MoveNext();)
                             yield return null;
@@ -172,10 +175,12 @@ internal sealed class PlayScript(string steps)
         var quests = RootManager.questManager;
         var here = hero.Transform.Position;
         // The dummies that a spawner keeps are there to try weapons on: they would hold him for ever.
-        var foe = RootManager.enemyManager.activeEnemies.Where(enemy => enemy.Alive() && enemy.CanBeTargeted && !(enemy.type == Protocol.EnemyType.PracticeDummy && enemy.spawner.Alive()) && Vector3.Distance(enemy.Transform.Position, here) < sight)
+        var foe = RootManager.enemyManager.activeEnemies.Where(enemy => enemy.Alive() && enemy.CanBeTargeted
+            && !(enemy.type == Protocol.EnemyType.PracticeDummy && enemy.spawner.Alive()) && Vector3.Distance(enemy.Transform.Position, here) < sight)
             .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
         var find = Scene.FindAll<ItemDropController>().Find(drop => Vector3.Distance(drop.Transform.Position, here) < sight);
-        var goal = foe?.Transform.Position ?? find?.Transform.Position ?? quests.GetNextPlace(here) ?? quests.availableQuestsForTaking.Select(quest => (Vector3?)quests.GetQuestStartPosition(quest.id)).FirstOrDefault();
+        var goal = foe?.Transform.Position ?? find?.Transform.Position ?? quests.GetNextPlace(here)
+            ?? quests.availableQuestsForTaking.Select(quest => (Vector3?)quests.GetQuestStartPosition(quest.id)).FirstOrDefault();
         var way = ((goal ?? here) - here) with { Y = 0 };
         return way.Length() < (foe is null ? near : reach) ? default
             : Vector2.Normalize(new(Vector3.Dot(way, camera.Transform.Right.Flat().Unit()), Vector3.Dot(way, camera.Transform.Forward.Flat().Unit())));
@@ -212,7 +217,8 @@ internal sealed class PlayScript(string steps)
         let place = TestInput.PlaceOf(button.Object)
         where place is not null
         let words = button.Object.GetAllInChildren<Label>(includeInactive: false).Select(l => l.Text).Where(t => t != "")
-        select $"{place.Value.X / Screen.Size.X:0.00} {place.Value.Y / Screen.Size.Y:0.00} {button.Transform.Parent?.Object.Name}/{button.Object.Name}: {string.Join(" | ", words)}";
+        select $"{place.Value.X / Screen.Size.X:0.00} {place.Value.Y / Screen.Size.Y:0.00} {button.Transform.Parent?.Object.Name}/{button.Object.Name}: "
+            + $"{string.Join(" | ", words)}";
 
     private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 }

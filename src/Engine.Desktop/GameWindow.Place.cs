@@ -53,14 +53,18 @@ public static partial class GameWindow
         Preferences.SetString(PlaceKey, place.Value.ToString());
     }
 
-    /// <summary>Dragged to a display that shows everything larger: to the eye the window stays as large. About its middle, or it would fall back to the other display.</summary>
+    /// <summary>
+    /// Dragged to a display that shows everything larger: to the eye the window stays as large. About its
+    /// middle, or it would fall back to the other display.
+    /// </summary>
     private static void Rescale()
     {
         var size = new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
         var grown = size * (Screen.Scale / scaleOfPlace);
         var corner = Raylib.GetWindowPosition() - (grown - size) / 2;
         Raylib.SetWindowSize((int)grown.X, (int)grown.Y);
-        Raylib.SetWindowPosition((int)corner.X, (int)MathF.Max(corner.Y, Raylib.GetMonitorPosition(Raylib.GetCurrentMonitor()).Y + WindowPlace.TitleBar * Screen.Scale));
+        Raylib.SetWindowPosition(
+            (int)corner.X, (int)MathF.Max(corner.Y, Raylib.GetMonitorPosition(Raylib.GetCurrentMonitor()).Y + WindowPlace.TitleBar * Screen.Scale));
     }
 
     private static void FollowDesktop(long frame, double now)

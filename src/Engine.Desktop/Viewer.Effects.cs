@@ -3,7 +3,10 @@ using System.Numerics;
 
 namespace Engine.Desktop;
 
-/// <summary>Effects are shown as the game's camera sees them, again and again, several side by side: "GroundSlam, Blizzard*4, Whirlwind+1.5": scaled, or so high above the ground.</summary>
+/// <summary>
+/// Effects are shown as the game's camera sees them, again and again, several side by side: "GroundSlam,
+/// Blizzard*4, Whirlwind+1.5": scaled, or so high above the ground.
+/// </summary>
 public static partial class Viewer
 {
     /// <summary>Units for each effect.</summary>
@@ -23,7 +26,8 @@ public static partial class Viewer
     }
 
     /// <summary>Something without a body, but with more to it than a thing at rest.</summary>
-    private static bool IsEffect(string name) => Read(name).Key is var key && Templates.Exists(key) && Templates.Get(key) is { Transform: not RectTransform } template
+    private static bool IsEffect(string name) =>
+        Read(name).Key is var key && Templates.Exists(key) && Templates.Get(key) is { Transform: not RectTransform } template
         && template.GetInChildren<Skeleton>() is null
         && template.GetAllInChildren<Component>().Exists(static part => part is not (Transform or Renderer or Collider));
 
@@ -49,7 +53,9 @@ public static partial class Viewer
             {
                 camera.FieldOfView = GameFieldOfView;
                 float width = across * Room, distance = MathF.Max(width / camera.Aspect, rows * Room * 0.8f) / MathF.Tan(GameFieldOfView * MathF.PI / 360) / 2;
-                camera.Transform.SetPose(new Vector3(0, 1, 0) - Vector3.Transform(Vector3.UnitZ, Rotations.FromEuler(GameView, GameTurn, 0)) * distance, Rotations.FromEuler(GameView, GameTurn, 0));
+                camera.Transform.SetPose(
+                    new Vector3(0, 1, 0) - Vector3.Transform(Vector3.UnitZ, Rotations.FromEuler(GameView, GameTurn, 0)) * distance,
+                    Rotations.FromEuler(GameView, GameTurn, 0));
                 camera.Focus = distance;
             });
         return true;

@@ -14,7 +14,9 @@ public static partial class Viewer
     private const string Stage = "Stage", PageStage = "InterfaceStage", LandStage = "LandStage";
 
     /// <summary>False with a log line when nothing has the key.</summary>
-    /// <param name="clip">The state that a model or creature plays; for a page an operation that it runs once it stands; for effects a model that stands in them.</param>
+    /// <param name="clip">
+    /// The state that a model or creature plays; for a page an operation that it runs once it stands; for effects a model that stands in them.
+    /// </param>
     /// <param name="turn">How far it is turned, in degrees; 0 faces the viewer.</param>
     public static bool Show(string key, string? clip = null, float turn = 25)
     {
@@ -51,7 +53,8 @@ public static partial class Viewer
     private static bool ShowPictures(string[] names)
     {
         Scene.AddNow(Stage);
-        var keys = names.SelectMany(name => ContentFiles.List("models/" + name, ".xml").Select(file => Path.GetFileNameWithoutExtension(file)!) is var inside && inside.Any()
+        var keys = names.SelectMany(
+            name => ContentFiles.List("models/" + name, ".xml").Select(file => Path.GetFileNameWithoutExtension(file)!) is var inside && inside.Any()
             ? inside : [name]).ToList();
         string[] slots = ["SlotGrey", "SlotGreen", "SlotBlue", "SlotPurple", "SlotOrange", "SlotRed", "SlotTeal", "SlotGold"];
         var sheet = (RectTransform)Sheet();

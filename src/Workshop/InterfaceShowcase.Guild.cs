@@ -19,8 +19,10 @@ public partial class InterfaceShowcase
         [
             .. names.Take(5).Select(static (name, i) => new PublicGuildDataSmall
             {
-                GuildId = name, GuildName = name, GuildAbbreviation = "G" + i, GuildMaster = Someone(i), GuildLevel = 12, GuildMemberCount = (uint)(26 + i), GuildMaxMemberCount = 28,
-                GuildEmblemIndex = (uint)i, GuildIconIndex = (uint)i, GuildTotalAttackPower = 812_000, GuildLanguage = (IngameLanguage)(i + 6), GuildMinimumAttackPowerToApply = i == 1 ? 99_000u : 0,
+                GuildId = name, GuildName = name, GuildAbbreviation = "G" + i, GuildMaster = Someone(i), GuildLevel = 12,
+                GuildMemberCount = (uint)(26 + i), GuildMaxMemberCount = 28,
+                GuildEmblemIndex = (uint)i, GuildIconIndex = (uint)i, GuildTotalAttackPower = 812_000, GuildLanguage = (IngameLanguage)(i + 6),
+                GuildMinimumAttackPowerToApply = i == 1 ? 99_000u : 0,
             }),
         ],
     }));
@@ -29,13 +31,15 @@ public partial class InterfaceShowcase
 
     public void GuildLobby() => InGuild(true, static () => Menu.activePanel!.Get<GuildHubPanelController>()!.ChangeTab(GuildHubPanelController.HubTab.Lobby));
 
-    public void GuildGifts() => InTab(GuildHubPanelController.HubTab.Contributions, static () => Page<GuildContributionPanelController>().OnViewGuildContribution(new()
+    public void GuildGifts() => InTab(
+        GuildHubPanelController.HubTab.Contributions, static () => Page<GuildContributionPanelController>().OnViewGuildContribution(new()
     {
         Contributions =
         [
             .. gifts.Select(static (currency, i) => new GuildContributionData
             {
-                ContributionCurrency = currency, ContributionCost = 25_000, PlayerLimit = 5, PlayerContributionCount = (uint)(i + 1), GuildLimit = 60, GuildContributionCount = (uint)(60 - i * 14), GuildBondsReward = 25, GuildXpReward = 15,
+                ContributionCurrency = currency, ContributionCost = 25_000, PlayerLimit = 5, PlayerContributionCount = (uint)(i + 1), GuildLimit = 60,
+                GuildContributionCount = (uint)(60 - i * 14), GuildBondsReward = 25, GuildXpReward = 15,
             }),
         ],
     }));
@@ -45,7 +49,10 @@ public partial class InterfaceShowcase
         Page<GuildContributionPanelController>().OnContributionDetailsButtonClick();
         Page<GuildContributionPanelController>().OnMembers(new()
         {
-            Members = [.. Enumerable.Range(0, 8).Select(static i => new DailyGuildMemberContributions { PlayerId = Someone(i).PlayerId, Contributions = i == 3 ? null : new() { [CurrencyType.Gold] = new() { ContributionCount = (uint)(i % 6) }, [CurrencyType.Gem] = new() { ContributionCount = 5 } } })],
+            Members = [.. Enumerable.Range(0, 8)
+                .Select(static i => new DailyGuildMemberContributions { PlayerId = Someone(i).PlayerId, Contributions = i == 3
+                    ? null
+                    : new() { [CurrencyType.Gold] = new() { ContributionCount = (uint)(i % 6) }, [CurrencyType.Gem] = new() { ContributionCount = 5 } } })],
             Limits = gifts.ToDictionary(static currency => currency, static _ => new GuildDailyContributionLimits { PlayerLimit = 5, GuildXpReward = 15 }),
         });
     });
@@ -72,7 +79,12 @@ public partial class InterfaceShowcase
 
     public void GuildPast() => InGuild(true, static () => UI.ShowGuildHistoryPanel(new()
     {
-        Logs = [.. names.Select(static (name, i) => new GuildHistoryLogMessage { Text = $"{RichText.Literal(name)} has joined the guild and brought soup for everybody.", Date = ZavikTimeManager.ServerTime.AddMinutes(-i * i * 97) })],
+        Logs = [.. names.Select(
+            static (name, i) => new GuildHistoryLogMessage
+            {
+                Text = $"{RichText.Literal(name)} has joined the guild and brought soup for everybody.",
+                Date = ZavikTimeManager.ServerTime.AddMinutes(-i * i * 97),
+            })],
     }));
 
     public void GuildDisbanding() => InGuild(true, static () =>
@@ -106,8 +118,10 @@ public partial class InterfaceShowcase
         {
             Guild = new()
             {
-                GuildName = "Lamplighters", GuildAbbreviation = "LMP", GuildDescription = "We have soup.", GuildProgress = new() { Level = 18, Xp = 1200, XpLimit = 5000 },
-                GuildMembers = [.. Enumerable.Range(0, 8).Select(Someone)], GuildMaxMemberCount = 30, GuildLanguage = IngameLanguage.English, GuildTotalAttackPower = 812_000,
+                GuildName = "Lamplighters", GuildAbbreviation = "LMP", GuildDescription = "We have soup.",
+                GuildProgress = new() { Level = 18, Xp = 1200, XpLimit = 5000 },
+                GuildMembers = [.. Enumerable.Range(0, 8).Select(Someone)], GuildMaxMemberCount = 30,
+                GuildLanguage = IngameLanguage.English, GuildTotalAttackPower = 812_000,
             },
         }), 0.6f);
     }
@@ -117,14 +131,23 @@ public partial class InterfaceShowcase
         var members = Enumerable.Range(0, 8).Select(Someone).ToList();
         (ST.GameplayManager.playerClientData.playerStatusData ??= new()).Guild = !isMember ? null : new()
         {
-            GuildId = "lamp", GuildMasterId = GuildController.OwnId ?? "0", GuildName = "Lamplighters", GuildAbbreviation = "LMP", GuildDescription = "We have soup.", GuildLanguage = IngameLanguage.English,
-            GuildProgress = new() { Level = 18, Xp = 62_400, XpLimit = 100_000 }, GuildMembers = members, GuildMaxMemberCount = 30, GuildTotalAttackPower = 812_000, GuildPendingJoinRequestCount = 2,
+            GuildId = "lamp", GuildMasterId = GuildController.OwnId ?? "0", GuildName = "Lamplighters", GuildAbbreviation = "LMP",
+            GuildDescription = "We have soup.", GuildLanguage = IngameLanguage.English,
+            GuildProgress = new() { Level = 18, Xp = 62_400, XpLimit = 100_000 }, GuildMembers = members, GuildMaxMemberCount = 30,
+            GuildTotalAttackPower = 812_000, GuildPendingJoinRequestCount = 2,
             GuildLastChatMessages =
             [
                 new() { id = "1", SenderId = "1", Message = "Who comes to the raid?", Date = new(2026, 12, 5) },
                 new() { id = "2", SenderId = GuildController.OwnId ?? "0", Message = "I do.", Date = new(2026, 12, 5) },
-                new() { id = "3", SenderId = "2", Message = "<b>Me too, but first I have to find my boots, which somebody has hidden in the lighthouse.", Date = new(2026, 12, 5) },
-                new() { id = "4", SenderId = "3", Date = new(2026, 12, 5), Items = [new() { ItemId = 1, ItemGrade = ItemRank.Epic, RankRoll = 1 }, new() { ItemId = 2, ItemGrade = ItemRank.Rare, RankRoll = 1 }] },
+                new()
+                {
+                    id = "3",
+                    SenderId = "2",
+                    Message = "<b>Me too, but first I have to find my boots, which somebody has hidden in the lighthouse.",
+                    Date = new(2026, 12, 5),
+                },
+                new() { id = "4", SenderId = "3", Date = new(2026, 12, 5), Items = [new() { ItemId = 1, ItemGrade = ItemRank.Epic, RankRoll = 1 },
+                    new() { ItemId = 2, ItemGrade = ItemRank.Rare, RankRoll = 1 }] },
             ],
         };
         ST.GameplayManager.guildController.OnGuildDataUpdateHandler();
@@ -162,7 +185,10 @@ public partial class InterfaceShowcase
 
     private static PublicPlayerDataSmall Someone(int i) => new()
     {
-        PlayerId = i == 0 ? GuildController.OwnId ?? "0" : $"{i}", PlayerName = names[i], PlayerLevel = (uint)(90 - i * 4), PlayerAvatarIndex = (uint)i, IsOnline = i < 4, LastLoginDate = new(2026, 12, 1), MaxAttackPower = (uint)(48_000 - i * 900),
-        Guild = new() { GuildId = "lamp", GuildRank = i == 0 ? PlayerGuildRank.Master : i == 2 ? PlayerGuildRank.Officer : PlayerGuildRank.Member, GuildContributedXp = (uint)(1200 * i) }, PrestigeLevel = i % 3 == 0 ? i : null,
+        PlayerId = i == 0 ? GuildController.OwnId ?? "0" : $"{i}", PlayerName = names[i], PlayerLevel = (uint)(90 - i * 4), PlayerAvatarIndex = (uint)i,
+        IsOnline = i < 4, LastLoginDate = new(2026, 12, 1), MaxAttackPower = (uint)(48_000 - i * 900),
+        Guild = new() { GuildId = "lamp", GuildRank = i == 0 ? PlayerGuildRank.Master
+            : i == 2 ? PlayerGuildRank.Officer
+            : PlayerGuildRank.Member, GuildContributedXp = (uint)(1200 * i) }, PrestigeLevel = i % 3 == 0 ? i : null,
     };
 }

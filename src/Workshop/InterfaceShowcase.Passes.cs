@@ -36,8 +36,11 @@ public partial class InterfaceShowcase
     /// <summary>All levels are reached, and three beyond.</summary>
     public void EndlessPass()
     {
-        JsonConvert.PopulateObject("{ passLevel: 63, passXp: 400, freePassData: { lastClaimedLevelIndex: 59 } }", ST.SaveManager.playerAccountData.shopData.heroPass, SaveManager.jsonSettings);
-        Templates.Get("RewardTracksPanel")!.Instantiate(UI.OverlayCanvasRect).Get<RewardTracksPanel>()!.ShowPanelActual(RewardTracksPanel.RewardTrackPanels.HeroPass);
+        JsonConvert.PopulateObject(
+            "{ passLevel: 63, passXp: 400, freePassData: { lastClaimedLevelIndex: 59 } }",
+            ST.SaveManager.playerAccountData.shopData.heroPass, SaveManager.jsonSettings);
+        Templates.Get("RewardTracksPanel")!.Instantiate(UI.OverlayCanvasRect).Get<RewardTracksPanel>()!
+            .ShowPanelActual(RewardTracksPanel.RewardTrackPanels.HeroPass);
     }
 
     public void HeroPassOffer() => UI.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, null);
@@ -97,7 +100,14 @@ public partial class InterfaceShowcase
             var record = saved.GetLoyaltyData(period)!;
             if (record.loyaltyMissions.Count == 0)
                 foreach (var (type, levels) in LoyaltyController.GetMissions(period))
-                    record.loyaltyMissions.AddRange(levels.Select((level, i) => new PlayerLoyaltyData.LoyaltyMission { missionTypeId = (int)type, missionLevel = i, targetProgress = level.targetAmount }));
+                    record.loyaltyMissions.AddRange(
+                        levels.Select(
+                            (level, i) => new PlayerLoyaltyData.LoyaltyMission
+                            {
+                                missionTypeId = (int)type,
+                                missionLevel = i,
+                                targetProgress = level.targetAmount,
+                            }));
             foreach (var (i, mission) in record.loyaltyMissions.Index())
                 mission.progress = Math.Min(mission.targetProgress, mission.targetProgress * (i * 7 % 12) / 10);
             (record.loyaltyPointsGained, record.loyaltyMilestoneRewardsClaimed) = (period == LoyaltyController.dailyKey ? 850 : 4100, 1);

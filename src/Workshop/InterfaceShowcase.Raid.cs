@@ -2,7 +2,10 @@ namespace Workshop;
 
 public partial class InterfaceShowcase
 {
-    private static readonly (string Name, float Health, float Damage)[] raiders = [("Ann", 812, 18_400_000), ("Benedict the Bold", 240, 7_250_000), ("Zoë", 0, 960_000)];
+    private static readonly (string Name, float Health, float Damage)[] raiders =
+    [
+        ("Ann", 812, 18_400_000), ("Benedict the Bold", 240, 7_250_000), ("Zoë", 0, 960_000)
+    ];
 
     /// <summary>Beside the fight.</summary>
     public void Raid() => ShowRaid().Forget();

@@ -18,7 +18,8 @@ public sealed partial class InterfaceShowcase : Component
     /// <summary>What people all over the world may call themselves, and write to each other.</summary>
     public void Scripts() => UI.ShowGenericPopUp(
         "Ålfhild Žižka",
-        "Ελένη · Дмитрий · Հայկ · Nguyễn · 王小明 · さくら · 김민준\nשלום, 12:30 בשער (מחר)!\nمرحبا يا صديقي، لدي 25% من الذهب\n<color=red>سارة</color>: see you at <b>3 ساعات</b>\nสวัสดี · नमस्ते दोस्त · Zoe\u0308 e\u0301te\u0301 😀🎃",
+        "Ελένη · Дмитрий · Հայկ · Nguyễn · 王小明 · さくら · 김민준\nשלום, 12:30 בשער (מחר)!\nمرحبا يا صديقي، لدي 25% من الذهب\n<color=red>سارة</color>: see you at "
+            + "<b>3 ساعات</b>\nสวัสดี · नमस्ते दोस्त · Zoe\u0308 e\u0301te\u0301 😀🎃",
         [new("Отмена", ButtonGenericTypes.Negative, null, false, false), new("موافق", ButtonGenericTypes.Positive, null, false, false)], 620);
 
     public void OneButton() => UI.ShowBasicPopUp("Okay", "Welcome back", "Nothing happened while you were away.");
@@ -220,7 +221,10 @@ public sealed partial class InterfaceShowcase : Component
     {
         Stock();
         var record = ST.SaveManager.playerProgressData.mountData;
-        foreach (var (mount, level, rank) in new[] { (MountType.Goat, 24, ItemRank.Divine), (MountType.Whitemane, 8, ItemRank.Rare), (MountType.RedCrab, 120, ItemRank.Eternal) })
+        foreach (var (mount, level, rank) in new[]
+        {
+            (MountType.Goat, 24, ItemRank.Divine), (MountType.Whitemane, 8, ItemRank.Rare), (MountType.RedCrab, 120, ItemRank.Eternal)
+        })
             record.UnlockMount(mount, level, rank);
         record.lastMountType = MountType.Goat;
         UI.OpenStablesPanel();
@@ -261,7 +265,10 @@ public sealed partial class InterfaceShowcase : Component
     {
         Stock();
         ST.CurrencyManager.SetAmount(CurrencyType.Yew, 0, false);
-        foreach (var (type, level, income) in new[] { (WorldBuildingType.Woodcutter, 12, 31), (WorldBuildingType.Mine, 4, 0), (WorldBuildingType.Jewelcrafter, 9, 0), (WorldBuildingType.Tower, 30, 0) })
+        foreach (var (type, level, income) in new[]
+        {
+            (WorldBuildingType.Woodcutter, 12, 31), (WorldBuildingType.Mine, 4, 0), (WorldBuildingType.Jewelcrafter, 9, 0), (WorldBuildingType.Tower, 30, 0)
+        })
         {
             var building = ST.SaveManager.playerWorldData.Buildings[type.ToString()] = new(type) { level = level, isDiscovered = true };
             building.lastAccumulationTime -= TimeSpan.FromMinutes(15 * income);
@@ -276,8 +283,12 @@ public sealed partial class InterfaceShowcase : Component
     public void Professions()
     {
         Stock();
-        foreach (var (profession, rank, experience) in new[] { (ProfessionType.Mining, ProfessionRank.Adept, 900), (ProfessionType.Fishing, ProfessionRank.Legendary, 0) })
-            (ProfessionController.GetProfessionSaveData(profession).Rank, ProfessionController.GetProfessionSaveData(profession).Experience) = (rank, experience);
+        foreach (var (profession, rank, experience) in new[]
+        {
+            (ProfessionType.Mining, ProfessionRank.Adept, 900), (ProfessionType.Fishing, ProfessionRank.Legendary, 0)
+        })
+            (ProfessionController.GetProfessionSaveData(profession).Rank, ProfessionController.GetProfessionSaveData(profession).Experience) =
+                (rank, experience);
         (ProfessionController.ProfessionData.anySkillLearnt, ProfessionController.ProfessionData.laborPoints) = (true, 120);
         UI.OpenProfessionsPanel();
     }
@@ -328,7 +339,8 @@ public sealed partial class InterfaceShowcase : Component
         var jewels = ST.SaveManager.playerProgressData.jewelsData;
         var bag = ST.GameplayManager.player.inventory;
         foreach (string worn in new[] { "WoodenBow", "AdventurerChest", "AdventurerBoots", "RingOfMight" })
-            bag.AddItemToInventory(Data.Get<ItemDatabase.ItemDatabaseEntry>(worn)!.id, ItemRank.Eternal, 60, ItemRefinementQuality.Superior, alsoEquip: worn != "AdventurerBoots");
+            bag.AddItemToInventory(
+                Data.Get<ItemDatabase.ItemDatabaseEntry>(worn)!.id, ItemRank.Eternal, 60, ItemRefinementQuality.Superior, alsoEquip: worn != "AdventurerBoots");
         foreach (var (rank, family, level, star) in new[]
         {
             (ItemRank.Eternal, JewelFamily.Spinel, 58, 2), (ItemRank.Eternal, JewelFamily.Jade, 12, 0), (ItemRank.Celestial, JewelFamily.Emerald, 40, 1),
@@ -351,7 +363,10 @@ public sealed partial class InterfaceShowcase : Component
         SaveManager.options.combatDetailsOn = true;
         var meter = UI.headerController!.GetCombatDetails()!;
         meter.Object.Active = true;
-        foreach (var (key, damage) in new[] { ("Talent_45", 18_200f), ("Item_6", 52_000), ("Fire//DOT#Talent_48", 9_400), ("Stomp$$IconFrom++Talent_11", 30_500) })
+        foreach (var (key, damage) in new[]
+        {
+            ("Talent_45", 18_200f), ("Item_6", 52_000), ("Fire//DOT#Talent_48", 9_400), ("Stomp$$IconFrom++Talent_11", 30_500)
+        })
             meter.ProcessDamage(damage, key);
         UI.OpenCombatDetailedView();
     }

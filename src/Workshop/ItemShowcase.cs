@@ -60,7 +60,8 @@ public sealed class ItemShowcase : Component
         this.CallAfter(() => ST.UIManager.BehindHeaderOverlayCanvas.GetInChildren<ItemPopUp>()!.upgradeButton.button.Press(), 1);
     }
 
-    public void NewWeapon() => Details(static item => item.itemType == ItemGreaterType.Weapon && !item.isEquipped && !item.isStashed && item.itemGrade > ItemRank.Celestial);
+    public void NewWeapon() => Details(
+        static item => item.itemType == ItemGreaterType.Weapon && !item.isEquipped && !item.isStashed && item.itemGrade > ItemRank.Celestial);
 
     public void Armor() => Details(static item => item.itemType == ItemGreaterType.Armor && !item.isEquipped && !item.isStashed && item.isSecured);
 
@@ -101,15 +102,18 @@ public sealed class ItemShowcase : Component
     /// <summary>As after a long sweep.</summary>
     public void ManyRewards() => ST.UIManager.RewardsClaimed(new()
     {
-        itemRewards = [.. Enumerable.Range(0, 38).Select(static i => new ItemReward { itemId = i % 2 == 0 ? 75 : 24, itemGrade = ItemRank.Epic, upgradeLevel = 20 })],
+        itemRewards = [.. Enumerable.Range(0, 38)
+            .Select(static i => new ItemReward { itemId = i % 2 == 0 ? 75 : 24, itemGrade = ItemRank.Epic, upgradeLevel = 20 })],
         jewelIdentifications = [new() { rank = ItemRank.Divine, family = JewelFamily.Ruby }],
     });
 
     public void Rewards() => ST.UIManager.RewardsClaimed(new()
     {
         xpReward = 1200,
-        currencyRewards = [new() { currencyType = CurrencyType.Gold, currencyAmount = 25000 }, new() { currencyType = CurrencyType.Gem, currencyAmount = 40 }, new() { currencyType = CurrencyType.ForgingDust, currencyAmount = 320 }],
-        itemRewards = [new() { itemId = 75, itemGrade = ItemRank.Divine, upgradeLevel = 1, rankRoll = 1.4f }, new() { itemId = 24, itemGrade = ItemRank.Rare, upgradeLevel = 1, rankRoll = 0.8f }],
+        currencyRewards = [new() { currencyType = CurrencyType.Gold, currencyAmount = 25000 }, new() { currencyType = CurrencyType.Gem, currencyAmount = 40 },
+            new() { currencyType = CurrencyType.ForgingDust, currencyAmount = 320 }],
+        itemRewards = [new() { itemId = 75, itemGrade = ItemRank.Divine, upgradeLevel = 1, rankRoll = 1.4f },
+            new() { itemId = 24, itemGrade = ItemRank.Rare, upgradeLevel = 1, rankRoll = 0.8f }],
     });
 
     /// <summary>An item of another player.</summary>

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Workshop;
 
-/// <summary>Lets one try a level of the labyrinth without the way to it: <c>--view LabyrinthTest --play "call Start Enter 3; click ReadyButton; …"</c>.</summary>
+/// <summary>
+/// Lets one try a level of the labyrinth without the way to it: <c>--view LabyrinthTest --play "call Start Enter 3; click ReadyButton; …"</c>.
+/// </summary>
 public sealed class LabyrinthGround : Component
 {
     private readonly HashSet<(int, int)> seen = [];

@@ -1,6 +1,8 @@
 namespace Workshop;
 
-/// <summary>Lets one try a single floor of the rift without the way to it: <c>--view RiftTest --play "call Start Enter 35; call Start Choose Doomball; …"</c>.</summary>
+/// <summary>
+/// Lets one try a single floor of the rift without the way to it: <c>--view RiftTest --play "call Start Enter 35; call Start Choose Doomball; …"</c>.
+/// </summary>
 public sealed class RiftGround : Component
 {
     private SceneObject? arena;

@@ -1,6 +1,8 @@
 namespace Workshop;
 
-/// <summary>Lets one try a level of the tower without the way to it: <c>--view TowerTest --play "call Start Enter 32; wait 3; click ReadyButton; …"</c>.</summary>
+/// <summary>
+/// Lets one try a level of the tower without the way to it: <c>--view TowerTest --play "call Start Enter 32; wait 3; click ReadyButton; …"</c>.
+/// </summary>
 public sealed class TowerGround : Component
 {
     private static BossTowerController Tower => ST.GameplayManager.bossTowerController;

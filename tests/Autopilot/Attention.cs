@@ -72,7 +72,8 @@ internal sealed class Attention
 
     public void Add(int quest)
     {
-        rows.Add(string.Create(System.Globalization.CultureInfo.InvariantCulture, $"| {quest} | {free:0} | {lessons:0} | {windows:0} | {stops} | {aimless:0.0} |"));
+        rows.Add(string.Create(
+            System.Globalization.CultureInfo.InvariantCulture, $"| {quest} | {free:0} | {lessons:0} | {windows:0} | {stops} | {aimless:0.0} |"));
         (free, lessons, windows, aimless, stops) = (0, 0, 0, 0, 0);
     }
 
@@ -80,6 +81,8 @@ internal sealed class Attention
     {
         var text = new StringBuilder("\n| Quest | Play, s | Lessons, s | Windows, s | Stops | Nothing leads on, s |\n| --- | --- | --- | --- | --- | --- |\n");
         rows.ForEach(row => text.AppendLine(row));
-        return text.Append(System.Globalization.CultureInfo.InvariantCulture, $"\nFirst bite after {firstBite:0} s, first danger (a twentieth of his health in one fight) after {firstDanger:0} s; shortest play between lessons {shortestPlay:0.0} s, longest time without a goal {longestAimless:0.0} s.\n").ToString();
+        return text.Append(System.Globalization.CultureInfo.InvariantCulture, $"\nFirst bite after {firstBite:0} s, first danger (a twentieth of his health "
+            + $"in one fight) after {firstDanger:0} s; shortest play between lessons {shortestPlay:0.0} s, longest time without a goal "
+            + $"{longestAimless:0.0} s.\n").ToString();
     }
 }

@@ -29,7 +29,9 @@ internal sealed class Journey
         /// <summary>Of his health, before a blow meets his armour, which counts as well.</summary>
         public string Toughness { get; init; } = "";
 
-        /// <summary>The average fight with a common pack of the open world, and one with strong enemies in it; in brackets the hardest blow of such an enemy.</summary>
+        /// <summary>
+        /// The average fight with a common pack of the open world, and one with strong enemies in it; in brackets the hardest blow of such an enemy.
+        /// </summary>
         public string Common { get; init; } = "";
 
         public string Strong { get; init; } = "";
@@ -84,14 +86,17 @@ internal sealed class Journey
 
     public string Describe()
     {
-        var text = new StringBuilder("\n| Quest | Level | Minutes | Rift | Hunting | Deaths | Blow | Health, armour | Common fight | Strong fight | Gold | Remarks |\n| --- | --- | --- | --- | --- | --- | --- | --- | --- | --- | --- | --- |\n");
+        var text = new StringBuilder("\n| Quest | Level | Minutes | Rift | Hunting | Deaths | Blow | Health, armour | Common fight | Strong fight | Gold | "
+            + "Remarks |\n| --- | --- | --- | --- | --- | --- | --- | --- | --- | --- | --- | --- |\n");
         foreach (var leg in Legs)
             text.AppendLine(Row(leg));
-        text.AppendLine($"\n{Legs.Sum(static leg => leg.Minutes) / 60:N1} hours, {Legs.Sum(static leg => leg.Hunting) / 60:N1} of them on the hunt, {Legs.Sum(static leg => leg.Deaths)} deaths; memory {string.Join(' ', Memory)} MB");
+        text.AppendLine($"\n{Legs.Sum(static leg => leg.Minutes) / 60:N1} hours, {Legs.Sum(static leg => leg.Hunting) / 60:N1} of them on the hunt, "
+            + $"{Legs.Sum(static leg => leg.Deaths)} deaths; memory {string.Join(' ', Memory)} MB");
         foreach (var (error, count) in Errors)
             text.AppendLine($"{count} x {error}");
         return text.ToString();
     }
 
-    private static string Row(Leg leg) => $"| {leg.Quest} | {leg.Level} | {leg.Minutes:N1} | {leg.Rift:N1} | {leg.Hunting:N1} | {leg.Deaths} | {leg.Blow:N0} | {leg.Toughness} | {leg.Common} | {leg.Strong} | {leg.Purse.GetValueOrDefault("Gold"):N0} | {leg.Notes} |";
+    private static string Row(Leg leg) => $"| {leg.Quest} | {leg.Level} | {leg.Minutes:N1} | {leg.Rift:N1} | {leg.Hunting:N1} | {leg.Deaths} | {leg.Blow:N0} "
+        + $"| {leg.Toughness} | {leg.Common} | {leg.Strong} | {leg.Purse.GetValueOrDefault("Gold"):N0} | {leg.Notes} |";
 }

@@ -81,7 +81,8 @@ internal sealed partial class Pilot
         if (opponent is not null)
         {
             Hero.OnGetHitProvidesDamage -= CountBlow;
-            notes.Add($"{opponent.type} {(opponent.isDead ? "beaten" : $"left at {least:P0}")} in {Time.Now - duelBegan:N0} s for {lost / Hero.stats.GetActualStatCapped(Stat.MaxHp):N1} lives{(deadly > 0 ? $", {deadly} of them at one blow" : "")}");
+            notes.Add($"{opponent.type} {(opponent.isDead ? "beaten" : $"left at {least:P0}")} in {Time.Now - duelBegan:N0} s for "
+                + $"{lost / Hero.stats.GetActualStatCapped(Stat.MaxHp):N1} lives{(deadly > 0 ? $", {deadly} of them at one blow" : "")}");
             if (TalksEvery > 0)
                 Console.WriteLine(notes[^1]);
         }
@@ -98,7 +99,9 @@ internal sealed partial class Pilot
         if (damage >= most)
             deadly++;
         if (TalksEvery > 0)
-            Console.WriteLine($"  {Time.Now - duelBegan:N1} s: {lastFoe?.Object.Name} takes {damage / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0}, {Hero.stats.GetActualStatCapped(Stat.CurrentHp) / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0} left; boss at {least:P0}, {Vector3.Distance(opponent!.Transform.Position, Here):N1} m off");
+            Console.WriteLine($"  {Time.Now - duelBegan:N1} s: {lastFoe?.Object.Name} takes {damage / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0}, "
+                + $"{Hero.stats.GetActualStatCapped(Stat.CurrentHp) / Hero.stats.GetActualStatCapped(Stat.MaxHp):P0} left; boss at {least:P0}, "
+                + $"{Vector3.Distance(opponent!.Transform.Position, Here):N1} m off");
     }
 
     private void LookAround()
@@ -111,7 +114,8 @@ internal sealed partial class Pilot
         foreach (var part in Scene.FindAll<Component>())
         {
             var place = part.Transform.Position;
-            if (part is not (WarningMark or RectangularDangerZoneController or GenericBeamController or FlamethrowerController or GroundShape) || part is not GenericBeamController && Vector3.Distance(place, Here) > Arena)
+            if (part is not (WarningMark or RectangularDangerZoneController or GenericBeamController or FlamethrowerController or GroundShape)
+                || part is not GenericBeamController && Vector3.Distance(place, Here) > Arena)
                 continue;
             if (!seen.TryGetValue(part.Object, out var first))
                 seen[part.Object] = first = (Time.Now, place, part.Transform.Scale.X, part is WarningMark fresh ? fresh.filling.Filled : 0);
@@ -134,7 +138,9 @@ internal sealed partial class Pilot
                     break;
                 case RectangularDangerZoneController strip:
                     // The stove turns its strips after him for a while: whoever leaves too soon leads them to the crates.
-                    threats.Add(new(place, place + part.Transform.Forward * MathF.Max(strip.spriteRenderer.Size.Y, 12), strip.spriteRenderer.Size.X / 2, opponent is EnemyBossZozivoda ? MathF.Max(0, 2 - (float)(Time.Now - first.Since)) : 0));
+                    threats.Add(new(
+                        place, place + part.Transform.Forward * MathF.Max(strip.spriteRenderer.Size.Y, 12), strip.spriteRenderer.Size.X / 2,
+                        opponent is EnemyBossZozivoda ? MathF.Max(0, 2 - (float)(Time.Now - first.Since)) : 0));
                     break;
                 case GenericBeamController { beamActive: true } beam:
                     Follow(beam, place, first);
@@ -148,10 +154,12 @@ internal sealed partial class Pilot
             }
         }
         foreach (var flying in ST.ProjectileManager.ActiveProjectiles)
-            if ((flying.isOrbitProjectile ? flying.orbitOrder.bindingActor : flying.order.actors.caster) is Enemy && flying.pooledProjectile.gameObject is { } body && body.Alive())
+            if ((flying.isOrbitProjectile ? flying.orbitOrder.bindingActor : flying.order.actors.caster) is Enemy
+                && flying.pooledProjectile.gameObject is { } body && body.Alive())
             {
                 var place = body.Transform.Position;
-                if (seen.TryGetValue(body, out var before) && Time.Now - before.Since is > 0 and < 1 and var passed && Vector3.Distance(place, before.Place) < 12)
+                if (seen.TryGetValue(body, out var before) && Time.Now - before.Since is > 0 and < 1 and var passed
+                    && Vector3.Distance(place, before.Place) < 12)
                     threats.Add(new(place, place + (place - before.Place) / (float)passed * 1.2f, 1.4f, 0));
                 seen[body] = (Time.Now, place, 1, 0);
             }
@@ -205,7 +213,8 @@ internal sealed partial class Pilot
             // It comes nearer until it blows, and must not have walked round the crate by then.
             case EnemyBossZozivoda { performingExplosion: false, performingGustOfWind: false, timePassedBeforeExplosion: < 5 } stove:
                 float walks = 3.15f * MathF.Max(0, (Time.Now - duelBegan < 10 ? 3 : 4.5f) - stove.timePassedBeforeExplosion);
-                if (stove.boxes.MinBy(box => MathF.Max(0, walks + 4 - Vector3.Distance(box.Transform.Position, place)) * 3 + Vector3.Distance(box.Transform.Position, Here)) is { } crate)
+                if (stove.boxes.MinBy(box => MathF.Max(0, walks + 4 - Vector3.Distance(box.Transform.Position, place)) * 3
+                    + Vector3.Distance(box.Transform.Position, Here)) is { } crate)
                     shelters.Add(crate.Transform.Position + (crate.Transform.Position - place).Flat().Unit() * 3);
                 break;
             case EnemyBossWargoth { isImmune: true } sun when sun.ballistaTriggerers.Exists(static ballista => !ballista.isDisabled):
@@ -221,11 +230,13 @@ internal sealed partial class Pilot
                     var ice = rock.Transform.Position;
                     threats.Add(new(ice, ice, 1.6f, 0));
                     var behind = ice + (ice - place).Flat().Unit() * 4.5f;
-                    if (giant.rocks.Count(other => other.Alive() && Depth(new(place, behind, 2.2f, 0), other.Transform.Position) > 0) >= giant.targetBreakCountSnapped - giant.squeezeBreakCounter)
+                    if (giant.rocks.Count(other => other.Alive()
+                        && Depth(new(place, behind, 2.2f, 0), other.Transform.Position) > 0) >= giant.targetBreakCountSnapped - giant.squeezeBreakCounter)
                         shelters.Add(behind);
                 }
                 break;
-            case EnemyBossThornvyr { shieldActive: true } bud when bud.activeSymbolHolders.Count == bud.activeRocks.Count && OddSign(bud.activeSymbolHolders) is { } odd:
+            case EnemyBossThornvyr { shieldActive: true } bud when bud.activeSymbolHolders.Count == bud.activeRocks.Count
+                && OddSign(bud.activeSymbolHolders) is { } odd:
                 mustHide = true;
                 shelters.Clear();
                 shelters.Add(odd.attachTo!.Position);
@@ -255,7 +266,8 @@ internal sealed partial class Pilot
     /// <summary>The one that differs from all others in something.</summary>
     private static SymbolHolderUI? OddSign(List<SymbolHolderUI> signs)
     {
-        foreach (var trait in (Func<SymbolHolderUI, object?>[])[static sign => sign.symbol.Sprite, static sign => sign.outline.Object.Active, static sign => sign.circle.Object.Active])
+        foreach (var trait in (Func<SymbolHolderUI, object?>[])[static sign => sign.symbol.Sprite, static sign => sign.outline.Object.Active,
+            static sign => sign.circle.Object.Active])
             if (signs.GroupBy(trait).FirstOrDefault(static alike => alike.Count() == 1) is { } alone)
                 return alone.First();
         return null;
@@ -277,7 +289,8 @@ internal sealed partial class Pilot
             {
                 // He keeps out of the lamp's way until it stands and shines.
                 float reach = Reach;
-                if (boss is EnemyBossTheCage lamp && (lamp.canRollTowardPlayer || Time.Now - shinesSince > (lamp.rollCounter == 10 ? 5 : lamp.isBerserk ? 2.5 : 3) - Retreat))
+                if (boss is EnemyBossTheCage lamp
+                    && (lamp.canRollTowardPlayer || Time.Now - shinesSince > (lamp.rollCounter == 10 ? 5 : lamp.isBerserk ? 2.5 : 3) - Retreat))
                 {
                     reach = Away;
                     // Whoever stands at the rim has nowhere to go.
@@ -329,10 +342,13 @@ internal sealed partial class Pilot
     {
         var way = (to - from).Flat();
         return way == Vector3.Zero || !Physics.RayCast(from + Vector3.UnitY, way.Unit(), out _, way.Length(), walls, triggers: false)
-            && !(opponent is { } boss and not EnemyBossTheCage { canRollTowardPlayer: true } && Depth(new(from, to, SizeOf(boss) - HeroSize, 0), boss.Transform.Position) > 0);
+            && !(opponent is { } boss and not EnemyBossTheCage { canRollTowardPlayer: true }
+                && Depth(new(from, to, SizeOf(boss) - HeroSize, 0), boss.Transform.Position) > 0);
     }
 
-    /// <summary>How often it would come down on him, if he went there first and then wherever it is best: it always tips over to the side on which he is.</summary>
+    /// <summary>
+    /// How often it would come down on him, if he went there first and then wherever it is best: it always tips over to the side on which he is.
+    /// </summary>
     private float Crushes(EnemyBossTheCage lamp, Vector3 way, float speed)
     {
         const int foreseen = 3, ways = 8;
@@ -397,7 +413,9 @@ internal sealed partial class Pilot
     {
         float far = way.Length();
         if (threat.Seconds > 0)
-            return threat.Seconds > Depth(threat, Here) / speed + Reserve && Depth(threat, Here) > 0 ? 0 : Pain(far == 0 ? default : way * Math.Min(1, speed * threat.Seconds / far));
+            return threat.Seconds > Depth(threat, Here) / speed + Reserve && Depth(threat, Here) > 0
+                ? 0
+                : Pain(far == 0 ? default : way * Math.Min(1, speed * threat.Seconds / far));
         return Pain(far == 0 ? default : way * Math.Min(1, speed * 0.2f / far)) + Pain(way / 2) / 2 + Pain(way) / 2;
 
         float Pain(Vector3 step) => Depth(threat, Here + step) is > 0 and var depth ? 1 + depth : 0;

@@ -55,14 +55,17 @@ internal sealed partial class Pilot
             Tap("ReadyButton");
         else if (grounds.provingGroundsEnded && !isThere)
         {
-            notes.Add($"wave {grounds.GetCurrentWave()}, {grounds.activeTotalKillCount} kills, {grounds.rewardGained} soul gems, {Hero.CurrentHealthPercent:N0} % of his health left");
+            notes.Add($"wave {grounds.GetCurrentWave()}, {grounds.activeTotalKillCount} kills, {grounds.rewardGained} soul gems, "
+                + $"{Hero.CurrentHealthPercent:N0} % of his health left");
             Hub.EndProvingGrounds();
             return true;
         }
         else if (Hero.targeter!.activeTargets.Count == 0)
-            aim = ST.EnemyManager.activeEnemies.Where(enemy => !enemy.isDead).MinBy(enemy => Vector3.DistanceSquared(enemy.Transform.Position, Hero.Transform.Position))?.Transform.Position;
+            aim = ST.EnemyManager.activeEnemies.Where(enemy => !enemy.isDead).MinBy(
+                enemy => Vector3.DistanceSquared(enemy.Transform.Position, Hero.Transform.Position))?.Transform.Position;
         if (TalksEvery > 0 && grounds.waveActive && Time.Frame % 300 == 0)
-            Console.WriteLine($"{grounds.activeWaveKillCount} kills, {ST.UIManager.headerController!.timeLeftController.GetTimeLeft():N0} s left, {Hero.CurrentHealthPercent:N0} %");
+            Console.WriteLine($"{grounds.activeWaveKillCount} kills, {ST.UIManager.headerController!.timeLeftController.GetTimeLeft():N0} s left, "
+                + $"{Hero.CurrentHealthPercent:N0} %");
         return isThere;
     }
 

@@ -32,7 +32,9 @@ internal sealed partial class Pilot
         if (Nearest(static _ => true, 60) is { } foe)
             return foe;
         if (Rift.activeRiftEnded)
-            return Scene.FindFirst<TreasureChestGroundPickUpController>() is { pickedUp: false } chest ? chest.Transform.Position + new Vector3(0, 0, Time.Frame % 200 < 100 ? 2 : -2) : new(0, 0, Time.Frame % 200 < 100 ? 9 : 7);
+            return Scene.FindFirst<TreasureChestGroundPickUpController>() is { pickedUp: false } chest
+                ? chest.Transform.Position + new Vector3(0, 0, Time.Frame % 200 < 100 ? 2 : -2)
+                : new(0, 0, Time.Frame % 200 < 100 ? 9 : 7);
         return Rift.activeFloorEnded ? new(0, 0, Time.Frame % 200 < 100 ? 6 : 3) : null;
     }
 
@@ -63,6 +65,8 @@ internal sealed partial class Pilot
         return arena.endPortal.Active ? Through(arena.endPortal.Transform)
             : arena.openTheGateTrigger.Object.Active ? Through(arena.openTheGateTrigger.Transform)
             : Nearest(static _ => true, 60)
-            ?? (Scene.FindAll<TreasureChestGroundPickUpController>().Find(static chest => !chest.pickedUp) is { } chest ? Through(chest.Transform) : arena.bossSpawnPoint.Position);
+            ?? (Scene.FindAll<TreasureChestGroundPickUpController>().Find(static chest => !chest.pickedUp) is { } chest
+                ? Through(chest.Transform)
+                : arena.bossSpawnPoint.Position);
     }
 }

@@ -13,7 +13,8 @@ internal sealed partial class Pilot
         world.climbUnlocked = world.ropeSlideUnlocked = world.swimUnlocked = true;
         int level = Quests.GetQuestById(first)!.requiredPlayerLevel;
         foreach (int id in (IEnumerable<int>)[.. Enumerable.Range(0, first), .. Enumerable.Range(100, 100)])
-            if (Quests.GetQuestById(id) is { type: QuestType.Main or QuestType.Side } before && (id < first && first < 100 || before.requiredPlayerLevel < level))
+            if (Quests.GetQuestById(id) is { type: QuestType.Main or QuestType.Side } before
+                && (id < first && first < 100 || before.requiredPlayerLevel < level))
             {
                 saved.completedQuestIds.Add(id);
                 if (Quests.GetSpecificRewardsForQuestId(id) is not { } rewards)
@@ -21,10 +22,12 @@ internal sealed partial class Pilot
                 foreach (var (currency, amount) in rewards.currencyRewards)
                     ST.CurrencyManager.AddAmount(currency, amount);
                 if (rewards.isCachedItems)
-                    Hero.inventory.AddConsumableItemToInventory(new(ConsumableItemType.ItemCache, 0) { itemCacheContent = QuestManager.MakeCache(rewards).itemCacheContent });
+                    Hero.inventory.AddConsumableItemToInventory(
+                        new(ConsumableItemType.ItemCache, 0) { itemCacheContent = QuestManager.MakeCache(rewards).itemCacheContent });
                 else
                     foreach (int item in rewards.itemIds)
-                        Hero.inventory.AddItemToInventory(item, rewards.itemRank, rewards.itemLevel, rewards.itemRefinementQuality, alsoEquip: false, rewards.itemRankPower);
+                        Hero.inventory.AddItemToInventory(
+                            item, rewards.itemRank, rewards.itemLevel, rewards.itemRefinementQuality, alsoEquip: false, rewards.itemRankPower);
             }
         levels.SetPlayerLevel(level);
         ST.MasteryManager.GetMastery(Upkeep.Mastery).level = level;

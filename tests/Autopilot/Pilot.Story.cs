@@ -25,7 +25,8 @@ internal sealed partial class Pilot
         Enemy? nearest = null;
         float least = within;
         foreach (var enemy in ST.EnemyManager.activeEnemies)
-            if (enemy.Alive() && enemy.CanBeTargeted && !(enemy.isTestDummy && enemy.spawner.Alive()) && enemy.genericType != EnemyGenericType.Crate && isMeant(enemy)
+            if (enemy.Alive() && enemy.CanBeTargeted && !(enemy.isTestDummy && enemy.spawner.Alive()) && enemy.genericType != EnemyGenericType.Crate
+                && isMeant(enemy)
                 && Vector3.Distance(enemy.Transform.Position, Here) is var distance && distance < least)
                 (nearest, least) = (enemy, distance);
         if (nearest is null)
@@ -43,18 +44,21 @@ internal sealed partial class Pilot
             return gear.Transform.Position;
         double since = Played;
         (gathersSince, since) = (null, gathersSince ?? since);
-        if (Quests.GetPlayerQuestSaveData().activeQuests.Where(static quest => quest.type is QuestType.Main or QuestType.Side).MinBy(static quest => (quest.worldId != Hub.GetWorldLevel(), quest.type == QuestType.Main)) is { } quest)
+        if (Quests.GetPlayerQuestSaveData().activeQuests.Where(static quest => quest.type is QuestType.Main or QuestType.Side)
+            .MinBy(static quest => (quest.worldId != Hub.GetWorldLevel(), quest.type == QuestType.Main)) is { } quest)
             return quest.worldId != Hub.GetWorldLevel() ? Cross(quest.worldId, Quests.GetQuestStartPosition(quest.id))
                 : quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id)
                 : Pursue(quest, quest.objectives.Find(static objective => objective.activeAmount < objective.targetAmount)!);
-        if (Quests.availableQuestsForTaking.Where(static offered => offered.type is QuestType.Main or QuestType.Side).MinBy(static offered => offered.type == QuestType.Main) is { } next)
+        if (Quests.availableQuestsForTaking.Where(static offered => offered.type is QuestType.Main or QuestType.Side)
+            .MinBy(static offered => offered.type == QuestType.Main) is { } next)
         {
             gathered += Played - since;
             return Quests.GetQuestStartPosition(next.id);
         }
         // The story goes on in another world, or asks for a higher level.
         int id = Quests.GetPlayerQuestSaveData().completedQuestIds.Where(static id => id < 100 && id != 73).DefaultIfEmpty(-1).Max() + 1;
-        if (Quests.GetQuestById(id == 73 ? 74 : id) is { } later && later.worldId != Hub.GetWorldLevel() && later.requiredPlayerLevel <= Hub.playerLevelController.playerLevel)
+        if (Quests.GetQuestById(id == 73 ? 74 : id) is { } later && later.worldId != Hub.GetWorldLevel()
+            && later.requiredPlayerLevel <= Hub.playerLevelController.playerLevel)
         {
             gathered += Played - since;
             return Cross(later.worldId, Quests.GetQuestStartPosition(later.id));
@@ -88,7 +92,9 @@ internal sealed partial class Pilot
             case QuestObjectiveType.Locate when !isLost:
                 return objective.targetPosition;
             case QuestObjectiveType.Interact when !isLost:
-                return Hub.GetInteractableObjectByUniqueId(objective.targetItemName) is { isInteractable: true } thing ? thing.Transform.Position : Solve(objective.targetItemName!);
+                return Hub.GetInteractableObjectByUniqueId(objective.targetItemName) is { isInteractable: true } thing
+                    ? thing.Transform.Position
+                    : Solve(objective.targetItemName!);
             case QuestObjectiveType.CompleteEternalRift or QuestObjectiveType.CompleteHeroicRift when !isLost:
                 EnterRift();
                 return null;
@@ -110,7 +116,9 @@ internal sealed partial class Pilot
                 return Hunt(static _ => true);
             default:
                 counted += Chore;
-                notes.Add("without him: " + (objective.type is QuestObjectiveType.Kill ? $"{objective.targetEnemyType}" : objective.targetItemName is { Length: > 0 } name ? name : $"{objective.type}"));
+                notes.Add("without him: " + (objective.type is QuestObjectiveType.Kill ? $"{objective.targetEnemyType}"
+                    : objective.targetItemName is { Length: > 0 } name ? name
+                    : $"{objective.type}"));
                 if (objective.type == QuestObjectiveType.ReachTowerLevel)
                     ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = objective.targetAmount;
                 Quests.ProgressQuest(quest, objective, objective.targetAmount);
@@ -121,7 +129,8 @@ internal sealed partial class Pilot
     /// <summary>What stands behind a puzzle: its key, its lock, its plates in their order.</summary>
     private static Vector3? Solve(string thing)
     {
-        if (Scene.FindAll<RunePuzzleController>().Find(puzzle => puzzle.activeOnComplete.Exists(part => part.GetAllInChildren<WorldInteractableObjectController>(true).Exists(o => o.uniqueID == thing)))
+        if (Scene.FindAll<RunePuzzleController>().Find(
+            puzzle => puzzle.activeOnComplete.Exists(part => part.GetAllInChildren<WorldInteractableObjectController>(true).Exists(o => o.uniqueID == thing)))
             is not { } puzzle)
             return null;
         if (puzzle.puzzleState == PuzzleState.Unlocked)
@@ -138,9 +147,12 @@ internal sealed partial class Pilot
         if (Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, shot) is { } foe)
             return foe;
         var found = Scene.FindAll<ProfessionInteractable>(true)
-            .Where(node => !node.isUsed && node.Profession == profession && ProfessionController.GetRequiredRankFor(node.nodeType) <= ProfessionController.GetProfessionRankFor(profession))
-            .MinBy(node => Vector3.Distance(node.Transform.Position, Here) + (Time.Now - visits.GetValueOrDefault(node.Transform.Position, -1000) < 300 ? 1000 : 0)
-                + (ST.WorldManager.activeWorldSpawners.Exists(pack => pack.Alive() && Vector3.Distance(pack.Transform.Position, node.Transform.Position) < quiet) ? detour : 0));
+            .Where(node => !node.isUsed && node.Profession == profession
+                && ProfessionController.GetRequiredRankFor(node.nodeType) <= ProfessionController.GetProfessionRankFor(profession))
+            .MinBy(
+                node => Vector3.Distance(node.Transform.Position, Here) + (Time.Now - visits.GetValueOrDefault(node.Transform.Position, -1000) < 300 ? 1000 : 0)
+                + (ST.WorldManager.activeWorldSpawners.Exists(pack => pack.Alive()
+                    && Vector3.Distance(pack.Transform.Position, node.Transform.Position) < quiet) ? detour : 0));
         if (found is null)
             return null;
         // What he cannot reach he leaves alone.
@@ -162,7 +174,9 @@ internal sealed partial class Pilot
         const float above = 12;
         for (float far = 1; far < 8; far++)
             for (int i = 0; i < ways; i++)
-                if (Physics.RayCast(water + Vector3.Transform(new(0, above, far), Rotations.Yaw(360f / ways * i)), -Vector3.UnitY, out var top, above * 2, ground | LayerMask.Of(Layer.Water))
+                if (Physics.RayCast(
+                    water + Vector3.Transform(new(0, above, far), Rotations.Yaw(360f / ways * i)), -Vector3.UnitY,
+                    out var top, above * 2, ground | LayerMask.Of(Layer.Water))
                     && top.Layer != Layer.Water)
                     return top.Point;
         return water;
@@ -174,11 +188,13 @@ internal sealed partial class Pilot
         if (Nearest(enemy => isMeant(enemy.type), 30) is { } prey)
             return prey;
         var place = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && Detour(spawner) is not null)
-            .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + Detour(spawner) + (Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 25 ? 0 : 1000));
+            .MinBy(spawner => Vector3.Distance(spawner.Transform.Position, Here) + Detour(spawner)
+                + (Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -100) > 25 ? 0 : 1000));
         return place is null ? null : Visit(place);
 
         float? Detour(Spawner spawner) =>
-            spawner.spawnerList.Where(entry => entry.enemyType != EnemyType.PracticeDummy && isMeant(entry.enemyType)).Min(entry => QuestManager.GetDetour(spawner, entry.enemyType));
+            spawner.spawnerList.Where(entry => entry.enemyType != EnemyType.PracticeDummy && isMeant(entry.enemyType))
+                .Min(entry => QuestManager.GetDetour(spawner, entry.enemyType));
     }
 
     /// <summary>What he does not reach in a while he leaves alone for as long as what he has emptied.</summary>
@@ -200,10 +216,12 @@ internal sealed partial class Pilot
             return null;
         if (Nearest(static enemy => enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob, 14) is { } prey)
             return prey;
-        var packs = ST.WorldManager.activeWorldSpawners.Where(static spawner => spawner.Alive() && spawner.spawnerList is [{ enemyType: not EnemyType.PracticeDummy, respawnTimer: < 100 }, ..]).ToList();
+        var packs = ST.WorldManager.activeWorldSpawners.Where(static spawner => spawner.Alive()
+            && spawner.spawnerList is [{ enemyType: not EnemyType.PracticeDummy, respawnTimer: < 100 }, ..]).ToList();
         int weakest = packs.Select(static pack => pack.spawnerList[0].level).DefaultIfEmpty().Min();
         // Who changes his mind on the way sees nothing but roads.
-        var place = packs.Where(pack => pack.spawnerList[0].level <= Math.Max(weakest, level + (IsElite(pack.spawnerList[0]) ? 0 : 2)) && Time.Now - visits.GetValueOrDefault(pack.Transform.Position, -100) > 60)
+        var place = packs.Where(pack => pack.spawnerList[0].level <= Math.Max(weakest, level + (IsElite(pack.spawnerList[0]) ? 0 : 2))
+            && Time.Now - visits.GetValueOrDefault(pack.Transform.Position, -100) > 60)
             .MaxBy(pack => pack.Transform.Position == lair.Place ? float.MaxValue : Pay(pack, level));
         if (place is null)
             return null;
@@ -216,8 +234,11 @@ internal sealed partial class Pilot
     private static float Pay(Spawner spawner, int level)
     {
         var pack = spawner.spawnerList[0];
-        var (enemy, deed) = IsElite(pack) ? (EnemyGenericType.EliteMob, RewardingContentType.EliteMob) : (EnemyGenericType.NormalMob, RewardingContentType.NormalMob);
-        float walk = Vector3.Distance(spawner.Transform.Position, Here) * RoadLength / Hero.MovementSpeed(), fight = GameProgressConfig.CalculateMobHp(enemy, pack.level) / Hero.GetDamage();
+        var (enemy, deed) = IsElite(pack)
+            ? (EnemyGenericType.EliteMob, RewardingContentType.EliteMob)
+            : (EnemyGenericType.NormalMob, RewardingContentType.NormalMob);
+        float walk = Vector3.Distance(spawner.Transform.Position, Here) * RoadLength / Hero.MovementSpeed(),
+            fight = GameProgressConfig.CalculateMobHp(enemy, pack.level) / Hero.GetDamage();
         return pack.count * GameProgressConfig.CalculateXPReward(level, pack.level, deed, 0, Hub.GetWorldLevel()) / (3 + walk + pack.count * fight);
     }
 }

@@ -62,8 +62,10 @@ internal sealed partial class Pilot
         var way = (goal - Here).Flat();
         float length = way.Length();
         int level = Hub.playerLevelController.playerLevel;
-        var pack = ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.Alive() && spawner.spawnerList is [{ } entry, ..] && IsElite(entry) && entry.respawnTimer < 100
-                && entry.level <= level + 1 && Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -1000) > 300 && Along(spawner) is > 0 and var far && far < length)
+        var pack = ST.WorldManager.activeWorldSpawners.Where(
+            spawner => spawner.Alive() && spawner.spawnerList is [{ } entry, ..] && IsElite(entry) && entry.respawnTimer < 100
+                && entry.level <= level + 1 && Time.Now - visits.GetValueOrDefault(spawner.Transform.Position, -1000) > 300
+                && Along(spawner) is > 0 and var far && far < length)
             .MinBy(Along);
         if (pack is null)
             return null;
@@ -102,7 +104,8 @@ internal sealed partial class Pilot
         best = default;
         Hub.LootAllItemsOnGround();
         // Nobody walks into a sleeping boss.
-        if (ST.WorldManager.activeWorldSpawners.Exists(spawner => spawner.Alive() && spawner.spawnerType == SpawnerType.Boss && Vector3.Distance(spawner.Transform.Position, place) < 3))
+        if (ST.WorldManager.activeWorldSpawners.Exists(
+            spawner => spawner.Alive() && spawner.spawnerType == SpawnerType.Boss && Vector3.Distance(spawner.Transform.Position, place) < 3))
             place += Vector3.UnitX * 8;
         // What he looks for may still be under the ground.
         bool isHit = Physics.RayCast(place + Vector3.UnitY * 3, -Vector3.UnitY, out var top, 30, ground, triggers: false)

@@ -181,9 +181,11 @@ internal sealed partial class Pilot(Session session, Journey journey)
     /// <summary>For whoever wonders why he comes no farther.</summary>
     private string Describe()
     {
-        var text = new System.Text.StringBuilder($"{Played / 60:N1} min, level {Hub.playerLevelController.playerLevel}, {Hub.gameMode}, at {Here:N0} on the way to {aim:N0}, health {Hero.stats.GetActualStatCapped(Stat.CurrentHp):N0}");
+        var text = new System.Text.StringBuilder($"{Played / 60:N1} min, level {Hub.playerLevelController.playerLevel}, {Hub.gameMode}, at {Here:N0} on the "
+            + $"way to {aim:N0}, health {Hero.stats.GetActualStatCapped(Stat.CurrentHp):N0}");
         foreach (var quest in Quests.GetPlayerQuestSaveData().activeQuests)
-            text.Append($"; quest {quest.id} {quest.state} {string.Join(' ', quest.objectives.Select(static o => $"{o.type} {o.activeAmount}/{o.targetAmount}"))}");
+            text.Append(
+                $"; quest {quest.id} {quest.state} {string.Join(' ', quest.objectives.Select(static o => $"{o.type} {o.activeAmount}/{o.targetAmount}"))}");
         text.Append(Hero.CanOperate ? "" : "; held").Append(RootManager.tutorialManager.tutorialActive ? "; in a lesson" : "");
         if (Scene.FindFirst<Game.Window>() is { } window)
             text.Append($"; {window.GetType().Name} is open");

@@ -26,7 +26,8 @@ internal sealed class Tally
     private void Lose(float share)
     {
         lost += share;
-        if (ST.GameplayManager.gameMode != GameMode.OpenWorld || striker is not Enemy { genericType: EnemyGenericType.NormalMob or EnemyGenericType.EliteMob } enemy)
+        if (ST.GameplayManager.gameMode != GameMode.OpenWorld
+            || striker is not Enemy { genericType: EnemyGenericType.NormalMob or EnemyGenericType.EliteMob } enemy)
             return;
         var kind = enemy.genericType == EnemyGenericType.EliteMob ? strong : common;
         kind.Hardest = MathF.Max(kind.Hardest, share);

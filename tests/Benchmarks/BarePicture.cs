@@ -62,7 +62,8 @@ internal sealed unsafe class BarePicture
                 else
                     Rlgl.EnableFramebuffer(into);
                 bool isShadow = (target = into) != window;
-                Rlgl.Viewport(0, 0, isShadow ? WorldRenderer.ShadowPixels : Raylib.GetRenderWidth(), isShadow ? WorldRenderer.ShadowPixels : Raylib.GetRenderHeight());
+                Rlgl.Viewport(
+                    0, 0, isShadow ? WorldRenderer.ShadowPixels : Raylib.GetRenderWidth(), isShadow ? WorldRenderer.ShadowPixels : Raylib.GetRenderHeight());
                 if (isShadow)
                     Rlgl.ClearScreenBuffers();
             }
@@ -97,7 +98,8 @@ internal sealed unsafe class BarePicture
             for (int v = from; mesh.Bones is not null && v < vertices.Count; v++)
             {
                 var (x, y, z) = Instances.BoneAt((int)item.Extra.X + mesh.Bones[v - from]);
-                CollectionsMarshal.AsSpan(vertices)[v].Position = Vector3.Transform(mesh.Positions[v - from], MatrixOf(x, y, z) * MatrixOf(item.X, item.Y, item.Z));
+                CollectionsMarshal.AsSpan(vertices)[v].Position = Vector3.Transform(
+                    mesh.Positions[v - from], MatrixOf(x, y, z) * MatrixOf(item.X, item.Y, item.Z));
                 CollectionsMarshal.AsSpan(vertices)[v].Bone &= ~255u;
             }
         }

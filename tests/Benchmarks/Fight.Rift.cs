@@ -32,7 +32,8 @@ internal static partial class Fight
             if (Time.Frame % Second == 0 && crowd - ST.EnemyManager.GetActiveEnemyCount() is > 0 and var missing)
                 Rift.waveSpawner.SpawnWave(new()
                 {
-                    enemyType = EternalRiftEnemyClass.NormalMelee, shape = EternalRiftController.WavePreset.RandomInsideCircleAroundPlayer, amount = missing, spacing = 1,
+                    enemyType = EternalRiftEnemyClass.NormalMelee,
+                    shape = EternalRiftController.WavePreset.RandomInsideCircleAroundPlayer, amount = missing, spacing = 1,
                 });
         }
     }

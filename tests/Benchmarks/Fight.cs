@@ -31,7 +31,8 @@ internal static partial class Fight
         var ground = Scene.FindFirst<TestGround>()!;
         foreach (string worn in (string[])["Ignito", "MrMittens", "Ragecore"])
             ground.Wear(worn);
-        foreach (string weapon in (string[])["IronGreatsword", "IronSwordShield", "IronBlades", "WoodenBow", "BronzeRifle", "IronScythe", "WoodenStaff", "CrudeOrb", "BronzeDualPistol"])
+        foreach (string weapon in (string[])["IronGreatsword", "IronSwordShield", "IronBlades", "WoodenBow", "BronzeRifle", "IronScythe", "WoodenStaff",
+            "CrudeOrb", "BronzeDualPistol"])
         {
             ground.Wear(weapon);
             Play(2 * Second);

@@ -47,7 +47,8 @@ internal static class FullServer
             var (watch, processor) = (Stopwatch.StartNew(), host.ProcessorTime);
             await All(player => player.Play(TimeSpan.FromSeconds(Seconds)));
             double busy = Slow(players), most = Math.Max(AlwaysFine, MostTimes * quiet);
-            Console.WriteLine($"{Games} games, {players.Sum(player => player.Sent) / watch.Elapsed.TotalSeconds:F0} requests and {players.Sum(player => player.Heard) / watch.Elapsed.TotalSeconds:F0} messages a second");
+            Console.WriteLine($"{Games} games, {players.Sum(player => player.Sent) / watch.Elapsed.TotalSeconds:F0} requests and "
+                + $"{players.Sum(player => player.Heard) / watch.Elapsed.TotalSeconds:F0} messages a second");
             Console.WriteLine($"processor          {(host.ProcessorTime - processor) / watch.Elapsed:F1} cores");
             Console.WriteLine($"99 of 100 pings    answered within {busy:F0} ms (at most {most:F0}), {quiet:F0} on the quiet server");
 
@@ -66,7 +67,8 @@ internal static class FullServer
             isGood &= Check("damage", player => player.Damage, player => Number("SELECT damage FROM raider WHERE player = $1", player.Id));
             isGood &= Check("contributions", player => player.Contributions, player => books.Economy.GivenBy(player.Id));
             isGood &= Check("chat messages", player => player.Chat, player => player.Said);
-            isGood &= Check("best scores", player => player.Scores, player => Number("SELECT score FROM score WHERE id = $1 AND board = 0 AND period = 0", player.Id));
+            isGood &= Check(
+                "best scores", player => player.Scores, player => Number("SELECT score FROM score WHERE id = $1 AND board = 0 AND period = 0", player.Id));
             isGood &= players.Select(player => player.Raid).Distinct().All(raid =>
                 Number("SELECT max_hp - hp FROM raid WHERE id = $1", raid) == Number("SELECT sum(damage) FROM raider WHERE raid = $1", raid));
             Console.WriteLine(isGood ? "good" : "TOO MUCH");
@@ -77,7 +79,9 @@ internal static class FullServer
             bool Check(string what, Func<Player, Tally> tally, Func<Player, long> kept)
             {
                 int wrong = players.Count(player => !tally(player).Allows(kept(player)));
-                Console.WriteLine($"{what,-18} {players.Sum(player => tally(player).Sent)} sent, {players.Sum(kept)} kept, {players.Sum(player => tally(player).Doubtful)} unanswered at the kill: {(wrong == 0 ? "nothing lost, nothing twice" : $"WRONG for {wrong} players")}");
+                Console.WriteLine($"{what,-18} {players.Sum(player => tally(player).Sent)} sent, {players.Sum(kept)} kept, "
+                    + $"{players.Sum(player => tally(player).Doubtful)} unanswered at the kill: "
+                    + $"{(wrong == 0 ? "nothing lost, nothing twice" : $"WRONG for {wrong} players")}");
                 return wrong == 0;
             }
 
@@ -167,7 +171,10 @@ internal static class FullServer
     {
         private const int Hit = 1000;
 
-        private static readonly CurrencyType[] currencies = [CurrencyType.Gold, CurrencyType.Gem, CurrencyType.ForgingDust, CurrencyType.Stone, CurrencyType.Oak];
+        private static readonly CurrencyType[] currencies =
+        [
+            CurrencyType.Gold, CurrencyType.Gem, CurrencyType.ForgingDust, CurrencyType.Stone, CurrencyType.Oak
+        ];
 
         private readonly Random random;
         private readonly string token;
@@ -247,9 +254,12 @@ internal static class FullServer
                 if (beat % 40 == 1)
                     await Send(PacketType.GuildChatMessage, new GuildChatMessageData { Message = $"Almost there! {++Chat.Sent}" });
                 if (beat % 40 == 11)
-                    await Send(PacketType.SendGuildContribution, new SendGuildContributionData { ContributionCurrency = currencies[Contributions.Sent++ % currencies.Length] });
+                    await Send(
+                        PacketType.SendGuildContribution,
+                        new SendGuildContributionData { ContributionCurrency = currencies[Contributions.Sent++ % currencies.Length] });
                 if (beat % 80 == 21)
-                    await Send(PacketType.ViewLeaderboard, new ViewLeaderboardData { LeaderboardId = "PlayerEternalRiftLevel", Period = LeaderboardPeriod.Weekly });
+                    await Send(
+                        PacketType.ViewLeaderboard, new ViewLeaderboardData { LeaderboardId = "PlayerEternalRiftLevel", Period = LeaderboardPeriod.Weekly });
                 if (beat % 80 == 31)
                     await Send(PacketType.AddLeaderboardScore, new LeaderBoardUpdateData { LeaderboardId = "PlayerEternalRiftLevel", Score = ++Scores.Sent });
                 if (beat % 80 == 51)

@@ -29,6 +29,7 @@ internal static class Worlds
         GameLoop.Step(1 / 60.0);
         double all = Stopwatch.GetElapsedTime(began).TotalMilliseconds;
         process.Refresh();
-        Console.WriteLine($"{name,-8} {loading,6:F0} ms, with its first frame {all:F0} ms; {(process.TotalProcessorTime - busy).TotalMilliseconds:F0} ms on all cores, {(GC.GetTotalAllocatedBytes() - before) / 1e6:F0} MB allocated");
+        Console.WriteLine($"{name,-8} {loading,6:F0} ms, with its first frame {all:F0} ms; {(process.TotalProcessorTime - busy).TotalMilliseconds:F0} ms on "
+            + $"all cores, {(GC.GetTotalAllocatedBytes() - before) / 1e6:F0} MB allocated");
     }
 }

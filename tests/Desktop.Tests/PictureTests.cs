@@ -46,7 +46,9 @@ public class PictureTests
 {
     private static readonly string picture = Path.Combine(AppContext.BaseDirectory, "picture.png");
 
-    /// <summary>Mirroring and the turn of triangles show in one look: right must be right, and the near side must be seen, not the far one from within.</summary>
+    /// <summary>
+    /// Mirroring and the turn of triangles show in one look: right must be right, and the near side must be seen, not the far one from within.
+    /// </summary>
     [PictureFact]
     public void From_behind_someone_who_faces_forward_a_box_at_his_right_is_on_the_right()
     {

@@ -98,6 +98,8 @@ public sealed class PlayTests : IDisposable
             .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
         // Something may stand between them.
         bool isStriking = RootManager.gameplayManager.player.targeter is { activeTargets.Count: > 0 };
-        return prey is null ? quests.GetQuestEndPosition(quest.id) : isStriking && Vector3.Distance(prey.Transform.Position, here) < 4 ? here : prey.Transform.Position;
+        return prey is null ? quests.GetQuestEndPosition(quest.id)
+            : isStriking && Vector3.Distance(prey.Transform.Position, here) < 4 ? here
+            : prey.Transform.Position;
     }
 }

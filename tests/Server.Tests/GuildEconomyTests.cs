@@ -12,23 +12,28 @@ public sealed class GuildEconomyTests : IDisposable
     public void A_contribution_is_answered_told_and_counted_up_to_the_limit()
     {
         var answers = world.Member.Ask(PacketType.SendGuildContribution, gold);
-        Assert.Equal([PacketType.GuildContributionSuccess, PacketType.GuildContributionUpdate, PacketType.GuildProgressUpdate], answers.Select(packet => packet.Type));
+        Assert.Equal(
+            [PacketType.GuildContributionSuccess, PacketType.GuildContributionUpdate, PacketType.GuildProgressUpdate], answers.Select(packet => packet.Type));
         var paid = answers[0].Record<GuildContributionSuccessData>();
         Assert.Equal((25_000u, 15u, 1u, 1u), (paid.ContributionCost, paid.GuildBondsReward, paid.PlayerContributionCount, paid.GuildContributionCount));
         Assert.Equal(10u, answers[1].Record<GuildContributionUpdateData>().GuildContributedXp);
-        Assert.Equal((1u, 10u, 1000u), (answers[2].Record<GuildProgressUpdateData>().Progress.Level, answers[2].Record<GuildProgressUpdateData>().Progress.Xp, answers[2].Record<GuildProgressUpdateData>().Progress.XpLimit));
+        Assert.Equal((1u, 10u, 1000u), (answers[2].Record<GuildProgressUpdateData>().Progress.Level, answers[2].Record<GuildProgressUpdateData>().Progress.Xp,
+            answers[2].Record<GuildProgressUpdateData>().Progress.XpLimit));
 
         for (int i = 0; i < 4; i++)
             Assert.Null(world.Member.Refusal(PacketType.SendGuildContribution, gold));
         Assert.Equal("You have given all that you can today.", world.Member.Refusal(PacketType.SendGuildContribution, gold));
-        Assert.Equal("The guild does not take this.", world.Member.Refusal(PacketType.SendGuildContribution, new SendGuildContributionData { ContributionCurrency = CurrencyType.SoulGem }));
+        Assert.Equal(
+            "The guild does not take this.",
+            world.Member.Refusal(PacketType.SendGuildContribution, new SendGuildContributionData { ContributionCurrency = CurrencyType.SoulGem }));
 
         var offer = world.Master.Get<GuildContributionsData>(PacketType.ViewGuildContributions).Contributions[0];
         Assert.Equal((CurrencyType.Gold, 0u, 5u), (offer.ContributionCurrency, offer.PlayerContributionCount, offer.GuildContributionCount));
         var members = world.Master.Get<GuildDailyContributionsMembersData>(PacketType.ViewGuildDailyContributionsMembers);
         Assert.Equal(5u, members.Members.Find(member => member.PlayerId == world.Member.Player)!.Contributions![CurrencyType.Gold].ContributionCount);
         Assert.Null(members.Members.Find(member => member.PlayerId == world.Master.Player)!.Contributions);
-        Assert.Equal(50u, world.Master.Get<GuildData>(PacketType.ViewGuildMenu).GuildMembers.Find(member => member.PlayerId == world.Member.Player)!.Guild!.GuildContributedXp);
+        Assert.Equal(50u, world.Master.Get<GuildData>(PacketType.ViewGuildMenu).GuildMembers
+            .Find(member => member.PlayerId == world.Member.Player)!.Guild!.GuildContributedXp);
 
         world.World.Server.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Null(world.Member.Refusal(PacketType.SendGuildContribution, gold));
@@ -49,7 +54,8 @@ public sealed class GuildEconomyTests : IDisposable
             lasting.Member.Ask(PacketType.GuildChatMessage, new GuildChatMessageData { Message = $"{round}" });
             Assert.Equal((uint)round, lasting.Member.Get<GuildContributionSuccessData>(PacketType.SendGuildContribution, gold).GuildContributionCount);
             Assert.Equal(round == 1, lasting.Member.Refusal(PacketType.PickupInboxLoot, new PickupInboxLootData { MessageId = mail }) is null);
-            lasting.Member.Save($$$"""{"playerProgressData":{"sessionCount":{{{1 + round}}}},"playerWorldData":{},"playerAccountData":{"takenLetters":["{{{mail}}}"]}}""");
+            lasting.Member.Save(
+                $$$"""{"playerProgressData":{"sessionCount":{{{1 + round}}}},"playerWorldData":{},"playerAccountData":{"takenLetters":["{{{mail}}}"]}}""");
 
             lasting.Kill();
 
@@ -78,7 +84,8 @@ public sealed class GuildEconomyTests : IDisposable
         Assert.Equal((5u, 0u), (offer.PlayerContributionCount, offer.GuildContributionCount));
         string second = world.Master.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, raid).RaidStatus.Id;
         Assert.Equal(
-            "You have already taken part in today's raid.", world.Master.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = second, MaxHp = 100 }));
+            "You have already taken part in today's raid.",
+            world.Master.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = second, MaxHp = 100 }));
         world.World.Server.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Null(world.Master.Refusal(PacketType.SendGuildContribution, gold));
     }
@@ -129,10 +136,18 @@ public sealed class GuildEconomyTests : IDisposable
 
     /// <summary>What is reported, what the day's bounty asks for, and how far that brings it.</summary>
     [Theory]
-    [InlineData(PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":30,"Spider":5}},"Other":{"enemy_kill_count":{"Wolf":7}}}}""", "DefeatMonsters", null, null, null, 42)]
-    [InlineData(PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":30,"Spider":5}},"Other":{"enemy_kill_count":{"Wolf":7}}}}""", "DefeatMonsters", "Wolf", null, null, 37)]
-    [InlineData(PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":30,"Spider":5}},"Other":{"enemy_kill_count":{"Wolf":7}}}}""", "DefeatMonsters", null, "Gloomwood", null, 35)]
-    [InlineData(PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":4000000000,"Spider":4000000000}}}}""", "DefeatMonsters", null, null, null, 2000)]
+    [InlineData(
+        PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":30,"Spider":5}},"Other":{"enemy_kill_count":{"Wolf":7}}}}""",
+        "DefeatMonsters", null, null, null, 42)]
+    [InlineData(
+        PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":30,"Spider":5}},"Other":{"enemy_kill_count":{"Wolf":7}}}}""",
+        "DefeatMonsters", "Wolf", null, null, 37)]
+    [InlineData(
+        PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":30,"Spider":5}},"Other":{"enemy_kill_count":{"Wolf":7}}}}""",
+        "DefeatMonsters", null, "Gloomwood", null, 35)]
+    [InlineData(
+        PacketType.EnemiesKilled, """{"regions":{"Gloomwood":{"enemy_kill_count":{"Wolf":4000000000,"Spider":4000000000}}}}""",
+        "DefeatMonsters", null, null, null, 2000)]
     [InlineData(PacketType.EnemiesKilled, """{"regions":{"Gloomwood":null,"Other":{"enemy_kill_count":null}}}""", "DefeatMonsters", null, null, null, 0)]
     [InlineData(PacketType.OpenWorldTreasureChest, """{"region_id":"Gloomwood"}""", "OpenWorldChests", null, "Gloomwood", null, 1)]
     [InlineData(PacketType.OpenWorldTreasureChest, """{"region_id":"Other"}""", "OpenWorldChests", null, "Gloomwood", null, 0)]
@@ -142,7 +157,8 @@ public sealed class GuildEconomyTests : IDisposable
     [InlineData(PacketType.ItemsUpgraded, """{"amount":5000}""", "ItemUpgrade", null, null, null, 1000)]
     [InlineData(PacketType.BossKilled, "null", "DefeatBosses", null, null, null, 1)]
     [InlineData(PacketType.BossKilled, "null", "CompleteLabyrinth", null, null, null, 0)]
-    public void Reports_bring_the_bounties_on_that_they_fit(PacketType type, string data, string kind, string? enemy, string? region, string? profession, int progress)
+    public void Reports_bring_the_bounties_on_that_they_fit(
+        PacketType type, string data, string kind, string? enemy, string? region, string? profession, int progress)
     {
         SetBounty(world, kind, 5000, enemy, region, profession);
 
@@ -165,7 +181,8 @@ public sealed class GuildEconomyTests : IDisposable
 
         var told = world.Master.HearAll();
         Assert.Equal([PacketType.GuildBountiesCompleted, PacketType.GuildProgressUpdate], told.Select(packet => packet.Type));
-        Assert.Equal((1000u, true), (told[0].Record<GuildBountiesCompletedData>().CompletedQuests[0].QuestProgress, told[0].Record<GuildBountiesCompletedData>().CompletedQuests[0].IsCompleted));
+        Assert.Equal((1000u, true), (told[0].Record<GuildBountiesCompletedData>().CompletedQuests[0].QuestProgress,
+            told[0].Record<GuildBountiesCompletedData>().CompletedQuests[0].IsCompleted));
         Assert.Equal(300u, world.Guild.Xp);
     }
 

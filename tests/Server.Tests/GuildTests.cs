@@ -98,7 +98,8 @@ public sealed class GuildTests : IDisposable
         {
             var naming = new Newtonsoft.Json.Serialization.SnakeCaseNamingStrategy();
             var fields = typeof(PacketRecord).Assembly.GetTypes()
-                .Where(record => record.IsSubclassOf(typeof(PacketRecord))).SelectMany(record => record.GetProperties()).Select(field => naming.GetPropertyName(field.Name, false));
+                .Where(record => record.IsSubclassOf(typeof(PacketRecord))).SelectMany(record => record.GetProperties())
+                .Select(field => naming.GetPropertyName(field.Name, false));
             data = $"{{{string.Join(',', fields.Distinct().Select(field => $"\"{field}\":{data[..^7]}"))}}}";
         }
         foreach (var type in Enum.GetValues<PacketType>())
@@ -186,10 +187,13 @@ public sealed class GuildTests : IDisposable
         Assert.Null(world.Officer.Refusal(PacketType.RejectGuildJoinRequest, new RejectGuildJoinRequestData { PlayerId = world.Stranger.Player }));
         Assert.Null(world.Stranger.Refusal(PacketType.SendGuildJoinRequest, apply));
         world.Quiet();
-        Assert.Equal([PacketType.GuildPlayerJoin, PacketType.GuildInviteSuccess], Types(world.Officer.Ask(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player })));
+        Assert.Equal([PacketType.GuildPlayerJoin, PacketType.GuildInviteSuccess], Types(world.Officer.Ask(
+            PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player })));
 
         var joined = Assert.Single(world.Stranger.HearAll());
-        Assert.Equal((PacketType.JoinGuildSuccess, 4, 0u), (joined.Type, joined.Record<GuildData>().GuildMembers.Count, joined.Record<GuildData>().GuildPendingJoinRequestCount));
+        Assert.Equal(
+            (PacketType.JoinGuildSuccess, 4, 0u),
+            (joined.Type, joined.Record<GuildData>().GuildMembers.Count, joined.Record<GuildData>().GuildPendingJoinRequestCount));
         Assert.Equal("Sam", Assert.Single(world.Member.HearAll()).Record<GuildPlayerJoinData>().Player.PlayerName);
     }
 
@@ -216,7 +220,8 @@ public sealed class GuildTests : IDisposable
         Assert.True(world.Master.Get<GuildInvitesData>(PacketType.ViewGuildInvites).Invites.Single().IsRead);
 
         Assert.Null(world.Officer.Refusal(PacketType.CancelGuildInvite, new CancelGuildInviteData { PlayerId = world.Stranger.Player }));
-        Assert.Equal("This invitation is no longer open.", world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
+        Assert.Equal(
+            "This invitation is no longer open.", world.Stranger.Refusal(PacketType.AcceptGuildInvite, new AcceptGuildInviteData { GuildId = world.Id }));
 
         // Whoever is invited again finds it in the same letter: mailboxes cannot be filled so.
         Assert.Null(world.Officer.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = world.Stranger.Player }));
@@ -227,9 +232,14 @@ public sealed class GuildTests : IDisposable
     [Fact]
     public void An_officer_removes_members_but_neither_officers_nor_the_leader()
     {
-        Assert.Equal("Only the guild's leader can remove officers.", world.Officer.Refusal(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Master.Player }));
-        Assert.Equal("This player is not in your guild.", world.Officer.Refusal(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Officer.Player }));
-        Assert.Equal("There is only one leader.", world.Master.Refusal(PacketType.UpdateGuildMemberRank, new UpdateGuildMemberRankData { PlayerId = world.Member.Player, NewRank = PlayerGuildRank.Master }));
+        Assert.Equal(
+            "Only the guild's leader can remove officers.",
+            world.Officer.Refusal(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Master.Player }));
+        Assert.Equal(
+            "This player is not in your guild.",
+            world.Officer.Refusal(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Officer.Player }));
+        Assert.Equal("There is only one leader.", world.Master.Refusal(
+            PacketType.UpdateGuildMemberRank, new UpdateGuildMemberRankData { PlayerId = world.Member.Player, NewRank = PlayerGuildRank.Master }));
 
         world.Officer.Ask(PacketType.KickGuildMember, new KickGuildMemberData { PlayerId = world.Member.Player });
 
@@ -260,7 +270,8 @@ public sealed class GuildTests : IDisposable
         await world.World.Server.AskService("account/delete", question, peer: null);
 
         Assert.Equal([PacketType.GuildPlayerLeave, PacketType.UpdateGuildMemberRank, PacketType.PlayerStatus], Types(world.Member.HearAll()));
-        Assert.Equal(["Otto", "Ben"], world.Stranger.Get<GuildInspectData>(PacketType.GetGuildInspect, new GetGuildInspectData { GuildId = world.Id }).Guild.GuildMembers.Select(member => member.PlayerName));
+        Assert.Equal(["Otto", "Ben"], world.Stranger.Get<GuildInspectData>(
+            PacketType.GetGuildInspect, new GetGuildInspectData { GuildId = world.Id }).Guild.GuildMembers.Select(member => member.PlayerName));
     }
 
     [Fact]
@@ -286,7 +297,9 @@ public sealed class GuildTests : IDisposable
         world.Member.Ask(PacketType.GuildChatMessage, new GuildChatMessageData { Message = "both", Items = [item] });
         heard = Assert.Single(world.Master.HearAll()).Record<GuildChatMessageRelayData>();
         Assert.Null(heard.Message);
-        Assert.Equal((75u, ItemRank.Epic, 1.5f, null, false, null), (heard.Items![0].ItemId, heard.Items[0].ItemGrade, heard.Items[0].RankRoll, heard.Items[0].Name, heard.Items[0].IsTest, heard.Items[0].ItemXp));
+        Assert.Equal(
+            (75u, ItemRank.Epic, 1.5f, null, false, null),
+            (heard.Items![0].ItemId, heard.Items[0].ItemGrade, heard.Items[0].RankRoll, heard.Items[0].Name, heard.Items[0].IsTest, heard.Items[0].ItemXp));
 
         foreach (var refused in new GuildChatMessageData[]
         {
@@ -325,7 +338,8 @@ public sealed class GuildTests : IDisposable
     [Fact]
     public void Guilds_are_found_by_name_language_room_and_strength()
     {
-        world.World.Enter("Karl", 1000).Ask(PacketType.CreateGuild, new CreateGuildData { GuildName = "Starke Eulen", GuildAbbreviation = "SE", GuildLanguage = IngameLanguage.German });
+        world.World.Enter("Karl", 1000).Ask(
+            PacketType.CreateGuild, new CreateGuildData { GuildName = "Starke Eulen", GuildAbbreviation = "SE", GuildLanguage = IngameLanguage.German });
 
         string Found(SearchGuildData wanted) =>
             string.Join(", ", world.Stranger.Get<SearchGuildResultsData>(PacketType.SearchGuild, wanted).Guilds.Select(guild => guild.GuildName));

@@ -19,12 +19,14 @@ public sealed class LeaderboardTests : IDisposable
         var board = View(ben, "PlayerEternalRiftLevel");
         Assert.Equal(["Cleo", "Ann", "Ben"], board.Entries.Select(entry => entry.Name));
         Assert.Equal((50L, 3L, LeaderboardEntityType.Player), (board.Score, board.Rank, board.EntityType));
-        Assert.Equal((1, 1, 80u, 2000u), (board.Rewards[0].MinRank, board.Rewards[0].MaxRank, board.Rewards[0].Reward.Currencies[0].CurrencyType, board.Rewards[0].Reward.Currencies[0].CurrencyAmount));
+        Assert.Equal((1, 1, 80u, 2000u), (board.Rewards[0].MinRank, board.Rewards[0].MaxRank, board.Rewards[0].Reward.Currencies[0].CurrencyType,
+            board.Rewards[0].Reward.Currencies[0].CurrencyAmount));
         Assert.Equal(["Cleo"], View(ben, "PlayerEternalRiftLevelBow").Entries.Select(entry => entry.Name));
         Assert.Equal((20L, (long?)null), (View(cleo, "PlayerEternalRiftLevelRifle").Score, View(ben, "PlayerEternalRiftLevelRifle").Rank));
         Assert.Empty(View(ben, "PlayerEternalRiftLevel", LeaderboardPeriod.AllTime).Rewards);
 
-        var own = ann.Get<LeaderboardScoreData>(PacketType.GetLeaderboardScore, new GetLeaderboardScoreData { LeaderboardId = "PlayerEternalRiftLevel", Period = LeaderboardPeriod.Weekly });
+        var own = ann.Get<LeaderboardScoreData>(
+            PacketType.GetLeaderboardScore, new GetLeaderboardScoreData { LeaderboardId = "PlayerEternalRiftLevel", Period = LeaderboardPeriod.Weekly });
         Assert.Equal((50L, 2L), (own.Score, own.Rank));
     }
 

@@ -8,7 +8,8 @@ public sealed class PlayerRequestTests : IDisposable
 
     /// <summary>Game and server share their records, so a common mistake shows only against fixed text.</summary>
     [Theory]
-    [InlineData("""{"type":"GetServerTime","data":{"auto":true}}""", """{"type":"ServerTime","data":{"daily_period":20454,"server_time":"2026-01-01T12:00:00Z"}}""")]
+    [InlineData(
+        """{"type":"GetServerTime","data":{"auto":true}}""", """{"type":"ServerTime","data":{"daily_period":20454,"server_time":"2026-01-01T12:00:00Z"}}""")]
     [InlineData("""{"type":24}""", """{"type":"ServerTime","data":{"daily_period":20454,"server_time":"2026-01-01T12:00:00Z"}}""")]
     [InlineData(
         """{"type":"GetPlayerStatus","data":null}""",

@@ -29,9 +29,11 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal((300u, 310u, 4u), (seen.AttackPower, seen.MaxAttackPower, seen.GuildPower));
         Assert.Equal((Costumes.Devil, BodyType.Female, 2), (seen.Costume, seen.Outfit.bodyType, seen.Outfit.hairId));
         Assert.Equal((512u, 7u, 3u, 2u, 1u, 4u), (
-            seen.EnemiesKilledCount, seen.BossesDefeatedCount, seen.WorldTreasureChestsOpenCount, seen.LabyrinthsCompleted, seen.AltarsActivated, seen.JewelsCarved));
+            seen.EnemiesKilledCount, seen.BossesDefeatedCount, seen.WorldTreasureChestsOpenCount, seen.LabyrinthsCompleted, seen.AltarsActivated,
+            seen.JewelsCarved));
         Assert.Equal((31u, 2u, 7, 20u, 5u), (
-            seen.HighestEternalRiftLevel, seen.HighestHeroicRiftLevel, seen.HighestTowerLevel, seen.HighestProvingGroundsWave, seen.HighestProvingGroundsWaveHeroic));
+            seen.HighestEternalRiftLevel, seen.HighestHeroicRiftLevel, seen.HighestTowerLevel, seen.HighestProvingGroundsWave,
+            seen.HighestProvingGroundsWaveHeroic));
         var worn = Assert.Single(seen.EquippedItems);
         Assert.Equal((75u, ItemRank.Eternal, 1.5f, JewelFamily.Ruby), (worn.ItemId, worn.ItemGrade, worn.RankRoll, worn.Jewels![0].Family));
     }
@@ -48,7 +50,9 @@ public sealed class ProfileTests : IDisposable
             """)["type"]!.ToString());
         var seen = ann.Get<PlayerInspectData>(PacketType.GetPlayerInspect, new GetPlayerInspectData { PlayerId = ann.Player });
 
-        Assert.Equal(($"Player{ann.Player[^5..]}", 0u, 0u, Profiles.MostPower, Costumes.None), (seen.Name, seen.CharLevel, seen.AvatarIndex, seen.MaxAttackPower, seen.Costume));
+        Assert.Equal(
+            ($"Player{ann.Player[^5..]}", 0u, 0u, Profiles.MostPower, Costumes.None),
+            (seen.Name, seen.CharLevel, seen.AvatarIndex, seen.MaxAttackPower, seen.Costume));
         Assert.Null(seen.PrestigeLevel);
         Assert.Empty(seen.EquippedItems);
     }
@@ -69,7 +73,8 @@ public sealed class ProfileTests : IDisposable
         world.Enter("Ben", 10);
 
         string[] Found(string text) =>
-            [.. ann.Get<SearchPlayerResultsData>(PacketType.SearchPlayer, new SearchPlayerData { PlayerName = text }).Players.Select(player => player.PlayerName)];
+            [.. ann.Get<SearchPlayerResultsData>(PacketType.SearchPlayer, new SearchPlayerData { PlayerName = text }).Players
+                .Select(player => player.PlayerName)];
 
         Assert.Equal(["Annabel_100%"], Found("nabEL"));
         Assert.Equal(["Annabel_100%"], Found("_"));

@@ -115,7 +115,9 @@ public sealed class RaidTests : IDisposable
 
         var heard = world.Member.HearAll().Where(packet => packet.Type is not (PacketType.GuildRaidTick or PacketType.ServerTime)).ToList();
         Assert.Equal(reason, heard[0].Record<RemovedFromGuildRaidData>().Reason);
-        PacketType?[] expected = how is "midnight" or "clock set back" ? [] : then is null ? [PacketType.PlayerLeftGuildRaid] : [PacketType.PlayerLeftGuildRaid, then];
+        PacketType?[] expected = how is "midnight" or "clock set back" ? []
+            : then is null ? [PacketType.PlayerLeftGuildRaid]
+            : [PacketType.PlayerLeftGuildRaid, then];
         Assert.Equal(expected, heard.Skip(1).Select(packet => (PacketType?)packet.Type));
         if (how is not ("disband" or "clock set back"))
             Assert.Equal(how == "never arrives" ? 0 : 1_000, Server.Data.First("SELECT damage FROM raider", row => row.GetInt64(0)));

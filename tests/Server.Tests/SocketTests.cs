@@ -178,7 +178,8 @@ public sealed class SocketTests : IDisposable
 
         using var after = await OpenWebSocket();
         await after.SendAsync(
-            Encoding.ASCII.GetBytes(server.LoginKeys.Encrypt($$$"""{"type":"Login","data":{"token":"{{{token}}}"}}""")), WebSocketMessageType.Text, true, default);
+            Encoding.ASCII.GetBytes(server.LoginKeys.Encrypt($$$"""{"type":"Login","data":{"token":"{{{token}}}"}}""")),
+            WebSocketMessageType.Text, true, default);
         byte[] answer = new byte[64 << 10];
         var received = await after.ReceiveAsync(answer, default).WaitAsync(patience);
         Assert.Contains("LoginSuccess", server.LoginKeys.Decrypt(Encoding.ASCII.GetString(answer, 0, received.Count)));

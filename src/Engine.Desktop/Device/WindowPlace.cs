@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Engine.Desktop;
 
-/// <summary>Where the window stands while it is neither maximised nor full, and which of the three it is: "free", "max", "full". In pixels from the top left.</summary>
+/// <summary>
+/// Where the window stands while it is neither maximised nor full, and which of the three it is: "free", "max", "full". In pixels from the top left.
+/// </summary>
 public readonly record struct WindowPlace(int X, int Y, int Width, int Height, string State)
 {
     /// <summary>What the desktop's own bars and the title take of a display at 100 %.</summary>
@@ -21,7 +23,9 @@ public readonly record struct WindowPlace(int X, int Y, int Width, int Height, s
         return new((int)corner.X, (int)corner.Y, (int)width, (int)height, free < LowestPage * scale ? "max" : "free");
     }
 
-    /// <summary>As <see cref="ToString"/> writes it. Null for any other text, and when its title could no longer be reached, as after a monitor has gone.</summary>
+    /// <summary>
+    /// As <see cref="ToString"/> writes it. Null for any other text, and when its title could no longer be reached, as after a monitor has gone.
+    /// </summary>
     public static WindowPlace? Read(string text, IEnumerable<Rect> monitors, float scale)
     {
         if (text.Split(' ') is not [.. { Length: 4 } numbers, "free" or "max" or "full"])

@@ -98,7 +98,9 @@ internal static partial class Painter
         if (recipe.Planks > 0)
             PaintPlanks(canvas, body, recipe.Planks * scale, scale);
         if (recipe.Glow.A > 0)
-            Fill(body, Around(width / 2, height * 0.44f, width * 0.62f, width * 0.62f, [recipe.Glow, recipe.Glow.WithAlpha(recipe.Glow.A * 0.45f), recipe.Glow.WithAlpha(0)]));
+            Fill(body, Around(
+                width / 2, height * 0.44f, width * 0.62f, width * 0.62f,
+                [recipe.Glow, recipe.Glow.WithAlpha(recipe.Glow.A * 0.45f), recipe.Glow.WithAlpha(0)]));
         if (recipe.Rays.A > 0)
             PaintRays(canvas, body, recipe.Rays, isOpen ? 0.5f : 0.72f);
         if (recipe.Wood.A > 0)
@@ -169,7 +171,13 @@ internal static partial class Painter
     {
         // In the middle of the rim where it bends.
         float half = rim * 1.3f, inset = radius * 0.29f + rim * 0.35f;
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = MathF.Max(0.8f, scale), Color = Of(stone.WithAlpha(0.5f)) };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true,
+            Style = SKPaintStyle.Stroke,
+            StrokeWidth = MathF.Max(0.8f, scale),
+            Color = Of(stone.WithAlpha(0.5f)),
+        };
         canvas.DrawRoundRect(Rounded(rim + 4 * scale, rim + 4 * scale, width - 2 * rim - 8 * scale, height - 2 * rim - 8 * scale, 14 * scale), paint);
         paint.Style = SKPaintStyle.Fill;
         foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(inset, inset), (width - inset, inset), (inset, height - inset), (width - inset, height - inset)])

@@ -48,7 +48,8 @@ internal static partial class Painter
             canvas.Translate(side > 0 ? 0 : width, 0);
             canvas.Scale(side, 1);
             float top = height * 0.28f, bottom = height * 0.985f;
-            using var tail = Outline(o => o.AddPoly([new(scale, top), new(end + under, top), new(end + under, bottom), new(scale, bottom), new(end * 0.36f, (top + bottom) / 2)], true));
+            using var tail = Outline(o => o.AddPoly(
+                [new(scale, top), new(end + under, top), new(end + under, bottom), new(scale, bottom), new(end * 0.36f, (top + bottom) / 2)], true));
             Draw(tail, Sideways(0, end + under, Lit(recipe.Bottom, 0.92f), Lit(recipe.Bottom, 0.5f)));
             canvas.Restore();
         }
@@ -134,7 +135,8 @@ internal static partial class Painter
         for (int i = 1; i <= Layers; i++)
         {
             float foot = width / 2 * i / Layers, head = foot * 0.06f;
-            using var cone = Outline(o => o.AddPoly([new(width / 2 - head, 0), new(width / 2 + head, 0), new(width / 2 + foot, height), new(width / 2 - foot, height)], true));
+            using var cone = Outline(
+                o => o.AddPoly([new(width / 2 - head, 0), new(width / 2 + head, 0), new(width / 2 + foot, height), new(width / 2 - foot, height)], true));
             canvas.DrawPath(cone, paint);
         }
     }
@@ -144,9 +146,11 @@ internal static partial class Painter
         using var paint = new SKPaint { IsAntialias = true };
         var cloud = new SKPath();
         // Place and radius of the billows, as parts of width and height.
-        foreach (var (x, y, r) in (ReadOnlySpan<(float, float, float)>)[(0.16f, 0.68f, 0.28f), (0.34f, 0.46f, 0.4f), (0.58f, 0.42f, 0.42f), (0.78f, 0.6f, 0.34f), (0.5f, 0.72f, 0.28f)])
+        foreach (var (x, y, r) in (ReadOnlySpan<(float, float, float)>)[(0.16f, 0.68f, 0.28f), (0.34f, 0.46f, 0.4f), (0.58f, 0.42f, 0.42f),
+            (0.78f, 0.6f, 0.34f), (0.5f, 0.72f, 0.28f)])
         {
-            float radiusX = MathF.Min(r * height, MathF.Min(x, 1 - x) * width), top = (y - r) * height, bottom = MathF.Min(1, y + r) * height, middle = x * width;
+            float radiusX = MathF.Min(r * height, MathF.Min(x, 1 - x) * width), top = (y - r) * height, bottom = MathF.Min(1, y + r) * height,
+                middle = x * width;
             using var billow = Outline(o => o.AddOval(new(middle - radiusX, top, middle + radiusX, bottom)));
             using var before = cloud;
             cloud = before.Op(billow, SKPathOp.Union);
@@ -215,7 +219,9 @@ internal static partial class Painter
             // Joints of the ring lie between its nails.
             var (sideSin, sideCos) = MathF.SinCos(MathF.Tau / Handles * (i + 0.5f));
             Edge(2.4f, 0.3f, recipe.Wood);
-            canvas.DrawLine(sideCos * radius * (Inner + 0.01f), sideSin * radius * (Inner + 0.01f), sideCos * radius * (Outer - 0.01f), sideSin * radius * (Outer - 0.01f), paint);
+            canvas.DrawLine(
+                sideCos * radius * (Inner + 0.01f), sideSin * radius * (Inner + 0.01f),
+                sideCos * radius * (Outer - 0.01f), sideSin * radius * (Outer - 0.01f), paint);
             paint.Style = SKPaintStyle.Fill;
             paint.Color = Of(Lit(recipe.Brass, 0.4f));
             canvas.DrawCircle(cos * middle, sin * middle, 10 * scale, paint);

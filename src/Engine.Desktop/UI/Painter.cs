@@ -57,7 +57,8 @@ internal static partial class Painter
     /// <summary>White light from the middle of the upper edge; dark at all others.</summary>
     public static Region Lamplight => lamplight ??= WithoutEdge(Store(PictureAtlas.Bake(96, 96, default, static canvas =>
     {
-        using var light = SKShader.CreateRadialGradient(default, 1, [SKColors.White, new(255, 255, 255, 107), new(255, 255, 255, 30), new(255, 255, 255, 0)], null,
+        using var light = SKShader.CreateRadialGradient(
+            default, 1, [SKColors.White, new(255, 255, 255, 107), new(255, 255, 255, 30), new(255, 255, 255, 0)], null,
             SKShaderTileMode.Clamp, SKMatrix.CreateScale(0.58f * 96, 0.95f * 96).PostConcat(SKMatrix.CreateTranslation(48, 0)));
         using var paint = new SKPaint { Shader = light };
         canvas.DrawPaint(paint);
@@ -109,7 +110,14 @@ internal static partial class Painter
     private static void PaintColored(SKCanvas canvas, string outline)
     {
         string[] parts = outline.Split('#', StringSplitOptions.RemoveEmptyEntries);
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 2, StrokeJoin = SKStrokeJoin.Round, Color = Of(Theme.Current.Color("shade")) };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true,
+            Style = SKPaintStyle.Stroke,
+            StrokeWidth = 2,
+            StrokeJoin = SKStrokeJoin.Round,
+            Color = Of(Theme.Current.Color("shade")),
+        };
         using (var ground = SKPath.ParseSvgPathData(parts[0][6..]))
             canvas.DrawPath(ground, paint);
         paint.Style = SKPaintStyle.Fill;
@@ -196,7 +204,9 @@ internal static partial class Painter
 
     // Letters.
 
-    /// <summary>A letter in white, or its outline; null for signs without a shape. The numbers beyond all letters are forms of <see cref="SystemFonts"/>.</summary>
+    /// <summary>
+    /// A letter in white, or its outline; null for signs without a shape. The numbers beyond all letters are forms of <see cref="SystemFonts"/>.
+    /// </summary>
     /// <param name="size">In quarter pixels.</param>
     /// <param name="phase">Quarter of a pixel by which the letter stands to the right.</param>
     /// <param name="outline">Width in quarter pixels; 0 = the letter itself.</param>

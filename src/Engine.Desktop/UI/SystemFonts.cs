@@ -53,7 +53,9 @@ internal sealed class SystemFonts : ITextShaper
             // It comes as it is seen; the layout wants it as it is read.
             int at = isRightToLeft ? infos.Length - 1 - i : i;
             var (info, place) = (infos[at], places[at]);
-            signs.Add(new(NumberOf(typeface, (ushort)info.Codepoint), (int)info.Cluster, place.XAdvance / (float)Scale, new(place.XOffset / (float)Scale, place.YOffset / (float)Scale)));
+            signs.Add(new(
+                NumberOf(typeface, (ushort)info.Codepoint), (int)info.Cluster, place.XAdvance / (float)Scale,
+                new(place.XOffset / (float)Scale, place.YOffset / (float)Scale)));
         }
     }
 
@@ -71,7 +73,8 @@ internal sealed class SystemFonts : ITextShaper
         var style = isBold ? SKFontStyle.Bold : SKFontStyle.Normal;
         // Other fonts have some of the little pictures too, without colours.
         const int FirstPicture = 0x1F000;
-        if (letter >= FirstPicture && fonts.FontFamilies.FirstOrDefault(static name => name.Contains("Emoji")) is { } family && fonts.MatchFamily(family) is { } colored && Has(colored, letter))
+        if (letter >= FirstPicture && fonts.FontFamilies.FirstOrDefault(static name => name.Contains("Emoji")) is { } family
+            && fonts.MatchFamily(family) is { } colored && Has(colored, letter))
             return lent.Find(typeface => typeface.FamilyName == family) ?? colored;
         if (lent.Find(typeface => typeface.FontStyle.Weight >= (int)SKFontStyleWeight.SemiBold == isBold && Has(typeface, letter)) is { } again)
             return again;

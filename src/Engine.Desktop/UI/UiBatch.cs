@@ -133,7 +133,8 @@ internal static unsafe class UiBatch
         (at[3].Place, at[3].Uv, at[3].Color) = (d, new(uv.X, uv.W), feet);
     }
 
-    public static void Triangle(Vector2 a, Vector2 b, Vector2 c, Vector2 uvA, Vector2 uvB, Vector2 uvC, Color colorA, Color colorB, Color colorC, in Paint paint)
+    public static void Triangle(
+        Vector2 a, Vector2 b, Vector2 c, Vector2 uvA, Vector2 uvB, Vector2 uvC, Color colorA, Color colorB, Color colorC, in Paint paint)
     {
         if (paint.Clip.Misses(Vector2.Min(a, Vector2.Min(b, c)), Vector2.Max(a, Vector2.Max(b, c))))
             return;

@@ -57,7 +57,9 @@ public static partial class UiRenderer
             var tint = graphic.FreshColor is { } fresh ? Color.Lerp(fresh, color, MathF.Min(1, part / FreshPart)) : color;
             paint.Color = tint.WithAlpha(color.A * MathF.Min(1, MathF.Min(part * 6, (1 - part) * 1.6f)));
             var at = spark.Position;
-            UiBatch.Quad(plane[at.X - half, at.Y + half], plane[at.X + half, at.Y + half], plane[at.X + half, at.Y - half], plane[at.X - half, at.Y - half], picture.Uv, paint, paint.Color);
+            UiBatch.Quad(
+                plane[at.X - half, at.Y + half], plane[at.X + half, at.Y + half], plane[at.X + half, at.Y - half],
+                plane[at.X - half, at.Y - half], picture.Uv, paint, paint.Color);
         }
     }
 
@@ -130,7 +132,9 @@ public static partial class UiRenderer
         for (int row = 0; row < 3; row++)
             for (int column = 0; column < 3; column++)
                 if (x[column + 1] > x[column] && y[row] > y[row + 1])
-                    Piece(image, plane, area, new(x[column], y[row + 1], x[column + 1] - x[column], y[row] - y[row + 1]), new(u[column], v[row], u[column + 1], v[row + 1]), paint);
+                    Piece(
+                        image, plane, area, new(x[column], y[row + 1], x[column + 1] - x[column], y[row] - y[row + 1]),
+                        new(u[column], v[row], u[column + 1], v[row + 1]), paint);
     }
 
     /// <summary>Moves a rectangle that stands still and upright onto whole pixels, so that its edges are sharp.</summary>

@@ -123,7 +123,8 @@ public static partial class UiRenderer
             (plane, hasPlane) = (new(rect, canvas), true);
             var area = rect.Area;
             Vector2 a = plane[area.Min], b = plane[area.Max];
-            clip = clip.And(Vector2.Min(a, b), Vector2.Max(a, b), MathF.Min(mask.Radius * plane.Scale, MathF.Min(MathF.Abs(b.X - a.X), MathF.Abs(b.Y - a.Y)) / 2));
+            clip = clip.And(
+                Vector2.Min(a, b), Vector2.Max(a, b), MathF.Min(mask.Radius * plane.Scale, MathF.Min(MathF.Abs(b.X - a.X), MathF.Abs(b.Y - a.Y)) / 2));
             if (clip.Max.X <= clip.Min.X || clip.Max.Y <= clip.Min.Y)
                 return;
         }

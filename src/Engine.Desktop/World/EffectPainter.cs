@@ -39,7 +39,8 @@ internal static class EffectPainter
         if (withShadowDiscs)
             foreach (var renderer in Renderer.Active)
                 // One for each creature, not for what it wears.
-                if (renderer is SkinnedRenderer { CastsShadow: true, Skeleton: { } skeleton } skinned && ReferenceEquals(skinned.Data, skeleton.Model) && renderer.IsVisible)
+                if (renderer is SkinnedRenderer { CastsShadow: true, Skeleton: { } skeleton } skinned && ReferenceEquals(skinned.Data, skeleton.Model)
+                    && renderer.IsVisible)
                     DrawShadowDisc(renderer);
         if (GroundShape.Active.Count == 0)
             return;
@@ -133,7 +134,8 @@ internal static class EffectPainter
                 EffectBatch.Band(at - half, at + half, shown, shown, uv, packed, packed);
             }
             else
-                EffectBatch.Billboard(EffectBatch.OutOfGround(at, size / 2, p.Ground, MostTowardsEye) + EffectBatch.Up * (lift * size), new(shown), p.Turn, uv, packed);
+                EffectBatch.Billboard(
+                    EffectBatch.OutOfGround(at, size / 2, p.Ground, MostTowardsEye) + EffectBatch.Up * (lift * size), new(shown), p.Turn, uv, packed);
         }
     }
 
@@ -168,7 +170,8 @@ internal static class EffectPainter
             for (int i = 0; i < count; i++)
             {
                 float part = i / MathF.Max(1, count - 1);
-                EffectBatch.Ribbon(i == 0, PointAt(i), PointAt(i + 1) - PointAt(i - 1), float.Lerp(line.Width, end, part) * (line.WidthAlong?[part] ?? 1) * wider, uv,
+                EffectBatch.Ribbon(
+                    i == 0, PointAt(i), PointAt(i + 1) - PointAt(i - 1), float.Lerp(line.Width, end, part) * (line.WidthAlong?[part] ?? 1) * wider, uv,
                     EffectBatch.Pack(Color.Lerp(line.Color, line.EndColor, part), line.Additive));
             }
             return;
@@ -184,7 +187,8 @@ internal static class EffectPainter
             {
                 float begin = MathF.Max(0, at), end = MathF.Min(length, at + period / 2);
                 if (end > begin)
-                    EffectBatch.Band(Vector3.Lerp(a, b, begin / length), Vector3.Lerp(a, b, end / length), line.Width * wider, line.Width * wider, uv, from, to);
+                    EffectBatch.Band(
+                        Vector3.Lerp(a, b, begin / length), Vector3.Lerp(a, b, end / length), line.Width * wider, line.Width * wider, uv, from, to);
             }
         }
 
@@ -231,11 +235,16 @@ internal static class EffectPainter
         Vector3 right = Vector3.Transform(Vector3.UnitX, turn) * scale.X, forward = Vector3.Transform(Vector3.UnitZ, turn) * scale.Z;
         var middle = transform.Position + Vector3.Transform(Vector3.UnitY, turn) * shape.Lift;
         middleOfMark = transform.Position;
-        lift = shape.IsUpright || Terrain.At(middleOfMark) is null or { IsTiled: true } || MathF.Abs(Terrain.HeightAt(middleOfMark) - middleOfMark.Y) > HighestStep ? null : shape.Lift;
+        lift = shape.IsUpright || Terrain.At(middleOfMark) is null or { IsTiled: true }
+            || MathF.Abs(Terrain.HeightAt(middleOfMark) - middleOfMark.Y) > HighestStep
+            ? null
+            : shape.Lift;
         if (shape.Picture != GroundPicture.None)
         {
             (right, forward) = (right * shape.Radius, forward * shape.Radius);
-            Sheet(middle - right + forward, middle + right + forward, middle + right - forward, middle - right - forward, color, GroundPictures.Uv(shape.Picture));
+            Sheet(
+                middle - right + forward, middle + right + forward, middle + right - forward,
+                middle - right - forward, color, GroundPictures.Uv(shape.Picture));
             return;
         }
         switch (shape.Kind)

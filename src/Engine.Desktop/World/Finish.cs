@@ -18,7 +18,8 @@ internal static unsafe partial class Finish
 
     /// <summary>The binding declares it without its arguments.</summary>
     [LibraryImport("raylib")]
-    private static partial void rlBlitFramebuffer(int fromX, int fromY, int fromWidth, int fromHeight, int toX, int toY, int toWidth, int toHeight, int buffers);
+    private static partial void rlBlitFramebuffer(
+        int fromX, int fromY, int fromWidth, int fromHeight, int toX, int toY, int toWidth, int toHeight, int buffers);
 
     private struct Target
     {

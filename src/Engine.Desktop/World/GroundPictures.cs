@@ -18,7 +18,9 @@ internal static unsafe class GroundPictures
     public static uint Texture => texture != 0 ? texture : texture = Load();
 
     /// <summary>For plain marks: the middle of the star is white all over.</summary>
-    public static readonly Vector4 Solid = Uv(GroundPicture.Star) is var star ? new Vector4(star.X + star.Z, star.Y + star.W, star.X + star.Z, star.Y + star.W) / 2 : default;
+    public static readonly Vector4 Solid = Uv(GroundPicture.Star) is var star
+        ? new Vector4(star.X + star.Z, star.Y + star.W, star.X + star.Z, star.Y + star.W) / 2
+        : default;
 
     /// <summary>Paints on another core, so that the first effect need not wait for it.</summary>
     public static void Prepare() => painting ??= Task.Run(Paint);
@@ -76,7 +78,8 @@ internal static unsafe class GroundPictures
                 break;
             case GroundPicture.Cracks:
                 for (int i = 0; i < 11; i++)
-                    Crack(canvas, paint, random, Vector2.Zero, (i + 0.5f * random.NextSingle()) * MathF.Tau / 11, 0.62f + 0.36f * random.NextSingle(), 0.085f, 2);
+                    Crack(
+                        canvas, paint, random, Vector2.Zero, (i + 0.5f * random.NextSingle()) * MathF.Tau / 11, 0.62f + 0.36f * random.NextSingle(), 0.085f, 2);
                 Teeth(canvas, paint, random, 9, 0.2f, 0.12f, 0.3f);
                 break;
             case GroundPicture.Scorch:
@@ -193,7 +196,8 @@ internal static unsafe class GroundPictures
             foreach (float side in (ReadOnlySpan<float>)[-0.85f, 0.85f])
             {
                 var from = way * (length * (0.18f + 0.14f * i));
-                Wedge(canvas, paint, from, from + new Vector2(MathF.Cos(angle + side), MathF.Sin(angle + side)) * (length * 0.05f * (6.4f - i)), 0.028f, 0.004f);
+                Wedge(
+                    canvas, paint, from, from + new Vector2(MathF.Cos(angle + side), MathF.Sin(angle + side)) * (length * 0.05f * (6.4f - i)), 0.028f, 0.004f);
             }
     }
 

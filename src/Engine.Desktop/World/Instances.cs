@@ -49,7 +49,9 @@ internal struct Instance
             Dim = look.Dim with { W = look.Rim },
             Emission = new(look.Emission.X * look.Emission.W, look.Emission.Y * look.Emission.W, look.Emission.Z * look.Emission.W, look.Embers),
             // Plain things have a fine line in a darker shade of their own colours.
-            Ink = material.Outline > 0 ? look.Ink with { W = material.Outline * pixelScale } : new(-1, 0, 0, SceneryLine * pixelScale * (renderer is null or { CastsShadow: true } && material.Surface == Surface.Thing && !material.IsUnlit ? 1 : 0)),
+            Ink = material.Outline > 0 ? look.Ink with { W = material.Outline * pixelScale } : new(
+                -1, 0, 0,
+                SceneryLine * pixelScale * (renderer is null or { CastsShadow: true } && material.Surface == Surface.Thing && !material.IsUnlit ? 1 : 0)),
             Extra = new(firstBone, material.IsUnlit ? 0 : 1, look.TextureImpact, look.Specular),
             Cover = new(cover.R * cover.R, cover.G * cover.G, cover.B * cover.B, cover.A),
             Edge = new(edge.R * edge.A, edge.G * edge.A, edge.B * edge.A, 0),
@@ -185,7 +187,8 @@ internal static unsafe class Instances
             boneTextures[turn] = Rlgl.LoadTexture(null, BonesInRow * 3, Rows, PixelFormat.UncompressedR32G32B32A32, 1);
         if (boneCount > 0)
             fixed (Vector4* data = bones)
-                Rlgl.UpdateTexture(boneTextures[turn], 0, 0, BonesInRow * 3, (boneCount + BonesInRow - 1) / BonesInRow, PixelFormat.UncompressedR32G32B32A32, data);
+                Rlgl.UpdateTexture(
+                    boneTextures[turn], 0, 0, BonesInRow * 3, (boneCount + BonesInRow - 1) / BonesInRow, PixelFormat.UncompressedR32G32B32A32, data);
     }
 
     private static void Reserve(int more)

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Engine.Desktop;
 
-/// <summary>The painter of the ground and of what flows around it. Every colour comes from the land's tones; only features that a land has are compiled.</summary>
+/// <summary>
+/// The painter of the ground and of what flows around it. Every colour comes from the land's tones; only features that a land has are compiled.
+/// </summary>
 internal static class LandShaders
 {
     /// <summary>Where a place of the world lies on the land's map, and the colours there.</summary>
@@ -72,7 +74,8 @@ internal static class LandShaders
             // Beyond the floor only single ones are left.
             float lies = far < laid.z ? 1.0 : step(0.62, number);
             vec4 vein = tone(Vein, place);
-            vec3 slab = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.5 * number + 0.5 * (broad.a - 0.35)) * (0.95 + 0.3 * (fine.g - 0.5) + 0.12 * smoothstep(0.22, 0.06, gap)) * (0.88 + 0.24 * fract(number * 17.0));
+            vec3 slab = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.5 * number + 0.5 * (broad.a - 0.35))
+                * (0.95 + 0.3 * (fine.g - 0.5) + 0.12 * smoothstep(0.22, 0.06, gap)) * (0.88 + 0.24 * fract(number * 17.0));
             if (laid.z > 12.0)
             {
                 float teeth = step(22.0 + 2.0 * abs(fract(angle * 7.639) * 2.0 - 1.0), far) * step(far, 24.0);
@@ -108,7 +111,8 @@ internal static class LandShaders
             if (position.y > -0.3 && block.w == 0.0 && block.y > top - 0.2 && max(abs(from.x), abs(from.y)) > 1.9)
             {
                 float x = from.x > 1.9 ? ends.x : from.x < -1.9 ? ends.y : 0.0, z = from.y > 1.9 ? ends.z : from.y < -1.9 ? ends.w : 0.0;
-                float across = min(abs(from.x), abs(from.y)) < 1.9 ? 0.0 : from.y > 0.0 ? (from.x > 0.0 ? endsAcross.x : endsAcross.y) : (from.x > 0.0 ? endsAcross.z : endsAcross.w);
+                float across = min(abs(from.x), abs(from.y)) < 1.9 ? 0.0 : from.y > 0.0 ? (from.x > 0.0 ? endsAcross.x : endsAcross.y)
+                    : (from.x > 0.0 ? endsAcross.z : endsAcross.w);
                 at.y -= 0.22 * max(max(x, z), across);
             }
             belowTop = top - at.y;
@@ -138,7 +142,8 @@ internal static class LandShaders
             float below = deep + wobble.y - 0.5 - row * 1.1667, beside = abs(fract(side + 0.5) - 0.5) * 2.0;
             vec3 stone = rock * mix(0.86, 1.12, speck(vec2(floor(side), row + along.y))) * (1.0 + 0.1667 * step(below, 0.19));
             vec3 laid = mix(joint, stone, smoothstep(0.03, 0.06, min(min(below, 1.1667 - below), beside)));
-            return mix(laid, pale * (0.94 + 0.2 * (fine.g - 0.5)), courseAt(deep + wobble.y)) * mix(0.6, 1.0, smoothstep(0.04, 0.1, abs(deep + wobble.y - 0.54)));
+            return mix(laid, pale * (0.94 + 0.2 * (fine.g - 0.5)), courseAt(deep + wobble.y))
+                * mix(0.6, 1.0, smoothstep(0.04, 0.1, abs(deep + wobble.y - 0.54)));
         }
         """;
 
@@ -258,14 +263,17 @@ internal static class LandShaders
             // Trodden earth, here wider and there narrower: a dark rim within, a light one outside, blades that hang over it.
             float worn = textureLod(strokes, at.xz / 31.0, 2.0).a - 0.5;
             edge = earth + 1.5 * worn + 0.7 * (blotch - 0.5) + 0.55 * (0.5 - fine.r);
-            vec3 trodden = mix(tone(Path, place).rgb, tone(PathLight, place).rgb, smoothstep(0.05, 1.3, edge + 0.8 * (broad.a - 0.5))) * (1.0 + 0.5 * (fine.g - 0.5));
+            vec3 trodden = mix(tone(Path, place).rgb, tone(PathLight, place).rgb, smoothstep(0.05, 1.3, edge + 0.8 * (broad.a - 0.5)))
+                * (1.0 + 0.5 * (fine.g - 0.5));
             // Two wheel tracks, and something green between them.
             float rut = smoothstep(0.3, 0.1, abs(earth - 0.72 + 0.5 * worn + 0.12 * (fine.a - 0.5))) * smoothstep(0.32, 0.6, broad.a + 0.3 * (fine.g - 0.5));
             trodden *= 1.0 - 0.2 * rut;
-            trodden = mix(trodden, ground, 0.55 * smoothstep(1.15, 1.4, earth + 0.5 * (fine.r - 0.5)) * smoothstep(0.46, 0.56, broad.a + 0.25 * (fine.a - 0.5)));
+            trodden = mix(trodden, ground, 0.55 * smoothstep(1.15, 1.4, earth + 0.5 * (fine.r - 0.5))
+                * smoothstep(0.46, 0.56, broad.a + 0.25 * (fine.a - 0.5)));
             trodden *= 1.0 - 0.3 * (1.0 - smoothstep(0.0, 0.22, edge));
             // Bare spots beside it, where people step aside.
-            ground = mix(ground, tone(PathLight, place).rgb * (0.92 + 0.3 * (fine.g - 0.5)), 0.5 * smoothstep(-1.5, -0.2, edge) * smoothstep(0.5, 0.56, fine.a + 0.35 * (broad.a - 0.5)));
+            ground = mix(ground, tone(PathLight, place).rgb * (0.92 + 0.3 * (fine.g - 0.5)), 0.5 * smoothstep(-1.5, -0.2, edge)
+                * smoothstep(0.5, 0.56, fine.a + 0.35 * (broad.a - 0.5)));
             ground *= 1.0 + 0.14 * smoothstep(-0.4, -0.06, edge);
             ground = mix(ground, trodden, smoothstep(-0.035, 0.035, edge));
 
@@ -276,7 +284,8 @@ internal static class LandShaders
             paved = texture(paving, place).r + 0.25 * (blotch - 0.5);
             if (paved > 0.0)
             {
-                vec3 cobble = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.75 * stone.r + 0.5 * (broad.a - 0.3)) * (0.94 + 0.12 * smoothstep(0.1, 0.6, stone.g) + 0.22 * (fine.g - 0.5));
+                vec3 cobble = mix(tone(Stone, place).rgb, tone(StoneLight, place).rgb, 0.75 * stone.r + 0.5 * (broad.a - 0.3))
+                    * (0.94 + 0.12 * smoothstep(0.1, 0.6, stone.g) + 0.22 * (fine.g - 0.5));
                 cobble = mix(mix(tone(Gap, place).rgb, ground, 0.35), cobble, smoothstep(0.05, 0.17, stone.g));
                 ground = mix(ground, cobble, smoothstep(0.0, 0.08, paved - 0.55 * stone.b));
             }
@@ -285,7 +294,8 @@ internal static class LandShaders
         #ifdef TILES
             bool isTop = n.y > 0.6, isCut = block.w > 0.0;
             vec3 pale = mix(tone(RockLight, place).rgb, vec3(1.0), 0.12);
-            float deep = mod(landHeight - at.y, 4.0), rim = isTop ? rimOf(at.xz - block.xz, isCut ? 0.27 : 0.5) : isCut ? step(block.y - at.y, 0.45) : courseAt(deep);
+            float deep = mod(landHeight - at.y, 4.0),
+                rim = isTop ? rimOf(at.xz - block.xz, isCut ? 0.27 : 0.5) : isCut ? step(block.y - at.y, 0.45) : courseAt(deep);
             float trail = isTop ? max(rim, smoothstep(-0.035, 0.035, edge)) : rim;
             if (isTop)
                 ground = mix(ground, pale, isCut ? rim : 0.6 * rim);
@@ -301,7 +311,8 @@ internal static class LandShaders
             vec3 rock = mix(tone(Rock, place).rgb, tone(RockLight, place).rgb, smoothstep(0.25, 0.75, 0.6 * face.a + 0.4 * face.b)) * (0.8 + 0.5 * face.g);
         #ifdef TILES
             steep = isTop ? 0.0 : 1.0;
-            rock = isCut && rim > 0.0 ? pale : wallOf(rock, tone(Rock, place).rgb * 0.95, pale, vec2(abs(n.x) > 0.5 ? at.z : at.x, floor((landHeight - at.y) / 4.0)), deep, fine);
+            rock = isCut && rim > 0.0 ? pale : wallOf(rock, tone(Rock, place).rgb
+                * 0.95, pale, vec2(abs(n.x) > 0.5 ? at.z : at.x, floor((landHeight - at.y) / 4.0)), deep, fine);
         #endif
         #ifdef HANGING
             float hang = 0.16 + 0.9 * (fine.r - 0.35) + 0.5 * (broad.a - 0.5);
@@ -313,7 +324,8 @@ internal static class LandShaders
 
         #ifdef CRACKS
             // In some patches the ground has burst; what lies below may shine.
-            // Dried mud has small plates, ice and basalt large ones. A plate has burst all around or not at all, so that no line ends in the open; only ways and another size cut it.
+            // Dried mud has small plates, ice and basalt large ones. A plate has burst all around or not at
+            // all, so that no line ends in the open; only ways and another size cut it.
             vec4 gap = tone(Gap, place), vein = tone(Vein, place);
             float plates = tone(StoneLight, place).a, wide = plates < 0.5 ? 21.0 : plates < 1.5 ? 11.0 : 38.0, fit = 24.0 / wide;
             vec2 onPlates = at.xz / wide + 0.012 * (fine.ga - 0.5);
@@ -354,7 +366,8 @@ internal static class LandShaders
         #endif
             vec3 base = pow(max(ground, 0.0), vec3(2.2));
             vec3 sun = sunLight * (max(dot(n, toSun), 0.0) * (1.0 - 0.55 * touch) * openSky);
-            vec3 light = base * (mix(groundLight, skyLight, n.y * 0.5 + 0.5) * mix(vec3(1.0), vec3(0.35, 0.40, 0.60), touch) + lampLight + sun * sunlit(inShadow)) + glow;
+            vec3 light = base * (mix(groundLight, skyLight, n.y * 0.5 + 0.5) * mix(vec3(1.0), vec3(0.35, 0.40, 0.60), touch) + lampLight
+                + sun * sunlit(inShadow)) + glow;
             float thick = hazeAt(1.0 / gl_FragCoord.w);
         #ifdef TILES
             // In the mist there are only shapes, and where ways run.
@@ -409,21 +422,28 @@ internal static class LandShaders
             float opacity = mix(shallow.a, 0.96, smoothstep(0.0, 0.7, depth));
 
             // Light strokes, broken by each other's way.
-            float strokeA = texture(strokes, vec2(q.x / 13.0, q.y / 4.2) + vec2(0.012, 0.03) * drift).a, strokeB = texture(strokes, vec2(q.x / 10.0, q.y / 3.4) + vec2(-0.015, 0.018) * drift).a;
+            float strokeA = texture(strokes, vec2(q.x / 13.0, q.y / 4.2) + vec2(0.012, 0.03) * drift).a,
+                strokeB = texture(strokes, vec2(q.x / 10.0, q.y / 3.4) + vec2(-0.015, 0.018) * drift).a;
             float light = smoothstep(0.03, 0.075, min(strokeA, strokeB) - 0.485) * smoothstep(0.1, 0.7, depth);
             color = mix(color, glint.rgb, light * glint.a);
         #ifdef CRUST
             // Plates that drift: two sizes of cells, and noise that melts them into rivers.
-            vec4 crust = tone(Crust, place), plate = texture(cells, at.xz / 31.0 + vec2(0.0016, 0.001) * drift + 0.03 * (other.aa - 0.5)), small = texture(cells, at.xz / 13.0 + vec2(0.0016, 0.001) * drift * 2.4);
-            float rim = min(plate.g, small.g * 0.7 + 0.25 * plate.b) - 0.3 * smoothstep(0.4, 0.62, slow.a), floats = smoothstep(0.1, 0.16, rim) * crust.a * smoothstep(0.15, 0.5, depth);
-            color = mix(mix(color, foam.rgb, 0.35 * smoothstep(0.0, 0.1, rim) * (1.0 - smoothstep(0.1, 0.16, rim)) * crust.a), crust.rgb * (0.8 + 0.5 * plate.r) * (0.85 + 0.3 * slow.g), floats);
+            vec4 crust = tone(Crust, place), plate = texture(cells, at.xz / 31.0 + vec2(0.0016, 0.001) * drift + 0.03 * (other.aa - 0.5)),
+                small = texture(cells, at.xz / 13.0 + vec2(0.0016, 0.001) * drift * 2.4);
+            float rim = min(plate.g, small.g * 0.7 + 0.25 * plate.b) - 0.3 * smoothstep(0.4, 0.62, slow.a),
+                floats = smoothstep(0.1, 0.16, rim) * crust.a * smoothstep(0.15, 0.5, depth);
+            color = mix(mix(color, foam.rgb, 0.35 * smoothstep(0.0, 0.1, rim) * (1.0 - smoothstep(0.1, 0.16, rim)) * crust.a), crust.rgb
+                * (0.8 + 0.5 * plate.r) * (0.85 + 0.3 * slow.g), floats);
             opacity = max(opacity, floats);
         #else
             const float floats = 0.0;
         #endif
 
-            float breath = 0.05 * sin(0.9 * time * min(deep.a, 1.5) + at.x * 0.35 + at.z * 0.2), shore = depth + breath + 0.1 * (texture(strokes, q / 3.0).a - 0.5);
-            float first = 1.0 - smoothstep(0.07, 0.11, shore / foam.a), second = smoothstep(0.24, 0.27, shore / foam.a) * (1.0 - smoothstep(0.32, 0.36, shore / foam.a)) * smoothstep(0.5, 0.56, slow.g * 0.4 + other.a * 0.6);
+            float breath = 0.05 * sin(0.9 * time * min(deep.a, 1.5) + at.x * 0.35 + at.z * 0.2),
+                shore = depth + breath + 0.1 * (texture(strokes, q / 3.0).a - 0.5);
+            float first = 1.0 - smoothstep(0.07, 0.11, shore / foam.a),
+                second = smoothstep(0.24, 0.27, shore / foam.a) * (1.0 - smoothstep(0.32, 0.36, shore / foam.a))
+                * smoothstep(0.5, 0.56, slow.g * 0.4 + other.a * 0.6);
             float white = max(first, 0.55 * second);
             color = mix(color, foam.rgb, white);
             opacity = max(opacity, 0.92 * white);
@@ -434,7 +454,8 @@ internal static class LandShaders
         #ifdef STARS
             vec4 star = tone(Stars, place);
             float chance, points = dots(at.xz * 0.7 + drift * 0.01, 0.1, chance);
-            base += pow(star.rgb, vec3(2.2)) * star.a * points * step(chance, 0.22) * (0.6 + 0.4 * sin(time * 1.3 + chance * 90.0)) * smoothstep(0.6, 1.5, depth);
+            base += pow(star.rgb, vec3(2.2)) * star.a * points * step(chance, 0.22) * (0.6 + 0.4 * sin(time * 1.3 + chance * 90.0))
+                * smoothstep(0.6, 1.5, depth);
         #endif
             float thick = hazeAt(1.0 / gl_FragCoord.w);
             // Faces of the land cut across its banks: there one sees the bank, not a field of foam.

@@ -28,7 +28,9 @@ internal static unsafe class ParticlePictures
     }
 
     /// <summary>A slice through the soft light: bands of light fade towards their edges.</summary>
-    public static readonly Vector4 SoftBand = Uv(ParticlePicture.Soft) is var soft ? new((soft.X + soft.Z) / 2, soft.Y, (soft.X + soft.Z) / 2, soft.W) : default;
+    public static readonly Vector4 SoftBand = Uv(ParticlePicture.Soft) is var soft
+        ? new((soft.X + soft.Z) / 2, soft.Y, (soft.X + soft.Z) / 2, soft.W)
+        : default;
 
     private static SKBitmap Paint()
     {
@@ -117,7 +119,8 @@ internal static unsafe class ParticlePictures
                 break;
             case ParticlePicture.Flame:
                 paint.Shader = Glow((0, 255), (0.6f, 235), (1, 90));
-                using (var flame = SKPath.ParseSvgPathData("M 0 -1 Q 0.75 -0.1 0.55 0.45 Q 0.4 0.95 0 0.95 Q -0.4 0.95 -0.55 0.45 Q -0.6 0 -0.2 -0.3 Q -0.05 -0.5 0 -1 Z"))
+                using (var flame = SKPath.ParseSvgPathData(
+                    "M 0 -1 Q 0.75 -0.1 0.55 0.45 Q 0.4 0.95 0 0.95 Q -0.4 0.95 -0.55 0.45 Q -0.6 0 -0.2 -0.3 Q -0.05 -0.5 0 -1 Z"))
                     canvas.DrawPath(flame, paint);
                 break;
             case ParticlePicture.Drop:
@@ -132,7 +135,8 @@ internal static unsafe class ParticlePictures
                 break;
             case ParticlePicture.Cross:
                 paint.Shader = Glow((0, 255), (0.8f, 235), (1, 200));
-                Draw(canvas, paint, "M -0.27 -0.85 L 0.27 -0.85 L 0.27 -0.27 L 0.85 -0.27 L 0.85 0.27 L 0.27 0.27 L 0.27 0.85 L -0.27 0.85 L -0.27 0.27 L -0.85 0.27 L -0.85 -0.27 L -0.27 -0.27 Z");
+                Draw(canvas, paint, "M -0.27 -0.85 L 0.27 -0.85 L 0.27 -0.27 L 0.85 -0.27 L 0.85 0.27 L 0.27 0.27 L 0.27 0.85 L -0.27 0.85 L -0.27 0.27 L "
+                    + "-0.85 0.27 L -0.85 -0.27 L -0.27 -0.27 Z");
                 break;
             case ParticlePicture.Bolt:
                 Draw(canvas, paint, "M 0.15 -1 L -0.5 0.15 L -0.05 0.15 L -0.2 1 L 0.5 -0.2 L 0.05 -0.2 Z");
@@ -155,7 +159,10 @@ internal static unsafe class ParticlePictures
                 break;
             case ParticlePicture.Puff:
                 // White above, shaded below: the lower lumps first.
-                foreach (var (x, y, r, shade) in new[] { (0.5f, 0.34f, 0.42f, 205), (-0.1f, 0.42f, 0.5f, 205), (0.24f, -0.16f, 0.6f, 255), (-0.44f, 0.06f, 0.5f, 255) })
+                foreach (var (x, y, r, shade) in new[]
+                {
+                    (0.5f, 0.34f, 0.42f, 205), (-0.1f, 0.42f, 0.5f, 205), (0.24f, -0.16f, 0.6f, 255), (-0.44f, 0.06f, 0.5f, 255)
+                })
                 {
                     paint.Color = new((byte)shade, (byte)shade, (byte)Math.Min(255, shade + 10));
                     canvas.DrawCircle(x, y, r, paint);
@@ -173,7 +180,8 @@ internal static unsafe class ParticlePictures
                 canvas.DrawCircle(0, 0, 0.95f, paint);
                 break;
             case ParticlePicture.Lick:
-                Draw(canvas, paint, "M 0.08 -1 Q 0.12 -0.62 0.4 -0.34 Q 0.46 -0.5 0.44 -0.68 Q 0.8 -0.2 0.74 0.3 Q 0.66 0.95 0 0.95 Q -0.7 0.95 -0.74 0.3 Q -0.76 0 -0.58 -0.32 Q -0.54 -0.16 -0.4 -0.08 Q -0.36 -0.6 0.08 -1 Z");
+                Draw(canvas, paint, "M 0.08 -1 Q 0.12 -0.62 0.4 -0.34 Q 0.46 -0.5 0.44 -0.68 Q 0.8 -0.2 0.74 0.3 Q 0.66 0.95 0 0.95 Q -0.7 0.95 -0.74 0.3 Q "
+                    + "-0.76 0 -0.58 -0.32 Q -0.54 -0.16 -0.4 -0.08 Q -0.36 -0.6 0.08 -1 Z");
                 break;
             case ParticlePicture.Streak:
                 Draw(canvas, paint, "M -1 0 Q 0.2 -0.62 0.62 -0.62 Q 1 -0.5 1 0 Q 1 0.5 0.62 0.62 Q 0.2 0.62 -1 0 Z");
@@ -189,7 +197,8 @@ internal static unsafe class ParticlePictures
                 }
                 break;
             case ParticlePicture.Wisp:
-                Draw(canvas, paint, "M -0.95 0.62 Q -0.2 0.75 0.1 0.3 Q -0.28 0.1 -0.2 -0.34 Q -0.08 -0.92 0.46 -0.86 Q 0.96 -0.74 0.9 -0.22 Q 0.84 0.1 0.52 0.08 Q 0.66 -0.1 0.58 -0.28 Q 0.44 -0.46 0.28 -0.24 Q 0.2 0 0.5 0.22 Q 0.72 0.4 0.5 0.66 Q 0.1 1.02 -0.95 0.62 Z");
+                Draw(canvas, paint, "M -0.95 0.62 Q -0.2 0.75 0.1 0.3 Q -0.28 0.1 -0.2 -0.34 Q -0.08 -0.92 0.46 -0.86 Q 0.96 -0.74 0.9 -0.22 Q 0.84 0.1 0.52 "
+                    + "0.08 Q 0.66 -0.1 0.58 -0.28 Q 0.44 -0.46 0.28 -0.24 Q 0.2 0 0.5 0.22 Q 0.72 0.4 0.5 0.66 Q 0.1 1.02 -0.95 0.62 Z");
                 break;
             case ParticlePicture.Claws:
                 for (int i = 0; i < 4; i++)

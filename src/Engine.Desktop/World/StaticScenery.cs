@@ -153,7 +153,8 @@ internal sealed class StaticScenery
 
     private static bool CanMerge(MeshRenderer renderer, Material material) =>
         material is { Surface: Surface.Thing, Blend: Blend.Opaque, IsUnlit: false, Outline: 0 } && material.Look.IsPlain
-        && renderer.Tint.A >= 1 && renderer.Object.Layer is not (Layer.UI or Layer.RenderFront0) && renderer.Mesh is { Positions.Length: > 0 and <= MostVertices };
+        && renderer.Tint.A >= 1 && renderer.Object.Layer is not (Layer.UI or Layer.RenderFront0)
+        && renderer.Mesh is { Positions.Length: > 0 and <= MostVertices };
 
     private void Join(MeshRenderer renderer, Spot spot)
     {

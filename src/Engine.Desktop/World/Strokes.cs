@@ -24,7 +24,9 @@ internal static unsafe class Strokes
     /// <summary>Stone, wood, plaster, leaves: 3 units wide.</summary>
     public static uint Things => thingTexture != 0 ? thingTexture : thingTexture = Load(ref things);
 
-    /// <summary>Stones side by side, 4 units wide: their tone, the distance from the gap, their number, and which of the <see cref="Stones"/> they are.</summary>
+    /// <summary>
+    /// Stones side by side, 4 units wide: their tone, the distance from the gap, their number, and which of the <see cref="Stones"/> they are.
+    /// </summary>
     public static uint Cells => cellTexture != 0 ? cellTexture : cellTexture = Load(ref cells);
 
     public const int StonesAcross = 8;
@@ -96,7 +98,8 @@ internal static unsafe class Strokes
             int blades = 3 + (int)(brush.Next() * 5);
             for (int blade = 0; blade < blades; blade++)
             {
-                float part = (blade + 0.5f) / blades * 2 - 1, foot = x + part * 0.016f, height = brush.Next(0.03f, 0.062f) * (1 - 0.35f * MathF.Abs(part)), lean = part * 0.022f + brush.Next(-0.008f, 0.008f);
+                float part = (blade + 0.5f) / blades * 2 - 1, foot = x + part * 0.016f, height = brush.Next(0.03f, 0.062f) * (1 - 0.35f * MathF.Abs(part)),
+                    lean = part * 0.022f + brush.Next(-0.008f, 0.008f);
                 brush.Blade(new(foot, y), new(foot + lean, y + height), 0.0062f, 0.28f + tone, 0.79f + tone);
             }
         }
@@ -224,7 +227,8 @@ internal static unsafe class Strokes
                                 gap = MathF.Min(gap, Vector2.Dot((nearest + point) / 2 - at, (point - nearest).Unit()));
                         }
                 int to = (y * size + x) * 4;
-                (pixels[to], pixels[to + 1], pixels[to + 2], pixels[to + 3]) = (tones[found].Tone, (byte)Math.Clamp(gap * 510, 0, 255), tones[found].Number, (byte)found);
+                (pixels[to], pixels[to + 1], pixels[to + 2], pixels[to + 3]) =
+                    (tones[found].Tone, (byte)Math.Clamp(gap * 510, 0, 255), tones[found].Number, (byte)found);
             }
         });
         return pixels;

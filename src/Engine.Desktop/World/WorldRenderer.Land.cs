@@ -39,8 +39,12 @@ public static unsafe partial class WorldRenderer
             (map, paintVersion) = (terrain?.Map, terrain?.PaintVersion ?? 0);
             Tones = Load(colors.Pixels, colors.Width, colors.Length * ToneMap.Tones, PixelFormat.UncompressedR8G8B8A8);
             ToneTexel = new(1f / colors.Width, 1f / colors.Length);
-            Heights = map is null ? Load<Half>([default], 1, 1, PixelFormat.UncompressedR16) : Load(map.CopyHeights(), map.Width, map.Length, PixelFormat.UncompressedR16);
-            Paving = map is not { Paving.Length: > 0 } ? Load<Half>([default], 1, 1, PixelFormat.UncompressedR16) : Load(map.Paving, map.Width, map.Length, PixelFormat.UncompressedR16);
+            Heights = map is null
+                ? Load<Half>([default], 1, 1, PixelFormat.UncompressedR16)
+                : Load(map.CopyHeights(), map.Width, map.Length, PixelFormat.UncompressedR16);
+            Paving = map is not { Paving.Length: > 0 }
+                ? Load<Half>([default], 1, 1, PixelFormat.UncompressedR16)
+                : Load(map.Paving, map.Width, map.Length, PixelFormat.UncompressedR16);
             if (map is null)
                 Marks = Load<byte>([0, 0, 0, 0], 1, 1, PixelFormat.UncompressedR8G8B8A8);
         }

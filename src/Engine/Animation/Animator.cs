@@ -191,7 +191,9 @@ public sealed class Animator : Component
             Pose(bones, seconds);
     }
 
-    private static int Valid(int layer) => layer is >= 0 and < LayerCount ? layer : throw new ArgumentOutOfRangeException(nameof(layer), layer, "Layers are 0 to 7.");
+    private static int Valid(int layer) => layer is >= 0 and < LayerCount
+        ? layer
+        : throw new ArgumentOutOfRangeException(nameof(layer), layer, "Layers are 0 to 7.");
 
     /// <summary>The last word counts: triggers from before the call are over.</summary>
     private void Begin(int layer, string state, float part, float fadeSeconds)

@@ -175,7 +175,8 @@ internal sealed class ModelReader(string key)
 
         /// <summary>From the written place to the one at rest, after sizes and moves of this bone and its parents.</summary>
         public Matrix4x4 Place =>
-            Matrix4x4.CreateTranslation(-Middle) * Matrix4x4.CreateScale(Size) * Matrix4x4.CreateTranslation(Middle + Move) * (parent?.Place ?? Matrix4x4.Identity);
+            Matrix4x4.CreateTranslation(-Middle) * Matrix4x4.CreateScale(Size) * Matrix4x4.CreateTranslation(Middle + Move)
+                * (parent?.Place ?? Matrix4x4.Identity);
     }
 
     public ModelData Read(XElement root)
@@ -202,9 +203,12 @@ internal sealed class ModelReader(string key)
                     throw new FormatException($"no shape has the colour `{name}`.{Nearest.Hint(name, palette.Used)}");
             });
         // What is worn takes the light of the body below it, so that nobody sees where one ends.
-        var light = plan.Length == 0 ? null : new BodyLight(builders.Values.Select(b => b.Builder), Text(root, "bones") is { } body ? Models.Get(body)?.Light : null);
+        var light = plan.Length == 0
+            ? null
+            : new BodyLight(builders.Values.Select(b => b.Builder), Text(root, "bones") is { } body ? Models.Get(body)?.Light : null);
         int painted = builders.Count == 0 || builders.Last().Key == Painted ? 0 : builders.Last().Key + 1;
-        var surfaces = builders.OrderBy(b => b.Key == Painted).Select(b => new ModelSurface(b.Key == Painted ? painted : b.Key, b.Value.Color, b.Value.Builder.Build(key, withBones: true, light))).ToList();
+        var surfaces = builders.OrderBy(b => b.Key == Painted)
+            .Select(b => new ModelSurface(b.Key == Painted ? painted : b.Key, b.Value.Color, b.Value.Builder.Build(key, withBones: true, light))).ToList();
         return new()
         {
             Key = key,
@@ -244,7 +248,9 @@ internal sealed class ModelReader(string key)
         {
             case "Color":
                 string name = Text(element, "name") ?? throw new FormatException("a colour needs a name");
-                int slot = Text(element, "slot") is { } number ? int.Parse(number, CultureInfo.InvariantCulture) : colors.Named.TryGetValue(name, out var before) ? before.Slot : Painted;
+                int slot = Text(element, "slot") is { } number ? int.Parse(number, CultureInfo.InvariantCulture)
+                    : colors.Named.TryGetValue(name, out var before) ? before.Slot
+                    : Painted;
                 // A model that starts from another one mostly changes colours; a wrong name would change none.
                 if (isChanged && file == key && !colors.Named.ContainsKey(name))
                     newColors.Add((element, colors));
@@ -403,7 +409,8 @@ internal sealed class ModelReader(string key)
                     Number(element, "flat", 1), Number(element, "round", 0.5f), Number(element, "twist", 0));
                 return;
             case "Ball":
-                builder.Ball(Vector(element, "at"), Vector(element, "r"), sides > 0 ? sides : 9, (int)Number(element, "rings", 6), Number(element, "rough", 0), turn);
+                builder.Ball(
+                    Vector(element, "at"), Vector(element, "r"), sides > 0 ? sides : 9, (int)Number(element, "rings", 6), Number(element, "rough", 0), turn);
                 return;
             case "Box":
                 builder.Box(Vector(element, "at"), Vector(element, "size"), Number(element, "taper", 1), turn, Number(element, "bevel", 0));
@@ -413,7 +420,9 @@ internal sealed class ModelReader(string key)
                 var points = new Vector2[profile.Length / 2];
                 for (int i = 0; i < points.Length; i++)
                     points[i] = new(profile[i * 2], profile[i * 2 + 1]);
-                builder.Lathe(Vector(element, "at"), points, sides > 0 ? sides : 9, Number(element, "flat", 1), Number(element, "arc", 360), Number(element, "thick", 0), turn);
+                builder.Lathe(
+                    Vector(element, "at"), points, sides > 0 ? sides : 9, Number(element, "flat", 1),
+                    Number(element, "arc", 360), Number(element, "thick", 0), turn);
                 return;
             case "Membrane":
                 var corners = Numbers(element, "points");
@@ -432,23 +441,34 @@ internal sealed class ModelReader(string key)
                     Text(element, "edge") is { } edge ? Baked(edge, Number(element, "glow", 1), FindColor(color).Slot, builders) : builder.Color, turn);
                 return;
             case "Crown":
-                builder.Crown(Vector(element, "at"), Vector(element, "r"), (int)Number(element, "lobes", 12), sides > 0 ? sides : 12, (int)Number(element, "rings", 7));
+                builder.Crown(
+                    Vector(element, "at"), Vector(element, "r"), (int)Number(element, "lobes", 12), sides > 0 ? sides : 12, (int)Number(element, "rings", 7));
                 return;
             case "Skirt":
-                builder.Skirt(Vector(element, "at"), Number(element, "radius", 1), Number(element, "height", 1), (int)Number(element, "tips", 9), Number(element, "twist", 0));
+                builder.Skirt(
+                    Vector(element, "at"), Number(element, "radius", 1), Number(element, "height", 1),
+                    (int)Number(element, "tips", 9), Number(element, "twist", 0));
                 return;
             case "Frond":
-                builder.Frond(Vector(element, "at"), Number(element, "angle", 0), Number(element, "length", 2), Number(element, "rise", 1), Number(element, "droop", 2), Number(element, "width", 0.6f));
+                builder.Frond(
+                    Vector(element, "at"), Number(element, "angle", 0), Number(element, "length", 2), Number(element, "rise", 1),
+                    Number(element, "droop", 2), Number(element, "width", 0.6f));
                 return;
             case "Blades":
-                builder.Blades(Vector(element, "at"), Number(element, "radius", 0.3f), (int)Number(element, "count", 12), Number(element, "height", 0.4f), Number(element, "width", 0.12f));
+                builder.Blades(
+                    Vector(element, "at"), Number(element, "radius", 0.3f), (int)Number(element, "count", 12),
+                    Number(element, "height", 0.4f), Number(element, "width", 0.12f));
                 return;
             case "Flowers":
-                builder.Flowers(Vector(element, "at"), Number(element, "radius", 0.7f), (int)Number(element, "count", 16), Number(element, "height", 0.3f), Number(element, "size", 0.1f),
+                builder.Flowers(
+                    Vector(element, "at"), Number(element, "radius", 0.7f), (int)Number(element, "count", 16),
+                    Number(element, "height", 0.3f), Number(element, "size", 0.1f),
                     FindColor(Text(element, "heart") ?? "#f2d870").Color);
                 return;
             case "Roof":
-                builder.Roof(Vector(element, "at"), Number(element, "half", 2), Number(element, "fall", 2), Number(element, "length", 4), (int)Number(element, "rows", 6), (int)Number(element, "across", 8));
+                builder.Roof(
+                    Vector(element, "at"), Number(element, "half", 2), Number(element, "fall", 2), Number(element, "length", 4),
+                    (int)Number(element, "rows", 6), (int)Number(element, "across", 8));
                 return;
             case "Tile":
                 builder.Tile(Number(element, "size", 4), Number(element, "rim", 0.3f), Number(element, "depth", 0));
@@ -459,12 +479,14 @@ internal sealed class ModelReader(string key)
                 return;
             default:
                 throw new FormatException(
-                    $"`{shape}` is no shape: Limb, Ball, Box, Lathe, Membrane, Blade, Eye, Fan, Crown, Skirt, Frond, Blades, Flowers, Roof, Course or Tile expected");
+                    $"`{shape}` is no shape: Limb, Ball, Box, Lathe, Membrane, Blade, Eye, Fan, Crown, Skirt, Frond, Blades, Flowers, Roof, "
+                        + "Course or Tile expected");
         }
     }
 
     /// <summary>The mesh that a colour belongs to, ready to draw with it.</summary>
-    private MeshBuilder Brush(string colorText, float glow, string? fade, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders, Bone bone, Matrix4x4 place)
+    private MeshBuilder Brush(
+        string colorText, float glow, string? fade, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders, Bone bone, Matrix4x4 place)
     {
         var (color, slot) = FindColor(colorText);
         if (!builders.TryGetValue(slot, out var surface))
@@ -514,7 +536,8 @@ internal sealed class ModelReader(string key)
         bar.Limb(Placed(middle - along), Placed(middle + along with { Z = -deep * 1.1f }), wide * 0.34f, wide * 0.26f, 5);
 
         void Layer(string color, float glow, Vector2 aside, Vector2 size, float ahead, float bulge, int sides) =>
-            Ready(brush(color, glow)).Dome(Placed(new(aside.X * wide, aside.Y * high, ahead * deep)), new(size.X * wide, size.Y * high, bulge * deep), sides, turn);
+            Ready(brush(color, glow)).Dome(
+                Placed(new(aside.X * wide, aside.Y * high, ahead * deep)), new(size.X * wide, size.Y * high, bulge * deep), sides, turn);
 
         Vector3 Placed(Vector3 local) => at + Vector3.Transform(local, turn);
 
@@ -526,7 +549,9 @@ internal sealed class ModelReader(string key)
     }
 
     private static Paint PaintOf(string text) =>
-        Enum.TryParse<Paint>(text, ignoreCase: true, out var paint) ? paint : throw new FormatException($"`{text}` is no paint.{Nearest.Hint(text, Enum.GetNames<Paint>())}");
+        Enum.TryParse<Paint>(text, ignoreCase: true, out var paint)
+            ? paint
+            : throw new FormatException($"`{text}` is no paint.{Nearest.Hint(text, Enum.GetNames<Paint>())}");
 
     /// <summary>A colour of the model by name or as #RRGGBB, with a factor if one follows ("fur*0.8").</summary>
     private (Color Color, int Slot) FindColor(string text)

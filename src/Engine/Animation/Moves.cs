@@ -228,7 +228,8 @@ public sealed class Moves
                     SetOption(blend, words[at]);
                 var parts = new List<(Clip, Vector2)>();
                 for (; at + 2 < words.Length; at += 3)
-                    parts.Add((clips.GetValueOrDefault(words[at]) ?? throw new FormatException($"there is no clip `{words[at]}`.{Nearest.Hint(words[at], clips.Keys)}"),
+                    parts.Add((clips.GetValueOrDefault(words[at])
+                        ?? throw new FormatException($"there is no clip `{words[at]}`.{Nearest.Hint(words[at], clips.Keys)}"),
                         new(Number(words[at + 1]), Number(words[at + 2]))));
                 blend.Clips = [.. parts];
                 states[words[1]] = blend;
@@ -236,7 +237,8 @@ public sealed class Moves
             case "state":
                 states[words[1]] = new(words[1])
                 {
-                    Clips = [(clips.GetValueOrDefault(words[2]) ?? throw new FormatException($"there is no clip `{words[2]}`.{Nearest.Hint(words[2], clips.Keys)}"), default)],
+                    Clips = [(clips.GetValueOrDefault(words[2])
+                        ?? throw new FormatException($"there is no clip `{words[2]}`.{Nearest.Hint(words[2], clips.Keys)}"), default)],
                 };
                 foreach (string word in words.AsSpan(3))
                     SetOption(states[words[1]], word);
@@ -322,7 +324,8 @@ public sealed class Moves
         float[] parts = [.. keys.Select(k => k.Part)];
         for (int b = 0; b < bones.Length; b++)
         {
-            var values = keys.Select(k => k.Pose.TryGetValue(bones[b], out var v) ? v : (Turn: Vector3.Zero, Offset: Vector3.Zero, Scale: Vector3.One)).ToList();
+            var values = keys.Select(k => k.Pose.TryGetValue(bones[b], out var v) ? v : (Turn: Vector3.Zero, Offset: Vector3.Zero, Scale: Vector3.One))
+                .ToList();
             for (int axis = 0; axis < 3; axis++)
             {
                 curves[b * 9 + axis] = new(parts, [.. values.Select(v => v.Turn[axis])], draft.Loops);

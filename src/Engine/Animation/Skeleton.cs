@@ -70,7 +70,8 @@ public sealed class Skeleton : Component
     {
         loaded = data;
         int count = data.Bones.Count;
-        (Pose, SkinMatrices, turns, places, scales) = (new BonePose[count], new Matrix4x4[count], new Quaternion[count], new Vector3[count], new Vector3[count]);
+        (Pose, SkinMatrices, turns, places, scales) =
+            (new BonePose[count], new Matrix4x4[count], new Quaternion[count], new Vector3[count], new Vector3[count]);
         shapes.Clear();
         BuildAs(data);
         Array.Fill(Pose, BonePose.Rest);

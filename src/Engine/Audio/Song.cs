@@ -147,7 +147,8 @@ internal sealed partial class Song
                 for (int i = 0; i < notes.Count; i++)
                 {
                     float side = notes.Count > 1 ? part.width * (2f * i / (notes.Count - 1) - 1) : 0;
-                    yield return new(at * beat + i * strum, (float)(length * beat * 0.96), notes[i], accent * strength * part.swell[(float)at], part.side + side);
+                    yield return new(
+                        at * beat + i * strum, (float)(length * beat * 0.96), notes[i], accent * strength * part.swell[(float)at], part.side + side);
                 }
                 at += length;
             }

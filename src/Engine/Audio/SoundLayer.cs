@@ -20,7 +20,10 @@ public enum Wave : byte
     Grains,
 }
 
-/// <summary>One source of sound and what is done to it. In effects curves run over its length and count in hertz, in instruments in seconds and in times the note.</summary>
+/// <summary>
+/// One source of sound and what is done to it. In effects curves run over its length and count in hertz,
+/// in instruments in seconds and in times the note.
+/// </summary>
 internal sealed class SoundLayer
 {
     /// <summary>So many samples share one look at the curves.</summary>

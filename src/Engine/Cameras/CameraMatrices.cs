@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>View and projection matrices, for row vectors. The eye looks along −z of its own space, and the world is mirrored there; depth runs from −1 to 1.</summary>
+/// <summary>
+/// View and projection matrices, for row vectors. The eye looks along −z of its own space, and the world is mirrored there; depth runs from −1 to 1.
+/// </summary>
 public static class CameraMatrices
 {
     public static Matrix4x4 Look(Vector3 eye, Vector3 right, Vector3 up, Vector3 forward) => new(

@@ -9,7 +9,8 @@ public static class CameraTweens
         Tweens.Make(camera, camera, static o => ((VirtualCamera)o).FieldOfView, static (o, v) => ((VirtualCamera)o).FieldOfView = v.Float, to, seconds);
 
     public static Tween TweenOrthographicSize(this VirtualCamera camera, float to, double seconds) =>
-        Tweens.Make(camera, camera, static o => ((VirtualCamera)o).OrthographicSize, static (o, v) => ((VirtualCamera)o).OrthographicSize = v.Float, to, seconds);
+        Tweens.Make(
+            camera, camera, static o => ((VirtualCamera)o).OrthographicSize, static (o, v) => ((VirtualCamera)o).OrthographicSize = v.Float, to, seconds);
 
     public static Tween TweenDamping(this VirtualCamera camera, Vector3 to, double seconds) =>
         Tweens.Make(camera, camera, static o => ((VirtualCamera)o).Damping, static (o, v) => ((VirtualCamera)o).Damping = v.Vector3, to, seconds);

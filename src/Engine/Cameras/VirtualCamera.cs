@@ -117,7 +117,8 @@ public sealed class VirtualCamera : Component
             else
             {
                 Vector3 from = Rotations.ToEuler(turn), to = Rotations.ToEuler(wanted);
-                turn = Rotations.FromEuler(from.X + Share(Maths.AngleBetween(from.X, to.X), AimDamping.Y), from.Y + Share(Maths.AngleBetween(from.Y, to.Y), AimDamping.X), 0);
+                turn = Rotations.FromEuler(
+                    from.X + Share(Maths.AngleBetween(from.X, to.X), AimDamping.Y), from.Y + Share(Maths.AngleBetween(from.Y, to.Y), AimDamping.X), 0);
             }
             Transform.Rotation = turn;
         }
@@ -178,7 +179,8 @@ public static class CameraRig
         float part = blended * blended * (3 - 2 * blended);
         now = blended >= 1 ? wanted : new(
             Vector3.Lerp(from.Position, wanted.Position, part), Quaternion.Slerp(from.Rotation, wanted.Rotation, part),
-            from.FieldOfView + (wanted.FieldOfView - from.FieldOfView) * part, from.OrthographicSize + (wanted.OrthographicSize - from.OrthographicSize) * part);
+            from.FieldOfView + (wanted.FieldOfView - from.FieldOfView) * part,
+            from.OrthographicSize + (wanted.OrthographicSize - from.OrthographicSize) * part);
         camera.Transform.SetPose(now.Position, best.NoiseAmplitude == 0 ? now.Rotation : now.Rotation * Shake(best));
         (camera.FieldOfView, camera.IsOrthographic, camera.OrthographicSize) = (now.FieldOfView, best.IsOrthographic, now.OrthographicSize);
         if (best.Distance is { } distance)

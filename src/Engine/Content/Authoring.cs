@@ -50,7 +50,8 @@ public static class Authoring
 
     /// <summary>An own parser, or one of the engine's and game's types that read themselves (pictures, curves, ranges).</summary>
     internal static bool IsWrittenAsText(Type type) =>
-        parsers.ContainsKey(type) || type.Assembly != typeof(string).Assembly && !type.IsEnum && type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string)]) is not null;
+        parsers.ContainsKey(type) || type.Assembly != typeof(string).Assembly && !type.IsEnum
+            && type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string)]) is not null;
 
     internal static Dictionary<string, Member> MembersOf(Type type)
     {
@@ -97,7 +98,8 @@ public static class Authoring
         if (type.IsSubclassOf(typeof(DataAsset)))
             return Data.Find(type, text);
         if (ListItemType(type) is { } itemType)
-            return ToList(type, itemType, text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Select(part => Parse(itemType, part)));
+            return ToList(
+                type, itemType, text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Select(part => Parse(itemType, part)));
         if (type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string), typeof(IFormatProvider)]) is { } parse)
             return Invoke(parse, text, CultureInfo.InvariantCulture);
         if (type.GetMethod("Parse", BindingFlags.Static | BindingFlags.Public, [typeof(string)]) is { } ownParse)

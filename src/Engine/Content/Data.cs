@@ -134,8 +134,10 @@ public static class Data
         word is null || owner is null ? ""
         : serializer.ContractResolver.ResolveContract(owner.GetType()) switch
         {
-            JsonObjectContract record when record.Properties.GetClosestMatchProperty(word) is null => Nearest.Hint(word, record.Properties.Select(static p => p.PropertyName!)),
-            JsonDictionaryContract { DictionaryKeyType: { IsEnum: true } keys } when !Enum.TryParse(keys, word, true, out _) => Nearest.Hint(word, Enum.GetNames(keys)),
+            JsonObjectContract record when record.Properties.GetClosestMatchProperty(word) is null =>
+                Nearest.Hint(word, record.Properties.Select(static p => p.PropertyName!)),
+            JsonDictionaryContract { DictionaryKeyType: { IsEnum: true } keys } when !Enum.TryParse(keys, word, true, out _) =>
+                Nearest.Hint(word, Enum.GetNames(keys)),
             _ => "",
         };
 

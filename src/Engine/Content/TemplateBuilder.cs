@@ -193,7 +193,9 @@ internal sealed class TemplateBuilder(string file)
                 Set(component, name, value, attribute);
                 return;
             }
-        Error(attribute, $"nothing on {o.Name} has a field `{name}`.{Nearest.Hint(name, o.ComponentList.SelectMany(c => Authoring.MembersOf(c.GetType()).Keys))}");
+        Error(
+            attribute,
+            $"nothing on {o.Name} has a field `{name}`.{Nearest.Hint(name, o.ComponentList.SelectMany(c => Authoring.MembersOf(c.GetType()).Keys))}");
     }
 
     private void Set(object owner, string name, string text, XObject at)
@@ -300,7 +302,8 @@ internal sealed class TemplateBuilder(string file)
     {
         foreach (var (owner, member, at, text) in references)
             if (Authoring.ListItemType(member.Type) is { } itemType)
-                member.Set(owner, Authoring.ToList(member.Type, itemType, text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+                member.Set(
+                    owner, Authoring.ToList(member.Type, itemType, text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
                     .Select(path => Target(owner, member, itemType, at, path)).Where(found => found is not null)));
             else if (Target(owner, member, member.Type, at, text) is { } target)
                 member.Set(owner, target);
@@ -345,7 +348,8 @@ internal sealed class TemplateBuilder(string file)
             }
             else if (Authoring.ListItemType(member.Type) is { } itemType && itemType.IsSubclassOf(typeof(EngineObject))
                 && member.Get(component) is null or ICollection { Count: 0 } && Below(component.Object, member.Name, typeof(SceneObject)) is SceneObject group)
-                member.Set(component, Authoring.ToList(member.Type, itemType, group.Transform.ChildList.Select(c => As(c.Object, itemType)).Where(found => found is not null)));
+                member.Set(component, Authoring.ToList(
+                    member.Type, itemType, group.Transform.ChildList.Select(c => As(c.Object, itemType)).Where(found => found is not null)));
         }
     }
 

@@ -358,7 +358,9 @@ public sealed class ParticleSystem : Component
         var here = Transform.Position;
         if (floor is not { } known || Vector3.DistanceSquared(known.Under, here) > FloorStep * FloorStep)
         {
-            float height = Physics.RayCast(here + new Vector3(0, FloorStep, 0), -Vector3.UnitY, out var hit, FloorReach, floors, triggers: false) ? hit.Point.Y : here.Y;
+            float height = Physics.RayCast(here + new Vector3(0, FloorStep, 0), -Vector3.UnitY, out var hit, FloorReach, floors, triggers: false)
+                ? hit.Point.Y
+                : here.Y;
             floor = known = (here, height, Terrain.IsThere && MathF.Abs(Terrain.HeightAt(here) - height) < FloorStep / 2);
         }
         return known.IsLand ? Terrain.HeightAt(place) : known.Height;
@@ -375,7 +377,8 @@ public sealed class ParticleSystem : Component
         {
             EmitBursts(before);
             float part = Duration > 0 ? Math.Clamp(clock / Duration, 0, 1) : 0;
-            emitted += (step * Rate.At(part, random.NextSingle()) + Vector3.Distance(position, lastPosition) * RateOverDistance.At(part, random.NextSingle())) * EmissionScale;
+            emitted += (step * Rate.At(part, random.NextSingle()) + Vector3.Distance(position, lastPosition) * RateOverDistance.At(part, random.NextSingle()))
+                * EmissionScale;
             // Fifty steps of a fiftieth make a whole in spite of rounding.
             int count = (int)(emitted + 0.001f);
             emitted -= count;
@@ -469,7 +472,8 @@ public sealed class ParticleSystem : Component
             case EmitterShape.Circle:
                 return (new Vector3(cos, 0, sin) * Radius, new(cos, 0, sin));
             case EmitterShape.Cone:
-                float share = MathF.Sqrt(float.Lerp(Hollow * Hollow, 1, random.NextSingle())), spread = MathF.Tan(Math.Clamp(Angle, 0, 89) * MathF.PI / 180) * share;
+                float share = MathF.Sqrt(float.Lerp(Hollow * Hollow, 1, random.NextSingle())),
+                    spread = MathF.Tan(Math.Clamp(Angle, 0, 89) * MathF.PI / 180) * share;
                 return (new Vector3(cos, sin, 0) * (Radius * share), Vector3.Normalize(new(cos * spread, sin * spread, 1)));
             case EmitterShape.Box:
                 return (new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * Box, Vector3.UnitY);

@@ -67,7 +67,8 @@ public static class Json
 
     private sealed class VectorConverter : JsonConverter
     {
-        public override bool CanConvert(Type type) => type == typeof(Vector2) || type == typeof(Vector3) || type == typeof(Vector3?) || type == typeof(Vector2?);
+        public override bool CanConvert(Type type) =>
+            type == typeof(Vector2) || type == typeof(Vector3) || type == typeof(Vector3?) || type == typeof(Vector2?);
 
         public override object? ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer serializer)
         {

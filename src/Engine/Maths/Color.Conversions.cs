@@ -64,7 +64,8 @@ public readonly partial record struct Color
     /// <summary>RRGGBB, or RRGGBBAA on request; parts outside 0..1 are held to it.</summary>
     public string ToHex(bool withAlpha = false)
     {
-        return string.Create(CultureInfo.InvariantCulture, $"{Byte(R):X2}{Byte(G):X2}{Byte(B):X2}") + (withAlpha ? Byte(A).ToString("X2", CultureInfo.InvariantCulture) : "");
+        return string.Create(CultureInfo.InvariantCulture, $"{Byte(R):X2}{Byte(G):X2}{Byte(B):X2}")
+            + (withAlpha ? Byte(A).ToString("X2", CultureInfo.InvariantCulture) : "");
 
         static int Byte(float part) => (int)MathF.Round(Maths.Clamp01(part) * 255);
     }

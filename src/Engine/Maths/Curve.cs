@@ -3,7 +3,10 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A value over a course from 0 to 1, written as points: "0:1 0.5:3 1:0", or "1 3 0" for even steps. Between points it runs smoothly unless it is straight.</summary>
+/// <summary>
+/// A value over a course from 0 to 1, written as points: "0:1 0.5:3 1:0", or "1 3 0" for even steps.
+/// Between points it runs smoothly unless it is straight.
+/// </summary>
 public sealed class Curve
 {
     public static readonly Curve One = new((0, 1));
@@ -65,7 +68,9 @@ public sealed class Gradient
                 return Color.White;
             for (int i = 1; i < points.Length; i++)
                 if (at < points[i].At)
-                    return at <= points[i - 1].At ? points[i - 1].Color : Color.Lerp(points[i - 1].Color, points[i].Color, (at - points[i - 1].At) / (points[i].At - points[i - 1].At));
+                    return at <= points[i - 1].At
+                        ? points[i - 1].Color
+                        : Color.Lerp(points[i - 1].Color, points[i].Color, (at - points[i - 1].At) / (points[i].At - points[i - 1].At));
             return points[^1].Color;
         }
     }
@@ -91,7 +96,10 @@ public enum SpreadMode : byte
     TwoCurves,
 }
 
-/// <summary>A number, or one drawn between two, written "3" or "2..5"; also a curve over a course from 0 to 1 ("0:0 1:5"), or between two ("0:0 1:5 | 0:1 1:8").</summary>
+/// <summary>
+/// A number, or one drawn between two, written "3" or "2..5"; also a curve over a course from 0 to 1
+/// ("0:0 1:5"), or between two ("0:0 1:5 | 0:1 1:8").
+/// </summary>
 public readonly record struct Spread(float Min, float Max)
 {
     public Spread(Curve curve, float factor = 1) : this(0, 0) => (Mode, High, Factor) = (SpreadMode.Curve, curve, factor);

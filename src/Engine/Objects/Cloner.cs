@@ -109,7 +109,8 @@ internal static class Cloner
     /// <summary>One compiled operation a class: screens copy thousands of parts in a frame.</summary>
     private static Action<object, object, Dictionary<object, object>> MakeCopier(Type type)
     {
-        ParameterExpression from = Expression.Parameter(typeof(object)), to = Expression.Parameter(typeof(object)), twins = Expression.Parameter(typeof(Dictionary<object, object>));
+        ParameterExpression from = Expression.Parameter(typeof(object)), to = Expression.Parameter(typeof(object)),
+            twins = Expression.Parameter(typeof(Dictionary<object, object>));
         ParameterExpression source = Expression.Variable(type), target = Expression.Variable(type);
         var steps = new List<Expression>
         {

@@ -35,7 +35,10 @@ internal interface IRayVisitor
     float Visit(Collider collider, float length);
 }
 
-/// <summary>All active colliders, in boxes within boxes (a bounding volume hierarchy). Leaves are a little larger than their colliders, so that small moves cost nothing.</summary>
+/// <summary>
+/// All active colliders, in boxes within boxes (a bounding volume hierarchy). Leaves are a little larger than
+/// their colliders, so that small moves cost nothing.
+/// </summary>
 internal sealed class ColliderTree
 {
     private const int None = -1;

@@ -24,18 +24,21 @@ public static partial class Physics
     private static readonly List<Hit> met = [];
 
     /// <summary>The nearest collider that a ray meets.</summary>
-    public static bool RayCast(Vector3 origin, Vector3 direction, out Hit hit, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true) =>
+    public static bool RayCast(
+        Vector3 origin, Vector3 direction, out Hit hit, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true) =>
         SphereCast(origin, 0, direction, out hit, length, mask, triggers);
 
     public static bool RayCast(Vector3 origin, Vector3 direction, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true) =>
         SphereCast(origin, 0, direction, out _, length, mask, triggers);
 
     /// <summary>All colliders that a ray meets, nearest first, as far as the buffer reaches. Returns their number.</summary>
-    public static int RayCastAll(Vector3 origin, Vector3 direction, Span<Hit> hits, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true) =>
+    public static int RayCastAll(
+        Vector3 origin, Vector3 direction, Span<Hit> hits, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true) =>
         SphereCastAll(origin, 0, direction, hits, length, mask, triggers);
 
     /// <summary>The nearest collider that a moving sphere meets.</summary>
-    public static bool SphereCast(Vector3 origin, float radius, Vector3 direction, out Hit hit, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true)
+    public static bool SphereCast(
+        Vector3 origin, float radius, Vector3 direction, out Hit hit, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true)
     {
         Refresh();
         direction = direction.Unit();
@@ -47,7 +50,8 @@ public static partial class Physics
     }
 
     /// <summary>All colliders that a moving sphere meets, nearest first, as far as the buffer reaches. Returns their number.</summary>
-    public static int SphereCastAll(Vector3 origin, float radius, Vector3 direction, Span<Hit> hits, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true)
+    public static int SphereCastAll(
+        Vector3 origin, float radius, Vector3 direction, Span<Hit> hits, float length = float.PositiveInfinity, LayerMask? mask = null, bool triggers = true)
     {
         Refresh();
         met.Clear();
@@ -69,7 +73,8 @@ public static partial class Physics
 
     /// <summary>The colliders that touch a turned box, in the order in which they were made. Returns their number.</summary>
     /// <param name="halfSize">From the middle to each face.</param>
-    public static int OverlapBox(Vector3 center, Vector3 halfSize, Span<Collider> found, Quaternion? rotation = null, LayerMask? mask = null, bool triggers = true) =>
+    public static int OverlapBox(
+        Vector3 center, Vector3 halfSize, Span<Collider> found, Quaternion? rotation = null, LayerMask? mask = null, bool triggers = true) =>
         Overlap(Solid.Box(center, Vector3.Abs(halfSize), rotation ?? Quaternion.Identity), found, mask, triggers);
 
     /// <summary>Does anything touch this sphere?</summary>

@@ -146,7 +146,8 @@ public static partial class Physics
         bool isFirst = ReferenceEquals(one.Carrier, body);
         if ((isFirst ? -normal.Y : normal.Y) > 0.6f)
             body.Floor = isFirst ? two : one;
-        if (((one.Object.HeardHooks | two.Object.HeardHooks | (one.Carrier?.Object.HeardHooks ?? 0) | (two.Carrier?.Object.HeardHooks ?? 0)) & Hooks.Contact) == 0)
+        if (((one.Object.HeardHooks | two.Object.HeardHooks | (one.Carrier?.Object.HeardHooks ?? 0) | (two.Carrier?.Object.HeardHooks ?? 0)) & Hooks.Contact)
+            == 0)
             return;
         var touch = Note(one, two, true);
         touch.Normal = ReferenceEquals(touch.A, two) ? normal : -normal;

@@ -6,7 +6,10 @@ using Jitter2.LinearMath;
 
 namespace Engine;
 
-/// <summary>A shape of the solver that belongs to a collider. The solver remembers shapes for a while after they have gone; the collider must not stay with them.</summary>
+/// <summary>
+/// A shape of the solver that belongs to a collider. The solver remembers shapes for a while after they
+/// have gone; the collider must not stay with them.
+/// </summary>
 internal interface ISolverShape
 {
     Collider Collider { get; set; }

@@ -170,7 +170,12 @@ public sealed class MeshCollider : Collider
             if (scale[i] == 0)
                 scale[i] = 0.0001f;
         Faces = MeshShape.Of(Triangles.Length > 0 ? Triangles : Mesh?.Positions ?? []);
-        MeshPose = new() { Position = Transform.Position + Vector3.Transform(Center * scale, Transform.Rotation), Rotation = Transform.Rotation, Scale = scale };
+        MeshPose = new()
+        {
+            Position = Transform.Position + Vector3.Transform(Center * scale, Transform.Rotation),
+            Rotation = Transform.Rotation,
+            Scale = scale,
+        };
         var half = Vector3.Abs((Faces.Max - Faces.Min) / 2 * scale);
         Solid = Solid.Box(MeshPose.ToWorld((Faces.Min + Faces.Max) / 2), half, Transform.Rotation);
     }

@@ -102,7 +102,8 @@ internal struct Solid : ISupportMappable
         if (Points is not null)
         {
             var dot = new PointSupport();
-            bool apart = NarrowPhase.Distance(this, dot, JQuaternion.Identity, JQuaternion.Identity, JVector.Zero, (JVector)from, out var mine, out _, out _, out _);
+            bool apart = NarrowPhase.Distance(
+                this, dot, JQuaternion.Identity, JQuaternion.Identity, JVector.Zero, (JVector)from, out var mine, out _, out _, out _);
             return apart ? Center + (Vector3)mine : place;
         }
         return Center

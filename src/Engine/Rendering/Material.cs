@@ -128,7 +128,8 @@ public sealed class Material : PropertySet
         else if (Data.Find<MaterialData>(text) is { } data)
             found = data.Make();
         else
-            throw new FormatException($"a colour or a material expected, there is no material \"{text}\".{Nearest.Hint(text, Data.All<MaterialData>().Select(m => m.Key))}");
+            throw new FormatException(
+                $"a colour or a material expected, there is no material \"{text}\".{Nearest.Hint(text, Data.All<MaterialData>().Select(m => m.Key))}");
         return known[text] = found;
     }
 
@@ -162,7 +163,8 @@ internal readonly record struct MaterialLook(
     Vector4 Base, Vector4 Dim, Vector4 Emission, Vector4 Ink, float TextureImpact, float Rim, float Specular, float Embers)
 {
     /// <summary>Nothing but a tint: such things can be merged.</summary>
-    public bool IsPlain => Dim == Vector4.One && Emission.W * (Emission.X + Emission.Y + Emission.Z) == 0 && TextureImpact == 1 && Rim == 0.35f && Specular == 0 && Embers == 0;
+    public bool IsPlain => Dim == Vector4.One && Emission.W * (Emission.X + Emission.Y + Emission.Z) == 0 && TextureImpact == 1 && Rim == 0.35f
+        && Specular == 0 && Embers == 0;
 }
 
 /// <summary>A material by key: <c>content/data/materials/KEY.json</c>.</summary>

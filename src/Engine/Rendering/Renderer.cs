@@ -162,7 +162,9 @@ public abstract class Renderer : Component
     }
 }
 
-/// <summary>Draws a rigid mesh, or a model below <c>content/models</c> at rest. What stands still for a while is merged with its neighbours by itself.</summary>
+/// <summary>
+/// Draws a rigid mesh, or a model below <c>content/models</c> at rest. What stands still for a while is merged with its neighbours by itself.
+/// </summary>
 public sealed class MeshRenderer : Renderer
 {
     [Authored] private string model = "";

@@ -41,7 +41,8 @@ public static class MainThread
     }
 
     internal static Task Wait(double seconds, bool realTime, CancellationToken cancelled) =>
-        Add(waits, new(New(), realTime ? Kind.RealTime : Kind.GameTime, (realTime ? Time.RealNow : Time.Now) + Math.Max(0, seconds), Time.Frame, null, cancelled));
+        Add(waits, new(
+            New(), realTime ? Kind.RealTime : Kind.GameTime, (realTime ? Time.RealNow : Time.Now) + Math.Max(0, seconds), Time.Frame, null, cancelled));
 
     internal static Task WaitFrame(CancellationToken cancelled) => Add(waits, new(New(), Kind.Frame, 0, Time.Frame, null, cancelled));
 

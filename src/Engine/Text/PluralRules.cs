@@ -26,5 +26,7 @@ public static class PluralRules
     }
 
     /// <summary>The same for places: "1st|2nd|3rd|4th". Most languages have one form.</summary>
-    public static int PlaceFormOf(string language, long place) => language != "English" || place % 100 is 11 or 12 or 13 ? 3 : (place % 10) switch { 1 => 0, 2 => 1, 3 => 2, _ => 3 };
+    public static int PlaceFormOf(string language, long place) => language != "English" || place % 100 is 11 or 12 or 13
+        ? 3
+        : (place % 10) switch { 1 => 0, 2 => 1, 3 => 2, _ => 3 };
 }

@@ -6,7 +6,8 @@ namespace Engine;
 
 /// <summary>
 /// The texts that players read: content/texts/TABLE.LANGUAGE.json, keys in alphabetical order.
-/// Arguments stand as {0}; "{0:plural:diamond|diamonds}" takes the form of the amount and "{0:place:st|nd|rd|th}" that of a rank, by the rules of the text's language.
+/// Arguments stand as {0}; "{0:plural:diamond|diamonds}" takes the form of the amount and "{0:place:st|nd|rd|th}"
+/// that of a rank, by the rules of the text's language.
 /// </summary>
 public static class StringTables
 {
@@ -28,7 +29,8 @@ public static class StringTables
 
     /// <summary>The languages that have at least one table, by name, and the one for tests.</summary>
     public static IReadOnlyList<string> Languages =>
-        languages ??= [.. ContentFiles.List(Folder, ".json").Select(file => Path.GetFileNameWithoutExtension(file).Split('.')[^1]).Distinct().Order(StringComparer.Ordinal), TestLanguage];
+        languages ??= [.. ContentFiles.List(Folder, ".json").Select(file => Path.GetFileNameWithoutExtension(file).Split('.')[^1]).Distinct()
+            .Order(StringComparer.Ordinal), TestLanguage];
 
     public static string Language
     {
@@ -136,7 +138,10 @@ public static class StringTables
             if (isPlace || pattern?.StartsWith(Amounts, StringComparison.Ordinal) == true)
             {
                 var forms = pattern![(isPlace ? Places : Amounts).Length..].Split('|');
-                double number = argument is IConvertible amount && double.TryParse(amount.ToString(CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out double given) ? given : double.NaN;
+                double number = argument is IConvertible amount
+                    && double.TryParse(amount.ToString(CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out double given)
+                    ? given
+                    : double.NaN;
                 int form = isPlace ? PluralRules.PlaceFormOf(ofLanguage, (long)number) : PluralRules.FormOf(ofLanguage, number);
                 return forms[double.IsNaN(number) ? ^1 : Math.Min(form, forms.Length - 1)];
             }

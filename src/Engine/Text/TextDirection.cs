@@ -16,11 +16,13 @@ internal static class TextDirection
         Number,
     }
 
-    public static bool IsRightToLeft(int letter) => letter is >= 0x0590 and < 0x0900 or >= 0xFB1D and < 0xFE00 or >= 0xFE70 and < 0xFEFF or >= 0x10800 and < 0x11000 or >= 0x1E800 and < 0x1F000;
+    public static bool IsRightToLeft(int letter) =>
+        letter is >= 0x0590 and < 0x0900 or >= 0xFB1D and < 0xFE00 or >= 0xFE70 and < 0xFEFF or >= 0x10800 and < 0x11000 or >= 0x1E800 and < 0x1F000;
 
     public static bool IsMark(int letter) =>
         letter >= 0x0300 && (letter is 0x200C or 0x200D or >= 0xFE00 and <= 0xFE0F
-            || CharUnicodeInfo.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark or UnicodeCategory.EnclosingMark);
+            || CharUnicodeInfo.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark
+                or UnicodeCategory.EnclosingMark);
 
     /// <summary>Sets the levels of all signs, line by line of the text.</summary>
     public static void Resolve(List<TextGlyph> glyphs)
@@ -50,7 +52,8 @@ internal static class TextDirection
         byte left = (byte)(ground * 2);
         // "12:30" and "-20%" stay together.
         for (int i = 0; i < kinds.Length; i++)
-            if (kinds[i] == Kind.Neutral && IsInNumber(glyphs[start + i].Character, i > 0 && kinds[i - 1] == Kind.Number, i + 1 < kinds.Length && kinds[i + 1] == Kind.Number))
+            if (kinds[i] == Kind.Neutral
+                && IsInNumber(glyphs[start + i].Character, i > 0 && kinds[i - 1] == Kind.Number, i + 1 < kinds.Length && kinds[i + 1] == Kind.Number))
                 kinds[i] = Kind.Number;
 
         bool isRight = ground == 1;

@@ -241,7 +241,8 @@ public sealed class TextLayout
                     // Letters that join keep no distance.
                     shaped.Add(glyphs[start + sign.Letter] with
                     {
-                        Form = sign.Form, Offset = sign.Offset * first.Size, Advance = sign.Advance * first.Size + (isRightToLeft || sign.Advance == 0 ? 0 : settings.LetterSpacing),
+                        Form = sign.Form, Offset = sign.Offset * first.Size,
+                        Advance = sign.Advance * first.Size + (isRightToLeft || sign.Advance == 0 ? 0 : settings.LetterSpacing),
                     });
             }
             start = end;
@@ -291,7 +292,8 @@ public sealed class TextLayout
 
         // A picture and its number stay together: prices.
         bool MayBreakAfter(int i) => glyphs[i].AllowsBreakAfter
-            && !(i > 0 && i + 1 < glyphs.Count && glyphs[i].IsSpace && glyphs[i - 1].Picture is not null && glyphs[i + 1] is { Picture: null, Character: >= '0' and <= '9' });
+            && !(i > 0 && i + 1 < glyphs.Count && glyphs[i].IsSpace && glyphs[i - 1].Picture is not null
+                && glyphs[i + 1] is { Picture: null, Character: >= '0' and <= '9' });
     }
 
     private void AddLine(int start, int end, in TextSettings settings)
@@ -335,7 +337,8 @@ public sealed class TextLayout
             while (end > line.Start && glyphs[end - 1].IsSpace)
                 width -= glyphs[--end].Advance;
             var last = end > line.Start ? glyphs[end - 1] : new TextGlyph { Size = settings.Size, Font = settings.Font };
-            glyphs.Insert(end, last with { Character = '…', Form = 0, Offset = default, Picture = null, Advance = dots, Size = settings.Size, Font = settings.Font });
+            glyphs.Insert(
+                end, last with { Character = '…', Form = 0, Offset = default, Picture = null, Advance = dots, Size = settings.Size, Font = settings.Font });
             if (nextFits)
             {
                 // Only this line was too wide: its rest goes, the others stay.

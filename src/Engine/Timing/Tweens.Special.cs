@@ -57,7 +57,8 @@ public static class SpecialTweens
     /// <param name="lookAhead">Looks at the place so far ahead on the way (0..1); 0 = keeps its turn.</param>
     /// <param name="onPoint">At each point, with its number in the list.</param>
     public static Tween TweenPath(
-        this Transform t, IReadOnlyList<Vector3> points, double secondsOrSpeed, bool isClosed = false, bool bySpeed = false, float lookAhead = 0, Action<int>? onPoint = null)
+        this Transform t, IReadOnlyList<Vector3> points, double secondsOrSpeed, bool isClosed = false,
+        bool bySpeed = false, float lookAhead = 0, Action<int>? onPoint = null)
     {
         CurvePath? path = null;
         int reached = 0;

@@ -21,19 +21,26 @@ public static class TransformTweens
         Tweens.Make(t, t, static o => ((Transform)o).Position, static (o, v) => ((Transform)o).Position = v.Vector3, to, seconds);
 
     public static Tween TweenY(this Transform t, float to, double seconds) =>
-        Tweens.Make(t, t, static o => ((Transform)o).Position.Y, static (o, v) => ((Transform)o).Position = ((Transform)o).Position.WithY(v.Float), to, seconds);
+        Tweens.Make(
+            t, t, static o => ((Transform)o).Position.Y, static (o, v) => ((Transform)o).Position = ((Transform)o).Position.WithY(v.Float), to, seconds);
 
     public static Tween TweenLocalPosition(this Transform t, Vector3 to, double seconds) =>
         Tweens.Make(t, t, static o => ((Transform)o).LocalPosition, static (o, v) => ((Transform)o).LocalPosition = v.Vector3, to, seconds);
 
     public static Tween TweenLocalX(this Transform t, float to, double seconds) =>
-        Tweens.Make(t, t, static o => ((Transform)o).LocalPosition.X, static (o, v) => ((Transform)o).LocalPosition = ((Transform)o).LocalPosition.WithX(v.Float), to, seconds);
+        Tweens.Make(
+            t, t, static o => ((Transform)o).LocalPosition.X,
+            static (o, v) => ((Transform)o).LocalPosition = ((Transform)o).LocalPosition.WithX(v.Float), to, seconds);
 
     public static Tween TweenLocalY(this Transform t, float to, double seconds) =>
-        Tweens.Make(t, t, static o => ((Transform)o).LocalPosition.Y, static (o, v) => ((Transform)o).LocalPosition = ((Transform)o).LocalPosition.WithY(v.Float), to, seconds);
+        Tweens.Make(
+            t, t, static o => ((Transform)o).LocalPosition.Y,
+            static (o, v) => ((Transform)o).LocalPosition = ((Transform)o).LocalPosition.WithY(v.Float), to, seconds);
 
     public static Tween TweenLocalZ(this Transform t, float to, double seconds) =>
-        Tweens.Make(t, t, static o => ((Transform)o).LocalPosition.Z, static (o, v) => ((Transform)o).LocalPosition = ((Transform)o).LocalPosition.WithZ(v.Float), to, seconds);
+        Tweens.Make(
+            t, t, static o => ((Transform)o).LocalPosition.Z,
+            static (o, v) => ((Transform)o).LocalPosition = ((Transform)o).LocalPosition.WithZ(v.Float), to, seconds);
 
     public static Tween TweenScale(this Transform t, Vector3 to, double seconds) =>
         Tweens.Make(t, t, static o => ((Transform)o).LocalScale, static (o, v) => ((Transform)o).LocalScale = v.Vector3, to, seconds);
@@ -41,13 +48,16 @@ public static class TransformTweens
     public static Tween TweenScale(this Transform t, float to, double seconds) => t.TweenScale(new Vector3(to), seconds);
 
     public static Tween TweenScaleX(this Transform t, float to, double seconds) =>
-        Tweens.Make(t, t, static o => ((Transform)o).LocalScale.X, static (o, v) => ((Transform)o).LocalScale = ((Transform)o).LocalScale.WithX(v.Float), to, seconds);
+        Tweens.Make(
+            t, t, static o => ((Transform)o).LocalScale.X, static (o, v) => ((Transform)o).LocalScale = ((Transform)o).LocalScale.WithX(v.Float), to, seconds);
 
     public static Tween TweenScaleY(this Transform t, float to, double seconds) =>
-        Tweens.Make(t, t, static o => ((Transform)o).LocalScale.Y, static (o, v) => ((Transform)o).LocalScale = ((Transform)o).LocalScale.WithY(v.Float), to, seconds);
+        Tweens.Make(
+            t, t, static o => ((Transform)o).LocalScale.Y, static (o, v) => ((Transform)o).LocalScale = ((Transform)o).LocalScale.WithY(v.Float), to, seconds);
 
     public static Tween TweenScaleZ(this Transform t, float to, double seconds) =>
-        Tweens.Make(t, t, static o => ((Transform)o).LocalScale.Z, static (o, v) => ((Transform)o).LocalScale = ((Transform)o).LocalScale.WithZ(v.Float), to, seconds);
+        Tweens.Make(
+            t, t, static o => ((Transform)o).LocalScale.Z, static (o, v) => ((Transform)o).LocalScale = ((Transform)o).LocalScale.WithZ(v.Float), to, seconds);
 
     public static Tween TweenRotation(this Transform t, Quaternion to, double seconds) =>
         Tweens.Turn(t, t, static o => ((Transform)o).Rotation, static (o, v) => ((Transform)o).Rotation = v.Quaternion, to, seconds);
@@ -59,13 +69,16 @@ public static class TransformTweens
     public static Tween TweenRotation(this Transform t, Vector3 degrees, double seconds, TurnMode mode = TurnMode.Shortest) =>
         mode == TurnMode.Added
             ? Added(t, degrees, seconds, static t => t.Rotation, static (t, q) => t.Rotation = q)
-            : Angles(Tweens.Make(t, t, static o => ((Transform)o).EulerAngles, static (o, v) => ((Transform)o).EulerAngles = v.Vector3, degrees, seconds), mode);
+            : Angles(
+                Tweens.Make(t, t, static o => ((Transform)o).EulerAngles, static (o, v) => ((Transform)o).EulerAngles = v.Vector3, degrees, seconds), mode);
 
     /// <inheritdoc cref="TweenRotation(Transform, Vector3, double, TurnMode)"/>
     public static Tween TweenLocalRotation(this Transform t, Vector3 degrees, double seconds, TurnMode mode = TurnMode.Shortest) =>
         mode == TurnMode.Added
             ? Added(t, degrees, seconds, static t => t.LocalRotation, static (t, q) => t.LocalRotation = q)
-            : Angles(Tweens.Make(t, t, static o => ((Transform)o).LocalEulerAngles, static (o, v) => ((Transform)o).LocalEulerAngles = v.Vector3, degrees, seconds), mode);
+            : Angles(
+                Tweens.Make(t, t, static o => ((Transform)o).LocalEulerAngles, static (o, v) => ((Transform)o).LocalEulerAngles = v.Vector3, degrees, seconds),
+                mode);
 
     private static Tween Angles(Tween tween, TurnMode mode)
     {

@@ -9,7 +9,9 @@ public static partial class Tweens
         Make(target, new Access<float>(get, set), static a => ((Access<float>)a).Get(), static (a, v) => ((Access<float>)a).Set(v.Float), to, seconds);
 
     public static Tween To(object target, Func<int> get, Action<int> set, int to, double seconds) =>
-        Make(target, new Access<int>(get, set), static a => new(((Access<int>)a).Get()), static (a, v) => ((Access<int>)a).Set((int)Math.Round(v.X)), new(to), seconds);
+        Make(
+            target, new Access<int>(get, set), static a => new(((Access<int>)a).Get()),
+            static (a, v) => ((Access<int>)a).Set((int)Math.Round(v.X)), new(to), seconds);
 
     public static Tween To(object target, Func<Vector2> get, Action<Vector2> set, Vector2 to, double seconds) =>
         Make(target, new Access<Vector2>(get, set), static a => ((Access<Vector2>)a).Get(), static (a, v) => ((Access<Vector2>)a).Set(v.Vector2), to, seconds);
@@ -21,7 +23,9 @@ public static partial class Tweens
         Make(target, new Access<Color>(get, set), static a => ((Access<Color>)a).Get(), static (a, v) => ((Access<Color>)a).Set(v.Color), to, seconds);
 
     public static Tween To(object target, Func<Quaternion> get, Action<Quaternion> set, Quaternion to, double seconds) =>
-        Turn(target, new Access<Quaternion>(get, set), static a => ((Access<Quaternion>)a).Get(), static (a, v) => ((Access<Quaternion>)a).Set(v.Quaternion), to, seconds);
+        Turn(
+            target, new Access<Quaternion>(get, set), static a => ((Access<Quaternion>)a).Get(),
+            static (a, v) => ((Access<Quaternion>)a).Set(v.Quaternion), to, seconds);
 
     /// <summary>Runs from one number to another and hands each on: counters, progress.</summary>
     public static Tween Number(object target, double from, double to, double seconds, Action<double> show)

@@ -124,7 +124,8 @@ public sealed class DropDown : Control, IClickHandler
 
     protected override void Frame()
     {
-        if (IsOpen && Pointer.WasPressed && !((RectTransform)list!.Transform).ContainsScreenPoint(Pointer.Position) && !Rect.ContainsScreenPoint(Pointer.Position))
+        if (IsOpen && Pointer.WasPressed && !((RectTransform)list!.Transform).ContainsScreenPoint(Pointer.Position)
+            && !Rect.ContainsScreenPoint(Pointer.Position))
             Close();
     }
 

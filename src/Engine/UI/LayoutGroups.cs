@@ -235,7 +235,8 @@ public abstract class LineGroup : LayoutGroup
 
     private float Length(RectTransform child, int axis)
     {
-        float length = fit || child.Object.Get<SizeFitter>() is not null || child.Object.Get<LayoutElement>() is { } element && (axis == 0 ? element.Preferred.X : element.Preferred.Y) >= 0
+        float length = fit || child.Object.Get<SizeFitter>() is not null
+            || child.Object.Get<LayoutElement>() is { } element && (axis == 0 ? element.Preferred.X : element.Preferred.Y) >= 0
             ? UiLayout.Preferred(child, axis)
             : axis == 0 ? child.Size.X : child.Size.Y;
         return length * (axis == 0 ? child.LocalScale.X : child.LocalScale.Y);

@@ -157,7 +157,9 @@ public sealed class RectTransform : Transform
         }
     }
 
-    private float Fitting => neededHeight > 0 && Parent is RectTransform parent && parent.Size.Y is > 0 and var height ? MathF.Min(1, height / neededHeight) : 1;
+    private float Fitting => neededHeight > 0 && Parent is RectTransform parent && parent.Size.Y is > 0 and var height
+        ? MathF.Min(1, height / neededHeight)
+        : 1;
 
     private protected override Vector3 ShownScale => neededHeight > 0 ? LocalScale * new Vector3(Fitting, Fitting, 1) : LocalScale;
 

@@ -157,7 +157,9 @@ public sealed class Theme
 
     public PanelRecipe Panel(string name) => panels.TryGetValue(name, out var found) ? found : Missing("panel", name, panels.Keys, new PanelRecipe(), panels);
 
-    public ButtonStyle Button(string name) => buttons.TryGetValue(name, out var found) ? found : Missing("button style", name, buttons.Keys, new ButtonStyle(), buttons);
+    public ButtonStyle Button(string name) => buttons.TryGetValue(name, out var found)
+        ? found
+        : Missing("button style", name, buttons.Keys, new ButtonStyle(), buttons);
 
     /// <summary>The picture of the icon set and the shade behind a name: a key of the theme, or an icon of the set itself.</summary>
     public (string Picture, Shade Shade) Icon(string name)
@@ -201,8 +203,12 @@ public sealed class Theme
         if (!shades.ContainsKey(shade) && FindColor(shade) is null)
             return $"the theme has no shade \"{shade}\".{Nearest.Hint(shade, shades.Keys)}";
         if (picture.StartsWith(ModelPictures.Prefix, StringComparison.Ordinal))
-            return picture[ModelPictures.Prefix.Length..] is var key && ModelPictures.Exists(key) ? null : $"there is no model \"{key}\".{Nearest.Hint(key, Models.Keys)}";
-        return shapes.ContainsKey(picture) || iconSet.Value.Contains(picture) ? null : $"there is no icon \"{picture}\".{Nearest.Hint(picture, shapes.Keys.Concat(icons.Keys).Concat(iconSet.Value))}";
+            return picture[ModelPictures.Prefix.Length..] is var key && ModelPictures.Exists(key)
+                ? null
+                : $"there is no model \"{key}\".{Nearest.Hint(key, Models.Keys)}";
+        return shapes.ContainsKey(picture) || iconSet.Value.Contains(picture)
+            ? null
+            : $"there is no icon \"{picture}\".{Nearest.Hint(picture, shapes.Keys.Concat(icons.Keys).Concat(iconSet.Value))}";
     }
 
     /// <summary>The icon behind an inline picture of a text, by name or number.</summary>

@@ -159,7 +159,8 @@ public partial class AllBuildingsPanel : Component
         if (activeCards.Count < 2)
             return;
         var sorted = activeCards.OrderBy(static card => card.GetBoundBuilding() is var b
-            ? (b.accumulatedTimes < 1, !b.isUnderConstruction, !b.isDiscovered, b.level >= BuildingFeatureSettings.maxBuildingLevel, -b.level) : default).ToList();
+            ? (b.accumulatedTimes < 1, !b.isUnderConstruction, !b.isDiscovered, b.level >= BuildingFeatureSettings.maxBuildingLevel, -b.level) : default)
+            .ToList();
         activeCards.Clear();
         activeCards.AddRange(sorted);
         for (int i = 0; i < activeCards.Count; i++)
@@ -177,7 +178,8 @@ public partial class AllBuildingsPanel : Component
     public void SyncCurrencyContainers()
     {
         var asked = Owned.Values.SelectMany(static building => BuildingDialogs.NextPrice(building).Keys).Append(CurrencyType.Gem).Distinct()
-            .OrderBy(static currency => CustomCurrencyOrder.GetValueOrDefault(currency, int.MaxValue)).ThenBy(static currency => currency.ToString(), StringComparer.Ordinal).ToList();
+            .OrderBy(static currency => CustomCurrencyOrder.GetValueOrDefault(currency, int.MaxValue))
+            .ThenBy(static currency => currency.ToString(), StringComparer.Ordinal).ToList();
         foreach (var gone in activeCurrencyContainers.Keys.Except(asked).ToList())
         {
             activeCurrencyContainers[gone].Object.Destroy();

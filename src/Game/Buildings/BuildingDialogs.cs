@@ -51,7 +51,9 @@ internal static class BuildingDialogs
         int price = BuildingFeatureSettings.GetSkipConstructionCost(building);
         ST.UIManager.ShowGenericPopUpForced(
             ST.Text("confirmation"),
-            BuildingsText("construction_speed_up_confirmation", BuildingFeatureSettings.MaxSkipPercentage, Amounts(new OrderedDictionary<CurrencyType, int> { [CurrencyType.Gem] = price })),
+            BuildingsText(
+                "construction_speed_up_confirmation", BuildingFeatureSettings.MaxSkipPercentage,
+                Amounts(new OrderedDictionary<CurrencyType, int> { [CurrencyType.Gem] = price })),
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
                 new(ST.Text("skip") + " ", ButtonGenericTypes.Positive, Skip, false, false, currencyType: CurrencyType.Gem, currencyAmount: price,

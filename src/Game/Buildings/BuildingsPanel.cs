@@ -219,11 +219,14 @@ public partial class BuildingsPanel : PlainWindow
         nextIncomeText.Text = Income(level + 1);
         constructionCostText.Text = BuildingDialogs.Amounts(BuildingDialogs.NextPrice(building), showsLack: true);
         constructionTimeText.Text = ST.FormatSecondsNoZero(BuildingFeatureSettings.GetBuildDurationForLevel(level + 1));
-        nextLevelTitle.Text = isBuilt ? $"{BuildingDialogs.BuildingsText("next_level_details")} ({level + 1})" : BuildingDialogs.BuildingsText("construction_details");
+        nextLevelTitle.Text = isBuilt
+            ? $"{BuildingDialogs.BuildingsText("next_level_details")} ({level + 1})"
+            : BuildingDialogs.BuildingsText("construction_details");
         nextIncomeTitle.Text = ST.Text(isBuilt ? "next_income" : "income");
         float power = isBuilt ? Buildings.GetBuildingPower(building) : BuildingFeatureSettings.baseBuildingPower;
         heroPowerText.Text = string.Create(CultureInfo.CurrentCulture, $"<sprite name=heroPower> {power:N0}");
-        nameText.Text = ST.ContentManager.GetBuildingName(viewBuildingType) + (isBuilt ? $" {ST.Text("level")} {level}" : "") + (isBuilding ? $" -> {level + 1}" : "");
+        nameText.Text = ST.ContentManager.GetBuildingName(viewBuildingType) + (isBuilt ? $" {ST.Text("level")} {level}" : "")
+            + (isBuilding ? $" -> {level + 1}" : "");
         ShowStats(level);
     }
 
@@ -254,7 +257,8 @@ public partial class BuildingsPanel : PlainWindow
         foreach (var (unlockLevel, (stat, amount)) in lines)
         {
             string text = Bonus(stat, amount, isReached: unlockLevel <= level);
-            AddLine(statLinePrefab, statContainer, $"{ST.Text("level")} {Math.Max(1, unlockLevel)}: {text}", unlockLevel <= level ? availableColor : disabledColor);
+            AddLine(
+                statLinePrefab, statContainer, $"{ST.Text("level")} {Math.Max(1, unlockLevel)}: {text}", unlockLevel <= level ? availableColor : disabledColor);
         }
     }
 
@@ -319,7 +323,8 @@ public partial class BuildingsPanel : PlainWindow
         for (int each = 1; each <= BuildingFeatureSettings.maxBuildingLevel; each++)
         {
             string gap = tab == InspectDetailsTab.ConstructionTime ? "   " : "  ";
-            AddLine(detailLinePrefab, inspectDetailsContainer, $"<b>{ST.Text("level_x", each)}:</b>{gap}{Describe(tab, each, level)}", ColorOf(tab, each, level));
+            AddLine(
+                detailLinePrefab, inspectDetailsContainer, $"<b>{ST.Text("level_x", each)}:</b>{gap}{Describe(tab, each, level)}", ColorOf(tab, each, level));
         }
         separatorPrefab.Instantiate(inspectDetailsContainer).Active = true;
         AddLine(detailLinePrefab, inspectDetailsContainer, Total(tab), Color.White);
@@ -339,7 +344,8 @@ public partial class BuildingsPanel : PlainWindow
             case InspectDetailsTab.Income:
                 return $"{Income(each)} / {ST.Text("time_label_minutes", IncomeMinutes)}";
             case InspectDetailsTab.Stats:
-                return string.Join("   ", BuildingFeatureSettings.GetBuildingStatBuffs(Kind, each).Select(buff => Bonus(buff.Key, buff.Value, each <= level) + "   "));
+                return string.Join(
+                    "   ", BuildingFeatureSettings.GetBuildingStatBuffs(Kind, each).Select(buff => Bonus(buff.Key, buff.Value, each <= level) + "   "));
             default:
                 string text = tab == InspectDetailsTab.ConstructionTime
                     ? ST.FormatSecondsNoZero(BuildingFeatureSettings.GetBuildDurationForLevel(each))
@@ -354,7 +360,8 @@ public partial class BuildingsPanel : PlainWindow
         switch (tab)
         {
             case InspectDetailsTab.Income:
-                return BuildingDialogs.BuildingsText("buildings_max_cap_hour", BuildingFeatureSettings.generationInterval * BuildingFeatureSettings.maxIntervalRepeatForGeneration / 3600);
+                return BuildingDialogs.BuildingsText(
+                    "buildings_max_cap_hour", BuildingFeatureSettings.generationInterval * BuildingFeatureSettings.maxIntervalRepeatForGeneration / 3600);
             case InspectDetailsTab.ConstructionTime:
                 return Titled("total_construction_time", ST.FormatSecondsNoZero(levels.Sum(BuildingFeatureSettings.GetBuildDurationForLevel)));
             case InspectDetailsTab.ConstructionCost:

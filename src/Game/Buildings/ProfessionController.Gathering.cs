@@ -44,7 +44,8 @@ public partial class ProfessionController
     public void OnPlayerTriggerStay(Collider other)
     {
         if (!initialized || other.Object.Tag != ProfessionInteractable.Tag || !canPerform
-            || other.Object.GetInParents<ProfessionInteractable>() is not { isReady: true, isUsed: false } node || !GetProfessionSaveData(node.Profession).IsEnabled)
+            || other.Object.GetInParents<ProfessionInteractable>() is not { isReady: true, isUsed: false } node
+            || !GetProfessionSaveData(node.Profession).IsEnabled)
             return;
         if (!PlayerKnowHowTo(node.Profession))
         {

@@ -52,7 +52,8 @@ public partial class ProfessionController
             if (byId.TryGetValue(id, out var point))
                 SpawnProfessionInteractable(point, node);
         foreach (var profession in GetProfessions())
-            UpdateSpawnPointForProfession(profession, GetLimitForResourceNode(profession) - ActiveResourceNodes.GetValueOrDefault(profession), PointsOf(profession), "");
+            UpdateSpawnPointForProfession(
+                profession, GetLimitForResourceNode(profession) - ActiveResourceNodes.GetValueOrDefault(profession), PointsOf(profession), "");
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
@@ -120,7 +121,8 @@ public partial class ProfessionController
         if (candidates.Count == 0)
             return all.Find(static node => GetNodeRankFor(node) == ItemRank.Basic);
 
-        var weights = candidates.ConvertAll(static node => professionDefinitionData.ResourceNodeRankDefinitions.GetValueOrDefault(GetNodeRankFor(node))?.baseAppearanceChance ?? 0);
+        var weights = candidates.ConvertAll(
+            static node => professionDefinitionData.ResourceNodeRankDefinitions.GetValueOrDefault(GetNodeRankFor(node))?.baseAppearanceChance ?? 0);
         float total = weights.Sum();
         if (total == 0)
             return null;

@@ -69,7 +69,8 @@ public partial class ProfessionController : Component
     public static string GetIconKeyForProfession(ProfessionType profession) => GetProfessionDefinition(profession).iconKey;
 
     private static ProfessionPrefabData.ResourceNodeDefinition Node(ResourceNodeType node) =>
-        professionDefinitionData.ResourceNodeDefinitions.GetValueOrDefault(node) ?? throw new KeyNotFoundException($"Resource node definition not found for {node}");
+        professionDefinitionData.ResourceNodeDefinitions.GetValueOrDefault(node)
+            ?? throw new KeyNotFoundException($"Resource node definition not found for {node}");
 
     // What the player knows.
 
@@ -85,7 +86,8 @@ public partial class ProfessionController : Component
     public static float GetSkillDuration(ProfessionType profession)
     {
         float duration = GetProfessionDefinition(profession).skillDuration;
-        return duration - ST.Percent(duration, professionDefinitionData.ProfessionRankDefinitions[GetProfessionRankFor(profession)].skillDurationReductionPercentage);
+        return duration - ST.Percent(
+            duration, professionDefinitionData.ProfessionRankDefinitions[GetProfessionRankFor(profession)].skillDurationReductionPercentage);
     }
 
     /// <summary>His teacher has at least begun.</summary>
@@ -146,7 +148,8 @@ public partial class ProfessionController : Component
     }
 
     private static void CheckAnySkillLearnt() =>
-        ProfessionData.anySkillLearnt = AnySkillLearnt() || GetProfessions().Exists(static profession => ST.QuestManager.IsQuestCompleted(GetTeachQuestIdFor(profession)));
+        ProfessionData.anySkillLearnt = AnySkillLearnt()
+            || GetProfessions().Exists(static profession => ST.QuestManager.IsQuestCompleted(GetTeachQuestIdFor(profession)));
 
     protected override void Frame()
     {
@@ -210,7 +213,8 @@ public partial class ProfessionController : Component
     }
 
     public static int GetProfessionHeroPowerContribution(ProfessionType profession) => (int)MathF.Round(
-        GetProfessionDefinition(profession).heroPowerMultiplier * professionDefinitionData.ProfessionRankDefinitions[GetProfessionRankFor(profession)].heroPowerContribution);
+        GetProfessionDefinition(profession).heroPowerMultiplier
+            * professionDefinitionData.ProfessionRankDefinitions[GetProfessionRankFor(profession)].heroPowerContribution);
 
     /// <summary>Their part of the hero's power.</summary>
     public int GetTotalProfessionHeroPowerContribution() => GetProfessions().Sum(GetProfessionHeroPowerContribution);

@@ -49,7 +49,9 @@ public sealed class GatheringPlaces : Component, INeedsClearing
     public List<Row> rows = [];
 
     IEnumerable<(Vector3 Place, float Width)> INeedsClearing.Clearings =>
-        rows.Where(static row => row.height is null).SelectMany(static row => row.places).Select(place => (Transform.Point(new(place.X, 0, place.Y)), clearing));
+        rows.Where(static row => row.height is null)
+            .SelectMany(static row => row.places)
+            .Select(place => (Transform.Point(new(place.X, 0, place.Y)), clearing));
 
     protected override void Created()
     {

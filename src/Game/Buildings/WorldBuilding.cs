@@ -117,7 +117,8 @@ public partial class WorldBuilding : Component, IMapPoi
         }
         if (buildingData is not { isUnderConstruction: true } building)
             return;
-        interact.text.Text = $"{ST.GetLocalizedString(LocalizationTable.Buildings, "construction_in_progress_short")}  {ST.FormatSecondsNoZero(building.GetRemainingTime())}";
+        interact.text.Text =
+            $"{ST.GetLocalizedString(LocalizationTable.Buildings, "construction_in_progress_short")}  {ST.FormatSecondsNoZero(building.GetRemainingTime())}";
         interact.ShowProgress(true);
         interact.SetProgress(1 - building.GetRemainingTimeNormalized());
     }
@@ -173,7 +174,8 @@ public partial class WorldBuilding : Component, IMapPoi
             return new(false, 0, "");
         bool isBuilt = building.level >= 1;
         if (building.isUnderConstruction)
-            return new(false, building.GetRemainingTime(), $"{BuildingName}{(isBuilt ? $"\n{ST.Text("level")} {building.level}" : "")} -> {building.level + 1}");
+            return new(
+                false, building.GetRemainingTime(), $"{BuildingName}{(isBuilt ? $"\n{ST.Text("level")} {building.level}" : "")} -> {building.level + 1}");
         string text = SaveManager.options.mapPreferences.showTimersOnly ? "" : BuildingName + (isBuilt ? "\n" + ST.Text("level_x", building.level) : "");
         return new(!isBuilt, 0, text);
     }

@@ -76,7 +76,8 @@ public partial class AudioManager : Component
     public void PlaySoundFrom(string clipName, Vector3 place)
     {
         const float Earshot = 34;
-        if (RootManager.gameplayManager.OrNull()?.player.OrNull() is { } hero && 1 - Vector3.Distance(hero.Transform.Position, place) / Earshot is > 0 and var near)
+        if (RootManager.gameplayManager.OrNull()?.player.OrNull() is { } hero
+            && 1 - Vector3.Distance(hero.Transform.Position, place) / Earshot is > 0 and var near)
             PlaySound(clipName, near * near);
     }
 

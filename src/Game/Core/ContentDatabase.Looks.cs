@@ -71,7 +71,13 @@ public partial class ContentDatabase
                 };
             case ConsumableItemType.Costume:
                 var costume = costumesDatabase.GetCostumeData((Costumes)id);
-                return new() { itemRank = costume.rank, iconSprite = costume.icon, name = ST.Text(costume.nameKey), description = ST.Text("desc_costume_unlock") };
+                return new()
+                {
+                    itemRank = costume.rank,
+                    iconSprite = costume.icon,
+                    name = ST.Text(costume.nameKey),
+                    description = ST.Text("desc_costume_unlock"),
+                };
             case ConsumableItemType.ItemCache:
                 return consumable.itemCacheContent is { } cache ? Cache(cache) : default;
             default:
@@ -125,7 +131,8 @@ public partial class ContentDatabase
                     ? new(rift.GetTemporaryUpgradeData(upgrade)?.icon, rift.temporaryAbilityController.OrNull()?.GetTemporaryUpgradeName(upgrade) ?? key)
                     : new(null, key);
             case "Mount":
-                return new(Enum.TryParse<MountType>(id, out var mount) && Enum.IsDefined(mount) ? RootManager.gameContent.GetMountData(mount).image : null, key);
+                return new(
+                    Enum.TryParse<MountType>(id, out var mount) && Enum.IsDefined(mount) ? RootManager.gameContent.GetMountData(mount).image : null, key);
             case "Jewel":
                 return Enum.TryParse<JewelFamily>(id, out var family) && Enum.IsDefined(family)
                     ? new(RootManager.gameplayManager.jewelsController.GetJewelDefinition(ItemRank.Eternal, family)?.icon,

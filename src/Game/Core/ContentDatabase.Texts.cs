@@ -9,7 +9,9 @@ public partial class ContentDatabase
     public static string GetItemName(int itemId) => ST.GetLocalizedString(LocalizationTable.Item, $"Item_{itemId}_Name");
 
     public static string GetItemDesc(int itemId) =>
-        RootManager.gameContent.GetItemPresentation(itemId) is { description.Length: > 0 } ? ST.GetLocalizedString(LocalizationTable.Item, $"Item_{itemId}_Desc") : "";
+        RootManager.gameContent.GetItemPresentation(itemId) is { description.Length: > 0 }
+            ? ST.GetLocalizedString(LocalizationTable.Item, $"Item_{itemId}_Desc")
+            : "";
 
     public string GetItemRankName(ItemRank rank) => ST.Text($"ItemRank_{rank}");
 

@@ -21,7 +21,8 @@ public static partial class ST
                 continue;
             float distance = Vector3.DistanceSquared(enemy.Transform.Position, origin);
             // The ray is the dear part: only who would win is looked at.
-            if (distance >= bestDistance || distance > squaredRange + enemy.hitboxRadius * enemy.hitboxRadius || IsTargetObscured(origin, enemy.Transform.Position))
+            if (distance >= bestDistance || distance > squaredRange + enemy.hitboxRadius * enemy.hitboxRadius
+                || IsTargetObscured(origin, enemy.Transform.Position))
                 continue;
             (best, bestDistance) = (enemy, distance);
         }

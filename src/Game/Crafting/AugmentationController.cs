@@ -95,7 +95,8 @@ public partial class AugmentationController : PlainWindow
         sliderRangeMin.Changed.Add(value => sliderRangeMinText.Text = Percent(value));
         sliderRangeMax.Changed.Add(value => sliderRangeMaxText.Text = Percent(value));
         sliderRangeRolling.Changed.Add(OnTick);
-        foreach (var part in (ReadOnlySpan<SceneObject>)[rollInProgressGroup, tapToSkip, continueButton.Object, skipListener.Object, autoFillMaterialsButton.Object, sliderRangeRolling.Object, upVfx.Object, downVfx.Object, bigVfx.Object])
+        foreach (var part in (ReadOnlySpan<SceneObject>)[rollInProgressGroup, tapToSkip, continueButton.Object, skipListener.Object,
+            autoFillMaterialsButton.Object, sliderRangeRolling.Object, upVfx.Object, downVfx.Object, bigVfx.Object])
             part.Active = false;
     }
 
@@ -315,7 +316,8 @@ public partial class AugmentationController : PlainWindow
         if (!wasShown)
             augmentButton.Transform.TweenScale(1, 0.4).From(0.5f);
         bool isAffordable = ST.CurrencyManager.CanAffordCurrency(CurrencyType.Gold, GetGoldCost());
-        augmentButton.SetButtonTitle($"<color={(isAffordable ? "white" : "red")}>{ST.Text("augment")}  {CraftingTools.Line(CurrencyType.Gold, GetGoldCost())}</color>");
+        augmentButton.SetButtonTitle(
+            $"<color={(isAffordable ? "white" : "red")}>{ST.Text("augment")}  {CraftingTools.Line(CurrencyType.Gold, GetGoldCost())}</color>");
         augmentButton.SetButtonInteractivity(isAffordable);
         if (isAffordable)
             augmentButton.PlainAdd(OnAugmentButtonClicked);

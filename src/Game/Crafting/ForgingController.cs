@@ -46,7 +46,8 @@ public partial class ForgingController : Component
 
     private QVInventory.QVItemData? Item => selectedItemContainer.itemData;
 
-    private static List<UpgradeCostDetails> CostOf(QVInventory.QVItemData item) => GameProgressConfig.GetForgeCostForItemRank(item.itemGrade.Value + 1, item.itemType);
+    private static List<UpgradeCostDetails> CostOf(QVInventory.QVItemData item) =>
+        GameProgressConfig.GetForgeCostForItemRank(item.itemGrade.Value + 1, item.itemType);
 
     private static int RequirementOf(QVInventory.QVItemData item) => GameProgressConfig.GetRequiredForgingRiftLevelRequirement(item.itemGrade.Value + 1);
 
@@ -89,7 +90,8 @@ public partial class ForgingController : Component
         if ((shopRedbadgeCheckTimer += Time.Step) < 0.5f)
             return;
         shopRedbadgeCheckTimer = 0;
-        forgingDustsShopButtonRedBadge.Active = ST.GameplayManager.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.ForgingDustsShop) == true;
+        forgingDustsShopButtonRedBadge.Active =
+            ST.GameplayManager.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.ForgingDustsShop) == true;
     }
 
     public void OpenForgingDustsShop() => ST.UIManager.OpenExtraShopPanel(ExtraShopType.ForgingDustsShop);

@@ -116,7 +116,8 @@ public partial class PrestigePanel : Component
             int target = Ladder.GetTargetVisualValue(task);
             var row = taskContainerPrefab.Instantiate(prestigeTierTaskContainer);
             row.SetUp(
-                Ladder.GetTaskText(task.type, task.target), isClaimed ? target : Ladder.GetTaskProgress(task), target, isClaimed, CurrencyType.Gem, level.perTaskGemReward, id);
+                Ladder.GetTaskText(task.type, task.target), isClaimed ? target : Ladder.GetTaskProgress(task), target,
+                isClaimed, CurrencyType.Gem, level.perTaskGemReward, id);
             row.GetClaimButton().Click.Add(() => OnClaimButtonClick(tier, id));
             row.GetGoToButton().Click.Add(() => OnGoToButtonClick(task.type));
             activeTaskContainers.Add(row);
@@ -132,7 +133,8 @@ public partial class PrestigePanel : Component
 
         void AddSlot(Action<ItemContainer> fill)
         {
-            var slot = Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Instantiate(prestigeTierRewardContainer).Get<ItemContainer>()!;
+            var slot = Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!.Instantiate(prestigeTierRewardContainer)
+                .Get<ItemContainer>()!;
             fill(slot);
             slot.CompactModeQuantity(1.1f, -3.2f, 25);
             slot.SetBottomCenterQuantityText(1.1f, 25, 15, false);

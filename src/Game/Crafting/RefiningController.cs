@@ -246,12 +246,14 @@ public partial class RefiningController : Component
         MarkChosen();
     }
 
-    private static bool IsShard(CurrencyType currency) => currency is CurrencyType.LesserLuckShard or CurrencyType.GreaterLuckShard or CurrencyType.UltimateLuckShard;
+    private static bool IsShard(CurrencyType currency) =>
+        currency is CurrencyType.LesserLuckShard or CurrencyType.GreaterLuckShard or CurrencyType.UltimateLuckShard;
 
     public void MaterialSelected(ItemContainer itemContainer)
     {
         var currency = itemContainer.currencyData;
-        if (refiningInProgress || Item is not { } item || !GameProgressConfig.GetAppropriateResourcesForItem(item.itemRefinementQuality, false).Contains(currency))
+        if (refiningInProgress || Item is not { } item
+            || !GameProgressConfig.GetAppropriateResourcesForItem(item.itemRefinementQuality, false).Contains(currency))
             return;
         var (slot, cancel) = IsShard(currency) ? (chanceBoostContainer, cancelChanceBoostButton) : (refiningMaterialContainer, cancelMaterialButton);
         slot.SetData(currency, 1);
@@ -265,7 +267,8 @@ public partial class RefiningController : Component
     private void MarkChosen()
     {
         foreach (var tile in resourceItemsOnUi)
-            tile.SelectedForInteraction(tile.currencyData.Value == refiningMaterialContainer.currencyData || tile.currencyData.Value == chanceBoostContainer.currencyData);
+            tile.SelectedForInteraction(
+                tile.currencyData.Value == refiningMaterialContainer.currencyData || tile.currencyData.Value == chanceBoostContainer.currencyData);
     }
 
     private void Empty(ItemContainer slot, Button cancel)
@@ -326,7 +329,10 @@ public partial class RefiningController : Component
 
     private void UpdateOwnedCurrencies()
     {
-        CurrencyType[] catalysts = [CurrencyType.PowerCore, CurrencyType.WeakCatalyst, CurrencyType.NormalCatalyst, CurrencyType.SuperiorCatalyst, CurrencyType.ExceptionalCatalyst];
+        CurrencyType[] catalysts =
+        [
+            CurrencyType.PowerCore, CurrencyType.WeakCatalyst, CurrencyType.NormalCatalyst, CurrencyType.SuperiorCatalyst, CurrencyType.ExceptionalCatalyst
+        ];
         CurrencyType[] shards = [CurrencyType.LesserLuckShard, CurrencyType.GreaterLuckShard, CurrencyType.UltimateLuckShard];
         currenciesText.Text = string.Concat(catalysts.Select(CraftingTools.Owned)) + "\n" + string.Concat(shards.Select(CraftingTools.Owned));
     }
@@ -371,7 +377,8 @@ public partial class RefiningController : Component
             ], 500);
     }
 
-    private void Refuse() => ST.UIManager.BubbleNotification(refineButton.Transform, ST.Text("cant_afford"), targetType: TutorialTargetType.RectTransformSSOverlay);
+    private void Refuse() => ST.UIManager.BubbleNotification(
+        refineButton.Transform, ST.Text("cant_afford"), targetType: TutorialTargetType.RectTransformSSOverlay);
 
     /// <summary>Price, roll and result are one step; the two seconds that follow only tell it.</summary>
     private void Accepted()
@@ -433,7 +440,8 @@ public partial class RefiningController : Component
             if (slot.currencyData == CurrencyType.None)
                 return;
             float home = homes[slot].X;
-            RectOf(slot).TweenAnchoredX(home + way, build).From(home).Ease(Ease.InQuad).OnEnd(() => RectOf(slot).TweenAnchoredX(home, snap).Ease(Ease.OutBack, 5));
+            RectOf(slot).TweenAnchoredX(home + way, build).From(home).Ease(Ease.InQuad).OnEnd(
+                () => RectOf(slot).TweenAnchoredX(home, snap).Ease(Ease.OutBack, 5));
             CraftingTools.SetParticleColor(sparks, CraftingTools.ColorOf(ST.CurrencyManager.GetCurrencyData(slot.currencyData).grade));
             sparks.Object.Active = sparks.Emitting = true;
             arm.LocalRotation = Quaternion.Identity;

@@ -76,7 +76,9 @@ public partial class RelicReset : PickerPanel
         int count = 0;
         foreach (var (currency, amount) in GameProgressConfig.GetSalvageReturn(relic).ForgingMaterialReward)
             refund += $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}{(++count % 3 == 0 ? "\n" : " ")}";
-        CraftingTools.Confirm($"{ST.Text("extract_relic_confirmation", CostText)}<br><br>{ST.Text("you_will_receive")}<br>{refund}", 600, CurrencyType.Gem, Cost, () => ConfirmTransfusion(relic));
+        CraftingTools.Confirm(
+            $"{ST.Text("extract_relic_confirmation", CostText)}<br><br>{ST.Text("you_will_receive")}<br>{refund}", 600,
+            CurrencyType.Gem, Cost, () => ConfirmTransfusion(relic));
     }
 
     private void ConfirmTransfusion(QVInventory.QVItemData relic)

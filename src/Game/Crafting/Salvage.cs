@@ -15,7 +15,8 @@ public static class Salvage
 
     /// <summary>Whatever the rules say.</summary>
     public static bool MustStay(QVInventory.QVItemData item) =>
-        item.isSecured || item.isSpecialItem || item.isTestItem || item.isTimedItem || item.isEquipped || item.isStashed || item.itemType == ItemGreaterType.Relic;
+        item.isSecured || item.isSpecialItem || item.isTestItem || item.isTimedItem || item.isEquipped || item.isStashed
+            || item.itemType == ItemGreaterType.Relic;
 
     /// <summary>Takes the item away and pays for it; false for what must stay.</summary>
     /// <param name="keepsLastWeapon">The hero's only weapon stays.</param>

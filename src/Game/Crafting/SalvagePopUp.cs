@@ -107,7 +107,8 @@ public partial class SalvagePopUp : PanelWindow
     }
 
     public void UpdateRankPowerText() => rankPowerThresholdText.Text = ST.Text(
-        "salvage_rank_power_threshold", string.Create(System.Globalization.CultureInfo.CurrentCulture, $"<color=green>{(Rules.salvageRankPowerThreshold - 0.5f) / 1.5f * 100:0.0}%</color>"));
+        "salvage_rank_power_threshold",
+        string.Create(System.Globalization.CultureInfo.CurrentCulture, $"<color=green>{(Rules.salvageRankPowerThreshold - 0.5f) / 1.5f * 100:0.0}%</color>"));
 
     public void UpdateRefinementText() => refinementThresholdText.Text = ST.Text(
         "salvage_refinement_threshold", $"<color=green>{ST.ContentManager.GetRefinementName((ItemRefinementQuality)Rules.refinementRankThreshold)}</color>");
@@ -136,7 +137,8 @@ public partial class SalvagePopUp : PanelWindow
         }
         youWillReceiveTextGrid.DestroyAllChildren();
         foreach (var (currency, amount) in returns)
-            youWillReceiveTextPrefab.Instantiate(youWillReceiveTextGrid).Text = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}";
+            youWillReceiveTextPrefab.Instantiate(youWillReceiveTextGrid).Text =
+                $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}";
 
         void Add(CurrencyType currency, long amount)
         {

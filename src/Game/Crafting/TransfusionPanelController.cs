@@ -39,7 +39,8 @@ public partial class TransfusionPanelController : PickerPanel
             UpdateCoreCountText();
     }
 
-    public void UpdateCoreCountText() => coreCount.Text = CraftingTools.Line(CurrencyType.TransfusionCore, ST.CurrencyManager.GetAmount(CurrencyType.TransfusionCore));
+    public void UpdateCoreCountText() =>
+        coreCount.Text = CraftingTools.Line(CurrencyType.TransfusionCore, ST.CurrencyManager.GetAmount(CurrencyType.TransfusionCore));
 
     public bool CheckIfPlayerHasCores() => ST.CurrencyManager.CanAffordCurrency(CurrencyType.TransfusionCore, 1);
 

@@ -24,7 +24,9 @@ public partial class CharDresser
 
     /// <summary>The renderer with the face; none before the first outfit.</summary>
     public SkinnedRenderer? GetBodyRenderer() =>
-        activeDressings.TryGetValue(DressType.Body, out var body) && body.instances is [var (first, _), ..] ? first.OrNull()?.GetInChildren<SkinnedRenderer>() : null;
+        activeDressings.TryGetValue(DressType.Body, out var body) && body.instances is [var (first, _), ..]
+            ? first.OrNull()?.GetInChildren<SkinnedRenderer>()
+            : null;
 
     /// <summary>Loads what an option consists of and wears it instead of what was worn there. What is worn already costs nothing.</summary>
     private async Task WearDressItem(DressType slot, List<TemplateReference> prefabs, Transform? instanceParent = null)

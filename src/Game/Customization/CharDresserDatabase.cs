@@ -29,7 +29,9 @@ public sealed class CharDresserDatabase : DataAsset
 
     /// <summary>The picture of a body's head, or of hair as it sits on it; hair is white, to be tinted.</summary>
     public Sprite GetIcon(DressOption option) =>
-        option.optionalIcon ??= option == body ? portrait.Draw(body.prefabs[0].Key) : portrait.Draw(option.prefabs[0].Key, before: body.prefabs[0].Key, isWhite: true);
+        option.optionalIcon ??= option == body
+            ? portrait.Draw(body.prefabs[0].Key)
+            : portrait.Draw(option.prefabs[0].Key, before: body.prefabs[0].Key, isWhite: true);
 
     /// <summary>The body's head with some hair, to choose the body by.</summary>
     public Sprite GetPortrait(int hair) =>
@@ -69,7 +71,8 @@ public sealed class CharDresserDatabase : DataAsset
         foreach (var (option, list) in other.colorOptions)
             colorOptions.TryAdd(option, list);
 
-        static OrderedDictionary<TKey, TValue> Own<TKey, TValue>(OrderedDictionary<TKey, TValue> own, OrderedDictionary<TKey, TValue> others) where TKey : notnull =>
+        static OrderedDictionary<TKey, TValue> Own<TKey, TValue>(
+            OrderedDictionary<TKey, TValue> own, OrderedDictionary<TKey, TValue> others) where TKey : notnull =>
             own.Count > 0 ? own : others;
     }
 

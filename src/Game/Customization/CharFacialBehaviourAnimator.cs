@@ -47,6 +47,7 @@ public partial class CharFacialBehaviourAnimator : Component
     {
         var face = blendShapeRenderer!;
         if (face.Alive())
-            Tweens.To(face, () => face.GetShape(shape), weight => face.SetShape(shape, weight), 100, seconds).From(face.GetShape(from)).Loops(2, LoopMode.BackAndForth);
+            Tweens.To(face, () => face.GetShape(shape), weight => face.SetShape(shape, weight), 100, seconds).From(face.GetShape(from))
+                .Loops(2, LoopMode.BackAndForth);
     }
 }

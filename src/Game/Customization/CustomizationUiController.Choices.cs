@@ -130,7 +130,8 @@ public partial class CustomizationUiController
     private static (ColorOptionType Colors, Func<Outfit, int> Get, Action<Outfit, int> Set) ColorsOf(CustomizationHairSubcategory kind) => kind switch
     {
         CustomizationHairSubcategory.Beard => (ColorOptionType.Beard, static o => o.beardColorIndex, static (o, index) => o.beardColorIndex = index),
-        CustomizationHairSubcategory.Moustache => (ColorOptionType.Moustache, static o => o.mustacheColorIndex, static (o, index) => o.mustacheColorIndex = index),
+        CustomizationHairSubcategory.Moustache =>
+            (ColorOptionType.Moustache, static o => o.mustacheColorIndex, static (o, index) => o.mustacheColorIndex = index),
         _ => (ColorOptionType.Hair, static o => o.hairColorIndex, static (o, index) => o.hairColorIndex = index),
     };
 }

@@ -53,7 +53,9 @@ public partial class GameplayManager
     }
 
     private string MusicOf(EnemyBoss boss) =>
-        boss.isEventBoss && seasonalEventsController.OrNull()?.GetMusicForEventAndType(EventMusicType.BossFight, boss.seasonalEventType) is { Length: > 0 } own ? own : BossMusic;
+        boss.isEventBoss && seasonalEventsController.OrNull()?.GetMusicForEventAndType(EventMusicType.BossFight, boss.seasonalEventType) is { Length: > 0 } own
+            ? own
+            : BossMusic;
 
     /// <summary>Slow motion, a close look at the fallen boss, and its name in the air. All of it in real time.</summary>
     public async Task BossDefeated(EnemyBoss enemyBoss)

@@ -95,17 +95,20 @@ public partial class GameplayManager
         void ShowPopUp()
         {
             if (!shown.Alive())
-                shown = UI.ShowBottomPopUp(ST.Text("starter_pack_title"), ST.Text("starter_pack_desc"), ST.Text("check_it_out_button"), UI.RedirectToOffers, "ShopBundlePromo");
+                shown = UI.ShowBottomPopUp(
+                    ST.Text("starter_pack_title"), ST.Text("starter_pack_desc"), ST.Text("check_it_out_button"), UI.RedirectToOffers, "ShopBundlePromo");
         }
 
         void HidePopUp() => shown.OrNull()?.Close();
     }
 
     /// <summary>A day after this start, and every day from then on.</summary>
-    public void ComeBackNotification() => Remind("1", ST.Text("ready_for_more_notif_title"), ST.Text("ready_for_more_notif_desc"), ZavikTimeManager.ServerTime.AddDays(1), repeats: true);
+    public void ComeBackNotification() =>
+        Remind("1", ST.Text("ready_for_more_notif_title"), ST.Text("ready_for_more_notif_desc"), ZavikTimeManager.ServerTime.AddDays(1), repeats: true);
 
     /// <summary>When the great chests are full again.</summary>
-    public void DailyChestNotification() => Remind("2", ST.Text("epic_treasure_notif_title"), ST.Text("epic_treasure_notif_desc"), DateTime.Now.AddSeconds(42060), repeats: false);
+    public void DailyChestNotification() =>
+        Remind("2", ST.Text("epic_treasure_notif_title"), ST.Text("epic_treasure_notif_desc"), DateTime.Now.AddSeconds(42060), repeats: false);
 
     /// <summary>Takes the place of the reminder with the same id. The device counts in minutes.</summary>
     internal static void Remind(string id, string title, string body, DateTime at, bool repeats)

@@ -156,7 +156,8 @@ public partial class GameplayManager
     private static void RestoreDummies(string tutorialKey, int questId, EnemyType type, float distance)
     {
         var quests = RootManager.questManager;
-        if (Tutorials.IsTutorialCompleted(tutorialKey) && !quests.IsQuestCompleted(questId) && quests.GetActiveQuestById(questId) is { objectives: [var goal, ..] })
+        if (Tutorials.IsTutorialCompleted(tutorialKey) && !quests.IsQuestCompleted(questId)
+            && quests.GetActiveQuestById(questId) is { objectives: [var goal, ..] })
             SpawnDummies(type, goal.targetAmount - goal.activeAmount, distance);
     }
 
@@ -201,7 +202,8 @@ public partial class GameplayManager
                 targetTrackerForNullPrevention = () => UI.questPanel.Object.GetInChildren<QuestPanelDisplay>()?.Transform,
             },
             // Where a target is there already, the words come with the next: after the first shots.
-            QuestArrowStep(0, "QuestTutorialExtra_10", new(-25, -20), () => BlockTouches(false), () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial),
+            QuestArrowStep(
+                0, "QuestTutorialExtra_10", new(-25, -20), () => BlockTouches(false), () => player.targeter.OnTargetAcquired += OnTargetAcquiredTutorial),
         ], "OnBoardingQuestTutorial");
 
         static void CheckForQuestTrack(Quest trackedQuest)
@@ -516,7 +518,9 @@ public partial class GameplayManager
         Tutorials.OnExternalActionTriggered();
         Tutorials.QueueTutorial(
         [
-            new(tab.allMasteriesTab.Transform, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_07"), default, default, false, false, false,
+            new(
+                tab.allMasteriesTab.Transform, TutorialTargetType.RectTransformSSCamera,
+                TutorialText("MasteryTutorialExtra_07"), default, default, false, false, false,
                 onStart: () => tab.OnTabChange += OnAllMasteriesTabChange, onComplete: () => tab.ShowToolTip(false, false), completeOnExternalAction: true),
         ], "MasteryTabTutorial4");
     }
@@ -527,7 +531,9 @@ public partial class GameplayManager
         Tutorials.OnExternalActionTriggered();
         Tutorials.QueueTutorial(
         [
-            new(FooterButton(UIManager.WorldTabIndex), TutorialTargetType.RectTransformSSOverlay, TutorialText("MasteryTutorialExtra_08"), new(-5, 85), new(0, 30),
+            new(
+                FooterButton(UIManager.WorldTabIndex), TutorialTargetType.RectTransformSSOverlay,
+                TutorialText("MasteryTutorialExtra_08"), new(-5, 85), new(0, 30),
                 false, true, false, TextPlacement.Above),
         ], "MasteryTabTutorial5");
     }

@@ -38,7 +38,8 @@ public partial class GameplayManager
     /// <summary>Experience, items and currencies for something defeated, opened or done.</summary>
     /// <param name="enemyType">Whose own items can drop.</param>
     public void RewardContent(
-        RewardingContentType contentType, int contentLevel, Vector3 spawnPos, EnemyType? enemyType = null, bool isSummonedChest = false, bool ignorePassXP = false)
+        RewardingContentType contentType, int contentLevel, Vector3 spawnPos, EnemyType? enemyType = null,
+        bool isSummonedChest = false, bool ignorePassXP = false)
     {
         if (ActiveMode is { PaysLoot: false })
             return;
@@ -80,12 +81,14 @@ public partial class GameplayManager
         var pass = RootManager.saveManager.playerAccountData.shopData.heroPass;
         if (contentType == RewardingContentType.TreasureChestEpic && gameMode == GameMode.OpenWorld)
             pass.GainXp(HeroPass.heroPassXpPerEpicTreasureChest);
-        else if (contentType == RewardingContentType.NormalMob && playerLevel <= HeroPass.heroPassXpPerMobBelowPlayerLevel && Rng.Value < HeroPass.heroPassXpPerMobChance)
+        else if (contentType == RewardingContentType.NormalMob && playerLevel <= HeroPass.heroPassXpPerMobBelowPlayerLevel
+            && Rng.Value < HeroPass.heroPassXpPerMobChance)
             pass.GainXp(HeroPass.heroPassXpPerMob);
     }
 
     private void DropItems(
-        GameProgressConfig.Rewards.RewardSettings settings, RewardingContentType contentType, int worldLevel, float luck, Vector3 spawnPos, EnemyType? enemyType)
+        GameProgressConfig.Rewards.RewardSettings settings, RewardingContentType contentType,
+        int worldLevel, float luck, Vector3 spawnPos, EnemyType? enemyType)
     {
         bool hasOwnTable = false;
         // The bound is drawn anew for every try: how many there are is itself a matter of luck.

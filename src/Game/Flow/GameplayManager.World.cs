@@ -57,7 +57,8 @@ public partial class GameplayManager
             Log.Info("Player starting inside a collider. Relocating...");
             return save.GetPlayerLastCheckpoint();
         }
-        if (Physics.SphereCast(position + new Vector3(0, 5, 0), probe, -Vector3.UnitY, out var hit, 20, ST.layerMask) && hit.Layer is Layer.Ground or Layer.Climbable)
+        if (Physics.SphereCast(position + new Vector3(0, 5, 0), probe, -Vector3.UnitY, out var hit, 20, ST.layerMask)
+            && hit.Layer is Layer.Ground or Layer.Climbable)
             return hit.Point;
         Log.Info("Valid Player Position Not Found! Using last checkpoint position!");
         return save.GetPlayerLastCheckpoint();

@@ -80,9 +80,11 @@ public partial class LanguageDropdownControllerLocaleSetter : Component
     {
         _dropdown = Get<DropDown>()!;
         // The one with accents is for whoever tests the texts.
-        _locales = [.. StringTables.Languages.Where(static language => language != StringTables.TestLanguage || ST.SaveManager.playerAccountData.IsTestAccount())];
+        _locales = [.. StringTables.Languages.Where(
+            static language => language != StringTables.TestLanguage || ST.SaveManager.playerAccountData.IsTestAccount())];
         var shown = ST.UIManager.languagePresentationData;
-        _dropdown.Options = [.. _locales.Select(locale => new DropDownOption(Enum.TryParse<IngameLanguage>(locale, out var language) ? shown.GetLanguageTitleWithFlag(language) : locale))];
+        _dropdown.Options = [.. _locales.Select(
+            locale => new DropDownOption(Enum.TryParse<IngameLanguage>(locale, out var language) ? shown.GetLanguageTitleWithFlag(language) : locale))];
         SetDropdownToCurrentLocale();
         _dropdown.Changed.Add(OnDropdownValueChanged);
     }

@@ -45,14 +45,18 @@ public partial class OptionsController
         Row(cameraShake, static () => Options.cameraShakeOn, static v => Options.cameraShakeOn = v);
         Row(resourceNames, static () => Options.resourceNamesOn, static v => Options.resourceNamesOn = v);
         Row(floatingDamageText, static () => Options.floatingDamageTextOn, static v => Options.floatingDamageTextOn = v);
-        Row(combatDetails, static () => Options.combatDetailsOn, static v => Options.combatDetailsOn = v, () => this.CallAfter(ShowCombatDetails, 0.5f, isTimeScaleDependent: false));
+        Row(
+            combatDetails, static () => Options.combatDetailsOn, static v => Options.combatDetailsOn = v,
+            () => this.CallAfter(ShowCombatDetails, 0.5f, isTimeScaleDependent: false));
         Row(askConfirmationBeforeAugmentation, static () => Options.confirmationOnAugmentation, static v => Options.confirmationOnAugmentation = v);
         Row(askConfirmationBeforeRefine, static () => Options.confirmationOnRefinement, static v => Options.confirmationOnRefinement = v);
         Row(gemSpentConfirmation, static () => Options.confirmationOnGemSpend, static v => Options.confirmationOnGemSpend = v);
         Row(batterySaveMode, static () => Options.lowPowerModeOn, static v => Options.lowPowerModeOn = v);
         Row(monsterNames, static () => Options.showMonsterHealthBars, static v => Options.showMonsterHealthBars = v);
         Row(screenFlash, static () => Options.screenFlashesOn, static v => Options.screenFlashesOn = v);
-        Row(showNotificationFeedMessages, static () => Options.showNotificationFeedMessages, static v => Options.showNotificationFeedMessages = v, () => Next(ShowFeedOptions));
+        Row(
+            showNotificationFeedMessages, static () => Options.showNotificationFeedMessages,
+            static v => Options.showNotificationFeedMessages = v, () => Next(ShowFeedOptions));
         Row(auraTrackers, static () => Options.auraTrackersOn, static v => Options.auraTrackersOn = v, () => Next(() =>
         {
             ShowTrackerOptions();
@@ -60,7 +64,8 @@ public partial class OptionsController
         }));
         Row(hideBuffTrackers, static () => Options.hideBuffTrackers, static v => Options.hideBuffTrackers = v, () => Next(UpdateTrackers));
         Row(hideCooldownTrackers, static () => Options.hideCooldownTrackers, static v => Options.hideCooldownTrackers = v, () => Next(UpdateTrackers));
-        Row(notificationFeedMessagesPosition, static () => Options.showNotificationFeedMessagesOnRight, static v => Options.showNotificationFeedMessagesOnRight = v, static () =>
+        Row(notificationFeedMessagesPosition, static () =>
+            Options.showNotificationFeedMessagesOnRight, static v => Options.showNotificationFeedMessagesOnRight = v, static () =>
         {
             Options.RaiseChanged();
             UI.ClearNotifications();
@@ -71,7 +76,9 @@ public partial class OptionsController
             Options.RaiseChanged();
             Next(ShowHealthBarOptions);
         });
-        Row(quickSwapButtonPosition, static () => Options.quickSwapButtonOnLeft, static v => Options.quickSwapButtonOnLeft = v, () => Next(static () => UI.MainMenuView.OrNull()?.ShouldShowQuickSwapButton()));
+        Row(
+            quickSwapButtonPosition, static () => Options.quickSwapButtonOnLeft, static v => Options.quickSwapButtonOnLeft = v,
+            () => Next(static () => UI.MainMenuView.OrNull()?.ShouldShowQuickSwapButton()));
         Row(showPlayerHpBarBelow, static () => Options.showPlayerHealthBarBelow, static v => Options.showPlayerHealthBarBelow = v, Options.RaiseChanged);
         Row(showHelmet, static () => Options.helmetOn, static v => Options.helmetOn = v);
         Row(isFloatingJoystick, static () => Options.isFloatingJoystick, static v => Options.isFloatingJoystick = v);

@@ -71,14 +71,17 @@ public partial class OptionsController
     private void Refuse(string text, bool attached)
     {
         stopUpdate = true;
-        UI.BubbleNotification(imStuckButton.Transform, text, attachToTarget: attached, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 40, 0));
+        UI.BubbleNotification(
+            imStuckButton.Transform, text, attachToTarget: attached, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 40, 0));
     }
 
     private static DateTime ReadLastRescue()
     {
         try
         {
-            return Preferences.GetString(LastRescue) is { Length: > 0 } text ? JsonConvert.DeserializeObject<DateTime>(text, SaveManager.jsonSettings) : DateTime.MinValue;
+            return Preferences.GetString(LastRescue) is { Length: > 0 } text
+                ? JsonConvert.DeserializeObject<DateTime>(text, SaveManager.jsonSettings)
+                : DateTime.MinValue;
         }
         catch (JsonException)
         {

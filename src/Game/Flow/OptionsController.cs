@@ -110,7 +110,8 @@ public partial class OptionsController : PanelWindow
         }
         stopUpdate = true;
         UI.ShowGenericPopUpForced(
-            ST.Text("high_quality_warning_title"), ST.Text("high_quality_warning_desc"), [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, ApplyAndClose, false, false)],
+            ST.Text("high_quality_warning_title"), ST.Text("high_quality_warning_desc"),
+            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, ApplyAndClose, false, false)],
             430, hideCloseButtons: true);
 
         void ApplyAndClose()

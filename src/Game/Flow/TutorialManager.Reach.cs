@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Game;
 
-// Lessons never stand in the way: they step aside for whoever stops the game, wait for their page, and go on by themselves where nobody can do what they ask for.
+// Lessons never stand in the way: they step aside for whoever stops the game, wait for their page, and go on
+// by themselves where nobody can do what they ask for.
 public partial class TutorialManager
 {
     /// <summary>Real seconds without a reachable target, or without the lesson for which touches were blocked.</summary>

@@ -86,6 +86,7 @@ public partial class HeroTab
             ST.TutorialManager.QueueTutorial([Step(buttons.buttonRefining, "tutorial_refine_1", blocks: false)], RefiningTutorial);
 
         static TutorialData Step(GenericButton button, string key, bool blocks) => new(
-            button.Transform, TutorialTargetType.RectTransformSSCamera, ST.GetLocalizedString(LocalizationTable.Tutorial, key), default, default, true, true, blocks);
+            button.Transform, TutorialTargetType.RectTransformSSCamera,
+            ST.GetLocalizedString(LocalizationTable.Tutorial, key), default, default, true, true, blocks);
     }
 }

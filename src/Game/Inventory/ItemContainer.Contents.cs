@@ -243,7 +243,8 @@ public partial class ItemContainer
 
     /// <summary>A touch on what has no details is answered by a bubble.</summary>
     private void Explain(
-        Transform target, string text, TutorialTargetType targetType, float duration = 1.5f, bool isAttached = false, Vector3? offset = null, bool isPressed = true)
+        Transform target, string text, TutorialTargetType targetType, float duration = 1.5f,
+        bool isAttached = false, Vector3? offset = null, bool isPressed = true)
     {
         if (isPressed)
             ClickEffect();

@@ -104,7 +104,8 @@ public partial class ItemPopUp
         {
             ST.AudioManager.PlaySound("ButtonPositive");
             ST.UIManager.BubbleNotification(
-                itemPowerButton.Transform, $"{ST.Text("item_power")}: {power}", 1.5f, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 50, 0));
+                itemPowerButton.Transform, $"{ST.Text("item_power")}: {power}", 1.5f,
+                targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 50, 0));
         });
     }
 

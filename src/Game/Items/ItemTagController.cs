@@ -139,7 +139,9 @@ public partial class ItemTagController : Component
             this.CallAfter(() => SetActive(true), AppearsAfter);
             return;
         }
-        Show($"{quantity} x {ST.CurrencyManager.GetCurrencyName(type, quantity)}", ST.CurrencyManager.GetCurrencyData(type).grade, ItemGreaterType.Resource, null,
+        Show(
+            $"{quantity} x {ST.CurrencyManager.GetCurrencyName(type, quantity)}",
+            ST.CurrencyManager.GetCurrencyData(type).grade, ItemGreaterType.Resource, null,
             droppedItem, SmallScale);
         if (type != CurrencyType.Gold && !CurrencyManager.IsUpgradeScroll(type))
             return;

@@ -189,7 +189,8 @@ public static class JewelFeatureSettings
         CanHaveSocket(rank) && jewelSlotsByEquipmentSlot.TryGetValue(slot, out var unlocks) ? unlocks.Count(unlock => unlock <= rank) : 0;
 
     /// <summary>The sockets of an owned item.</summary>
-    public static int GetSocketCount(QVInventory.QVItemData item) => GetSocketCountForEquipment(ST.ContentManager.GetAppropriateSlot(item.itemId), item.itemGrade);
+    public static int GetSocketCount(QVInventory.QVItemData item) =>
+        GetSocketCountForEquipment(ST.ContentManager.GetAppropriateSlot(item.itemId), item.itemGrade);
 
     // Names and colours.
 
@@ -200,7 +201,8 @@ public static class JewelFeatureSettings
     public static string GetJewelName(JewelFamily jewelFamily) => Words("jewel_name_" + jewelFamily.ToString().ToLowerInvariant());
 
     /// <summary>Tier and name.</summary>
-    public static string GetJewelFullName(ItemRank rank, JewelFamily jewelFamily) => Words("jewel_name_presentation", GetJewelTierName(rank), GetJewelName(jewelFamily));
+    public static string GetJewelFullName(ItemRank rank, JewelFamily jewelFamily) =>
+        Words("jewel_name_presentation", GetJewelTierName(rank), GetJewelName(jewelFamily));
 
     public static Color GetJewelTierColor(ItemRank rank) => ST.ContentManager.GetItemGradePresentationData(rank).color;
 
@@ -247,7 +249,8 @@ public static class JewelFeatureSettings
 
     private static List<JewelLevelUpCostType> LevelUp((long Base, long PerStar) gold, (long Base, long PerStar) dust, (long Base, long PerStar) cores) =>
     [
-        new(CurrencyType.Gold, gold.Base, gold.PerStar), new(CurrencyType.JewelDust, dust.Base, dust.PerStar), new(CurrencyType.PowerCore, cores.Base, cores.PerStar),
+        new(CurrencyType.Gold, gold.Base, gold.PerStar), new(CurrencyType.JewelDust, dust.Base, dust.PerStar),
+        new(CurrencyType.PowerCore, cores.Base, cores.PerStar),
     ];
 
     private static OrderedDictionary<int, List<JewelLevelUpCostType>> StarUp(CurrencyType fragment, params long[] amounts) =>

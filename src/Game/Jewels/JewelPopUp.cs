@@ -58,7 +58,9 @@ public partial class JewelPopUp : Component
 
     /// <summary>The item that it sits in.</summary>
     private QVInventory.QVItemData? Holder =>
-        jewelsData.GetEquippedJewelUniqueId(boundJewel.rank, boundJewel.family) is { } id ? ST.GameplayManager.player.inventory.GetItemDataByUniqueId(id) : null;
+        jewelsData.GetEquippedJewelUniqueId(boundJewel.rank, boundJewel.family) is { } id
+            ? ST.GameplayManager.player.inventory.GetItemDataByUniqueId(id)
+            : null;
 
     /// <summary>Once.</summary>
     public void Bind(JewelProgress jewelProgress)
@@ -206,7 +208,9 @@ public partial class JewelPopUp : Component
         int level = boundJewel.level;
         string bonus = ContentDatabase.GetFormattedStatBonusText(
             definition.globalStatBonus, JewelFeatureSettings.AtLevel(definition.globalStatStatAmountAtMaxLevel, level), false, false);
-        Show(0, true, ST.Text("global_bonus") + ":", $"{bonus}   <sprite name=\"heroPower\"> {JewelFeatureSettings.CalculateGlobalHeroPowerForJewel(boundJewel):N0}");
+        Show(
+            0, true, ST.Text("global_bonus") + ":",
+            $"{bonus}   <sprite name=\"heroPower\"> {JewelFeatureSettings.CalculateGlobalHeroPowerForJewel(boundJewel):N0}");
         for (int star = 0; star <= JewelFeatureSettings.maxStar; star++)
         {
             bool isReached = star <= currentStar;

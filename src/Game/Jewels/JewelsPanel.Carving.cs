@@ -117,7 +117,8 @@ public partial class JewelsPanel
             else
                 fragments.Add(new()
                 {
-                    currencyType = JewelFeatureSettings.GetRewardTypeForJewelRank(jewel.rank), currencyAmount = JewelFeatureSettings.jewelFragmentRewardPerJewel,
+                    currencyType = JewelFeatureSettings.GetRewardTypeForJewelRank(jewel.rank),
+                    currencyAmount = JewelFeatureSettings.jewelFragmentRewardPerJewel,
                 });
         progress.ProgressStatistics(Statistics.JewelCarvings, attempts);
         foreach (var fragment in fragments)

@@ -159,7 +159,8 @@ public sealed partial class MasteryTab : TalentTreeView
             coming.Object.Active = true;
             coming.TweenAlpha(1, ViewSeconds).From(0).OnEnd(() => isTransition = false);
         });
-        activeTabHighlight.TweenAnchored(activeTabHighlight.AnchoredPosition with { X = showsAll ? HighlightPlace : -HighlightPlace }, showsAll ? ViewSeconds : 2 * ViewSeconds);
+        activeTabHighlight.TweenAnchored(
+            activeTabHighlight.AnchoredPosition with { X = showsAll ? HighlightPlace : -HighlightPlace }, showsAll ? ViewSeconds : 2 * ViewSeconds);
         ST.AudioManager.PlaySound("ClickSound");
         OnTabChange?.Invoke();
     }

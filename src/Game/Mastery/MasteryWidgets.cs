@@ -167,5 +167,6 @@ internal static class MasteryProgress
         label.Text = isLast ? atLastLevel : words(xp, next, xp / next * 100);
     }
 
-    public static string InFull(float xp, float next, float percent) => $"{ST.FormatNumber(MathF.Floor(xp))} / {ST.FormatNumber(MathF.Ceiling(next))}   {percent:F1}%";
+    public static string InFull(float xp, float next, float percent) =>
+        $"{ST.FormatNumber(MathF.Floor(xp))} / {ST.FormatNumber(MathF.Ceiling(next))}   {percent:F1}%";
 }

@@ -129,7 +129,8 @@ public partial class PathOfAscensionController
         {
             var aside = Rng.InDisc();
             var goblin = ST.EnemyManager.InstantiateEnemy(
-                EnemyType.LootGoblin, place + new Vector3(aside.X, 0, aside.Y), Quaternion.Identity, null, Hub.playerLevelController.playerLevel * 3, chanceToSpawnGoblin: false);
+                EnemyType.LootGoblin, place + new Vector3(aside.X, 0, aside.Y), Quaternion.Identity, null,
+                Hub.playerLevelController.playerLevel * 3, chanceToSpawnGoblin: false);
             Hub.pointerController.AddPointer(goblin.Transform, textAbove: EnemyManager.GetEnemyName(EnemyType.LootGoblin, 1));
         }
         ST.AudioManager.PlaySound("GoblinSpawn");

@@ -12,7 +12,8 @@ public partial class PathOfAscensionController
         _ => "",
     };
 
-    private static string Words(string key, params ReadOnlySpan<object?> values) => ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, key, values);
+    private static string Words(string key, params ReadOnlySpan<object?> values) =>
+        ST.GetLocalizedString(LocalizationTable.SpecialItemDescriptions, key, values);
 
     /// <summary>A stomp every few hits, and what it leaves behind.</summary>
     public static class GreenPerkDetail

@@ -178,7 +178,8 @@ public partial class PlayerSkillTreeData
         return $"<sprite name=\"heroPower\"> {Math.Max(1, level) * perPoint:N0}";
     }
 
-    private static float PowerOf(SkillTreeNodePreset kind) => HERO_BASE_POINT * ColorMultiplier(kind.nodeType) * TierMultiplier(kind.nodeTier) * FinalHeroMultiplier(kind.statType);
+    private static float PowerOf(SkillTreeNodePreset kind) =>
+        HERO_BASE_POINT * ColorMultiplier(kind.nodeType) * TierMultiplier(kind.nodeTier) * FinalHeroMultiplier(kind.statType);
 
     private static float ColorMultiplier(SkillTreeNodeType type) => type switch
     {

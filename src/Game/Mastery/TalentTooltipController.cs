@@ -149,7 +149,8 @@ public sealed class TalentTooltipController : Component
         var masteries = ST.MasteryManager;
         string text = "";
         if (node.prequistedTalentId >= 0
-            && masteries.GetMaxLevelOfTalent(node.prequistedTalentId) - masteries.GetMasteryTalentPoint(mastery, node.prequistedTalentId) is > 0 and var missing)
+            && masteries.GetMaxLevelOfTalent(node.prequistedTalentId)
+                - masteries.GetMasteryTalentPoint(mastery, node.prequistedTalentId) is > 0 and var missing)
             text = ST.Text("talent_required", missing, MasteryManager.GetTalentName(node.prequistedTalentId));
         int spent = masteries.GetMasteryPointsSpent(mastery), needed = row * MasteryManager.levelPerRow;
         return needed > spent

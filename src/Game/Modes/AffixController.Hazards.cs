@@ -115,7 +115,8 @@ public partial class AffixController
             var place = clouds[i].Transform.Position;
             var goal = HeroPlace + (i == 0 ? velocity * pace : default);
             foreach (var other in clouds)
-                if (other.Alive() && !ReferenceEquals(other, clouds[i]) && (place - other.Transform.Position).Flat() is var apart && apart.Length() is < CloudDistance and var distance)
+                if (other.Alive() && !ReferenceEquals(other, clouds[i]) && (place - other.Transform.Position).Flat() is var apart
+                    && apart.Length() is < CloudDistance and var distance)
                     goal += apart.Unit() * (CloudDistance - distance);
             float rate = i == 0 ? pace * FirstCloudHurry : pace;
             clouds[i].Transform.Position = place + (goal - place).Flat() * Maths.Clamp01(rate * Time.Step);

@@ -258,7 +258,8 @@ public partial class BossTowerController
 
         private void Place(Vector3 place)
         {
-            if (tower.currentBoss.OrNull() is not { } boss || tower.SpawnAnomalyObject(AnomalyType.BeamPillar, place)?.Get<BeamPillarController>() is not { } made)
+            if (tower.currentBoss.OrNull() is not { } boss
+                || tower.SpawnAnomalyObject(AnomalyType.BeamPillar, place)?.Get<BeamPillarController>() is not { } made)
                 return;
             pillar = made;
             if ((boss.Transform.Position - place).Flat() is var way && way != Vector3.Zero)

@@ -4,7 +4,9 @@ namespace Game;
 
 public partial class BossTowerController
 {
-    /// <summary>The rules of the tower's levels. They follow from the level, and the anomaly from the server's day as well: everybody meets the same fight.</summary>
+    /// <summary>
+    /// The rules of the tower's levels. They follow from the level, and the anomaly from the server's day as well: everybody meets the same fight.
+    /// </summary>
     public static class BossTowerFeatureSettings
     {
         public const int BaseExtraTheTowerDailyEntryPrice = 2000;
@@ -91,7 +93,9 @@ public partial class BossTowerController
             return setUp;
         }
 
-        public static int GetUnlockLevel(EnemyType boss, bool clanRaid) => Array.Find(bossPool, entry => entry.Boss == boss) is var entry && clanRaid ? entry.Raid : entry.Tower;
+        public static int GetUnlockLevel(EnemyType boss, bool clanRaid) => Array.Find(bossPool, entry => entry.Boss == boss) is var entry && clanRaid
+            ? entry.Raid
+            : entry.Tower;
 
         public static EnemyType[] GetBossPoolForLevel(int level, bool reduced) =>
             [.. bossPool.Where(entry => (reduced ? entry.Raid : entry.Tower) <= level + 1).Select(static entry => entry.Boss)];

@@ -140,7 +140,8 @@ public partial class BossTowerEndUI : ResultWindow
             return null;
         if (r.current_allSpecRank is null || r.lastLevelScore > (r.current_allSpecScore ?? 0))
             return true;
-        return r.current_masterySpecRank is null || r.new_masterySpecRank < r.current_masterySpecRank || r.new_masterySpecScore > (r.current_masterySpecScore ?? 0)
+        return r.current_masterySpecRank is null || r.new_masterySpecRank < r.current_masterySpecRank
+            || r.new_masterySpecScore > (r.current_masterySpecScore ?? 0)
             ? false
             : null;
     }
@@ -178,7 +179,9 @@ public partial class BossTowerEndUI : ResultWindow
         if (before is not { } old)
             return $"<color=green>{ST.Text("new")} <sprite name=\"risen\"></color>";
         int gained = old - (now ?? old);
-        return gained == 0 ? "" : gained > 0 ? $"<color=green>+{gained} <sprite name=\"risen\"></color>" : $"<color=red>{gained} <sprite name=\"fallen\"></color>";
+        return gained == 0 ? ""
+            : gained > 0 ? $"<color=green>+{gained} <sprite name=\"risen\"></color>"
+            : $"<color=red>{gained} <sprite name=\"fallen\"></color>";
     }
 
     private void ShowContinueButton()

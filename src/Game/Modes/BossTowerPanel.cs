@@ -209,7 +209,8 @@ public partial class BossTowerPanel : PlainWindow
         ST.GameplayManager.player.Object.GetInChildren<QVRelic>()?.GainXp(GameProgressConfig.CalculateRelicXp(GameMode.BossTower, level) / 2);
         ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerTowerCompletion);
         ST.GameplayManager.bossTowerController.ExternalTowerCompleteInvoke();
-        ST.UIManager.RewardsClaimed(new() { currencyRewards = [.. rewards.Select(static r => new CurrencyReward { currencyType = r.Key, currencyAmount = r.Value })] });
+        ST.UIManager.RewardsClaimed(
+            new() { currencyRewards = [.. rewards.Select(static r => new CurrencyReward { currencyType = r.Key, currencyAmount = r.Value })] });
         ST.SaveManager.ForcedRemoteAndLocalSave();
         SelectLevel(level);
     }

@@ -55,13 +55,15 @@ public partial class LabyrinthController
         Tell(title);
         bool isForVideo = extensionCount < 1 && ST.AdsManager.IsRewardedAdAvailable(placement);
         UI.ShowGenericPopUpForced(
-            title, ST.Text("game_mode_about_to_fail_timer", ST.Text("labyrinth"), activeLabyrinthLevel, $"<color=green>+{LabyrinthSettings.extensionSeconds}</color>"),
+            title, ST.Text(
+                "game_mode_about_to_fail_timer", ST.Text("labyrinth"), activeLabyrinthLevel, $"<color=green>+{LabyrinthSettings.extensionSeconds}</color>"),
             [
                 new(ST.Text("exit"), ButtonGenericTypes.Negative, DeclineMoreTime, false, false),
                 isForVideo
                     ? new(ST.Text("add"), ButtonGenericTypes.Positive, ExtendTime, false, true, placement)
                     : new(
-                        ST.Text("add"), ButtonGenericTypes.Positive, ExtendTime, false, false, currencyType: CurrencyType.Gem, currencyAmount: PriceOfMoreTime(extensionCount),
+                        ST.Text("add"), ButtonGenericTypes.Positive, ExtendTime, false, false,
+                        currencyType: CurrencyType.Gem, currencyAmount: PriceOfMoreTime(extensionCount),
                         isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
             ],
             450, hideCloseButtons: true);

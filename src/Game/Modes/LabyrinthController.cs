@@ -184,7 +184,8 @@ public partial class LabyrinthController : Component
     {
         eventTriggers.Clear();
         foreach (var (time, ranged, tough, elite) in (ReadOnlySpan<(int, int, int, int)>)
-            [(570, 30, 5, 0), (510, 30, 5, 0), (450, 30, 5, 0), (405, 30, 5, 0), (375, 10, 5, 0), (315, 10, 5, 5), (270, 10, 25, 0), (225, 10, 5, 0), (165, 10, 5, 0)])
+            [(570, 30, 5, 0), (510, 30, 5, 0), (450, 30, 5, 0), (405, 30, 5, 0), (375, 10, 5, 0), (315, 10, 5, 5), (270, 10, 25, 0), (225, 10, 5, 0),
+                (165, 10, 5, 0)])
             eventTriggers.Add(new(time, () => SpawnEnemyWave(true, true, ranged, 3, tough, elite, false)));
         foreach (int time in (ReadOnlySpan<int>)[300, 240, 180, 120, 60, 30])
             eventTriggers.Add(new(time, () => TimeLeftNotification(time)));
@@ -260,7 +261,8 @@ public partial class LabyrinthController : Component
             return origin;
         }
         for (int i = 0; i < cachedRandomPositions.Count; i++)
-            if (Rng.Pick(cachedRandomPositions) is var place && Vector3.Distance(place, origin) is var distance && distance >= minDistanceFromOrigin && distance <= maxDistanceFromOrigin)
+            if (Rng.Pick(cachedRandomPositions) is var place && Vector3.Distance(place, origin) is var distance && distance >= minDistanceFromOrigin
+                && distance <= maxDistanceFromOrigin)
                 return place;
         return Rng.Pick(cachedRandomPositions);
     }
@@ -271,7 +273,8 @@ public partial class LabyrinthController : Component
     {
         var place = activeLabyrinth!.bossPosition;
         activeBoss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
-            Setting.enemies[EternalRiftEnemyClass.Boss][0], place, Rotations.Look((playerStartPos - place).Flat()), ST.WorldManager.world, Definition.bossLevel);
+            Setting.enemies[EternalRiftEnemyClass.Boss][0], place,
+            Rotations.Look((playerStartPos - place).Flat()), ST.WorldManager.world, Definition.bossLevel);
         activeBoss.OnDeath += OnBossDeath;
     }
 

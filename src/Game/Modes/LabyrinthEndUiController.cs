@@ -52,7 +52,8 @@ public partial class LabyrinthEndUiController : ResultWindow
         leaveButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
     }
 
-    public void ShowOutcome(string text, bool isVictory) => (outcome.Text, outcome.Color) = (text, isVictory ? CraftingTools.Good : Theme.Current.Color("cream"));
+    public void ShowOutcome(string text, bool isVictory) =>
+        (outcome.Text, outcome.Color) = (text, isVictory ? CraftingTools.Good : Theme.Current.Color("cream"));
 
     /// <summary>The panel closes before it tells what was chosen; who closes it without a choice leaves.</summary>
     public void SetUpForRift(bool heroic, int level, int entriesLeft, Action onLeave, Action<int> onLevel)

@@ -102,7 +102,8 @@ public partial class LabyrinthController
         const float reach = 50, low = 1.5f;
         var hero = playerController;
         var place = player.Position;
-        positionCircle = positionCircle.OrNull() ?? ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthPositionCircle", place)!.Get<LabyrinthPositionCircle>()!;
+        positionCircle = positionCircle.OrNull()
+            ?? ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthPositionCircle", place)!.Get<LabyrinthPositionCircle>()!;
         if (hero.isGrounded || hero.IsDead)
         {
             positionCircle.Hide();
@@ -169,8 +170,10 @@ public partial class LabyrinthPositionCircle : Component
         if (!isLineShown)
         {
             Tweens.Stop(lineRenderer);
-            Tweens.To(lineRenderer, () => lineRenderer.Color, value => lineRenderer.Color = value, lineColor, FadeSeconds).From(new Color(1, 1, 1, 0)).Ease(Ease.OutCubic);
-            Tweens.To(lineRenderer, () => lineRenderer.EndColor, value => lineRenderer.EndColor = value, lineEndColor, FadeSeconds).From(new Color(1, 1, 1, 0)).Ease(Ease.OutCubic);
+            Tweens.To(lineRenderer, () => lineRenderer.Color, value => lineRenderer.Color = value, lineColor, FadeSeconds).From(new Color(1, 1, 1, 0))
+                .Ease(Ease.OutCubic);
+            Tweens.To(lineRenderer, () => lineRenderer.EndColor, value => lineRenderer.EndColor = value, lineEndColor, FadeSeconds).From(new Color(1, 1, 1, 0))
+                .Ease(Ease.OutCubic);
         }
         (isDiscShown, isLineShown) = (withDisc, true);
     }

@@ -242,7 +242,8 @@ public partial class LabyrinthInterfaceController : PlainWindow
             return;
         var definition = Definition;
         string entries = $"{Used} / {LabyrinthSettings.dailyFreeLabyrinth}";
-        leftSideText.Text = string.Join("<br>", ST.Text("daily_entry"), ST.Text("refresh_time_left"), ST.Text("required_level"), ST.Text("monster_level"), ST.Text("boss_level"));
+        leftSideText.Text = string.Join(
+            "<br>", ST.Text("daily_entry"), ST.Text("refresh_time_left"), ST.Text("required_level"), ST.Text("monster_level"), ST.Text("boss_level"));
         rightSideText.Text = string.Join(
             "<br>", Used >= LabyrinthSettings.dailyFreeLabyrinth ? Red(entries) : entries, Progress.GetTimeRemaining(LimitedUseageContent.Labyrinth),
             Hub.playerLevelController.playerLevel < definition.requiredLevel ? Red($"{definition.requiredLevel}") : $"{definition.requiredLevel}",
@@ -324,7 +325,8 @@ public partial class LabyrinthInterfaceController : PlainWindow
             new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
             new(
                 ST.Text("add"), ButtonGenericTypes.Positive, AddEntry, false, false, currencyType: CurrencyType.Gem,
-                currencyAmount: ST.Doubled(LabyrinthSettings.BaseExtraLabyrinthDailyEntryPrice, Progress.GetUsedLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase)),
+                currencyAmount: ST.Doubled(
+                    LabyrinthSettings.BaseExtraLabyrinthDailyEntryPrice, Progress.GetUsedLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase)),
                 isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
         ],
         350, hideCloseButtons: true);

@@ -53,7 +53,8 @@ public partial class LabyrinthController
 
         public bool IsEndOfPath(int x, int y) => Neighbours(x, y).Walkable == 1;
 
-        public bool IsSpecialRewardPosition(int x, int y) => Neighbours(x, y) is var (walkable, blocked) && (walkable > 1 || walkable == 1 && blocked >= 2 || blocked == 2);
+        public bool IsSpecialRewardPosition(int x, int y) =>
+            Neighbours(x, y) is var (walkable, blocked) && (walkable > 1 || walkable == 1 && blocked >= 2 || blocked == 2);
     }
 
     public sealed class LabyrinthFloor(int width, int height)

@@ -14,7 +14,8 @@ public partial class LabyrinthStartingUiController : Component
     {
         var labyrinth = ST.GameplayManager.labyrinthController;
         speedBoost.SetUp(
-            LimitedUseageContent.LabyrinthDailySpeedBoost, ST.Text("speed_boost_x", LabyrinthSettings.labyrinthSpeedBoostAmount), "boost", "LabyrinthSpeedBoost",
+            LimitedUseageContent.LabyrinthDailySpeedBoost,
+            ST.Text("speed_boost_x", LabyrinthSettings.labyrinthSpeedBoostAmount), "boost", "LabyrinthSpeedBoost",
             LabyrinthSettings.dailyFreeLabyrinthSpeedBoost, LabyrinthSettings.extraLabyrinthSpeedBoostCost, labyrinth.EnableSpeedBoost);
         revealBoss.SetUp(
             LimitedUseageContent.LabyrinthDailyRevealBossPosition, ST.Text("reveal_boss"), "reveal", "LabyrinthRevealBoss",

@@ -57,7 +57,9 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         // Whoever has fallen floats below the blocks; there nothing is left of a wall.
         const float handhold = 0.4f, knee = 0.5f, head = 1.7f, deepest = -4, below = 1;
         (this.hero, eye, right, ahead) = (hero, camera.Position, camera.Right.Flat().Unit(), camera.Forward.Flat().Unit());
-        floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var own) && hero.Y > own.Top - below ? own.Top : MathF.Max(hero.Y - handhold, deepest);
+        floor = !isClimbing && columns.TryGetValue(level.CellAt(hero), out var own) && hero.Y > own.Top - below
+            ? own.Top
+            : MathF.Max(hero.Y - handhold, deepest);
         wantedCut = floor + Stump;
         foreach (var tile in covering)
             Ask(columns[level.CellAt(tile.Transform.Position)]);
@@ -93,7 +95,8 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
 
         void Visit((int X, int Y) cell)
         {
-            if (columns.TryGetValue(cell, out var column) && MathF.Abs(column.Top - floor) < even && InPicture(cell) is { Aside: <= aside, Up: >= down and <= up } && visited.Add(cell))
+            if (columns.TryGetValue(cell, out var column) && MathF.Abs(column.Top - floor) < even
+                && InPicture(cell) is { Aside: <= aside, Up: >= down and <= up } && visited.Add(cell))
                 open.Enqueue(cell);
         }
     }
@@ -115,7 +118,8 @@ public sealed class LabyrinthWalls(LabyrinthController.ActiveLabyrinth level)
         float slope = (eye.Y - floor) / MathF.Max(1, (eye - hero).Flat().Length());
         for (int i = x - cells; i <= x + cells; i++)
             for (int k = y - cells; k <= y + cells; k++)
-                if (InPicture((i, k)) is { Aside: < aside, Up: <= nearest and var up } && columns.TryGetValue((i, k), out var column) && column.Top > floor - share * up * slope)
+                if (InPicture((i, k)) is { Aside: < aside, Up: <= nearest and var up } && columns.TryGetValue((i, k), out var column)
+                    && column.Top > floor - share * up * slope)
                     Ask(column);
     }
 

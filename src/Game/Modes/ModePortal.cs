@@ -25,7 +25,8 @@ public abstract partial class ModePortal : Component, IMapPoi
 
     protected override void TriggerEntered(Collider other)
     {
-        if (other.Object.Tag == "Player" && !popUpController.Alive() && RootManager.gameplayManager.OrNull() is { gameState: GameState.InGame, player.JustTeleported: false })
+        if (other.Object.Tag == "Player" && !popUpController.Alive()
+            && RootManager.gameplayManager.OrNull() is { gameState: GameState.InGame, player.JustTeleported: false })
             popUpController = Offer();
     }
 

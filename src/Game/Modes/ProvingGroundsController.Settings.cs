@@ -13,7 +13,8 @@ public partial class ProvingGroundsController
         public const int rewardPerWave = 10, passSoulGemBonusPercent = 50, heroicModeSoulGemBonus = 20;
 
         // Percent.
-        public const float heroicModeEnemyHpIncreasePercent = 20, eliteEnemyHPPercent = 60, allMobHpPercentAddition = 25, enemyDamageIncreasePercentPerWave = 0.2f;
+        public const float heroicModeEnemyHpIncreasePercent = 20, eliteEnemyHPPercent = 60, allMobHpPercentAddition = 25,
+            enemyDamageIncreasePercentPerWave = 0.2f;
 
         // Seconds.
         public const float timeLimitInSeconds = 180, comboDecayTime = 1.75f, enemySpawnTimer = 0.35f, enemyFillTimer = 0.35f;
@@ -78,6 +79,7 @@ public partial class ProvingGroundsController
         public static bool ShouldShowRedBadge() =>
             ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.ProvingGroundsDailyEntries) < GetMaxDailyAttempts() || IsFreePackWaiting;
 
-        public static bool IsFreePackWaiting => ST.GameplayManager.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.ProvingGroundsShop) == true;
+        public static bool IsFreePackWaiting =>
+            ST.GameplayManager.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.ProvingGroundsShop) == true;
     }
 }

@@ -178,7 +178,8 @@ public partial class ProvingGroundsController : Component
             foreach (var place in places)
             {
                 var enemy = ST.EnemyManager.InstantiateEnemy(
-                    GetRandomEnemyTypeForWave(currentWave), place.WithY(footing), Rotations.Look(-place), ST.WorldManager.world, GetEnemyLevelForWave(currentWave));
+                    GetRandomEnemyTypeForWave(currentWave), place.WithY(footing), Rotations.Look(-place),
+                    ST.WorldManager.world, GetEnemyLevelForWave(currentWave));
                 enemy.performantMode = true;
                 enemy.localBlows = GetBlowsForWave(currentWave);
                 enemy.Transform.LocalScale *= size;
@@ -309,7 +310,8 @@ public partial class ProvingGroundsController : Component
         ExternalProvingGroundsInvoke();
         this.CallAfter(
             () => UI.OpenProvingGroundsEndUi(
-                cachedPreviousHighestWave, currentWave, cachedPreviousCheckPoint, provingGroundsData.lastCheckPoint, (int)Math.Min(rewardGained, int.MaxValue), Hub.EndProvingGrounds),
+                cachedPreviousHighestWave, currentWave, cachedPreviousCheckPoint, provingGroundsData.lastCheckPoint,
+                (int)Math.Min(rewardGained, int.MaxValue), Hub.EndProvingGrounds),
             resultDelay);
     }
 

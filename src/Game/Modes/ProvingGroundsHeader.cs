@@ -66,7 +66,9 @@ public partial class ProvingGroundsHeader : Component
         comboGroup.Alpha = 1;
         comboScaleTransform.TweenScale(1, 0.2).From(1.2f).Ease(Ease.OutBack);
         comboGlowImage.TweenAlpha(0, 0.15).From(1);
-        Tweens.To(comboDecaySlider, () => comboDecaySlider.Value, value => comboDecaySlider.Value = value, 0, ProvingGroundsController.ProvingGroundsFeatureSettings.comboDecayTime)
+        Tweens.To(
+            comboDecaySlider, () => comboDecaySlider.Value, value => comboDecaySlider.Value = value, 0,
+            ProvingGroundsController.ProvingGroundsFeatureSettings.comboDecayTime)
             .From(1).Ease(Ease.Linear).OnEnd(() => comboGroup.Alpha = 0);
     }
 

@@ -101,7 +101,8 @@ public partial class ProvingGroundsInterface : Component
         leaderboardButton.Object.Active = isHeroic;
         randomAffixesText.Text = ST.Text("x_random_affixes", randomAffixCount);
         leftTexts.Text = string.Join("<br>", ST.Text("highest_wave"), ST.Text("checkpoint"), "", ST.Text("entry_reward"), ST.Text("per_wave_reward"));
-        rightTexts.Text = string.Join("<br>", Record.highestWave, Record.lastCheckPoint, "", Gems(CalculateTotalRewardForWave(Record.lastCheckPoint)), Gems(CalculateRewardPerWave()));
+        rightTexts.Text = string.Join(
+            "<br>", Record.highestWave, Record.lastCheckPoint, "", Gems(CalculateTotalRewardForWave(Record.lastCheckPoint)), Gems(CalculateRewardPerWave()));
         todaysAttemptsText.Text = ST.Text("todays_attempts", $"{Used}/{GetMaxDailyAttempts()}");
         todaysAttemptsText.Color = isLeft ? Color.White : CraftingTools.Bad;
         enterButton.Interactable = enterRedBadge.Active = isLeft;

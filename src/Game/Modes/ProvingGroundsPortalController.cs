@@ -7,6 +7,7 @@ public partial class ProvingGroundsPortalController : ModePortal
 
     protected override BottomPopUpController Offer() => ST.UIManager.ShowBottomPopUp(
         ST.Text("proving_grounds"), ST.Text("proving_grounds_portal_desc"),
-        [(ST.Text("proving_grounds"), ST.UIManager.OpenProvingGroundsPanel, ButtonGenericTypes.Orange), (ST.Text("ascension"), ST.UIManager.OpenBigSkillTreePanel, ButtonGenericTypes.Positive)],
+        [(ST.Text("proving_grounds"), ST.UIManager.OpenProvingGroundsPanel, ButtonGenericTypes.Orange),
+            (ST.Text("ascension"), ST.UIManager.OpenBigSkillTreePanel, ButtonGenericTypes.Positive)],
         "proving_grounds", false);
 }

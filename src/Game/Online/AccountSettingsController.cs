@@ -69,7 +69,8 @@ public partial class AccountSettingsController : Component
         copyToClipboardButton.Click.Add(() =>
         {
             RootManager.uiManager.BubbleNotification(
-                copyToClipboardButton.Transform, ST.Text("copied"), 2.5f, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, -100, 0));
+                copyToClipboardButton.Transform, ST.Text("copied"), 2.5f,
+                targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, -100, 0));
             RootManager.audioManager.PlaySound("ButtonPositive");
             Device.Clipboard = id;
         });

@@ -58,7 +58,9 @@ public partial class ZavikCloudManager : Component
         return Encoding.UTF8.GetString(data);
     }
 
-    /// <summary>Calls back once: with the rewards, or with false and a text for the player. While cooling down and without a valid sign-in not at all.</summary>
+    /// <summary>
+    /// Calls back once: with the rewards, or with false and a text for the player. While cooling down and without a valid sign-in not at all.
+    /// </summary>
     public void IsValidGiftCode(string enteredCode, Action<RewardCollection?> codeRewardJson, Action<bool, string> codeFailed) =>
         IsValidGiftCodeAsync(enteredCode, codeRewardJson, codeFailed).Forget();
 

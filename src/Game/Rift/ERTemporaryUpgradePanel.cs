@@ -141,7 +141,9 @@ public partial class ERTemporaryUpgradeHolder : Component
         bool isEvolved = kind == EternalRiftTemporaryUpgradeType.EvolvedAbility;
         int level = upgrades.temporaryUpgradeLevels.GetValueOrDefault(upgrade);
         titleText.Text = upgrades.GetTemporaryUpgradeName(upgrade);
-        description.Text = level > 0 ? upgrades.GetTemporaryUpgradeDescriptionForLevelIncrease(upgrade) : upgrades.GetTemporaryUpgradeDescriptionForBase(upgrade);
+        description.Text = level > 0
+            ? upgrades.GetTemporaryUpgradeDescriptionForLevelIncrease(upgrade)
+            : upgrades.GetTemporaryUpgradeDescriptionForBase(upgrade);
         icon.Sprite = upgrades.GetTemporaryUpgradeIcon(upgrade);
         (titleBg.Sprite, ground.Panel, kindText.Text) = kind switch
         {
@@ -173,7 +175,8 @@ public partial class ERTemporaryUpgradeHolder : Component
                 newTitle.Active = true;
                 newTitle.Transform.TweenScale(1, 0.4).From(0).Ease(Ease.OutBack).RealTime();
             }, 1.25f, isTimeScaleDependent: false);
-        hoverTransform.TweenAnchoredY(hoverTransform.AnchoredPosition.Y + Rng.Between(5, 8), Rng.Between(0.4f, 0.6f)).Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth).RealTime();
+        hoverTransform.TweenAnchoredY(hoverTransform.AnchoredPosition.Y + Rng.Between(5, 8), Rng.Between(0.4f, 0.6f)).Ease(Ease.InOutSine)
+            .Loops(-1, LoopMode.BackAndForth).RealTime();
     }
 
     /// <summary>Shows with what it can evolve.</summary>

@@ -93,7 +93,8 @@ public partial class EternalRiftController
         const int levelsForAPage = 200, mostPages = 5;
         if (activeLevel % EternalRiftSettings.everyHardLevel == 0 && Rng.Value <= EternalRiftSettings.GetUniqueDropChanceFor(activeLevel)
             && ST.ContentManager.GetItemIdsWithSpecificEnemyDrop(GetBossTypeForLevel(activeLevel)) is { Count: > 0 } ids)
-            Hub.SpawnItem(Rng.Pick(ids), Hero.Transform.Position, EternalRiftSettings.heroicUniqueDropItemRank, 1, EternalRiftSettings.heroicUniqueDropRefinement);
+            Hub.SpawnItem(
+                Rng.Pick(ids), Hero.Transform.Position, EternalRiftSettings.heroicUniqueDropItemRank, 1, EternalRiftSettings.heroicUniqueDropRefinement);
         if (Rng.Value <= pagesChance)
             Hub.SpawnCurrency(CurrencyType.BlankPage, Rng.Whole(1, Math.Min((activeLevel - 1) / levelsForAPage + 1, mostPages)), chestPlace);
     }

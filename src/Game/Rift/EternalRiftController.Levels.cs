@@ -90,7 +90,8 @@ public partial class EternalRiftController
     internal static float MatchFor(QVActor hero) => hero.GetDamage() * BlowsOfAMatch;
 
     internal static float GuardianHealth(int level) =>
-        HealthAt(level, EnemyGenericType.BossMob, GameProgressConfig.BaseMobHp(EnemyGenericType.BossMob, level)) * GameProgressConfig.EnemySettings.GlobalMobHpMultiplier;
+        HealthAt(level, EnemyGenericType.BossMob, GameProgressConfig.BaseMobHp(EnemyGenericType.BossMob, level))
+            * GameProgressConfig.EnemySettings.GlobalMobHpMultiplier;
 
     /// <summary>For the run that the hub has just begun.</summary>
     public void SetUpForLevel(int selectedLevel)

@@ -296,7 +296,8 @@ public partial class EternalRiftController
             return;
         Progress.lastSavedSession = run;
         run.activeTemporaryAbilitiesSave = temporaryAbilityController.temporaryUpgradeLevels;
-        (run.temporaryAbilityLevelSave, run.temporaryAbilityXpSave) = (temporaryAbilityController.temporaryUpgradeLevel, temporaryAbilityController.temporaryUpgradeLevelXp);
+        (run.temporaryAbilityLevelSave, run.temporaryAbilityXpSave) =
+            (temporaryAbilityController.temporaryUpgradeLevel, temporaryAbilityController.temporaryUpgradeLevelXp);
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 

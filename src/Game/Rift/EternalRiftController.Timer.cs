@@ -102,7 +102,9 @@ public partial class EternalRiftController
             ExitEternalRift(null);
         }, false, false);
         if (activeRiftData!.hcTimerExtendedOnce)
-            UI.ShowGenericPopUpForced(title, $"{ST.Text("extend_timer_only_once", name)}<br><br>{ST.Text("game_mode_failed", name, activeLevel)}", [exit], 450, hideCloseButtons: true);
+            UI.ShowGenericPopUpForced(
+                title, $"{ST.Text("extend_timer_only_once", name)}<br><br>{ST.Text("game_mode_failed", name, activeLevel)}",
+                [exit], 450, hideCloseButtons: true);
         else
             UI.ShowGenericPopUpForced(
                 title, ST.Text("game_mode_about_to_fail_timer", name, activeLevel, $"<color=green>+{EternalRiftSettings.extensionSeconds}</color>"),

@@ -71,7 +71,8 @@ public partial class EternalRiftController
     private void FillVault()
     {
         for (int i = 0; i < EternalRiftSettings.vaultFloorCrateCount; i++)
-            ((EnemyEternalRiftCrate)SpawnCrate()!).SetPowerUpToSpawn(vault == EternalRiftLevelEnvironment.Gold ? PowerUpType.GainGold : PowerUpType.ForgingDust);
+            ((EnemyEternalRiftCrate)SpawnCrate()!).SetPowerUpToSpawn(
+                vault == EternalRiftLevelEnvironment.Gold ? PowerUpType.GainGold : PowerUpType.ForgingDust);
         SendTreasures();
         SpawnLootGoblin();
         vaultSecondsLeft = 0;
@@ -128,7 +129,8 @@ public partial class EternalRiftController
     private void UpdateVault()
     {
         vaultEnemySpawnTimer += Time.Step;
-        if (vaultEnemySpawnTimer >= EternalRiftSettings.vaultFloorEnemySpawnInterval && waveSpawner.spawnedEnemies.Count < EternalRiftSettings.vaultFloorMaxEnemyCount)
+        if (vaultEnemySpawnTimer >= EternalRiftSettings.vaultFloorEnemySpawnInterval
+            && waveSpawner.spawnedEnemies.Count < EternalRiftSettings.vaultFloorMaxEnemyCount)
             SendTreasures();
     }
 

@@ -52,7 +52,8 @@ public partial class EternalRiftInterfaceRework
         }
         ST.UIManager.ShowGenericPopUp(
             ST.Text("sweep"), ST.Text("sweep_confirm", Sweeps),
-            [new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false), new(ST.Text("sweep"), ButtonGenericTypes.Positive, Sweep, false, false)], 350);
+            [new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false), new(ST.Text("sweep"), ButtonGenericTypes.Positive, Sweep, false, false)],
+            350);
     }
 
     /// <summary>Grants it all at once. Two questions may have been answered: only what is left of the day counts.</summary>
@@ -69,7 +70,8 @@ public partial class EternalRiftInterfaceRework
         float luck = stats.GetActualStatCapped(Stat.Luck), xpBoost = stats.GetActualStatCapped(Stat.XPBuff);
         var currencies = new OrderedDictionary<CurrencyType, int>();
         var items = new List<ItemReward>();
-        int mobs = Rift.GetEternalRiftLevelDataFor(level).DeepCopy().floors.Sum(static floor => floor.waves.Sum(static group => group.Sum(static wave => wave.GetAmount()))) / 2;
+        int mobs = Rift.GetEternalRiftLevelDataFor(level)
+            .DeepCopy().floors.Sum(static floor => floor.waves.Sum(static group => group.Sum(static wave => wave.GetAmount()))) / 2;
         float xp = GetEternalRiftXpReward(level, heroLevel, heroic) * sweeps;
         ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerRiftCompletion * sweeps);
 
@@ -137,7 +139,14 @@ public partial class EternalRiftInterfaceRework
             quality = ItemRefinementQuality.Normal;
         var item = ContentDatabase.CreateItemData(id, rank, 1, quality, luck)!;
         ST.GameplayManager.player.inventory.AddItemToInventory(item, false);
-        return new() { itemId = id, itemGrade = item.itemGrade, itemRefinementQuality = item.itemRefinementQuality, upgradeLevel = item.upgradeLevel, rankRoll = item.rankRoll };
+        return new()
+        {
+            itemId = id,
+            itemGrade = item.itemGrade,
+            itemRefinementQuality = item.itemRefinementQuality,
+            upgradeLevel = item.upgradeLevel,
+            rankRoll = item.rankRoll,
+        };
     }
 
     private static void ConsumeSweepTicketsAndLimits(int sweepsHappening)

@@ -41,7 +41,8 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     public CanvasGroup normalModeArtCanvasGroup = null!;
     public RectTransform normalModeArtRectTransform = null!;
-    public Color selectedLevelColorNormal = new(0.45f, 0.98f, 1), topGlowColorNormal = new(0.25f, 0.7f, 0.48f), bgColorNormal = new(0.3f, 0.45f, 0.6f), particleColorNormal = new(0.33f, 0.82f, 1);
+    public Color selectedLevelColorNormal = new(0.45f, 0.98f, 1), topGlowColorNormal = new(0.25f, 0.7f, 0.48f), bgColorNormal = new(0.3f, 0.45f, 0.6f),
+        particleColorNormal = new(0.33f, 0.82f, 1);
 
     public CanvasGroup heroicModeTitleCanvasGroup = null!;
     public CanvasGroup heroicModeArtCanvasGroup = null!;
@@ -49,7 +50,8 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     public RectTransform uniqueDropsItemContainer = null!;
     public Toggle heroicModeToggle = null!;
     public List<AffixContainerController> affixContainers = [];
-    public Color selectedLevelColorHeroic = new(0.45f, 0.98f, 1), topGlowColorHeroic = new(0.25f, 0.7f, 0.48f), bgColorHeroic = new(0.3f, 0.45f, 0.6f), particleColorHeroic = new(0.33f, 0.82f, 1);
+    public Color selectedLevelColorHeroic = new(0.45f, 0.98f, 1), topGlowColorHeroic = new(0.25f, 0.7f, 0.48f), bgColorHeroic = new(0.3f, 0.45f, 0.6f),
+        particleColorHeroic = new(0.33f, 0.82f, 1);
 
     /// <summary>Opens heroic runs.</summary>
     public int heroicQuestId = 42;
@@ -131,7 +133,8 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         });
         // The strip makes its boxes in this frame.
         this.CallAfter(() => Rift.tutorialController.StartInterfaceTutorial(
-            normalModeArtCanvasGroup.Transform, levelBoxesScroll.Transform, textsLeft.Transform.Parent!, textsRight.Transform, heroicModeToggle.Transform, enterButton.Transform,
+            normalModeArtCanvasGroup.Transform, levelBoxesScroll.Transform, textsLeft.Transform.Parent!,
+            textsRight.Transform, heroicModeToggle.Transform, enterButton.Transform,
             levelBoxesScroll.scrollRect, ChooseNextLevel), 0);
     }
 
@@ -290,14 +293,18 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         left.Clear();
         right.Clear();
         Row(ST.Text("highest_level"), $"{Highest}");
-        Row(ST.Text("daily_entry"), $"<color={(used < EternalRiftController.DailyEntries ? "green" : "red")}>{used}</color> / {EternalRiftController.DailyEntries}");
+        Row(
+            ST.Text("daily_entry"),
+            $"<color={(used < EternalRiftController.DailyEntries ? "green" : "red")}>{used}</color> / {EternalRiftController.DailyEntries}");
         Row(ST.Text("refresh_time_left"), Progress.GetTimeRemaining(LimitedUseageContent.EternalRift));
         Row("", "");
         Row(ST.Text("selected_level"), $"{selectedLevel}");
         string map = ST.Text("rift_map_name_" + Rift.GetLevelEnvironment(selectedLevel).ToString().ToLowerInvariant());
         Row(ST.Text("map"), $"<color={ST.ColorToHex(Rift.GetEnvironmentSettingFor(selectedLevel).environmentColor)}>{map}</color>");
         Row(ST.Text("difficulty"), DifficultyText());
-        Row(ST.Text("xp_reward"), $"{ST.FormatNumber(GetEternalRiftXpReward(shown, ST.GameplayManager.playerLevelController.playerLevel, heroicModeOn), false)} {ST.Text("xp")}");
+        Row(
+            ST.Text("xp_reward"),
+            $"{ST.FormatNumber(GetEternalRiftXpReward(shown, ST.GameplayManager.playerLevelController.playerLevel, heroicModeOn), false)} {ST.Text("xp")}");
         Row(ST.Text("gold_boost"), $"{EternalRiftSettings.GetGoldBoostPercentForLevel(shown, heroicModeOn)}%");
         Row(ST.CurrencyManager.GetCurrencyName(CurrencyType.ForgingDust, 100), $"{EternalRiftSettings.GetForgingDustRewardForLevel(shown, heroicModeOn)}");
         iconPowerCore.Active = shown >= EternalRiftSettings.powerCoreDropAfterLevel;
@@ -305,7 +312,8 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             Row(ST.CurrencyManager.GetCurrencyName(CurrencyType.PowerCore, 100), $"{GetEternalRiftPowerCoreDropAmountForLevel(shown, heroicModeOn)}");
         uniqueDropIcon.Object.Active = heroicModeOn && uniqueDropsItemContainer.Object.Active;
         if (uniqueDropIcon.Object.Active)
-            left.Append($"<br><br>{ST.Text("unique_drop_chance")} ({ST.FormatNumber(EternalRiftSettings.GetUniqueDropChanceFor(selectedLevel) * 100, false)}%)");
+            left.Append(
+                $"<br><br>{ST.Text("unique_drop_chance")} ({ST.FormatNumber(EternalRiftSettings.GetUniqueDropChanceFor(selectedLevel) * 100, false)}%)");
         // Labels lay out their text anew only when it has changed.
         (textsLeft.Text, textsRight.Text) = (left.ToString(), right.ToString());
         int enemies = EternalRiftWaveSpawner.EnemyLevelAt(selectedLevel, 1, heroicModeOn);
@@ -352,7 +360,10 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     public void UpdateTreasureIcons()
     {
-        int chests = selectedLevel <= Highest ? 1 : selectedLevel % EternalRiftSettings.everyHardLevel == 0 ? 3 : selectedLevel % EternalRiftSettings.everyMediumLevel == 0 ? 2 : 1;
+        int chests = selectedLevel <= Highest ? 1
+            : selectedLevel % EternalRiftSettings.everyHardLevel == 0 ? 3
+            : selectedLevel % EternalRiftSettings.everyMediumLevel == 0 ? 2
+            : 1;
         for (int i = 0; i < treasureChestIcons.Length; i++)
         {
             treasureChestIcons[i].Object.Active = i < chests;

@@ -119,7 +119,8 @@ public partial class EternalRiftLevelBarController : Component
             pickedTemporaryUpgrades.Add(shown);
         }
         shown.level.Text = (++shown.upgradeLevel).ToString(System.Globalization.CultureInfo.InvariantCulture);
-        pickedTemporaryUpgrades = [.. pickedTemporaryUpgrades.OrderBy(static picked => picked.temporaryUpgradeType).ThenByDescending(static picked => picked.upgradeLevel)];
+        pickedTemporaryUpgrades = [.. pickedTemporaryUpgrades.OrderBy(static picked => picked.temporaryUpgradeType)
+            .ThenByDescending(static picked => picked.upgradeLevel)];
         for (int i = 0; i < pickedTemporaryUpgrades.Count; i++)
             pickedTemporaryUpgrades[i].Transform.SiblingIndex = i;
     }

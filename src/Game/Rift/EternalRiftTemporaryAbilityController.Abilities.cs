@@ -121,7 +121,8 @@ public partial class EternalRiftTemporaryAbilityController
 
     private static T? Make<T>(string template, Vector3 place) where T : Component => Rift.InstantiateEternalRiftPrefab(template, place)?.Get<T>();
 
-    private static void Flash(string template, Vector3 place, double seconds, Quaternion? turn = null) => Rift.InstantiateEternalRiftPrefab(template, place, turn)?.Destroy(seconds);
+    private static void Flash(string template, Vector3 place, double seconds, Quaternion? turn = null) =>
+        Rift.InstantiateEternalRiftPrefab(template, place, turn)?.Destroy(seconds);
 
     /// <summary>At once, and then again and again.</summary>
     private void Repeat(float seconds, int tag, Action volley)
@@ -268,7 +269,8 @@ public partial class EternalRiftTemporaryAbilityController
             ball.OnTrigger += Burn;
             activeFireballs.Add(ball);
             var way = target.Alive() ? (target.Transform.Position - place).Unit() : Transform.Forward;
-            ball.Transform.TweenPosition(place + Turned(way.Flat(), index * fan) * distance, ability.Speed).BySpeed().Ease(Ease.Linear).OnEnd(() => End(ball, shrinking));
+            ball.Transform.TweenPosition(place + Turned(way.Flat(), index * fan) * distance, ability.Speed).BySpeed().Ease(Ease.Linear)
+                .OnEnd(() => End(ball, shrinking));
         }
 
         void Burn(FireballController ball, Collider met)

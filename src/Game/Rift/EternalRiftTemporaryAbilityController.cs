@@ -118,7 +118,8 @@ public partial class EternalRiftTemporaryAbilityController : Component
     {
         var pairs = EternalRiftData.evolvedAbilityPairs;
         var candidates = Enum.GetValues<EternalRiftTemporaryUpgrade>().Where(upgrade =>
-            !pairs.ContainsValue(upgrade) && !abilitiesThatHaveEvolved.Contains(upgrade) && temporaryUpgradeLevels.GetValueOrDefault(upgrade) < maxLevel).ToList();
+            !pairs.ContainsValue(upgrade) && !abilitiesThatHaveEvolved.Contains(upgrade) && temporaryUpgradeLevels.GetValueOrDefault(upgrade) < maxLevel)
+            .ToList();
         candidates.Shuffle();
         return maxedOutPairs.Count == 0 ? [.. candidates.Take(Choices)] : [.. candidates.Take(Choices - 1), pairs[Rng.Pick(maxedOutPairs)]];
     }
@@ -170,7 +171,9 @@ public partial class EternalRiftTemporaryAbilityController : Component
 
     /// <param name="checkIfMatchObtained">Only an owned one counts.</param>
     public ERTemporaryAbilityData? GetTemporaryUpgradeEvolveMatchData(EternalRiftTemporaryUpgrade upgrade, bool checkIfMatchObtained) =>
-        GetTemporaryUpgradeEvolveMatch(upgrade) is { } match && (!checkIfMatchObtained || temporaryUpgradeLevels.ContainsKey(match)) ? Rift.GetTemporaryUpgradeData(match) : null;
+        GetTemporaryUpgradeEvolveMatch(upgrade) is { } match && (!checkIfMatchObtained || temporaryUpgradeLevels.ContainsKey(match))
+            ? Rift.GetTemporaryUpgradeData(match)
+            : null;
 
     // What they give.
 
@@ -178,7 +181,8 @@ public partial class EternalRiftTemporaryAbilityController : Component
     {
         AddTemporaryStatAmps();
         foreach (var upgrade in temporaryUpgradeLevels.Keys.ToArray())
-            if (GetTemporaryUpgradeType(upgrade) != EternalRiftTemporaryUpgradeType.StatAmp && starts.TryGetValue(Rift.GetTemporaryUpgradeData(upgrade).runMethodOnPickUp, out var start))
+            if (GetTemporaryUpgradeType(upgrade) != EternalRiftTemporaryUpgradeType.StatAmp
+                && starts.TryGetValue(Rift.GetTemporaryUpgradeData(upgrade).runMethodOnPickUp, out var start))
                 start(this);
     }
 
@@ -217,7 +221,8 @@ public partial class EternalRiftTemporaryAbilityController : Component
     {
         if (Rift.activeRiftEnded)
             return;
-        var panel = Templates.Get(EternalRiftData.temporaryUpgradePanelPrefab.Key)!.Instantiate(ST.UIManager.BehindHeaderOverlayCanvas).Get<ERTemporaryUpgradePanel>()!;
+        var panel = Templates.Get(EternalRiftData.temporaryUpgradePanelPrefab.Key)!.Instantiate(ST.UIManager.BehindHeaderOverlayCanvas)
+            .Get<ERTemporaryUpgradePanel>()!;
         panel.Object.Active = false;
         tempUpgSelectionMenuQueue.Enqueue(panel);
         if (!isTemporaryUpgradeSelectionMenuOn)
@@ -289,5 +294,6 @@ public partial class EternalRiftTemporaryAbilityController : Component
     private static bool IsStat(EternalRiftTemporaryUpgrade upgrade, out ERTemporaryAbilityData data) =>
         (data = Rift.GetTemporaryUpgradeData(upgrade)).upgradeType == EternalRiftTemporaryUpgradeType.StatAmp;
 
-    private static string Text(EternalRiftTemporaryUpgrade upgrade, string part) => ST.GetLocalizedString(LocalizationTable.RiftUpgrades, $"er_temp_upg_{upgrade}_{part}");
+    private static string Text(EternalRiftTemporaryUpgrade upgrade, string part) =>
+        ST.GetLocalizedString(LocalizationTable.RiftUpgrades, $"er_temp_upg_{upgrade}_{part}");
 }

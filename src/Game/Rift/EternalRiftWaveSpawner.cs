@@ -227,7 +227,9 @@ public partial class EternalRiftWaveSpawner : Component
             boss.stats.AddStat(Stat.Armor, ArmorForFirstFight(Rift.activeLevel));
     }
 
-    /// <summary>The first fight with a guardian is one, however strong the hero has become before he came. Later ones are as short as he can make them.</summary>
+    /// <summary>
+    /// The first fight with a guardian is one, however strong the hero has become before he came. Later ones are as short as he can make them.
+    /// </summary>
     private static float ArmorForFirstFight(int level)
     {
         const float doubling = 90, most = 40;
@@ -239,7 +241,8 @@ public partial class EternalRiftWaveSpawner : Component
     {
         boss.stats.AddStat(Stat.Armor, -levels * LessArmor);
         // Its own strength comes first.
-        boss.CallAfter(() => boss.CallAfter(() => boss.stats.SetStat(Stat.AllDamage, boss.stats.GetActualStatCapped(Stat.AllDamage) * (1 - levels * LessDamage)), 0), 0);
+        boss.CallAfter(
+            () => boss.CallAfter(() => boss.stats.SetStat(Stat.AllDamage, boss.stats.GetActualStatCapped(Stat.AllDamage) * (1 - levels * LessDamage)), 0), 0);
     }
 
     private static GridNode? FindUnoccupiedNode(Vector3 start, HashSet<GridNode> used)

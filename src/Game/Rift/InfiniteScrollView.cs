@@ -92,7 +92,8 @@ public partial class InfiniteScrollView : Component
             : EternalRiftLevelBoxController.LevelBoxState.Locked);
     }
 
-    public static bool IsLevelCompleted(int level) => ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(EternalRiftInterfaceRework.heroicModeOn) >= level;
+    public static bool IsLevelCompleted(int level) =>
+        ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(EternalRiftInterfaceRework.heroicModeOn) >= level;
 
     // Drawing it.
 
@@ -203,7 +204,9 @@ public partial class EternalRiftLevelBoxController : Component
         var color = level == highest + 1 ? next
             : level == highest ? current
             : level < highest ? completed
-            : (level > ST.GameplayManager.eternalRiftController.GetMaxLevelSkippable(EternalRiftInterfaceRework.heroicModeOn) ? new Color(1, 0, 0) : Color.White).WithAlpha(0.5f);
+            : (level > ST.GameplayManager.eternalRiftController.GetMaxLevelSkippable(EternalRiftInterfaceRework.heroicModeOn)
+                ? new Color(1, 0, 0)
+                : Color.White).WithAlpha(0.5f);
         levelText.Color = color;
         (nextLevelIcon.Active, currentLevelIcon.Active, completedLevelIcon.Active) = (level == highest + 1, level == highest, level < highest);
         bossIcon.Object.Active = level % bossLevels == 0;

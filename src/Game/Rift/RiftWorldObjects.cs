@@ -112,7 +112,8 @@ public partial class EternalRiftTutorialController : Component
     /// <param name="target3">Not used, as the next.</param>
     /// <param name="beforeEntering">Whoever has drawn the strip too far could not go in.</param>
     public void StartInterfaceTutorial(
-        Transform target1, Transform target2, Transform target3, Transform target4, Transform target5, Transform target6, ScrollView dragToContinue, Action? beforeEntering = null)
+        Transform target1, Transform target2, Transform target3, Transform target4, Transform target5, Transform target6,
+        ScrollView dragToContinue, Action? beforeEntering = null)
     {
         if (ST.TutorialManager.IsTutorialCompleted(Key))
             return;
@@ -129,10 +130,12 @@ public partial class EternalRiftTutorialController : Component
     }
 
     private static TutorialData Step(
-        Transform target, int number, Vector2 size, Vector2 offset, bool endsByTap, TextPlacement placement = TextPlacement.Below, float delayBeforeNextStep = 0,
+        Transform target, int number, Vector2 size, Vector2 offset, bool endsByTap,
+        TextPlacement placement = TextPlacement.Below, float delayBeforeNextStep = 0,
         bool completeOnExternalAction = false, float fingerAlpha = 0, Action? onStart = null, Action? onComplete = null) =>
         new(
-            target, TutorialTargetType.RectTransformSSOverlay, ST.GetLocalizedString(LocalizationTable.Tutorial, $"tutorial_eternal_rift_{number}"), size, offset,
+            target, TutorialTargetType.RectTransformSSOverlay,
+            ST.GetLocalizedString(LocalizationTable.Tutorial, $"tutorial_eternal_rift_{number}"), size, offset,
             endsByTap, endsByTap, endsByTap, placement, onStart: onStart, onComplete: onComplete, delayBeforeNextStep: delayBeforeNextStep,
             completeOnExternalAction: completeOnExternalAction, fingerAlpha: fingerAlpha);
 }

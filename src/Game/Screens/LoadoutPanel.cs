@@ -30,7 +30,8 @@ public partial class LoadoutPanel : Component
     private static Loadout? activeLoadout => playerLoadouts.GetValueOrDefault(activeLoadoutIndex);
 
     public static int maxLoadoutSlots =>
-        GameProgressConfig.PlayerLevelingSettings.defaultLoadoutSlots + Math.Max(0, ST.SaveManager.playerAccountData.shopData.storageExpansionData.loadoutSlotExpansionCount);
+        GameProgressConfig.PlayerLevelingSettings.defaultLoadoutSlots + Math.Max(
+            0, ST.SaveManager.playerAccountData.shopData.storageExpansionData.loadoutSlotExpansionCount);
 
     private static int playerLoadoutCount => playerLoadouts.Count;
 
@@ -147,7 +148,8 @@ public partial class LoadoutPanel : Component
                 return;
             UpdateContents();
             // The list is new: so the answer shows on the row that stands there now.
-            if (loadOutContainer.Children.Select(static child => child.Object.Get<LoadoutContainer>()).FirstOrDefault(r => r?.bindLoadoutIndex == id && !r.Object.IsBeingDestroyed) is not { } saved)
+            if (loadOutContainer.Children.Select(static child => child.Object.Get<LoadoutContainer>())
+                .FirstOrDefault(r => r?.bindLoadoutIndex == id && !r.Object.IsBeingDestroyed) is not { } saved)
                 return;
             saved.bg.TweenColor(saved.bg.Color, 0.25).From(activeLoadoutColor.Brightness(2).Saturation(1.25f));
             if (notification)
@@ -161,7 +163,8 @@ public partial class LoadoutPanel : Component
         playerInventory.LoadEquipmentFromLoadOut(row.bindLoadoutIndex);
         ST.AudioManager.PlaySound("ItemEquip");
         ST.FloatingTextManager.ShowFloatingText(
-            ST.GameplayManager.player.Transform.Position, $"{ST.Text("loadout")}: {RichText.Literal(playerLoadouts.GetValueOrDefault(row.bindLoadoutIndex)?.name ?? "")}", 2, 7,
+            ST.GameplayManager.player.Transform.Position,
+            $"{ST.Text("loadout")}: {RichText.Literal(playerLoadouts.GetValueOrDefault(row.bindLoadoutIndex)?.name ?? "")}", 2, 7,
             color: Color.White, type: FloatingTextType.Notification);
         _genericPopUpBehaviour.Close();
     }

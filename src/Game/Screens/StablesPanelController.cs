@@ -115,7 +115,8 @@ public partial class StablesPanelController : PlainWindow
         ST.CurrencyManager.OnCurrencyChange += OnCurrencyChange;
         selectAMountText.Object.Active = true;
         if (Record.mountProgress.Count == 0)
-            selectAMountText.TextKey = ST.GameplayManager.player.inventory.consumableInventory?.Any(static thing => thing.consumableType == ConsumableItemType.Mount) == true
+            selectAMountText.TextKey =
+                ST.GameplayManager.player.inventory.consumableInventory?.Any(static thing => thing.consumableType == ConsumableItemType.Mount) == true
                 ? "stables_mount_in_bag"
                 : "stables_no_mounts";
         UI.HideOverlayCanvas(true);
@@ -180,7 +181,8 @@ public partial class StablesPanelController : PlainWindow
     }
 
     public void UpdateBeastSoulAmount() =>
-        beastSoulAmount.Text = $"<sprite name={ST.CurrencyManager.GetCurrencyTag(CurrencyType.BeastSoul)}> {ST.FormatNumber(ST.CurrencyManager.GetAmount(CurrencyType.BeastSoul))}";
+        beastSoulAmount.Text = $"<sprite name={ST.CurrencyManager.GetCurrencyTag(CurrencyType.BeastSoul)}> "
+            + $"{ST.FormatNumber(ST.CurrencyManager.GetAmount(CurrencyType.BeastSoul))}";
 
     // The stage.
 
@@ -391,7 +393,8 @@ public partial class StablesPanelController : PlainWindow
             CurrencyType.BeastSoul, GameProgressConfig.MountSettings.GetRankUpCost(rank), RankUp);
     }
 
-    public static string SeasonText(SeasonalEventType season) => ST.GameplayManager.seasonalEventsController.OrNull()?.GetEventDefinition(season)?.GetAvailability() ?? "";
+    public static string SeasonText(SeasonalEventType season) =>
+        ST.GameplayManager.seasonalEventsController.OrNull()?.GetEventDefinition(season)?.GetAvailability() ?? "";
 
     private static void Offer(GenericButton button, SceneObject mark, bool isOpen, string caption, CurrencyType currency, int cost, Action<int> onClick)
     {
@@ -428,7 +431,8 @@ public partial class StablesPanelController : PlainWindow
 
         void Accept()
         {
-            if (viewingMount is not { } mount || Record.GetMountData(mount) is not { } state || !ST.CurrencyManager.CanAffordCurrency(CurrencyType.BeastSoul, cost))
+            if (viewingMount is not { } mount || Record.GetMountData(mount) is not { } state
+                || !ST.CurrencyManager.CanAffordCurrency(CurrencyType.BeastSoul, cost))
                 return;
             ST.CurrencyManager.RemoveAmount(CurrencyType.BeastSoul, cost);
             Record.ProgressMountRank(mount, GameProgressConfig.MountSettings.GetNextRankForCurrentRank(state.rank));

@@ -90,15 +90,21 @@ public partial class ExtraShopPackListItem : Component
             ResetType.IntervalInMonthlyMidnight => "monthly",
             var other => throw new ArgumentOutOfRangeException(nameof(bindItem), other, null),
         };
-        titleText.Text = ST.Text(pack.purchaseType == ExtraShopPackPurchaseType.Ads ? "free" : "discount_pack") + (pack.isLimited ? $" ({ST.Text(period)})" : "");
+        titleText.Text = ST.Text(pack.purchaseType == ExtraShopPackPurchaseType.Ads ? "free" : "discount_pack")
+            + (pack.isLimited ? $" ({ST.Text(period)})" : "");
         ShowRewards(pack);
-        string deal = pack.dealPermanent ? ST.Text("permanent") : pack.dealGoodValue ? ST.Text("good_value").Replace('\n', ' ') : pack.dealPercent > 0 ? $"-{pack.dealPercent}%" : "";
+        string deal = pack.dealPermanent ? ST.Text("permanent")
+            : pack.dealGoodValue ? ST.Text("good_value").Replace('\n', ' ')
+            : pack.dealPercent > 0 ? $"-{pack.dealPercent}%"
+            : "";
         dealContainer.Active = deal.Length > 0;
         dealText.Text = deal;
 
         button.ResetToDefault();
         int remaining = pack is { isLimited: true, limit: >= 1 } ? ExtraShopController.GetRemaining(pack) : -1;
-        purchaseLimitText.Text = remaining < 0 || remaining == 0 && !pack.isResetting ? "" : remaining == 0 ? ST.Text(period) : ST.Text("purchase_limit_x", remaining, pack.limit);
+        purchaseLimitText.Text = remaining < 0 || remaining == 0 && !pack.isResetting ? ""
+            : remaining == 0 ? ST.Text(period)
+            : ST.Text("purchase_limit_x", remaining, pack.limit);
         headerColorImage.Color = pack.purchaseType switch
         {
             ExtraShopPackPurchaseType.Ads => HeaderFreeColor,
@@ -112,7 +118,8 @@ public partial class ExtraShopPackListItem : Component
             button.SetButtonInteractivity(false);
             button.SetButtonTitle(
                 isEarly ? ST.Text("unlock_at_level_x", pack.requiredLevel)
-                : pack.isResetting ? ST.Text("refresh_in", ST.FormatSeconds(ST.SaveManager.playerProgressData.GetTimeRemainingAsSeconds(pack.limitType), false, false))
+                : pack.isResetting ? ST.Text(
+                    "refresh_in", ST.FormatSeconds(ST.SaveManager.playerProgressData.GetTimeRemainingAsSeconds(pack.limitType), false, false))
                 : ST.Text("sold_out"));
             // What never comes again makes room.
             if (!pack.isResetting && remaining == 0)
@@ -168,7 +175,8 @@ public partial class ExtraShopPackListItem : Component
             switch (pack.rewards[i])
             {
                 case { currencyData: { } money }: slot.SetData(money.currencyType, money.amount); break;
-                case { consumableItemData: { } consumable }: slot.SetData(new QVInventory.QVConsumableItemData(consumable.consumableType, consumable.itemId)); break;
+                case { consumableItemData: { } consumable }: slot.SetData(new QVInventory.QVConsumableItemData(
+                    consumable.consumableType, consumable.itemId)); break;
                 case { itemData: { } item } when ExtraShopController.Make(item) is { } shown: slot.SetData(shown); break;
             }
             slot.HideBadges();

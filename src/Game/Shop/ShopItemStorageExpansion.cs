@@ -30,7 +30,8 @@ public partial class ShopItemStorageExpansion : ShopTile
     {
         var (step, most, count, price) = type switch
         {
-            StorageExpansionType.Inventory => (perInventoryExpansionAmount, maxInventoryExpansion, Bought.inventorySlotExpansionCount, baseInventoryExpansionCost),
+            StorageExpansionType.Inventory =>
+                (perInventoryExpansionAmount, maxInventoryExpansion, Bought.inventorySlotExpansionCount, baseInventoryExpansionCost),
             StorageExpansionType.Stash => (perStashExpansionAmount, maxStashExpansion, Bought.stashSlotExpansionCount, baseStashExpansionCost),
             StorageExpansionType.Loadout => (perLoadoutExpansionAmount, maxLoadoutExpansion, Bought.loadoutSlotExpansionCount, baseLoadoutExpansionCost),
             _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),

@@ -82,7 +82,9 @@ public partial class ShopItemContainerIAP : ShopProductTile
         ShowContent();
         if (iapId == ZavikIAPManager.ClanBoostTokenID)
             name = ST.Text("name_clan_boost_token", ClanBoostDays);
-        iapItemName.Text = isGemPack ? ST.FormatNumberWithPeriods(ZavikIAPManager.GetGemPackRewardAmount(iapId!)) : name.Length > 0 ? name : product.LocalizedTitle;
+        iapItemName.Text = isGemPack ? ST.FormatNumberWithPeriods(ZavikIAPManager.GetGemPackRewardAmount(iapId!))
+            : name.Length > 0 ? name
+            : product.LocalizedTitle;
         if (isGemPack)
         {
             specialityText.Text = product.LocalizedTitle;
@@ -177,7 +179,8 @@ public partial class ShopBundleContainerIAP : ShopProductTile
     /// <summary>In the form in which the store writes its own price.</summary>
     private static string Doubled(StoreProduct product)
     {
-        string price = product.LocalizedPrice.ToString(CultureInfo.InvariantCulture), doubled = (product.LocalizedPrice * 2).ToString(CultureInfo.InvariantCulture);
+        string price = product.LocalizedPrice.ToString(CultureInfo.InvariantCulture),
+            doubled = (product.LocalizedPrice * 2).ToString(CultureInfo.InvariantCulture);
         return product.LocalizedPriceText?.Contains(price) == true ? product.LocalizedPriceText.Replace(price, doubled) : doubled;
     }
 

@@ -93,7 +93,9 @@ public partial class ShopTab
                 costCurrencyType = row.costCurrencyType,
                 canBeBoughtLeft = row.timesCanBeBought,
                 canBeBoughtMax = row.timesCanBeBought,
-                costAmount = itemData is null ? row.costAmount : CurrencyConverter.ConvertItemToCurrency(itemData.itemType, itemData.itemGrade, row.costCurrencyType),
+                costAmount = itemData is null
+                    ? row.costAmount
+                    : CurrencyConverter.ConvertItemToCurrency(itemData.itemType, itemData.itemGrade, row.costCurrencyType),
             };
         }
     }

@@ -199,7 +199,8 @@ public partial class ShopTab : Component
         {
             ShopTabType.Offers => Data.heroPass.AnyRewardAvailable(),
             ShopTabType.DailyGoods => now >= Data.shopDailyGoods.expireDate || Data.shopDailyGoods.dailyGoods.Exists(static good => good.freeClaimLeft > 0),
-            ShopTabType.Treasures => Data.treasureChestHistory.closed is not null || HasChest(ShopTreasureChestType.Rare) || HasChest(ShopTreasureChestType.Epic) || HasChest(ShopTreasureChestType.Legendary),
+            ShopTabType.Treasures => Data.treasureChestHistory.closed is not null || HasChest(ShopTreasureChestType.Rare)
+                || HasChest(ShopTreasureChestType.Epic) || HasChest(ShopTreasureChestType.Legendary),
             _ => false,
         };
 
@@ -263,7 +264,8 @@ public partial class ShopTab : Component
     {
         Object.GetAllInChildren<ShopProductTile>(true).ForEach(static tile => tile.TryUpdateIAPStatus());
         // What fits the hero comes first, below the pass.
-        foreach (var bundle in Object.GetAllInChildren<ShopBundleContainerIAP>(true).OrderByDescending(static bundle => Math.Abs(PlayerLevel - bundle.ItemLevel)))
+        foreach (var bundle in Object.GetAllInChildren<ShopBundleContainerIAP>(true)
+            .OrderByDescending(static bundle => Math.Abs(PlayerLevel - bundle.ItemLevel)))
             bundle.Transform.SiblingIndex = 1;
     }
 

@@ -100,11 +100,14 @@ public partial class ShopVendorController : Window
     }
 
     private void UpdatePlayerCurrency() =>
-        playerCurrency.Text = string.Join("    ", bindCurrencies.Select(static currency => CraftingTools.Line(currency, ST.CurrencyManager.GetAmount(currency))));
+        playerCurrency.Text = string.Join(
+            "    ", bindCurrencies.Select(static currency => CraftingTools.Line(currency, ST.CurrencyManager.GetAmount(currency))));
 
     // The offers.
 
-    public void AddItem(CurrencyType currency, int amount, CurrencyType cost, int costAmount, LimitedUseageContent? limit = null, int unlockLevel = -1, int currentLevelForUnlock = -1)
+    public void AddItem(
+        CurrencyType currency, int amount, CurrencyType cost, int costAmount, LimitedUseageContent? limit = null,
+        int unlockLevel = -1, int currentLevelForUnlock = -1)
     {
         var row = Add(new()
         {
@@ -167,7 +170,8 @@ public partial class ShopVendorController : Window
             sliderController.Instantiate(Transform).SetUpSlider(offer, offer.Left);
         else
             CraftingTools.Confirm(
-                ST.Text("are_you_sure_purchase", $"<color=green>{NameOf(offer)}</color>", offer.Price), 350, offer.cost, offer.costAmount, () => Complete(offer));
+                ST.Text("are_you_sure_purchase", $"<color=green>{NameOf(offer)}</color>", offer.Price), 350,
+                offer.cost, offer.costAmount, () => Complete(offer));
     }
 
     private void Complete(VendorShopItem offer)

@@ -23,7 +23,14 @@ public partial class TomeOfKnowledgePopUp : Component
 
     public void SetUpVendorItems()
     {
-        items.Add(new() { itemContainer = pagesToTomes, currency = CurrencyType.TomeOfKnowledge, amount = 1, cost = CurrencyType.BlankPage, costAmount = PagesPerTome });
+        items.Add(new()
+        {
+            itemContainer = pagesToTomes,
+            currency = CurrencyType.TomeOfKnowledge,
+            amount = 1,
+            cost = CurrencyType.BlankPage,
+            costAmount = PagesPerTome,
+        });
         items.Add(new()
         {
             itemContainer = goldToPages, currency = CurrencyType.BlankPage, amount = 1, cost = CurrencyType.Gold, costAmount = GoldPerPage,

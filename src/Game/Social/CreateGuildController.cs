@@ -54,7 +54,8 @@ public partial class CreateGuildController : Component
     {
         changeEmblemButton.Click.Add(ChangeEmblem);
         createButton.SetButtonTitle(
-            $"{GuildController.Clan("create_clan")} <sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\"> {ST.FormatNumber(guildCreationCost)}");
+            $"{GuildController.Clan("create_clan")} <sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\"> "
+                + $"{ST.FormatNumber(guildCreationCost)}");
         createButton.SetButtonOnClick(CreateGuild);
         EmblemChanged(0, 0);
         guildNameInput.CharacterLimit = guildNameLengthMax;
@@ -78,7 +79,8 @@ public partial class CreateGuildController : Component
             Refuse(ST.Text("error"), GuildController.Clan("clan_create_error_desc", guildDescriptionLengthMax));
         else
         {
-            Server?.SendCreateGuild(name, tag, description, (uint)currentEmblemId, (uint)currentIconId, languageDropdown.selectedLanguage ?? IngameLanguage.English);
+            Server?.SendCreateGuild(
+                name, tag, description, (uint)currentEmblemId, (uint)currentIconId, languageDropdown.selectedLanguage ?? IngameLanguage.English);
             DisableInputFields(true);
         }
     }

@@ -358,10 +358,12 @@ public partial class ContributionContainerController : Component
         vfxClanBonds.Burst(12);
         vfxClanXp.Burst(12);
         var ui = ST.UIManager;
-        ui.CurrencyAnimation(CurrencyType.ClanBond, UIManager.CentreOf(bondsInfoButton.Rect), offer.GuildBondsReward / 3, speedUp: 1.5f, overrideTargetPos: ui.AvatarPlace);
+        ui.CurrencyAnimation(
+            CurrencyType.ClanBond, UIManager.CentreOf(bondsInfoButton.Rect), offer.GuildBondsReward / 3, speedUp: 1.5f, overrideTargetPos: ui.AvatarPlace);
         if (ui.activeGuildMenu.OrNull()?.activePanel.OrNull()?.Get<GuildHubPanelController>() is { } hub)
             ui.CurrencyAnimation(
-                CurrencyType.None, UIManager.CentreOf(xpInfoButton.Rect), offer.GuildXpReward, speedUp: 1.5f, overrideTargetPos: hub.GetXpBar(), overrideSprite: Sprite.Icon("ClanXp"));
+                CurrencyType.None, UIManager.CentreOf(xpInfoButton.Rect), offer.GuildXpReward, speedUp: 1.5f,
+                overrideTargetPos: hub.GetXpBar(), overrideSprite: Sprite.Icon("ClanXp"));
     }
 
     private void OnError(ErrorData data)
@@ -457,7 +459,8 @@ public partial class GuildBountyTracker : Component
         _personalBountyData = personalBounty;
         bool isReached = personalBounty.BountyQuestProgress >= personalBounty.BountyQuestTarget, isClaimed = personalBounty.IsRewardClaimed;
         Show(personalBounty.BountyQuestProgress, personalBounty.BountyQuestTarget, Reward(personalBounty), GuildController.GetBountyDescription(
-            personalBounty.BountyQuestType, personalBounty.BountyQuestTarget, personalBounty.SpecificRegionId, personalBounty.SpecificEnemyType, personalBounty.SpecificProfessionType));
+            personalBounty.BountyQuestType, personalBounty.BountyQuestTarget, personalBounty.SpecificRegionId,
+            personalBounty.SpecificEnemyType, personalBounty.SpecificProfessionType));
         completedIconReward.Active = isClaimed;
         claimButton!.Object.Active = !isClaimed;
         claimButton.Interactable = !isClaimed && isReached;
@@ -507,7 +510,8 @@ public partial class GuildBountyTracker : Component
         claimButton!.Object.Active = false;
         rewardParticles?.Burst(16);
         ST.UIManager.CurrencyAnimation(
-            CurrencyType.ClanBond, UIManager.CentreOf(rewardButton.Rect), bounty.BountyQuestReward / 4, speedUp: 1.5f, overrideTargetPos: ST.UIManager.AvatarPlace);
+            CurrencyType.ClanBond, UIManager.CentreOf(rewardButton.Rect), bounty.BountyQuestReward / 4,
+            speedUp: 1.5f, overrideTargetPos: ST.UIManager.AvatarPlace);
         ST.CurrencyManager.AddAmount(CurrencyType.ClanBond, Reward(bounty));
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }

@@ -181,7 +181,9 @@ public partial class GuildHubPanelController : Component
     {
         bool isHighest = progress.Level >= GameProgressConfig.GuildSettings.maxGuildLevel;
         level.Text = isHighest ? ST.Text("max") : ST.Text("level_x", progress.Level);
-        xp.Text = isHighest ? "" : FormattableString.Invariant($"{progress.Xp} / {progress.XpLimit} ({progress.Xp / (double)Math.Max(1, progress.XpLimit) * 100:F1}%)");
+        xp.Text = isHighest
+            ? ""
+            : FormattableString.Invariant($"{progress.Xp} / {progress.XpLimit} ({progress.Xp / (double)Math.Max(1, progress.XpLimit) * 100:F1}%)");
         bar.Max = Math.Max(1, progress.XpLimit);
         bar.Value = isHighest ? bar.Max : progress.Xp;
     }
@@ -282,7 +284,9 @@ public partial class GuildHubPanelController : Component
             cloud.AnchoredPosition = place;
             cloud.TweenScale(1, 0.35).From(new Vector3(FarCloud)).Ease(Ease.InOutSine);
             float way = (Random.Shared.NextSingle() * 2 - 1) * DriftReach;
-            cloud.TweenAnchored(place + (upAndDownClouds.Contains(cloud) ? new Vector2(0, way) : new(way, 0)), ShortestDrift + Random.Shared.NextSingle() * (LongestDrift - ShortestDrift))
+            cloud.TweenAnchored(
+                place + (upAndDownClouds.Contains(cloud) ? new Vector2(0, way) : new(way, 0)),
+                ShortestDrift + Random.Shared.NextSingle() * (LongestDrift - ShortestDrift))
                 .Delay(0.35).Ease(Ease.InOutSine).Loops(-1, LoopMode.BackAndForth);
         }
     }

@@ -165,7 +165,8 @@ public partial class InspectPlayer : PlainWindow
         OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> worn = [];
         foreach (var slot in (ReadOnlySpan<EquipmentSlot>)[
             EquipmentSlot.Head, EquipmentSlot.Shoulder, EquipmentSlot.Chest, EquipmentSlot.Back, EquipmentSlot.Jewelry1, EquipmentSlot.Follower1,
-            EquipmentSlot.Necklace, EquipmentSlot.Relic, EquipmentSlot.Gloves, EquipmentSlot.Belt, EquipmentSlot.Pants, EquipmentSlot.Boots, EquipmentSlot.Trinket,
+            EquipmentSlot.Necklace, EquipmentSlot.Relic, EquipmentSlot.Gloves, EquipmentSlot.Belt,
+            EquipmentSlot.Pants, EquipmentSlot.Boots, EquipmentSlot.Trinket,
             EquipmentSlot.Trinket2, EquipmentSlot.Jewelry2, EquipmentSlot.Follower2, EquipmentSlot.Weapon])
             worn[slot] = null;
         foreach (var sent in dataEquippedItems)

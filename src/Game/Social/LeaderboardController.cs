@@ -228,7 +228,8 @@ public partial class LeaderboardController : PanelWindow
         foreach (var (i, entry) in data.Entries.Index())
         {
             var row = leaderboardListItemPrefab.Instantiate(leaderboardListContainer);
-            row.Fill(i + 1, RichText.Literal(entry.Name), ST.FormatNumber(entry.Score), entry.Id == guild?.GuildId, () => ST.UIManager.OpenGuildInspect(entry.Id));
+            row.Fill(
+                i + 1, RichText.Literal(entry.Name), ST.FormatNumber(entry.Score), entry.Id == guild?.GuildId, () => ST.UIManager.OpenGuildInspect(entry.Id));
             row.ShowEmblem((int)(entry.EmblemIndex ?? 0), (int)(entry.IconIndex ?? 0));
         }
     }
@@ -323,5 +324,6 @@ public partial class LeaderboardListItemController : Component
 /// <summary>Gold, silver and bronze, and what all others get.</summary>
 internal static class LeaderboardTrophies
 {
-    public static void Show(Image image, int rank) => image.Icon = rank switch { 1 => "Trophy:gold", 2 => "Trophy:steel", 3 => "Trophy:bronze", _ => "TrophyOutline:dim" };
+    public static void Show(Image image, int rank) =>
+        image.Icon = rank switch { 1 => "Trophy:gold", 2 => "Trophy:steel", 3 => "Trophy:bronze", _ => "TrophyOutline:dim" };
 }

@@ -9,11 +9,14 @@ public static class LeaderboardDataFactory
         heroPower = Make(LeaderboardId.PlayerHeroPower, "hero_power_leaderboard_name", "HeroPower", "HeroPower", false, ever),
         bossTowerData = Make(LeaderboardId.PlayerBossTowerScore, "tower_leaderboard_name", "TheTowerLeaderboardIcon", "TheTowerLeaderboardIcon2", true, weekly),
         provingGroundsData = Make(LeaderboardId.PlayerHeroicProvingGroundsScore, "proving_grounds", "proving_grounds", "proving_grounds", true, weekly),
-        eternalRiftData = Make(LeaderboardId.PlayerEternalRiftLevel, "rift_leaderboard_name", "EternalRiftLeaderboardIcon", "EternalRiftLeaderboardIcon2", true, weekly),
+        eternalRiftData = Make(
+            LeaderboardId.PlayerEternalRiftLevel, "rift_leaderboard_name", "EternalRiftLeaderboardIcon", "EternalRiftLeaderboardIcon2", true, weekly),
         heroicRiftData = Make(
-            LeaderboardId.PlayerHeroicEternalRiftLevel, "heroic_rift_leaderboard_name", "HeroicEternalRiftLeaderboardIcon", "HeroicEternalRiftLeaderboardIcon2", true, weekly),
+            LeaderboardId.PlayerHeroicEternalRiftLevel, "heroic_rift_leaderboard_name",
+            "HeroicEternalRiftLeaderboardIcon", "HeroicEternalRiftLeaderboardIcon2", true, weekly),
         guildRaidData = Make(LeaderboardId.GuildRaidLevel, "clan_raid_leaderboard_name", "ClanRaidLeaderboardIcon", "ClanRaidLeaderboardIcon2", false, weekly),
-        guildAttackPowerData = Make(LeaderboardId.GuildAttackPower, "clan_power_leaderboard_name", "ClanPowerLeaderboardIcon", "ClanPowerLeaderboardIcon2", false, ever);
+        guildAttackPowerData = Make(
+            LeaderboardId.GuildAttackPower, "clan_power_leaderboard_name", "ClanPowerLeaderboardIcon", "ClanPowerLeaderboardIcon2", false, ever);
 
     /// <summary>In the order of the hub.</summary>
     public static readonly OrderedDictionary<LeaderboardId, LeaderboardData> leaderboards = new(
@@ -37,7 +40,16 @@ public static class LeaderboardDataFactory
 
     private static LeaderboardData Make(LeaderboardId id, string name, string icon, string smallIcon, bool hasSpecs, LeaderboardPeriod[] periods)
     {
-        var data = new LeaderboardData { IdEnum = id, Id = id.ToString(), NameKey = name, IconKey = icon, IconKeySmall = smallIcon, Periods = [.. periods], Specs = [] };
+        var data = new LeaderboardData
+        {
+            IdEnum = id,
+            Id = id.ToString(),
+            NameKey = name,
+            IconKey = icon,
+            IconKeySmall = smallIcon,
+            Periods = [.. periods],
+            Specs = [],
+        };
         if (hasSpecs)
             foreach (var spec in Enum.GetValues<LeaderboardSpec>())
                 data.Specs![spec] = $"{id}{spec}";

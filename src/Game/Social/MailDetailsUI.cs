@@ -138,7 +138,8 @@ public partial class MailDetailsUI : PanelWindow
         else
             UI.ShowGenericPopUp(
                 ST.Text("delete"), ST.Text("mail_has_unclaimed_rewards"),
-                [new(ST.Text("cancel"), ButtonGenericTypes.Positive, null, false, false), new(ST.Text("delete"), ButtonGenericTypes.Negative, Delete, false, false)], 400);
+                [new(ST.Text("cancel"), ButtonGenericTypes.Positive, null, false, false),
+                    new(ST.Text("delete"), ButtonGenericTypes.Negative, Delete, false, false)], 400);
     }
 
     private void Delete()
@@ -238,7 +239,8 @@ internal static class MailClaims
                 inventory.AddItemToInventory(item, false);
                 items.Add(new()
                 {
-                    itemId = item.itemId, itemGrade = item.itemGrade, upgradeLevel = item.upgradeLevel, itemRefinementQuality = item.itemRefinementQuality, rankRoll = item.rankRoll,
+                    itemId = item.itemId, itemGrade = item.itemGrade, upgradeLevel = item.upgradeLevel,
+                    itemRefinementQuality = item.itemRefinementQuality, rankRoll = item.rankRoll,
                 });
             }
         ST.UIManager.RewardsClaimed(new()

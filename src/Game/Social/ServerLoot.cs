@@ -21,7 +21,8 @@ internal static class ServerLoot
         if (sent.ItemCacheContent is not { } cache)
             return made;
         made.itemCacheContent = ItemCacheFactory.CreateItemCacheContent(
-            [.. cache.ItemIds.Select(static id => (int)id)], cache.ItemGrade, cache.ItemRefinementQuality, cache.RankRoll, (int)cache.UpgradeLevel, (int)cache.MaxItemsCanSelect, null);
+            [.. cache.ItemIds.Select(static id => (int)id)], cache.ItemGrade, cache.ItemRefinementQuality, cache.RankRoll,
+            (int)cache.UpgradeLevel, (int)cache.MaxItemsCanSelect, null);
         if (cache.ItemsExpiresAfterDays is { } days)
             made.itemCacheContent.itemsExpiresAfterDays = (int)days;
         return made;

@@ -38,7 +38,8 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
     }
 
     /// <param name="showSkullIconPerLevel">Marks every so many levels; 0 for none.</param>
-    public void SetUp(int startingLevel, int highestCompletedLevel, int highestSelectableLevel, int showSkullIconPerLevel, int arrowLevelSkipStep, float triggerEventThrottle)
+    public void SetUp(
+        int startingLevel, int highestCompletedLevel, int highestSelectableLevel, int showSkullIconPerLevel, int arrowLevelSkipStep, float triggerEventThrottle)
     {
         (chosen, this.highestCompletedLevel, this.highestSelectableLevel) = (startingLevel, highestCompletedLevel, highestSelectableLevel);
         (this.showSkullIconPerLevel, this.triggerEventThrottle) = (showSkullIconPerLevel, triggerEventThrottle);
@@ -66,7 +67,8 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
         for (int i = 0; i < levelBoxes.Count; i++)
         {
             int level = chosen + i - boxCount / 2;
-            levelBoxes[i].SetLevel(level, highestCompletedLevel, level > highestSelectableLevel, showSkullIconPerLevel > 0 && level % showSkullIconPerLevel == 0, isDrawn);
+            levelBoxes[i].SetLevel(
+                level, highestCompletedLevel, level > highestSelectableLevel, showSkullIconPerLevel > 0 && level % showSkullIconPerLevel == 0, isDrawn);
         }
     }
 

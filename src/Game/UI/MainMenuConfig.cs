@@ -49,7 +49,9 @@ public partial class MainMenuButtonConfig
     /// <summary>The button is unlocked. Looked up anew each time.</summary>
     public bool RequirementsMet() =>
         requirements.Count == 0
-        || (requirementLogic == RequirementLogicType.AllMustBeMet ? requirements.TrueForAll(static r => r.IsMet()) : requirements.Exists(static r => r.IsMet()));
+        || (requirementLogic == RequirementLogicType.AllMustBeMet
+            ? requirements.TrueForAll(static r => r.IsMet())
+            : requirements.Exists(static r => r.IsMet()));
 
     /// <summary>What the player must do for it.</summary>
     public string LockText() => requirements is not [var first, ..] ? ""

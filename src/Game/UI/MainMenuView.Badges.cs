@@ -49,7 +49,8 @@ public partial class MainMenuView
             MenuButtonType.HallOfMight => HasNewsOfMight(),
             MenuButtonType.Stables => save.playerProgressData.mountData.AnyMountUpgradeAvailable(),
             MenuButtonType.Buildings =>
-                Hub.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.BuildingResources) == true || save.playerWorldData.AnythingToClaimFromBuildings(),
+                Hub.extraShopController.OrNull()?.AnyFreePacksAvailableForClaim(ExtraShopType.BuildingResources) == true
+                    || save.playerWorldData.AnythingToClaimFromBuildings(),
             MenuButtonType.Jewels => JewelFeatureSettings.AnyRedDotAvailable(),
             MenuButtonType.PathOfAscension => save.playerProgressData.playerSkillTreeData.AnyUpgradePossible(),
             MenuButtonType.Tasks => HasFinishedMission(),
@@ -86,7 +87,8 @@ public partial class MainMenuView
         return loyalty.rewardsAvailable > 0 || HasOne(PlayerLoyaltyData.LoyaltyDataKey_Daily) || HasOne(PlayerLoyaltyData.LoyaltyDataKey_Weekly);
 
         bool HasOne(string key) =>
-            loyalty.GetLoyaltyData(key)?.loyaltyMissions.Exists(static mission => mission.progress.Value >= mission.targetProgress.Value && !mission.isRewardClaimed) == true;
+            loyalty.GetLoyaltyData(key)?.loyaltyMissions.Exists(static mission => mission.progress.Value >= mission.targetProgress.Value
+                && !mission.isRewardClaimed) == true;
     }
 
     // Seasonal events.

@@ -77,7 +77,9 @@ public partial class MainMenuView
         if (level != prestigeRibbonLevel)
             return;
         InitializeOrUpdateMainMenuButtons();
-        Introduce("RewardsButtonTutorial", ButtonRect(MenuButtonType.Rewards), "tutorial_rewards_1", "tutorial_rewards_2", onStart: static () => ST.UIManager.joyStick.OrNull()?.OnPointerUp());
+        Introduce(
+            "RewardsButtonTutorial", ButtonRect(MenuButtonType.Rewards), "tutorial_rewards_1", "tutorial_rewards_2",
+            onStart: static () => ST.UIManager.joyStick.OrNull()?.OnPointerUp());
     }
 
     private void OnQuestStart(Quest quest)
@@ -105,7 +107,8 @@ public partial class MainMenuView
                 Introduce("JewelButtonTutorial", ButtonRect(MenuButtonType.HallOfMight), "tutorial_jewel_1", "tutorial_jewel_2", opensAtTheEnd: true);
                 break;
             case loadOutRequiredQuestId:
-                Introduce("LoadOutTutorial", ButtonRect(MenuButtonType.Loadout), "tutorial_main_menu_loadout_1", "tutorial_main_menu_loadout_2", opensAtTheEnd: true);
+                Introduce(
+                    "LoadOutTutorial", ButtonRect(MenuButtonType.Loadout), "tutorial_main_menu_loadout_1", "tutorial_main_menu_loadout_2", opensAtTheEnd: true);
                 break;
         }
     }

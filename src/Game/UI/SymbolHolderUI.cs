@@ -41,7 +41,9 @@ public partial class SymbolHolderUI : Component
         this.attachTo = attachTo;
         Transform.LocalScale = new(scale);
         originalScale = scale;
-        var color = iconColor.R * iconColor.R + iconColor.G * iconColor.G + iconColor.B * iconColor.B + iconColor.A * iconColor.A < 1e-10f ? Color.White : iconColor;
+        var color = iconColor.R * iconColor.R + iconColor.G * iconColor.G + iconColor.B * iconColor.B + iconColor.A * iconColor.A < 1e-10f
+            ? Color.White
+            : iconColor;
         symbol.Color = filled ? color : background.Color;
         outline.Object.Active = !filled;
         if (!filled)

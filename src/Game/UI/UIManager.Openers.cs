@@ -62,7 +62,8 @@ public partial class UIManager
 
     /// <summary>The action runs only after the player has typed the required text.</summary>
     public void ShowGenericImportantConfirmation(string description, string requiredText, Action onConfirm) =>
-        OpenScreen<GenericImportantConfirmationPopUpController>("GenericImportantConfirmation", OverlayCanvasRect, p => p.SetUp(description, requiredText, onConfirm));
+        OpenScreen<GenericImportantConfirmationPopUpController>(
+            "GenericImportantConfirmation", OverlayCanvasRect, p => p.SetUp(description, requiredText, onConfirm));
 
     /// <summary>Any template of the interface, for a screen that builds its pages of them.</summary>
     public async Task<SceneObject?> InstantiatePrefabExternal(string key, Transform parent)
@@ -82,7 +83,8 @@ public partial class UIManager
 
     public void OpenCharStatsWindow() => OpenScreen("CharStatsWindow", OverlayCanvasRect);
 
-    public void OpenHeroPowerPopUp(int currentPower, int maxPower) => OpenScreen<HeroPowerPopUp>("HeroPowerPopUp", OverlayCanvasRect, p => p.SetUp(currentPower, maxPower));
+    public void OpenHeroPowerPopUp(int currentPower, int maxPower) =>
+        OpenScreen<HeroPowerPopUp>("HeroPowerPopUp", OverlayCanvasRect, p => p.SetUp(currentPower, maxPower));
 
     /// <summary>The talents of any mastery, to look at.</summary>
     public void ViewTalents(WeaponMasteryType mastery) => OpenScreen<TalentsPopUp>("TalentsPopUp", OverlayCanvasRect, p => p.SetUp(mastery));
@@ -130,7 +132,8 @@ public partial class UIManager
         OpenScreen<JewelPopUp>("JewelPopUp", openOnOverlay ? OverlayCanvasRect : BehindHeaderOverlayCanvas, p => p.Bind(shown));
     }
 
-    public void OpenJewelEquipPopUp(JewelProgress jewelProgress) => OpenScreen<JewelEquipPopUp>("JewelEquipPopUp", OverlayCanvasRect, p => p.Bind(jewelProgress));
+    public void OpenJewelEquipPopUp(JewelProgress jewelProgress) =>
+        OpenScreen<JewelEquipPopUp>("JewelEquipPopUp", OverlayCanvasRect, p => p.Bind(jewelProgress));
 
     public void ShowJewelPromotion(ItemRank ranks, JewelFamily family, int stars, JewelPromotion.JewelPromotionType type, Action? onClose) =>
         OpenScreen<JewelPromotion>("JewelPromotion", OverlayCanvasRect, p => p.Open(ranks, family, stars, type, onClose));

@@ -126,7 +126,8 @@ public partial class UIManager
         isDisplayingLevelUpUI = true;
         while (levelUpUIQue.Count > 0)
         {
-            for (double latest = Time.Now + LongestFight; !HasRoomForBanner || ST.TutorialManager.OrNull()?.tutorialActive == true || IsHeroFighting && Time.Now < latest;)
+            for (double latest = Time.Now + LongestFight; !HasRoomForBanner || ST.TutorialManager.OrNull()?.tutorialActive == true
+                || IsHeroFighting && Time.Now < latest;)
                 yield return null;
             if (!levelUpUIQue.TryDequeue(out var screen) || !screen.Alive())
                 continue;

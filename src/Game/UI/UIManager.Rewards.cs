@@ -44,7 +44,8 @@ public partial class UIManager
             if (Add(s => s.SetData(reward.currencyType, reward.currencyAmount)) is { } slot)
                 currencies.Add((slot, reward));
         foreach (var consumable in rewards.consumableItems ?? [])
-            AddItem(s => s.SetData(new QVInventory.QVConsumableItemData(consumable.consumableType, consumable.itemId) { itemCacheContent = consumable.itemCacheContent }));
+            AddItem(s => s.SetData(
+                new QVInventory.QVConsumableItemData(consumable.consumableType, consumable.itemId) { itemCacheContent = consumable.itemCacheContent }));
         foreach (var reward in rewards.itemRewards ?? [])
             if (reward.consumableItemType is { } type)
                 AddItem(s => s.SetData(new QVInventory.QVConsumableItemData(type, reward.itemId)));
@@ -74,7 +75,8 @@ public partial class UIManager
         // Hidden until the window reveals it.
         ItemContainer? Add(Action<ItemContainer> show)
         {
-            if (Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)?.Instantiate(window.grid.Transform).Get<ItemContainer>() is not { } slot)
+            if (Templates.Get(
+                ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)?.Instantiate(window.grid.Transform).Get<ItemContainer>() is not { } slot)
                 return null;
             show(slot);
             slot.RemoveOnClick();

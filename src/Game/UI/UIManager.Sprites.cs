@@ -52,7 +52,8 @@ public partial class UIManager
     public void SetSpriteAsync(Image? image, string? spriteKey) => SetSprite(image, spriteKey, static (image, sprite) => image.Sprite = sprite).Forget();
 
     /// <inheritdoc cref="SetSpriteAsync(Image?, string?)"/>
-    public void SetSpriteAsync(SpriteRenderer? image, string? spriteKey) => SetSprite(image, spriteKey, static (image, sprite) => image.Sprite = sprite).Forget();
+    public void SetSpriteAsync(SpriteRenderer? image, string? spriteKey) =>
+        SetSprite(image, spriteKey, static (image, sprite) => image.Sprite = sprite).Forget();
 
     private async Task SetSprite<T>(T? target, string? spriteKey, Action<T, Sprite> show) where T : Component
     {

@@ -1,6 +1,9 @@
 namespace Game;
 
-/// <summary>Somebody without a name: looks after the hero, has something to say when he comes close, and something else once a quest is done. Others let him start and cheer.</summary>
+/// <summary>
+/// Somebody without a name: looks after the hero, has something to say when he comes close, and something else
+/// once a quest is done. Others let him start and cheer.
+/// </summary>
 public sealed class Bystander : Component
 {
     private const float Close = 5.5f, StepsAway = 3.5f, SecondsPerLetter = 0.055f, Shortest = 2.5f;

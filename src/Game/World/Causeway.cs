@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// A straight way through the air from the edge of one land to that of another: a smooth floor with level ends, walls that nobody sees, and a model, 4 long, laid along it.
+/// A straight way through the air from the edge of one land to that of another: a smooth floor with level ends,
+/// walls that nobody sees, and a model, 4 long, laid along it.
 /// <code>&lt;Causeway from="-26 3.7 192" to="-95 -20 251" model="StairPiece"/&gt;</code>
 /// </summary>
 public sealed class Causeway : Component
@@ -31,7 +32,9 @@ public sealed class Causeway : Component
         foreach (var end in (ReadOnlySpan<Vector3>)[from - level * (Landing / 2 - 0.2f), to + level * (Landing / 2 - 0.2f)])
             Block("Landing", Layer.Ground, end, Rotations.Look(level), new(0, -0.47f, 0), new(width, 1, Landing));
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-            Block("Wall", Layer.Obstacle, (from + to) / 2, turn, new(side * (width + WallThick) / 2, WallHeight / 2 - 1, 0), new(WallThick, WallHeight, way.Length() + Landing));
+            Block(
+                "Wall", Layer.Obstacle, (from + to) / 2, turn, new(side * (width + WallThick) / 2, WallHeight / 2 - 1, 0),
+                new(WallThick, WallHeight, way.Length() + Landing));
         int pieces = Math.Max(1, (int)MathF.Round(way.Length() / Piece));
         for (int i = 0; i < pieces && model.Length > 0; i++)
         {

@@ -63,7 +63,8 @@ public partial class GlobalCallController : Component
         if (find.IsRelic)
             Shatter(thing);
         else
-            thing.Transform.TweenFollow(ST.GameplayManager.player.center, Vector3.Zero, 0.65).Ease(Ease.InBack, 3).Link(thing).OnEnd(() => thing.Object.Destroy());
+            thing.Transform.TweenFollow(ST.GameplayManager.player.center, Vector3.Zero, 0.65).Ease(Ease.InBack, 3).Link(thing)
+                .OnEnd(() => thing.Object.Destroy());
         find.Take(Saved, thing.uniqueID);
         if (find.IsRelic)
         {

@@ -4,7 +4,8 @@ namespace Game;
 
 /// <summary>
 /// How hard this world's own enemies are to beat, beside their level. Elsewhere the same kinds go without.
-/// <code>&lt;LocalStrength health="50 5, 60 9" blows="50 0.8"&gt;&lt;bosses&gt;&lt;e type="BossZozivoda" armor="300" blows="0.8"/&gt;&lt;/bosses&gt;&lt;/LocalStrength&gt;</code>
+/// <code>&lt;LocalStrength health="50 5, 60 9" blows="50 0.8"&gt;&lt;bosses&gt;&lt;e type="BossZozivoda" armor="300"
+/// blows="0.8"/&gt;&lt;/bosses&gt;&lt;/LocalStrength&gt;</code>
 /// </summary>
 public sealed class LocalStrength : Component
 {

@@ -61,7 +61,12 @@ public partial class MapBaker : Component
 
     private static Pool PoolOf(Collider water)
     {
-        var color = Color.Parse((water.Get<WaterTypeSetter>()?.waterType ?? WaterType.Water) switch { WaterType.Lava => "#e88a4a", WaterType.ColdWater => "#a9cfe0", _ => "#86b6bd" });
+        var color = Color.Parse((water.Get<WaterTypeSetter>()?.waterType ?? WaterType.Water) switch
+        {
+            WaterType.Lava => "#e88a4a",
+            WaterType.ColdWater => "#a9cfe0",
+            _ => "#86b6bd",
+        });
         var bounds = water.Bounds;
         return new(new(bounds.Min.X, bounds.Min.Z), new(bounds.Max.X, bounds.Max.Z), bounds.Max.Y, color);
     }

@@ -57,7 +57,8 @@ public partial class MapPOI : Component
 
     private static IgnoreUpdateType UpdatesOf(MapPoiType type) => type switch
     {
-        MapPoiType.MiningNode or MapPoiType.LoggingNode or MapPoiType.FishingNode or MapPoiType.ProspectingNode or MapPoiType.TargetDummy or MapPoiType.EternalRift
+        MapPoiType.MiningNode or MapPoiType.LoggingNode or MapPoiType.FishingNode or MapPoiType.ProspectingNode or MapPoiType.TargetDummy
+            or MapPoiType.EternalRift
             or MapPoiType.EternalRiftHeroic or MapPoiType.Labyrinth or MapPoiType.Tower or MapPoiType.ProvingGrounds or MapPoiType.Anvil or MapPoiType.Lever
             => IgnoreUpdateType.Completely,
         MapPoiType.ShrinePower or MapPoiType.ShrineMastery or MapPoiType.Portal or MapPoiType.WorldPickUpObject or MapPoiType.ShoppingVendor
@@ -103,7 +104,8 @@ public partial class MapPOI : Component
     /// <summary>Names are longer than the clouds at the edge of a map.</summary>
     private bool IsInClouds(Vector2 uv) => !_aboveFog && ST.MapManager.GetExploredRT() is { } explored && explored.At(uv.X, uv.Y).R < ClearSky;
 
-    private bool IsCaptionShown => Wishes.showTexts && text.Text.Length > 0 && (!Wishes.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
+    private bool IsCaptionShown =>
+        Wishes.showTexts && text.Text.Length > 0 && (!Wishes.showTimersOnly || MapManager.timerBasedPoiTypes.Contains(poiTypeCache!.Value));
 
     /// <summary>What the caption covers, upright as it is read.</summary>
     private Rect CaptionArea
@@ -136,7 +138,8 @@ public partial class MapPOI : Component
 
     public void UpdatePoiStatus(bool forced)
     {
-        bool isSettled = ignoreUpdateStatusAndCache == IgnoreUpdateType.Completely || ignoreUpdateStatusAndCache == IgnoreUpdateType.IgnoreAfterFirstUpdate && firstUpdateDone;
+        bool isSettled = ignoreUpdateStatusAndCache == IgnoreUpdateType.Completely
+            || ignoreUpdateStatusAndCache == IgnoreUpdateType.IgnoreAfterFirstUpdate && firstUpdateDone;
         if (!forced && isSettled || worldTarget is null || (poiStatusUpdate += (float)Time.Step) < poiStatusUpdateInterval)
             return;
         poiStatusUpdate = 0;

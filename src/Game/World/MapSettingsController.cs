@@ -30,7 +30,8 @@ public partial class MapSettingsController : Component
     {
         popupBehaviour.OnClose += Save;
         disabledMapPois = new(Wishes.disabledMapPois);
-        SetUpSwitch(showMinimap, new(static () => Wishes.showMinimap, static on => Wishes.showMinimap = on), () => finger.OrNull()?.Active = !Wishes.showMinimap);
+        SetUpSwitch(
+            showMinimap, new(static () => Wishes.showMinimap, static on => Wishes.showMinimap = on), () => finger.OrNull()?.Active = !Wishes.showMinimap);
         SetUpSwitch(showTexts, new(static () => Wishes.showTexts, static on => Wishes.showTexts = on), AllowTimersOnly);
         SetUpSwitch(showTimersOnly, new(static () => Wishes.showTimersOnly, static on => Wishes.showTimersOnly = on), null);
         AllowTimersOnly();

@@ -17,7 +17,8 @@ public enum PackKind
 }
 
 /// <summary>
-/// The packs of a region, a line for each sort of enemy. Each gets a level clearing and a <see cref="Spawner"/>, whose id counts up from the line's first number.
+/// The packs of a region, a line for each sort of enemy. Each gets a level clearing and a <see
+/// cref="Spawner"/>, whose id counts up from the line's first number.
 /// <code>
 /// &lt;Packs spawnerIds="w1_spawner_"&gt;
 ///   &lt;rows&gt;

@@ -53,7 +53,8 @@ public partial class PowerShrineController : Component, IMapPoi
     {
         if (other.Object.Tag != "Player" || !isInteractable || !canBeInteracted)
             return;
-        ST.UIManager.RadialProgress(ChannelSeconds, 0, Transform.Position, Collect, other.Transform, Transform, -3, iconKey: null, distanceCheck: Reach * Reach);
+        ST.UIManager.RadialProgress(
+            ChannelSeconds, 0, Transform.Position, Collect, other.Transform, Transform, -3, iconKey: null, distanceCheck: Reach * Reach);
         StopEffect();
         activeShrineTakingEffect = collectedVfxShrine.Instantiate(Transform.Position, Quaternion.Identity);
     }

@@ -111,7 +111,8 @@ public partial class QVNpc
         if (ST.ContentManager.GetNpcData(npcId) is { } data)
             ST.AudioManager.PlaySound(data.greetSoundEffectKey);
         var prompt = ST.UIManager.ShowBottomPopUp(
-            nameText.Text, $"{Line("normal", Rng.Index(Greetings))}<br>{ST.Text("npc_what_can_i_do_for_you")}", ST.Text("open"), () => OpenWindow().Forget(), "Vendor");
+            nameText.Text, $"{Line("normal", Rng.Index(Greetings))}<br>{ST.Text("npc_what_can_i_do_for_you")}",
+            ST.Text("open"), () => OpenWindow().Forget(), "Vendor");
         prompt.OnClose += CloseVendorWindow;
     }
 

@@ -87,7 +87,8 @@ public partial class QuestDialogue : Component
             vignette.TweenAlpha(1, 0.25).Delay(0.25);
         }
         var full = bottomSlidePanel.ExtraSize;
-        Tweens.To(bottomSlidePanel, () => bottomSlidePanel.ExtraSize, size => bottomSlidePanel.ExtraSize = size, full, SlideSeconds).From(full with { Y = 0 }).Ease(Ease.OutCubic);
+        Tweens.To(bottomSlidePanel, () => bottomSlidePanel.ExtraSize, size => bottomSlidePanel.ExtraSize = size, full, SlideSeconds).From(full with { Y = 0 })
+            .Ease(Ease.OutCubic);
         // The last quest's gains would cover the rewards of this one.
         ST.UIManager.notificationCanvasGroup.TweenAlpha(0, 0.25).RealTime();
         ST.AudioManager.PlaySound("TeleportBookOpen");

@@ -135,7 +135,9 @@ public partial class QuestManager
     private static bool IsInPicture(Vector3 place) =>
         GameCamera.World is not { } camera || camera.ToViewport(place + Vector3.UnitY) is { Z: > 0, X: > 0.04f and < 0.96f, Y: > 0.06f and < 0.9f };
 
-    /// <summary>As high over its target as wanted, but close enough to its head to say which one is meant, and not above the upper edge of the picture.</summary>
+    /// <summary>
+    /// As high over its target as wanted, but close enough to its head to say which one is meant, and not above the upper edge of the picture.
+    /// </summary>
     private static float HeightInView(ArrowTarget target)
     {
         const float least = 3.4f, step = 0.2f, head = 2, farthest = 0.13f, highest = 0.79f;

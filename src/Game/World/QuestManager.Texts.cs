@@ -37,7 +37,8 @@ public partial class QuestManager
             QuestObjectiveType.CompleteLabyrinth => ST.Text("complete_labyrinth"),
             QuestObjectiveType.BookMark => ST.Text("mark_location"),
             QuestObjectiveType.BookTeleport => ST.Text("teleport_to_marked_location"),
-            QuestObjectiveType.PerformProfessionAction => ST.Text("perform_profession_action", ProfessionController.GetProfessionName(objective.professionType)),
+            QuestObjectiveType.PerformProfessionAction => ST.Text(
+                "perform_profession_action", ProfessionController.GetProfessionName(objective.professionType)),
             QuestObjectiveType.ReachRiftLevel => ST.Text("prestige_task_reachriftlevel", amount),
             QuestObjectiveType.EquipWeaponOfRank =>
                 ST.Text("prestige_task_equipweaponofrarity", $"<color=green>{content.GetItemRankName(objective.targetItemRank)}</color>"),

@@ -9,7 +9,8 @@ public partial class QuestManager
 
     private void LookForMissedQuest()
     {
-        bool isHere = Saved.activeQuests.Exists(static quest => quest.type == QuestType.Main) || availableQuestsForTaking.Any(static quest => quest.type == QuestType.Main);
+        bool isHere = Saved.activeQuests.Exists(static quest => quest.type == QuestType.Main)
+            || availableQuestsForTaking.Any(static quest => quest.type == QuestType.Main);
         var missed = isHere ? null : NextOfStory(int.MaxValue);
         if (missed != missedQuest)
             (missedQuest, untilTold) = (missed, FirstCallAfter);

@@ -9,5 +9,6 @@ public sealed class QuestPlaces : Component, INeedsClearing
     public float width = 5;
 
     IEnumerable<(Vector3 Place, float Width)> INeedsClearing.Clearings => Data.All<QuestData>().Where(quest => quest.Data.worldId == worldId)
-        .SelectMany(static quest => (Vector3[])[quest.Data.questStartPositionImmutable, quest.Data.questEndPositionImmutable]).Distinct().Select(place => (place, width));
+        .SelectMany(static quest => (Vector3[])[quest.Data.questStartPositionImmutable, quest.Data.questEndPositionImmutable]).Distinct()
+        .Select(place => (place, width));
 }

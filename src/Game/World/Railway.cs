@@ -8,7 +8,9 @@ namespace Game;
 /// </summary>
 public sealed class Railway : Component
 {
-    /// <summary>Length of a piece of track, between which heights it stands on legs, and the length of a leg's model. What is higher hangs in the air.</summary>
+    /// <summary>
+    /// Length of a piece of track, between which heights it stands on legs, and the length of a leg's model. What is higher hangs in the air.
+    /// </summary>
     private const float Piece = 2, LowestLeg = 0.5f, HighestLeg = 20, Leg = 4;
 
     /// <summary>At the bow of a cart.</summary>

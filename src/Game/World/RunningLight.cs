@@ -31,7 +31,8 @@ public sealed class RunningLight : Component
         var points = Beside(through.Length > 0 ? through : Terrain.RoadOf(road));
         var line = Object.Add<LineRenderer>();
         line.Points.AddRange(points);
-        (line.IsFlat, line.Width, line.EndWidth, line.Color, line.EndColor, line.Tiling, line.StripeSpeed) = (true, width, endWidth, color, color, 1 / 9f, 0.5f);
+        (line.IsFlat, line.Width, line.EndWidth, line.Color, line.EndColor, line.Tiling, line.StripeSpeed) =
+            (true, width, endWidth, color, color, 1 / 9f, 0.5f);
         for (int i = 1; i < points.Count && gutter.Length > 0; i++)
             Lay(points[i - 1], points[i]);
     }

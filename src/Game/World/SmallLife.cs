@@ -92,7 +92,8 @@ public partial class UvScroller : Component
         }
         var band = targetRenderer;
         var offset = scrollDirection;
-        Tweens.To(band, () => offset, o => band.Offset = (offset = o).X + o.Y, Vector2.One, scrollSpeed).From(scrollDirection).BySpeed().Ease(Ease.Linear).Loops(-1).Link(this);
+        Tweens.To(band, () => offset, o => band.Offset = (offset = o).X + o.Y, Vector2.One, scrollSpeed).From(scrollDirection).BySpeed().Ease(Ease.Linear)
+            .Loops(-1).Link(this);
     }
 }
 
@@ -107,7 +108,8 @@ public partial class TreeSway : Component
     public float swayDelay = 0.4f;
 
     protected override void Started() => Transform
-        .TweenLocalRotation(new Vector3(0, 0, swayAngle + Rng.Between(-swayRandomness, swayRandomness)), swayDuration + Rng.Between(-0.5f, 0.75f), TurnMode.Added)
+        .TweenLocalRotation(
+            new Vector3(0, 0, swayAngle + Rng.Between(-swayRandomness, swayRandomness)), swayDuration + Rng.Between(-0.5f, 0.75f), TurnMode.Added)
         .Ease(Ease.InOutSine).Delay(swayDelay).Loops(-1, LoopMode.BackAndForth);
 }
 

@@ -16,7 +16,9 @@ public sealed class TameAnimal : Component
         // A copy of a live one has its round already.
         if (Get<AnimalPatrol>() is not null)
             return;
-        AnimalPatrolPointAnimation[] stops = swims ? [default] : [AnimalPatrolPointAnimation.Eat, AnimalPatrolPointAnimation.Walk, AnimalPatrolPointAnimation.Rest, AnimalPatrolPointAnimation.Idle];
+        AnimalPatrolPointAnimation[] stops = swims
+            ? [default]
+            : [AnimalPatrolPointAnimation.Eat, AnimalPatrolPointAnimation.Walk, AnimalPatrolPointAnimation.Rest, AnimalPatrolPointAnimation.Idle];
         var round = new List<PatrolPoint>();
         for (int i = 0; i < 5; i++)
         {

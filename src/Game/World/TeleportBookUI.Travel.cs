@@ -66,7 +66,8 @@ public partial class TeleportBookUI
         List<GenericPopUp.PopUpButton> buttons = [new(ST.Text("okay"), ButtonGenericTypes.Neutral, null, false, false)];
         if (canGrow)
             buttons.Add(new(ST.Text("unlock"), ButtonGenericTypes.Positive, OnTryUnlock, false, false));
-        ST.UIManager.ShowGenericPopUp(ST.Text("teleport_book_full_title"), ST.Text(canGrow ? "teleport_book_full_add_more_slots" : "teleport_book_full"), buttons, 450);
+        ST.UIManager.ShowGenericPopUp(
+            ST.Text("teleport_book_full_title"), ST.Text(canGrow ? "teleport_book_full_add_more_slots" : "teleport_book_full"), buttons, 450);
     }
 
     public static void AddTeleportData(int index)
@@ -94,7 +95,8 @@ public partial class TeleportBookUI
         bool isHere = data.WorldId == Hub.GetWorldLevel();
         if (isHere)
             ShowTeleportVfx("TeleportVfx", data.Position);
-        ST.UIManager.AddNotification(ST.Text("teleport_book_teleporting_to", $"<color=green>{RichText.Literal(data.Name ?? "")}</color>"), NotificationType.System);
+        ST.UIManager.AddNotification(
+            ST.Text("teleport_book_teleporting_to", $"<color=green>{RichText.Literal(data.Name ?? "")}</color>"), NotificationType.System);
         this.CallAfter(() =>
         {
             ST.AudioManager.PlaySound("Teleport");

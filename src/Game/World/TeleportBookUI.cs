@@ -55,7 +55,13 @@ public partial class TeleportBookUI : Window
     protected override void Started()
     {
         ST.UIManager.TriggerCloseBottomPopUps();
-        scaler.LocalScale *= ST.UIManager.activeDeviceScreenType switch { ScreenType.SixPointFive => 0.945f, ScreenType.GoogleFlip => 0.925f, ScreenType.Sony1V => 0.92f, _ => 1 };
+        scaler.LocalScale *= ST.UIManager.activeDeviceScreenType switch
+        {
+            ScreenType.SixPointFive => 0.945f,
+            ScreenType.GoogleFlip => 0.925f,
+            ScreenType.Sony1V => 0.92f,
+            _ => 1,
+        };
         foreach (var panel in panels)
             teleportSlotUis.AddRange(panel.GetAllInChildren<TeleportSlotUI>());
         currentPageIndex = Math.Clamp(Preferences.GetInt(Pref_LastPageIndex), 0, totalPageCount - 1);
@@ -110,12 +116,14 @@ public partial class TeleportBookUI : Window
         ST.UIManager.UIVisibleMode();
         ST.TutorialManager.QueueTutorial(
             [
-                Step(mainPanel, 1, default, default), Step(markButton.Transform, 2, new(-40, -50), new(0, 40)), Step(editButton.Transform, 3, new(-40, -50), new(0, 40)),
+                Step(mainPanel, 1, default, default), Step(markButton.Transform, 2, new(-40, -50), new(0, 40)),
+                Step(editButton.Transform, 3, new(-40, -50), new(0, 40)),
             ],
             key);
 
         static TutorialData Step(Transform target, int number, System.Numerics.Vector2 size, System.Numerics.Vector2 offset) => new(
-            target, TutorialTargetType.RectTransformSSOverlay, ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_teleport_book_" + number), size, offset, true, true, true);
+            target, TutorialTargetType.RectTransformSSOverlay,
+            ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_teleport_book_" + number), size, offset, true, true, true);
     }
 
     // Pages.
@@ -164,7 +172,9 @@ public partial class TeleportBookUI : Window
             ST.Text("unlock"), ST.Text("teleport_book_new_slot"),
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
-                new(ST.Text("unlock"), ButtonGenericTypes.Positive, OnUnlockSlot, false, false, currencyType: CurrencyType.Gem, currencyAmount: SlotPrice, isCurrencySpender: true,
+                new(
+                    ST.Text("unlock"), ButtonGenericTypes.Positive, OnUnlockSlot, false, false,
+                    currencyType: CurrencyType.Gem, currencyAmount: SlotPrice, isCurrencySpender: true,
                     gemSpendConfirmationPopUpDisabled: true),
             ],
             400);

@@ -120,7 +120,8 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
         return true;
     }
 
-    private void Disappear(bool instant) => hideOnCooldown.Transform.TweenScale(0, instant ? 0.1 : 0.5).Delay(instant ? 0 : 1).RealTime().Ease(Ease.OutBack).Link(this)
+    private void Disappear(bool instant) =>
+        hideOnCooldown.Transform.TweenScale(0, instant ? 0.1 : 0.5).Delay(instant ? 0 : 1).RealTime().Ease(Ease.OutBack).Link(this)
         .OnStart(PlayVfx)
         .OnEnd(() =>
         {

@@ -152,7 +152,8 @@ public partial class WorldInteractableObjectController : Component, IMapPoi
             case WorldInteractableAvailabilityType.Quest when !ST.QuestManager.IsQuestCompleted(settings.activateInteractOnQuestComplete_QuestID):
                 ST.QuestManager.OnQuestComplete += OnQuestComplete;
                 return false;
-            case WorldInteractableAvailabilityType.Tutorial when !ST.TutorialManager.IsTutorialCompleted(settings.activateInteractOnTutorialComplete_Tutorial_Key):
+            case WorldInteractableAvailabilityType.Tutorial when !ST.TutorialManager.IsTutorialCompleted(
+                settings.activateInteractOnTutorialComplete_Tutorial_Key):
                 ST.TutorialManager.OnTutorialComplete += OnTutorialComplete;
                 return false;
             default:

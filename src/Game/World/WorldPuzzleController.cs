@@ -79,7 +79,8 @@ public partial class WorldPuzzleController : Component
         var color = puzzleState switch { PuzzleState.Locked => locked, PuzzleState.Unlocked => unlocked, _ => completed };
         Tweens.Stop(material);
         Tweens.To(material, () => material.BaseColor, c => material.BaseColor = c, color, 0.5).Link(this);
-        Tweens.To(material, () => material.Emission, c => material.Emission = c, new Color(color.R * 1.5f, color.G * 1.5f, color.B * 1.5f, 1.5f), 0.5).Link(this);
+        Tweens.To(material, () => material.Emission, c => material.Emission = c, new Color(color.R * 1.5f, color.G * 1.5f, color.B * 1.5f, 1.5f), 0.5)
+            .Link(this);
     }
 
     protected override void TriggerEntered(Collider other)

@@ -74,7 +74,9 @@ public partial class SpikeTrap : WorldTrap
     {
         activated = true;
         ST.AudioManager.PlaySoundFrom("SpikeTrap", Transform.Position);
-        spikesTransform.TweenLocalY(Up, 0.125).Ease(Ease.OutBack).OnEnd(() => spikesTransform.TweenLocalY(Down, 0.1).Delay(0.4).OnEnd(() => activated = hitOnce = false));
+        spikesTransform.TweenLocalY(Up, 0.125)
+            .Ease(Ease.OutBack)
+            .OnEnd(() => spikesTransform.TweenLocalY(Down, 0.1).Delay(0.4).OnEnd(() => activated = hitOnce = false));
     }
 
     protected override void Frame()

@@ -187,7 +187,13 @@ internal sealed partial class OnlineServices
     private JObject Session(Account account, string? secret)
     {
         // No date: the player's clock need not agree with ours.
-        return new JObject { ["player"] = account.Player, ["secret"] = secret, ["token"] = server.Tokens.Issue(account.Player), ["lasts"] = AccessTokens.Life.TotalSeconds };
+        return new JObject
+        {
+            ["player"] = account.Player,
+            ["secret"] = secret,
+            ["token"] = server.Tokens.Issue(account.Player),
+            ["lasts"] = AccessTokens.Life.TotalSeconds,
+        };
     }
 
     private static string Code(Question question) =>

@@ -3,7 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Server;
 
 /// <summary>The player-account service as this device sees it.</summary>
-internal sealed class PlayerAccounts(ServiceClient services, DeviceFile device, Faults faults, TimeProvider time, string? playerName) : IPlayerAccounts, IDisposable
+internal sealed class PlayerAccounts(
+    ServiceClient services, DeviceFile device, Faults faults, TimeProvider time, string? playerName) : IPlayerAccounts, IDisposable
 {
     private static readonly TimeSpan renewBefore = TimeSpan.FromMinutes(5);
 

@@ -15,7 +15,9 @@ public class BodyLightTests
     private static readonly Mesh mesh = Models.Add("LitBody", Body).Surfaces[0].Mesh;
 
     private static IEnumerable<(Vector3 Position, Vector3 Normal, Color Color)> Corners(int bone) =>
-        Enumerable.Range(0, mesh.Positions.Length).Where(i => mesh.Bones![i] == bone).Select(i => (mesh.Positions[i], (Vector3)mesh.Normals[i], mesh.Colors[i]));
+        Enumerable.Range(0, mesh.Positions.Length)
+            .Where(i => mesh.Bones![i] == bone)
+            .Select(i => (mesh.Positions[i], (Vector3)mesh.Normals[i], mesh.Colors[i]));
 
     [Fact]
     public void Feet_are_darker_than_heads()
@@ -40,7 +42,9 @@ public class BodyLightTests
         foreach (var corner in right)
             Assert.Contains(left, other => (other.Position - corner.Position with { X = -corner.Position.X }).Length() < 0.001f
                 && (other.Normal - corner.Normal with { X = -corner.Normal.X }).Length() < 0.01f && Near(other.Color, corner.Color));
-        Assert.All(left.Where(c => c.Position.X is < -0.2f and > -0.8f), c => Assert.True(Vector3.Dot(c.Normal, c.Position with { X = 0 } - new Vector3(0, 0.8f, 0)) > 0));
+        Assert.All(
+            left.Where(c => c.Position.X is < -0.2f and > -0.8f),
+            c => Assert.True(Vector3.Dot(c.Normal, c.Position with { X = 0 } - new Vector3(0, 0.8f, 0)) > 0));
     }
 
     [Fact]

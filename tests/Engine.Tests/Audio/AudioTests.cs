@@ -105,7 +105,8 @@ public class AudioTests
     [Fact]
     public void A_sound_is_as_loud_as_its_recipe_says_in_every_take()
     {
-        const string Recipe = """{ "seconds": 0.3, "loud": -6, "takes": 3, "vary": 2, "layers": [ { "pitch": "0:WHAT", "level": "0:1" }, { "wave": "Noise", "loud": -3 } ] }""";
+        const string Recipe =
+            """{ "seconds": 0.3, "loud": -6, "takes": 3, "vary": 2, "layers": [ { "pitch": "0:WHAT", "level": "0:1" }, { "wave": "Noise", "loud": -3 } ] }""";
         foreach (string pitch in (string[])["90", "1000", "5000"])
         {
             var clip = Sounds.Read("test", Recipe.Replace("WHAT", pitch), "test")!;

@@ -73,7 +73,9 @@ public class TemplateTests
     [Theory]
     [InlineData("<Lantern brightnes='2'><Flame/></Lantern>", "a.xml:1: no field `brightnes` on Lantern. Did you mean `brightness`?")]
     [InlineData("<Object>\n<Lanten/></Object>", "a.xml:2: `Lanten` is neither a component nor a template. Did you mean `Lantern`?")]
-    [InlineData("<Object><Flame/><Object name='flame'><Flame/></Object><Lantern shinesOn='Enmy'/></Object>", "a.xml:1: `shinesOn` cannot be \"Enmy\": there is no Layer \"Enmy\". Did you mean `Enemy`?.")]
+    [InlineData(
+        "<Object><Flame/><Object name='flame'><Flame/></Object><Lantern shinesOn='Enmy'/></Object>",
+        "a.xml:1: `shinesOn` cannot be \"Enmy\": there is no Layer \"Enmy\". Did you mean `Enemy`?.")]
     [InlineData("<Object><Lantern/></Object>", "a.xml: nothing named `flame` with a Flame stands below a for Lantern.")]
     [InlineData("<Object><Lantern>", "a.xml:1: ")]
     [InlineData("<Image icon='Swrod:gold'/>", "a.xml:1: there is no icon \"Swrod\". Did you mean `Sword`?")]

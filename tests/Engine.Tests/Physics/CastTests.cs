@@ -82,7 +82,10 @@ public class CastTests
         var capsule = SceneObject.Create("Capsule").Add<CapsuleCollider>();
         (capsule.Axis, capsule.Height, capsule.Radius) = (Axis.X, 4, 1);
         SceneObject.Create("Box").Add<BoxCollider>().Size = new(2, 2, 2);
-        SceneObject.Create("Hull").Add<HullCollider>().Points = [new(-1, -1, -1), new(1, -1, -1), new(-1, 1, -1), new(1, 1, -1), new(-1, -1, 1), new(1, -1, 1), new(-1, 1, 1), new(1, 1, 1)];
+        SceneObject.Create("Hull").Add<HullCollider>().Points =
+        [
+            new(-1, -1, -1), new(1, -1, -1), new(-1, 1, -1), new(1, 1, -1), new(-1, -1, 1), new(1, -1, 1), new(-1, 1, 1), new(1, 1, 1)
+        ];
         for (int i = 0; i < 4; i++)
             Scene.Roots[i].Transform.SetPose(shapesAt[i], turned);
         Scene.Roots[0].Transform.LocalScale = new(2);

@@ -32,7 +32,8 @@ public class LandTests
         Make<Terrain>(t =>
         {
             (t.Level, t.Hills) = (0.2f, 0);
-            t.Shelves = [new() { height = 8, skirt = 10, outline = [new(-30, 10), new(30, 10), new(30, 30), new(-30, 30)] }, new() { height = -3, skirt = -4, at = new(0, -18), radius = 8 }];
+            t.Shelves = [new() { height = 8, skirt = 10, outline = [new(-30, 10), new(30, 10), new(30, 30), new(-30, 30)] },
+                new() { height = -3, skirt = -4, at = new(0, -18), radius = 8 }];
             t.Paths = [new() { route = [new(10, -10, 0.2f), new(10, 20, 6)], width = 3 }];
         });
 
@@ -77,7 +78,8 @@ public class LandTests
         Make<Terrain>(t => t.Paths = [new() { points = [new(-30, 4), new(30, 4)], width = 3 }]);
         var growth = Make<Growth>(g => (g.Land, g.Sorts) = (Land.Usual,
         [
-            new() { apart = 9, besidePaths = 0.5f, groups = [new() { things = [GrowthThing.Parse("Tent"), GrowthThing.Parse("Crate 2 0.5 20 0.8"), GrowthThing.Parse("Barrel -2")] }] },
+            new() { apart = 9, besidePaths = 0.5f, groups = [new() { things = [GrowthThing.Parse("Tent"), GrowthThing.Parse("Crate 2 0.5 20 0.8"),
+                GrowthThing.Parse("Barrel -2")] }] },
             new() { models = ["Rock"], apart = 1.5f, solid = 0.3f },
         ]));
 

@@ -19,7 +19,8 @@ public class DeviceTests
         var record = new Sample { when = DayOfWeek.Friday };
         record.ranks[DayOfWeek.Tuesday] = true;
         record.ranks[DayOfWeek.Monday] = false;
-        const string text = """{"when":5,"volume":0.1,"at":{"x":1.5,"y":0.0,"z":-2.0},"name":null,"ranks":{"_serializedList":[{"Key":2,"Value":true},{"Key":1,"Value":false}]}}""";
+        const string text =
+            """{"when":5,"volume":0.1,"at":{"x":1.5,"y":0.0,"z":-2.0},"name":null,"ranks":{"_serializedList":[{"Key":2,"Value":true},{"Key":1,"Value":false}]}}""";
         Assert.Equal(text, Json.Write(record));
         var back = Json.Read<Sample>("""{"unknown":1,"when":5,"ranks":{"_serializedList":[{"Key":2,"Value":true},{"Key":1,"Value":false}]}}""")!;
         Assert.Equal(text, Json.Write(back));

@@ -54,9 +54,13 @@ public class TextTests
         try
         {
             StringTables.Reload();
-            StringTables.Add("Shop", "English", """{ "price_1": "{0:N1} for {1:P0}", "gems": "{0} {0:plural:gem|gems}", "raw": "{{power}} {0}", "rank": "{0}{0:place:st|nd|rd|th}" }""");
+            StringTables.Add(
+                "Shop", "English",
+                """{ "price_1": "{0:N1} for {1:P0}", "gems": "{0} {0:plural:gem|gems}", "raw": "{{power}} {0}", "rank": "{0}{0:place:st|nd|rd|th}" }""");
             TextCulture.Current = TextCulture.Fixed;
-            Assert.Equal("1st 2nd 3rd 4th 11th 12th 21st 103rd 113th", string.Join(' ', new[] { 1, 2, 3, 4, 11, 12, 21, 103, 113 }.Select(static place => StringTables.Get("Shop", "rank", place))));
+            Assert.Equal(
+                "1st 2nd 3rd 4th 11th 12th 21st 103rd 113th",
+                string.Join(' ', new[] { 1, 2, 3, 4, 11, 12, 21, 103, 113 }.Select(static place => StringTables.Get("Shop", "rank", place))));
             Assert.Equal("1,234.5 for 37%", StringTables.Get("Shop", "price_1", 1234.5, 0.37));
 
             TextCulture.Current = CultureInfo.GetCultureInfo("de-DE");
@@ -84,7 +88,8 @@ public class TextTests
     [InlineData("Arabic", "0 1 2 3 11 100 103", "0 1 2 3 4 5 3")]
     [InlineData("Japanese", "1 2", "0 0")]
     public void Every_language_counts_in_its_own_way(string language, string numbers, string forms) =>
-        Assert.Equal(forms, string.Join(' ', numbers.Split(' ').Select(number => PluralRules.FormOf(language, double.Parse(number, CultureInfo.InvariantCulture)))));
+        Assert.Equal(
+            forms, string.Join(' ', numbers.Split(' ').Select(number => PluralRules.FormOf(language, double.Parse(number, CultureInfo.InvariantCulture)))));
 
     [Fact]
     public void A_text_that_only_English_has_keeps_English_forms_and_the_test_language_has_them_all()
@@ -95,7 +100,9 @@ public class TextTests
             StringTables.Add("Shop", "English", """{ "gems": "{0} {0:plural:gem|gems}", "sale": "Every <color=red>sale</color> for {0}" }""");
             StringTables.Add("Shop", "Russian", """{ "coins": "{0} {0:plural:монета|монеты|монет}" }""");
             StringTables.Language = "Russian";
-            Assert.Equal("5 gems, 21 монета, 5 монет", $"{StringTables.Get("Shop", "gems", 5)}, {StringTables.Get("Shop", "coins", 21)}, {StringTables.Get("Shop", "coins", 5)}");
+            Assert.Equal(
+                "5 gems, 21 монета, 5 монет",
+                $"{StringTables.Get("Shop", "gems", 5)}, {StringTables.Get("Shop", "coins", 21)}, {StringTables.Get("Shop", "coins", 5)}");
             StringTables.Language = StringTables.TestLanguage;
             Assert.Equal("Évérý <color=red>šålé</color> för 5", StringTables.Get("Shop", "sale", 5));
             Assert.Equal("1 gém, 5 gémš", $"{StringTables.Get("Shop", "gems", 1)}, {StringTables.Get("Shop", "gems", 5)}");

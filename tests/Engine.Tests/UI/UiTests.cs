@@ -314,7 +314,8 @@ public class UiTests
     [Fact]
     public void Keys_edit_within_a_field_lead_to_the_next_one_and_move_the_slider_under_the_mouse()
     {
-        var page = Make("<Rect><TextInput name='One' size='400 80'><TouchArea/></TextInput><TextInput name='Two' at='0 100' size='400 80'><TouchArea/></TextInput><Slider name='Sound' at='0 -100' size='400 80'><TouchArea/></Slider></Rect>", canvas);
+        var page = Make("<Rect><TextInput name='One' size='400 80'><TouchArea/></TextInput><TextInput name='Two' at='0 100' size='400 "
+            + "80'><TouchArea/></TextInput><Slider name='Sound' at='0 -100' size='400 80'><TouchArea/></Slider></Rect>", canvas);
         TextInput one = page.Find("One")!.Get<TextInput>()!, two = page.Find("Two")!.Get<TextInput>()!;
         TestInput.Click(one.Object);
         TestInput.Type("W🎃nd");
@@ -343,9 +344,11 @@ public class UiTests
         foreach (var type in Authoring.Components.Values.Where(t => t.Assembly == typeof(Graphic).Assembly && t.Namespace == "Engine"))
         {
             if (!typeof(Graphic).IsAssignableFrom(type) && !typeof(Control).IsAssignableFrom(type) && !typeof(LayoutGroup).IsAssignableFrom(type)
-                && type != typeof(RectTransform) && type != typeof(Canvas) && type != typeof(CanvasGroup) && type != typeof(LayoutElement) && type != typeof(ScrollView))
+                && type != typeof(RectTransform) && type != typeof(Canvas) && type != typeof(CanvasGroup) && type != typeof(LayoutElement)
+                && type != typeof(ScrollView))
                 continue;
-            foreach (var property in type.GetProperties().Where(p => p.SetMethod?.IsPublic == true && !p.IsDefined(typeof(NotAuthoredAttribute)) && p.DeclaringType!.IsSubclassOf(typeof(Component)) && p.DeclaringType != typeof(Transform)))
+            foreach (var property in type.GetProperties().Where(p => p.SetMethod?.IsPublic == true && !p.IsDefined(typeof(NotAuthoredAttribute))
+                && p.DeclaringType!.IsSubclassOf(typeof(Component)) && p.DeclaringType != typeof(Transform)))
             {
                 var template = new SceneObject("T", typeof(RectTransform));
                 var part = type == typeof(RectTransform) ? template.Transform : template.Add(type);

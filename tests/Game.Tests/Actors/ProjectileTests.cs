@@ -131,7 +131,15 @@ public class ProjectileTests
     [Fact]
     public void Bodies_circle_until_their_time_or_owner_ends()
     {
-        var order = new OrbitOrder { projectilePrefab = ball, orbitRadius = 3, bindingActor = hero, bindingTransform = hero.Transform, travelSpeed = 2, tag = "Stones" };
+        var order = new OrbitOrder
+        {
+            projectilePrefab = ball,
+            orbitRadius = 3,
+            bindingActor = hero,
+            bindingTransform = hero.Transform,
+            travelSpeed = 2,
+            tag = "Stones",
+        };
         var stone = Manager.AddOrbitProjectile(order)!;
         Manager.AddOrbitProjectile(order with { tag = "Orbs", angleOffset = 90 });
         Manager.AddOrbitProjectile(order with { tag = "Orbs", lifeTime = 1 });

@@ -50,7 +50,8 @@ public class BalanceSheetTests
     }
 
     /// <summary>
-    /// Whoever does the quests goes through a rift when the next one asks for a higher level, and since the first rift he fights a strong pack on his way to each. What still lacks
+    /// Whoever does the quests goes through a rift when the next one asks for a higher level, and since the first rift he
+    /// fights a strong pack on his way to each. What still lacks
     /// he has to hunt for, and that must not take long. Nor may he outgrow the story: its enemies have the levels of their quests.
     /// </summary>
     [Fact]
@@ -62,10 +63,12 @@ public class BalanceSheetTests
         var levels = ST.GameplayManager.playerLevelController;
         float pace = JObject.Parse(ContentFiles.ReadText("server/remote-config.json")!).Value<float>("char_xp_multiplier"), xp = 0;
         List<string> wrong = [];
-        foreach (var quest in Data.All<QuestData>().Select(static quest => quest.data).Where(static quest => quest.id is >= firstPaid and < 110).OrderBy(static quest => (quest.requiredPlayerLevel, quest.id)))
+        foreach (var quest in Data.All<QuestData>().Select(static quest => quest.data).Where(static quest => quest.id is >= firstPaid and < 110)
+            .OrderBy(static quest => (quest.requiredPlayerLevel, quest.id)))
         {
             if (levels.playerLevel < quest.requiredPlayerLevel && quest.id > firstRift)
-                Gain(GameProgressConfig.GetEternalRiftXpReward(levels.playerLevel / 2, levels.playerLevel, false) + For(RewardingContentType.Boss, 1, levels.playerLevel));
+                Gain(GameProgressConfig.GetEternalRiftXpReward(levels.playerLevel / 2, levels.playerLevel, false)
+                    + For(RewardingContentType.Boss, 1, levels.playerLevel));
             int hunted = 0;
             for (; levels.playerLevel < quest.requiredPlayerLevel; hunted++)
                 Gain(For(RewardingContentType.EliteMob, quest.worldId, quest.requiredPlayerLevel));
@@ -74,7 +77,9 @@ public class BalanceSheetTests
             if (levels.playerLevel > quest.requiredPlayerLevel + ahead)
                 wrong.Add($"quest {quest.id} asks for level {quest.requiredPlayerLevel}, and the hero has {levels.playerLevel}");
             int killed = quest.objectives.Where(static objective => objective.type == QuestObjectiveType.Kill).Sum(static objective => objective.targetAmount);
-            Gain(killed * For(RewardingContentType.NormalMob, quest.worldId, quest.requiredPlayerLevel) + (quest.id < firstRift ? 0 : pack * For(RewardingContentType.EliteMob, quest.worldId, quest.requiredPlayerLevel)) + For(RewardingContentType.Quest, quest.worldId, levels.playerLevel));
+            Gain(killed * For(RewardingContentType.NormalMob, quest.worldId, quest.requiredPlayerLevel)
+                + (quest.id < firstRift ? 0 : pack * For(RewardingContentType.EliteMob, quest.worldId, quest.requiredPlayerLevel))
+                + For(RewardingContentType.Quest, quest.worldId, levels.playerLevel));
         }
         Assert.True(wrong.Count == 0, string.Join("\n", wrong));
 
@@ -105,7 +110,8 @@ public class BalanceSheetTests
         TestInput.Wait(1);
         return hero;
 
-        void Give(int id, ItemRank rank) => hero.inventory.AddItemToInventory(id, rank, itemLevel, ItemRefinementQuality.Normal, alsoEquip: true, rankRollOverride: 1.25f);
+        void Give(int id, ItemRank rank) =>
+            hero.inventory.AddItemToInventory(id, rank, itemLevel, ItemRefinementQuality.Normal, alsoEquip: true, rankRollOverride: 1.25f);
     }
 
     /// <summary>Fights a single enemy who cannot die, and tells the damage of a second.</summary>
@@ -113,7 +119,8 @@ public class BalanceSheetTests
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.PracticeDummy]);
         TestInput.WaitUntil(() => loading.IsCompleted);
-        var dummy = ST.EnemyManager.InstantiateEnemy(EnemyType.PracticeDummy, hero.Transform.Position + new Vector3(0, 0, 2.5f), default, ST.WorldManager.world, enemyLevel);
+        var dummy = ST.EnemyManager.InstantiateEnemy(
+            EnemyType.PracticeDummy, hero.Transform.Position + new Vector3(0, 0, 2.5f), default, ST.WorldManager.world, enemyLevel);
         dummy.actualDamageTakenPrevented = true;
         double dealt = 0;
         dummy.OnGetHitProvidesDamage += amount => dealt += amount;

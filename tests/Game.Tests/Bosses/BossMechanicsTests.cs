@@ -232,7 +232,8 @@ public sealed class BossMechanicsTests : IDisposable
                         _ => sign.Circled,
                     });
                     Assert.Equal(1, shared.Count(value => value == shared[1]));
-                    foreach (var other in (List<bool>[])[dealt.ConvertAll(sign => sign.First), dealt.ConvertAll(sign => sign.Filled), dealt.ConvertAll(sign => sign.Circled)])
+                    foreach (var other in (List<bool>[])[dealt.ConvertAll(sign => sign.First), dealt.ConvertAll(sign => sign.Filled),
+                        dealt.ConvertAll(sign => sign.Circled)])
                         Assert.True(other.SequenceEqual(shared) || other.Count(value => value) is var yes && yes >= rocks / 2 && rocks - yes >= rocks / 2);
                 }
     }
@@ -324,7 +325,8 @@ public sealed class BossMechanicsTests : IDisposable
     {
         var sun = Meet<EnemyBossWargoth>(EnemyType.BossWargoth, "Wargoth");
         var edge = SceneObject.Create("Edge");
-        (edge.Layer, edge.Transform.Position, edge.Transform.Rotation) = (Layer.Obstacle, sun.Transform.Position + sun.Transform.Forward * 17, sun.Transform.Rotation);
+        (edge.Layer, edge.Transform.Position, edge.Transform.Rotation) =
+            (Layer.Obstacle, sun.Transform.Position + sun.Transform.Forward * 17, sun.Transform.Rotation);
         edge.Add<BoxCollider>().Size = new(60, 8, 22);
         Playing.Run(0.1);
         PathService.Active!.Scan();
@@ -394,7 +396,9 @@ public sealed class BossMechanicsTests : IDisposable
             Playing.Run(2.1);
             Assert.Empty(stove.boxes);
         }
-        Assert.Equal((isShieldUp, usual + armor, moreDamage), (stove.isShieldActive, stove.stats.GetActualStatCapped(Stat.Armor), stove.stats.GetActualStatCapped(Stat.IncreasedDamageTaken)));
+        Assert.Equal(
+            (isShieldUp, usual + armor, moreDamage),
+            (stove.isShieldActive, stove.stats.GetActualStatCapped(Stat.Armor), stove.stats.GetActualStatCapped(Stat.IncreasedDamageTaken)));
     }
 
     [Theory]

@@ -35,7 +35,8 @@ public sealed class BossTests : IDisposable
         foreach (var type in Enum.GetValues<EnemyType>().Where(type => type.ToString().StartsWith("Boss")))
             if (Templates.Get(type.ToString())?.Get<EnemyBoss>() is { } boss)
                 Assert.True(
-                    boss.hitboxRadius * boss.hitboxRadius + ring * ring >= MathF.Pow(boss.Get<CapsuleCollider>()!.Radius + ring, 2), $"hitboxRadius of {type} is too small");
+                    boss.hitboxRadius * boss.hitboxRadius + ring * ring >= MathF.Pow(boss.Get<CapsuleCollider>()!.Radius + ring, 2),
+                    $"hitboxRadius of {type} is too small");
     }
 
     [Theory]
@@ -147,7 +148,8 @@ public sealed class BossTests : IDisposable
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.GolemEarth]);
         Playing.Run(0.2);
         for (int i = 0; i < 20; i++)
-            ST.EnemyManager.InstantiateEnemy(EnemyType.GolemEarth, hero.Transform.Position + new Vector3(20, 0, i * 2 - 20), Quaternion.Identity, ST.WorldManager.world, 5)
+            ST.EnemyManager.InstantiateEnemy(
+                EnemyType.GolemEarth, hero.Transform.Position + new Vector3(20, 0, i * 2 - 20), Quaternion.Identity, ST.WorldManager.world, 5)
                 .aggroRange = 1e4f;
         Playing.Run(3);
         for (int i = 0; i < 12; i++)

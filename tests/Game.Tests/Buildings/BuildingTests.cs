@@ -33,7 +33,14 @@ public class BuildingTests
             baseGeneration = new()
             {
                 [CurrencyType.Stone] = new() { baseAmount = 10 },
-                [CurrencyType.Gem] = new() { unlockLevel = 5, baseAmount = 5, isFixedIncrement = true, fixedIncrementAmount = 2, fixedIncrementLevelInterval = 5 },
+                [CurrencyType.Gem] = new()
+                {
+                    unlockLevel = 5,
+                    baseAmount = 5,
+                    isFixedIncrement = true,
+                    fixedIncrementAmount = 2,
+                    fixedIncrementLevelInterval = 5,
+                },
             },
             buildingCost = new() { [CurrencyType.Oak] = new() { baseAmount = 100 }, [CurrencyType.Yew] = new() { afterLevel = 4, baseAmount = 7 } },
             buildingStatBuffs = new() { [Stat.Armor] = new() { baseAmount = 1 } },

@@ -64,7 +64,8 @@ public class ContentTests
     {
         var faults = from table in ContentFiles.List("texts", ".json").Select(file => Path.GetFileName(file).Split('.')[0]).Distinct()
                      from key in StringTables.Keys(table)
-                     where Regex.IsMatch(StringTables.Get(table, key), @"\{\d") && Record.Exception(() => StringTables.Get(table, key, 1, 2, 3, 4, 5, 6, 7, 8)) is FormatException
+                     where Regex.IsMatch(StringTables.Get(table, key), @"\{\d")
+                         && Record.Exception(() => StringTables.Get(table, key, 1, 2, 3, 4, 5, 6, 7, 8)) is FormatException
                      select $"{table}: {key}";
         Assert.Empty(faults);
     }
@@ -72,7 +73,8 @@ public class ContentTests
     [Fact]
     public void Every_text_that_code_asks_for_is_written()
     {
-        var asked = new Regex("""GetLocalizedString\(\s*LocalizationTable\.(?<table>\w+),\s*"(?<key>\w+)"\s*[,)]|\b(?<table>Buildings)?Text\("(?<key>\w+)"\s*[,)]|"(?<key>tutorial_\w+_\d+)\x22""");
+        var asked = new Regex(
+            """GetLocalizedString\(\s*LocalizationTable\.(?<table>\w+),\s*"(?<key>\w+)"\s*[,)]|\b(?<table>Buildings)?Text\("(?<key>\w+)"\s*[,)]|"(?<key>tutorial_\w+_\d+)\x22""");
         var missing =
             from file in Directory.EnumerateFiles(Path.Combine(Folder(), "../../../src/Game"), "*.cs", SearchOption.AllDirectories)
             from Match match in asked.Matches(File.ReadAllText(file))

@@ -52,7 +52,8 @@ public class WorkshopTests
         TestInput.Click(panel.augmentButton.Object);
         if (asksFirst)
             Answer(1);
-        Assert.Equal((0, 2, 0, 0), (Owned(CurrencyType.Gold), Owned(CurrencyType.AugmentStone), Owned(CurrencyType.UltimateLuckShard), Owned(CurrencyType.ProtectionSigil)));
+        Assert.Equal((0, 2, 0, 0), (Owned(CurrencyType.Gold), Owned(CurrencyType.AugmentStone), Owned(CurrencyType.UltimateLuckShard), Owned(
+            CurrencyType.ProtectionSigil)));
         Assert.InRange(bow.rankRoll, 1.25f, 1.64f);
 
         TestInput.Wait(0.5);
@@ -128,7 +129,9 @@ public class WorkshopTests
         panel.popUp.Close();
         Answer(1);
         Assert.Equal(0, Owned(CurrencyType.TransfusionCore));
-        Assert.Equal((ItemRank.Epic, 20, ItemRefinementQuality.Superior, 0.75f), (young.itemGrade.Value, young.upgradeLevel.Value, young.itemRefinementQuality.Value, young.rankRoll));
+        Assert.Equal(
+            (ItemRank.Epic, 20, ItemRefinementQuality.Superior, 0.75f),
+            (young.itemGrade.Value, young.upgradeLevel.Value, young.itemRefinementQuality.Value, young.rankRoll));
         Assert.Equal((ItemRank.Basic, 1.5f, false), (old.itemGrade.Value, old.rankRoll, old.isEquipped.Value));
     }
 

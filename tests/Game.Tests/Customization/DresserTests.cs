@@ -17,7 +17,9 @@ public class DresserTests
     }
 
     private string Worn(DressType type) =>
-        dresser.activeDressings.TryGetValue(type, out var worn) ? string.Join('+', worn.instances.Select(part => part.instance.Get<SkinnedRenderer>()!.Model)) : "";
+        dresser.activeDressings.TryGetValue(type, out var worn)
+            ? string.Join('+', worn.instances.Select(part => part.instance.Get<SkinnedRenderer>()!.Model))
+            : "";
 
     private void Wear(Outfit outfit, bool ignoreCostume = false)
     {
@@ -31,7 +33,9 @@ public class DresserTests
     private static OrderedDictionary<EquipmentSlot, QVInventory.QVItemData?> Equipped(string set) => new(suit.Select(type =>
     {
         var slot = CharDresser.DressTypeToSlot(type);
-        var item = set.Length == 0 ? null : ContentDatabase.CreateItemData(Data.Get<ItemDatabase.ItemDatabaseEntry>(set + slot)!.id, ItemRank.Common, 1, ItemRefinementQuality.Normal);
+        var item = set.Length == 0
+            ? null
+            : ContentDatabase.CreateItemData(Data.Get<ItemDatabase.ItemDatabaseEntry>(set + slot)!.id, ItemRank.Common, 1, ItemRefinementQuality.Normal);
         return KeyValuePair.Create(slot, item);
     }));
 

@@ -4,7 +4,8 @@ namespace Game.Tests;
 
 public class EnemyTests
 {
-    private readonly PlayerController hero = EnemyField.Start(EnemyType.Wolf, EnemyType.Bud, EnemyType.PracticeDummy, EnemyType.EternalRiftCrate, EnemyType.MiniBossWerewolf);
+    private readonly PlayerController hero = EnemyField.Start(
+        EnemyType.Wolf, EnemyType.Bud, EnemyType.PracticeDummy, EnemyType.EternalRiftCrate, EnemyType.MiniBossWerewolf);
 
     [Theory]
     [InlineData(7.9f, 7.9f, true)]
@@ -194,7 +195,10 @@ public class EnemyTests
         Assert.Contains("Wolf", error.Message);
 
         // Asked for twice at once, and by a whole world.
-        var loads = new[] { ST.EnemyManager.LoadEnemyPrefab(EnemyType.Wolf), ST.EnemyManager.LoadEnemyPrefab(EnemyType.Wolf), ST.WorldManager.LoadWorldEnemyPrefabs() };
+        var loads = new[]
+        {
+            ST.EnemyManager.LoadEnemyPrefab(EnemyType.Wolf), ST.EnemyManager.LoadEnemyPrefab(EnemyType.Wolf), ST.WorldManager.LoadWorldEnemyPrefabs()
+        };
         Playing.RunUntil(() => loads.All(l => l.IsCompleted), 5);
         Assert.All(loads, l => Assert.True(l.IsCompletedSuccessfully));
         EnemyField.Create(EnemyType.BossElderDragon, default);

@@ -8,7 +8,8 @@ public class KindTests
     public static TheoryData<EnemyType> WithOwnAttacks =>
     [
         EnemyType.Gloom, EnemyType.Grim, EnemyType.Wraith, EnemyType.Reaper, EnemyType.Phantom, EnemyType.Shade, EnemyType.Shadow, EnemyType.ShadowKing,
-        EnemyType.Spirit, EnemyType.Specter, EnemyType.SnakeNaga, EnemyType.SnakeKing, EnemyType.BigWorm, EnemyType.WormQueen, EnemyType.Treant, EnemyType.ElderEnt,
+        EnemyType.Spirit, EnemyType.Specter, EnemyType.SnakeNaga, EnemyType.SnakeKing, EnemyType.BigWorm,
+        EnemyType.WormQueen, EnemyType.Treant, EnemyType.ElderEnt,
         EnemyType.AncientEnt, EnemyType.Spider, EnemyType.Arachne, EnemyType.Arachnid, EnemyType.Gazer, EnemyType.Gazmos, EnemyType.Gazmoth, EnemyType.Devil,
         EnemyType.ImpLord, EnemyType.Cactuar, EnemyType.Creepking,
     ];
@@ -37,7 +38,8 @@ public class KindTests
         Playing.RunUntil(() =>
         {
             if (Time.Now > next)
-                (hero.Transform.Position, next) = (enemy.Transform.Position + new Vector3(Rng.Between(2, 7), 0, 0).RotateVector(Rng.Between(0, 360)), Time.Now + 1.3);
+                (hero.Transform.Position, next) =
+                    (enemy.Transform.Position + new Vector3(Rng.Between(2, 7), 0, 0).RotateVector(Rng.Between(0, 360)), Time.Now + 1.3);
             isWarned |= Scene.FindFirst<DangerZoneSnapper>() is not null || Scene.FindFirst<RectangularDangerZoneController>() is not null;
             return isWarned && hits > 0;
         }, 300);

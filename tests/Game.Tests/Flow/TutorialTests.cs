@@ -136,7 +136,8 @@ public class TutorialTests
         Tutorials.QueueTutorial(
         [
             new(trouble == Trouble.NeverMade ? null : target.Transform, TutorialTargetType.RectTransformSSOverlay, "", default, default, false, false, false,
-                onStart: static () => throw new InvalidOperationException("No such page."), onComplete: static () => Tutorials.overallRaycastBlocker.Active = true,
+                onStart: static () => throw new InvalidOperationException("No such page."),
+                onComplete: static () => Tutorials.overallRaycastBlocker.Active = true,
                 completeOnExternalAction: true) { targetTrackerForNullPrevention = trouble == Trouble.NeverMade ? static () => null : null },
         ], "Lesson");
         if (trouble == Trouble.Gone)

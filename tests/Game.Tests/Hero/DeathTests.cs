@@ -11,7 +11,8 @@ public class DeathTests
     private static GenericPopUp? PopUp => Scene.FindFirst<GenericPopUp>();
 
     private static string Offers => string.Join(", ", PopUp!.buttons.Select(b =>
-        (b.firstLine ?? b.title!.Text) + (b.currencySpender ? $" {b.upgradeCostDetails![0].currencyAmount.Value}" : "") + (b.rewardedPlacementId is { } video ? $" {video}" : "")));
+        (b.firstLine ?? b.title!.Text) + (b.currencySpender ? $" {b.upgradeCostDetails![0].currencyAmount.Value}" : "")
+            + (b.rewardedPlacementId is { } video ? $" {video}" : "")));
 
     [Theory]
     [InlineData(GameMode.OpenWorld, 0, false, "Revive")]

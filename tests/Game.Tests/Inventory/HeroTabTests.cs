@@ -32,7 +32,8 @@ public class HeroTabTests
     {
         tab.UpdateContents();
         TestInput.Wait(0.7);
-        TestInput.Click((item.isEquipped ? tab.equipmentSlotsOnUi[hero.inventory.SlotOf(item)!.Value] : tab.inventoryOnUi.Single(slot => slot.itemData == item)).Object);
+        TestInput.Click(
+            (item.isEquipped ? tab.equipmentSlotsOnUi[hero.inventory.SlotOf(item)!.Value] : tab.inventoryOnUi.Single(slot => slot.itemData == item)).Object);
         TestInput.Wait(0.8);
         return ST.UIManager.BehindHeaderOverlayCanvas.GetInChildren<ItemPopUp>()!;
     }
@@ -107,7 +108,8 @@ public class HeroTabTests
         TestInput.Wait(1);
         TestInput.Click(window.upgradeToMax.Object);
         TestInput.Wait(0.2);
-        Assert.Equal((5, 4, 0L, 0L), (sword.upgradeLevel.Value, upgrades, Wallet.GetAmount(CurrencyType.WeaponUpgradeScroll), Wallet.GetAmount(CurrencyType.Gold)));
+        Assert.Equal(
+            (5, 4, 0L, 0L), (sword.upgradeLevel.Value, upgrades, Wallet.GetAmount(CurrencyType.WeaponUpgradeScroll), Wallet.GetAmount(CurrencyType.Gold)));
         Assert.False(window.upgradeButton.button.Interactable);
     }
 
@@ -178,7 +180,8 @@ public class HeroTabTests
         var plain = Give("AdventurerChest", ItemRank.Eternal);
         List<QVInventory.QVItemData> bag = [first, boots, plain, second, head];
         Assert.Equal([head, boots, plain, first, second], HeroTab.Sorted(bag, static item => item, HeroTab.InventoryOrder.OrderBySetType));
-        Assert.Equal([plain, first, second], HeroTab.Sorted(bag, static item => item, HeroTab.InventoryOrder.OrderByRank).Where(item => item != head && item != boots));
+        Assert.Equal(
+            [plain, first, second], HeroTab.Sorted(bag, static item => item, HeroTab.InventoryOrder.OrderByRank).Where(item => item != head && item != boots));
     }
 
     [Theory]

@@ -71,7 +71,8 @@ public class CompanionTests
     {
         ST.MasteryManager.activeMasteryCache = key == "Alpha" ? WeaponMasteryType.Bow : WeaponMasteryType.Scythe;
         Log.Clear();
-        var changes = Data.All<PetItemData>().SelectMany(pet => pet.ItemRankBonus.Values).Select(bonus => bonus.TalentModifierKey).Where(name => name.Length > 0).ToList();
+        var changes = Data.All<PetItemData>().SelectMany(pet => pet.ItemRankBonus.Values).Select(bonus => bonus.TalentModifierKey)
+            .Where(name => name.Length > 0).ToList();
         var enemy = Face();
         // The first change of equipment also brings what the hero's levels give.
         TakeOff(Wear<QVItem>("LuckyCoin", ItemRank.Basic));

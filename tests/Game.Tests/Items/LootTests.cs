@@ -30,7 +30,8 @@ public class LootTests
         Assert.False(tag.looted);
         Playing.Run(1.8);
         var item = Assert.Single(hero.inventory.inventory);
-        Assert.Equal((24, 3, 1.1f, ItemRefinementQuality.Superior), (item.itemId.Value, item.upgradeLevel.Value, item.rankRoll, item.itemRefinementQuality.Value));
+        Assert.Equal(
+            (24, 3, 1.1f, ItemRefinementQuality.Superior), (item.itemId.Value, item.upgradeLevel.Value, item.rankRoll, item.itemRefinementQuality.Value));
         Assert.False(item.seenInInventoryFlag);
         Assert.Equal([near], looted);
         Assert.Equal((false, false, true, true), (near.Alive(), tag.Alive(), far.Alive(), farTag.Alive()));

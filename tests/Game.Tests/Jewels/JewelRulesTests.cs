@@ -21,7 +21,8 @@ public class JewelRulesTests
     {
         Assert.Equal("[Gold, 400000] [JewelDust, 40] [PowerCore, 350]", string.Join(' ', JewelFeatureSettings.GetLevelUpCost(ItemRank.Epic, 2)!));
         Assert.Equal(
-            "[PerfectJewelFragment, 8] [Gold, 50000000] [JewelDust, 5000] [PowerCore, 37500]", string.Join(' ', JewelFeatureSettings.GetStarUpCost(ItemRank.Eternal, 4)));
+            "[PerfectJewelFragment, 8] [Gold, 50000000] [JewelDust, 5000] [PowerCore, 37500]",
+            string.Join(' ', JewelFeatureSettings.GetStarUpCost(ItemRank.Eternal, 4)));
     }
 
     [Theory]

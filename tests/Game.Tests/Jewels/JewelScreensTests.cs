@@ -117,7 +117,8 @@ public class JewelScreensTests
         Scene.FindFirst<GainedRewardsDisplayer>()!.Close();
         TestInput.Wait(0.5);
         Assert.Equal(
-            jewels.GetOwnedJewels().Count(jewel => jewel.rank > ItemRank.Divine), ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<JewelPromotion>().Count());
+            jewels.GetOwnedJewels().Count(jewel => jewel.rank > ItemRank.Divine),
+            ST.UIManager.OverlayCanvasRect.Object.GetAllInChildren<JewelPromotion>().Count());
     }
 
     [Fact]

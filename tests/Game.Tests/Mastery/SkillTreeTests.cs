@@ -25,7 +25,8 @@ public class SkillTreeTests
         var capacity = rules.CountColors(rules.Most);
         Assert.True(capacity is { red: >= 200, green: >= 150, yellow: >= 100 }, capacity.ToString());
         Assert.DoesNotContain(SkillTreeNodeType.White, rules.Colors);
-        Assert.All(ContentDatabase.SkillTreeImmutableData.activeSkillTreeAsset.connections, e => Assert.True(rules.Holds(e.fromIndex) && rules.Holds(e.toIndex)));
+        Assert.All(
+            ContentDatabase.SkillTreeImmutableData.activeSkillTreeAsset.connections, e => Assert.True(rules.Holds(e.fromIndex) && rules.Holds(e.toIndex)));
         var everything = Preset([.. Enumerable.Range(0, rules.Count).Select(i => (i, rules.Most[i]))]);
         Assert.False(data.ValidatePreset(everything));
         Assert.Equal(rules.Count, everything.levelsByIndex.Count);

@@ -44,7 +44,8 @@ public class AffixTests
         ST.GameplayManager.SwitchGameMode(GameMode.Labyrinth);
         hits.Clear();
         Playing.Run(22);
-        Assert.Equal((0, 0, 0, 0), (hits.Count, Affixes.activeAffixes.Count, Affixes.activeAffixObjects.Count, Scene.FindAll<AffixIndicatorController>().Count));
+        Assert.Equal(
+            (0, 0, 0, 0), (hits.Count, Affixes.activeAffixes.Count, Affixes.activeAffixObjects.Count, Scene.FindAll<AffixIndicatorController>().Count));
 
         static double UntilWarned() => Playing.RunUntil(() => Affixes.activeIndicators.Count > 0);
     }

@@ -46,7 +46,8 @@ public class BossTowerTests
     {
         Assert.Equal("[EpicTreasureKey, 1] [Gem, 300] [Gold, 480000] [AugmentStone, 1]", string.Join(" ", GetFirstTimeClearRewardsForLevel(12)));
         Assert.Equal(
-            "[AugmentShard, 10] [ForgingDust, 200] [WeaponUpgradeScroll, 59] [ArmorUpgradeScroll, 75] [TrinketUpgradeScroll, 65] [JewelryUpgradeScroll, 65] [FollowerUpgradeScroll, 65] [Gold, 240000]",
+            "[AugmentShard, 10] [ForgingDust, 200] [WeaponUpgradeScroll, 59] [ArmorUpgradeScroll, 75] [TrinketUpgradeScroll, 65] [JewelryUpgradeScroll, 65] "
+                + "[FollowerUpgradeScroll, 65] [Gold, 240000]",
             string.Join(" ", GetDefaultRewardsForLevel(12)));
         Assert.Equal(1, GetFirstTimeClearRewardsForLevel(50)[CurrencyType.AugmentStone]);
         Assert.False(GetFirstTimeClearRewardsForLevel(49).ContainsKey(CurrencyType.AugmentStone));

@@ -113,7 +113,8 @@ public class LabyrinthTests
         GoTo(level.PointOf(pit, 0));
         Assert.True(Terrain.Hides(top));
         Assert.True(TileOn(top).blockPart.Transform.LocalScale.Y < 1);
-        Assert.True(Physics.RayCast(top + Vector3.UnitY, -Vector3.UnitY, out var hit, 5, LayerMask.Of(Layer.Climbable)) && MathF.Abs(hit.Point.Y - top.Y) < 0.01f);
+        Assert.True(Physics.RayCast(top + Vector3.UnitY, -Vector3.UnitY, out var hit, 5, LayerMask.Of(Layer.Climbable))
+            && MathF.Abs(hit.Point.Y - top.Y) < 0.01f);
 
         GoTo(level.bossPosition + new Vector3(0, 0, -14));
         Assert.False(Terrain.Hides(top));

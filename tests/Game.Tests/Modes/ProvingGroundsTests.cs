@@ -50,7 +50,8 @@ public class ProvingGroundsTests
     private static Enemy AwakeEnemy()
     {
         Enemy? awake = null;
-        TestInput.WaitUntil(() => (awake = ST.EnemyManager.activeEnemies.Find(static enemy => enemy is { CanTakeDamage: true, state: EnemyState.Combat })) is not null, 5);
+        TestInput.WaitUntil(
+            () => (awake = ST.EnemyManager.activeEnemies.Find(static enemy => enemy is { CanTakeDamage: true, state: EnemyState.Combat })) is not null, 5);
         return awake!;
     }
 

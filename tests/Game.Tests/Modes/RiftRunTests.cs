@@ -184,7 +184,10 @@ public class RiftRunTests
         double since = Time.RealNow;
         while (!condition())
         {
-            Assert.True(Time.RealNow - since < most, $"It never comes true: hero at {Hero.Transform.Position}, can operate: {Hero.CanOperate}, 18: {ST.QuestManager.IsQuestActive(18)}, floor {Rift.floorCount}, to kill {Rift.activeWaveExactAmountToKill}, enemies {ST.EnemyManager.activeEnemies.Count}. {string.Join("; ", Log.Entries.Where(entry => entry.Level >= LogLevel.Warning).TakeLast(6).Select(entry => entry.Text))}");
+            Assert.True(Time.RealNow - since < most, $"It never comes true: hero at {Hero.Transform.Position}, can operate: {Hero.CanOperate}, 18: "
+                + $"{ST.QuestManager.IsQuestActive(18)}, floor {Rift.floorCount}, to kill {Rift.activeWaveExactAmountToKill}, enemies "
+                + $"{ST.EnemyManager.activeEnemies.Count}. "
+                + $"{string.Join("; ", Log.Entries.Where(entry => entry.Level >= LogLevel.Warning).TakeLast(6).Select(entry => entry.Text))}");
             if (isHealed && Time.Frame % 30 == 0)
                 Playing.SetHealth(Hero, 1e7f);
             meanwhile?.Invoke();

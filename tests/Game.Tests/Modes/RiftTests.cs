@@ -100,7 +100,8 @@ public class RiftTests
         return Scene.FindFirst<EternalRiftInterfaceRework>()!;
     }
 
-    private static string[] ShownLevels(EternalRiftInterfaceRework screen) => [.. screen.levelBoxesScroll.visibleItems.Select(static item => item.GetInChildren<Label>()!.Text)];
+    private static string[] ShownLevels(EternalRiftInterfaceRework screen) =>
+        [.. screen.levelBoxesScroll.visibleItems.Select(static item => item.GetInChildren<Label>()!.Text)];
 
     [Fact]
     public void Levels_are_chosen_by_touch_by_drawing_and_by_arrows()
@@ -123,7 +124,8 @@ public class RiftTests
         TestInput.Drag(middle, middle + new Vector2(-220, 0));
         TestInput.Wait(2);
         Assert.True(int.Parse(ShownLevels(screen)[2]) > 23);
-        Assert.Equal(screen.levelBoxesScroll.itemSize / 2 - 160 * screen.levelBoxesScroll.topmostIndex, screen.levelBoxesScroll.contentRect.AnchoredPosition.X, 0.5);
+        Assert.Equal(
+            screen.levelBoxesScroll.itemSize / 2 - 160 * screen.levelBoxesScroll.topmostIndex, screen.levelBoxesScroll.contentRect.AnchoredPosition.X, 0.5);
     }
 
     [Fact]
@@ -239,7 +241,8 @@ public class RiftTests
         Assert.Equal([EternalRiftTemporaryUpgrade.AmplifySpeed, EternalRiftTemporaryUpgrade.ChaosBalls], upgrades.temporaryUpgradeLevels.Keys);
         Assert.Equal(speed + 75, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
         for (int i = 0; i < 20; i++)
-            Assert.DoesNotContain(upgrades.GetRandomTemporaryAbilities(), upgrade => upgrade is EternalRiftTemporaryUpgrade.Doomball or EternalRiftTemporaryUpgrade.ChaosBalls);
+            Assert.DoesNotContain(
+                upgrades.GetRandomTemporaryAbilities(), upgrade => upgrade is EternalRiftTemporaryUpgrade.Doomball or EternalRiftTemporaryUpgrade.ChaosBalls);
         upgrades.ResetTemporaryUpgradeRelatedStuff();
         Assert.Equal(speed, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
     }
@@ -257,8 +260,12 @@ public class RiftTests
         TestInput.WaitUntil(() => Rift.eternalRiftPrefabs.Count == Rift.EternalRiftData.addressableEternalRiftPrefabs.Count);
         for (int i = 0; i < 60; i++)
             Playing.AddEnemy(new Vector3(i % 8 - 4, 0, i / 8 - 4) * 3, 1e7f).Object.Tag = "Enemy";
-        foreach (var upgrade in (EternalRiftTemporaryUpgrade[])[EternalRiftTemporaryUpgrade.ChaosBalls, EternalRiftTemporaryUpgrade.VoidOrbs, EternalRiftTemporaryUpgrade.Deathzone,
-            EternalRiftTemporaryUpgrade.Inferno, EternalRiftTemporaryUpgrade.Hellfire, EternalRiftTemporaryUpgrade.ArcaneRift])
+        EternalRiftTemporaryUpgrade[] taken =
+        [
+            EternalRiftTemporaryUpgrade.ChaosBalls, EternalRiftTemporaryUpgrade.VoidOrbs, EternalRiftTemporaryUpgrade.Deathzone,
+            EternalRiftTemporaryUpgrade.Inferno, EternalRiftTemporaryUpgrade.Hellfire, EternalRiftTemporaryUpgrade.ArcaneRift,
+        ];
+        foreach (var upgrade in taken)
             upgrades.TemporaryUpgradeAbilityLevelUp(upgrade, false);
         Playing.Run(3);
         var frames = new long[300];

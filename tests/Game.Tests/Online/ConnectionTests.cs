@@ -243,7 +243,9 @@ public sealed class ConnectionTests
         world.Services.Configuration.Fetch().Forget();
         world.Until(() => isFetched);
 
-        Assert.Equal((20, 1f, "default"), (config.GetConfigInt("announcement_minLevel"), config.GetConfigFloat("mastery_xp_multiplier"), config.GetConfigString("variant_id")));
+        Assert.Equal(
+            (20, 1f, "default"),
+            (config.GetConfigInt("announcement_minLevel"), config.GetConfigFloat("mastery_xp_multiplier"), config.GetConfigString("variant_id")));
         Log.Clear();
         Assert.Equal((0, 0f, null), (config.GetConfigInt("typo"), config.GetConfigFloat("typo"), config.GetConfigString("typo")));
         Assert.Equal("Config key 'typo' not found.", Log.Entries[0].Text);

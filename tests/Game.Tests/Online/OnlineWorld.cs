@@ -73,7 +73,10 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
         }
     }
 
-    /// <summary>Plays on until workers and server have done their part: faster than the clock on the wall, yet not so fast that a request gives up before they have.</summary>
+    /// <summary>
+    /// Plays on until workers and server have done their part: faster than the clock on the wall, yet not
+    /// so fast that a request gives up before they have.
+    /// </summary>
     public void Until(Func<bool> condition)
     {
         var watch = Stopwatch.StartNew();

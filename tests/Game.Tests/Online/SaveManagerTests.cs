@@ -170,7 +170,8 @@ public sealed class SaveManagerTests : IDisposable, ITestDialogs
     [Fact]
     public void A_save_without_its_records_starts_as_a_new_one()
     {
-        var saves = Start(JsonConvert.DeserializeObject<SaveManager.CombinedPlayerSaveData>("""{"playerProgressData":{"level":4}}""", SaveManager.jsonSettings));
+        var saves = Start(JsonConvert.DeserializeObject<SaveManager.CombinedPlayerSaveData>(
+            """{"playerProgressData":{"level":4}}""", SaveManager.jsonSettings));
 
         Assert.Equal(4, saves.playerProgressData.level.Value);
         Assert.Empty(saves.playerProgressData.inventoryData);

@@ -191,7 +191,10 @@ public sealed class StoreTests : IDisposable
         Open();
         Preferences.Delete("noAdsPromo1");
         Preferences.Delete("noAdsPromoShown1");
-        foreach (var (placement, isShown) in new[] { ("TreasureChestEpic", false), ("LabyrinthRevive", false), ("LabyrinthRevive", true), ("LabyrinthRevive", false) })
+        foreach (var (placement, isShown) in new[]
+        {
+            ("TreasureChestEpic", false), ("LabyrinthRevive", false), ("LabyrinthRevive", true), ("LabyrinthRevive", false)
+        })
         {
             ST.AdsManager.ShowRewardedAd(null, null, placement, null);
             world.Pass(1);
@@ -249,7 +252,8 @@ public sealed class StoreTests : IDisposable
         var screen = Templates.Get("RedeemGiftCode")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<RedeemGiftCodeController>()!;
         screen.CodeSuccess("x", new()
         {
-            itemRewards = [new() { itemId = 64, itemGrade = ItemRank.Epic, upgradeLevel = 1 }, new() { itemId = 2, consumableItemType = ConsumableItemType.Mount }],
+            itemRewards = [new() { itemId = 64, itemGrade = ItemRank.Epic, upgradeLevel = 1 },
+                new() { itemId = 2, consumableItemType = ConsumableItemType.Mount }],
             consumableItems = [new(ConsumableItemType.NoAds, 0)],
             masteryXpReward = 10,
             jewelIdentifications = [jewel],

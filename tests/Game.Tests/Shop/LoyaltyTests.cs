@@ -19,7 +19,8 @@ public class LoyaltyTests
 
     private static PlayerLoyaltyData Saved => ST.SaveManager.playerProgressData.loyaltyData;
 
-    private static int Progress(MissionType type, string track = "Daily") => LoyaltyController.GetMission(type, Saved.GetLoyaltyData(track)!, false)?.progress ?? -1;
+    private static int Progress(MissionType type, string track = "Daily") =>
+        LoyaltyController.GetMission(type, Saved.GetLoyaltyData(track)!, false)?.progress ?? -1;
 
     private void Begin()
     {
@@ -34,7 +35,8 @@ public class LoyaltyTests
         Begin();
         Assert.Equal([MissionType.LoginDaily, MissionType.LoginDaily], moved);
         Playing.Run(11);
-        Assert.Equal((10, 10, -1, 1), (Progress(MissionType.StayOnline), Progress(MissionType.StayOnline, "Weekly"), Progress(MissionType.LoginDaily), Progress(MissionType.LoginDaily, "Weekly")));
+        Assert.Equal((10, 10, -1, 1), (Progress(MissionType.StayOnline), Progress(MissionType.StayOnline, "Weekly"), Progress(MissionType.LoginDaily), Progress(
+            MissionType.LoginDaily, "Weekly")));
         Assert.True(hero.Alive());
     }
 
@@ -47,7 +49,8 @@ public class LoyaltyTests
             hub.OnItemSalvaged!();
         var daily = Saved.GetLoyaltyData("Daily")!;
         var first = LoyaltyController.GetMission(MissionType.SalvageItem, daily, true)!;
-        Assert.Equal((0, 3, 1, 10), (first.missionLevel, (int)first.progress, Progress(MissionType.SalvageItem), LoyaltyController.GetMissionReward(first, "Daily")));
+        Assert.Equal(
+            (0, 3, 1, 10), (first.missionLevel, (int)first.progress, Progress(MissionType.SalvageItem), LoyaltyController.GetMissionReward(first, "Daily")));
         first.isRewardClaimed = true;
         Assert.Equal(1, LoyaltyController.GetMission(MissionType.SalvageItem, daily, true)!.missionLevel);
     }

@@ -49,7 +49,8 @@ public class MissionCenterTests
             ST.GameplayManager.OnItemSalvaged!();
         var row = tab.dailyTab.missionContainers.Single(r => r.bindMission!.missionTypeId == (int)MissionType.SalvageItem);
         row.ClaimReward();
-        Assert.Equal([0, 1], tab.dailyTab.missionContainers.Where(r => r.bindMission!.missionTypeId == (int)MissionType.SalvageItem).Select(r => r.bindMission!.missionLevel).Order());
+        Assert.Equal([0, 1], tab.dailyTab.missionContainers.Where(r => r.bindMission!.missionTypeId == (int)MissionType.SalvageItem)
+            .Select(r => r.bindMission!.missionLevel).Order());
     }
 
     [Fact]
@@ -103,7 +104,9 @@ public class MissionCenterTests
         Assert.Equal((2, 0), ((int)Saved.rewardsAvailable, (int)Saved.loyaltyPointsGained));
         Assert.All(tab.dailyTab.missionContainers.Concat(tab.weeklyTab.missionContainers), row => Assert.False(row.bindMission!.isRewardClaimed));
         TestInput.Click(tab.revealRewardsButton.Object);
-        Assert.Equal((0, before + 2, ItemRank.RadiantAscended), ((int)Saved.rewardsAvailable, hero.inventory.inventory.Count, hero.inventory.inventory[^1].itemGrade.Value));
+        Assert.Equal(
+            (0, before + 2, ItemRank.RadiantAscended),
+            ((int)Saved.rewardsAvailable, hero.inventory.inventory.Count, hero.inventory.inventory[^1].itemGrade.Value));
         foreach (var window in Scene.FindAll<GainedRewardsDisplayer>())
             window.Object.DestroyNow();
         TestInput.Wait(0.1);

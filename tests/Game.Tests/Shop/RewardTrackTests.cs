@@ -46,10 +46,12 @@ public sealed class RewardTrackTests : IDisposable
     }
 
     private static void Reach(int level, int free, int paid) => JsonConvert.PopulateObject(
-        $"{{ passLevel: {level}, freePassData: {{ lastClaimedLevelIndex: {free} }}, heroPassData: {{ lastClaimedLevelIndex: {paid} }}, heroPassPlusData: {{ lastClaimedLevelIndex: {paid} }} }}",
+        $"{{ passLevel: {level}, freePassData: {{ lastClaimedLevelIndex: {free} }}, heroPassData: {{ lastClaimedLevelIndex: {paid} }}, heroPassPlusData: {{ "
+            + $"lastClaimedLevelIndex: {paid} }} }}",
         Pass, SaveManager.jsonSettings);
 
-    private static (int, int, int) Claimed => (Pass.freePassData.lastClaimedLevelIndex, Pass.heroPassData.lastClaimedLevelIndex, Pass.heroPassPlusData.lastClaimedLevelIndex);
+    private static (int, int, int) Claimed =>
+        (Pass.freePassData.lastClaimedLevelIndex, Pass.heroPassData.lastClaimedLevelIndex, Pass.heroPassPlusData.lastClaimedLevelIndex);
 
     /// <summary>Takes the window of rewards away.</summary>
     private static void Admire()
@@ -134,11 +136,14 @@ public sealed class RewardTrackTests : IDisposable
         ST.GameplayManager.playerLevelController.playerLevel = level;
         Saved.growthFund.isPremium = isPremium;
         var panel = Open<GrowthFundPanel>("GrowthFundTrack");
-        Assert.Equal(level / 10 * (isPremium ? 2 : 1), panel.genericRewardTrack.trackRewardSteps.Sum(step => step.trackRewards.Count(cell => cell.somethingClaimable)));
+        Assert.Equal(
+            level / 10 * (isPremium ? 2 : 1), panel.genericRewardTrack.trackRewardSteps.Sum(step => step.trackRewards.Count(cell => cell.somethingClaimable)));
         long before = Owned(Gem);
         panel.OnAnyRewardClaimClicked();
         panel.OnAnyRewardClaimClicked();
-        Assert.Equal((then, isPremium ? then : -1, gems), (Saved.growthFund.lastClaimedFreeLevelIndex, Saved.growthFund.lastClaimedPremiumLevelIndex, Owned(Gem) - before));
+        Assert.Equal(
+            (then, isPremium ? then : -1, gems),
+            (Saved.growthFund.lastClaimedFreeLevelIndex, Saved.growthFund.lastClaimedPremiumLevelIndex, Owned(Gem) - before));
         Assert.False(Saved.growthFund.AnyRewardAvailable());
     }
 
@@ -237,7 +242,10 @@ public sealed class RewardTrackTests : IDisposable
 
             // He takes what the calendars have for him.
             long before = Owned(Gem);
-            foreach (var (tracker, rewards) in new[] { (weekly, WeeklyLoginPanel.WeeklyLoginSettings.LoginRewards), (monthly, MonthlyLoginPanel.MonthlyLoginSettings.LoginRewards) })
+            foreach (var (tracker, rewards) in new[]
+            {
+                (weekly, WeeklyLoginPanel.WeeklyLoginSettings.LoginRewards), (monthly, MonthlyLoginPanel.MonthlyLoginSettings.LoginRewards)
+            })
             {
                 Assert.True(tracker.AnyRewardAvailable());
                 tracker.ClaimDay(day.Date, premium: false);

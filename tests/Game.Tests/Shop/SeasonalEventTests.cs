@@ -177,7 +177,8 @@ public sealed class SeasonalEventTests : IDisposable
         TestInput.Click(costume.button.Object);
         TestInput.Wait(1);
         TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttonContainer.Children[1].Object);
-        Assert.Equal((0L, 1), (Owned(CurrencyType.BeachBall), hero.inventory.consumableInventory!.Count(item => item.consumableType == ConsumableItemType.Costume)));
+        Assert.Equal(
+            (0L, 1), (Owned(CurrencyType.BeachBall), hero.inventory.consumableInventory!.Count(item => item.consumableType == ConsumableItemType.Costume)));
         Assert.True(costume.completedMark.Active);
         Assert.False(Events.PurchasedEventShopItem(Summer, 3));
     }

@@ -64,7 +64,8 @@ public sealed class ShopTests : IDisposable
     public void In_a_year_whatever_is_limited_comes_again_once_a_period()
     {
         var before = ZavikTimeManager.ServerTime;
-        var packs = Engine.Data.All<ExtraShop>().SelectMany(static extra => extra.extraShopPackItems).Where(static pack => pack is { isLimited: true, isResetting: true }).ToList();
+        var packs = Engine.Data.All<ExtraShop>().SelectMany(static extra => extra.extraShopPackItems)
+            .Where(static pack => pack is { isLimited: true, isResetting: true }).ToList();
         var progress = ST.SaveManager.playerProgressData;
         Dictionary<object, int> taken = [];
         shop.SwitchTab(ShopTabType.Treasures);
@@ -92,7 +93,8 @@ public sealed class ShopTests : IDisposable
             Count("goods");
         }
         ZavikTimeManager.ServerTime = before;
-        Assert.All(packs, pack => Assert.Equal(pack.limitResetType switch { ResetType.IntervalInDailyMidnight => 365, ResetType.IntervalInWeeklyMidnight => 53, _ => 12 }, taken[pack]));
+        Assert.All(packs, pack => Assert.Equal(
+            pack.limitResetType switch { ResetType.IntervalInDailyMidnight => 365, ResetType.IntervalInWeeklyMidnight => 53, _ => 12 }, taken[pack]));
         Assert.Equal((365, 365, 53), (taken["goods"], taken[ShopTreasureChestType.Rare], taken[ShopTreasureChestType.Legendary]));
 
         void Count(object what) => taken[what] = taken.GetValueOrDefault(what) + 1;

@@ -12,7 +12,8 @@ public sealed class GuildControllerTests
         float damage = stats.GetUnCappedStat(Stat.AllDamage);
         int updates = 0;
         guild.OnGuildDataUpdate += () => updates++;
-        Assert.Equal((false, null, false, 0), (guild.IsPlayerInGuild(), guild.GetPlayerGuildId(), guild.IsGuildLeader(), guild.GetTotalClanHeroPowerContribution()));
+        Assert.Equal(
+            (false, null, false, 0), (guild.IsPlayerInGuild(), guild.GetPlayerGuildId(), guild.IsGuildLeader(), guild.GetTotalClanHeroPowerContribution()));
 
         stage.Server.SendCreateGuild("Night Owls", "OWL", "", 1, 2, IngameLanguage.English);
         stage.World.Until(guild.IsPlayerInGuild);
@@ -109,7 +110,8 @@ public sealed class GuildControllerTests
             stage.World.Server.Sessions.SendStatus(stage.Own);
         });
 
-        Assert.Equal((false, 0, damage - 2), (stage.Guild.IsPlayerInGuild(), stage.Guild.GetGuildMemberCount(), stage.Hub.player.stats.GetUnCappedStat(Stat.AllDamage)));
+        Assert.Equal(
+            (false, 0, damage - 2), (stage.Guild.IsPlayerInGuild(), stage.Guild.GetGuildMemberCount(), stage.Hub.player.stats.GetUnCappedStat(Stat.AllDamage)));
     }
 
     [Fact]
@@ -144,7 +146,10 @@ public sealed class GuildControllerTests
         SetGuildBounty(stage, BountyQuestType.DefeatMonsters, 100);
         int Progress() => stage.World.Server.Data.First("SELECT progress FROM bounty", row => row.GetInt32(0));
 
-        foreach (var (kind, isSummon) in new[] { (EnemyGenericType.NormalMob, false), (EnemyGenericType.EliteMob, false), (EnemyGenericType.NormalMob, true), (EnemyGenericType.Crate, false) })
+        foreach (var (kind, isSummon) in new[]
+        {
+            (EnemyGenericType.NormalMob, false), (EnemyGenericType.EliteMob, false), (EnemyGenericType.NormalMob, true), (EnemyGenericType.Crate, false)
+        })
         {
             var enemy = Playing.AddEnemy(new(5, 0, 5), kind: kind);
             (enemy.type, enemy.isSummon) = (EnemyType.Wolf, isSummon);

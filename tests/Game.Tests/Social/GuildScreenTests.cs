@@ -57,7 +57,9 @@ public sealed class GuildScreenTests
             stage.World.Until(() => Row(CurrencyType.Gold) is { contributeButton.Object.Active: true } row && row.personalText.Text == $"{i}/5");
         }
         var gold = Row(CurrencyType.Gold);
-        Assert.Equal((0, 30, false), (ST.CurrencyManager.GetAmount(CurrencyType.Gold), ST.CurrencyManager.GetAmount(CurrencyType.ClanBond), gold.contributeButton.Interactable));
+        Assert.Equal(
+            (0, 30, false),
+            (ST.CurrencyManager.GetAmount(CurrencyType.Gold), ST.CurrencyManager.GetAmount(CurrencyType.ClanBond), gold.contributeButton.Interactable));
         Assert.Equal(new Color(1, 0, 0), gold.costText.Color);
 
         TestInput.Click(page.detailsButton.Object);
@@ -79,7 +81,13 @@ public sealed class GuildScreenTests
     {
         using var stage = new GuildStage();
         stage.Guild.GetPlayerGuildData()!.GuildBoostEndDate = isBoosted ? ZavikTimeManager.ServerTime.AddDays(1) : null;
-        var bounty = new GuildController.GuildPersonalBountyQuestData { BountyQuestType = BountyQuestType.ForgeItem, BountyQuestTarget = 2, BountyQuestReward = 100, BountyQuestProgress = 1 };
+        var bounty = new GuildController.GuildPersonalBountyQuestData
+        {
+            BountyQuestType = BountyQuestType.ForgeItem,
+            BountyQuestTarget = 2,
+            BountyQuestReward = 100,
+            BountyQuestProgress = 1,
+        };
         var row = Templates.Get("PersonalBounty")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<GuildBountyTracker>()!;
         row.SetBountyData(bounty);
         Assert.False(row.claimButton!.Interactable);
@@ -130,7 +138,8 @@ public sealed class GuildScreenTests
         // The next level can be looked at, but not yet fought.
         TestInput.Click(page.rightButton.Object);
         stage.World.Until(() => page.group.Active);
-        Assert.Equal((2u, false, "First win the raid before this one."), (page.currentLevel, page.startRaidButton.Object.Active, page.inactiveNotification.Text));
+        Assert.Equal(
+            (2u, false, "First win the raid before this one."), (page.currentLevel, page.startRaidButton.Object.Active, page.inactiveNotification.Text));
         TestInput.Click(page.leftButton.Object);
         stage.World.Until(() => page.group.Active);
 

@@ -53,13 +53,16 @@ public sealed class SocialScreenTests
     public void Two_rings_find_two_places_and_a_third_takes_the_second()
     {
         Playing.Start();
-        uint Ring(int index) => (uint)Data.All<ItemDatabase.ItemDatabaseEntry>().Where(static e => e.itemType == ItemGreaterType.Jewelry && e.itemSlot == EquipmentSlot.Jewelry1).ElementAt(index).id;
+        uint Ring(int index) => (uint)Data.All<ItemDatabase.ItemDatabaseEntry>()
+            .Where(static e => e.itemType == ItemGreaterType.Jewelry && e.itemSlot == EquipmentSlot.Jewelry1)
+            .ElementAt(index).id;
         var worn = InspectPlayer.ParseEquippedItems([Item(Ring(0)), Item(Ring(1)), Item(Ring(2)), Item(1), Item(999_999), Item(2, true)]);
         Assert.Equal((17, (int)Ring(0), (int)Ring(2), 1), (
             worn.Count, (int)worn[EquipmentSlot.Jewelry1]!.itemId, (int)worn[EquipmentSlot.Jewelry2]!.itemId, (int)worn[EquipmentSlot.Weapon]!.itemId));
     }
 
-    private static ItemData Item(uint id, bool isTest = false) => new() { ItemId = id, IsTest = isTest, ItemGrade = ItemRank.Epic, UpgradeLevel = 3, RankRoll = 1 };
+    private static ItemData Item(uint id, bool isTest = false) =>
+        new() { ItemId = id, IsTest = isTest, ItemGrade = ItemRank.Epic, UpgradeLevel = 3, RankRoll = 1 };
 
     [Fact]
     public void Loot_of_a_mail_comes_once_even_when_the_window_is_closed_meanwhile()

@@ -112,9 +112,11 @@ public class LearnedTalentTests
         lines.Add($"auras {string.Join(' ', hero.auras)}");
         lines.Add($"buffs {string.Join(' ', ST.GameplayManager.auraTrackerController.activeAuras.Keys)}");
         lines.Add($"effects {string.Join(' ', Scene.FindAll<Transform>().Select(thing => thing.Object.Name).Where(effects.Contains))}");
-        lines.Add($"running {abilities.activeSnappers.Count} {abilities.attackDisablingRoutines.Count} {abilities.pistolAbilityQueue.Count} {abilities.updateTick is null}");
+        lines.Add($"running {abilities.activeSnappers.Count} {abilities.attackDisablingRoutines.Count} {abilities.pistolAbilityQueue.Count} "
+            + $"{abilities.updateTick is null}");
         lines.Add($"followers {hero.Get<QVFollowerController>()?.followers.Count ?? 0}");
-        lines.Add($"body {hero.bodyTransform.LocalPosition} {hero.bodyTransform.LocalRotation} {hero.rotationBeingChangedExternally} {hero.coreAbilities.guaranteedDodge}");
+        lines.Add($"body {hero.bodyTransform.LocalPosition} {hero.bodyTransform.LocalRotation} {hero.rotationBeingChangedExternally} "
+            + $"{hero.coreAbilities.guaranteedDodge}");
         if (hero.activeWeapons[0].secondaryPart?.gameObject.Transform is { } shield)
             lines.Add($"shield {shield.Parent?.Object.Name} {shield.LocalPosition} {shield.LocalScale}");
         return string.Join('\n', lines);

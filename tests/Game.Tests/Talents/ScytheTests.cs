@@ -30,7 +30,8 @@ public class ScytheTests
         hero.stats.SetStat(Stat.CurrentHp, 200);
         abilities.DeathsReach(new() { power = 20, talentId = 209 });
         Playing.Run(0.6);
-        Assert.Equal([("Talent_221", 30), ("Talent_209", 60), ("Talent_209", 60), ("Talent_210", 72)], hits.Select(hit => (hit.Source, MathF.Round(hit.Damage))));
+        Assert.Equal(
+            [("Talent_221", 30), ("Talent_209", 60), ("Talent_209", 60), ("Talent_210", 72)], hits.Select(hit => (hit.Source, MathF.Round(hit.Damage))));
     }
 
     [Theory]

@@ -152,7 +152,8 @@ public class StoneOrbTests
         Assert.InRange(ends[1], -0.5f, 0.8f);
         Assert.Null(abilities.updateTick);
 
-        void Shoot() => ST.ProjectileManager.AddGuidedProjectile(new(true, shot, new(0, 0, 15), new(shooter, hero), (_, place) => ends.Add(place.Z), travelSpeed: 4));
+        void Shoot() => ST.ProjectileManager.AddGuidedProjectile(new(
+            true, shot, new(0, 0, 15), new(shooter, hero), (_, place) => ends.Add(place.Z), travelSpeed: 4));
     }
 
     [Fact]

@@ -30,7 +30,11 @@ public class TalentEffectTests
     public void Counts_are_cut_and_additional_targets_are_never_boosted()
     {
         hero.stats.SetStat(Stat.TalentBenefitBoost, 45);
-        var effect = new StatBoostEffect { cachedOwner = hero, properties = new() { effectBaseCount = 2, effectBasePower = 1, effectStatType = Stat.ExtraAttackTargets } };
+        var effect = new StatBoostEffect
+        {
+            cachedOwner = hero,
+            properties = new() { effectBaseCount = 2, effectBasePower = 1, effectStatType = Stat.ExtraAttackTargets },
+        };
         Assert.Equal((2, 1), (effect.EffectCount(), effect.EffectPower()));
         effect.level = 3;
         effect.properties.effectCountMasteryBoostDisabled = true;
@@ -73,7 +77,10 @@ public class TalentEffectTests
     {
         var properties = Buff(Stat.Armor, 10);
         properties.effectBaseCooldown = 5;
-        Learn(new() { conditionalEffects = [new() { condition = ConditionalEffectCondition.OnStatAbilityTrigger, conditionTarget = "Crit", properties = properties }] });
+        Learn(new()
+        {
+            conditionalEffects = [new() { condition = ConditionalEffectCondition.OnStatAbilityTrigger, conditionTarget = "Crit", properties = properties }],
+        });
         hero.coreAbilities.OnStatAbilityTrigger!("Dodge");
         Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Armor));
         hero.coreAbilities.OnStatAbilityTrigger("Crit");
@@ -88,7 +95,10 @@ public class TalentEffectTests
     public void An_aura_carries_an_effect_that_is_learned_later()
     {
         hero.AddAura("Rage");
-        Learn(new() { conditionalEffects = [new() { condition = ConditionalEffectCondition.DuringAura, conditionTarget = "Rage", properties = Buff(Stat.Armor, 10) }] });
+        Learn(new()
+        {
+            conditionalEffects = [new() { condition = ConditionalEffectCondition.DuringAura, conditionTarget = "Rage", properties = Buff(Stat.Armor, 10) }],
+        });
         Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Armor));
         hero.RemoveAura("Rage");
         Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Armor));
@@ -115,7 +125,10 @@ public class TalentEffectTests
     public void An_unknown_ability_is_told_once_and_the_stat_still_counts()
     {
         Log.Clear();
-        Learn(new() { conditionalEffects = [new() { condition = ConditionalEffectCondition.OnSelected, methodName = "Missing", properties = Buff(Stat.Armor, 10) }] });
+        Learn(new()
+        {
+            conditionalEffects = [new() { condition = ConditionalEffectCondition.OnSelected, methodName = "Missing", properties = Buff(Stat.Armor, 10) }],
+        });
         Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Armor));
         Assert.Equal(["Method Missing not found on TalentAbilities"], Log.Entries.Where(e => e.Level == LogLevel.Error).Select(e => e.Text));
     }

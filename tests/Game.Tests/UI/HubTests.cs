@@ -65,7 +65,8 @@ public class HubTests
         ST.CurrencyManager.RemoveAmount(CurrencyType.Gold, 200);
         ST.CurrencyManager.AddAmount(CurrencyType.ForgingDust, 3);
         TestInput.Wait(0.5);
-        Assert.Equal(ST.Text("page_took_and_gave", CraftingTools.Line(CurrencyType.Gold, 200), CraftingTools.Line(CurrencyType.ForgingDust, 3)), sign.text.Text);
+        Assert.Equal(
+            ST.Text("page_took_and_gave", CraftingTools.Line(CurrencyType.Gold, 200), CraftingTools.Line(CurrencyType.ForgingDust, 3)), sign.text.Text);
         TestInput.Wait(7);
         Assert.Equal(purpose, sign.text.Text);
     }
@@ -128,7 +129,8 @@ public class HubTests
     public void The_feed_merges_gains_and_keeps_twelve_lines()
     {
         var rows = UI.notificationFeedController!._feedRect;
-        List<string> Lines() => [.. rows.GetAllInChildren<NotificationFeedMessageController>().Where(r => !r.Object.IsBeingDestroyed).Select(r => ST.StripColorTags(r.tmp.Text))];
+        List<string> Lines() =>
+            [.. rows.GetAllInChildren<NotificationFeedMessageController>().Where(r => !r.Object.IsBeingDestroyed).Select(r => ST.StripColorTags(r.tmp.Text))];
 
         UI.AddNotification(CurrencyType.Gold, 10, NotificationType.Currency);
         UI.AddNotification("Found a chest", NotificationType.General);

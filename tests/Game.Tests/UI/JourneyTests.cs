@@ -10,8 +10,10 @@ public class JourneyTests
         [
             "World1", "World2", "World3", "World4", "BossTower", "ProvingGrounds", "ClanRaid",
             .. Enum.GetNames<LabyrinthEnvironment>().Select(static look => "Labyrinth" + look),
-            .. ContentFiles.List("scenes", ".xml").Select(static file => Path.GetFileNameWithoutExtension(file)!).Where(static scene => scene.StartsWith("Rift") && scene != "RiftTest"),
+            .. ContentFiles.List("scenes", ".xml").Select(static file => Path.GetFileNameWithoutExtension(file)!)
+                .Where(static scene => scene.StartsWith("Rift") && scene != "RiftTest"),
         ];
-        Assert.All(wanted, key => Assert.True(places[key] is { landmark: not null, inhabitant: not null } place && Land.Parse(place.land).Air is not null, key));
+        Assert.All(
+            wanted, key => Assert.True(places[key] is { landmark: not null, inhabitant: not null } place && Land.Parse(place.land).Air is not null, key));
     }
 }

@@ -154,7 +154,12 @@ public class MenuTests
     public void A_button_shows_in_its_modes(GameMode mode, bool everywhere, bool onlyOpenWorld, GameMode? allowed, bool shows)
     {
         Hub.gameMode = mode;
-        var button = new MainMenuButtonConfig { showEverywhere = everywhere, onlyShowInOpenWorld = onlyOpenWorld, allowedGameModes = allowed is { } one ? [one] : [] };
+        var button = new MainMenuButtonConfig
+        {
+            showEverywhere = everywhere,
+            onlyShowInOpenWorld = onlyOpenWorld,
+            allowedGameModes = allowed is { } one ? [one] : [],
+        };
         Assert.Equal(shows, button.GameModeMatch());
     }
 
@@ -171,7 +176,9 @@ public class MenuTests
         TestInput.Wait(1);
         var ring = UI.OverlayCanvasRect.GetInChildren<RadialMenuGenerator>()!;
         var members = ring.buttonContainer.Children.Select(child => child.Get<MainMenuButton>()!).ToList();
-        Assert.Equal([MenuButtonType.EternalRift, MenuButtonType.Labyrinth, MenuButtonType.TheTower, MenuButtonType.ProvingGrounds], members.Select(member => member.type));
+        Assert.Equal(
+            [MenuButtonType.EternalRift, MenuButtonType.Labyrinth, MenuButtonType.TheTower, MenuButtonType.ProvingGrounds],
+            members.Select(member => member.type));
         Assert.Equal(70 / 360f, ring.pies[0].FillAmount, 0.001f);
         var place = ((RectTransform)members[1].Transform).AnchoredPosition;
         Assert.Equal((161, -161), ((int)place.X, (int)place.Y));
@@ -215,7 +222,8 @@ public class MenuTests
             UI.OpenMainMenuSettings();
             TestInput.Wait(1);
             var list = UI.OverlayCanvasRect.GetInChildren<LanguageDropdownControllerLocaleSetter>()!;
-            var title = UI.OverlayCanvasRect.GetInChildren<OptionsController>()!.Object.GetAllInChildren<Label>().First(static label => label.TextKey == "options");
+            var title = UI.OverlayCanvasRect.GetInChildren<OptionsController>()!.Object.GetAllInChildren<Label>()
+                .First(static label => label.TextKey == "options");
             string plain = title.Text;
             list.Get<DropDown>()!.Value = list._locales.IndexOf(StringTables.TestLanguage);
             Assert.NotEqual(plain, title.Text);

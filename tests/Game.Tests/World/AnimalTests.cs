@@ -10,7 +10,11 @@ public class AnimalTests
         Playing.StartFight();
         var patrol = SceneObject.Create("Round").Add<AnimalPatrol>();
         patrol.animalType = AnimalType.Cat;
-        foreach (var (place, does) in new[] { (new Vector3(20, 0, 20), AnimalPatrolPointAnimation.Walk), (new(24, 0, 20), AnimalPatrolPointAnimation.Eat), (new(24, 0, 24), AnimalPatrolPointAnimation.Walk) })
+        foreach (var (place, does) in new[]
+        {
+            (new Vector3(20, 0, 20), AnimalPatrolPointAnimation.Walk), (new(24, 0, 20), AnimalPatrolPointAnimation.Eat),
+            (new(24, 0, 24), AnimalPatrolPointAnimation.Walk)
+        })
         {
             var point = SceneObject.Create("Point", patrol.Transform).Add<PatrolPoint>();
             (point.Transform.Position, point.animationType) = (place, does);

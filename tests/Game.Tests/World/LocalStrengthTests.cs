@@ -16,12 +16,14 @@ public class LocalStrengthTests
         var (bud, boss, goblin) = (before[0], before[1], before[2]);
         Assert.Equal([bud with { Health = bud.Health * 2, Blow = bud.Blow / 2 }, boss with { Armor = 90, Blow = boss.Blow / 2 }, goblin], Strengths());
         // Whoever is called into a fight must not decide it.
-        Assert.Equal(bud with { Blow = bud.Blow / 2 }, StrengthOf(ST.EnemyManager.InstantiateEnemy(EnemyType.FrostBud, new(40, 0, 0), Quaternion.Identity, null, 1, isSummoned: true)));
+        Assert.Equal(bud with { Blow = bud.Blow / 2 }, StrengthOf(ST.EnemyManager.InstantiateEnemy(
+            EnemyType.FrostBud, new(40, 0, 0), Quaternion.Identity, null, 1, isSummoned: true)));
         cold.Object.Destroy();
         Playing.Run(0.1);
         Assert.Equal(before, Strengths());
 
-        static Strength[] Strengths() => [.. new[] { EnemyType.FrostBud, EnemyType.BossGravemaw, EnemyType.LootGoblin }.Select(static type => StrengthOf(type))];
+        static Strength[] Strengths() =>
+            [.. new[] { EnemyType.FrostBud, EnemyType.BossGravemaw, EnemyType.LootGoblin }.Select(static type => StrengthOf(type))];
     }
 
     [Theory]

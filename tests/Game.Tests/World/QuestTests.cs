@@ -187,7 +187,8 @@ public class QuestTests
         Playing.RunUntil(() => KeyOf(next) == "Quest_20_Call", 4);
         Playing.RunUntil(() => !giver.Alive(), 4);
 
-        static string? KeyOf(QVNpc who) => new[] { "Quest_19_Done", "Quest_20_Call" }.FirstOrDefault(key => ST.GetLocalizedString(LocalizationTable.Quest, key) == who.bubbleText.Text);
+        static string? KeyOf(QVNpc who) =>
+            new[] { "Quest_19_Done", "Quest_20_Call" }.FirstOrDefault(key => ST.GetLocalizedString(LocalizationTable.Quest, key) == who.bubbleText.Text);
     }
 
     [Fact]
@@ -349,7 +350,9 @@ public class QuestTests
                 o => Assert.False(QuestManager.GetObjectiveText(o).StartsWith(ST.Text("interact")), $"The table Quest has no Task_{o.targetItemName}"));
             Assert.All(quest.extraRewards?.itemIds ?? [], id => Assert.NotNull(ST.ContentManager.GetItemData(id)));
             // Beside experience, gold and gems, which all quests pay, a line has room for two more.
-            Assert.True((quest.extraRewards?.itemIds.Length > 0 ? 1 : 0) + (quest.extraRewards?.currencyRewards.Keys.Except([CurrencyType.Gold, CurrencyType.Gem]).Count() ?? 0) <= 2, name);
+            Assert.True(
+                (quest.extraRewards?.itemIds.Length > 0 ? 1 : 0)
+                    + (quest.extraRewards?.currencyRewards.Keys.Except([CurrencyType.Gold, CurrencyType.Gem]).Count() ?? 0) <= 2, name);
             if (quest.data.type != QuestType.Main)
                 continue;
             Assert.True(quest.data.requiredPlayerLevel >= level, name);

@@ -18,7 +18,8 @@ public class RegionTests
         {
             worlds =
             [
-                new() { worldNameKey = "world_name_1", regions = [Land("a", "region_name_gloomwood", 0, 10), Land("b", "region_name_verdant_shores", 20, 30), Land("c", "region_name_delvers_den", 25, 40)] },
+                new() { worldNameKey = "world_name_1", regions = [Land("a", "region_name_gloomwood", 0, 10), Land("b", "region_name_verdant_shores", 20, 30),
+                    Land("c", "region_name_delvers_den", 25, 40)] },
             ],
         };
         Regions.currentWorld = null;

@@ -110,6 +110,8 @@ public class RideTests
             highest = MathF.Max(highest, ground.player.Transform.Position.Y);
         }
         TestInput.HoldStick(default);
-        Assert.True(ground.player.isGrounded && ground.player.Transform.Position.Y > before + height, $"from {before} up to {highest}, now at {ground.player.Transform.Position}.");
+        Assert.True(
+            ground.player.isGrounded && ground.player.Transform.Position.Y > before + height,
+            $"from {before} up to {highest}, now at {ground.player.Transform.Position}.");
     }
 }

@@ -70,7 +70,8 @@ public class StoryTests
             Playing.SetHealth(hero, 1e7f);
             hero.stats.SetStat(Stat.AllDamage, 4000);
             if (isCarried)
-                ST.EnemyManager.activeEnemies.FindAll(static enemy => enemy.Alive() && !enemy.IsDead).ForEach(static enemy => enemy.stats.SetStat(Stat.CurrentHp, 1));
+                ST.EnemyManager.activeEnemies.FindAll(static enemy => enemy.Alive() && !enemy.IsDead)
+                    .ForEach(static enemy => enemy.stats.SetStat(Stat.CurrentHp, 1));
             hero.stats.SetStat(Stat.AttackSpeed, 200);
             hero.stats.SetStat(Stat.MovementSpeed, isCarried ? 14 : 36);
         }
@@ -127,9 +128,12 @@ public class StoryTests
         var prey = ST.EnemyManager.activeEnemies.Where(enemy => enemy.Alive() && !enemy.IsDead && enemy.type == task.targetEnemyType)
             .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
         if (prey is not null)
-            return ST.GameplayManager.player.targeter is { activeTargets.Count: > 0 } && Vector3.Distance(prey.Transform.Position, here) < 3 ? here : prey.Transform.Position;
+            return ST.GameplayManager.player.targeter is { activeTargets.Count: > 0 } && Vector3.Distance(prey.Transform.Position, here) < 3
+                ? here
+                : prey.Transform.Position;
         return ST.WorldManager.activeWorldSpawners.Where(spawner => spawner.spawnerList.Exists(entry => entry.enemyType == task.targetEnemyType))
-            .Select(spawner => spawner.Transform.Position).Where(place => Vector3.Distance(place, here) > 10).DefaultIfEmpty(here).MinBy(place => Vector3.Distance(place, here));
+            .Select(spawner => spawner.Transform.Position).Where(place => Vector3.Distance(place, here) > 10).DefaultIfEmpty(here)
+            .MinBy(place => Vector3.Distance(place, here));
     }
 
     /// <summary>The puzzle before the thing wants its key, then its lock, then plate after plate.</summary>
@@ -139,6 +143,7 @@ public class StoryTests
             return here;
         if (puzzle.puzzleState == PuzzleState.Unlocked)
             return puzzle.runes.Find(rune => rune.runeIndex == puzzle.currentStepIndex)?.Transform.Position ?? here;
-        return (Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == puzzle.requiredKeyUniqueId && !key.disabled) as Component ?? puzzle).Transform.Position;
+        return (Scene.FindAll<WorldPickUpObjectController>().Find(key => key.uniqueID == puzzle.requiredKeyUniqueId && !key.disabled) as Component
+            ?? puzzle).Transform.Position;
     }
 }

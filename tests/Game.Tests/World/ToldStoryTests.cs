@@ -3,7 +3,9 @@ using System.Reflection;
 
 namespace Game.Tests;
 
-/// <summary>Somebody who is wherever he wants takes each quest of a world, does what it asks, and turns it in. What needs more than a moment he does once.</summary>
+/// <summary>
+/// Somebody who is wherever he wants takes each quest of a world, does what it asks, and turns it in. What needs more than a moment he does once.
+/// </summary>
 public class ToldStoryTests
 {
     private const double Frame = 1 / 20.0;
@@ -73,7 +75,9 @@ public class ToldStoryTests
             TestInput.Click("acceptButton");
     }
 
-    private static Vector3? Offered() => Quests.availableQuestsForTaking.MinBy(static offered => offered.id) is { } next ? Quests.GetQuestStartPosition(next.id) : null;
+    private static Vector3? Offered() => Quests.availableQuestsForTaking.MinBy(static offered => offered.id) is { } next
+        ? Quests.GetQuestStartPosition(next.id)
+        : null;
 
     /// <summary>Where he has to be for it.</summary>
     private Vector3? Do(Quest quest, QuestObjective task)
@@ -94,7 +98,8 @@ public class ToldStoryTests
                     hero.DealDamage(prey, 1e15f, ignoreArmor: true);
                     return null;
                 }
-                return ST.WorldManager.activeWorldSpawners.Find(spawner => spawner.spawnerList.Exists(entry => entry.enemyType == task.targetEnemyType))?.Transform.Position;
+                return ST.WorldManager.activeWorldSpawners.Find(
+                    spawner => spawner.spawnerList.Exists(entry => entry.enemyType == task.targetEnemyType))?.Transform.Position;
             case QuestObjectiveType.ReachTowerLevel:
                 ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel = task.targetAmount;
                 goto default;

@@ -87,7 +87,8 @@ public class ToyTests
         var lever = Place<WorldInteractableObjectController>("WorldLever", new(20, 0, 0), l =>
         {
             l.uniqueID = "w1_lever_002";
-            (l.onInteractSettings.availabilityType, l.onInteractSettings.activateInteractOnQuestComplete_QuestID) = (WorldInteractableAvailabilityType.Quest, 3);
+            (l.onInteractSettings.availabilityType, l.onInteractSettings.activateInteractOnQuestComplete_QuestID) =
+                (WorldInteractableAvailabilityType.Quest, 3);
         });
         Assert.False(lever.Object.Active);
         lever.OnQuestComplete(new() { id = 2 });

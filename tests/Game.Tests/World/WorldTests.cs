@@ -7,7 +7,10 @@ namespace Game.Tests;
 public class WorldTests
 {
     /// <summary>The scene, where the hero first stands in it, the first quest that is looked at, and the last.</summary>
-    public static TheoryData<string, string, int, int> Worlds => new() { { "World1", "9 0 -10", 3, 37 }, { "World2", "2 0.2 -6.8", 38, 52 }, { "World3", "76.4 3.72 162", 53, 66 }, { "World4", "-17.4 5.9 -380.9", 67, 99 } };
+    public static TheoryData<string, string, int, int> Worlds => new()
+    {
+        { "World1", "9 0 -10", 3, 37 }, { "World2", "2 0.2 -6.8", 38, 52 }, { "World3", "76.4 3.72 162", 53, 66 }, { "World4", "-17.4 5.9 -380.9", 67, 99 }
+    };
 
     /// <summary>Enemies of a quest may be this much above or below its level.</summary>
     private const int Above = 4, Below = 2;
@@ -24,7 +27,8 @@ public class WorldTests
         for (int done = 0; done < firstQuest; done++)
             WorldWalk.Complete(done);
 
-        foreach (var quest in Enumerable.Range(firstQuest, lastQuest - firstQuest + 1).Select(ST.QuestManager.GetQuestById).OfType<Quest>().Where(quest => world == "World" + quest.worldId))
+        foreach (var quest in Enumerable.Range(firstQuest, lastQuest - firstQuest + 1).Select(ST.QuestManager.GetQuestById).OfType<Quest>()
+            .Where(quest => world == "World" + quest.worldId))
         {
             walk.Take(quest);
             walk.GoOn();
@@ -44,7 +48,8 @@ public class WorldTests
                 wrong.Add($"Quest {quest.id} ends where nobody comes.");
         }
 
-        wrong.AddRange(from thing in Things() where !RideTests.Leaps.Contains(thing.Id) && !walk.Has(thing.Place, thing.Reach) select $"Nobody comes to {thing.Id} at {thing.Place}.");
+        wrong.AddRange(from thing in Things()
+            where !RideTests.Leaps.Contains(thing.Id) && !walk.Has(thing.Place, thing.Reach) select $"Nobody comes to {thing.Id} at {thing.Place}.");
 
         Assert.True(wrong.Count == 0, string.Join("\n", wrong));
         Assert.Equal(4, Scene.FindAll<ProfessionInteractSpawnPoint>(includeInactive: true).Select(static point => point.professionType).Distinct().Count());
@@ -57,10 +62,12 @@ public class WorldTests
     {
         QuestObjectiveType.Kill when objective.targetEnemyType is not (EnemyType.PracticeDummy or EnemyType.TargetDummy or EnemyType.TrainingDummy) =>
             ST.WorldManager.activeWorldSpawners.Exists(spawner => walk.Has(spawner.Transform.Position) && spawner.spawnerList.Exists(entry =>
-                entry.enemyType == objective.targetEnemyType && (spawner.spawnerType == SpawnerType.Boss || entry.level - quest.requiredPlayerLevel is >= -Below and <= Above)))
+                entry.enemyType == objective.targetEnemyType
+                    && (spawner.spawnerType == SpawnerType.Boss || entry.level - quest.requiredPlayerLevel is >= -Below and <= Above)))
                 ? null : $"no {objective.targetEnemyType} of its level can be found.",
         QuestObjectiveType.Locate => walk.Has(objective.targetPosition) ? null : $"nobody comes to {objective.targetPosition}.",
-        QuestObjectiveType.Interact => Scene.FindAll<WorldInteractableObjectController>(includeInactive: true).Find(thing => thing.uniqueID == objective.targetItemName) is not { } thing
+        QuestObjectiveType.Interact =>
+            Scene.FindAll<WorldInteractableObjectController>(includeInactive: true).Find(thing => thing.uniqueID == objective.targetItemName) is not { } thing
             ? $"there is no {objective.targetItemName}."
             : walk.Has(thing.Transform.Position) ? null : $"nobody comes to {objective.targetItemName}.",
         _ => null,

@@ -51,7 +51,9 @@ internal sealed class WorldWalk
             var place = PlaceOf(i);
             bool isHit = Physics.RayCast(place.WithY(58), -Vector3.UnitY, out var top, 120, ground, triggers: false);
             heights[i] = isHit ? top.Point.Y : float.NaN;
-            surfaces[i] = Physics.RayCast(place.WithY(58), -Vector3.UnitY, out var water, 120, LayerMask.Of(Layer.Water)) ? MathF.Max(heights[i], water.Point.Y - 0.5f) : heights[i];
+            surfaces[i] = Physics.RayCast(place.WithY(58), -Vector3.UnitY, out var water, 120, LayerMask.Of(Layer.Water))
+                ? MathF.Max(heights[i], water.Point.Y - 0.5f)
+                : heights[i];
             isClimbed[i] = isHit && top.Layer == Layer.Climbable;
             if (Physics.CheckSphere(place.WithY(heights[i]), 0.1f, LayerMask.Of(Layer.FallToDeath)))
                 heights[i] = surfaces[i] = float.NaN;
@@ -171,7 +173,8 @@ internal sealed class WorldWalk
         if (hasNew)
             GoOn();
         foreach (var puzzle in Scene.FindAll<WorldPuzzleController>())
-            if (Has(puzzle.Transform.Position) && Scene.FindAll<WorldPickUpObjectController>().Exists(key => key.uniqueID == puzzle.requiredKeyUniqueId && Has(key.Transform.Position)))
+            if (Has(puzzle.Transform.Position)
+                && Scene.FindAll<WorldPickUpObjectController>().Exists(key => key.uniqueID == puzzle.requiredKeyUniqueId && Has(key.Transform.Position)))
                 puzzle.SetState(PuzzleState.Completed, triggerSave: false);
     }
 
@@ -202,7 +205,8 @@ internal sealed class WorldWalk
     /// <summary>Turns the lever that an objective names, if it does, and goes on.</summary>
     public void Turn(QuestObjective objective)
     {
-        if (objective.type != QuestObjectiveType.Interact || Scene.FindAll<WorldInteractableObjectController>().Find(lever => lever.uniqueID == objective.targetItemName) is not { } lever)
+        if (objective.type != QuestObjectiveType.Interact
+            || Scene.FindAll<WorldInteractableObjectController>().Find(lever => lever.uniqueID == objective.targetItemName) is not { } lever)
             return;
         foreach (var moved in lever.onInteractSettings.onInteractAnimations)
             moved.Play(true);

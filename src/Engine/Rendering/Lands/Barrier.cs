@@ -46,7 +46,8 @@ public sealed class Barrier : Component
                 float scale = float.Lerp(Scale.Min, Scale.Max, random.NextSingle());
                 var place = Vector2.Lerp(from, to, at / length) + new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * Thick;
                 var world = Transform.Point(new(place.X, 0, place.Y));
-                Scenery.Put(Transform, Models[random.Next(Models.Length)], world.WithY(Terrain.HeightAt(world) - 0.15f * scale), random.NextSingle() * 360, scale, 0);
+                Scenery.Put(
+                    Transform, Models[random.Next(Models.Length)], world.WithY(Terrain.HeightAt(world) - 0.15f * scale), random.NextSingle() * 360, scale, 0);
             }
         }
     }
@@ -59,7 +60,9 @@ public sealed class Barrier : Component
         {
             var place = Vector2.Lerp(from, to, (i + 0.5f) / count);
             var world = Transform.Point(new(place.X, 0, place.Y));
-            Scenery.Put(Transform, Rail, world.WithY(Terrain.HeightAt(world)), new Vector3(to.X - from.X, 0, to.Y - from.Y).Heading(), 1, 0, stretch: length / count / piece);
+            Scenery.Put(
+                Transform, Rail, world.WithY(Terrain.HeightAt(world)),
+                new Vector3(to.X - from.X, 0, to.Y - from.Y).Heading(), 1, 0, stretch: length / count / piece);
         }
     }
 }

@@ -21,7 +21,8 @@ public sealed class Chart
     public Chart(Vector2 min, Vector2 size, IEnumerable<Pool> pools)
     {
         (this.min, this.size, this.pools) = (min, size, [.. pools]);
-        sheets = [.. Terrain.All.Where(t => !t.IsTiled).Select(t => (t, Matrix4x4.Invert(t.Transform.WorldMatrix, out var inverse) ? inverse : Matrix4x4.Identity, t.Transform.Position.Y))];
+        sheets = [.. Terrain.All.Where(t => !t.IsTiled)
+            .Select(t => (t, Matrix4x4.Invert(t.Transform.WorldMatrix, out var inverse) ? inverse : Matrix4x4.Identity, t.Transform.Position.Y))];
     }
 
     public Texture Draw(int pixels)
@@ -39,7 +40,8 @@ public sealed class Chart
         {
             for (int x = 0; x < pixels; x++)
                 if (isWet[y * pixels + x] && NearLand(x, y) is var distance and > 0)
-                    Write(x, y, Color.Lerp(picture[x, y], distance <= 1.5f ? ink : Color.White, distance <= 1.5f ? 0.85f : distance is > 4 and < 5.2f ? 0.35f : 0));
+                    Write(x, y, Color.Lerp(
+                        picture[x, y], distance <= 1.5f ? ink : Color.White, distance <= 1.5f ? 0.85f : distance is > 4 and < 5.2f ? 0.35f : 0));
         });
         picture.Apply();
         return picture;

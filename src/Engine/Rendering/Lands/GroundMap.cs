@@ -132,7 +132,8 @@ internal sealed class GroundMap
             int first = band * rows, last = Math.Min(Length, first + rows);
             foreach (var stamp in stamps)
             {
-                var half = new Vector2(MathF.Abs(stamp.Across.X) + MathF.Abs(stamp.Along.X), MathF.Abs(stamp.Across.Y) + MathF.Abs(stamp.Along.Y)) + new Vector2(stamp.IsTree ? woodsReach : stamp.Fade);
+                var half = new Vector2(MathF.Abs(stamp.Across.X) + MathF.Abs(stamp.Along.X), MathF.Abs(stamp.Across.Y) + MathF.Abs(stamp.Along.Y))
+                    + new Vector2(stamp.IsTree ? woodsReach : stamp.Fade);
                 Vector2 low = (stamp.Middle - half - corner) / Texel, high = (stamp.Middle + half - corner) / Texel;
                 if (high.Y < first || low.Y >= last)
                     continue;
@@ -145,7 +146,8 @@ internal sealed class GroundMap
                         int at = (z * Width + x) * 4;
                         if (stamp.IsTree)
                             Darken(ref Marks[at + 2], woods * Fall(from.Length() / woodsReach));
-                        var outside = new Vector2(MathF.Max(0, MathF.Abs(Vector2.Dot(from, across)) - width), MathF.Max(0, MathF.Abs(Vector2.Dot(from, along)) - length));
+                        var outside = new Vector2(
+                            MathF.Max(0, MathF.Abs(Vector2.Dot(from, across)) - width), MathF.Max(0, MathF.Abs(Vector2.Dot(from, along)) - length));
                         Darken(ref Marks[at + 3], stamp.Shade * Fall(outside.Length() / stamp.Fade));
                     }
             }

@@ -4,7 +4,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Everything that grows by itself in one land of the terrain, however large that is: at the same places at every start, never on ways, and not on what stands there.
+/// Everything that grows by itself in one land of the terrain, however large that is: at the same places at
+/// every start, never on ways, and not on what stands there.
 /// Only what the camera may see is there.
 /// <code>
 /// &lt;Growth land="Gloomwood"&gt;
@@ -105,7 +106,8 @@ public sealed class Growth : Component
     {
         if (GameCamera.World.OrNull() is not { } camera)
             return null;
-        var hero = (CameraRig.Hero.OrNull() ?? CameraRig.Shown?.Follow.OrNull())?.Position ?? camera.Transform.Position + camera.Transform.Forward * camera.Focus;
+        var hero = (CameraRig.Hero.OrNull() ?? CameraRig.Shown?.Follow.OrNull())?.Position
+            ?? camera.Transform.Position + camera.Transform.Forward * camera.Focus;
         var place = Transform.InversePoint(hero + camera.Transform.Forward.Flat().Unit() * Ahead);
         return new(place.X, place.Z);
     }

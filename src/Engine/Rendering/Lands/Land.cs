@@ -121,7 +121,9 @@ public sealed class Land
     internal Footing? Steps { get; private set; }
 
     /// <summary>As it is written, before the light: red, green, blue, and its first number.</summary>
-    internal Vector4 this[Tone tone] => tones[(int)tone] is var (color, numbers) ? new(color.R, color.G, color.B, numbers.Length > 0 ? numbers[0] : 0) : default;
+    internal Vector4 this[Tone tone] => tones[(int)tone] is var (color, numbers)
+        ? new(color.R, color.G, color.B, numbers.Length > 0 ? numbers[0] : 0)
+        : default;
 
     private static Land Read(string key)
     {
@@ -143,11 +145,13 @@ public sealed class Land
                 case ["steps", var ground] when Enum.TryParse<Footing>(ground, out var steps):
                     land.Steps = steps;
                     break;
-                case [var name, var color, .. var numbers] when Enum.TryParse<Tone>(name, ignoreCase: true, out var tone) && Color.TryParse(color, out var shown):
+                case [var name, var color, .. var numbers] when Enum.TryParse<Tone>(name, ignoreCase: true, out var tone)
+                    && Color.TryParse(color, out var shown):
                     land.tones[(int)tone] = (shown, [.. numbers.Select(n => float.Parse(n, CultureInfo.InvariantCulture))]);
                     break;
                 default:
-                    throw new FormatException($"lands/{key}.txt:{i + 1}: a tone and its colour expected.{Nearest.Hint(lines[i].Split(' ')[0], Enum.GetNames<Tone>())}");
+                    throw new FormatException(
+                        $"lands/{key}.txt:{i + 1}: a tone and its colour expected.{Nearest.Hint(lines[i].Split(' ')[0], Enum.GetNames<Tone>())}");
             }
         if (!hasBase && key != Usual)
             land.StartFrom(Parse(Usual));
@@ -181,7 +185,9 @@ public sealed class Land
         };
 
         Vector3 Light(Tone tone) => Plain(tone) * (tones[(int)tone] is var (_, numbers) && numbers.Length > 0 ? numbers[0] : 1);
-        Vector3 Plain(Tone tone) => tones[(int)tone] is var (color, _) ? new(MathF.Pow(color.R, 2.2f), MathF.Pow(color.G, 2.2f), MathF.Pow(color.B, 2.2f)) : default;
+        Vector3 Plain(Tone tone) => tones[(int)tone] is var (color, _)
+            ? new(MathF.Pow(color.R, 2.2f), MathF.Pow(color.G, 2.2f), MathF.Pow(color.B, 2.2f))
+            : default;
         Vector2 Numbers(Tone tone) => tones[(int)tone] is var (_, numbers) && numbers.Length > 1 ? new(numbers[0], numbers[1]) : default;
     }
 }

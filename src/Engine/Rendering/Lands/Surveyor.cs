@@ -141,7 +141,8 @@ internal sealed class Surveyor
             if (shelf.drift)
                 sand = MathF.Max(sand, -shelf.DistanceTo(at));
         foreach (var region in near.Drifting)
-            sand = MathF.Max(sand, MathF.Min(-Outline.DistanceTo(region.outline, at), 0.63f * region.driftSize * (Noise(at / region.driftSize, terrain.Seed + 5) - 1 + region.drift)));
+            sand = MathF.Max(sand, MathF.Min(
+                -Outline.DistanceTo(region.outline, at), 0.63f * region.driftSize * (Noise(at / region.driftSize, terrain.Seed + 5) - 1 + region.drift)));
         map.Set(x, z, height, way, clearing, earth, sand, paving);
     }
 

@@ -30,7 +30,9 @@ public sealed partial class Terrain : Component
     /// <summary>Width and length in units; 0 leaves the ground to tiles (see <see cref="TileGround"/>).</summary>
     public Vector2 Size { get; set; } = new(60, 60);
 
-    /// <summary>x z of the land's middle in the terrain's space: lets paths and mounds of a lopsided land keep the places that they have in the world.</summary>
+    /// <summary>
+    /// x z of the land's middle in the terrain's space: lets paths and mounds of a lopsided land keep the places that they have in the world.
+    /// </summary>
     public Vector2 Middle { get; set; }
 
     /// <summary>Width of a face.</summary>
@@ -351,7 +353,8 @@ public sealed partial class Terrain : Component
             float least = 1, most = 0;
             for (int i = 0; i <= steps * steps + 2 * steps; i++)
             {
-                var place = new Vector2(piece.Min.X, piece.Min.Z) + new Vector2(i % (steps + 1), i / (steps + 1)) / steps * new Vector2(piece.Size.X, piece.Size.Z);
+                var place = new Vector2(piece.Min.X, piece.Min.Z)
+                    + new Vector2(i % (steps + 1), i / (steps + 1)) / steps * new Vector2(piece.Size.X, piece.Size.Z);
                 float share = region.ShareAt(place);
                 (least, most) = (MathF.Min(least, share), MathF.Max(most, share));
             }
@@ -381,7 +384,8 @@ public sealed partial class Terrain : Component
         var found = new List<GroundMap.Stamp>();
         foreach (var renderer in Renderer.Active)
         {
-            if (renderer is not MeshRenderer { Mesh: { Positions.Length: > 0 } mesh } || renderer.Object.Layer == Layer.Ground || renderer.Material.Blend != Blend.Opaque)
+            if (renderer is not MeshRenderer { Mesh: { Positions.Length: > 0 } mesh } || renderer.Object.Layer == Layer.Ground
+                || renderer.Material.Blend != Blend.Opaque)
                 continue;
             if (!feet.TryGetValue(mesh, out var known))
                 feet[mesh] = known = Footprint.Of(mesh);
@@ -394,7 +398,8 @@ public sealed partial class Terrain : Component
             Vector2 middle = (foot.Min + foot.Max) / 2, half = (foot.Max - foot.Min) / 2;
             found.Add(foot.Stamp(
                 PlaceOf(transform.Point(new(middle.X, 0, middle.Y))),
-                Flat(transform.Direction(Vector3.UnitX) * (half.X * scale.X)), Flat(transform.Direction(Vector3.UnitZ) * (half.Y * scale.Z)), foot.Height * scale.Y));
+                Flat(transform.Direction(Vector3.UnitX) * (half.X * scale.X)),
+                Flat(transform.Direction(Vector3.UnitZ) * (half.Y * scale.Z)), foot.Height * scale.Y));
         }
         return found;
 

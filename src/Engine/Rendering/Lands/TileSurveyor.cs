@@ -63,7 +63,8 @@ internal sealed class TileSurveyor
                 continue;
             for (int side = 0; side < 4; side++)
                 if (Beside(cell, side) is var next && tops.TryGetValue(next, out float height)
-                    && cost + Whim(next) + MathF.Abs(height - tops[cell]) / aFloor * climbing is var whole && whole < costs.GetValueOrDefault(next, float.MaxValue))
+                    && cost + Whim(next) + MathF.Abs(height - tops[cell]) / aFloor * climbing is var whole
+                    && whole < costs.GetValueOrDefault(next, float.MaxValue))
                 {
                     (costs[next], back[next]) = (whole, (side + 2) % 4);
                     open.Enqueue(next, whole);

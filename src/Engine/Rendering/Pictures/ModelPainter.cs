@@ -58,7 +58,8 @@ internal sealed class ModelPainter
             return null;
         float scale = Size * Filled / largest;
         // Depth grows towards the viewer, rows go down.
-        var fit = Matrix4x4.CreateTranslation(-(min + max) / 2) * Matrix4x4.CreateScale(scale, -scale, scale) * Matrix4x4.CreateTranslation(Size / 2f, Size / 2f, 0);
+        var fit = Matrix4x4.CreateTranslation(-(min + max) / 2) * Matrix4x4.CreateScale(scale, -scale, scale)
+            * Matrix4x4.CreateTranslation(Size / 2f, Size / 2f, 0);
         Array.Fill(depths, Nowhere);
         foreach (var part in parts)
             Draw(part, fit);
@@ -83,7 +84,8 @@ internal sealed class ModelPainter
             {
                 if (!IsOn(part.Side, mesh, i))
                     continue;
-                Vector3 a = Vector3.Transform(mesh.Positions[i], place), b = Vector3.Transform(mesh.Positions[i + 1], place), c = Vector3.Transform(mesh.Positions[i + 2], place);
+                Vector3 a = Vector3.Transform(mesh.Positions[i], place), b = Vector3.Transform(mesh.Positions[i + 1], place),
+                    c = Vector3.Transform(mesh.Positions[i + 2], place);
                 float area = (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
                 // What looks away is unseen, as in the world.
                 if (area * facing < 1e-3f)
@@ -94,7 +96,8 @@ internal sealed class ModelPainter
                 float less = 1 / area, acrossA = (b.Y - c.Y) * less, acrossB = (c.Y - a.Y) * less;
                 for (int y = top; y <= bottom; y++)
                 {
-                    float partA = ((b.X - left) * (c.Y - y) - (b.Y - y) * (c.X - left)) * less, partB = ((c.X - left) * (a.Y - y) - (c.Y - y) * (a.X - left)) * less;
+                    float partA = ((b.X - left) * (c.Y - y) - (b.Y - y) * (c.X - left)) * less,
+                        partB = ((c.X - left) * (a.Y - y) - (c.Y - y) * (a.X - left)) * less;
                     for (int x = left; x <= right; x++, partA += acrossA, partB += acrossB)
                     {
                         float partC = 1 - partA - partB;
@@ -139,7 +142,9 @@ internal sealed class ModelPainter
                 // What is only a little brighter than white has been lightened by its maker and does not glow.
                 float glow = PictureLight.Step(1.03f, 1.16f, brightest);
                 var normal = normals[dot].Unit();
-                var shown = glow >= 1 ? default : PictureLight.Bent(PictureLight.On(color, brightest, normal) * Brushed(x, y, dot) * Contact(x, y, dot) * height);
+                var shown = glow >= 1
+                    ? default
+                    : PictureLight.Bent(PictureLight.On(color, brightest, normal) * Brushed(x, y, dot) * Contact(x, y, dot) * height);
                 if (glow > 0)
                     shown = Vector3.Lerp(shown, PictureLight.Glowing(color, brightest, normal), glow);
                 if (IsBehindEdge(x, y, dot))

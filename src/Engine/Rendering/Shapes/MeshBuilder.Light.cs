@@ -52,7 +52,8 @@ public sealed partial class MeshBuilder
     public float Edge { get; set; } = 0.25f;
 
     /// <summary>
-    /// Feet cool and dark, heads warm and light, a shade in necks, armpits and at the roots of horns. Small things on a surface and what glows stay as they are.
+    /// Feet cool and dark, heads warm and light, a shade in necks, armpits and at the roots of horns. Small
+    /// things on a surface and what glows stay as they are.
     /// </summary>
     private void PaintLight(BodyLight light)
     {

@@ -122,7 +122,8 @@ public sealed partial class MeshBuilder
         BeginPlant();
         for (int i = 0; i < count; i++)
         {
-            float around = i * GoldenAngle, far = radius * MathF.Sqrt((i + 0.5f) / count), tall = height * (0.78f + 0.22f * Vary()) * (1 - 0.25f * far / radius);
+            float around = i * GoldenAngle, far = radius * MathF.Sqrt((i + 0.5f) / count),
+                tall = height * (0.78f + 0.22f * Vary()) * (1 - 0.25f * far / radius);
             var (sin, cos) = MathF.SinCos(around * 1.7f);
             var foot = middle + new Vector3(MathF.Cos(around), 0, MathF.Sin(around)) * far;
             var half = new Vector3(cos, 0, sin) * (width / 2);
@@ -141,7 +142,8 @@ public sealed partial class MeshBuilder
         var petal = Color;
         for (int i = 0; i < count; i++)
         {
-            float around = i * GoldenAngle, far = radius * MathF.Sqrt((i + 0.4f) / count), brightness = Vary(), reach = size * (0.8f + 0.4f * Random()), up = height * (0.75f + 0.5f * Random());
+            float around = i * GoldenAngle, far = radius * MathF.Sqrt((i + 0.4f) / count), brightness = Vary(), reach = size * (0.8f + 0.4f * Random()),
+                up = height * (0.75f + 0.5f * Random());
             var at = middle + new Vector3(MathF.Cos(around) * far, up, MathF.Sin(around) * far);
             var turn = Quaternion.CreateFromYawPitchRoll(around * 3, 0.3f * Random(), 0.3f * Random() - 0.15f);
             (Color, EndColor) = (petal * 0.72f, petal);

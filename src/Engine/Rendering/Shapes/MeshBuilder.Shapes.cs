@@ -4,7 +4,10 @@ namespace Engine;
 
 public sealed partial class MeshBuilder
 {
-    /// <summary>A tapered limb between two joints, closed at both ends. A radius of 0 makes a point; flat squeezes it from front to back, twist turns that side.</summary>
+    /// <summary>
+    /// A tapered limb between two joints, closed at both ends. A radius of 0 makes a point; flat
+    /// squeezes it from front to back, twist turns that side.
+    /// </summary>
     public void Limb(Vector3 from, Vector3 to, float fromRadius, float toRadius, int sides = 7, float flat = 1, float roundness = 0.5f, float twist = 0)
     {
         var along = (to - from).Unit();
@@ -84,7 +87,8 @@ public sealed partial class MeshBuilder
         Vector3 At(int i, int ring)
         {
             float down = Open * ring / Rings, around = i % sides * MathF.Tau / sides;
-            return center + Vector3.Transform(new Vector3(MathF.Sin(down) * MathF.Cos(around), MathF.Sin(down) * MathF.Sin(around), MathF.Cos(down)) * radii, turn);
+            return center + Vector3.Transform(
+                new Vector3(MathF.Sin(down) * MathF.Cos(around), MathF.Sin(down) * MathF.Sin(around), MathF.Cos(down)) * radii, turn);
         }
     }
 
@@ -126,7 +130,8 @@ public sealed partial class MeshBuilder
     /// A profile turned around an upright axis: pairs of radius and height from one end to the other. An arc below 360 leaves the front open
     /// (0 is the middle of the back), and thickness gives the open shell an inside.
     /// </summary>
-    public void Lathe(Vector3 center, ReadOnlySpan<Vector2> profile, int sides = 9, float flat = 1, float arc = 360, float thickness = 0, Quaternion? turn = null)
+    public void Lathe(
+        Vector3 center, ReadOnlySpan<Vector2> profile, int sides = 9, float flat = 1, float arc = 360, float thickness = 0, Quaternion? turn = null)
     {
         var rotation = turn ?? Quaternion.Identity;
         Begin(ShapeVolume.Shell(center, profile, rotation, Place));
@@ -152,7 +157,9 @@ public sealed partial class MeshBuilder
             }
             if (open && thickness > 0)
                 for (int end = 0; end <= sides; end += sides)
-                    Quad(At(low, end, 0), At(low, end, thickness), At(high, end, thickness), At(high, end, 0), At((low + high) / 2, end == 0 ? 1 : sides - 1, 0), shadeLow, shadeHigh);
+                    Quad(
+                        At(low, end, 0), At(low, end, thickness), At(high, end, thickness), At(high, end, 0),
+                        At((low + high) / 2, end == 0 ? 1 : sides - 1, 0), shadeLow, shadeHigh);
         }
 
         void Wall(Vector2 low, Vector2 high, int i, float inward, bool outside, float shadeLow, float shadeHigh)

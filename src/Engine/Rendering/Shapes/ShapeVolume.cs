@@ -36,7 +36,8 @@ internal sealed class ShapeVolume(VolumeKind kind)
 
     private ShapeVolume(VolumeKind kind, Vector3 radii, Matrix4x4 place) : this(kind, place, Vector3.Zero, radii.Length()) => this.radii = radii;
 
-    private ShapeVolume(Vector2[] profile, Matrix4x4 place) : this(VolumeKind.Shell, place, Vector3.Zero, profile.Max(p => p.Length())) => this.profile = profile;
+    private ShapeVolume(Vector2[] profile, Matrix4x4 place) : this(VolumeKind.Shell, place, Vector3.Zero, profile.Max(p => p.Length())) =>
+        this.profile = profile;
 
     public VolumeKind Kind => kind;
 
@@ -46,7 +47,8 @@ internal sealed class ShapeVolume(VolumeKind kind)
 
     public static ShapeVolume Box(Vector3 center, Vector3 half, Quaternion turn, Matrix4x4 place) => new(VolumeKind.Box, half, Own(center, turn) * place);
 
-    public static ShapeVolume Shell(Vector3 center, ReadOnlySpan<Vector2> profile, Quaternion turn, Matrix4x4 place) => new(profile.ToArray(), Own(center, turn) * place);
+    public static ShapeVolume Shell(Vector3 center, ReadOnlySpan<Vector2> profile, Quaternion turn, Matrix4x4 place) =>
+        new(profile.ToArray(), Own(center, turn) * place);
 
     private static Matrix4x4 Own(Vector3 center, Quaternion turn) => Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(center);
 

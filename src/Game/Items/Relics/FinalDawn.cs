@@ -3,7 +3,8 @@ namespace Game;
 /// <summary>Does not let its owner go: heals him, calls him back from death, and rewards him for staying well.</summary>
 public sealed class FinalDawn : QVRelic
 {
-    private const int HealEntry = 0, RadianceEntry = 1, RadianceCooldownEntry = 3, ReviveCooldownEntry = 4, ReviveEntry = 5, AfterReviveEntry = 7, HighHealthEntry = 8;
+    private const int HealEntry = 0, RadianceEntry = 1, RadianceCooldownEntry = 3, ReviveCooldownEntry = 4, ReviveEntry = 5, AfterReviveEntry = 7,
+        HighHealthEntry = 8;
     private const string thresholdHealCdKey = "FinalDawnThresholdHeal", radianceHealCdKey = "RadianceHeal", reviveCdKey = "FinalDawnRevive";
 
     public float updateTickPerSecond = 0.5f;

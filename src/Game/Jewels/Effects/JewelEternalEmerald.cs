@@ -47,7 +47,9 @@ public sealed class JewelEternalEmerald : JewelEffect
         {
             Hit(actor, damage, name + " Slam");
             if (IsStarUnlocked(3))
-                Afflict(actor, ST.Percent(damage, spectralShieldDotDamagePercent), spectralShieldDotDuration, spectralShieldDotTickRate, ST.GetDotTypeForMastery(), name);
+                Afflict(
+                    actor, ST.Percent(damage, spectralShieldDotDamagePercent), spectralShieldDotDuration,
+                    spectralShieldDotTickRate, ST.GetDotTypeForMastery(), name);
         }
     }
 }

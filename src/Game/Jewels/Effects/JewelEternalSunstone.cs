@@ -121,7 +121,8 @@ public sealed class JewelEternalSunstone : JewelEffect
         {
             Hit(actor, burst, "Sunstone Hydra Explode");
             Afflict(
-                actor, ST.Percent(burst, hydraExplodeBurnDamage), hydraExplodeBurnDuration, hydraExplodeBurnTickRate, DecayingDamageType.Fire, "Hydra Explode Burn");
+                actor, ST.Percent(burst, hydraExplodeBurnDamage), hydraExplodeBurnDuration,
+                hydraExplodeBurnTickRate, DecayingDamageType.Fire, "Hydra Explode Burn");
         }
     }
 }

@@ -52,7 +52,8 @@ public partial class NodeTooltipView : Component
     }
 
     public void Show(
-        PanZoomViewport panZoom, int nodeIndex, Vector2 contentPoint, SkillTreeNodeType nodeType, SkillTreeNodeTier tier, string title, string desc, string cost,
+        PanZoomViewport panZoom, int nodeIndex, Vector2 contentPoint, SkillTreeNodeType nodeType,
+        SkillTreeNodeTier tier, string title, string desc, string cost,
         string hero, int min, int max, int current)
     {
         (viewport, NodeIndex, this.contentPoint) = (panZoom, nodeIndex, contentPoint);

@@ -147,7 +147,9 @@ public partial class SkillTreeView
         {
             var line = specialityLinePrefab.Instantiate(specialityLineContainer);
             line.Object.Active = true;
-            line.Setup(selectedSpecialityTabType, perks.GetRequirementForTypeLevel(selectedSpecialityTabType, level), level, perks.IsPerkActive(selectedSpecialityTabType, level));
+            line.Setup(
+                selectedSpecialityTabType, perks.GetRequirementForTypeLevel(selectedSpecialityTabType, level), level,
+                perks.IsPerkActive(selectedSpecialityTabType, level));
         }
     }
 }

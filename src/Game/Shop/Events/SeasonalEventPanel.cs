@@ -10,7 +10,9 @@ public enum SeasonalEventPanelTab
     Packs = 3,
 }
 
-/// <summary>The window of a seasonal event: draws, how their currency is earned, the event's shop, and packs. How a draw looks is up to a class of its own.</summary>
+/// <summary>
+/// The window of a seasonal event: draws, how their currency is earned, the event's shop, and packs. How a draw looks is up to a class of its own.
+/// </summary>
 public abstract partial class SeasonalEventPanel : PlainWindow
 {
     private const float updateInterval = 1;
@@ -177,7 +179,8 @@ public abstract partial class SeasonalEventPanel : PlainWindow
         int limit = definition.task.dailyLimit, left = SeasonalEventsController.DropsLeft(definition.task), used = limit - left;
         var currency = definition.attemptCurrencyType;
         string sign = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\">";
-        taskDescriptionText.Text = ST.Text("seasonal_event_tasks_description", $"<color=green>{sign} {ST.CurrencyManager.GetCurrencyName(currency, limit)}</color>", left);
+        taskDescriptionText.Text = ST.Text(
+            "seasonal_event_tasks_description", $"<color=green>{sign} {ST.CurrencyManager.GetCurrencyName(currency, limit)}</color>", left);
         progressText.Text = $"{used} / {limit} {sign}";
         progressSlider.FillAmount = (float)used / limit;
         completed.Active = left < 1;

@@ -94,7 +94,8 @@ public partial class SeasonalEventsController
 
     public bool PurchasedEventPackItem(SeasonalEventType eventType, int itemId)
     {
-        if (!IsEventActive(eventType) && GetEventDefinition(eventType)?.packItems.GetValueOrDefault(itemId) is { purchaseType: SeasonalEventPackPurchaseType.IAP } late)
+        if (!IsEventActive(eventType)
+            && GetEventDefinition(eventType)?.packItems.GetValueOrDefault(itemId) is { purchaseType: SeasonalEventPackPurchaseType.IAP } late)
         {
             GiveAfterTheEnd(eventType, late);
             return true;

@@ -64,12 +64,14 @@ public partial class SeasonalEventsController : Component
 
     public bool IsEventActive(SeasonalEventType eventType) => GetEventDefinition(eventType)?.IsActive() == true;
 
-    public List<SeasonalEventType> GetActiveEvents() => [.. seasonalEventsConfig.EventDefinitions.Where(static entry => entry.Value.IsActive()).Select(static entry => entry.Key)];
+    public List<SeasonalEventType> GetActiveEvents() =>
+        [.. seasonalEventsConfig.EventDefinitions.Where(static entry => entry.Value.IsActive()).Select(static entry => entry.Key)];
 
     public SeasonalEventButton? GetMainMenuButtonPrefab() => seasonalEventsConfig.mainMenuButtonPrefab?.Get<SeasonalEventButton>();
 
     /// <summary>Only for an event that is running. Whatever an event gives or sells asks here first.</summary>
-    public bool TryGetValidEventData(SeasonalEventType type, [NotNullWhen(true)] out SeasonalEventDefinition? definition, [NotNullWhen(true)] out PlayerSeasonalEventData? record)
+    public bool TryGetValidEventData(
+        SeasonalEventType type, [NotNullWhen(true)] out SeasonalEventDefinition? definition, [NotNullWhen(true)] out PlayerSeasonalEventData? record)
     {
         record = null;
         if (!seasonalEventsConfig.EventDefinitions.TryGetValue(type, out definition))
@@ -171,7 +173,8 @@ public partial class SeasonalEventsController : Component
     public string? GetMusicTypeForFirstActiveEvent(EventMusicType type) => FirstActive()?.eventMusics.GetValueOrDefault(type);
 
     /// <summary>The event need not be running.</summary>
-    public string? GetMusicForEventAndType(EventMusicType musicType, SeasonalEventType eventType) => GetEventDefinition(eventType)?.eventMusics.GetValueOrDefault(musicType);
+    public string? GetMusicForEventAndType(EventMusicType musicType, SeasonalEventType eventType) =>
+        GetEventDefinition(eventType)?.eventMusics.GetValueOrDefault(musicType);
 
     public string? GetSfxForTypeAndEvent(EventSfxType type, SeasonalEventType eventType) => GetEventDefinition(eventType)?.eventSfx.GetValueOrDefault(type);
 

@@ -143,7 +143,8 @@ public partial class MissionCenterTab : Component
         foreach (var type in Enum.GetValues<MissionType>())
         {
             if (LoyaltyController.GetMission(type, data, includeCompletedButNotClaimed: true) is not { } mission
-                || group.missionContainers.Exists(row => row.bindMission is { } shown && shown.missionTypeId == mission.missionTypeId && shown.missionLevel == mission.missionLevel))
+                || group.missionContainers.Exists(
+                    row => row.bindMission is { } shown && shown.missionTypeId == mission.missionTypeId && shown.missionLevel == mission.missionLevel))
                 continue;
             var row = missionPrefab.Instantiate(group.missionGrid);
             row.SetUpForMission(mission, group.loyaltyType);
@@ -151,7 +152,9 @@ public partial class MissionCenterTab : Component
         }
         group.emptyLine.Active = group.missionContainers.Count == 0;
         if (group.emptyLine.Active)
-            group.emptyLine.GetInChildren<Label>()!.Text = Missions?.isUnlocked == true ? ST.Text("missions_done") : ST.Text("unlock_at_level_x", LoyaltyController.NeededLevel);
+            group.emptyLine.GetInChildren<Label>()!.Text = Missions?.isUnlocked == true
+                ? ST.Text("missions_done")
+                : ST.Text("unlock_at_level_x", LoyaltyController.NeededLevel);
         foreach (var row in group.missionContainers)
             row.UpdateSelf();
         UpdateMilestoneGroup(group);

@@ -38,7 +38,8 @@ public partial class GenericRewardTrack : Component
             return;
         for (int i = 0; i < rewardTracks.rewards.Count; i++)
             Add().SetUp(
-                rewardTrackDefinition, i, StateOf(i, playerLevel), rewardTracks.rewards[i], rewardTracks.lastClaimedIndexes, playerLevel, this, textLevelMultiplier);
+                rewardTrackDefinition, i, StateOf(i, playerLevel), rewardTracks.rewards[i],
+                rewardTracks.lastClaimedIndexes, playerLevel, this, textLevelMultiplier);
         SnapTo(playerLevel, LevelOffset);
     }
 

@@ -45,7 +45,11 @@ public partial class GrowthFundPanel : RewardTrackPage
 
     public override void InitializeRewardTrack(bool isUpdate)
     {
-        var track = new RewardTrack { rewards = GrowthFundSettings.GrowthRewards, lastClaimedIndexes = [Fund.lastClaimedFreeLevelIndex, Fund.lastClaimedPremiumLevelIndex] };
+        var track = new RewardTrack
+        {
+            rewards = GrowthFundSettings.GrowthRewards,
+            lastClaimedIndexes = [Fund.lastClaimedFreeLevelIndex, Fund.lastClaimedPremiumLevelIndex],
+        };
         if (isUpdate)
             genericRewardTrack.UpdateStates(track, StepsReached);
         else

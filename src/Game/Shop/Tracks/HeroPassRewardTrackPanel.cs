@@ -61,7 +61,11 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
 
     public override void InitializeRewardTrack(bool isUpdate)
     {
-        var track = new RewardTrack { rewards = HeroPass.GetPassRewards(), lastClaimedIndexes = [.. Columns.Select(static column => column.lastClaimedLevelIndex)] };
+        var track = new RewardTrack
+        {
+            rewards = HeroPass.GetPassRewards(),
+            lastClaimedIndexes = [.. Columns.Select(static column => column.lastClaimedLevelIndex)],
+        };
         if (isUpdate)
             genericRewardTrack.UpdateStates(track, Pass.GetLevel());
         else
@@ -179,7 +183,10 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
             HeroPass.heroPassXpPerWorldBoss, HeroPass.heroPassXpPerEpicTreasureChest, HeroPass.heroPassXpPerRiftCompletion,
             HeroPass.heroPassXpPerLabCompletion, HeroPass.heroPassXpPerTowerCompletion, HeroPass.heroPassXpPerQuestComplete,
         ];
-        string[] lines = [ST.Text("hero_pass_xp_info"), "", .. amounts.Select(static (amount, i) => $"{i + 1}. {ST.Text($"hero_pass_xp_info_line_{i + 1}", amount)}")];
+        string[] lines =
+        [
+            ST.Text("hero_pass_xp_info"), "", .. amounts.Select(static (amount, i) => $"{i + 1}. {ST.Text($"hero_pass_xp_info_line_{i + 1}", amount)}")
+        ];
         ST.UIManager.ShowGenericPopUpForced(
             ST.Text("hero_pass_xp_info_title"), string.Concat(lines.Select(static line => line + "<br>")),
             [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], 650, hideCloseButtons: true);

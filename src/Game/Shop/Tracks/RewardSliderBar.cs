@@ -60,7 +60,8 @@ public partial class RewardSliderBar : Component
             if (isSetup)
                 item.itemContainer.RemoveOnClick();
             ShowState(
-                item, key, record.attemptCountTotal, record.claimedAttemptThresholdRewards.ContainsKey(key), () => events.ClaimThresholdRewards(eventType, this));
+                item, key, record.attemptCountTotal, record.claimedAttemptThresholdRewards.ContainsKey(key),
+                () => events.ClaimThresholdRewards(eventType, this));
         }
         ShowProgress([.. definition.attemptThresholdRewards.Keys], record.attemptCountTotal);
         var count = currentProgressText.Transform.Parent!;
