@@ -251,6 +251,9 @@ public sealed class TestGround : Component
     public void Wear(string item) => player.inventory.AddItemToInventory(
         Data.Get<ItemDatabase.ItemDatabaseEntry>(item)!.id, ItemRank.Eternal, RelicSettings.maxRelicLevel, ItemRefinementQuality.Normal, alsoEquip: true);
 
+    /// <summary>Over all that he wears.</summary>
+    public void Disguise(string costume) => player.charTypeReferences!.charDresser.WearCostume(Enum.Parse<Costumes>(costume), false).Forget();
+
     /// <summary>The map shows the whole world.</summary>
     public void LiftFog() => ST.MapManager.fogOfWarSystem!.RevealAtWorld(player.Transform.Position, 10000, 1);
 
