@@ -94,6 +94,8 @@ public partial class QVNpc
         if (isTriggerNpc)
             return;
         DestroyMark();
+        // Or his name would come back alone, after his last words.
+        nameReturns.Cancel();
         foreach (var child in Transform.Children)
             child.Object.Active = false;
         ST.MapManager.UnregisterPoi(this);

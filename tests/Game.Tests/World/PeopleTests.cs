@@ -90,6 +90,17 @@ public class PeopleTests
     }
 
     [Fact]
+    public void Who_leaves_while_he_speaks_takes_his_name_along()
+    {
+        ST.QuestManager.Started();
+        var npc = ST.QuestManager.GetExistingQuestNpc(3)!;
+        npc.Speak("Hurry!");
+        npc.QuestNpcDone();
+        Playing.Run(5);
+        Assert.False(npc.nameText.Object.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void Things_of_the_world_follow_a_quest()
     {
         var lamp = SceneObject.Create("Lamp");
