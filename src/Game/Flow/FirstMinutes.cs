@@ -124,8 +124,9 @@ public sealed partial class FirstMinutes : Component
         yield return Wait.Seconds(FlowerAfter);
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.Bud]);
         var hero = Hub.player.Transform.Position;
-        var place = hero + ((General.OrNull()?.Transform.Position ?? Vector3.Zero) - hero).Flat().Unit() * FlowerAhead;
-        place.Y = Terrain.HeightAt(place);
+        // The inn stands close to the way: what grew in there could neither bite nor be hit.
+        if (FindPlace(((General.OrNull()?.Transform.Position ?? Vector3.Zero) - hero).Flat().Unit(), FlowerAhead, 0) is not { } place)
+            yield break;
         for (int i = 0; i < 3 || lessons.tutorialActive || !loading.IsCompleted; i++)
         {
             Hub.ShowVfx(earth, place, Quaternion.Identity, 1.2f, 0.35f + 0.1f * Math.Min(i, 2));

@@ -25,10 +25,13 @@ public class VillageTests
     [Fact]
     public void A_flower_bites_straw_flies_and_the_third_man_holds_a_hen()
     {
-        Open(questsDone: -1, takesQuests: true);
+        // The inn stands between him and the general.
+        Open(questsDone: -1, takesQuests: true).StandAt(new(2.2f, -11.6f));
         ST.TutorialManager.QueueTutorial([new(null, TutorialTargetType.TransformWorld, "", default, default, true, true, true)], "OnBoardingTutorial");
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
         Playing.RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == EnemyType.Bud), most: 5);
+        var flower = ST.EnemyManager.activeEnemies.Find(static enemy => enemy.type == EnemyType.Bud)!;
+        Assert.False(Physics.CheckSphere(flower.Transform.Position + Vector3.UnitY, 0.3f, LayerMask.Of(Layer.Obstacle)));
 
         ST.EnemyManager.LoadEnemyPrefabList([EnemyType.PracticeDummy]).Forget();
         Playing.Run(0.5);
