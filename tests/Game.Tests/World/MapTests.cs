@@ -64,8 +64,8 @@ public class MapTests
         Assert.True(Seen(0) > 0.9f);
         Assert.Equal(0, Seen(100));
         hero.Transform.Position = new(100, 0, 0);
-        Playing.Run(0.7);
-        Assert.True(Seen(100) > 0.9f && Seen(0) > 0.9f);
+        // A worker paints it.
+        Playing.RunUntil(() => Seen(100) > 0.9f && Seen(0) > 0.9f);
         fog.SaveExplored();
 
         ST.GameplayManager.activeWorldLevel = 2;
