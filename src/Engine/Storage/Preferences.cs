@@ -19,6 +19,7 @@ public static class Preferences
     private static Dictionary<string, object> values = [];
     private static bool hasChanged;
     private static double due;
+    private static Task writer = Task.CompletedTask;
     private static int lastSnapshot;
     private static volatile int written;
 
@@ -95,7 +96,7 @@ public static class Preferences
 
     internal static void RunDue()
     {
-        if ((!hasChanged && !isFailing) || DataFiles.Folder is null || Time.RealNow < due)
+        if ((!hasChanged && !isFailing) || DataFiles.Folder is null || Time.RealNow < due || !writer.IsCompleted)
             return;
         due = Time.RealNow + SecondsToRetry;
         WriteBeside(TakeSnapshot(), lastSnapshot);
@@ -124,9 +125,9 @@ public static class Preferences
     }
 
     /// <summary>An operation of its own: what it captures is made on entry, and most frames write nothing.</summary>
-    private static void WriteBeside(Dictionary<string, object> snapshot, int number) => Task.Run(() => Write(snapshot, number));
+    private static void WriteBeside(Dictionary<string, object> snapshot, int number) => writer = Task.Run(() => Write(snapshot, number));
 
-    /// <summary>One at a time; one that comes late never replaces a newer one.</summary>
+    /// <summary>One that comes late never replaces a newer one.</summary>
     private static void Write(Dictionary<string, object> snapshot, int number)
     {
         lock (writing)
