@@ -96,6 +96,8 @@ public partial class ProfessionController
         activeProfessionInteractable = node;
         Hero.OnProfessionHit += OnProfessionAnimationHit;
         PerformingAction = Hero.rotationBeingChangedExternally = true;
+        // He works on his own feet.
+        Hero.HideMount(true, false, false);
         Hero.HolsterWeapons(true);
         Hero.charTypeReferences.animatorComponent.SetFloat(ProfessionSpeed, 1 + MathF.Min(0.125f * (int)GetProfessionRankFor(profession), 5));
         PlayProfessionAnimation(profession);
@@ -267,7 +269,11 @@ public partial class ProfessionController
         Hero.rotationBeingChangedExternally = false;
         PlayWithTool(Animator.None);
         Hero.animator.Flush();
-        this.CallAfter(() => Hero.HolsterWeapons(false), 0);
+        this.CallAfter(() =>
+        {
+            Hero.HolsterWeapons(false);
+            Hero.HideMount(false, false, false);
+        }, 0);
     }
 
     public void SkillInterrupted()

@@ -170,7 +170,8 @@ public partial class ItemDropController : Component
         {
             // One that he has as good already may go with the rest, or the bag fills with what salvage leaves alone.
             if (player.inventory.GetInventory().Any(owned =>
-                    owned.itemId.Value == item.itemId && owned.itemGrade.Value >= item.itemGrade && owned.rankRoll >= item.rankRoll))
+                    owned.itemId.Value == item.itemId && owned.itemGrade.Value >= item.itemGrade && owned.rankRoll >= item.rankRoll
+                    && owned.itemRefinementQuality.Value >= item.itemRefinementQuality && owned.upgradeLevel.Value >= item.upgradeLevel))
                 item.isSecured = false;
             player.inventory.AddItemToInventory(item, false);
             Tell("looted", name, NotificationType.ItemLoot);
