@@ -4,7 +4,9 @@ using Engine.Desktop;
 
 namespace Benchmarks;
 
-/// <summary>Goes to and fro between the first world and another scene: what only the old one has used must leave the memory, that of the graphics card too.</summary>
+/// <summary>
+/// Goes to and fro between the first world and another scene: what only the old one has used must leave the memory, that of the graphics card too.
+/// </summary>
 internal static class Scenes
 {
     private const int Changes = 20, Frames = 30;
@@ -35,7 +37,8 @@ internal static class Scenes
             GC.WaitForPendingFinalizers();
             using var process = Process.GetCurrentProcess();
             sizes.Add(process.PrivateMemorySize64 / 1e6);
-            Console.WriteLine($"{Scene.ActiveKey,-10} {loading,5:F0} ms  {sizes[^1]:F0} MB, {GpuMesh.All.Count} meshes, {GC.GetTotalMemory(false) / 1e6:F0} MB managed");
+            Console.WriteLine(
+                $"{Scene.ActiveKey,-10} {loading,5:F0} ms  {sizes[^1]:F0} MB, {GpuMesh.All.Count} meshes, {GC.GetTotalMemory(false) / 1e6:F0} MB managed");
         }
         double growth = sizes[^2] / sizes[First];
         Console.WriteLine($"the first world takes {growth:F3} times as much memory after {Changes} changes (at most {MostGrowth})");

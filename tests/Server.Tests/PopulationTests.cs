@@ -20,7 +20,8 @@ public sealed class PopulationTests : IDisposable
         var game = alone.Enter("Ann", 10);
         foreach (var guild in rules.Guilds)
         {
-            Assert.Null(game.Refusal(PacketType.CreateGuild, new CreateGuildData { GuildName = guild.Name, GuildAbbreviation = guild.Tag, GuildDescription = guild.Description }));
+            Assert.Null(game.Refusal(
+                PacketType.CreateGuild, new CreateGuildData { GuildName = guild.Name, GuildAbbreviation = guild.Tag, GuildDescription = guild.Description }));
             game = alone.Enter("Ann", 10);
         }
 
@@ -59,7 +60,10 @@ public sealed class PopulationTests : IDisposable
     public void Their_scores_rise_and_stay_possible(bool isWeekly, int hours, int steps)
     {
         var monday = new DateTime(2026, 1, 5, 0, 0, 0, DateTimeKind.Utc);
-        foreach (var (board, cap) in new[] { (LeaderboardId.PlayerEternalRiftLevel, 10_000), (LeaderboardId.PlayerBossTowerScore, 17_000), (LeaderboardId.PlayerHeroPower, 10_000_000) })
+        foreach (var (board, cap) in new[]
+        {
+            (LeaderboardId.PlayerEternalRiftLevel, 10_000), (LeaderboardId.PlayerBossTowerScore, 17_000), (LeaderboardId.PlayerHeroPower, 10_000_000)
+        })
             for (int number = 1; number <= 50; number++)
             {
                 long last = 0;
@@ -79,7 +83,8 @@ public sealed class PopulationTests : IDisposable
         var guilds = ann.Get<SearchGuildResultsData>(PacketType.SearchGuild, new SearchGuildData { OnlyGuildsWithEmptySlots = true }).Guilds;
         Assert.Equal(24, guilds.Count);
         var wanted = guilds.First(guild => guild.GuildMinimumAttackPowerToApply <= 100);
-        Assert.NotNull(ann.Refusal(PacketType.SendGuildJoinRequest, new GuildJoinRequestData { GuildId = guilds.MaxBy(guild => guild.GuildMinimumAttackPowerToApply)!.GuildId }));
+        Assert.NotNull(ann.Refusal(
+            PacketType.SendGuildJoinRequest, new GuildJoinRequestData { GuildId = guilds.MaxBy(guild => guild.GuildMinimumAttackPowerToApply)!.GuildId }));
 
         Assert.Null(ann.Refusal(PacketType.SendGuildJoinRequest, new GuildJoinRequestData { GuildId = wanted.GuildId }));
         world.Pass(TimeSpan.FromSeconds(19), TimeSpan.FromSeconds(1));
@@ -101,20 +106,25 @@ public sealed class PopulationTests : IDisposable
 
         // Alone again, the guild is what it would have been.
         ann.Ask(PacketType.LeaveGuild);
-        Assert.Equal((int)wanted.GuildMemberCount, ann.Get<GuildInspectData>(PacketType.GetGuildInspect, new GetGuildInspectData { GuildId = wanted.GuildId }).Guild.GuildMembers.Count);
+        Assert.Equal(
+            (int)wanted.GuildMemberCount,
+            ann.Get<GuildInspectData>(PacketType.GetGuildInspect, new GetGuildInspectData { GuildId = wanted.GuildId }).Guild.GuildMembers.Count);
         Assert.Equal(0, world.Server.Data.First("SELECT count(*) FROM member", row => row.GetInt32(0)));
     }
 
     [Fact]
     public void A_guild_is_part_of_its_members_power()
     {
-        string[] members = [.. Enumerable.Range(1, Population.Count).Select(Population.PlayerId).Where(player => world.Server.Guilds.MemberOf(player) is not null)];
+        string[] members = [.. Enumerable.Range(1, Population.Count)
+            .Select(Population.PlayerId)
+            .Where(player => world.Server.Guilds.MemberOf(player) is not null)];
         Assert.NotEmpty(members);
         Assert.All(members, player =>
         {
             var seen = world.Server.Profiles.Details(player)!;
             Assert.InRange(seen.GuildPower, 1u, seen.Guild!.GuildLevel * 160);
-            long sum = seen.GuildPower + seen.ItemPower + seen.MasteryPower + seen.PathOfAscensionPower + seen.BuildingPower + seen.MountPower + seen.JewelGlobalsPower + seen.ProfessionPower;
+            long sum = seen.GuildPower + seen.ItemPower + seen.MasteryPower + seen.PathOfAscensionPower + seen.BuildingPower + seen.MountPower
+                + seen.JewelGlobalsPower + seen.ProfessionPower;
             Assert.InRange(sum, seen.AttackPower - 7L, seen.AttackPower);
         });
     }
@@ -124,7 +134,8 @@ public sealed class PopulationTests : IDisposable
     {
         var ann = world.Enter("Ann", 100);
         ann.Ask(PacketType.CreateGuild, GuildWorld.Wanted());
-        string[] free = [.. Enumerable.Range(1, Population.Count).Select(Population.PlayerId).Where(player => world.Server.Guilds.MemberOf(player) is null).Take(20)];
+        string[] free = [.. Enumerable.Range(1, Population.Count).Select(Population.PlayerId)
+            .Where(player => world.Server.Guilds.MemberOf(player) is null).Take(20)];
         foreach (string player in free)
         {
             Assert.Null(ann.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = player }));
@@ -195,7 +206,8 @@ public sealed class PopulationTests : IDisposable
 
         // The day's raid is still the same when a real member comes back.
         world.Server.Data.Transaction(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
-        Assert.Equal("You have already taken part in today's raid.", ann.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 }));
+        Assert.Equal(
+            "You have already taken part in today's raid.", ann.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 }));
     }
 
     /// <summary>Everything that a connected game hears while time goes by.</summary>

@@ -21,7 +21,8 @@ public static partial class UiRenderer
         var area = label.Rect.Area;
         var corner = new Vector2(area.X + label.Shift, area.Y + area.Height);
         // The whole text may lie outside the mask.
-        if (plane.IsUpright && paint.Clip.Misses(plane[area.Min - new Vector2(layout.Size.X, layout.Size.Y)], plane[area.Max + new Vector2(layout.Size.X, layout.Size.Y)]))
+        if (plane.IsUpright
+            && paint.Clip.Misses(plane[area.Min - new Vector2(layout.Size.X, layout.Size.Y)], plane[area.Max + new Vector2(layout.Size.X, layout.Size.Y)]))
             return;
         UiBatch.Use(PictureAtlas.Texture);
         var style = label.Theme;
@@ -31,7 +32,8 @@ public static partial class UiRenderer
             var outline = paint with { Color = style.OutlineColor.WithAlpha(style.OutlineColor.A * paint.Color.A) };
             for (int i = 0; i < count; i++)
                 if (glyphs[i].Picture is null)
-                    DrawLetter(glyphs[i], corner - new Vector2(0, OutlineDrop * glyphs[i].Size), plane, baked, style.Outline, outline, outline.Color, outline.Color);
+                    DrawLetter(
+                        glyphs[i], corner - new Vector2(0, OutlineDrop * glyphs[i].Size), plane, baked, style.Outline, outline, outline.Color, outline.Color);
         }
         var (headColor, footColor) = label.LetterColors;
         (headColor, footColor) = (headColor.WithAlpha(paint.Color.A), footColor.WithAlpha(footColor.A * paint.Color.A));
@@ -83,7 +85,9 @@ public static partial class UiRenderer
         var colored = paint with { Color = head };
         if (sharp)
         {
-            UiBatch.Quad(at + new Vector2(left, top), at + new Vector2(right, top), at + new Vector2(right, bottom), at + new Vector2(left, bottom), region.Uv, colored, foot);
+            UiBatch.Quad(
+                at + new Vector2(left, top), at + new Vector2(right, top), at + new Vector2(right, bottom),
+                at + new Vector2(left, bottom), region.Uv, colored, foot);
             return;
         }
         float units = glyph.Size / (size / 4f);
@@ -94,7 +98,9 @@ public static partial class UiRenderer
     private static void DrawStroke(in TextGlyph glyph, Vector2 corner, in Plane plane, in Paint paint)
     {
         float y = corner.Y + glyph.Y + glyph.Size * 0.29f, half = MathF.Max(glyph.Size * 0.035f, 0.6f / plane.Scale), x = corner.X + glyph.X;
-        UiBatch.Quad(plane[x, y + half], plane[x + glyph.Advance, y + half], plane[x + glyph.Advance, y - half], plane[x, y - half], Painter.White.Uv, paint, paint.Color);
+        UiBatch.Quad(
+            plane[x, y + half], plane[x + glyph.Advance, y + half], plane[x + glyph.Advance, y - half],
+            plane[x, y - half], Painter.White.Uv, paint, paint.Color);
     }
 
     private static void DrawSymbol(in TextGlyph glyph, string picture, Vector2 corner, in Plane plane, float baked, in Paint paint, float alpha)

@@ -1,6 +1,9 @@
 namespace Engine.Desktop;
 
-/// <summary>What things that stand on the land have more than bodies: strokes on their surfaces, colours of the ground at their foot, a view of the hero behind them.</summary>
+/// <summary>
+/// What things that stand on the land have more than bodies: strokes on their surfaces, colours of the
+/// ground at their foot, a view of the hero behind them.
+/// </summary>
 internal static class ThingShaders
 {
     /// <summary>Grass is grey and takes the meadow's colour; stone takes on something of the land's rock, and what lies on the land settles on it.</summary>
@@ -47,7 +50,8 @@ internal static class ThingShaders
             float far = length(way), ahead = dot(at - eye, way) / far;
             // What towers right before the eye would fill the picture: it opens wide.
             float wide = 1.0 + 3.5 * smoothstep(9.0, 6.5, ahead);
-            float beside = length(at - eye - way * (ahead / far)), opening = smoothstep(1.6, 1.15, beside / wide) * smoothstep(0.7, 1.1, at.y - hero.y) * smoothstep(0.6, 1.2, far - ahead);
+            float beside = length(at - eye - way * (ahead / far)),
+                opening = smoothstep(1.6, 1.15, beside / wide) * smoothstep(0.7, 1.1, at.y - hero.y) * smoothstep(0.6, 1.2, far - ahead);
             if (opening <= 0.0) return false;
             const float dots[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
             ivec2 pixel = ivec2(gl_FragCoord.xy) & 3;

@@ -210,7 +210,8 @@ public static unsafe partial class WorldRenderer
         }
     }
 
-    private static void Add(Renderer renderer, Mesh mesh, int slot, Transform transform, int firstBone, bool isSeen, bool isInSun, float distance, float pixelScale)
+    private static void Add(
+        Renderer renderer, Mesh mesh, int slot, Transform transform, int firstBone, bool isSeen, bool isInSun, float distance, float pixelScale)
     {
         if (mesh.Positions.Length == 0)
             return;
@@ -281,7 +282,8 @@ public static unsafe partial class WorldRenderer
         ShaderProgram? used = null;
         for (var part = MeshPart.Solid; part <= (withLeaves ? MeshPart.Leaves : MeshPart.Solid); part++)
             foreach (var cell in scenery.Cells)
-                if (cell.Mesh is not null && (cell.CastsShadow || !shadowsOnly) && (part == MeshPart.Solid || cell.Mesh.HasLeaves) && frustum.Touches(cell.Bounds))
+                if (cell.Mesh is not null && (cell.CastsShadow || !shadowsOnly) && (part == MeshPart.Solid || cell.Mesh.HasLeaves)
+                    && frustum.Touches(cell.Bounds))
                 {
                     var program = pass.For(part, HidesHero(cell.Bounds));
                     if (program != used)

@@ -124,7 +124,8 @@ public partial class ProfessionDetailContainer : Component
         var (stat, amount) = ProfessionController.GetProfessionStatBuff(profession);
         statBonus.Text = ContentDatabase.GetFormattedStatBonusText(stat, amount, includeIcon: false);
         inventory.Text = string.Join("     ", ProfessionController.GetProfessionRelatedCurrencies(profession)
-            .Select(static currency => $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\">  {ST.FormatNumber(ST.CurrencyManager.GetAmount(currency))}"));
+            .Select(static currency =>
+                $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\">  {ST.FormatNumber(ST.CurrencyManager.GetAmount(currency))}"));
         heroPowerContribution.Text = ProfessionPanelController.Power(ProfessionController.GetProfessionHeroPowerContribution(profession));
 
         int experience = saved.Experience, required = ProfessionController.GetExperienceRequiredForRank(saved.Rank);

@@ -12,7 +12,8 @@ internal static class CraftingTools
 
     public static string Mark(bool isMet) => isMet ? "<sprite name=\"checkMark\">" : "<sprite name=\"crossMark\">";
 
-    public static string Line(CurrencyType currency, long amount) => $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> {ST.FormatNumber(amount)}";
+    public static string Line(CurrencyType currency, long amount) =>
+        $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> {ST.FormatNumber(amount)}";
 
     public static string Owned(CurrencyType currency) => Line(currency, ST.CurrencyManager.GetAmount(currency)) + "\n";
 
@@ -87,7 +88,9 @@ internal static class CraftingTools
         ST.Text("confirmation"), message,
         [
             new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false),
-            new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, onPaid, false, false, currencyType: currency, currencyAmount: amount, isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
+            new(
+                ST.Text("yes") + "  ", ButtonGenericTypes.Positive, onPaid, false, false, currencyType: currency, currencyAmount: amount,
+                isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
         ],
         height);
 

@@ -146,7 +146,8 @@ public partial class ItemPopUp
             .Target(icon);
         yield return Wait.Seconds(0.1);
 
-        Tweens.Sequence(this).Append(itemLevel.Transform.TweenScale(1.5f, 0.3).From(1)).Append(itemLevel.Transform.TweenScale(1, 0.15)).Target(itemLevel.Transform);
+        Tweens.Sequence(this).Append(itemLevel.Transform.TweenScale(1.5f, 0.3).From(1)).Append(itemLevel.Transform.TweenScale(1, 0.15))
+            .Target(itemLevel.Transform);
         Tweens.Sequence(this)
             .Append(glowBg.TweenAlpha(1, 0.3).From(0)).Join(glowBg.Transform.TweenScale(1.5f, 0.3))
             .Append(glowBg.Transform.TweenScale(1, 0.2))
@@ -301,7 +302,9 @@ public partial class ItemPopUp
 
     // The first time.
 
-    /// <summary>Once for each window: refreshes while the steps run must not ask for them again. It ends with putting the thing on, where that can be done.</summary>
+    /// <summary>
+    /// Once for each window: refreshes while the steps run must not ask for them again. It ends with putting the thing on, where that can be done.
+    /// </summary>
     public void CheckForTutorial()
     {
         if (isTutorialQueued || !equipButton.Object.Active || itemData?.isEquipped == true || ST.TutorialManager.IsTutorialCompleted(UpgradeTutorial))

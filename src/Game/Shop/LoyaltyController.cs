@@ -79,11 +79,13 @@ public partial class LoyaltyController : Component
 
     /// <summary>The level of a mission that is in progress.</summary>
     /// <param name="includeCompletedButNotClaimed">As screens show it: a finished one stays until it is claimed.</param>
-    public static LoyaltyMission? GetMission(MissionType missionType, LoyaltyData fromData, bool includeCompletedButNotClaimed) => fromData.loyaltyMissions.Find(
-        m => m.missionTypeId == (int)missionType && !m.isRewardClaimed && (m.progress < m.targetProgress || includeCompletedButNotClaimed && m.progress == m.targetProgress));
+    public static LoyaltyMission? GetMission(MissionType missionType, LoyaltyData fromData, bool includeCompletedButNotClaimed) =>
+        fromData.loyaltyMissions.Find(m => m.missionTypeId == (int)missionType && !m.isRewardClaimed
+            && (m.progress < m.targetProgress || includeCompletedButNotClaimed && m.progress == m.targetProgress));
 
     /// <summary>In points, without the bonus of passes.</summary>
-    public static int GetMissionReward(LoyaltyMission mission, string loyaltyType) => GetMissions(loyaltyType)[(MissionType)mission.missionTypeId][mission.missionLevel].pointsReward;
+    public static int GetMissionReward(LoyaltyMission mission, string loyaltyType) =>
+        GetMissions(loyaltyType)[(MissionType)mission.missionTypeId][mission.missionLevel].pointsReward;
 
     public static string GetMissionDescription(LoyaltyMission mission)
     {

@@ -125,7 +125,8 @@ public partial class MainMenuView : Component
         }
         leftSideButtonGroup.Object.Active = HasActiveChild(leftSideButtonGroup);
         rightSideButtonGroup.Object.Active = HasActiveChild(rightSideButtonGroup);
-        seasonalEventsButtonGroup.Object.Active = Hub.seasonalEventsController.OrNull()?.anyEventActiveInSession == true && seasonalEventsButtonGroup.Children.Count >= 2;
+        seasonalEventsButtonGroup.Object.Active = Hub.seasonalEventsController.OrNull()?.anyEventActiveInSession == true
+            && seasonalEventsButtonGroup.Children.Count >= 2;
         if (ST.UIManager.currentUiMode == UiMode.Game)
             HideGroups();
         else
