@@ -7,13 +7,14 @@ internal sealed class Player : IDisposable
 {
     private readonly GameSession session;
 
-    public Player(string folder)
+    /// <param name="starting">The game's server, if somebody else needs it too.</param>
+    public Player(string folder, Task<Server.GameServer>? starting = null)
     {
         Authoring.Register(typeof(RootManager).Assembly);
         GameLoop.Reset();
         Log.Clear();
         DataFiles.Open(folder);
-        session = GameSession.Start(folder, null, null) ?? throw new InvalidOperationException(Errors);
+        session = GameSession.Start(folder, null, null, starting) ?? throw new InvalidOperationException(Errors);
     }
 
     /// <summary>What went wrong so far.</summary>
@@ -100,12 +101,19 @@ internal sealed class Player : IDisposable
     public static void GoOn()
     {
         SignIn();
-        Click("StartButton");
-        Land();
+        Until("the hero has landed", () =>
+        {
+            // A guest hears now and then what he risks, and whoever stood before somebody with a quest is asked at once.
+            foreach (string button in (string[])["StandardButton", "StartButton", "declineButton"])
+                if (Time.Frame % 20 == 0 && CanClick(button))
+                    TestInput.Click(button);
+            return HasLanded;
+        });
     }
 
-    private static void Land() =>
-        Until("the hero has landed", () => RootManager.gameplayManager is { gameState: GameState.InGame, player.CanOperate: true });
+    private static bool HasLanded => RootManager.gameplayManager is { gameState: GameState.InGame, player.CanOperate: true };
+
+    private static void Land() => Until("the hero has landed", () => HasLanded);
 
     public void Dispose()
     {

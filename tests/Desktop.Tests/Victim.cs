@@ -1,25 +1,161 @@
+using System.Diagnostics;
 using System.Globalization;
+using Server;
 
 namespace Desktop.Tests;
 
-/// <summary>A player who earns and saves all the time, in a process of its own: it is there to be killed.</summary>
+/// <summary>
+/// A player in a process of his own who earns all the time, and does by chance what can go wrong: empties letters, pays, opens chests,
+/// travels, enters modes. He is there to be killed, and tells at each start what he misses.
+/// </summary>
 internal static class Victim
 {
-    /// <summary>Writes what the save held, then what was earned at which second.</summary>
-    public static void Main(string[] arguments)
+    private static readonly Random random = new();
+
+    private static readonly (string Name, Action Do)[] deeds =
+    [
+        ("letter", EmptyLetter), ("payment", Pay), ("shop chest", OpenShopChest), ("world chest", OpenWorldChest), ("journey", Travel), ("mode", EnterMode),
+    ];
+
+    private static ServerConsole console = null!;
+
+    private static GameplayManager Hub => RootManager.gameplayManager;
+
+    /// <summary>With a number behind the folder he is killed so many times, for those who want to know more than the test does.</summary>
+    public static int Main(string[] arguments)
     {
-        Log.Written += (_, text) => Console.WriteLine(text);
-        using var player = new Player(arguments[0]);
-        Player.SignIn();
-        var progress = RootManager.saveManager.playerProgressData;
-        Console.WriteLine($"Found {progress.GetStatistics(Statistics.ItemForged)}");
+        string folder = arguments[0];
+        if (arguments.Length > 1)
+            return KilledGame.Series(folder, int.Parse(arguments[1], CultureInfo.InvariantCulture));
+        Log.Written += (level, text) => Console.WriteLine(level == LogLevel.Error ? $"Error {text}" : text);
+        var server = GameSession.StartServer(folder);
+        using var player = new Player(folder, server);
+        console = new(server.Result);
+        string born = Path.Combine(folder, "born");
+        if (File.Exists(born))
+            Player.GoOn();
+        else
+        {
+            Player.BeginAt(18, 29);
+            RootManager.currencyManager.AddAmount(Belongings.Key, Belongings.Keys);
+            Player.Wait(5);
+            File.WriteAllText(born, "");
+        }
+        new Belongings(folder).Check();
+        Console.WriteLine($"Found {RootManager.saveManager.playerProgressData.GetStatistics(Statistics.ItemForged)}");
+        SceneObject.Create("Earner").Add<Earner>().Object.SurvivesSceneLoads = true;
         while (true)
         {
+            var (name, deed) = deeds[random.Next(deeds.Length)];
+            Console.WriteLine($"Begins {name}");
+            try
+            {
+                deed();
+                Console.WriteLine($"Did {name}");
+            }
+            catch (Exception e) when (e is TimeoutException or InvalidOperationException)
+            {
+                Console.WriteLine($"Gave up {name}: {e.Message.Split('\n')[0]}");
+            }
+            Player.Wait(random.NextDouble() * 2);
+            foreach (var window in Scene.FindAll<Game.Window>())
+                window.Close();
+            RootManager.tutorialManager.ForceFinishActiveTutorialSequence();
+            Player.Wait(1);
+        }
+    }
+
+    private static void EmptyLetter()
+    {
+        string letter = Path.GetTempFileName();
+        File.WriteAllText(letter, $$"""{ "title": "{{Belongings.Letter}}", "currencies": { "{{Belongings.Sent}}": 1 } }""");
+        var sent = console.Execute($"mail {OutsideServices.Current.Accounts.PlayerId} {letter}");
+        Player.Until("the letter is sent", () => sent.IsCompleted);
+        File.Delete(letter);
+        RootManager.uiManager.OpenMailbox();
+        MailListItemUI? row = null;
+        Player.Until("the letter has come", () => (row = Scene.FindAll<MailListItemUI>().FirstOrDefault(static row => row.mail?.Loot is not null)) is not null, 10);
+        TestInput.ScrollTo(row!.Object);
+        Player.Wait(1);
+        TestInput.Click(row.selfButton.Object);
+        Player.Click("ClaimButton");
+    }
+
+    private static void Pay()
+    {
+        ZavikIAPManager.PerformPurchase(Belongings.Product, null);
+        Player.Until("the store asks", () => Scene.FindFirst<TestPurchaseWindow>() is not null, 10);
+        TestInput.Click(Scene.FindFirst<TestPurchaseWindow>()!.buy.Object);
+    }
+
+    private static void OpenShopChest()
+    {
+        RootManager.uiManager.RedirectToShopTab(ShopTabType.Treasures);
+        Player.Wait(1);
+        // One may still wait from the last game.
+        if (Scene.FindFirst<ShopTreasureChestInterface>() is null)
+        {
+            var chest = Scene.FindAll<ShopItemContainerTreasureChest>().First(static chest => chest.assignedChestType == ShopTreasureChestType.Epic);
+            TestInput.ScrollTo(chest.buttonPayWithKey.Object);
+            TestInput.Click(chest.buttonPayWithKey.Object);
+        }
+        Player.Until("the chest is there", () => Scene.FindFirst<ShopTreasureChestInterface>() is not null, 10);
+        Player.Until("the chest is open", () =>
+        {
+            if (Time.Frame % 10 == 0 && Scene.FindFirst<ShopTreasureChestInterface>() is { } open)
+                open.ProcessTap();
+            return RootManager.saveManager.playerAccountData.shopData.treasureChestHistory.closed is null;
+        }, 20);
+        RootManager.uiManager.footer!.RedirectToGameplay();
+    }
+
+    private static void OpenWorldChest()
+    {
+        var chest = Scene.FindAll<TreasureChestGroundPickUpController>().Where(static chest => !chest.onCooldown && chest.treasureType < WorldTreasureType.Legendary).OrderBy(_ => random.Next()).First();
+        Hub.player.rb.Position = chest.Transform.Position + System.Numerics.Vector3.UnitY;
+        Player.Until("the chest is open", () => chest.pickedUp, 5);
+        Player.Wait(3);
+    }
+
+    private static void Travel()
+    {
+        int world = Hub.GetWorldLevel() == 1 ? 2 : 1;
+        Hub.player.Teleport(RootManager.questManager.GetQuestStartPosition(world == 1 ? 18 : 38), worldIndex: world);
+        Player.Until("he has arrived", () =>
+        {
+            if (Time.Frame % 20 == 0 && Player.CanClick("declineButton"))
+                TestInput.Click("declineButton");
+            return Hub.GetWorldLevel() == world && Hub.player.CanOperate;
+        }, 20);
+    }
+
+    private static void EnterMode()
+    {
+        if (random.Next(2) == 0)
+            RootManager.uiManager.OpenTheTowerPanel();
+        else
+            RootManager.uiManager.OpenLabyrinthPanel();
+        Player.Wait(1);
+        Player.Click("EnterButton");
+        Player.Click("ReadyButton");
+        Player.Wait(3);
+        Hub.ActiveMode?.Leave();
+        Player.Until("he is back", () => Hub.gameMode == GameMode.OpenWorld && Hub.player.CanOperate, 20);
+    }
+
+    private sealed class Earner : Component
+    {
+        private readonly double began = Time.RealNow;
+        private readonly Stopwatch clock = Stopwatch.StartNew();
+
+        protected override void Frame()
+        {
+            var progress = RootManager.saveManager.playerProgressData;
             progress.ProgressStatistics(Statistics.ItemForged, 1);
-            RootManager.saveManager.SavePlayerProgressData();
             Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"Earned {progress.GetStatistics(Statistics.ItemForged)} {Time.RealNow}"));
-            TestInput.Step();
-            Thread.Sleep(1);
+            // Disk and server take the time that they take: he may not live faster than they.
+            if (Time.RealNow - began - clock.Elapsed.TotalSeconds is > 0 and var ahead)
+                Thread.Sleep(TimeSpan.FromSeconds(ahead));
         }
     }
 }

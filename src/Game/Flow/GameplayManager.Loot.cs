@@ -10,6 +10,29 @@ public partial class GameplayManager
 
     private static ItemGradePresentationData Looks => RootManager.gameContent.itemPresentationData;
 
+    /// <summary>What lay on the ground when the last game ended lies there again; until then the save keeps it as it is.</summary>
+    [NotAuthored] public bool isLootBack;
+
+    private void BringLootBack()
+    {
+        player.OnPlayerHeroicLand -= BringLootBack;
+        var here = player.Transform.Position;
+        isLootBack = true;
+        foreach (var loot in RootManager.saveManager.playerWorldData.lyingLoot)
+            switch (loot.type)
+            {
+                case ItemDropType.Currency:
+                    PutDown(loot.currency, loot.amount, here);
+                    break;
+                case ItemDropType.Consumable when loot.consumable is { } consumable:
+                    SpawnConsumable(consumable.consumableType, consumable.itemId, here, consumable, exactPos: true);
+                    break;
+                case ItemDropType.Item when RootManager.gameContent.GetItemData(loot.itemId) is not null:
+                    SpawnItem(loot.itemId, here, loot.rank, loot.level, loot.refinement, loot.rankRoll, exactPos: true);
+                    break;
+            }
+    }
+
     /// <summary>Puts an amount of a currency on the ground.</summary>
     /// <param name="exactPos">It lies where it is put instead of jumping to a free place nearby.</param>
     public ItemDropController SpawnCurrency(CurrencyType currencyType, int quantity, Vector3 spawnPos, bool exactPos = false)
@@ -17,12 +40,7 @@ public partial class GameplayManager
         const float dustBoost = 15;
         if (currencyType == CurrencyType.ForgingDust && pathOfAscensionController.IsPerkActive(SkillTreeNodeType.Yellow, 5))
             quantity += (int)ST.Percent(quantity, dustBoost);
-        var (drop, tag) = NewDrop(spawnPos);
-        tag.SetData(currencyType, quantity, drop);
-        var model = RootManager.currencyManager.GetCurrencyData(currencyType).prefab;
-        drop.SetData(currencyType, quantity, model.IsValid);
-        if (model.IsValid)
-            Templates.Get(model.Key)!.Instantiate(drop.Transform);
+        var (drop, tag) = PutDown(currencyType, quantity, spawnPos);
         if (!exactPos)
             JumpTo(drop, Scatter(spawnPos, player.Transform.Position.Y));
         if (currencyType == CurrencyType.Gold && Templates.Get("CoinBurst") is { } coins)
@@ -30,6 +48,17 @@ public partial class GameplayManager
         OnLootDrop?.Invoke(tag);
         CountSpawned(currencyType, quantity);
         return drop;
+    }
+
+    private static (ItemDropController Drop, ItemTagController Tag) PutDown(CurrencyType currencyType, int quantity, Vector3 at)
+    {
+        var (drop, tag) = NewDrop(at);
+        tag.SetData(currencyType, quantity, drop);
+        var model = RootManager.currencyManager.GetCurrencyData(currencyType).prefab;
+        drop.SetData(currencyType, quantity, model.IsValid);
+        if (model.IsValid)
+            Templates.Get(model.Key)!.Instantiate(drop.Transform);
+        return (drop, tag);
     }
 
     public ItemDropController SpawnItem(

@@ -119,6 +119,7 @@ public partial class GameplayManager
         Run(player.HeroicLanding());
         ShowAttackRange(true);
         player.OnPlayerHeroicLand += CheckForOnBoardingTutorial;
+        player.OnPlayerHeroicLand += BringLootBack;
         if (RootManager.saveManager.GetSessionCount() != 0)
             this.CallAfter(() => ui.footer?.UpdateFooterBadges(), 1);
         else

@@ -42,14 +42,34 @@ public partial class ItemDropController : Component
     /// <summary>Stays on the ground for now.</summary>
     [NotAuthored] public bool cantBeLooted;
 
-    private bool isOnItsWay;
+    /// <summary>It is only the hero's when he has got there: a run that is cut off leaves it behind.</summary>
+    [NotAuthored] public bool mustBeReached;
+
+    private static readonly List<ItemDropController> all = [];
+    private bool isOnItsWay, isTaken;
+
+    /// <summary>What the save keeps of the loot on the ground, so that the end of the game takes nothing from the hero.</summary>
+    internal static List<LyingLoot> Lying => [.. all.Where(static drop => drop.IsHis).Select(static drop => drop.Note())];
+
+    private bool IsHis =>
+        !isTaken && !cantBeLooted && !mustBeReached && dropType != ItemDropType.PowerUp && (dropType != ItemDropType.Currency || !IsRiftGem(currencyType));
+
+    protected override void Created() => all.Add(this);
 
     /// <summary>What already flies to the hero is his, though the world may go before it arrives.</summary>
     protected override void Destroyed()
     {
+        all.Remove(this);
         if (isOnItsWay && !GameLoop.IsEnding && ST.GameplayManager.OrNull()?.player.OrNull() is not null)
             Take();
     }
+
+    private LyingLoot Note() => dropType switch
+    {
+        ItemDropType.Currency => new() { type = dropType, currency = currencyType, amount = currencyAmount },
+        ItemDropType.Consumable => new() { type = dropType, consumable = consumableDataDefine ?? new(consumableType, itemId) },
+        _ => new() { type = dropType, itemId = itemId, rank = itemGrade, level = upgradeLevel, refinement = itemRefinementQuality, rankRoll = rankRoll },
+    };
 
     /// <summary>A consumable.</summary>
     public void SetData(ConsumableItemType consumableType, int id, QVInventory.QVConsumableItemData? consumableClassData = null)
@@ -126,6 +146,7 @@ public partial class ItemDropController : Component
     private void Take()
     {
         isOnItsWay = false;
+        isTaken = true;
         switch (dropType)
         {
             case ItemDropType.Item:
@@ -204,4 +225,18 @@ public partial class ItemDropController : Component
 
     private static void Tell(string key, string what, NotificationType kind) =>
         ST.UIManager.AddNotification($"{ST.Text(key)}: {what}", kind);
+}
+
+/// <summary>Loot that lay on the ground when the game was saved.</summary>
+public sealed class LyingLoot
+{
+    public ItemDropType type;
+    public int itemId;
+    public ItemRank rank;
+    public int level;
+    public ItemRefinementQuality refinement;
+    public float? rankRoll;
+    public CurrencyType currency;
+    public int amount;
+    public QVInventory.QVConsumableItemData? consumable;
 }

@@ -176,7 +176,9 @@ public partial class LabyrinthController
         const float lift = 1.5f;
         if (LabyrinthSettings.GetLabyrinthReward(isBig, activeLabyrinthLevel, Rng.Value) is { } reward)
         {
-            spawnedRewards.Add(Hub.SpawnCurrency(reward.currencyType, reward.amount, place + new Vector3(0, lift, 0), true));
+            var drop = Hub.SpawnCurrency(reward.currencyType, reward.amount, place + new Vector3(0, lift, 0), true);
+            drop.mustBeReached = true;
+            spawnedRewards.Add(drop);
             return true;
         }
         if (crateCount < LabyrinthSettings.maxCrates)

@@ -19,6 +19,9 @@ public partial class PlayerWorldData(
     /// <summary>When each chest can be opened again: a date with its kind, on the server's clock.</summary>
     public OrderedDictionary<string, SecureLong> TreasureChestCooldown = [];
 
+    /// <summary>On the ground. He finds it around him when he comes back.</summary>
+    public List<LyingLoot> lyingLoot = [];
+
     public OrderedDictionary<string, List<Spawner.SpawnerData>> Spawners = [];
     public OrderedDictionary<string, SecureInt> WorldObjectStates = [];
 

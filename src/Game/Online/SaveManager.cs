@@ -198,6 +198,8 @@ public partial class SaveManager : Component
     {
         UpdatePlayerProgressDataBeforeSave();
         UpdatePlayerLastPositionKnown();
+        if (RootManager.gameplayManager.OrNull() is { isLootBack: true })
+            playerWorldData.lyingLoot = ItemDropController.Lying;
         playerProgressData.saveCount++;
     }
 

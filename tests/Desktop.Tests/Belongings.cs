@@ -1,0 +1,73 @@
+using System.Text.RegularExpressions;
+
+namespace Desktop.Tests;
+
+/// <summary>
+/// What the victim must own if nothing was lost and nothing came twice. Two lists beside his save remember, whatever becomes of the game,
+/// which letters came and what was paid.
+/// </summary>
+internal sealed partial class Belongings
+{
+    public const string Letter = "For the victim";
+    public const string Product = "tome_of_knowledge_1";
+    public const CurrencyType Paid = CurrencyType.TomeOfKnowledge, Sent = CurrencyType.CelestialKoi, InChests = CurrencyType.BeachBall, Key = CurrencyType.EpicTreasureKey;
+
+    /// <summary>He was given so many.</summary>
+    public const int Keys = 100_000;
+
+    private readonly string folder;
+
+    public Belongings(string folder)
+    {
+        this.folder = folder;
+        // Every chest of the world holds one.
+        RootManager.gameplayManager.OnTreasureChestOpened += static _ =>
+            RootManager.gameplayManager.SpawnCurrency(InChests, 1, RootManager.gameplayManager.player.Transform.Position, exactPos: true);
+    }
+
+    private static PlayerAccountData Account => RootManager.saveManager.playerAccountData;
+
+    public void Check()
+    {
+        Player.Until("the store is open", () => ZavikIAPManager.IsInitialized);
+        Player.Wait(1);
+        int paid = Remember("paid", Transaction().Matches(File.ReadAllText(Path.Combine(folder, "device.json"))).Select(static found => found.Groups[1].Value));
+        Compare("payments", paid, Owned(Paid));
+
+        List<Protocol.InboxMessageData>? letters = null;
+        RootManager.gameServerManager.OnInboxMenu += Read;
+        RootManager.gameServerManager.SendInboxMenuPacket();
+        Player.Until("the letters are there", () => letters is not null);
+        RootManager.gameServerManager.OnInboxMenu -= Read;
+        int sent = Remember("sent", letters!.Select(static letter => letter.Id));
+        Compare("letters", sent, Owned(Sent) + letters!.Count(static letter => letter.Loot is not null));
+
+        var history = Account.shopData.treasureChestHistory;
+        Compare("keys", Keys - Owned(Key), history.GetTotalChestsOpened(ShopTreasureChestType.Epic) + (history.closed?.amount ?? 0));
+
+        long lying = Scene.FindAll<ItemDropController>().Where(static drop => drop.currencyType == InChests).Sum(static drop => (long)drop.currencyAmount);
+        Compare("world chests", RootManager.saveManager.playerProgressData.GetStatistics(Statistics.WorldTreasuresOpened), Owned(InChests) + lying);
+
+        void Read(Protocol.InboxMenuData menu) => letters = menu.Messages.FindAll(static letter => letter.Title == Letter);
+    }
+
+    private static long Owned(CurrencyType currency) => RootManager.currencyManager.GetAmount(currency);
+
+    private static void Compare(string what, long expected, long found)
+    {
+        if (expected != found)
+            Console.WriteLine($"Wrong {what}: {expected} expected, {found} found");
+    }
+
+    private int Remember(string list, IEnumerable<string> ids)
+    {
+        string path = Path.Combine(folder, list);
+        var known = File.Exists(path) ? File.ReadAllLines(path).ToHashSet() : [];
+        var added = ids.Where(known.Add).ToList();
+        File.AppendAllLines(path, added);
+        return known.Count;
+    }
+
+    [GeneratedRegex("transaction\\\\\":\\\\\"([0-9a-f]+)")]
+    private static partial Regex Transaction();
+}
