@@ -25,7 +25,7 @@ internal sealed class KilledGame(string folder, Random random)
         var game = new KilledGame(folder, new Random());
         for (int kill = 1; kill <= kills; kill++)
         {
-            game.PlayUntilKilled(12_000);
+            game.PlayUntilKilled(7_000);
             foreach (string wrong in game.Wrongs.Skip(game.reported))
                 Console.WriteLine($"Kill {kill}: {wrong}");
             game.reported = game.Wrongs.Count;

@@ -76,7 +76,7 @@ public partial class GameplayManager
     public void EndProvingGrounds() => Return(provingGroundsController, "[Proving Grounds] Trying to end proving grounds while none are active.", _ =>
     {
         if (player.IsDead)
-            player.Revive(false, true, false, false, false);
+            player.RiseAfterExit(true);
     });
 
     public void EndEternalRift(Action<bool>? exited) =>

@@ -20,6 +20,7 @@ public partial class GuildChatPanelController : Component
     public TextInput messageInputField = null!;
     public Button sendButton = null!;
     public Button bagButton = null!;
+    public SceneObject nothingSaid = null!;
 
     [NotAuthored] public bool typingMessageMode;
 
@@ -144,6 +145,7 @@ public partial class GuildChatPanelController : Component
         if (!showingMessageIds.Add(message.id))
             return false;
         (message.SenderId == GuildController.OwnId ? ownMessagePrefab : memberMessagePrefab).Instantiate(chatContent).SetMessageData(message);
+        nothingSaid.Active = false;
         return true;
     }
 }

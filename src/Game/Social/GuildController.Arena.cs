@@ -341,7 +341,7 @@ public partial class GuildController
     private static void ReviveFallen()
     {
         if (Hub.player.IsDead)
-            Hub.player.Revive(false, true, false, false, false);
+            Hub.player.RiseAfterExit(true);
     }
 
     private async Task ShowEnd(GuildRaidRemoveReason reason, RaidEndState state, long damage, int level)

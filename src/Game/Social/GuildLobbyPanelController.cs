@@ -321,6 +321,8 @@ public partial class GuildApplicationsController : Component
             Server?.OnCancelGuildInviteSuccess += Refresh;
             Server?.OnGuildInviteSuccess += Refresh;
             Server?.OnGuildInvites += OnInvites;
+            // Whoever has accepted is invited no more.
+            Server?.OnGuildPlayerJoin += OnJoined;
         }
         Refresh();
     }
@@ -339,6 +341,8 @@ public partial class GuildApplicationsController : Component
 
     private void OnInvites(GuildInvitesData data) => Show([.. data.Invites.Select(static invite => invite.Player)], "invites", SearchController.SearchType.PendingInvite);
 
+    private void OnJoined(GuildPlayerJoinData data) => Refresh();
+
     private void Show(List<PublicPlayerDataSmall> players, string what, SearchController.SearchType kind)
     {
         loadingIcon.Active = false;
@@ -355,5 +359,6 @@ public partial class GuildApplicationsController : Component
         Server?.OnCancelGuildInviteSuccess -= Refresh;
         Server?.OnGuildInviteSuccess -= Refresh;
         Server?.OnGuildInvites -= OnInvites;
+        Server?.OnGuildPlayerJoin -= OnJoined;
     }
 }

@@ -14,6 +14,7 @@ public partial class RaidPanelController : Component
     public Image bossShadowUnder = null!;
     public Image bossShadowBehind = null!;
     public Label bossName = null!;
+    public Label advisedPower = null!;
     public Label raidLevel = null!;
     public Label bossHealth = null!;
     public Label defeatedText = null!;
@@ -138,6 +139,7 @@ public partial class RaidPanelController : Component
         int level = (int)data.RaidLevel;
         var type = GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType(level);
         bossName.Text = EnemyManager.GetEnemyName(type, 1);
+        advisedPower.Text = GuildController.Clan("advised_power", $"<sprite name=heroPower> {ST.FormatNumber(data.SuggestedPower)}");
         ST.UIManager.SetSpriteAsync(bossImage, ST.EnemyManager.GetEnemyIconKey(type));
         foreach (var picture in new[] { bossImage, bossShadowBehind, bossShadowUnder })
             picture.TweenAlpha(1, 0.5).From(0);

@@ -231,6 +231,9 @@ public partial class UIManager
         if (!activeHeroPowerIncrease.Alive())
         {
             activeHeroPowerIncrease = Make<HeroPowerIncreased>("HeroPowerIncreased", FinalLayerCanvas);
+            // Under the guild's name.
+            if (activeGuildMenu.Alive() && activeHeroPowerIncrease?.Transform is RectTransform notice)
+                notice.AnchoredPosition -= new Vector2(0, 285);
             activeHeroPowerIncrease?.FadeIn();
         }
         activeHeroPowerIncrease?.UpdateTargetPower(newPower, previousPower);

@@ -375,7 +375,9 @@ internal sealed class GuildRequests
             .Select(Guilds.Summary)
             .Where(guild => !wanted.OnlyGuildsWithEmptySlots || guild.GuildMemberCount < guild.GuildMaxMemberCount)
             .Where(guild => !wanted.OnlyGuildsWithCloseAttackPower || IsClose((double)guild.GuildTotalAttackPower / guild.GuildMemberCount, own))
-            .OrderByDescending(guild => guild.GuildTotalAttackPower)
+            // Those that would take him come first.
+            .OrderByDescending(guild => guild.GuildMinimumAttackPowerToApply <= own)
+            .ThenByDescending(guild => guild.GuildTotalAttackPower)
             .Take(MostFound);
         request.Answer(PacketType.SearchGuildResults, new SearchGuildResultsData { Guilds = [.. found] });
     }
