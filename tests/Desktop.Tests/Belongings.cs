@@ -31,8 +31,7 @@ internal sealed partial class Belongings
     {
         Player.Until("the store is open", () => ZavikIAPManager.IsInitialized);
         Player.Wait(1);
-        int paid = Remember("paid", Transaction().Matches(File.ReadAllText(Path.Combine(folder, "device.json"))).Select(static found => found.Groups[1].Value));
-        Compare("payments", paid, Owned(Paid));
+        Compare("payments", NotePayments(), Owned(Paid));
 
         List<Protocol.InboxMessageData>? letters = null;
         RootManager.gameServerManager.OnInboxMenu += Read;
@@ -50,6 +49,10 @@ internal sealed partial class Belongings
 
         void Read(Protocol.InboxMenuData menu) => letters = menu.Messages.FindAll(static letter => letter.Title == Letter);
     }
+
+    /// <summary>The store remembers them for some seconds only.</summary>
+    public int NotePayments() =>
+        Remember("paid", Transaction().Matches(File.ReadAllText(Path.Combine(folder, "device.json"))).Select(static found => found.Groups[1].Value));
 
     private static long Owned(CurrencyType currency) => RootManager.currencyManager.GetAmount(currency);
 

@@ -18,6 +18,7 @@ internal static class Victim
     ];
 
     private static ServerConsole console = null!;
+    private static Belongings belongings = null!;
 
     private static GameplayManager Hub => RootManager.gameplayManager;
 
@@ -41,7 +42,8 @@ internal static class Victim
             Player.Wait(5);
             File.WriteAllText(born, "");
         }
-        new Belongings(folder).Check();
+        belongings = new(folder);
+        belongings.Check();
         Console.WriteLine($"Found {RootManager.saveManager.playerProgressData.GetStatistics(Statistics.ItemForged)}");
         SceneObject.Create("Earner").Add<Earner>().Object.SurvivesSceneLoads = true;
         while (true)
@@ -86,6 +88,8 @@ internal static class Victim
         ZavikIAPManager.PerformPurchase(Belongings.Product, null);
         Player.Until("the store asks", () => Scene.FindFirst<TestPurchaseWindow>() is not null, 10);
         TestInput.Click(Scene.FindFirst<TestPurchaseWindow>()!.buy.Object);
+        Player.Wait(0.5);
+        belongings.NotePayments();
     }
 
     private static void OpenShopChest()
@@ -131,16 +135,20 @@ internal static class Victim
 
     private static void EnterMode()
     {
-        if (random.Next(2) == 0)
+        bool isTower = random.Next(2) == 0;
+        if (isTower)
             RootManager.uiManager.OpenTheTowerPanel();
         else
             RootManager.uiManager.OpenLabyrinthPanel();
-        Player.Wait(1);
+        Player.Wait(0.5);
         Player.Click("EnterButton");
         Player.Click("ReadyButton");
-        Player.Wait(3);
-        Hub.ActiveMode?.Leave();
-        Player.Until("he is back", () => Hub.gameMode == GameMode.OpenWorld && Hub.player.CanOperate, 20);
+        Player.Wait(1);
+        if (isTower)
+            Hub.EndBossTower(null);
+        else
+            Hub.EndLabyrinth(null);
+        Player.Until("he is back", static () => Hub.gameMode == GameMode.OpenWorld && Hub.player.CanOperate, 20);
     }
 
     private sealed class Earner : Component

@@ -39,7 +39,8 @@ public partial class GameplayManager
             account.maxHeroPower = power;
             if (power >= LeaderboardPower)
                 RootManager.gameServerManager.OrNull()?.SendUpdateLeaderboardScore("PlayerHeroPower", power);
-            if (!gameJustLaunched)
+            // Whoever has left his guild begins to count anew: that is no success.
+            if (!gameJustLaunched && best > 0)
                 RootManager.uiManager.ShowHeroPowerIncreased(power, best);
         }
         if (account.lastHealthPoint > account.maxHealthPoint)

@@ -252,6 +252,13 @@ public partial class ShopTab : Component
 
     public void RedirectToOffers() => TurnTo(ShopTabType.Offers);
 
+    /// <summary>Scrolls to it, once the page has been laid out.</summary>
+    public void ShowProduct(string productId) => this.CallAfter(() =>
+    {
+        if (Object.GetAllInChildren<ShopItemContainerIAP>(false).FirstOrDefault(tile => tile.iapId == productId) is { } tile)
+            tile.GetInParents<ScrollView>()?.ShowItem((RectTransform)tile.Transform);
+    }, 0.1f);
+
     private void TurnTo(ShopTabType type) => this.CallAfter(() => SwitchTab(type), 0);
 
     // What is sold.

@@ -255,5 +255,6 @@ public partial class ClanBoostPromo : Component
     {
         genericPopUp.Close();
         ST.UIManager.RedirectToOffers();
+        ST.UIManager.ShopTab.OrNull()?.ShowProduct(ZavikIAPManager.ClanBoostTokenID);
     }
 }
