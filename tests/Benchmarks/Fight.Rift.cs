@@ -23,12 +23,14 @@ internal static partial class Fight
         TestInput.Click("ReadyButton");
         TestInput.WaitUntil(() => Rift.canExit);
         Rift.isAutoSelectingUpgrades = true;
-        foreach (var upgrade in (ReadOnlySpan<EternalRiftTemporaryUpgrade>)[Doomball, Orbitol, Bladesurge, Fireball, Flamethrower, Crashling])
-            ground.Choose(upgrade);
+        // One after the other, as a player gets them.
+        var coming = new Queue<EternalRiftTemporaryUpgrade>([Doomball, Orbitol, Bladesurge, Fireball, Flamethrower, Crashling]);
         return Measure("a full rift", 30 * Second, Refill) ? 0 : 1;
 
-        static void Refill()
+        void Refill()
         {
+            if (Time.Frame % Second == 0 && coming.TryDequeue(out var upgrade))
+                ground.Choose(upgrade);
             if (Time.Frame % Second == 0 && crowd - ST.EnemyManager.GetActiveEnemyCount() is > 0 and var missing)
                 Rift.waveSpawner.SpawnWave(new()
                 {

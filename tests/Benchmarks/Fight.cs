@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Engine;
 using Game;
 using Protocol;
@@ -15,7 +16,7 @@ internal static partial class Fight
     private const int Loading = 30, Second = 60, Crowd = 30;
 
     /// <summary>Milliseconds that nobody notices once in a while.</summary>
-    private const double Most = 50;
+    private const double Most = 33;
 
     private static PlayerController Hero => ST.GameplayManager.player;
 
@@ -76,18 +77,35 @@ internal static partial class Fight
 
     private static bool Measure(string name, int frames, Action? meanwhile = null)
     {
-        var times = new List<double>(frames);
-        long before = GC.GetAllocatedBytesForCurrentThread();
+        var (times, works) = (new List<double>(frames), new List<double>(frames));
+        long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < frames; i++)
         {
             meanwhile?.Invoke();
             long start = Stopwatch.GetTimestamp();
+            double before = Worked();
             GameLoop.Step(1 / 60.0);
+            works.Add(Worked() - before);
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
-        long allocated = GC.GetAllocatedBytesForCurrentThread() - before;
+        long allocated = GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
         times.Sort();
-        Console.WriteLine($"{name,-16} {times[frames / 2]:F2} ms and {allocated / frames} bytes a frame, the longest {times[^1]:F0} ms (at most {Most})");
-        return times[^1] <= Most;
+        works.Sort();
+        Console.WriteLine($"{name,-16} {times[frames / 2]:F2} ms and {allocated / frames} bytes a frame, the longest {works[^1]:F0} ms of work (at most {Most}), {times[^1]:F0} by the clock");
+        return works[^1] <= Most;
     }
+
+    /// <summary>Milliseconds that this thread has worked: what other programs take does not count. Elsewhere the clock must do.</summary>
+    private static double Worked()
+    {
+        const int ofThread = 3;
+        if (!OperatingSystem.IsLinux())
+            return Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
+        Span<nint> time = stackalloc nint[2];
+        _ = ReadClock(ofThread, time);
+        return time[0] * 1e3 + time[1] / 1e6;
+    }
+
+    [LibraryImport("libc", EntryPoint = "clock_gettime")]
+    private static partial int ReadClock(int clock, Span<nint> secondsAndNanoseconds);
 }
