@@ -14,7 +14,10 @@ public partial class SaveManager : Component
     private const float localSaveSpamInterval = 1;
     private const float remoteSaveSpamInterval = 120;
     private const float RemoteSaveRestAfterLoading = 5;
-    private const int LocalSaveSeconds = 15;
+
+    /// <summary>With the way to the disk nobody loses more than 15.</summary>
+    private const int LocalSaveSeconds = 13;
+
     private const int SecondsBetweenWarnings = 15;
     private const int RemoteSaveSeconds = 120;
 
