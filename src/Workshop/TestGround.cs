@@ -96,7 +96,8 @@ public sealed class TestGround : Component
             Scene.AddNow(opensWorld);
             worldRoots = [.. Scene.Roots.Where(root => !before.Contains(root))];
         }
-        ST.EnemyManager.LoadEnemyPrefabList([.. Scene.FindAll<Spawner>(includeInactive: true).SelectMany(spawner => spawner.spawnerList).Select(entry => entry.enemyType).Distinct()]).Forget();
+        ST.EnemyManager.LoadEnemyPrefabList(
+            [.. Scene.FindAll<Spawner>(includeInactive: true).SelectMany(spawner => spawner.spawnerList).Select(entry => entry.enemyType).Distinct()]).Forget();
         ST.GameplayManager.gameState = GameState.InGame;
         ST.UIManager.loading.Object.Active = false;
         ST.UIManager.MainMenuView?.startButtonClicked = true;
@@ -162,7 +163,8 @@ public sealed class TestGround : Component
         await ST.EnemyManager.LoadEnemyPrefabList(AskedEnemies);
         for (int i = 0; i < AskedEnemies.Count; i++)
             ST.EnemyManager.InstantiateEnemy(
-                AskedEnemies[i], player.Transform.Position + player.Transform.Forward * distance + player.Transform.Right * (between * (i - (AskedEnemies.Count - 1) / 2f)),
+                AskedEnemies[i],
+                player.Transform.Position + player.Transform.Forward * distance + player.Transform.Right * (between * (i - (AskedEnemies.Count - 1) / 2f)),
                 player.Transform.Rotation * Rotations.FromEuler(0, 180, 0), ST.WorldManager.world, ST.GameplayManager.playerLevelController.playerLevel);
     }
 

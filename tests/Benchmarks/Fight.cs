@@ -91,7 +91,8 @@ internal static partial class Fight
         long allocated = GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
         times.Sort();
         works.Sort();
-        Console.WriteLine($"{name,-16} {times[frames / 2]:F2} ms and {allocated / frames} bytes a frame, the longest {works[^1]:F0} ms of work (at most {Most}), {times[^1]:F0} by the clock");
+        Console.WriteLine($"{name,-16} {times[frames / 2]:F2} ms and {allocated / frames} bytes a frame, the longest {works[^1]:F0} ms of work (at most "
+            + $"{Most}), {times[^1]:F0} by the clock");
         return works[^1] <= Most;
     }
 

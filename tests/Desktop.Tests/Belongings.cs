@@ -10,7 +10,8 @@ internal sealed partial class Belongings
 {
     public const string Letter = "For the victim";
     public const string Product = "tome_of_knowledge_1";
-    public const CurrencyType Paid = CurrencyType.TomeOfKnowledge, Sent = CurrencyType.CelestialKoi, InChests = CurrencyType.BeachBall, Key = CurrencyType.EpicTreasureKey;
+    public const CurrencyType Paid = CurrencyType.TomeOfKnowledge, Sent = CurrencyType.CelestialKoi, InChests = CurrencyType.BeachBall,
+        Key = CurrencyType.EpicTreasureKey;
 
     /// <summary>He was given so many.</summary>
     public const int Keys = 100_000;

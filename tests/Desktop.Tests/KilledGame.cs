@@ -29,7 +29,8 @@ internal sealed class KilledGame(string folder, Random random)
                 Console.WriteLine($"Kill {kill}: {wrong}");
             game.reported = game.Wrongs.Count;
             if (kill % 10 == 0)
-                Console.WriteLine($"{DateTime.Now:T} {kill} kills, at most {game.MostLost:0.0} s lost; {string.Join(", ", game.Deeds.Select(static deed => $"{deed.Key} {deed.Value}"))}");
+                Console.WriteLine($"{DateTime.Now:T} {kill} kills, at most {game.MostLost:0.0} s lost; "
+                    + $"{string.Join(", ", game.Deeds.Select(static deed => $"{deed.Key} {deed.Value}"))}");
         }
         return game.Wrongs.Count;
     }

@@ -32,10 +32,15 @@ internal sealed class Player : IDisposable
                 .Select(quest => $"{quest.id} ({string.Join(", ", quest.objectives.Select(o => $"{o.type} {o.targetEnemyType} {o.activeAmount}/{o.targetAmount}"))}; its end {questManager.GetQuestEndPosition(quest.id)})");
             var offered = questManager.availableQuestsForTaking.Select(quest => $"{quest.id} at {questManager.GetQuestStartPosition(quest.id)}");
             var lessons = RootManager.tutorialManager;
-            string lesson = lessons.tutorialActive ? $"In the lesson {lessons.activeTutorialKey}, {lessons.activeTutorialSequence.Count} steps to go, lit at {lessons.focusArea.ToScreen(lessons.focusArea.Area.Center)}: {lessons.title.Text}" : "In no lesson";
-            var buttons = Scene.Roots.SelectMany(static root => root.GetAllInChildren<Button>(includeInactive: false)).Where(static button => TestInput.PlaceOf(button.Object) is not null).Select(static button => button.Object.Name);
+            string lesson = lessons.tutorialActive
+                ? $"In the lesson {lessons.activeTutorialKey}, {lessons.activeTutorialSequence.Count} steps to go, lit at "
+                    + $"{lessons.focusArea.ToScreen(lessons.focusArea.Area.Center)}: {lessons.title.Text}"
+                : "In no lesson";
+            var buttons = Scene.Roots.SelectMany(static root => root.GetAllInChildren<Button>(includeInactive: false))
+                .Where(static button => TestInput.PlaceOf(button.Object) is not null).Select(static button => button.Object.Name);
             var enemies = RootManager.enemyManager.activeEnemies.Where(static enemy => enemy.Alive() && !enemy.IsDead)
-                .OrderBy(enemy => Vector3.Distance(enemy.Transform.Position, hero.Transform.Position)).Take(5).Select(static enemy => $"{enemy.type} {enemy.Transform.Position}");
+                .OrderBy(enemy => Vector3.Distance(enemy.Transform.Position, hero.Transform.Position)).Take(5)
+                .Select(static enemy => $"{enemy.type} {enemy.Transform.Position}");
             return $"""
 
                 The hero stands at {hero.Transform.Position}, {(hero.CanOperate ? "free to move" : "held")}, {(hero.IsDead ? "dead" : "alive")}, time runs at {Time.Scale}.

@@ -76,7 +76,8 @@ internal static class Victim
         File.Delete(letter);
         RootManager.uiManager.OpenMailbox();
         MailListItemUI? row = null;
-        Player.Until("the letter has come", () => (row = Scene.FindAll<MailListItemUI>().FirstOrDefault(static row => row.mail?.Loot is not null)) is not null, 10);
+        Player.Until(
+            "the letter has come", () => (row = Scene.FindAll<MailListItemUI>().FirstOrDefault(static row => row.mail?.Loot is not null)) is not null, 10);
         TestInput.ScrollTo(row!.Object);
         Player.Wait(1);
         TestInput.Click(row.selfButton.Object);
@@ -115,7 +116,8 @@ internal static class Victim
 
     private static void OpenWorldChest()
     {
-        var chest = Scene.FindAll<TreasureChestGroundPickUpController>().Where(static chest => !chest.onCooldown && chest.treasureType < WorldTreasureType.Legendary).OrderBy(_ => random.Next()).First();
+        var chest = Scene.FindAll<TreasureChestGroundPickUpController>()
+            .Where(static chest => !chest.onCooldown && chest.treasureType < WorldTreasureType.Legendary).OrderBy(_ => random.Next()).First();
         Hub.player.rb.Position = chest.Transform.Position + System.Numerics.Vector3.UnitY;
         Player.Until("the chest is open", () => chest.pickedUp, 5);
         Player.Wait(3);

@@ -241,7 +241,8 @@ public partial class GameplayManager
         }
         this.CallAfter(() =>
         {
-            var chest = RootManager.gameContent.InstantiatePrefabNonAsync(isEpic ? "TreasureChestGroundPickUpEpic" : "TreasureChestGroundPickUp", position, rotation)!
+            var chest = RootManager.gameContent.InstantiatePrefabNonAsync(
+                isEpic ? "TreasureChestGroundPickUpEpic" : "TreasureChestGroundPickUp", position, rotation)!
                 .Get<TreasureChestGroundPickUpController>()!;
             if (onOpen is not null)
                 chest.onOpenAction = onOpen;

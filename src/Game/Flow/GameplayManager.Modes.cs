@@ -33,7 +33,9 @@ public partial class GameplayManager
         Enter(bossTowerController, "[Boss Tower Start] Trying to start a boss tower while not in open world.", () => bossTowerController.TripTo(selectedLevel));
 
     public void StartProvingGrounds() =>
-        Enter(provingGroundsController, "[Proving Grounds Start] Trying to start a Proving Grounds while not in open world.", provingGroundsController.TripToWaves);
+        Enter(
+            provingGroundsController, "[Proving Grounds Start] Trying to start a Proving Grounds while not in open world.",
+            provingGroundsController.TripToWaves);
 
     /// <param name="forceStart">A restart from inside the rift: the place in the world was kept when it was left.</param>
     public void StartEternalRift(int selectedLevel, bool heroic, bool continueSession, bool forceStart) => Enter(
@@ -175,7 +177,9 @@ public partial class GameplayManager
             return;
         var trip = prepare();
         LeaveOpenWorld(mode.Kind, keepsPlace: refusal is not null);
-        Travel(trip.Tip, loading => ST.LoadSceneAsync(trip.Scene, () => Arrive(loading).Forget(), new(mode.Assets, ST.AssetLoadOperation.Load, trip.Enemies)), trip.Place ?? trip.Scene);
+        Travel(
+            trip.Tip, loading => ST.LoadSceneAsync(trip.Scene, () => Arrive(loading).Forget(), new(mode.Assets, ST.AssetLoadOperation.Load, trip.Enemies)),
+            trip.Place ?? trip.Scene);
 
         async Task Arrive(LoadingController loading)
         {
@@ -220,7 +224,8 @@ public partial class GameplayManager
             return;
         }
         RestHero();
-        Travel(null, loading => ST.LoadSceneAsync(GetWorldSceneName(), () => arrive(loading), assets is { } type ? new(type, ST.AssetLoadOperation.Unload) : null, isExitingGameMode: true));
+        Travel(null, loading => ST.LoadSceneAsync(
+            GetWorldSceneName(), () => arrive(loading), assets is { } type ? new(type, ST.AssetLoadOperation.Unload) : null, isExitingGameMode: true));
     }
 
     /// <summary>Puts the hero down in a place that has just been made.</summary>

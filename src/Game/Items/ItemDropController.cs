@@ -133,7 +133,8 @@ public partial class ItemDropController : Component
         if (vfx is { } light && light.Alive())
             light.Transform.TweenScale(0, FlightTime);
         Tweens.Stop(Transform);
-        Transform.DOMoveInTargetLocalSpace(ST.GameplayManager.player.centerTransform, Vector3.Zero, FlightTime).Ease(Ease.InBack, FlightOvershoot).OnEnd(OnLooted);
+        Transform.DOMoveInTargetLocalSpace(ST.GameplayManager.player.centerTransform, Vector3.Zero, FlightTime).Ease(Ease.InBack, FlightOvershoot)
+            .OnEnd(OnLooted);
     }
 
     public void OnLooted()

@@ -143,7 +143,8 @@ public partial class LabyrinthController
         bossKilled = normalTreasureCount = epicTreasureCount = normalRewardCount = bigRewardCount = crateCount = 0;
         foreach (var cell in level.treasureChestPositions)
         {
-            bool hasRoomForNormal = normalTreasureCount < LabyrinthSettings.maxNormalTreasures, hasRoomForEpic = epicTreasureCount < LabyrinthSettings.maxEpicTreasures;
+            bool hasRoomForNormal = normalTreasureCount < LabyrinthSettings.maxNormalTreasures,
+                hasRoomForEpic = epicTreasureCount < LabyrinthSettings.maxEpicTreasures;
             if (!hasRoomForNormal && !hasRoomForEpic && bigRewardCount >= LabyrinthSettings.maxBigRewards)
                 break;
             var place = level.OnTop(cell);
@@ -250,7 +251,8 @@ public partial class LabyrinthController
     {
         GiveBackHero();
         labyrinthStarted = canExit = true;
-        this.CallAfter(() => UI.ShowAnimatedNotification(ST.Text("labyrinth_started", ST.FormatToMinutes(LabyrinthSettings.labyrinthDuration)), CraftingTools.Good), 1);
+        this.CallAfter(
+            () => UI.ShowAnimatedNotification(ST.Text("labyrinth_started", ST.FormatToMinutes(LabyrinthSettings.labyrinthDuration)), CraftingTools.Good), 1);
     }
 
     private void GiveBackHero()

@@ -156,7 +156,9 @@ public partial class GuildController
         }, 3.2f);
     }
 
-    /// <summary>The strongest members choose the raid's level, and the others fight along: a blow that costs eight times too much costs only twice too much.</summary>
+    /// <summary>
+    /// The strongest members choose the raid's level, and the others fight along: a blow that costs eight times too much costs only twice too much.
+    /// </summary>
     internal static void SoftenBlows(EnemyBoss boss, QVActor hero)
     {
         boss.localBlows = 1;

@@ -339,7 +339,8 @@ public partial class GuildApplicationsController : Component
 
     internal void OnRequests(GuildJoinRequestsData data) => Show(data.Requests, "requests", SearchController.SearchType.ApplicationsResults);
 
-    private void OnInvites(GuildInvitesData data) => Show([.. data.Invites.Select(static invite => invite.Player)], "invites", SearchController.SearchType.PendingInvite);
+    private void OnInvites(GuildInvitesData data) =>
+        Show([.. data.Invites.Select(static invite => invite.Player)], "invites", SearchController.SearchType.PendingInvite);
 
     private void OnJoined(GuildPlayerJoinData data) => Refresh();
 
@@ -347,7 +348,9 @@ public partial class GuildApplicationsController : Component
     {
         loadingIcon.Active = false;
         resultsContainer.DestroyAllChildren();
-        pendingRequestsText.Text = players.Count == 0 ? GuildController.Clan("no_pending_" + what) : GuildController.Clan("clan_pending_" + what, players.Count);
+        pendingRequestsText.Text = players.Count == 0
+            ? GuildController.Clan("no_pending_" + what)
+            : GuildController.Clan("clan_pending_" + what, players.Count);
         foreach (var player in players)
             playerSearchItemPrefab.Instantiate(resultsContainer).SetPlayerData(player, kind);
     }

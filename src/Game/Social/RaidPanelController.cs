@@ -156,7 +156,9 @@ public partial class RaidPanelController : Component
         bossHealthBar.Max = data.BossMaxHp;
         bossHealthBar.Value = health;
         bossHealth.Text = isItsLevel
-            ? string.Create(TextCulture.Current, $"{ST.FormatNumber(health)} / {ST.FormatNumber(data.BossMaxHp)} ({health / (double)Math.Max(1, data.BossMaxHp) * 100:0.0}%)")
+            ? string.Create(
+                TextCulture.Current,
+                $"{ST.FormatNumber(health)} / {ST.FormatNumber(data.BossMaxHp)} ({health / (double)Math.Max(1, data.BossMaxHp) * 100:0.0}%)")
             : ST.FormatNumber(data.BossMaxHp);
         defeatedText.Object.Active = highestLevel >= data.RaidLevel || health <= 0;
 
@@ -185,7 +187,10 @@ public partial class RaidPanelController : Component
             bool isWon = raid.Boss.Hp <= 0, hasFought = raid.PlayerStats.ContainsKey(GuildController.OwnId ?? "");
             joinRaidButton.Object.Active = isItsLevel && !isWon && !hasFought;
             raidersDetailButton.Object.Active = resetText.Object.Active = isItsLevel;
-            state = !isItsLevel ? "raid_isnt_active" : isWon ? "boss_defeated_view_raider_info" : hasFought ? "already_participated" : "ready_for_battle_join_the_raid";
+            state = !isItsLevel ? "raid_isnt_active"
+                : isWon ? "boss_defeated_view_raider_info"
+                : hasFought ? "already_participated"
+                : "ready_for_battle_join_the_raid";
         }
         inactiveNotification.Text = GuildController.Clan(state);
     }
@@ -218,7 +223,8 @@ public partial class RaidPanelController : Component
         foreach (var (id, record) in raid.PlayerStats.OrderByDescending(static entry => entry.Value.TotalDamage))
             if (Guild.GetGuildMemberData(id) is { } member)
                 raiderPrefab.Instantiate(raidersContainerParent).SetData(
-                    ++rank, member.PlayerName, record.TotalDamage, (int)member.PlayerAvatarIndex, (float)(record.TotalDamage / (double)Math.Max(1, raid.Boss.MaxHp)),
+                    ++rank, member.PlayerName, record.TotalDamage, (int)member.PlayerAvatarIndex,
+                    (float)(record.TotalDamage / (double)Math.Max(1, raid.Boss.MaxHp)),
                     id, record.Hp < 2, (int)record.SecondsSpentInside - 3, raid.ActivePlayers.Contains(id));
     }
 
@@ -318,7 +324,8 @@ public partial class RaiderListItem : Component
     public Button inspectButton = null!;
 
     /// <param name="damageBarValue">The part of the boss's health.</param>
-    public void SetData(int rank, string playerName, long damage, int avatarId, float damageBarValue, string playerId, bool isDead, int diedAtSeconds, bool isInside)
+    public void SetData(
+        int rank, string playerName, long damage, int avatarId, float damageBarValue, string playerId, bool isDead, int diedAtSeconds, bool isInside)
     {
         this.rank.Text = $"{rank}";
         name.Text = RichText.Literal(playerName);

@@ -41,7 +41,9 @@ public partial class QVNpc
             return;
         DestroyMark();
         string side = quest.type == QuestType.Main ? "QuestMain" : "QuestSide";
-        string mark = !ST.QuestManager.IsActiveQuest(quest) ? side + "TakeQuestMark" : quest.state == QuestState.ReadyToTurn ? side + "TurnInMark" : "QuestOnGoingMark";
+        string mark = !ST.QuestManager.IsActiveQuest(quest) ? side + "TakeQuestMark"
+            : quest.state == QuestState.ReadyToTurn ? side + "TurnInMark"
+            : "QuestOnGoingMark";
         activeMark = ST.ContentManager.InstantiatePrefabNonAsync(mark, Transform.Position, parent: Transform);
         RegisterQuestPoi(isForced: true);
     }

@@ -70,6 +70,8 @@ public class VillageTests
         Playing.Run(40);
 
         Assert.Empty(ST.SaveManager.playerWorldData.mapToyStates);
-        Assert.All(Scene.FindAll<BallSystem>(), toy => Assert.InRange(Vector3.Distance(toy.activeBall!.Transform.Position, toy.ballSpawnPoint.Transform.Position), 0, 3));
+        Assert.All(
+            Scene.FindAll<BallSystem>(),
+            toy => Assert.InRange(Vector3.Distance(toy.activeBall!.Transform.Position, toy.ballSpawnPoint.Transform.Position), 0, 3));
     }
 }
