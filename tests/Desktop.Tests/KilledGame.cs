@@ -19,12 +19,12 @@ internal sealed class KilledGame(string folder, Random random)
 
     private List<(int Count, double Second)> earned = [];
 
-    public static int Series(string folder, int kills)
+    public static int Series(string folder, int kills, int mostSeconds)
     {
         var game = new KilledGame(folder, new Random());
         for (int kill = 1; kill <= kills; kill++)
         {
-            game.PlayUntilKilled(7_000);
+            game.PlayUntilKilled(mostSeconds * 1000);
             foreach (string wrong in game.Wrongs.Skip(game.reported))
                 Console.WriteLine($"Kill {kill}: {wrong}");
             game.reported = game.Wrongs.Count;

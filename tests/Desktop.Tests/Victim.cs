@@ -22,12 +22,17 @@ internal static class Victim
 
     private static GameplayManager Hub => RootManager.gameplayManager;
 
-    /// <summary>With a number behind the folder he is killed so many times, for those who want to know more than the test does.</summary>
+    /// <summary>
+    /// With a number behind the folder he is killed so many times, for those who want to know more than the test does; a second number says
+    /// after how many seconds at most (7).
+    /// </summary>
     public static int Main(string[] arguments)
     {
         string folder = arguments[0];
         if (arguments.Length > 1)
-            return KilledGame.Series(folder, int.Parse(arguments[1], CultureInfo.InvariantCulture));
+            return KilledGame.Series(
+                folder, int.Parse(arguments[1], CultureInfo.InvariantCulture),
+                arguments.Length > 2 ? int.Parse(arguments[2], CultureInfo.InvariantCulture) : 7);
         Log.Written += (level, text) => Console.WriteLine(level == LogLevel.Error ? $"Error {text}" : text);
         var server = GameSession.StartServer(folder);
         using var player = new Player(folder, server);
