@@ -6,7 +6,8 @@ namespace Desktop.Tests;
 /// <summary>Starts the victim again and again, kills it at a moment given by chance, and notes what the next start misses.</summary>
 internal sealed class KilledGame(string folder, Random random)
 {
-    private const double MostSeconds = 15;
+    /// <summary>The save is written every 15 seconds, and on its way for a moment.</summary>
+    private const double MostSeconds = 15.5;
 
     private int expected;
     private int reported;

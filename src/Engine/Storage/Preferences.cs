@@ -4,21 +4,21 @@ using Newtonsoft.Json;
 namespace Engine;
 
 /// <summary>
-/// Small settings of the device by name. They live in memory; a moment after a change, and when the game ends, they are written to the data
-/// folder, twice: they hold the player's save. For the game's thread only.
+/// Small settings of the device by name. They live in memory; after a change, and when the game ends, they are written to the data folder,
+/// twice: they hold the player's save. For the game's thread only.
 /// </summary>
 public static class Preferences
 {
     private const string FileName = "preferences.json";
     private const string CopyName = FileName + ".copy";
-    private const double SecondsToWrite = 0.5;
+    private const double SecondsBetweenWrites = 0.5;
     private const double SecondsToRetry = 3;
 
     private static readonly JsonSerializerSettings settings = new() { DateParseHandling = DateParseHandling.None, Formatting = Formatting.Indented };
     private static readonly Lock writing = new();
     private static Dictionary<string, object> values = [];
     private static bool hasChanged;
-    private static double due;
+    private static double began;
     private static Task writer = Task.CompletedTask;
     private static int lastSnapshot;
     private static volatile int written;
@@ -44,8 +44,7 @@ public static class Preferences
 
     public static void Delete(string key)
     {
-        if (values.Remove(key))
-            Change();
+        hasChanged |= values.Remove(key);
     }
 
     /// <summary>Writes what has changed now, and returns when it is on the disk.</summary>
@@ -60,6 +59,7 @@ public static class Preferences
         values = [];
         hasChanged = false;
         isFailing = false;
+        began = double.NegativeInfinity;
         if (!Load(FileName))
             Load(CopyName);
     }
@@ -96,9 +96,10 @@ public static class Preferences
 
     internal static void RunDue()
     {
-        if ((!hasChanged && !isFailing) || DataFiles.Folder is null || Time.RealNow < due || !writer.IsCompleted)
+        if ((!hasChanged && !isFailing) || DataFiles.Folder is null || !writer.IsCompleted
+            || Time.RealNow - began < (isFailing ? SecondsToRetry : SecondsBetweenWrites))
             return;
-        due = Time.RealNow + SecondsToRetry;
+        began = Time.RealNow;
         WriteBeside(TakeSnapshot(), lastSnapshot);
     }
 
@@ -107,13 +108,6 @@ public static class Preferences
         if (values.TryGetValue(key, out object? old) && old.Equals(value))
             return;
         values[key] = value;
-        Change();
-    }
-
-    private static void Change()
-    {
-        if (!hasChanged)
-            due = Time.RealNow + SecondsToWrite;
         hasChanged = true;
     }
 

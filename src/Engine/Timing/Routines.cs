@@ -10,6 +10,9 @@ public abstract class Wait
     /// <summary>Seconds of game time. The object can be kept and yielded again.</summary>
     public static Wait Seconds(double seconds) => new TimeWait(seconds, false);
 
+    /// <summary>The steady beat of one routine, in game time: what comes late in one frame comes earlier after the next wait.</summary>
+    public static Wait Beat(double seconds) => new TimeWait(seconds, false, isBeat: true);
+
     public static Wait RealSeconds(double seconds) => new TimeWait(seconds, true);
 
     public static Wait Until(Func<bool> condition) => new ConditionWait(condition, true);
@@ -18,10 +21,17 @@ public abstract class Wait
 
     internal sealed class EndOfFrameWait : Wait;
 
-    internal sealed class TimeWait(double length, bool realTime) : Wait
+    internal sealed class TimeWait(double length, bool realTime, bool isBeat = false) : Wait
     {
-        public double Length => length;
+        private double due = double.NegativeInfinity;
+
         public bool RealTime => realTime;
+
+        public double NextDue()
+        {
+            double now = realTime ? Time.RealNow : Time.Now;
+            return due = (isBeat && now - due < length ? due : now) + length;
+        }
     }
 
     internal sealed class ConditionWait(Func<bool> condition, bool expected) : Wait
@@ -145,7 +155,7 @@ internal static class RoutineRunner
             case Wait.TimeWait time:
                 routine.WaitsForTime = true;
                 routine.RealTime = time.RealTime;
-                routine.Due = (time.RealTime ? Time.RealNow : Time.Now) + time.Length;
+                routine.Due = time.NextDue();
                 others.Add(routine);
                 break;
             default:

@@ -14,10 +14,7 @@ public partial class SaveManager : Component
     private const float localSaveSpamInterval = 1;
     private const float remoteSaveSpamInterval = 120;
     private const float RemoteSaveRestAfterLoading = 5;
-
-    /// <summary>With the way to the disk nobody loses more than 15.</summary>
-    private const int LocalSaveSeconds = 13;
-
+    private const int LocalSaveSeconds = 15;
     private const int SecondsBetweenWarnings = 15;
     private const int RemoteSaveSeconds = 120;
 
@@ -25,7 +22,7 @@ public partial class SaveManager : Component
     private const string LocalSaveCall = "50530302";
     private const int ForcedSaveCall = 30530302;
 
-    private readonly Wait oneSecondInterval = Wait.Seconds(1);
+    private readonly Wait oneSecondInterval = Wait.Beat(1);
     private bool isDataLoadedAndReady;
     private bool SaveAllLocalOnCooldown;
     private bool SaveAllRemoteOnCooldown = true;
@@ -134,7 +131,8 @@ public partial class SaveManager : Component
         {
             yield return oneSecondInterval;
             UpdatePlayerTimeSpentPlaying();
-            if (++localTimer >= LocalSaveSeconds)
+            // During the rest after another save a request would be dropped: it comes a second later instead.
+            if (++localTimer >= LocalSaveSeconds && !SaveAllLocalOnCooldown)
             {
                 SaveAll_Local(false);
                 localTimer = 0;
@@ -143,7 +141,7 @@ public partial class SaveManager : Component
                 warningTimer = 0;
             else if (warningTimer++ % SecondsBetweenWarnings == 0)
                 RootManager.uiManager.OrNull()?.AddNotification($"<color=red>{ST.Text("save_not_written")}</color>", NotificationType.System);
-            if (++remoteTimer >= RemoteSaveSeconds)
+            if (++remoteTimer >= RemoteSaveSeconds && !SaveAllRemoteOnCooldown)
             {
                 SaveAll_Remote(false);
                 remoteTimer = 0;

@@ -12,6 +12,8 @@ public sealed class PreferencesTests : IDisposable
 
     private string File => Path.Combine(folder, "preferences.json");
 
+    private string Text => System.IO.File.Exists(File) ? System.IO.File.ReadAllText(File) : "";
+
     public void Dispose()
     {
         // What is still being written would miss its folder in the middle of another test.
@@ -39,18 +41,16 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void They_are_written_a_moment_after_a_change()
+    public void They_are_written_at_once_and_twice_a_second_at_most()
     {
         Preferences.SetInt("page", 1);
-        GameLoop.Step(0.2);
-        Preferences.SetInt("page", 2);
-        GameLoop.Step(0.2);
-        Assert.False(System.IO.File.Exists(File));
+        Assert.True(GameLoop.StepUntil(() => Text.Contains(": 1"), frameSeconds: 0));
 
-        GameLoop.Step(0.2);
-        Assert.True(GameLoop.StepUntil(() => System.IO.File.Exists(File), frameSeconds: 0));
-        DataFiles.Open(folder);
-        Assert.Equal(2, Preferences.GetInt("page"));
+        Preferences.SetInt("page", 2);
+        GameLoop.Step(0.3);
+        Preferences.SetInt("page", 3);
+        Assert.True(GameLoop.StepUntil(() => !Text.Contains(": 1"), frameSeconds: 0.1));
+        Assert.Contains(": 3", Text);
     }
 
     [Theory]

@@ -53,6 +53,22 @@ public class FrameTests
         }
     }
 
+    [Fact]
+    public void Late_frames_do_not_slow_a_beat()
+    {
+        int beats = 0;
+        SceneObject.Create("Runner").Add<Runner>().Run(Count());
+        for (int i = 0; i < 31; i++)
+            GameLoop.Step(0.7);
+        Assert.Equal(21, beats);
+
+        IEnumerator Count()
+        {
+            for (var beat = Wait.Beat(1); ; beats++)
+                yield return beat;
+        }
+    }
+
     private List<string> Step()
     {
         log.Clear();
