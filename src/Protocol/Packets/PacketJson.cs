@@ -31,7 +31,10 @@ public static class PacketJson
         (packet.Data as JToken)?.ToObject<T>(Newtonsoft.Json.JsonSerializer.Create(plain))
         ?? throw new JsonSerializationException($"{packet.Type} carries no {typeof(T).Name}.");
 
-    /// <summary>The record, or null when there is none or it does not fit.</summary>
+    /// <summary>
+    /// The record, or null when there is none or it does not fit. Its text is read once more for it: a microsecond, and a reader over the
+    /// elements that are there already was no faster.
+    /// </summary>
     public static T? TryRead<T>(JsonElement data)
     {
         try
