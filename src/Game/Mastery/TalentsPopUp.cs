@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Game;
@@ -10,10 +11,7 @@ public sealed class TalentsPopUp : TalentTreeView
     public Label masteryLevel = null!;
     public Label masteryXp = null!;
     public Slider masteryXpSlider = null!;
-    public CanvasGroup group = null!;
-    public Image bg = null!;
-    public Button bgButton = null!;
-    public Button closeButton = null!;
+    public TalentsWindow window = null!;
     [NotAuthored] public WeaponMasteryType bindedMasteryType;
 
     protected override WeaponMasteryType ShownMastery => bindedMasteryType;
@@ -21,12 +19,6 @@ public sealed class TalentsPopUp : TalentTreeView
     public void SetUp(WeaponMasteryType mastery)
     {
         bindedMasteryType = mastery;
-        bg.TweenAlpha(0.95f, 0.25).From(0);
-        group.Transform.TweenScale(group.Transform.LocalScale, 0.2).From(group.Transform.LocalScale * 1.05f);
-        group.TweenAlpha(1, 0.25).From(0);
-        bgButton.Click.Add(Close);
-        closeButton.Click.Add(Close);
-
         masteryName.Text = MasteryManager.GetMasteryName(mastery);
         masteryLevel.Text = ST.Text("level_x", Masteries.GetMasteryLevel(mastery));
         masteryIcon.Sprite = Masteries.GetMasteryPresentation(mastery).masteryIcon;
@@ -40,16 +32,7 @@ public sealed class TalentsPopUp : TalentTreeView
         ShowToolTip(false, true);
     }
 
-    public void Close()
-    {
-        ST.AudioManager.PlaySound("ButtonNegative", isForced: true);
-        bg.TweenAlpha(0, 0.2);
-        group.Transform.TweenScale(0.9f, 0.2);
-        group.TweenAlpha(0, 0.2);
-        group.Interactable = false;
-        ShowToolTip(false, false);
-        this.CallAfter(Object.Destroy, 0.3f);
-    }
+    public void Close() => window.Close();
 
     protected override TalentSlotController.State StateOf(TalentTreeNode node, int row, int points) =>
         points >= node.maxLevel ? TalentSlotController.State.FullyUpgraded
@@ -60,5 +43,20 @@ public sealed class TalentsPopUp : TalentTreeView
     {
         base.FillTooltip(slot);
         tooltip.SetReadOnly();
+    }
+}
+
+/// <summary>The window that the tree stands in.</summary>
+public sealed partial class TalentsWindow : PanelWindow
+{
+    protected override string CloseSound => "ButtonNegative";
+
+    protected override IEnumerator Appear()
+    {
+        group.Object.Active = true;
+        bg.TweenAlpha(0.95f, 0.25).From(0);
+        group.TweenAlpha(1, 0.25).From(0);
+        groupRect.TweenScale(1, 0.2).From(new Vector3(1.05f));
+        yield break;
     }
 }

@@ -1,9 +1,10 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Game;
 
 /// <summary>Where the player secures the account: linked identities, a save in the cloud, log-out, deletion. The game stands still meanwhile.</summary>
-public partial class AccountSettingsController : Component
+public partial class AccountSettingsController : Window
 {
     private const float openingSeconds = 0.5f;
 
@@ -11,7 +12,6 @@ public partial class AccountSettingsController : Component
     public Button googleLoginButton = null!;
     public Button facebookLoginButton = null!;
     public Button logoutButton = null!;
-    public Button closeButton = null!;
     public Button deleteAccountButton = null!;
     public Button saveToCloudButton = null!;
     public Button copyToClipboardButton = null!;
@@ -25,8 +25,15 @@ public partial class AccountSettingsController : Component
     private ZavikAuthManager authManager = null!;
     private GenericBlockerIndependent? loadingWindow;
 
+    protected override CanvasGroup Content => accountWindowGroup;
+
+    protected override Button? Beside => null;
+
+    protected override string CloseSound => "ButtonNegative";
+
     protected override void Created()
     {
+        IgnoreTimeScale = true;
         Time.Stopped.While(this);
         authManager = Get<ZavikAuthManager>()!;
         accountWindowGroup.Interactable = false;
@@ -39,7 +46,11 @@ public partial class AccountSettingsController : Component
         authManager.OnAuthFail += OnAnyLoginFail;
     }
 
-    protected override void Started() => Open().Forget();
+    protected override void Started()
+    {
+        Run(Show());
+        Fill().Forget();
+    }
 
     // Also when it is destroyed.
     protected override void Deactivated()
@@ -50,16 +61,30 @@ public partial class AccountSettingsController : Component
         authManager.OnAuthFail -= OnAnyLoginFail;
     }
 
-    private async Task Open()
+    protected override IEnumerator Appear()
+    {
+        bgImage.TweenAlpha(0.975f, 0.25).From(0.8f).RealTime();
+        var size = accountWindow.Size;
+        accountWindow.Object.Active = true;
+        accountWindow.TweenSize(size, openingSeconds).From(size with { Y = 0 }).RealTime();
+        accountWindowGroup.TweenAlpha(1, openingSeconds).From(0).RealTime();
+        yield return Pause(openingSeconds);
+    }
+
+    protected override float Disappear()
+    {
+        closeButton!.Transform.ClickEffect();
+        bgImage.TweenAlpha(0, 0.35).RealTime();
+        accountWindow.TweenSize(accountWindow.Size with { Y = 0 }, openingSeconds).RealTime();
+        accountWindowGroup.TweenAlpha(0, 0.35).RealTime();
+        return openingSeconds;
+    }
+
+    private async Task Fill()
     {
         string id = OutsideServices.Current.Accounts.PlayerId ?? "";
         playerId.Text = ST.Text("player_id") + ": " + id;
-        bgImage.TweenAlpha(0.975f, 0.25).From(0.8f).RealTime();
-        closeButton.Click.Add(CloseWindow);
         saveToCloudButton.Click.Add(OnCloudSaveButtonClick);
-        var size = accountWindow.Size;
-        accountWindow.Object.Active = true;
-        accountWindow.TweenSize(size, openingSeconds).From(size with { Y = 0 }).RealTime().OnEnd(() => accountWindowGroup.Interactable = true);
         await FetchAccountLinkTypes();
         if (!this.Alive())
             return;
@@ -90,7 +115,7 @@ public partial class AccountSettingsController : Component
         {
             Log.Error("Error while fetching account link types: " + e.Message);
             if (this.Alive())
-                CloseWindow();
+                Close();
         }
         HideLoading();
     }
@@ -222,14 +247,7 @@ public partial class AccountSettingsController : Component
         });
     }
 
-    public void CloseWindow()
-    {
-        Press(closeButton, "ButtonNegative");
-        accountWindowGroup.Interactable = false;
-        bgImage.TweenAlpha(0, 0.35).RealTime();
-        accountWindow.TweenSize(accountWindow.Size with { Y = 0 }, openingSeconds).RealTime();
-        this.CallAfter(Object.Destroy, openingSeconds, isTimeScaleDependent: false);
-    }
+    public void CloseWindow() => Close();
 
     private static void Press(Button button, string sound)
     {

@@ -134,7 +134,7 @@ public sealed class AccountTests : IDisposable
         world.LogIn();
         var panel = Templates.Get("AccountSettings")!.Instantiate(ST.UIManager.OverlayCanvasRect).Get<AccountSettingsController>()!;
         world.Pass(1);
-        TestInput.Click(panel.closeButton.Object);
+        TestInput.Click(panel.closeButton!.Object);
         world.Pass(1);
         Assert.False(panel.Alive());
         Assert.Equal((false, 1f), (hub.gamePaused, Time.Scale));
