@@ -111,10 +111,10 @@ public partial class PlayerController
         void InPlace() => RevivePlayer(respawnAtCheckPoint, !respawnAtCheckPoint, false);
     }
 
-    /// <summary>Back from a lost run.</summary>
+    /// <summary>Back from a run: flames that still burn can kill him even after its end.</summary>
     internal void RiseAfterExit(bool hasLeft)
     {
-        if (hasLeft)
+        if (hasLeft && IsDead)
             RevivePlayer(false, true, false);
     }
 

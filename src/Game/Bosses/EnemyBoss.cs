@@ -308,7 +308,8 @@ public partial class EnemyBoss : Enemy
     {
         foreach (var (attack, pause) in steps)
         {
-            attack();
+            if (CanOperate && activeTarget.Alive())
+                attack();
             yield return WaitIfTargetValid(pause);
         }
         StartEngageRoutine();

@@ -75,11 +75,8 @@ public partial class GameplayManager
     public void EndBossTower(Action<bool>? exited) =>
         Return(bossTowerController, "[Boss Tower] Trying to end a boss tower while no boss tower is active.", exited);
 
-    public void EndProvingGrounds() => Return(provingGroundsController, "[Proving Grounds] Trying to end proving grounds while none are active.", _ =>
-    {
-        if (player.IsDead)
-            player.RiseAfterExit(true);
-    });
+    public void EndProvingGrounds() =>
+        Return(provingGroundsController, "[Proving Grounds] Trying to end proving grounds while none are active.", player.RiseAfterExit);
 
     public void EndEternalRift(Action<bool>? exited) =>
         Return(eternalRiftController, "[Eternal Rift] Trying to end an eternal rift while no rift is active.", exited);

@@ -33,16 +33,20 @@ public partial class SaveManager
         int number = ++lastWrite;
         try
         {
-            string text = await Task.Run(() => EncryptString(json, decryptKey, decryptIv));
-            if (number < storedWrites.GetValueOrDefault(key))
-                return;
-            storedWrites[key] = number;
-            Preferences.SetString(key, text);
+            Store(key, await Task.Run(() => EncryptString(json, decryptKey, decryptIv)), number);
         }
         catch (Exception e)
         {
             Log.Exception(e, this);
         }
+    }
+
+    private static void Store(string key, string text, int number)
+    {
+        if (number < storedWrites.GetValueOrDefault(key))
+            return;
+        storedWrites[key] = number;
+        Preferences.SetString(key, text);
     }
 
     /// <summary>
@@ -56,7 +60,8 @@ public partial class SaveManager
             return null;
         try
         {
-            string json = DecryptString(text, ConvertToFixedLength(playerId, 32), ConvertToFixedLength(playerId, 16));
+            var (decryptKey, iv) = KeysOf(playerId);
+            string json = DecryptString(text, decryptKey, iv);
             return JsonConvert.DeserializeObject<T>(json, jsonSettings);
         }
         catch (Exception e) when (e is FormatException or CryptographicException or JsonException or ArgumentException or OverflowException)
@@ -69,11 +74,15 @@ public partial class SaveManager
 
     private static void WriteLocalCopyNow(string json, string playerId)
     {
-        string key = GetPlayerLocalSaveKey();
-        storedWrites[key] = ++lastWrite;
-        Preferences.SetString(key, EncryptString(json, ConvertToFixedLength(playerId, 32), ConvertToFixedLength(playerId, 16)));
+        var (key, iv) = KeysOf(playerId);
+        Store(GetPlayerLocalSaveKey(), EncryptString(json, key, iv), ++lastWrite);
     }
 
-    private void WriteLocalCopy(string json, string playerId) =>
-        SetDevicePrefs(GetPlayerLocalSaveKey(), json, ConvertToFixedLength(playerId, 32), ConvertToFixedLength(playerId, 16));
+    private void WriteLocalCopy(string json, string playerId)
+    {
+        var (key, iv) = KeysOf(playerId);
+        SetDevicePrefs(GetPlayerLocalSaveKey(), json, key, iv);
+    }
+
+    private static (string Key, string Iv) KeysOf(string playerId) => (ConvertToFixedLength(playerId, 32), ConvertToFixedLength(playerId, 16));
 }

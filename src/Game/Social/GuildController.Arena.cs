@@ -339,13 +339,6 @@ public partial class GuildController
         this.CallAfter(() => ShowEnd(data.Reason, state, damage, level).Forget(), EndScreenDelay);
     }
 
-    /// <summary>However the raid ended: flames that still burn can kill him even then.</summary>
-    private static void ReviveFallen()
-    {
-        if (Hub.player.IsDead)
-            Hub.player.RiseAfterExit(true);
-    }
-
     private async Task ShowEnd(GuildRaidRemoveReason reason, RaidEndState state, long damage, int level)
     {
         var screen = await ST.UIManager.ShowRaidEndPanel();
@@ -353,6 +346,6 @@ public partial class GuildController
             ClanNotification(Clan("leaving_the_raid"), ClanNotificationType.Info);
         else if (reason == GuildRaidRemoveReason.RaidCompleted)
             ClanNotification(ST.Text("victory"), ClanNotificationType.Info);
-        screen?.SetUp(state, damage, level, () => EndClanRaid(_ => ReviveFallen()), "");
+        screen?.SetUp(state, damage, level, () => EndClanRaid(Hub.player.RiseAfterExit), "");
     }
 }

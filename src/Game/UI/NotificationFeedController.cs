@@ -27,6 +27,7 @@ public partial class NotificationFeedController : Component
 
     private float height;
     private bool isUnderWindow;
+    private bool isRight;
 
     /// <summary>At a page's foot it stays clear of the open tab's name.</summary>
     private bool IsRight => isUnderWindow && ST.UIManager.footer.OrNull() is { activeTabIndex: >= 0 and var tab }
@@ -89,8 +90,9 @@ public partial class NotificationFeedController : Component
     /// <summary>Puts the column on the side that the options ask for.</summary>
     public void UpdatePosition()
     {
-        SetSnapPosition(_feedRect, IsRight);
-        layout.Align = IsRight ? TextAlign.BottomRight : TextAlign.BottomLeft;
+        isRight = IsRight;
+        SetSnapPosition(_feedRect, isRight);
+        layout.Align = isRight ? TextAlign.BottomRight : TextAlign.BottomLeft;
     }
 
     /// <summary>Pins a rectangle to the left or right edge.</summary>
@@ -133,9 +135,10 @@ public partial class NotificationFeedController : Component
     {
         while (_notifications.Count >= (isUnderWindow ? 1 : maxNotifications))
             RemoveOldestNotification();
-        UpdatePosition();
+        if (isRight != IsRight)
+            UpdatePosition();
         var row = _notificationPrefab.Instantiate(_feedRect);
-        if (IsRight)
+        if (isRight)
         {
             row.SetRightSide();
             SetSnapPosition(row.rectTransform, true);

@@ -38,9 +38,8 @@ public partial class MapOverlayUI : Component
     private readonly HashSet<IMapPoi> registeredPois = new(ReferenceEqualityComparer.Instance);
     private readonly List<MapPOI> mapPois = [];
     private readonly List<Rect> captions = [];
-    private int captionsOf;
     private readonly List<Vector2> spots = [];
-    private long spotsOf = -1;
+    private int takenIn;
     private bool initialized;
 
     private static MapManager Maps => ST.MapManager;
@@ -186,9 +185,7 @@ public partial class MapOverlayUI : Component
     /// <summary>Whether an icon can be seen there: who asks first stands for all that lie below it.</summary>
     public bool TakeSpot(Vector2 place, float width)
     {
-        if (spotsOf != Time.Frame)
-            spots.Clear();
-        spotsOf = Time.Frame;
+        ForgetLastFrame();
         foreach (var taken in spots)
             if (Vector2.DistanceSquared(taken, place) < width * width)
                 return false;
@@ -199,14 +196,21 @@ public partial class MapOverlayUI : Component
     /// <summary>Whether a caption can be read there: who asks first has the place for this frame.</summary>
     public bool TakeRoom(Rect area)
     {
-        if (captionsOf != Time.Frame)
-            captions.Clear();
-        captionsOf = Time.Frame;
+        ForgetLastFrame();
         foreach (var taken in captions)
             if (taken.Overlaps(area))
                 return false;
         captions.Add(area);
         return true;
+    }
+
+    private void ForgetLastFrame()
+    {
+        if (takenIn == Time.Frame)
+            return;
+        takenIn = Time.Frame;
+        spots.Clear();
+        captions.Clear();
     }
 
     /// <summary>Builds all icons anew; several wishes in a row are one.</summary>

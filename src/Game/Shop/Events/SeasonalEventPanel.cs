@@ -13,7 +13,7 @@ public enum SeasonalEventPanelTab
 /// <summary>
 /// The window of a seasonal event: draws, how their currency is earned, the event's shop, and packs. How a draw looks is up to a class of its own.
 /// </summary>
-public abstract partial class SeasonalEventPanel : PlainWindow
+public abstract partial class SeasonalEventPanel : SeasonalEventWindow
 {
     private const float updateInterval = 1;
     private const int MostDraws = 10;
@@ -44,8 +44,6 @@ public abstract partial class SeasonalEventPanel : PlainWindow
     public SeasonalEventShopItemContainer seasonalEventShopItemContainerPrefab = null!;
     public Transform shopContainer = null!;
 
-    public CanvasGroup canvasGroup = null!;
-
     /// <summary>Lies over the window while a draw plays.</summary>
     public SceneObject inputBlocker = null!;
     public CurrencyContainerController[] currencyContainers = [];
@@ -65,23 +63,15 @@ public abstract partial class SeasonalEventPanel : PlainWindow
     private string? previouslyPlayingMusic;
     private float updateTimer;
 
-    protected static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
-
     protected SeasonalEventType Type => eventType!.Value;
 
     private string SkipKey => $"SeasonalEventPanelSkipAnimation{eventType}";
 
-    protected override CanvasGroup Content => canvasGroup;
-
     protected override double Settle => 0.25;
-
-    protected override (float Seconds, float Size) Exit => (0.2f, 1.05f);
-
-    protected override string CloseSound => "ButtonNegative";
 
     protected override void Closing()
     {
-        ST.UIManager.OnSeasonalPopupClosed?.Invoke();
+        base.Closing();
         if (!isInitialized || !skipAnimationToggle.IsOn)
             return;
         Preferences.SetInt(SkipKey, 1);

@@ -1,13 +1,28 @@
 namespace Game;
 
+/// <summary>What the windows of events have in common.</summary>
+public abstract partial class SeasonalEventWindow : PlainWindow
+{
+    public CanvasGroup canvasGroup = null!;
+
+    protected static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
+
+    protected override CanvasGroup Content => canvasGroup;
+
+    protected override (float Seconds, float Size) Exit => (0.2f, 1.05f);
+
+    protected override string CloseSound => "ButtonNegative";
+
+    protected override void Closing() => ST.UIManager.OnSeasonalPopupClosed?.Invoke();
+}
+
 /// <summary>Announces an event, and leads to it.</summary>
-public partial class SeasonalEventPopUp : PlainWindow
+public partial class SeasonalEventPopUp : SeasonalEventWindow
 {
     public SeasonalEventType eventType;
     public Label title = null!;
     public Label endsIn = null!;
     public Label description = null!;
-    public CanvasGroup canvasGroup = null!;
     public Transform featuredRewardsGroup = null!;
     public Button goButton = null!;
     public Button closeButtonBG = null!;
@@ -15,19 +30,11 @@ public partial class SeasonalEventPopUp : PlainWindow
 
     private SeasonalEventDefinition definition = null!;
 
-    private static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
-
-    protected override CanvasGroup Content => canvasGroup;
-
     protected override double Settle => 0.75;
-
-    protected override (float Seconds, float Size) Exit => (0.2f, 1.05f);
-
-    protected override string CloseSound => "ButtonNegative";
 
     protected override void Closing()
     {
-        ST.UIManager.OnSeasonalPopupClosed?.Invoke();
+        base.Closing();
         if (!dontRemindTodayToggle.IsOn)
             return;
         Preferences.SetString(SeasonalEventsController.GetPopupBlockedKey(eventType), SeasonalEventsController.Today);
