@@ -165,9 +165,13 @@ internal static class Victim
 
         protected override void Frame()
         {
-            var progress = RootManager.saveManager.playerProgressData;
-            progress.ProgressStatistics(Statistics.ItemForged, 1);
-            Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"Earned {progress.GetStatistics(Statistics.ItemForged)} {Time.RealNow}"));
+            // While the game stands still there is nothing to earn, and nothing is saved by itself.
+            if (Time.Step > 0)
+            {
+                var progress = RootManager.saveManager.playerProgressData;
+                progress.ProgressStatistics(Statistics.ItemForged, 1);
+                Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"Earned {progress.GetStatistics(Statistics.ItemForged)} {Time.Now}"));
+            }
             // Disk and server take the time that they take: he may not live faster than they.
             if (Time.RealNow - began - clock.Elapsed.TotalSeconds is > 0 and var ahead)
                 Thread.Sleep(TimeSpan.FromSeconds(ahead));
