@@ -1,15 +1,11 @@
 namespace Protocol;
 
 /// <summary>The player's own guild.</summary>
-public sealed class GuildData : PacketRecord
+public sealed class GuildData : GuildFace
 {
     public string GuildId { get; set; } = "";
 
     public string GuildMasterId { get; set; } = "";
-
-    public string GuildName { get; set; } = "";
-
-    public string GuildAbbreviation { get; set; } = "";
 
     /// <summary>The message of the day.</summary>
     public string? GuildMessage { get; set; }
@@ -18,14 +14,6 @@ public sealed class GuildData : PacketRecord
 
     public string? GuildDescription { get; set; }
 
-    public uint GuildIconIndex { get; set; }
-
-    public uint GuildEmblemIndex { get; set; }
-
-    public long GuildTotalAttackPower { get; set; }
-
-    public IngameLanguage GuildLanguage { get; set; }
-
     public DateTime GuildCreatedAt { get; set; }
 
     public List<PublicPlayerDataSmall> GuildMembers { get; set; } = [];
@@ -33,14 +21,6 @@ public sealed class GuildData : PacketRecord
     public List<GuildChatMessageRelayData> GuildLastChatMessages { get; set; } = [];
 
     public uint GuildPendingJoinRequestCount { get; set; }
-
-    public uint GuildMaxMemberCount { get; set; }
-
-    public DateTime? GuildBoostEndDate { get; set; }
-
-    public uint GuildHighestCompletedRaidLevel { get; set; }
-
-    public uint GuildMinimumAttackPowerToApply { get; set; }
 }
 
 public sealed class CreateGuildData : PacketRecord

@@ -52,22 +52,12 @@ public sealed class PublicPlayerDataSmall : PacketRecord
     public int? PrestigeLevel { get; set; }
 }
 
-/// <summary>What everybody may know of a guild.</summary>
-public sealed class PublicGuildDataSmall : PacketRecord
+/// <summary>What a guild shows to members and strangers alike.</summary>
+public abstract class GuildFace : PacketRecord
 {
-    public string GuildId { get; set; } = "";
-
     public string GuildName { get; set; } = "";
 
     public string GuildAbbreviation { get; set; } = "";
-
-    public PublicPlayerDataSmall GuildMaster { get; set; } = new();
-
-    public uint GuildLevel { get; set; }
-
-    public uint GuildMemberCount { get; set; }
-
-    public uint GuildMaxMemberCount { get; set; }
 
     public uint GuildIconIndex { get; set; }
 
@@ -76,6 +66,8 @@ public sealed class PublicGuildDataSmall : PacketRecord
     public long GuildTotalAttackPower { get; set; }
 
     public IngameLanguage GuildLanguage { get; set; }
+
+    public uint GuildMaxMemberCount { get; set; }
 
     public DateTime? GuildBoostEndDate { get; set; }
 
@@ -84,34 +76,26 @@ public sealed class PublicGuildDataSmall : PacketRecord
     public uint GuildMinimumAttackPowerToApply { get; set; }
 }
 
+/// <summary>What everybody may know of a guild.</summary>
+public sealed class PublicGuildDataSmall : GuildFace
+{
+    public string GuildId { get; set; } = "";
+
+    public PublicPlayerDataSmall GuildMaster { get; set; } = new();
+
+    public uint GuildLevel { get; set; }
+
+    public uint GuildMemberCount { get; set; }
+}
+
 /// <summary>A guild with its members, for whoever looks closer.</summary>
-public sealed class PublicGuildData : PacketRecord
+public sealed class PublicGuildData : GuildFace
 {
     public List<PublicPlayerDataSmall> GuildMembers { get; set; } = [];
 
-    public string GuildName { get; set; } = "";
-
     public string? GuildDescription { get; set; }
 
-    public string GuildAbbreviation { get; set; } = "";
-
     public GuildProgressData GuildProgress { get; set; } = new();
-
-    public uint GuildMaxMemberCount { get; set; }
-
-    public long GuildTotalAttackPower { get; set; }
-
-    public uint GuildIconIndex { get; set; }
-
-    public uint GuildEmblemIndex { get; set; }
-
-    public IngameLanguage GuildLanguage { get; set; }
-
-    public DateTime? GuildBoostEndDate { get; set; }
-
-    public uint GuildHighestCompletedRaidLevel { get; set; }
-
-    public uint GuildMinimumAttackPowerToApply { get; set; }
 }
 
 public sealed class SearchGuildData : PacketRecord

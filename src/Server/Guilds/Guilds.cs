@@ -164,73 +164,58 @@ internal sealed class Guilds(GameServer server)
     public GuildData Full(Guild guild)
     {
         var members = People(guild);
-        return new GuildData
+        return WithFace(new GuildData
         {
             GuildId = guild.Id,
             GuildMasterId = members.Find(member => member.Guild!.GuildRank == PlayerGuildRank.Master)?.PlayerId ?? "",
-            GuildName = guild.Name,
-            GuildAbbreviation = guild.Tag,
             GuildProgress = guild.Progress,
             GuildDescription = guild.Description,
-            GuildIconIndex = guild.Icon,
-            GuildEmblemIndex = guild.Emblem,
-            GuildTotalAttackPower = members.Sum(member => (long)member.MaxAttackPower),
-            GuildLanguage = guild.Language,
             GuildCreatedAt = guild.Created,
             GuildMembers = members,
             GuildLastChatMessages = server.Chat.Last(guild.Id),
             GuildPendingJoinRequestCount =
                 server.Data.First("SELECT count(*) FROM application WHERE guild = $1", row => row.Count(0), guild.Id),
-            GuildMaxMemberCount = guild.Room,
-            GuildBoostEndDate = guild.BoostEnd,
-            GuildHighestCompletedRaidLevel = guild.HighestRaid,
-            GuildMinimumAttackPowerToApply = guild.MinimumPower,
-        };
+        }, guild, members);
     }
 
     /// <summary>The guild as others see it who look closer.</summary>
     public PublicGuildData Public(Guild guild)
     {
         var members = People(guild);
-        return new PublicGuildData
+        return WithFace(new PublicGuildData
         {
             GuildMembers = members,
-            GuildName = guild.Name,
             GuildDescription = guild.Description,
-            GuildAbbreviation = guild.Tag,
             GuildProgress = guild.Progress,
-            GuildMaxMemberCount = guild.Room,
-            GuildTotalAttackPower = members.Sum(member => (long)member.MaxAttackPower),
-            GuildIconIndex = guild.Icon,
-            GuildEmblemIndex = guild.Emblem,
-            GuildLanguage = guild.Language,
-            GuildBoostEndDate = guild.BoostEnd,
-            GuildHighestCompletedRaidLevel = guild.HighestRaid,
-            GuildMinimumAttackPowerToApply = guild.MinimumPower,
-        };
+        }, guild, members);
     }
 
     /// <summary>The guild in one line.</summary>
     public PublicGuildDataSmall Summary(Guild guild)
     {
         var members = People(guild);
-        return new PublicGuildDataSmall
+        return WithFace(new PublicGuildDataSmall
         {
             GuildId = guild.Id,
-            GuildName = guild.Name,
-            GuildAbbreviation = guild.Tag,
             GuildMaster = members.Find(member => member.Guild!.GuildRank == PlayerGuildRank.Master) ?? new(),
             GuildLevel = guild.Level,
             GuildMemberCount = (uint)members.Count,
-            GuildMaxMemberCount = guild.Room,
-            GuildIconIndex = guild.Icon,
-            GuildEmblemIndex = guild.Emblem,
-            GuildTotalAttackPower = members.Sum(member => (long)member.MaxAttackPower),
-            GuildLanguage = guild.Language,
-            GuildBoostEndDate = guild.BoostEnd,
-            GuildHighestCompletedRaidLevel = guild.HighestRaid,
-            GuildMinimumAttackPowerToApply = guild.MinimumPower,
-        };
+        }, guild, members);
+    }
+
+    private static T WithFace<T>(T record, Guild guild, List<PublicPlayerDataSmall> members) where T : GuildFace
+    {
+        record.GuildName = guild.Name;
+        record.GuildAbbreviation = guild.Tag;
+        record.GuildIconIndex = guild.Icon;
+        record.GuildEmblemIndex = guild.Emblem;
+        record.GuildTotalAttackPower = members.Sum(member => (long)member.MaxAttackPower);
+        record.GuildLanguage = guild.Language;
+        record.GuildMaxMemberCount = guild.Room;
+        record.GuildBoostEndDate = guild.BoostEnd;
+        record.GuildHighestCompletedRaidLevel = guild.HighestRaid;
+        record.GuildMinimumAttackPowerToApply = guild.MinimumPower;
+        return record;
     }
 
     /// <summary>Summed best power of the members.</summary>
