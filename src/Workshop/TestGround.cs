@@ -261,6 +261,13 @@ public sealed class TestGround : Component
 
     public void HideInterface() => ST.UIManager.HideAllMainCanvas(true);
 
+    /// <summary>As the options' slider does, 0 to 3: call Start DrawAs 2.</summary>
+    public void DrawAs(int quality)
+    {
+        SaveManager.options.quality = quality;
+        UIManager.ApplyOptions();
+    }
+
     /// <summary>After the last mount he goes on foot.</summary>
     private static void RideNext()
     {

@@ -5,6 +5,9 @@ namespace Game;
 /// <summary>The modal message box. Ask <see cref="UIManager.ShowGenericPopUp"/> for one.</summary>
 public partial class GenericPopUp : PanelWindow
 {
+    /// <summary>Room at both ends of a button's caption.</summary>
+    private const float CaptionMargins = 84;
+
     public RectTransform window = null!;
     public Label title = null!;
     public Label message = null!;
@@ -62,13 +65,13 @@ public partial class GenericPopUp : PanelWindow
         window.Height = height;
     }
 
-    /// <summary>Many buttons share the row.</summary>
+    /// <summary>Long captions get wider buttons; many buttons share the row.</summary>
     private void FitButtons()
     {
         float gap = buttonContainer.Get<HorizontalGroup>()?.Spacing ?? 0;
         float share = (buttonContainer.Width + gap) / Math.Max(1, buttons.Count) - gap;
         foreach (var button in buttons)
-            button.button.Rect.Width = MathF.Min(button.button.Rect.Width, share);
+            button.button.Rect.Width = MathF.Min(MathF.Max(button.button.Rect.Width, (button.title?.PreferredWidth ?? 0) + CaptionMargins), share);
     }
 
     private void AddButton(PopUpButton data)
