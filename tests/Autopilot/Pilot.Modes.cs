@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Autopilot;
 
-// One run of the labyrinth, the tower or the rift, for its boss.
+// One run of the labyrinth, the tower, the rift or the guild's raid, for its boss.
 internal sealed partial class Pilot
 {
     /// <param name="mode">He goes straight to the boss, and out again when he has won.</param>
@@ -22,6 +22,8 @@ internal sealed partial class Pilot
             Hub.StartEternalRift(level, heroic: false, continueSession: false, forceStart: false);
         else if (mode == GameMode.ProvingGrounds)
             Hub.StartProvingGrounds();
+        else if (mode == GameMode.ClanRaid)
+            StartRaid((uint)level);
         else
             Hub.StartBossTower(level - 1);
         Console.WriteLine($"{mode} {level}, the hero {Hub.playerLevelController.playerLevel}, {Hero.GetDamage():N0} a blow");
@@ -35,6 +37,8 @@ internal sealed partial class Pilot
                     isThere = InLabyrinth(isThere);
                 if (mode == GameMode.ProvingGrounds)
                     isThere = InProvingGrounds(isThere);
+                if (Scene.FindFirst<RaidEndUIController>() is { } raid)
+                    Tap(raid.leaveButton.Object);
             }
             if (Hero.CanOperate && Fight() is { } place)
                 aim = place;
@@ -45,6 +49,30 @@ internal sealed partial class Pilot
         }
         Hold(default);
         Console.WriteLine(Hub.gameMode == GameMode.OpenWorld ? $"Back in the world: {string.Join(", ", notes)}" : $"Still there: {Describe()}");
+    }
+
+    /// <summary>Founds a guild if he has none, calls it to the raid, and waits until he stands in the arena.</summary>
+    private void StartRaid(uint level)
+    {
+        var guild = Hub.guildController;
+        if (!IsMember())
+            ST.GameServerManager.SendCreateGuild("Autopilots", "AUTO", "", 0, 0, IngameLanguage.English);
+        Until(IsMember);
+        ST.GameServerManager.SendViewGuildRaidInfo();
+        Until(() => guild.GetActiveRaidInfo().CurrentDailyPeriod > 0);
+        if (guild.GetActiveRaidInfo().IsRaidExistOrExpired)
+            guild.StartGuildRaid(level);
+        Until(() => !guild.GetActiveRaidInfo().IsRaidExistOrExpired);
+        guild.JoinGuildRaidServer();
+        Until(() => Hub.gameMode == GameMode.ClanRaid);
+
+        bool IsMember() => guild.GetPlayerGuildData() is not null;
+
+        void Until(Func<bool> condition)
+        {
+            for (double began = Time.Now; !condition() && Time.Now - began < 20;)
+                session.Step();
+        }
     }
 
     /// <summary>Until the run has an end, and then says what it was worth.</summary>

@@ -9,7 +9,7 @@ const string help = """
     --talk SECONDS    says what he does, so often
     --from QUEST      a new journey begins with this quest, in the gear that the quests before it have given
     --to QUEST        ends after this quest (99)
-    --visit MODE,N    instead of the story one run for its boss: Labyrinth,1, BossTower,4 or EternalRift,10
+    --visit MODE,N    instead of the story one run for its boss: Labyrinth,1, BossTower,4, EternalRift,10 or ClanRaid,1
     --newcomer        reads everything, walks every step, and tells where his time goes
     --mastery NAME    with which weapon he fights (TwoHanded)
     --careless        he stays in the marks of common enemies
