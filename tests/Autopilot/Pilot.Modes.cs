@@ -26,7 +26,8 @@ internal sealed partial class Pilot
             StartRaid((uint)level);
         else
             Hub.StartBossTower(level - 1);
-        Console.WriteLine($"{mode} {level}, the hero {Hub.playerLevelController.playerLevel}, {Hero.GetDamage():N0} a blow");
+        Console.WriteLine($"{mode} {level}, the hero {Hub.playerLevelController.playerLevel}, {Hero.GetDamage():N0} a blow, "
+            + $"power {RootManager.saveManager.playerAccountData.lastHeroPower:N0}");
         bool isThere = false;
         while (watch.Elapsed < time && Hub.gameMode != GameMode.OpenWorld)
         {
@@ -38,7 +39,12 @@ internal sealed partial class Pilot
                 if (mode == GameMode.ProvingGrounds)
                     isThere = InProvingGrounds(isThere);
                 if (Scene.FindFirst<RaidEndUIController>() is { } raid)
+                {
+                    if (!isThere)
+                        notes.Add(raid.mainTitle.Text);
+                    isThere = true;
                     Tap(raid.leaveButton.Object);
+                }
             }
             if (Hero.CanOperate && Fight() is { } place)
                 aim = place;
@@ -52,14 +58,26 @@ internal sealed partial class Pilot
     }
 
     /// <summary>Founds a guild if he has none, calls it to the raid, and waits until he stands in the arena.</summary>
+    /// <param name="level">0 joins the strongest guild that takes him, and fights in the raid that its leader has called.</param>
     private void StartRaid(uint level)
     {
         var guild = Hub.guildController;
-        if (!IsMember())
+        if (!IsMember() && level > 0)
             ST.GameServerManager.SendCreateGuild("Autopilots", "AUTO", "", 0, 0, IngameLanguage.English);
+        else if (!IsMember())
+        {
+            long power = RootManager.saveManager.playerAccountData.maxHeroPower;
+            ST.GameServerManager.OnSearchGuildResult += found => ST.GameServerManager.SendGuildApplication(
+                found.Guilds.First(other => other.GuildMinimumAttackPowerToApply <= power).GuildId);
+            ST.GameServerManager.SendSearchGuild(null, null, onlyGuildsWithEmptySlots: true, onlyGuildsWithCloseAttackPower: false);
+        }
         Until(IsMember);
+        if (level == 0)
+            for (double joined = Time.Now; Time.Now - joined < 70;)
+                session.Step();
         ST.GameServerManager.SendViewGuildRaidInfo();
         Until(() => guild.GetActiveRaidInfo().CurrentDailyPeriod > 0);
+        Console.WriteLine($"{guild.GetPlayerGuildData()?.GuildName}: {guild.GetActiveRaidStatus()?.Level}, {guild.GetActiveRaidStatus()?.Boss.Hp:N0}");
         if (guild.GetActiveRaidInfo().IsRaidExistOrExpired)
             guild.StartGuildRaid(level);
         Until(() => !guild.GetActiveRaidInfo().IsRaidExistOrExpired);
@@ -70,7 +88,7 @@ internal sealed partial class Pilot
 
         void Until(Func<bool> condition)
         {
-            for (double began = Time.Now; !condition() && Time.Now - began < 20;)
+            for (double began = Time.Now; !condition() && Time.Now - began < 100;)
                 session.Step();
         }
     }

@@ -98,7 +98,7 @@ public sealed class PopulationTests : IDisposable
         var heard = Live(ann, hours: 72);
         int chats = heard.Count(packet => packet.Type == PacketType.GuildChatMessageRelay);
         Assert.InRange(chats, 25, 150);
-        Assert.Equal(3, heard.Count(packet => packet.Type == PacketType.GuildRaidStarted));
+        Assert.InRange(heard.Count(packet => packet.Type == PacketType.GuildRaidStarted), 3, 4);
         Assert.InRange(heard.Count(packet => packet.Type == PacketType.GuildContributionUpdate), 100, own.GuildMembers.Count * 25 * 3);
         Assert.InRange(world.Server.Guilds.Find(own.GuildId)!.Level, own.GuildProgress.Level, own.GuildProgress.Level + 5);
         Assert.InRange(heard.Count(packet => packet.Type is PacketType.GuildPlayerOnline or PacketType.GuildPlayerOffline), 30, 72 * 60);
@@ -169,7 +169,8 @@ public sealed class PopulationTests : IDisposable
         string id = Population.GuildId(1);
         world.Server.Data.Transaction(() => world.Server.Membership.Admit(id, ann.Player));
         world.Server.Data.Run("UPDATE member SET rank = 1 WHERE player = $1", ann.Player);
-        var raid = ann.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }).RaidStatus;
+        world.Server.Guilds.Set(id, "highest_raid", 11);
+        var raid = ann.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 12 }).RaidStatus;
 
         ann.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 });
         world.Pass(TimeSpan.FromSeconds(30), TimeSpan.FromSeconds(0.2));
@@ -185,6 +186,43 @@ public sealed class PopulationTests : IDisposable
         Assert.InRange((double)companion.TotalDamage / dealt, 0.4, 0.55);
         Assert.Equal(raid.Boss.MaxHp - world.Server.Data.First("SELECT sum(damage) FROM raider", row => row.GetInt64(0)), world.Server.Raids.Today(id)!.Hp);
         Assert.Equal(3, after.Count(packet => packet.Type == PacketType.PlayerLeftGuildRaid));
+    }
+
+    /// <summary>He finds the boss weakened, and his companions finish it with him, whatever he can do himself.</summary>
+    [Fact]
+    public void A_raid_of_invented_members_is_won_with_the_real_one()
+    {
+        var ann = Newcomer();
+        Live(ann, hours: 3);
+        var raid = ann.Get<GuildRaidInfoData>(PacketType.ViewGuildRaidInfo).RaidStatus!;
+        Assert.InRange(raid.Boss.Hp, 1, raid.Boss.MaxHp - 1);
+
+        ann.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 });
+        world.Pass(TimeSpan.FromSeconds(40), TimeSpan.FromSeconds(0.2));
+        Assert.DoesNotContain(ann.HearAll(), packet => packet.Type == PacketType.GuildRaidCompleted);
+        world.Pass(TimeSpan.FromSeconds(20), TimeSpan.FromSeconds(0.2));
+
+        Assert.Contains(ann.HearAll(), packet => packet.Type == PacketType.GuildRaidCompleted);
+        Assert.Single(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages, letter => letter.Title == "Raid won");
+    }
+
+    /// <summary>He fights in the first minutes and is gone: the others do their part all the same, and his letter waits for him.</summary>
+    [Fact]
+    public void A_raid_goes_on_when_nobody_is_there()
+    {
+        var ann = Newcomer();
+        world.Server.Clock.Set(world.Server.Clock.UtcNow.Date.AddDays(1));
+        world.Pass(TimeSpan.FromMinutes(2), TimeSpan.FromSeconds(30));
+        var raid = ann.Get<GuildRaidInfoData>(PacketType.ViewGuildRaidInfo).RaidStatus!;
+        ann.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 });
+        ann.Ask(PacketType.ExitGuildRaid);
+        world.Server.Data.Run("UPDATE raid SET hp = max_hp");
+        Assert.DoesNotContain(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages, letter => letter.Title == "Raid won");
+
+        world.Server.Clock.Advance(TimeSpan.FromDays(2));
+
+        Assert.Single(ann.Get<InboxMenuData>(PacketType.ViewInbox).Messages, letter => letter.Title == "Raid won");
+        Assert.Empty(world.Log);
     }
 
     /// <summary>The guild, its raid and all that fight in it are computed again as soon as the last real member is gone.</summary>
@@ -208,6 +246,14 @@ public sealed class PopulationTests : IDisposable
         world.Server.Data.Transaction(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
         Assert.Equal(
             "You have already taken part in today's raid.", ann.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 }));
+    }
+
+    /// <summary>A real player in an invented guild.</summary>
+    private TestGame Newcomer()
+    {
+        var ann = world.Enter("Ann", 100);
+        world.Server.Data.Transaction(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
+        return ann;
     }
 
     /// <summary>Everything that a connected game hears while time goes by.</summary>

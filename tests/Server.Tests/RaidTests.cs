@@ -15,8 +15,8 @@ public sealed class RaidTests : IDisposable
         Assert.Equal([PacketType.StartGuildRaidSuccess, PacketType.GuildRaidStarted], Types(answers));
         var raid = answers[0].Record<StartGuildRaidSuccessData>().RaidStatus;
 
-        // Half of what three members would deal who fight once each.
-        Assert.Equal((9_000_000L * 60 * 3 / 2, Server.Clock.Day), (raid.Boss.MaxHp, raid.DailyPeriod));
+        // Half of what members would deal who fight once each. They have powers of 400, 300 and 200: the weaker ones count for less.
+        Assert.Equal((9_000_000L * 60 * 9 / 4 / 2, Server.Clock.Day), (raid.Boss.MaxHp, raid.DailyPeriod));
         Assert.Equal("Today's raid has already begun.", world.Master.Refusal(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }));
         world.Quiet();
 
@@ -59,13 +59,15 @@ public sealed class RaidTests : IDisposable
         Assert.Equal(raid.Boss.MaxHp - 3_500, tick.BossHp);
         Assert.Equal([(1_500L, 400u), (2_000L, 500u)], tick.ActivePlayers.Select(player => (player.TotalDamage, player.Hp)));
         Assert.Empty(world.Officer.HearAll());
+
+        // A great blow counts for what the reports before it have left.
         Hit(world.Member, long.MaxValue);
         world.World.Pass(TimeSpan.FromSeconds(0.2));
 
         world.Kill();
 
         var after = world.Officer.Get<GuildRaidInfoData>(PacketType.ViewGuildRaidInfo).RaidStatus!;
-        Assert.Equal((raid.Boss.MaxHp - 3_500 - most, 1_500 + most), (after.Boss.Hp, after.PlayerStats[world.Member.Player].TotalDamage));
+        Assert.Equal((raid.Boss.MaxHp - 2_000 - 3 * most, 3 * most), (after.Boss.Hp, after.PlayerStats[world.Member.Player].TotalDamage));
         Assert.Empty(after.ActivePlayers);
         Assert.Equal("You have already taken part in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
     }
@@ -209,15 +211,15 @@ public sealed class RaidTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1, 9_000_000d * 90, 20_000, 250, 500)]
-    [InlineData(20, 10_000_000_000d * 90, 20_000_000, 1200, 2400)]
-    [InlineData(21, 10_650_000_000d * 90, 21_300_000, 1250, 2500)]
-    [InlineData(200, 8.371e14 * 90, uint.MaxValue, 10_200, 20_400)]
-    public void Every_level_can_be_looked_up(uint level, double hp, uint power, uint bonds, uint xp)
+    [InlineData(1, 9_000_000, 4_700, 250, 500)]
+    [InlineData(20, 10_000_000_000, 25_200, 1200, 2400)]
+    [InlineData(21, 10_650_000_000, 25_600, 1250, 2500)]
+    [InlineData(200, 8.371e14, 374_800, 10_200, 20_400)]
+    public void Every_level_can_be_looked_up(uint level, double damage, uint power, uint bonds, uint xp)
     {
         var info = world.Member.Get<GuildRaidLevelInfoData>(PacketType.ViewGuildRaidLevelInfo, new ViewGuildRaidLevelInfoData { RaidLevel = level });
 
-        Assert.Equal(1, info.BossMaxHp / hp, 0.001);
+        Assert.Equal(1, info.BossMaxHp / (damage * 60 * 9 / 4 / 2), 0.001);
         Assert.Equal((power, bonds, xp, 63L), (info.SuggestedPower, info.GuildBondsReward, info.GuildXpReward, info.Duration));
         Assert.NotNull(world.Member.Refusal(PacketType.ViewGuildRaidLevelInfo, new ViewGuildRaidLevelInfoData { RaidLevel = 201 }));
     }

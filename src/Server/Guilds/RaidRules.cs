@@ -9,7 +9,7 @@ internal sealed record RaidRules
     /// <summary>With the countdown before it.</summary>
     public const int DurationSeconds = 63;
 
-    /// <summary>More members do not make the boss stronger.</summary>
+    /// <summary>Beyond them more members do not make the boss stronger.</summary>
     private const int MostCountedMembers = 18;
 
     /// <summary>Half of what the members would deal in one fight each.</summary>
@@ -18,7 +18,16 @@ internal sealed record RaidRules
     /// <summary>Of one raider.</summary>
     public double[] DamagePerSecond { get; init; } = [1];
 
+    /// <summary>With which an invented raider deals that.</summary>
     public double[] SuggestedPower { get; init; } = [1];
+
+    /// <summary>A real hero of this power deals <see cref="HeroDamage"/> in a second.</summary>
+    public double HeroPower { get; init; } = 1;
+
+    public double HeroDamage { get; init; } = 1;
+
+    /// <summary>So often his damage doubles while his power doubles once.</summary>
+    public double HeroDoublings { get; init; } = 1;
 
     public double Growth { get; init; } = 1;
 
@@ -36,7 +45,18 @@ internal sealed record RaidRules
 
     public double PowerFor(uint level) => At(SuggestedPower, level);
 
-    public long BossHp(uint level, int members) =>
+    /// <summary>Whoever has it does his share of the boss, rounded to what can be read at a glance.</summary>
+    public uint PowerToWin(uint level)
+    {
+        double power = HeroPower * Math.Pow(At(DamagePerSecond, level) * Share / HeroDamage, 1 / HeroDoublings);
+        return (uint)(Math.Round(power / 100) * 100);
+    }
+
+    /// <summary>Who is weaker than the strongest member adds so much less: nobody makes the raid harder by coming along.</summary>
+    public long BossHp(uint level, IReadOnlyCollection<long> powers) =>
+        BossHp(level, powers.Sum() / (double)Math.Max(1, powers.DefaultIfEmpty().Max()));
+
+    public long BossHp(uint level, double members) =>
         (long)(At(DamagePerSecond, level) * FightSeconds * Share * Math.Clamp(members, 1, MostCountedMembers));
 
     /// <summary>What somebody of that power deals in a whole fight.</summary>

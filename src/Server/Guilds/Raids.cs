@@ -10,7 +10,7 @@ internal sealed record Raid(string Id, string Guild, uint Day, uint Level, long 
 /// </summary>
 internal sealed class Raids
 {
-    /// <summary>Of the full health, in one report.</summary>
+    /// <summary>Of the full health, for each report since he came. What the earlier ones have left a single great blow may take.</summary>
     private const double MostDamage = 0.05;
 
     private const int DaysKept = 7;
@@ -75,7 +75,7 @@ internal sealed class Raids
         GuildRequests.Require(Today(guild.Id) is null, "Today's raid has already begun.");
         GuildRequests.Require(
             level >= 1 && level <= Math.Min(guild.HighestRaid + 1, GuildRaidStatus.MostLevel), "Your guild has to win the raid levels below this one first.");
-        long hp = Rules.BossHp(level, server.Guilds.MembersOf(guild.Id).Count);
+        long hp = Rules.BossHp(level, PowersOf(guild.Id));
         var raid = new Raid($"{guild.Id}-{server.Clock.Day}", guild.Id, server.Clock.Day, level, hp, hp);
         server.Data.Run(
             "INSERT INTO raid (id, guild, day, started, level, hp, max_hp) VALUES ($1, $2, $3, $4, $5, $6, $6)",
@@ -103,6 +103,9 @@ internal sealed class Raids
     /// <summary>In this raid, or in another guild's on the same day.</summary>
     public bool HasFought(Raid raid, string player) => server.Data.First(
         "SELECT 1 FROM raider JOIN raid ON raid.id = raider.raid WHERE raider.player = $1 AND raid.day = $2", _ => true, player, raid.Day);
+
+    /// <summary>Somebody is inside.</summary>
+    public bool IsUnderWay(Raid raid) => InsideOf(raid).Any();
 
     /// <summary>An invented member goes in and deals his part evenly, for as long as a fight lasts.</summary>
     public void Accompany(Raid raid, string player, uint health, double damage) =>
@@ -138,6 +141,8 @@ internal sealed class Raids
     /// <summary>As it stands now; null when its guild is gone, or the day, as the clock was set back across it.</summary>
     private Raid? Fresh(Raid raid) => server.Data.First(
         $"SELECT {RaidColumns} FROM raid WHERE id = $1 AND guild IN (SELECT id FROM guild)", Read, raid.Id);
+
+    private List<long> PowersOf(string guild) => server.Guilds.MembersOf(guild).ConvertAll(member => server.Profiles.PowerOf(member.Player));
 
     private IEnumerable<Stay> InsideOf(Raid raid) => inside.Values.Where(stay => stay.Raid.Id == raid.Id);
 
@@ -175,12 +180,12 @@ internal sealed class Raids
         var rules = Rules;
 
         // The boss that is shown with his wounds keeps the health that he had at the start, whoever has joined since.
-        long hp = Last(guild.Id) is { } raid && raid.Level == level ? raid.MaxHp : rules.BossHp(level, server.Guilds.MembersOf(guild.Id).Count);
+        long hp = Last(guild.Id) is { } raid && raid.Level == level ? raid.MaxHp : rules.BossHp(level, PowersOf(guild.Id));
         request.Answer(PacketType.GuildRaidLevelInfo, new GuildRaidLevelInfoData
         {
             RaidLevel = level,
             BossMaxHp = hp,
-            SuggestedPower = (uint)Math.Min(uint.MaxValue, rules.PowerFor(level)),
+            SuggestedPower = rules.PowerToWin(level),
             GuildBondsReward = rules.BondsOf(level),
             GuildXpReward = server.Guilds.Boosted(guild, rules.XpOf(level)),
             Duration = RaidRules.DurationSeconds,
@@ -257,7 +262,7 @@ internal sealed class Raids
         stay.Record.Hp = Math.Min(report.Hp, stay.Record.MaxHp);
         if (IsFinite(report.Position))
             stay.Record.Position = report.Position;
-        stay.Hit(Math.Clamp(report.DamageDone, 0, stay.Raid.MaxHp * MostDamage));
+        stay.Reported(report.DamageDone);
     }
 
     private void StartTicking()
@@ -396,6 +401,7 @@ internal sealed class Raids
     {
         private long? beganAt = hasBegun ? server.Time.GetTimestamp() - record.SecondsSpentInside * server.Time.TimestampFrequency : null;
         private double pending;
+        private double allowed;
 
         public Raid Raid => raid;
 
@@ -416,6 +422,15 @@ internal sealed class Raids
         public void Begin() => beganAt = server.Time.GetTimestamp();
 
         public void Hit(double amount) => pending += amount;
+
+        /// <summary>What his game says that he has done.</summary>
+        public void Reported(long amount)
+        {
+            allowed += raid.MaxHp * MostDamage;
+            double counted = Math.Clamp(amount, 0, allowed);
+            allowed -= counted;
+            Hit(counted);
+        }
 
         /// <summary>What was hit since the last time.</summary>
         public long Taken()

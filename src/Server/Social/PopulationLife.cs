@@ -6,9 +6,15 @@ namespace Server;
 /// </summary>
 internal sealed class PopulationLife
 {
-    private const int RaidHour = 18;
-    private const int RaidHours = 4;
+
+    /// <summary>Within them everybody has fought.</summary>
+    private const double RaidHours = 1;
+
     private const int MostCompanions = 3;
+
+    /// <summary>Of what his companions deal: so much of the boss is left for a real member.</summary>
+    private const double LeftForReal = 0.75;
+
     private const int MostContributions = 25;
     private const int MostOpenApplications = 5;
     private const int HoursPerApplication = 6;
@@ -35,6 +41,7 @@ internal sealed class PopulationLife
         server.Guilds.LevelReached += guild => Speak(guild, Lines.LevelUps);
         server.Raids.Won += raid => Speak(raid.Guild, Lines.Victories);
         server.Raids.Joined += raid => Soon(1, 5, () => Accompany(raid));
+        server.Calendar.DayBegins += EndRaids;
         server.Queue.Later(round, LookAround);
     }
 
@@ -70,7 +77,7 @@ internal sealed class PopulationLife
             Do(() => Contribute(member));
         if (members.Find(member => member.IsMaster) is { } master)
             Do(() => Lead(master, members));
-        Do(() => Fight(guild, invented));
+        Do(() => Fight(guild, members));
         if (!nextLine.TryGetValue(guild, out var due) || due <= Now)
         {
             nextLine[guild] = Now.AddMinutes(Random.Shared.Next(30, 91));
@@ -201,8 +208,8 @@ internal sealed class PopulationLife
     {
         if (!Guilds.IsReal(master.Player))
         {
-            if (Now.Hour >= RaidHour && server.Raids.Today(master.Guild) is null)
-                server.Raids.Start(master, NextRaid(master.Guild));
+            if (server.Raids.Today(master.Guild) is null)
+                server.Raids.Start(master, NextRaid(master.Guild, members));
             return;
         }
         long slot = Now.Ticks / TimeSpan.FromHours(HoursPerApplication).Ticks;
@@ -223,31 +230,56 @@ internal sealed class PopulationLife
             server.Membership.AddApplication(master.Guild, applicant);
     }
 
-    /// <summary>One further than ever; after a defeat once more what the guild can do.</summary>
-    private uint NextRaid(string guild)
+    /// <summary>One further than ever, as long as the guild is up to it; after a defeat once more what it can do.</summary>
+    private uint NextRaid(string guild, List<Member> members)
     {
         uint highest = server.Guilds.Find(guild)!.HighestRaid;
         bool isBeaten = server.Raids.Last(guild) is { Hp: > 0 } last && last.Level > highest;
-        return Math.Clamp(isBeaten ? highest : highest + 1, 1, GuildRaidStatus.MostLevel);
+        uint boldest = server.Content.Raids.Value.HighestWon([.. members.Select(member => (double)server.Profiles.PowerOf(member.Player))]) + 1;
+        return Math.Clamp(Math.Min(isBeaten ? highest : highest + 1, boldest), 1, GuildRaidStatus.MostLevel);
     }
 
-    /// <summary>Everybody fights once, at an hour of his own.</summary>
-    private void Fight(string guild, List<Member> invented)
+    /// <summary>
+    /// Everybody fights once, at a time of his own. As long as a real member has not come, the boss is left to him and his companions: together
+    /// they can win.
+    /// </summary>
+    private void Fight(string guild, List<Member> members)
     {
-        if (server.Raids.Today(guild) is not { Hp: > 0 } raid)
+        if (server.Raids.Today(guild) is not { Hp: > 0 } raid || server.Raids.IsUnderWay(raid))
             return;
-        var started = server.Data.First("SELECT started FROM raid WHERE id = $1", row => row.Moment(0), raid.Id);
-        foreach (var member in invented)
+        // An invented leader has called his guild when the day began, though nobody looked.
+        var called = Guilds.IsReal(members.Find(member => member.IsMaster)?.Player ?? "")
+            ? server.Data.First("SELECT started FROM raid WHERE id = $1", row => row.Moment(0), raid.Id)
+            : Now.Date;
+        var fresh = members.FindAll(member => !server.Raids.HasFought(raid, member.Player));
+        bool isAwaited = fresh.Exists(member => Guilds.IsReal(member.Player));
+        fresh.RemoveAll(member => Guilds.IsReal(member.Player));
+        int companions = isAwaited ? Math.Min(MostCompanions, fresh.Count) : 0;
+        double left = fresh.Take(companions).Sum(member => Strength(member, raid).Damage) * LeftForReal;
+        foreach (var member in fresh.Skip(companions))
         {
             int number = server.Population.PlayerOf(member.Player)!.Value;
-            var due = started.AddHours(server.Population.Drawn(number, Population.Topic.Raid, raid.Day).Between(0, RaidHours));
-            if (due > Now || server.Raids.HasFought(raid, member.Player))
+            if (called.AddHours(server.Population.Drawn(number, Population.Topic.Raid, raid.Day).Between(0, RaidHours)) > Now)
                 continue;
-            var (health, damage) = Strength(number, raid);
-            server.Raids.Strike(raid, member.Player, health, damage);
-            if (server.Raids.Today(guild) is not { Hp: > 0 })
+            var (health, damage) = Strength(member, raid);
+            damage = Math.Min(damage, server.Raids.Today(guild)!.Hp - left);
+            if (damage <= 0)
                 return;
+            server.Raids.Strike(raid, member.Player, health, damage);
         }
+    }
+
+    /// <summary>Whoever has not fought by midnight has done so unseen: what a real member has begun is not lost because he went to bed.</summary>
+    private void EndRaids()
+    {
+        foreach (string guild in server.Data.All("SELECT id FROM guild", row => row.GetString(0)))
+            foreach (var member in server.Guilds.MembersOf(guild).Where(member => !Guilds.IsReal(member.Player)))
+                if (server.Raids.Last(guild) is { Hp: > 0 } raid && raid.Day < server.Clock.Day && ServerClock.DayOf(member.Joined) <= raid.Day
+                    && !server.Raids.HasFought(raid, member.Player))
+                {
+                    var (health, damage) = Strength(member, raid);
+                    server.Raids.Strike(raid, member.Player, health, damage);
+                }
     }
 
     /// <summary>A real member does not fight alone.</summary>
@@ -259,11 +291,14 @@ internal sealed class PopulationLife
             .Where(member => !Guilds.IsReal(member.Player) && !server.Raids.HasFought(raid, member.Player))
             .Take(MostCompanions))
         {
-            var (health, damage) = Strength(server.Population.PlayerOf(member.Player)!.Value, raid);
+            var (health, damage) = Strength(member, raid);
             server.Raids.Accompany(raid, member.Player, health, damage);
         }
     }
 
-    private (uint Health, double Damage) Strength(int number, Raid raid) =>
-        (server.Population.Details(number).MaxHealthPoint, server.Content.Raids.Value.DamageOf(server.Population.Person(number).MaxPower, raid.Level));
+    private (uint Health, double Damage) Strength(Member member, Raid raid)
+    {
+        int number = server.Population.PlayerOf(member.Player)!.Value;
+        return (server.Population.Details(number).MaxHealthPoint, server.Content.Raids.Value.DamageOf(server.Population.Person(number).MaxPower, raid.Level));
+    }
 }
