@@ -20,27 +20,49 @@ double minutes = 9;
 int from = 0, to = 99, talks = 0;
 bool isSpared = false, isNew = false, isCareless = false;
 (GameMode Mode, int Level)? visit = null;
-for (int i = 0; i < args.Length; i++)
-    if (args[i] == "--minutes" && ++i < args.Length)
-        minutes = double.Parse(args[i], CultureInfo.InvariantCulture);
-    else if (args[i] == "--talk" && ++i < args.Length)
-        talks = int.Parse(args[i], CultureInfo.InvariantCulture);
-    else if (args[i] == "--from" && ++i < args.Length)
-        from = int.Parse(args[i], CultureInfo.InvariantCulture);
-    else if (args[i] == "--to" && ++i < args.Length)
-        to = int.Parse(args[i], CultureInfo.InvariantCulture);
-    else if (args[i] == "--visit" && ++i < args.Length && args[i].Split(',') is [var mode, var level])
-        visit = (Enum.Parse<GameMode>(mode), int.Parse(level, CultureInfo.InvariantCulture));
-    else if (args[i] == "--newcomer")
-        isNew = true;
-    else if (args[i] == "--mastery" && ++i < args.Length)
-        Upkeep.Mastery = Enum.Parse<WeaponMasteryType>(args[i]);
-    else if (args[i] == "--careless")
-        isCareless = true;
-    else if (args[i] == "--spare")
-        isSpared = true;
-    else
-        folder = args[i];
+try
+{
+    var words = new Queue<string>(args);
+    while (words.TryDequeue(out string? word))
+        switch (word)
+        {
+            case "--minutes":
+                minutes = double.Parse(words.Dequeue(), CultureInfo.InvariantCulture);
+                break;
+            case "--talk":
+                talks = int.Parse(words.Dequeue(), CultureInfo.InvariantCulture);
+                break;
+            case "--from":
+                from = int.Parse(words.Dequeue(), CultureInfo.InvariantCulture);
+                break;
+            case "--to":
+                to = int.Parse(words.Dequeue(), CultureInfo.InvariantCulture);
+                break;
+            case "--visit":
+                string[] run = words.Dequeue().Split(',');
+                visit = (Enum.Parse<GameMode>(run[0]), int.Parse(run[^1], CultureInfo.InvariantCulture));
+                break;
+            case "--newcomer":
+                isNew = true;
+                break;
+            case "--mastery":
+                Upkeep.Mastery = Enum.Parse<WeaponMasteryType>(words.Dequeue());
+                break;
+            case "--careless":
+                isCareless = true;
+                break;
+            case "--spare":
+                isSpared = true;
+                break;
+            default:
+                folder = folder is null && !word.StartsWith('-') ? word : throw new FormatException();
+                break;
+        }
+}
+catch (Exception e) when (e is FormatException or ArgumentException or InvalidOperationException or OverflowException)
+{
+    folder = null;
+}
 if (folder is null)
 {
     Console.Error.WriteLine(help);
@@ -52,8 +74,8 @@ using (var session = new Session(journey))
 {
     var pilot = new Pilot(session, journey) { TalksEvery = talks, IsSpared = isSpared, IsNewcomer = isNew, IsCareless = isCareless };
     pilot.Begin(from);
-    if (visit is { } run)
-        pilot.Visit(run.Mode, run.Level, TimeSpan.FromMinutes(minutes));
+    if (visit is var (mode, level))
+        pilot.Visit(mode, level, TimeSpan.FromMinutes(minutes));
     else
         pilot.Play(TimeSpan.FromMinutes(minutes), to);
 }
