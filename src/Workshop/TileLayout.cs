@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Engine;
+namespace Workshop;
 
 /// <summary>
 /// Lays tiles by a plan: rows from far to near, a digit for the floor on which a tile lies, anything else for none.
