@@ -92,8 +92,9 @@ internal static class Victim
     private static void Pay()
     {
         ZavikIAPManager.PerformPurchase(Belongings.Product, null);
-        Player.Until("the store asks", () => Scene.FindFirst<TestPurchaseWindow>() is not null, 10);
+        Player.Wait(0.5);
         TestInput.Click(Scene.FindFirst<TestPurchaseWindow>()!.buy.Object);
+        Player.Until("the store is content", static () => Scene.FindFirst<TestPurchaseWindow>() is null, 5);
         Player.Wait(0.5);
         belongings.NotePayments();
     }
