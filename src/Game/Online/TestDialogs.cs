@@ -37,7 +37,6 @@ public abstract class TestQuestion : Component
 public sealed class TestPurchaseWindow : TestQuestion
 {
     public Label productTitle = null!;
-    public Label productId = null!;
     public Label price = null!;
     public Label note = null!;
     public Button buy = null!;
@@ -46,7 +45,6 @@ public sealed class TestPurchaseWindow : TestQuestion
     public Task<bool> Ask(StoreProduct product, string note)
     {
         productTitle.Text = RichText.Literal(product.LocalizedTitle);
-        productId.Text = RichText.Literal(product.Id);
         price.Text = RichText.Literal(product.LocalizedPriceText);
         this.note.Text = RichText.Literal(note);
         buy.Click.Add(() => End(true));
