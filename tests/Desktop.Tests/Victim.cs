@@ -42,7 +42,7 @@ internal static class Victim
             Player.GoOn();
         else
         {
-            Player.BeginAt(18, 29);
+            Player.BeginAt(18, 50);
             RootManager.currencyManager.AddAmount(Belongings.Key, Belongings.Keys);
             Player.Wait(5);
             File.WriteAllText(born, "");
@@ -143,7 +143,9 @@ internal static class Victim
 
     private static void EnterMode()
     {
-        bool isTower = random.Next(2) == 0;
+        var progress = RootManager.saveManager.playerProgressData;
+        bool isTower = random.Next(2) == 0
+            || progress.GetUsedLimit(LimitedUseageContent.Labyrinth) >= GameProgressConfig.LabyrinthSettings.dailyFreeLabyrinth;
         if (isTower)
             RootManager.uiManager.OpenTheTowerPanel();
         else
