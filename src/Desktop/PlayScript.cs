@@ -130,7 +130,7 @@ internal sealed class PlayScript(string steps)
                     TestInput.HoldStick(WayOfStory());
                     Vector2? answer = RootManager.tutorialManager is { tutorialActive: true, focusArea: var lit }
                         ? lit.ToScreen(lit.Area.Center)
-                        : TestInput.PlaceOf("acceptButton");
+                        : TestInput.PlaceOf("acceptButton") ?? DeadEnd();
                     if (answer is { } button && Time.Frame % 90 == 0)
                         for (var touch = Touch(button); touch.MoveNext();)
                             yield return null;
@@ -185,6 +185,11 @@ internal sealed class PlayScript(string steps)
         return way.Length() < (foe is null ? near : reach) ? default
             : Vector2.Normalize(new(Vector3.Dot(way, camera.Transform.Right.Flat().Unit()), Vector3.Dot(way, camera.Transform.Forward.Flat().Unit())));
     }
+
+    /// <summary>The way back of a hero who has fallen.</summary>
+    private static Vector2? DeadEnd() =>
+        RootManager.gameplayManager.OrNull()?.player.OrNull() is { isDead: true } && Scene.FindAll<GenericPopUp>().FirstOrDefault()?.buttons is [var first, ..]
+            ? TestInput.PlaceOf(first.Object) : null;
 
     private static IEnumerator Touch(Vector2 place)
     {

@@ -66,6 +66,9 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
 
     private bool isPushedByKeys;
 
+    /// <summary>Keys pushed it last; a finger brings its picture back.</summary>
+    private bool walksWithKeys;
+
     public event Action? OnDragging;
     public event Action? OnPointDown;
 
@@ -136,7 +139,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
         if (ignored || isTouching && !isPushedByKeys || !isTouching && !background.IsReachable)
             return;
         bool begins = !isTouching;
-        isPushedByKeys = true;
+        isPushedByKeys = walksWithKeys = true;
         input = push;
         Point(background.Size / 2);
         if (begins)
@@ -147,7 +150,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     {
         if (ignored)
             return;
-        isPushedByKeys = false;
+        isPushedByKeys = walksWithKeys = false;
         OnDrag(e);
         Light();
     }
@@ -229,7 +232,7 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
 
     public void Active(bool active) => background.Object.Active = active;
 
-    public void ShowJoystick() => Fade(1);
+    public void ShowJoystick() => Fade(walksWithKeys ? 0 : 1);
 
     public void SetInteractable(bool interactable)
     {
@@ -267,14 +270,14 @@ public partial class Joystick : Component, IPressHandler, IDragHandler, IRelease
     {
         isTouching = true;
         FadeArrow(1, 0.35f);
-        Fade(isPushedByKeys ? 0 : 1);
+        Fade(walksWithKeys ? 0 : 1);
         OnPointDown?.Invoke();
     }
 
     private void LetGo()
     {
         input = Vector2.Zero;
-        Fade(isPushedByKeys ? 0 : Dim);
+        Fade(walksWithKeys ? 0 : Dim);
         isTouching = isPushedByKeys = false;
         Tweens.Stop(handle);
         handle.TweenAnchored(Vector2.Zero, 0.25f).Ease(Ease.OutSine);

@@ -47,6 +47,10 @@ public partial class TutorialManager
         // From above unless the text stands there, or the screen ends.
         bool pointsUp = step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && RoomAround(place, half).Y < FingerLength;
         var tip = place + new Vector2(25, pointsUp ? -(half.Y + 100) : half.Y + 100);
+        // In a low window it reaches into the light rather than out of the screen.
+        float lowest = FingerLength / 2 - ST.UIManager.GetSize().Y / 2;
+        if (pointsUp && tip.Y < lowest && place.Y - FingerLength / 2 > lowest)
+            tip.Y = lowest;
         float share = Math.Clamp(Time.Step * FingerSpeed, 0, 1);
         finger.AnchoredPosition = Vector2.Lerp(finger.AnchoredPosition, tip, share);
         finger.LocalEulerAngles = Vector3.Lerp(finger.LocalEulerAngles, new(0, 0, pointsUp ? 0 : 180), share);

@@ -35,7 +35,7 @@ public partial class HeroTab
     public void UpdatePlayerInfo()
     {
         this.OnceSoon(InfoCall, () => charMainStats.Text = $"<sprite name=\"heroPower\"> {ST.GameplayManager.GetCachedAttackPowerText()}"
-            + $"    <sprite index=3> {ST.FormatNumber(Player.stats.GetActualStatCapped(Stat.MaxHp), true)}");
+            + $"    <sprite index=3> {ST.FormatNumber(MathF.Round(Player.stats.GetActualStatCapped(Stat.MaxHp)), true)}");
     }
 
     public void OnHeroPowerChange(int before, int after) => UpdatePlayerInfo();
