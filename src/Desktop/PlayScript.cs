@@ -179,8 +179,10 @@ internal sealed class PlayScript(string steps)
             && !(enemy.type == Protocol.EnemyType.PracticeDummy && enemy.spawner.Alive()) && Vector3.Distance(enemy.Transform.Position, here) < sight)
             .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
         var find = Scene.FindAll<ItemDropController>().Find(drop => Vector3.Distance(drop.Transform.Position, here) < sight);
-        var goal = foe?.Transform.Position ?? find?.Transform.Position ?? quests.GetNextPlace(here)
-            ?? quests.availableQuestsForTaking.Select(quest => (Vector3?)quests.GetQuestStartPosition(quest.id)).FirstOrDefault();
+        var offered = quests.availableQuestsForTaking.OrderBy(quest => quest.type).FirstOrDefault();
+        Vector3? giver = offered is null ? null : quests.GetQuestStartPosition(offered.id);
+        var goal = foe?.Transform.Position ?? find?.Transform.Position
+            ?? (offered?.type == Protocol.QuestType.Main ? giver : quests.GetNextPlace(here) ?? giver);
         var way = ((goal ?? here) - here) with { Y = 0 };
         return way.Length() < (foe is null ? near : reach) ? default
             : Vector2.Normalize(new(Vector3.Dot(way, camera.Transform.Right.Flat().Unit()), Vector3.Dot(way, camera.Transform.Forward.Flat().Unit())));

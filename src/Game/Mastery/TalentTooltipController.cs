@@ -106,6 +106,8 @@ public sealed class TalentTooltipController : Component
             button.Object.Active = false;
         }
         arrow.Object.Active = slotHighlight.Object.Active = req.Object.Active = false;
+        // The words get the room of the buttons.
+        desc.Rect.Insets = desc.Rect.Insets with { W = 40 };
     }
 
     /// <summary>Fits it to a slot on the left or on the right half of the tree.</summary>
