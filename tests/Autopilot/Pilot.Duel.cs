@@ -22,6 +22,9 @@ internal sealed partial class Pilot
     /// <summary>Seconds after which the stove has stomped.</summary>
     private const float Stomped = 13;
 
+    /// <summary>Percent of his health below which he looks for more.</summary>
+    private const float Wounded = 75;
+
     /// <summary>What going round something costs him.</summary>
     private const float Detour = 10;
 
@@ -31,7 +34,7 @@ internal sealed partial class Pilot
 
     private readonly Dictionary<SceneObject, (double Since, Vector3 Place, float Scale, float Filled)> seen = [];
     private readonly List<Threat> threats = [];
-    private readonly List<Vector3> shelters = [];
+    private readonly List<Vector3> shelters = [], globes = [];
 
     private EnemyBoss? opponent;
     private bool mustHide;
@@ -109,11 +112,14 @@ internal sealed partial class Pilot
         threats.Clear();
         mustHide = false;
         shelters.Clear();
+        globes.Clear();
         foreach (var gone in seen.Keys.Where(static part => !part.Alive()).ToList())
             seen.Remove(gone);
         foreach (var part in Scene.FindAll<Component>())
         {
             var place = part.Transform.Position;
+            if (part is HealthGlobeController { canBePicked: true } && Hero.CurrentHealthPercent < Wounded)
+                globes.Add(place);
             if (part is not (WarningMark or RectangularDangerZoneController or GenericBeamController or FlamethrowerController or GroundShape)
                 || part is not GenericBeamController && Vector3.Distance(place, Here) > Arena)
                 continue;
@@ -304,6 +310,8 @@ internal sealed partial class Pilot
                 cost += Fear(threat, way, speed) * 10;
             if (shelters.Count > 0)
                 cost += shelters.Min(shelter => Vector3.Distance(place.Flat(), shelter.Flat()) + (IsFree(place, shelter) ? 0 : Detour)) * (mustHide ? 20 : 2);
+            if (globes.Count > 0)
+                cost += globes.Min(globe => Vector3.Distance(place.Flat(), globe.Flat()));
             // Whoever turns at every step comes nowhere.
             if (step is { } before && way != default && Vector3.Dot((before - Here).Flat().Unit(), way / far) < 0)
                 cost += 1;

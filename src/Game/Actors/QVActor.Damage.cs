@@ -48,7 +48,7 @@ public partial class QVActor
         else if (isArmorProcessed)
             amount = target.ProcessArmor(amount, penetration);
         if (isHero)
-            amount = Raise(amount, target.stats.GetActualStatCapped(Stat.IncreasedDamageTaken));
+            amount = target.Endure(Raise(amount, target.stats.GetActualStatCapped(Stat.IncreasedDamageTaken)));
 
         // What follows is told even when the target dodges or cannot be hurt.
         target.TakeDamage(amount, this, damageInfo, isCrit, !isArmorProcessed, isArmorProcessed);
@@ -124,6 +124,9 @@ public partial class QVActor
             _ => damage * (1 - armor / GameProgressConfig.StatScaling.fiftyPercentDamageIncreaseThresholdOnMinusArmor),
         };
     }
+
+    /// <summary>What somebody who must not fall too soon lets through of the hero's blow.</summary>
+    protected virtual float Endure(float damage) => damage;
 
     /// <summary>The end of a life.</summary>
     /// <param name="ignoreEvent">Skips what may still prevent the hero's death.</param>

@@ -33,6 +33,7 @@ public partial class EnemyBoss
         if (isDead || SurvivesHero())
             return;
         CheckIfDiedInValidPosition();
+        sleepMark.OrNull()?.Destroy();
         ST.GameplayManager.BossDefeated(this).Forget();
         var progress = ST.SaveManager.playerProgressData;
         progress.ProgressStatistics(Statistics.BossesKilled, 1);

@@ -215,6 +215,7 @@ public partial class EnemyBoss : Enemy
         if (pathfinder.Alive())
             pathfinder.Enabled = true;
         engaged = true;
+        BeginToEndure(hero);
         StandOnGround();
         base.InCombat(damager, false);
         activeTarget = hero;
@@ -247,6 +248,7 @@ public partial class EnemyBoss : Enemy
         if (bossDisabledForRaid || !engaged || !activeTarget.Alive())
             return;
         DecayStagger();
+        GrowTired();
         if (Terrain.HeightAt(Transform.Position) is var land && land - Transform.Position.Y > Lost)
             Transform.Position = Transform.Position.WithY(land);
         bool isWon = activeTarget.isDead && ActiveGameMode == GameMode.OpenWorld;
@@ -280,6 +282,7 @@ public partial class EnemyBoss : Enemy
         if (!isBerserk && !isStaggered && stats.GetActualStatCapped(Stat.CurrentHp) / stats.GetActualStatCapped(Stat.MaxHp) < BerserkShare)
             TurnBerserk();
         GainStagger(amount);
+        LeaveGlobes();
     }
 
     /// <summary>The other rotation, from its first attack on.</summary>

@@ -14,6 +14,9 @@ public partial class LabyrinthController : Component
     /// <summary>So wide is the boss's platform around him.</summary>
     private const float BossSight = 30;
 
+    /// <summary>First the boss is looked at.</summary>
+    private const float VictorySeconds = 6;
+
     /// <summary>At most so many hits are looked at. Six floors of blocks can lie before the hero.</summary>
     private readonly Hit[] results = new Hit[40];
 
@@ -296,6 +299,19 @@ public partial class LabyrinthController : Component
         UI.AddNotification($"<color=green>{text}</color>", NotificationType.System);
         UI.AddNotification(ST.Text("search_on_or_leave"), NotificationType.System);
         UI.ShowAnimatedNotification(text, CraftingTools.Good);
+        this.CallAfter(OpenWayHome, VictorySeconds);
+    }
+
+    /// <summary>Behind the fallen boss, as the player sees it.</summary>
+    private void OpenWayHome()
+    {
+        const float behind = 5.5f;
+        if (activeLabyrinthEnded || activeLabyrinth is not { } level)
+            return;
+        Hub.LootAllItemsOnGround();
+        var away = (GameCamera.World.OrNull()?.Transform.Forward ?? Vector3.UnitZ).Flat().Unit();
+        ST.ContentManager.InstantiatePrefabNonAsync("LabyrinthWayHome", level.OnTop(level.bossPosition + away * behind), Rotations.Look(-away))
+            ?.Transform.TweenScale(1, 0.6).From(0).Ease(Ease.OutBack);
     }
 
     /// <summary>From then on he comes back to life there.</summary>

@@ -1,27 +1,11 @@
 namespace Game;
 
-/// <summary>A door in the open world: it offers what lies behind it while the hero stands in it.</summary>
-public abstract partial class ModePortal : Component, IMapPoi
+/// <summary>Offers what lies behind it while the hero stands in it.</summary>
+public abstract partial class Doorway : Component
 {
     private BottomPopUpController? popUpController;
 
-    protected abstract MapPoiType MapIcon { get; }
-
-    [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
-
-    Transform IMapPoi.transform => Transform;
-
     protected abstract BottomPopUpController Offer();
-
-    protected override void Started() => RegisterPoi();
-
-    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
-
-    public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, MapIcon);
-
-    public string GetPoiUid() => "";
-
-    public PoiStatus? GetPoiStatus() => null;
 
     protected override void TriggerEntered(Collider other)
     {
@@ -36,5 +20,41 @@ public abstract partial class ModePortal : Component, IMapPoi
             return;
         popUpController.OrNull()?.Close();
         popUpController = null;
+    }
+}
+
+/// <summary>A door in the open world.</summary>
+public abstract partial class ModePortal : Doorway, IMapPoi
+{
+    protected abstract MapPoiType MapIcon { get; }
+
+    [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
+
+    Transform IMapPoi.transform => Transform;
+
+    protected override void Started() => RegisterPoi();
+
+    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
+
+    public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, MapIcon);
+
+    public string GetPoiUid() => "";
+
+    public PoiStatus? GetPoiStatus() => null;
+}
+
+/// <summary>The way home that opens where the boss of a run has fallen.</summary>
+public sealed partial class WayHome : Doorway
+{
+    protected override BottomPopUpController Offer()
+    {
+        var mode = ST.GameplayManager.ActiveMode;
+        // Nothing that lies here is left behind.
+        ST.GameplayManager.LootAllItemsOnGround();
+        return ST.UIManager.ShowBottomPopUp(ST.Text("way_home"), ST.Text("way_home_desc"), ST.Text("leave"), () =>
+        {
+            if (mode is { MayLeave: true })
+                mode.Leave();
+        }, "Labyrinth");
     }
 }

@@ -21,6 +21,12 @@ public partial class EternalRiftWaveSpawner : Component
     /// <summary>A share, for each level before that.</summary>
     private const float LessDamage = 0.085f;
 
+    // However strong the hero has become before he came: a guardian whom he has never beaten stands so long, and others for a while.
+    private const float FirstFight = 90, LaterFight = 35;
+
+    /// <summary>What a guardian's plain blow takes of his health, at least.</summary>
+    private const float LeastBlow = 0.06f;
+
     /// <summary>All that are still to come carry it, so that no later run meets them.</summary>
     internal const string Tag = "EternalRiftWaves";
 
@@ -223,17 +229,9 @@ public partial class EternalRiftWaveSpawner : Component
             hound.SetMaterial(Rift.GetActiveEnvironment());
         if (AwakeFromLevel - boss.level is > 0 and var drowsiness)
             MakeDrowsy(boss, drowsiness);
-        else if (!boss.bossDropReducedToElite && !Rift.heroicModeOn)
-            boss.stats.AddStat(Stat.Armor, ArmorForFirstFight(Rift.activeLevel));
-    }
-
-    /// <summary>
-    /// The first fight with a guardian is one, however strong the hero has become before he came. Later ones are as short as he can make them.
-    /// </summary>
-    private static float ArmorForFirstFight(int level)
-    {
-        const float doubling = 90, most = 40;
-        return doubling * (Math.Clamp(MatchFor(ST.GameplayManager.player) / GuardianHealth(level), 1, most) - 1);
+        if (boss is EnemyBoss guardian && !Rift.heroicModeOn)
+            (guardian.leastSeconds, guardian.leastBlow) =
+                (boss.bossDropReducedToElite ? LaterFight : FirstFight, boss.level < AwakeFromLevel ? LeastBlow / 2 : LeastBlow);
     }
 
     /// <summary>In the first levels bosses are half asleep: a young hero has neither the strength nor the upgrades for the whole of them.</summary>

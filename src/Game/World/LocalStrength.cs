@@ -28,6 +28,12 @@ public sealed class LocalStrength : Component
 
         /// <summary>Share of his usual damage.</summary>
         public float blows = 1;
+
+        /// <summary>Until he has been beaten once he stands so long, whatever the hero strikes with.</summary>
+        public float seconds;
+
+        /// <summary>With each quarter of his health that is gone so many globes of health appear near him.</summary>
+        public int globes;
     }
 
     protected override void Started() => ST.EnemyManager.OnEnemySpawn += Equip;
@@ -45,6 +51,8 @@ public sealed class LocalStrength : Component
                 return;
             (boss.localArmor, boss.localBlows) = (own.armor, own.blows);
             boss.stats.AddStat(Stat.Armor, own.armor);
+            boss.leastSeconds = ST.SaveManager.playerProgressData.GetWorldBossKillCount(boss.type) == 0 ? own.seconds : 0;
+            boss.globes = own.globes;
         }
         else if (enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob)
         {

@@ -86,6 +86,8 @@ public partial class EnemyBossTheCage : EnemyBoss
     /// <summary>It lies on its next side.</summary>
     public event Action? OnRollComplete;
 
+    protected override bool IsAlwaysFelt => true;
+
     private float ArenaRadius => ActiveGameMode == GameMode.OpenWorld ? 16 : 21;
 
     protected override void Created()

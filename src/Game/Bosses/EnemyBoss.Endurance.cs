@@ -1,0 +1,68 @@
+namespace Game;
+
+/// <summary>
+/// Some fights shall be worth having however strong the hero has become: such a boss lets less and less through while it loses its health too soon, and its
+/// blows are felt.
+/// </summary>
+public partial class EnemyBoss
+{
+    /// <summary>How steeply it hardens. So it takes a share of a fortieth more than its time allows before a blow counts a third.</summary>
+    private const float Hardening = 40;
+
+    /// <summary>Off its balance it tires faster: that is worth striving for.</summary>
+    private const float TiredByStagger = 2.5f;
+
+    /// <summary>So long it can stand the strongest hero; 0 leaves the fight to its health.</summary>
+    [NotAuthored] public float leastSeconds;
+
+    /// <summary>Its plain blow costs the hero at least this share of his health.</summary>
+    [NotAuthored] public float leastBlow;
+
+    /// <summary>Globes of health that appear with each quarter of its own that is gone: what a long fight costs shall be made good.</summary>
+    [NotAuthored] public int globes;
+
+    private int quartersLost;
+
+    /// <summary>Share of its time that has passed, and so of the health that it may have lost.</summary>
+    private float tired;
+
+    /// <summary>Its touch takes a share of his health anyway.</summary>
+    protected virtual bool IsAlwaysFelt => false;
+
+    private void BeginToEndure(QVActor hero)
+    {
+        tired = quartersLost = 0;
+        float cost = leastBlow > 0 && !IsAlwaysFelt ? hero.ProcessArmor(GetDamage(), 0) / hero.stats.GetActualStatCapped(Stat.MaxHp) : 0;
+        if (cost > 0 && cost < leastBlow)
+            localBlows *= leastBlow / cost;
+    }
+
+    private void GrowTired()
+    {
+        if (leastSeconds > 0)
+            tired += Time.Step / leastSeconds * (isStaggered ? TiredByStagger : 1);
+    }
+
+    private void LeaveGlobes()
+    {
+        const int quarters = 4;
+        const float nearest = 5, farthest = 10;
+        float left = stats.GetActualStatCapped(Stat.CurrentHp) / stats.GetActualStatCapped(Stat.MaxHp);
+        if (globes == 0 || isDead || quarters * (1 - left) < quartersLost + 1)
+            return;
+        quartersLost++;
+        for (int i = 0; i < globes; i++)
+            ST.GameplayManager.SpawnHealthGlobe(ST.GetRandomWalkablePosInRing(Transform.Position, nearest, farthest));
+    }
+
+    protected override float Endure(float damage)
+    {
+        if (leastSeconds <= 0)
+            return damage;
+        float all = stats.GetActualStatCapped(Stat.MaxHp), share = damage / all;
+        float ahead = 1 - stats.GetActualStatCapped(Stat.CurrentHp) / all - tired;
+        float free = Math.Clamp(-ahead, 0, share);
+        // As if the blow came in many small ones.
+        return all * (free + MathF.Log(1 + Hardening * (share - free) * MathF.Exp(-Hardening * MathF.Max(ahead, 0))) / Hardening);
+    }
+}
