@@ -15,7 +15,7 @@ internal sealed partial class Pilot
         riftsOfLeg++;
         var record = ST.SaveManager.playerProgressData.eternalRiftData;
         record.lastSavedSession = null;
-        Hub.StartEternalRift(record.GetNext(false), heroic: false, continueSession: false, forceStart: false);
+        Hub.StartEternalRift(Rift.GetOfferedLevel(false), heroic: false, continueSession: false, forceStart: false);
         ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.EternalRift);
         return true;
     }
