@@ -140,6 +140,25 @@ public class PictureTests
         Assert.NotEqual("red", Strongest(bitmap.GetPixel(250, 200)));
     }
 
+    /// <summary>The dark behind a window reaches to both sides of the widest displays: it is painted small and shown large.</summary>
+    [PictureFact]
+    public void A_panel_of_many_screens_covers_them()
+    {
+        Write("scenes/WidePanel.xml", """
+            <Scene>
+              <SceneLook name="Look" fog="false"/>
+              <Object name="Camera" position="0 0 0"><GameCamera/></Object>
+              <Canvas name="Signs" order="Main">
+                <Image at="0 0" anchor="Fill" color="#00ff00"/>
+                <Image name="Wide" anchor="Fill" insets="-8000 0 -8000 0" panel="Night" color="#ff0000"/>
+              </Canvas>
+            </Scene>
+            """);
+
+        using var bitmap = View("WidePanel");
+        Assert.InRange(bitmap.GetPixel(200, 200).Green, 100, 220);
+    }
+
     [PictureFact]
     public void A_view_that_logs_an_error_ends_with_exit_code_1()
     {

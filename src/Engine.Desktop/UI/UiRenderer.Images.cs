@@ -111,7 +111,8 @@ public static partial class UiRenderer
     {
         UiBatch.Use(PictureAtlas.Texture);
         var (panel, width, height) = PanelFor(sprite, plane, area);
-        var snapped = Snapped(plane, area, width, height);
+        // One that was painted smaller, as it is many windows long, keeps its place.
+        var snapped = width + 1 < area.Width * plane.Scale ? area : Snapped(plane, area, width, height);
         // A panel baked smaller than it is shown has no margin of its own to keep.
         bool shrunk = panel.SliceX == 0 && panel.Offset.X == 0;
         var whole = shrunk ? snapped : Around(snapped, panel, width, height);

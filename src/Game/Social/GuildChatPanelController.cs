@@ -116,7 +116,10 @@ public partial class GuildChatPanelController : Component
     {
         Tweens.Stop(chatScrollRect);
         if (isInstant)
-            this.CallAfter(() => chatScrollRect.VerticalPosition = 0, 0);
+        {
+            chatContent.LayoutNow();
+            chatScrollRect.VerticalPosition = 0;
+        }
         else
             chatScrollRect.TweenScroll(default, Seconds);
     }
@@ -211,7 +214,8 @@ public partial class GuildChatMessageController : Component
                 playerMessageText.Transform, ST.Text("copied"), 2, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 90, 0));
         });
         float width = MathF.Min(playerMessageText.PreferredWidth, maxTextWidth), height = playerMessageText.HeightFor(maxTextWidth);
-        playerMessageText.Rect.Size = new(maxTextWidth, height);
+        // As wide as what it says, so that lines begin below each other also at the right side.
+        playerMessageText.Rect.Size = new(MathF.Ceiling(width), height);
         Fit(width + Border, height + Border);
     }
 

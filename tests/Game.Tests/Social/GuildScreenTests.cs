@@ -74,6 +74,29 @@ public sealed class GuildScreenTests
         ContributionContainerController Row(CurrencyType currency) => page.contributionContainers.Find(row => row.GetContributionCurrency() == currency)!;
     }
 
+    /// <summary>The newest message is in sight, when the page opens and when another one comes.</summary>
+    [Fact]
+    public void The_chat_shows_its_end()
+    {
+        using var stage = new GuildStage();
+        string ben = stage.AddPlayer("Ben");
+        for (int i = 0; i < 12; i++)
+            stage.Do(() => stage.World.Server.Chat.Say(stage.Id, ben, string.Concat(Enumerable.Repeat("Many words. ", 12))));
+        ST.UIManager.loading.Object.Active = false;
+        ST.UIManager.OpenClanPanel();
+        TestInput.WaitUntil(() => ST.UIManager.activeGuildMenu.Alive());
+        stage.World.Until(() => ST.UIManager.activeGuildMenu!.activePanel.Alive());
+        ST.UIManager.activeGuildMenu!.ChangeTab(2);
+        stage.World.Pass(1);
+        var page = Scene.FindFirst<GuildChatPanelController>()!;
+        Assert.True(page.chatContent.Height > page.chatRect.Height);
+        Assert.Equal(0, page.chatScrollRect.VerticalPosition, 0.001f);
+
+        stage.Do(() => stage.World.Server.Chat.Say(stage.Id, ben, "The last word"));
+        stage.World.Pass(1);
+        Assert.Equal(0, page.chatScrollRect.VerticalPosition, 0.001f);
+    }
+
     [Theory]
     [InlineData(false, 100)]
     [InlineData(true, 200)]
