@@ -39,6 +39,8 @@ public partial class PlayerAccountData
     /// <summary>Letters whose loot is in this save: the server empties them when it has it.</summary>
     public List<string> takenLetters = [];
 
+    public PaidContributions paidContributions = new();
+
     public OrderedDictionary<CurrencyType, CurrencyTrack> currencyTrack = [];
 
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
@@ -69,6 +71,15 @@ public class TemporaryFlagBoolCollection
     public bool LoyaltyPointsReset;
     public bool resetPlayerPos;
     public bool forceFlashLocaleNew;
+}
+
+/// <summary>What he has given to his guild on a day, as far as it is paid and thanked for in this save. The server may know of more.</summary>
+public class PaidContributions
+{
+    /// <summary>The server's number of the day; 0 before the first.</summary>
+    public uint period;
+
+    public OrderedDictionary<CurrencyType, uint> counts = [];
 }
 
 /// <summary>What became of a currency.</summary>

@@ -80,6 +80,7 @@ public partial class GuildController
         guild.GuildMembers.RemoveAll(known => known.PlayerId == playerId);
         if (member is not null)
             guild.GuildMembers.Add(member);
+        guild.GuildTotalAttackPower = guild.GuildMembers.Sum(static known => (long)known.MaxAttackPower);
     }
 
     private void OnGuildPlayerOnline(GuildPlayerOnlineData data) => SetOnline(data.PlayerId, true);
@@ -130,10 +131,35 @@ public partial class GuildController
     }
 
     /// <summary>The server has taken the player's contribution: now it is paid.</summary>
-    private void OnSendGuildContributionSuccess(GuildContributionSuccessData data)
+    private static void OnSendGuildContributionSuccess(GuildContributionSuccessData data) => Settle(
+        data.ContributionPeriod, data.ContributionCurrency, data.PlayerContributionCount, data.ContributionCost, data.GuildBondsReward);
+
+    /// <summary>A game that was killed before it heard of its contribution pays for it, and gets its bonds, as soon as it reads of it.</summary>
+    private static void OnContributions(GuildContributionsData data)
     {
-        ST.CurrencyManager.RemoveAmount(data.ContributionCurrency, data.ContributionCost);
-        ST.CurrencyManager.AddAmount(CurrencyType.ClanBond, data.GuildBondsReward);
+        var paid = RootManager.saveManager.playerAccountData.paidContributions;
+        bool isKnown = paid.period > 0;
+        foreach (var offer in data.Contributions)
+            if (isKnown)
+                Settle(data.ContributionPeriod, offer.ContributionCurrency, offer.PlayerContributionCount, offer.ContributionCost, offer.GuildBondsReward);
+            else
+                paid.counts[offer.ContributionCurrency] = offer.PlayerContributionCount;
+        paid.period = data.ContributionPeriod;
+    }
+
+    /// <summary>Price, bonds and the note that they are settled are one save.</summary>
+    private static void Settle(uint period, CurrencyType currency, uint given, uint cost, uint bonds)
+    {
+        var paid = RootManager.saveManager.playerAccountData.paidContributions;
+        if (paid.period != period)
+            (paid.period, paid.counts) = (period, []);
+        uint before = paid.counts.GetValueOrDefault(currency);
+        long open = Math.Min((long)given - before, ST.CurrencyManager.GetAmount(currency) / Math.Max(1, cost));
+        if (open <= 0)
+            return;
+        ST.CurrencyManager.RemoveAmount(currency, open * cost);
+        ST.CurrencyManager.AddAmount(CurrencyType.ClanBond, open * bonds);
+        paid.counts[currency] = before + (uint)open;
         ST.SaveManager.SaveAll_Local(isForced: true);
     }
 

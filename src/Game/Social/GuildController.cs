@@ -163,6 +163,7 @@ public partial class GuildController : Component
         server.OnGuildPlayerJoin += OnNewMemberJoin;
         server.OnGuildPlayerLeave += OnGuildPlayerLeave;
         server.OnSendGuildContributionSuccess += OnSendGuildContributionSuccess;
+        server.OnViewGuildContribution += OnContributions;
         server.OnGuildProgressUpdate += OnGuildProgressUpdate;
         server.OnGuildContributionUpdate += OnGuildContributionUpdate;
         server.OnViewGuildBounties += OnViewGuildBounties;

@@ -139,6 +139,36 @@ public sealed class GuildControllerTests
         Assert.Equal((50u, 50u), (stage.Guild.GetPlayerGuildData()!.GuildProgress.Xp, stage.Guild.GetGuildMemberData(stage.Own)!.Guild!.GuildContributedXp));
     }
 
+    /// <summary>The game was killed before the answer came, or the line was down: the day's share is used up on the server.</summary>
+    [Fact]
+    public void A_contribution_whose_answer_was_lost_is_settled_once_it_is_read_of()
+    {
+        using var stage = new GuildStage();
+        var wallet = ST.CurrencyManager;
+        wallet.AddAmount(CurrencyType.Gold, 60_000);
+        Read();
+        Assert.Equal((60_000, 0), (wallet.GetAmount(CurrencyType.Gold), wallet.GetAmount(CurrencyType.ClanBond)));
+
+        // He can pay for two of three.
+        for (int i = 0; i < 3; i++)
+            stage.Do(() => stage.World.Server.Economy.Contribute(stage.World.Server.Guilds.MemberOf(stage.Own)!, CurrencyType.Gold));
+        Read();
+        Read();
+        Assert.Equal((10_000, 30), (wallet.GetAmount(CurrencyType.Gold), wallet.GetAmount(CurrencyType.ClanBond)));
+        wallet.AddAmount(CurrencyType.Gold, 20_000);
+        Read();
+        Read();
+        Assert.Equal((5_000, 45), (wallet.GetAmount(CurrencyType.Gold), wallet.GetAmount(CurrencyType.ClanBond)));
+
+        void Read()
+        {
+            bool isRead = false;
+            stage.Server.OnViewGuildContribution += _ => isRead = true;
+            stage.Server.SendViewGuildContribution();
+            stage.World.Until(() => isRead);
+        }
+    }
+
     [Fact]
     public void Kills_reach_the_guilds_bounty_in_batches()
     {
