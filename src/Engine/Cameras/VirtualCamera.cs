@@ -138,6 +138,15 @@ public static class CameraRig
     private static View from, now;
     private static float blended;
 
+    /// <summary>Units between the eye and the land below it.</summary>
+    private const float OverLand = 3;
+
+    /// <summary>Real seconds until the eye has risen over a slope.</summary>
+    private const float RisingTime = 0.6f;
+
+    /// <summary>How far the eye is above its own place.</summary>
+    private static float risen;
+
     private record struct View(Vector3 Position, Quaternion Rotation, float FieldOfView, float OrthographicSize);
 
     /// <summary>Real seconds from one virtual camera to the next.</summary>
@@ -181,10 +190,32 @@ public static class CameraRig
             Vector3.Lerp(from.Position, wanted.Position, part), Quaternion.Slerp(from.Rotation, wanted.Rotation, part),
             from.FieldOfView + (wanted.FieldOfView - from.FieldOfView) * part,
             from.OrthographicSize + (wanted.OrthographicSize - from.OrthographicSize) * part);
-        camera.Transform.SetPose(now.Position, best.NoiseAmplitude == 0 ? now.Rotation : now.Rotation * Shake(best));
+        var (eye, turn) = AboveSlopes(best);
+        camera.Transform.SetPose(eye, best.NoiseAmplitude == 0 ? turn : turn * Shake(best));
         (camera.FieldOfView, camera.IsOrthographic, camera.OrthographicSize) = (now.FieldOfView, best.IsOrthographic, now.OrthographicSize);
         if (best.Distance is { } distance)
             camera.Focus = distance;
+    }
+
+    /// <summary>Land that rises towards the eye would hide who stands at its foot: the eye rises with it and looks down more steeply.</summary>
+    private static (Vector3 Eye, Quaternion Turn) AboveSlopes(VirtualCamera camera)
+    {
+        float wanted = 0;
+        var target = camera.Follow.Alive() && !camera.IsOrthographic ? camera.Follow.Position : now.Position;
+        // Whoever is below the land himself, in a cave or a pit, has a camera for that.
+        if (target != now.Position && Terrain.At(target) is { IsTiled: false } && Terrain.HeightAt(target) < target.Y + 1)
+            for (float share = 1; share > 0.3f; share -= 0.25f)
+            {
+                var between = Vector3.Lerp(target, now.Position, share);
+                wanted = MathF.Max(wanted, (Terrain.HeightAt(between) - between.Y) / share + OverLand);
+            }
+        risen += (wanted - risen) * (1 - MathF.Pow(0.01f, Time.RealStep / RisingTime));
+        if (risen < 0.02f)
+            return (now.Position, now.Rotation);
+        var ahead = target - now.Position;
+        float steeper = MathF.Atan2(risen - ahead.Y, ahead.Flat().Length()) - MathF.Atan2(-ahead.Y, ahead.Flat().Length());
+        var angles = Rotations.ToEuler(now.Rotation);
+        return (now.Position + Vector3.UnitY * risen, Rotations.FromEuler(angles.X + steeper * 180 / MathF.PI, angles.Y, angles.Z));
     }
 
     private static Quaternion Shake(VirtualCamera camera)
@@ -200,6 +231,6 @@ public static class CameraRig
     internal static void Reset()
     {
         Cameras.Clear();
-        (shown, Hero, blended, BlendTime) = (null, null, 1, 0.8f);
+        (shown, Hero, blended, risen, BlendTime) = (null, null, 1, 0, 0.8f);
     }
 }

@@ -5,6 +5,10 @@ namespace Game;
 /// <summary>What the ranks of a leaderboard bring.</summary>
 public partial class LeaderboardRewardsPopUp : Component
 {
+    /// <summary>Of a row with its gap, and of all around the rows.</summary>
+    private const float RowHeight = 120, FrameHeight = 256, Tallest = 1260;
+
+    public RectTransform group = null!;
     public LeaderboardRewardListItem rewardListItemPrefab = null!;
     public RectTransform listContainer = null!;
     public Label leaderboardTitle = null!;
@@ -17,6 +21,7 @@ public partial class LeaderboardRewardsPopUp : Component
         listContainer.DestroyAllChildren();
         foreach (var band in dataRewards)
             rewardListItemPrefab.Instantiate(listContainer).SetUp(band);
+        group.Height = MathF.Min(FrameHeight + dataRewards.Count * RowHeight, Tallest);
         ST.UIManager.SetSpriteAsync(leaderboardIcon1, data.IconKey!);
         ST.UIManager.SetSpriteAsync(leaderboardIcon2, data.IconKey!);
     }
@@ -33,7 +38,7 @@ public partial class LeaderboardRewardListItem : Component
     {
         LeaderboardTrophies.Show(rankIcon, rankReward.MinRank == rankReward.MaxRank ? rankReward.MinRank : -1);
         rankText.Text = NameOf(rankReward.MinRank, rankReward.MaxRank);
-        rewardText.Text = string.Concat((rankReward.Reward?.Currencies ?? [])
+        rewardText.Text = string.Join("    ", (rankReward.Reward?.Currencies ?? [])
             .Select(static c => $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag((CurrencyType)c.CurrencyType)}\"> {c.CurrencyAmount:N0}"));
     }
 

@@ -61,6 +61,27 @@ public class CameraTests
     }
 
     [Fact]
+    public void Who_stands_at_the_foot_of_a_slope_is_seen_over_it()
+    {
+        var land = SceneObject.Create("Land");
+        land.Active = false;
+        var terrain = land.Add<Terrain>();
+        (terrain.Size, terrain.Hills) = (new(60, 60), 0);
+        terrain.Shelves = [new() { height = 24, skirt = 6, outline = [new(-30, -30), new(30, -30), new(30, -9), new(-30, -9)] }];
+        land.Active = true;
+        var hero = SceneObject.Create("Hero");
+        var rig = Virtual("Default", priority: 1);
+        (rig.Follow, rig.Offset) = (hero.Transform, new(0, 15, -15));
+        rig.Transform.EulerAngles = new(45, 0, 0);
+        for (int i = 0; i < 60; i++)
+            GameLoop.Step(0.02);
+
+        Assert.True(camera.Transform.Position.Y > Terrain.HeightAt(camera.Transform.Position) + 2);
+        // He stays in the middle of the picture.
+        Assert.True(Vector3.Dot((hero.Transform.Position - camera.Transform.Position).Unit(), camera.Transform.Forward) > 0.999f);
+    }
+
+    [Fact]
     public void Components_hear_when_the_camera_begins_and_ends_to_see_them()
     {
         var builder = new MeshBuilder();
