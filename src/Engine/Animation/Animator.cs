@@ -51,9 +51,6 @@ public sealed class Animator : Component
     /// <summary>Goes on while the game stands still.</summary>
     public bool UsesRealTime { get; set; }
 
-    /// <summary>A state without a successor has reached its end.</summary>
-    public event Action<string>? Ended;
-
     private struct Track
     {
         public MoveState? State;
@@ -251,7 +248,7 @@ public sealed class Animator : Component
                 track.NextEvent++;
                 int change = track.Change;
                 float before = Speed;
-                Fire(next, clip, track.Weight * (track.FadeSeconds <= Softness ? 1 : MathF.Min(1, track.Fade + (float)(seconds - left) / track.FadeSeconds)));
+                Fire(next, track.Weight * (track.FadeSeconds <= Softness ? 1 : MathF.Min(1, track.Fade + (float)(seconds - left) / track.FadeSeconds)));
                 if (track.Change != change)
                     return;
                 if (before != Speed)
@@ -268,12 +265,11 @@ public sealed class Animator : Component
                 track.HasEnded = true;
                 if (state.Then is { } then)
                     Enter(layer, then, 0, Softness * 2);
-                Ended?.Invoke(state.Name);
             }
         }
     }
 
-    private void Fire(ClipEvent e, Clip clip, float weight)
+    private void Fire(ClipEvent e, float weight)
     {
         if (!operations.TryGetValue(e.Operation, out var operation))
             operations[e.Operation] = operation = Operations.Find(Object, e.Operation);
@@ -282,7 +278,7 @@ public sealed class Animator : Component
         // An operation that fires further events finds none spare.
         var told = spareEvent ?? new();
         spareEvent = null;
-        (told.Clip, told.Text, told.Number, told.Weight, told.Animator) = (clip, e.Text, e.Number, weight, this);
+        (told.Text, told.Number, told.Weight) = (e.Text, e.Number, weight);
         operation(told);
         spareEvent = told;
     }

@@ -56,17 +56,12 @@ public sealed class Clip
 /// </summary>
 public sealed class AnimationEvent : IOperationArgument
 {
-    public Clip Clip { get; internal set; } = null!;
-
     public string Text { get; internal set; } = null!;
 
     public int Number { get; internal set; }
 
     /// <summary>How much of the clip was seen when the event fired, 0..1: a step of a clip that fades out makes no sound.</summary>
     public float Weight { get; internal set; }
-
-    /// <summary>Who plays the clip.</summary>
-    public Animator Animator { get; internal set; } = null!;
 
     object? IOperationArgument.As(Type type) =>
         type == typeof(AnimationEvent) ? this

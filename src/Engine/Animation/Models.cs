@@ -33,8 +33,6 @@ public sealed class ModelShape(string name, (int Bone, BonePose Pose)[] bones, b
 /// <summary>What a model's file describes, ready to be shown: the same for all creatures that use it.</summary>
 public sealed class ModelData
 {
-    public required string Key { get; init; }
-
     public required BoneTree Bones { get; init; }
 
     public required IReadOnlyList<ModelSurface> Surfaces { get; init; }
@@ -211,7 +209,6 @@ internal sealed class ModelReader(string key)
             .Select(b => new ModelSurface(b.Key == Painted ? painted : b.Key, b.Value.Color, b.Value.Builder.Build(key, withBones: true, light))).ToList();
         return new()
         {
-            Key = key,
             Bones = tree,
             Plan = plan,
             Pose = pose,

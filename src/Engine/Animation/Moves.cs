@@ -126,11 +126,10 @@ public sealed class Moves
         }
     }
 
-    private sealed class Draft(string name, float length, int line)
+    private sealed class Draft(string name, float length)
     {
         public string Name => name;
         public float Length => length;
-        public int Line => line;
         public bool Loops;
         public RawPose? On;
         public readonly List<(float Part, RawPose Pose)> Keys = [];
@@ -205,7 +204,7 @@ public sealed class Moves
                 poses[line[4..colon].Trim()] = ReadPose(line[(colon + 1)..]);
                 return;
             case "clip":
-                clip = new(words[1], Number(words[2]), number);
+                clip = new(words[1], Number(words[2]));
                 var state = new MoveState(words[1]);
                 states[words[1]] = state;
                 foreach (string word in words.AsSpan(3))

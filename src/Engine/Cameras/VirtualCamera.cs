@@ -78,9 +78,6 @@ public sealed class VirtualCamera : Component
     internal float? Distance =>
         LookAt.Alive() ? Vector3.Distance(Position, LookAt.Position) : Follow.Alive() ? Vector3.Distance(Position, Follow.Position) : null;
 
-    /// <summary>Stands at its target in the next frame, without damping.</summary>
-    public void Snap() => isSettled = false;
-
     protected override void Activated()
     {
         isSettled = false;

@@ -23,8 +23,6 @@ public sealed class TrailRenderer : Component
     /// <summary>Off: what is there fades out in place.</summary>
     public bool Emits { get; set; } = true;
 
-    public void Clear() => Points.Clear();
-
     protected override void Activated()
     {
         Points.Clear();

@@ -19,8 +19,6 @@ public static class Screen
     /// <summary>Pixels of the display for one of an ordinary one: 1.5 where the desktop shows everything at 150 %.</summary>
     public static float Scale { get; set; } = 1;
 
-    public static event Action? Resized;
-
     /// <summary>Called by the window, or by a test for another shape.</summary>
     public static void Resize(float width, float height, Rect? safeArea = null)
     {
@@ -29,7 +27,6 @@ public static class Screen
         if (newSize == size && newArea == SafeArea)
             return;
         (size, SafeArea) = (newSize, newArea);
-        Resized?.Invoke();
     }
 
     internal static void Reset()

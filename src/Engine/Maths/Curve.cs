@@ -120,8 +120,6 @@ public readonly record struct Spread(float Min, float Max)
 
     public static implicit operator Spread(float value) => new(value, value);
 
-    public float Draw() => IsConstant ? Min : At(0, Rng.Value);
-
     /// <param name="part">How far the course has come, for curves.</param>
     /// <param name="chance">0 to 1, between the two.</param>
     public float At(float part, float chance) => Mode switch

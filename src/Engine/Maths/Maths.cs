@@ -19,9 +19,6 @@ public static class Maths
 
     public static Vector3 Lerp(Vector3 a, Vector3 b, float part) => a + (b - a) * Clamp01(part);
 
-    /// <summary>Where a value lies between a (0) and b (1), held to 0..1; 0 when they are equal.</summary>
-    public static float Part(float a, float b, float value) => a == b ? 0 : Clamp01((value - a) / (b - a));
-
     public static float MoveTowards(float from, float to, float most) =>
         MathF.Abs(to - from) <= most ? to : from + MathF.Sign(to - from) * most;
 

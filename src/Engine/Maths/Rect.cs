@@ -32,26 +32,4 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     /// <summary>Shares an area; touching edges do not count.</summary>
     public bool Overlaps(Rect other) =>
         other.X < X + Width && X < other.X + other.Width && other.Y < Y + Height && Y < other.Y + other.Height;
-
-    /// <summary>Bottom left, top left, top right, bottom right.</summary>
-    public void Corners(Span<Vector2> corners)
-    {
-        corners[0] = Min;
-        corners[1] = new(X, Y + Height);
-        corners[2] = Max;
-        corners[3] = new(X + Width, Y);
-    }
-
-    /// <summary>The upright rectangle around this one, moved from one object's space into another's.</summary>
-    public Rect In(Transform own, Transform other)
-    {
-        Span<Vector2> corners = stackalloc Vector2[4];
-        Corners(corners);
-        foreach (ref var corner in corners)
-        {
-            var point = other.InversePoint(own.Point(new(corner, 0)));
-            corner = new(point.X, point.Y);
-        }
-        return Around(corners);
-    }
 }

@@ -4,9 +4,6 @@ namespace Engine;
 
 public static partial class Rotations
 {
-    public static Quaternion Around(Vector3 axis, float degrees) =>
-        axis.Unit() is var unit && unit == Vector3.Zero ? Quaternion.Identity : Quaternion.CreateFromAxisAngle(unit, degrees * Degree);
-
     public static Quaternion Yaw(float degrees) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, degrees * Degree);
 
     /// <summary>The shortest turn that brings one direction onto another; the identity when one has no length.</summary>

@@ -52,9 +52,6 @@ public abstract class Collider : Component
     /// <summary>Layers that this collider passes through in spite of the table of pairs.</summary>
     public LayerMask NeverMeets { get; set; }
 
-    /// <summary>The body that moves this collider: on its own object or the nearest above.</summary>
-    public Body? Body => GetInParents<Body>();
-
     /// <summary>The upright box around the shape in the world.</summary>
     public Bounds Bounds
     {

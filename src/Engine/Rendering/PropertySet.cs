@@ -44,12 +44,6 @@ public class PropertySet
         Version++;
     }
 
-    public void Clear()
-    {
-        values.Clear();
-        Version++;
-    }
-
     /// <summary>What a property has before it is set.</summary>
     private protected virtual Vector4 DefaultOf(int id) => default;
 

@@ -335,8 +335,6 @@ internal static class RestingMeshes
         return known[model] = Models.Get(model) is { } data ? Merge(model, data.Surfaces) : null;
     }
 
-    public static void Reset() => known.Clear();
-
     private static Mesh Merge(string name, IReadOnlyList<ModelSurface> surfaces)
     {
         // Most have one surface: all but its colour can be shared.

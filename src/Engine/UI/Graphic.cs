@@ -206,18 +206,4 @@ public sealed class UiMesh
         Triangle(first, first + 1, first + 2);
         Triangle(first, first + 2, first + 3);
     }
-
-    public void Disc(Vector2 center, float radius, Color color, int parts = 32) => Disc(center, radius, color, color, parts);
-
-    public void Disc(Vector2 center, float radius, Color inner, Color outer, int parts = 32)
-    {
-        int middle = Vertex(center, inner);
-        for (int i = 0; i <= parts; i++)
-        {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / parts);
-            int rim = Vertex(center + new Vector2(cos, sin) * radius, outer);
-            if (i > 0)
-                Triangle(middle, rim - 1, rim);
-        }
-    }
 }

@@ -41,18 +41,6 @@ public sealed partial class MeshBuilder
     /// <summary>Applied to following shapes.</summary>
     public Matrix4x4 Place { get; set; } = Matrix4x4.Identity;
 
-    public void Clear()
-    {
-        positions.Clear();
-        normals.Clear();
-        colors.Clear();
-        bones.Clear();
-        outlined.Clear();
-        paints.Clear();
-        sways.Clear();
-        shapes.Clear();
-    }
-
     /// <summary>One face; it is turned so that its front looks away from a point inside.</summary>
     public void Triangle(Vector3 a, Vector3 b, Vector3 c, Vector3 inside, float shadeA = 0, float shadeB = 0, float shadeC = 0)
     {
