@@ -108,15 +108,19 @@ public static partial class GameWindow
     {
         Raylib.BeginDrawing();
         if (!Raylib.IsWindowMinimized())
-        {
-            Raylib.ClearBackground(new(16, 18, 28, 255));
-            if (GameCamera.World.OrNull() is { } camera)
-                DrawWorld(camera);
-            UiRenderer.Draw(DrawModels);
-            if (PerformanceMonitor.IsShown)
-                DrawMonitor();
-        }
+            DrawPicture();
         Raylib.EndDrawing();
+    }
+
+    /// <summary>All that the game itself does for a picture; what comes after it is the driver's.</summary>
+    internal static void DrawPicture()
+    {
+        Raylib.ClearBackground(new(16, 18, 28, 255));
+        if (GameCamera.World.OrNull() is { } camera)
+            DrawWorld(camera);
+        UiRenderer.Draw(DrawModels);
+        if (PerformanceMonitor.IsShown)
+            DrawMonitor();
     }
 
     /// <summary>The world at the width that the quality allows, stretched to the window if that is wider. The stretching also smooths edges.</summary>

@@ -10,7 +10,7 @@ namespace Benchmarks;
 /// The worst arena as a picture: what the engine needs to draw it, against the same triangles in the same passes through bare raylib calls,
 /// with everything of a pass baked into one mesh beforehand.
 /// </summary>
-internal static unsafe class Drawing
+internal static unsafe partial class Drawing
 {
     private const int WarmUp = 90, Rounds = 15, Frames = 6;
     private const double Most = 1.5;

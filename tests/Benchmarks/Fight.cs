@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Numerics;
-using System.Runtime.InteropServices;
 using Engine;
 using Game;
 using Protocol;
@@ -83,9 +82,9 @@ internal static partial class Fight
         {
             meanwhile?.Invoke();
             long start = Stopwatch.GetTimestamp();
-            double before = Worked();
+            double before = ThreadClock.Worked();
             GameLoop.Step(1 / 60.0);
-            works.Add(Worked() - before);
+            works.Add(ThreadClock.Worked() - before);
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
         long allocated = GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
@@ -95,18 +94,4 @@ internal static partial class Fight
             + $"{Most}), {times[^1]:F0} by the clock");
         return works[^1] <= Most;
     }
-
-    /// <summary>Milliseconds that this thread has worked: what other programs take does not count. Elsewhere the clock must do.</summary>
-    private static double Worked()
-    {
-        const int ofThread = 3;
-        if (!OperatingSystem.IsLinux())
-            return Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
-        Span<nint> time = stackalloc nint[2];
-        _ = ReadClock(ofThread, time);
-        return time[0] * 1e3 + time[1] / 1e6;
-    }
-
-    [LibraryImport("libc", EntryPoint = "clock_gettime")]
-    private static partial int ReadClock(int clock, Span<nint> secondsAndNanoseconds);
 }

@@ -5,6 +5,8 @@ using Engine;
 // `drawing`, `levels` and `scenes` need a display; without it the simulation is measured.
 if (args is ["drawing", .. var worlds])
     return Drawing.Run(worlds);
+if (args is ["picture", .. var places])
+    return Drawing.RunOwnWork(places);
 if (args is ["levels"])
     return Drawing.RunLevels();
 if (args is ["scenes"])

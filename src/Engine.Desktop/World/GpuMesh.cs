@@ -25,7 +25,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     private readonly int count, firstLeaf;
 
     /// <summary>Gathered for the present frame (see <see cref="Instances.Seen"/>).</summary>
-    internal readonly Batch?[] Batches = new Batch?[3];
+    internal readonly Batch?[] Batches = new Batch?[Instances.Kinds];
 
     [StructLayout(LayoutKind.Sequential, Pack = 1)]
     internal struct Vertex
@@ -39,8 +39,10 @@ internal sealed unsafe class GpuMesh : IDisposable
 
     public static GpuMesh Of(Mesh mesh)
     {
-        if (!known.TryGetValue(mesh, out var found))
-            known.Add(mesh, found = new(VerticesOf(mesh), mesh.FirstLeaf) { HasBones = mesh.Bones is not null });
+        if (mesh.Drawn is GpuMesh found)
+            return found;
+        known.Add(mesh, found = new(VerticesOf(mesh), mesh.FirstLeaf) { HasBones = mesh.Bones is not null });
+        mesh.Drawn = found;
         return found;
     }
 
@@ -86,9 +88,6 @@ internal sealed unsafe class GpuMesh : IDisposable
     public static IReadOnlyDictionary<Mesh, GpuMesh> All => known;
 
     public bool HasBones { get; private init; }
-
-    /// <summary>Of somebody or something that can hide the hero.</summary>
-    public bool IsOfGiant { get; set; }
 
     public int Triangles => count / 3;
 
@@ -138,6 +137,7 @@ internal sealed unsafe class GpuMesh : IDisposable
             {
                 gpu.Dispose();
                 known.Remove(mesh);
+                mesh.Drawn = null;
             }
     }
 

@@ -59,10 +59,11 @@ internal struct Instance
     }
 }
 
-/// <summary>All things of one mesh that are seen in a frame.</summary>
-internal sealed class Batch(GpuMesh mesh)
+/// <summary>All things of one mesh that are seen in a frame; those that can hide the hero have one of their own.</summary>
+internal sealed class Batch(GpuMesh mesh, bool isOfGiants)
 {
     public GpuMesh Mesh => mesh;
+    public bool IsOfGiants => isOfGiants;
     public Instance[] Items = new Instance[4];
     public int Count, First;
     public bool HasOutline;
@@ -87,6 +88,11 @@ internal static unsafe class Instances
 
     /// <summary>A bone takes three texels; rows hold whole bones.</summary>
     private const int BonesInRow = 512, Rows = 64;
+
+    private const int Views = 3;
+
+    /// <summary>Of batches that a mesh can have.</summary>
+    public const int Kinds = 2 * Views;
 
     private static readonly List<Batch>[] used = [[], [], []];
     private static readonly uint[] buffers = new uint[Turns], boneTextures = new uint[Turns];
@@ -115,9 +121,9 @@ internal static unsafe class Instances
         (count, boneCount) = (0, 0);
     }
 
-    public static void Add(int view, GpuMesh mesh, in Instance item, Land? land = null)
+    public static void Add(int view, GpuMesh mesh, in Instance item, bool isOfGiant = false, Land? land = null)
     {
-        var batch = mesh.Batches[view] ??= new(mesh);
+        var batch = mesh.Batches[isOfGiant ? Views + view : view] ??= new(mesh, isOfGiant);
         if (batch.Count == 0)
             used[view].Add(batch);
         batch.Land = land;

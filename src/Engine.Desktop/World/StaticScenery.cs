@@ -46,6 +46,9 @@ internal sealed class StaticScenery
     public sealed class Cell
     {
         internal readonly List<MeshRenderer> Members = [];
+
+        /// <summary>What its mesh was painted with. Many share a material, so nobody tells them when it changes.</summary>
+        internal readonly List<(Material Material, int Version)> Materials = [];
         internal int LastChange, Erased;
         internal bool IsWaiting;
 
@@ -70,11 +73,19 @@ internal sealed class StaticScenery
             }
         Renderer.Left.Clear();
         foreach (var cell in cells.Values)
+        {
             if (!cell.IsWaiting && cell.Members.Count > 0 && IsNeeded(cell, frustum, sunFrustum) == cell.IsAsleep)
                 if (cell.IsAsleep)
                     Wake(cell);
                 else
                     Sleep(cell);
+            for (int i = 0; i < cell.Materials.Count; i++)
+                if (cell.Materials[i] is var (material, version) && material.Version != version)
+                {
+                    cell.Materials[i] = (material, material.Version);
+                    cell.Members.ForEach(static member => member.WakeUp());
+                }
+        }
         if (waiting.Count == 0)
             return;
         long begin = Stopwatch.GetTimestamp();
@@ -106,7 +117,10 @@ internal sealed class StaticScenery
     {
         cell.IsAsleep = false;
         foreach (var member in cell.Members)
+        {
             ((Spot)member.Drawn!).IsMerged = false;
+            member.WakeUp();
+        }
         Wait(cell);
     }
 
@@ -115,6 +129,7 @@ internal sealed class StaticScenery
         (cell.IsWaiting, cell.IsAsleep, cell.Erased) = (false, true, 0);
         cell.Mesh?.Dispose();
         cell.Mesh = null;
+        cell.Materials.Clear();
         foreach (var member in cell.Members)
         {
             var spot = (Spot)member.Drawn!;
@@ -122,7 +137,7 @@ internal sealed class StaticScenery
         }
     }
 
-    /// <summary>Whether a thing is drawn with its square. Ask once a frame, after its bounds have been read.</summary>
+    /// <summary>Whether a thing is drawn with its square. Ask once a frame, after its bounds have been read; then it rests until something changes.</summary>
     public bool Holds(MeshRenderer renderer)
     {
         var material = renderer.Material;
@@ -138,7 +153,11 @@ internal sealed class StaticScenery
                 return false;
         }
         if (spot.Cell is not null)
+        {
+            if (spot.IsMerged)
+                renderer.Rest();
             return spot.IsMerged;
+        }
         if (++spot.Calm > (renderer.IsStatic ? 0 : Patience) && CanMerge(renderer, material))
             Join(renderer, spot);
         return false;
@@ -147,6 +166,7 @@ internal sealed class StaticScenery
     /// <summary>It is not to be seen now.</summary>
     public void CutOut(MeshRenderer renderer)
     {
+        renderer.WakeUp();
         if (renderer.Drawn is Spot spot)
             Leave(renderer, spot);
     }
@@ -202,9 +222,15 @@ internal sealed class StaticScenery
         (cell.IsWaiting, cell.IsAsleep, cell.Erased) = (false, false, 0);
         cell.Mesh?.Dispose();
         cell.Mesh = null;
+        cell.Materials.Clear();
         int count = 0;
         foreach (var member in cell.Members)
+        {
             count += member.Mesh!.Positions.Length;
+            var painted = (member.Material, member.Material.Version);
+            if (!cell.Materials.Contains(painted))
+                cell.Materials.Add(painted);
+        }
         if (count == 0)
             return;
         var vertices = GpuMesh.Room(count);

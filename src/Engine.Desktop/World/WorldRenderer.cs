@@ -131,7 +131,8 @@ public static unsafe partial class WorldRenderer
         // Merged scenery is an instance like all others: the first.
         Instances.Add(Instance.At(Matrix4x4.Identity, Material.Default, null, 0, pixelScale));
         var renderers = Renderer.Active;
-        for (int i = 0; i < renderers.Count; i++)
+        // What is hidden by walls must be cut out of the merged scenery, too. From the end, where those go that come to rest.
+        for (int i = isWorld && terrain?.IsHidden is not null ? renderers.Count - 1 : Renderer.Awake - 1; i >= 0; i--)
         {
             var renderer = renderers[i];
             var layer = renderer.Object.Layer;
@@ -150,19 +151,13 @@ public static unsafe partial class WorldRenderer
                 continue;
             float distance = Vector3.DistanceSquared(bounds.Center, eye);
             if (renderer is MeshRenderer { Mesh: { } mesh })
-            {
-                GpuMesh.Of(mesh).IsOfGiant = isWorld && bounds.Size.Y > GiantHeight;
-                Add(renderer, mesh, 0, renderer.Transform, 0, isSeen, isInSun, distance, pixelScale);
-            }
+                Add(renderer, mesh, 0, renderer.Transform, 0, isSeen, isInSun, isWorld && bounds.Size.Y > GiantHeight, distance, pixelScale);
             else if (renderer is SkinnedRenderer { Skeleton: { } skeleton } skinned && skinned.Surfaces is { Count: > 0 } surfaces)
             {
                 int firstBone = Instances.AddBones(skinned, skeleton);
                 bool isGiant = isWorld && skeleton.Model!.Bounds.Size.Y > GiantHeight;
                 for (int s = 0; s < surfaces.Count; s++)
-                {
-                    GpuMesh.Of(surfaces[s].Mesh).IsOfGiant = isGiant;
-                    Add(renderer, surfaces[s].Mesh, surfaces[s].Slot, skeleton.Transform, firstBone, isSeen, isInSun, distance, pixelScale);
-                }
+                    Add(renderer, surfaces[s].Mesh, surfaces[s].Slot, skeleton.Transform, firstBone, isSeen, isInSun, isGiant, distance, pixelScale);
             }
         }
         CollectParticles(camera, frustum, sunFrustum, pixelScale);
@@ -211,7 +206,8 @@ public static unsafe partial class WorldRenderer
     }
 
     private static void Add(
-        Renderer renderer, Mesh mesh, int slot, Transform transform, int firstBone, bool isSeen, bool isInSun, float distance, float pixelScale)
+        Renderer renderer, Mesh mesh, int slot, Transform transform, int firstBone, bool isSeen, bool isInSun, bool isGiant, float distance,
+        float pixelScale)
     {
         if (mesh.Positions.Length == 0)
             return;
@@ -227,7 +223,7 @@ public static unsafe partial class WorldRenderer
         if (material.Surface != Surface.Thing && role == CameraRole.World)
         {
             if (isSeen && material.Surface == Surface.Ground)
-                Instances.Add(Ground, gpu, item, material.Land);
+                Instances.Add(Ground, gpu, item, land: material.Land);
             else if (isSeen)
                 flows.Add((gpu, Instances.Add(item)));
             if (isInSun && material.Surface == Surface.Ground)
@@ -241,9 +237,9 @@ public static unsafe partial class WorldRenderer
             return;
         }
         if (isSeen)
-            Instances.Add(Camera, gpu, item);
+            Instances.Add(Camera, gpu, item, isGiant);
         if (isInSun)
-            Instances.Add(Sunlight, gpu, item);
+            Instances.Add(Sunlight, gpu, item, isGiant);
     }
 
     // Drawing.
@@ -261,7 +257,7 @@ public static unsafe partial class WorldRenderer
                 var batch = batches[i];
                 if (batch.Mesh.HasBones != (kind == 0) || outlinedOnly && !batch.HasOutline || part == MeshPart.Leaves && !batch.Mesh.HasLeaves)
                     continue;
-                var fitting = !batch.Mesh.IsOfGiant ? program : kind == 0 ? pass.OpenBodies : pass.For(part, isOpen: true);
+                var fitting = !batch.IsOfGiants ? program : kind == 0 ? pass.OpenBodies : pass.For(part, isOpen: true);
                 if (fitting != used)
                     (used = fitting).Use();
                 Draw(batch.Mesh, batch.First, batch.Count, part);

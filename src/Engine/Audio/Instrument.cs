@@ -37,13 +37,17 @@ internal sealed class Instrument
         }
     });
 
-    public float[] Make(float hertz, float held, bool isSoft, int seed)
+    /// <summary>Samples of a note that is held so long.</summary>
+    public int Count(float held) => (int)((Math.Max(held, rings) + release) * AudioClip.Rate);
+
+    /// <param name="sum">Gets the note; silent before.</param>
+    /// <param name="samples">Room for one layer of it.</param>
+    public void Make(Span<float> sum, Span<float> samples, float hertz, float held, bool isSoft, int seed)
     {
         float lasts = Math.Max(held, rings);
-        float[] sum = new float[(int)((lasts + release) * AudioClip.Rate)];
         foreach (var layer in layers)
         {
-            float[] samples = layer.Make(sum.Length, new(1, hertz, seed++));
+            layer.Make(samples, new(1, hertz, seed++));
             float factor = Loudness.Factor(layer.loud);
             for (int i = 0; i < sum.Length; i++)
                 sum[i] += samples[i] * factor;
@@ -56,11 +60,10 @@ internal sealed class Instrument
             // Softer notes are duller.
             sum[i] = (isSoft && hertz > 1 ? dull.Low(sum[i], hertz * 6, 0) : sum[i]) * left * left;
         }
-        return sum;
     }
 
     /// <param name="isRing">The end goes over into the beginning: its body still sounds there.</param>
-    public void Resound(float[] samples, bool isRing)
+    public void Resound(Span<float> samples, bool isRing)
     {
         if (body.Length == 0)
             return;

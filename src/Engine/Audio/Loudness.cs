@@ -19,9 +19,10 @@ internal static class Loudness
         MathF.Abs(sample) < 0.6f ? sample : MathF.CopySign(0.6f + 0.4f * MathF.Tanh((MathF.Abs(sample) - 0.6f) / 0.4f), sample);
 
     /// <summary>Of the loudest tenth of a second.</summary>
-    public static float Loudest(params ReadOnlySpan<float[]> channels)
+    /// <param name="right">Empty for what comes out of one loudspeaker only.</param>
+    public static float Loudest(ReadOnlySpan<float> left, ReadOnlySpan<float> right = default)
     {
-        double[] slots = Slots(channels);
+        double[] slots = Slots(left, right);
         double most = 0, sum = 0;
         for (int i = 0; i < slots.Length; i++)
         {
@@ -32,9 +33,9 @@ internal static class Loudness
     }
 
     /// <summary>Of all that is not a rest.</summary>
-    public static float Whole(params ReadOnlySpan<float[]> channels)
+    public static float Whole(ReadOnlySpan<float> left, ReadOnlySpan<float> right)
     {
-        double[] slots = Slots(channels);
+        double[] slots = Slots(left, right);
         var blocks = new List<double>();
         for (int i = 0; i < slots.Length; i += 10)
             blocks.Add(slots.Skip(i).Take(40).Sum() / 40);
@@ -46,13 +47,17 @@ internal static class Loudness
     private static float Level(double power) => power < 1e-10 ? Silence : (float)(10 * Math.Log10(power) - 0.691);
 
     /// <summary>The power of each hundredth of a second, as an ear weighs it.</summary>
-    private static double[] Slots(ReadOnlySpan<float[]> channels)
+    private static double[] Slots(ReadOnlySpan<float> left, ReadOnlySpan<float> right)
     {
-        double[] slots = new double[(channels[0].Length + Slot - 1) / Slot];
-        foreach (float[] samples in channels)
+        double[] slots = new double[(left.Length + Slot - 1) / Slot];
+        Add(left);
+        Add(right);
+        return slots;
+
+        void Add(ReadOnlySpan<float> samples)
         {
             var (head, bass) = (Weight.Head(), Weight.Bass());
-            for (int slot = 0; slot < slots.Length; slot++)
+            for (int slot = 0; slot * Slot < samples.Length; slot++)
             {
                 double sum = 0;
                 int end = Math.Min(samples.Length, (slot + 1) * Slot);
@@ -65,7 +70,6 @@ internal static class Loudness
                 slots[slot] += sum / Slot;
             }
         }
-        return slots;
     }
 
     private struct Weight(double b0, double b1, double b2, double a1, double a2)

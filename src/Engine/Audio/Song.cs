@@ -65,69 +65,97 @@ internal sealed partial class Song
     public short[] Make(float loud, float room, float echo)
     {
         int count = Count;
-        float[][] near = [new float[count], new float[count]], far = [new float[count], new float[count]], own = [new float[count], new float[count]];
+        using Tape left = new(count), right = new(count), farLeft = new(count), farRight = new(count), ownLeft = new(count), ownRight = new(count);
+        Tape[] near = [left, right], far = [farLeft, farRight], own = [ownLeft, ownRight];
         foreach (var part in parts)
         {
             var instrument = Instrument.Get(part.instrument);
             Play(part, instrument, own);
-            foreach (float[] side in own)
-                instrument.Resound(side, isRing: ends == 0);
-            float heard = Loudness.Whole(own);
+            foreach (var side in own)
+                instrument.Resound(side.Samples, isRing: ends == 0);
+            float heard = Loudness.Whole(ownLeft.Samples, ownRight.Samples);
             float factor = heard <= Loudness.Silence ? 0 : Loudness.Factor(part.loud - heard);
             for (int side = 0; side < 2; side++)
+            {
+                Span<float> from = own[side].Samples, dry = near[side].Samples, wet = far[side].Samples;
                 for (int i = 0; i < count; i++)
                 {
-                    float value = own[side][i] * factor;
-                    near[side][i] += value;
-                    far[side][i] += value * part.far;
+                    float value = from[i] * factor;
+                    dry[i] += value;
+                    wet[i] += value * part.far;
                 }
+            }
         }
         for (int side = 0; side < 2 && room > 0; side++)
         {
-            float[] wet = new Reverb(side * 23).Echo(far[side], echo, isRing: ends == 0);
+            Span<float> dry = near[side].Samples, wet = own[side].Samples;
+            wet.Clear();
+            new Reverb(side * 23).Echo(far[side].Samples, wet, echo, isRing: ends == 0);
             for (int i = 0; i < count; i++)
-                near[side][i] += wet[i] * room;
+                dry[i] += wet[i] * room;
         }
-        float goal = Loudness.Factor(loud + (ends > 0 ? Loudness.Blow - Loudness.Loudest(near) : Loudness.Music - Loudness.Whole(near)));
+        float goal = Loudness.Factor(loud + (ends > 0 ? Loudness.Blow - Loudness.Loudest(left.Samples, right.Samples)
+            : Loudness.Music - Loudness.Whole(left.Samples, right.Samples)));
         short[] both = new short[count * 2];
-        for (int i = 0; i < both.Length; i++)
+        for (int side = 0; side < 2; side++)
         {
-            // A tune that ends leaves the room with its last tenth of a second.
-            float leaves = ends > 0 ? Math.Min(1, (count - 1 - i / 2) / (AudioClip.Rate * 0.1f)) : 1;
-            both[i] = AudioClip.ToSample(Loudness.Round(near[i % 2][i / 2] * goal) * leaves);
+            var samples = near[side].Samples;
+            for (int i = 0; i < count; i++)
+            {
+                // A tune that ends leaves the room with its last tenth of a second.
+                float leaves = ends > 0 ? Math.Min(1, (count - 1 - i) / (AudioClip.Rate * 0.1f)) : 1;
+                both[i * 2 + side] = AudioClip.ToSample(Loudness.Round(samples[i] * goal) * leaves);
+            }
         }
         return both;
     }
 
-    private void Play(Part part, Instrument instrument, float[][] to)
+    private void Play(Part part, Instrument instrument, Tape[] to)
     {
-        Array.Clear(to[0]);
-        Array.Clear(to[1]);
-        int count = to[0].Length;
+        Span<float> left = to[0].Samples, right = to[1].Samples;
+        left.Clear();
+        right.Clear();
+        int count = left.Length;
         var random = new Random(part.notes.Length);
-        var known = new Dictionary<(float Hertz, float Length, int Take, bool IsSoft), float[]>();
-        int number = 0;
-        foreach (var note in Read(part, instrument.strum))
+        // Each of them is made once.
+        var known = new Dictionary<(float Hertz, float Length, int Take, bool IsSoft), Range>();
+        var notes = Read(part, instrument.strum).ToList();
+        int room = 0, longest = 0;
+        for (int i = 0; i < notes.Count; i++)
+            if (known.TryAdd(KeyOf(notes[i], i), default))
+                (room, longest) = (room + instrument.Count(notes[i].Length), Math.Max(longest, instrument.Count(notes[i].Length)));
+        known.Clear();
+        using Tape tape = new(room), layer = new(longest);
+        int used = 0;
+        for (int number = 0; number < notes.Count; number++)
         {
-            bool isSoft = note.Strength < 0.7f;
-            var key = (note.Hertz, MathF.Round(note.Length, 2), number++ % 2, isSoft);
-            if (!known.TryGetValue(key, out float[]? samples))
-                known[key] = samples = instrument.Make(note.Hertz, note.Length, isSoft, number);
+            var note = notes[number];
+            var key = KeyOf(note, number);
+            if (!known.TryGetValue(key, out var place))
+            {
+                int length = instrument.Count(note.Length);
+                known[key] = place = used..(used += length);
+                instrument.Make(tape.Samples[place], layer.Samples[..length], note.Hertz, note.Length, key.IsSoft, number + 1);
+            }
+            var samples = tape.Samples[place];
             // Nobody plays like a clock.
             float strength = note.Strength * (1 + 0.06f * (random.NextSingle() * 2 - 1));
             int first = (int)((note.Start + 0.006 * (random.NextDouble() * 2 - 1)) * AudioClip.Rate);
             if (first < 0)
                 first = ends > 0 ? 0 : first + count;
             var (toRight, toLeft) = MathF.SinCos((Math.Clamp(note.Side, -1, 1) + 1) * MathF.PI / 4);
-            int length = ends > 0 ? Math.Min(samples.Length, count - first) : samples.Length;
-            for (int i = 0, at = first % count; i < length; i++)
+            int end = ends > 0 ? Math.Min(samples.Length, count - first) : samples.Length;
+            for (int i = 0, at = first % count; i < end; i++)
             {
                 float value = samples[i] * strength;
-                to[0][at] += value * toLeft;
-                to[1][at] += value * toRight;
+                left[at] += value * toLeft;
+                right[at] += value * toRight;
                 at = at + 1 == count ? 0 : at + 1;
             }
         }
+
+        static (float Hertz, float Length, int Take, bool IsSoft) KeyOf(in Note note, int number) =>
+            (note.Hertz, MathF.Round(note.Length, 2), number % 2, note.Strength < 0.7f);
     }
 
     /// <summary>All notes of a part over the whole song.</summary>

@@ -93,9 +93,9 @@ internal sealed class SoundLayer
     /// <param name="Unit">What 1 is in pitch and filters, in hertz.</param>
     public readonly record struct Playing(float Pace, float Unit, int Seed);
 
-    public float[] Make(int count, in Playing playing)
+    public void Make(Span<float> samples, in Playing playing)
     {
-        float[] samples = new float[Math.Max(0, count)];
+        samples.Clear();
         switch (wave)
         {
             case Wave.String:
@@ -112,7 +112,6 @@ internal sealed class SoundLayer
                 break;
         }
         Shape(samples, playing);
-        return samples;
     }
 
     /// <summary>Numbers written "a:b:c a:b:c".</summary>
@@ -132,7 +131,7 @@ internal sealed class SoundLayer
         return hertz * (1 + much * MathF.Sin(time * MathF.Tau * vibratoRate));
     }
 
-    private void Sing(float[] to, in Playing playing)
+    private void Sing(Span<float> to, in Playing playing)
     {
         float each = 1 / MathF.Sqrt(voices);
         for (int voice = 0; voice < voices; voice++)
@@ -153,7 +152,7 @@ internal sealed class SoundLayer
     }
 
     /// <summary>A delay line that feeds itself, and begins as a string drawn aside.</summary>
-    private void Pluck(float[] to, in Playing playing)
+    private void Pluck(Span<float> to, in Playing playing)
     {
         float hertz = Math.Clamp(Hertz(0, playing), 20, AudioClip.Rate / 8f), period = AudioClip.Rate / hertz;
         float soft = 0.5f - 0.4f * bright;
@@ -179,7 +178,7 @@ internal sealed class SoundLayer
         }
     }
 
-    private void Strike(float[] to, in Playing playing)
+    private void Strike(Span<float> to, in Playing playing)
     {
         foreach (float[] mode in Rows(modes, 3))
         {
@@ -196,7 +195,7 @@ internal sealed class SoundLayer
         }
     }
 
-    private void Scatter(float[] to, in Playing playing)
+    private void Scatter(Span<float> to, in Playing playing)
     {
         var random = new Random(playing.Seed);
         float hertz = 0, chance = 0;
@@ -216,7 +215,7 @@ internal sealed class SoundLayer
     }
 
     /// <summary>Formants, filters, roughness and level.</summary>
-    private void Shape(float[] samples, in Playing playing)
+    private void Shape(Span<float> samples, in Playing playing)
     {
         var (low, high, formants) = (new Filter(), new Filter(), new Formants());
         float lowEdge = 0, highEdge = 0, now = 0, then = 0, middle = 0;

@@ -56,7 +56,8 @@ internal sealed class SoundRecipe
             float length = layer.seconds > 0 ? layer.seconds : seconds - layer.start;
             int first = (int)(layer.start * (1 + 0.1f * Chance()) * AudioClip.Rate);
             int count = Math.Min((int)(length * AudioClip.Rate), sum.Length - first);
-            float[] samples = layer.Make(count, new(1 / length, shift * (1 + 0.02f * Chance()), random.Next()));
+            float[] samples = new float[Math.Max(0, count)];
+            layer.Make(samples, new(1 / length, shift * (1 + 0.02f * Chance()), random.Next()));
             // Neither begins nor ends with a crack.
             for (int i = 0; i < count; i++)
                 samples[i] *= Math.Min(1, Math.Min(i / 8f, (count - 1 - i) / 64f));
@@ -69,7 +70,8 @@ internal sealed class SoundRecipe
         }
         if (room > 0)
         {
-            float[] wet = new Reverb().Echo(sum, echo, isRing: false);
+            float[] wet = new float[sum.Length];
+            new Reverb().Echo(sum, wet, echo, isRing: false);
             for (int i = 0; i < sum.Length; i++)
                 sum[i] += wet[i] * room;
         }

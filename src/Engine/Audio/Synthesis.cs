@@ -122,17 +122,16 @@ internal sealed class Reverb(int spread = 0)
     /// <summary>Only what comes back, about as strong as what is given.</summary>
     /// <param name="seconds">Until nothing is heard any more.</param>
     /// <param name="isRing">The end goes over into the beginning: what still echoes there is heard here.</param>
-    public float[] Echo(float[] from, float seconds, bool isRing)
+    /// <param name="wet">Gets it; silent before.</param>
+    public void Echo(ReadOnlySpan<float> from, Span<float> wet, float seconds, bool isRing)
     {
-        float[] wet = new float[from.Length];
         foreach (int length in combs)
             Comb(from, wet, new float[length + spread], MathF.Pow(10, -3f * length / (AudioClip.Rate * seconds)), isRing);
         foreach (int length in passes)
             Pass(wet, new float[length + spread], isRing);
-        return wet;
     }
 
-    private static void Comb(float[] from, float[] wet, float[] line, float feedback, bool isRing)
+    private static void Comb(ReadOnlySpan<float> from, Span<float> wet, float[] line, float feedback, bool isRing)
     {
         const float damping = 0.35f;
         float share = MathF.Sqrt((1 - feedback * feedback) / combs.Length);
@@ -150,7 +149,7 @@ internal sealed class Reverb(int spread = 0)
             }
     }
 
-    private static void Pass(float[] wet, float[] line, bool isRing)
+    private static void Pass(Span<float> wet, float[] line, bool isRing)
     {
         int at = 0;
         // By then the line holds what it would hold if the end had been heard.

@@ -17,6 +17,9 @@ public class Transform : Component
     /// <summary>Colliders and body of this object; null for most.</summary>
     internal Followers? Followers;
 
+    /// <summary>Wants to be woken when this object moves.</summary>
+    internal Renderer? Resting;
+
     public Transform? Parent { get; private set; }
 
     public int ChildCount => ChildList.Count;
@@ -239,6 +242,7 @@ public class Transform : Component
         dirty = true;
         Version++;
         Followers?.Moved();
+        Resting?.WakeUp();
         foreach (var child in ChildList)
             child.Touch();
     }

@@ -54,6 +54,9 @@ public sealed class Mesh(string name)
     public byte[]? Bones { get; init; }
 
     public Bounds Bounds { get; init; }
+
+    /// <summary>What the drawing side keeps for it.</summary>
+    internal object? Drawn;
 }
 
 /// <summary>A direction in the four bytes that the graphics card takes: meshes hold hundreds of thousands.</summary>

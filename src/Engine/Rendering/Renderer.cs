@@ -5,7 +5,11 @@ namespace Engine;
 /// <summary>Something that is drawn in the world.</summary>
 public abstract class Renderer : Component
 {
+    /// <summary>First those that the drawing side looks at in every frame, then those at rest (see <see cref="Rest"/>).</summary>
     internal static readonly List<Renderer> Active = [];
+
+    /// <summary>How many of <see cref="Active"/> are not at rest.</summary>
+    internal static int Awake { get; private set; }
 
     /// <summary>Renderers that were merged with others and are shown no longer.</summary>
     internal static readonly List<Renderer> Left = [];
@@ -20,13 +24,39 @@ public abstract class Renderer : Component
     internal object? Drawn;
 
     /// <summary>Multiplies what the material says, for this renderer alone.</summary>
-    public Color Tint { get; set; } = Color.White;
+    public Color Tint
+    {
+        get;
+        set
+        {
+            field = value;
+            WakeUp();
+        }
+    } = Color.White;
 
     /// <summary>Painted over the surface, by its opacity: hit flashes.</summary>
-    [NotAuthored] public Color Cover { get; set; } = Color.Transparent;
+    [NotAuthored]
+    public Color Cover
+    {
+        get;
+        set
+        {
+            field = value;
+            WakeUp();
+        }
+    } = Color.Transparent;
 
     /// <summary>Light along the outline: ice, enchantments. Above 1 it shines.</summary>
-    [NotAuthored] public Color EdgeLight { get; set; } = Color.Transparent;
+    [NotAuthored]
+    public Color EdgeLight
+    {
+        get;
+        set
+        {
+            field = value;
+            WakeUp();
+        }
+    } = Color.Transparent;
 
     public bool CastsShadow { get; set; } = true;
 
@@ -78,6 +108,7 @@ public abstract class Renderer : Component
         materials[slot] = material;
         owned &= ~(1 << slot);
         LookVersion++;
+        WakeUp();
     }
 
     /// <summary>The slot's material as a private copy, made on the first call.</summary>
@@ -105,6 +136,30 @@ public abstract class Renderer : Component
     {
         boundsVersion = -1;
         LookVersion++;
+        WakeUp();
+    }
+
+    /// <summary>It is drawn with its neighbours: nobody asks for it until it moves or looks different.</summary>
+    internal void Rest()
+    {
+        if (activeIndex < 0 || activeIndex >= Awake || Transform.Resting is not null)
+            return;
+        Transform.Resting = this;
+        Swap(activeIndex, --Awake);
+    }
+
+    internal void WakeUp()
+    {
+        if (activeIndex < Awake)
+            return;
+        Transform.Resting = null;
+        Swap(activeIndex, Awake++);
+    }
+
+    private static void Swap(int one, int other)
+    {
+        (Active[one], Active[other]) = (Active[other], Active[one]);
+        (Active[one].activeIndex, Active[other].activeIndex) = (one, other);
     }
 
     protected override void Activated()
@@ -113,16 +168,17 @@ public abstract class Renderer : Component
             return;
         activeIndex = Active.Count;
         Active.Add(this);
+        Swap(activeIndex, Awake++);
     }
 
     protected override void Deactivated()
     {
         if (activeIndex < 0)
             return;
-        // The last one takes the free place: thousands come and go at once.
-        var last = Active[^1];
-        Active[activeIndex] = last;
-        last.activeIndex = activeIndex;
+        // The last ones take the free places: thousands come and go at once.
+        WakeUp();
+        Swap(activeIndex, --Awake);
+        Swap(activeIndex, Active.Count - 1);
         Active.RemoveAt(Active.Count - 1);
         activeIndex = -1;
         if (Drawn is not null)
@@ -144,8 +200,9 @@ public abstract class Renderer : Component
     internal static void Reset()
     {
         foreach (var renderer in Active)
-            renderer.activeIndex = -1;
+            (renderer.activeIndex, renderer.Transform.Resting) = (-1, null);
         Active.Clear();
+        Awake = 0;
         Material.Reload();
     }
 

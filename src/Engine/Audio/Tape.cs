@@ -1,0 +1,38 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>
+/// Samples that are needed for a moment, beside the collected memory: that would keep room for the hundreds of megabytes which a piece of music takes
+/// while it is made.
+/// </summary>
+internal sealed unsafe class Tape : IDisposable
+{
+    private float* first;
+
+    /// <summary>Silence.</summary>
+    public Tape(int count)
+    {
+        first = (float*)NativeMemory.AllocZeroed((nuint)count, sizeof(float));
+        Length = count;
+    }
+
+    ~Tape() => Free();
+
+    public int Length { get; private set; }
+
+    public Span<float> Samples => new(first, Length);
+
+    public void Dispose()
+    {
+        Free();
+        GC.SuppressFinalize(this);
+    }
+
+    private void Free()
+    {
+        NativeMemory.Free(first);
+        first = null;
+        Length = 0;
+    }
+}
