@@ -29,9 +29,12 @@ public sealed class Voice
     /// <summary>Where the mixer stands, in samples.</summary>
     internal double Cursor;
     internal float MixedVolume;
-    internal short[] Samples = [];
+    internal Recording Recording = new([]);
 
-    internal int Length => Samples.Length / (Clip.IsStereo ? 2 : 1);
+    /// <summary>For music that is played from the disk.</summary>
+    internal MusicReader? Reader;
+
+    internal int Length => Recording.Count / (Clip.IsStereo ? 2 : 1);
 }
 
 /// <summary>All that sounds. Time passes for it as for the player: also while the game stands still.</summary>

@@ -5,19 +5,19 @@ public sealed class AudioClip
 {
     public const int Rate = 44100;
 
-    private readonly Lazy<short[]>[] takes;
+    private readonly Lazy<Recording>[] takes;
     private int last = -1;
 
     public AudioClip(string name, double length, Func<float[]> make, bool isStereo = false)
-        : this(name, length, 1, _ => [.. make().Select(ToSample)], isStereo)
+        : this(name, length, 1, _ => new([.. make().Select(ToSample)]), isStereo)
     {
     }
 
     /// <param name="takes">So many times it is made a little differently.</param>
-    internal AudioClip(string name, double length, int takes, Func<int, short[]> make, bool isStereo = false)
+    internal AudioClip(string name, double length, int takes, Func<int, Recording> make, bool isStereo = false)
     {
         (Name, Length, IsStereo) = (name, length, isStereo);
-        this.takes = [.. Enumerable.Range(0, Math.Max(1, takes)).Select(take => new Lazy<short[]>(() => make(take)))];
+        this.takes = [.. Enumerable.Range(0, Math.Max(1, takes)).Select(take => new Lazy<Recording>(() => make(take)))];
     }
 
     public string Name { get; }
@@ -34,7 +34,7 @@ public sealed class AudioClip
     public int Takes => takes.Length;
 
     /// <summary>The first call synthesises it: not for the game's thread.</summary>
-    public ReadOnlySpan<short> Take(int number) => takes[number].Value;
+    public ReadOnlySpan<short> Take(int number) => takes[number].Value.ReadAll();
 
     public override string ToString() => Name;
 
@@ -47,7 +47,7 @@ public sealed class AudioClip
     }
 
     /// <summary>Any take that is ready, but not the one heard last.</summary>
-    internal short[] Pick()
+    internal Recording Pick()
     {
         int first = Random.Shared.Next(takes.Length);
         for (int i = 0; i < takes.Length; i++)

@@ -61,7 +61,8 @@ public sealed class Mixer : IDisposable
         // Synthesising takes its time: neither the game's thread nor the device's waits for it.
         Task.Run(() =>
         {
-            voice.Samples = voice.Clip.Pick();
+            voice.Recording = voice.Clip.Pick();
+            voice.Reader = voice.Recording.Open();
             lock (gate)
                 began.Add(voice);
         }).Forget();
@@ -71,7 +72,7 @@ public sealed class Mixer : IDisposable
     /// <param name="share">Of its loudness that the others leave it.</param>
     private static bool Add(Voice voice, Span<float> frames, float share)
     {
-        short[] samples = voice.Samples;
+        ReadOnlySpan<short> samples = voice.Recording.Samples;
         int channels = voice.Clip.IsStereo ? 2 : 1, count = voice.Length;
         bool isEnding = voice.IsStopped || voice.IsPaused;
         float goal = isEnding ? 0 : voice.Volume * share;
@@ -84,6 +85,18 @@ public sealed class Mixer : IDisposable
         if (voice.Cursor == 0)
             (voice.MixedVolume, step) = (goal, 0);
         double cursor = voice.Cursor, pitch = voice.Pitch;
+        int first = 0;
+        if (voice.Reader is { } reader)
+        {
+            first = (int)cursor;
+            if (first >= count)
+                return false;
+            int wanted = (int)(frames.Length / 2 * pitch) + 3;
+            samples = reader.Read(first, voice.Loops ? wanted : Math.Min(wanted, count - first));
+            if (samples.IsEmpty)
+                return true;
+            (cursor, count) = (cursor - first, samples.Length / 2);
+        }
         float volume = voice.MixedVolume;
         for (int i = 0; i < frames.Length; i += 2)
         {
@@ -102,7 +115,8 @@ public sealed class Mixer : IDisposable
             frames[i + 1] += right * volume / short.MaxValue;
             cursor += pitch;
         }
-        (voice.Cursor, voice.MixedVolume) = (cursor, goal);
+        cursor += first;
+        (voice.Cursor, voice.MixedVolume) = (voice.Loops && cursor >= voice.Length ? cursor - voice.Length : cursor, goal);
         return !voice.IsStopped;
     }
 }

@@ -62,7 +62,8 @@ internal sealed partial class Song
         }
     }
 
-    public short[] Make(float loud, float room, float echo)
+    /// <summary>Left and right by turns, piece by piece.</summary>
+    public IEnumerable<short[]> Make(float loud, float room, float echo)
     {
         int count = Count;
         using Tape left = new(count), right = new(count), farLeft = new(count), farRight = new(count), ownLeft = new(count), ownRight = new(count);
@@ -96,18 +97,22 @@ internal sealed partial class Song
         }
         float goal = Loudness.Factor(loud + (ends > 0 ? Loudness.Blow - Loudness.Loudest(left.Samples, right.Samples)
             : Loudness.Music - Loudness.Whole(left.Samples, right.Samples)));
-        short[] both = new short[count * 2];
-        for (int side = 0; side < 2; side++)
+        const int piece = 1 << 14;
+        for (int first = 0; first < count; first += piece)
         {
-            var samples = near[side].Samples;
-            for (int i = 0; i < count; i++)
+            short[] both = new short[Math.Min(piece, count - first) * 2];
+            for (int side = 0; side < 2; side++)
             {
-                // A tune that ends leaves the room with its last tenth of a second.
-                float leaves = ends > 0 ? Math.Min(1, (count - 1 - i) / (AudioClip.Rate * 0.1f)) : 1;
-                both[i * 2 + side] = AudioClip.ToSample(Loudness.Round(samples[i] * goal) * leaves);
+                var samples = near[side].Samples[first..];
+                for (int i = 0; i < both.Length / 2; i++)
+                {
+                    // A tune that ends leaves the room with its last tenth of a second.
+                    float leaves = ends > 0 ? Math.Min(1, (count - 1 - first - i) / (AudioClip.Rate * 0.1f)) : 1;
+                    both[i * 2 + side] = AudioClip.ToSample(Loudness.Round(samples[i] * goal) * leaves);
+                }
             }
+            yield return both;
         }
-        return both;
     }
 
     private void Play(Part part, Instrument instrument, Tape[] to)

@@ -44,7 +44,7 @@ internal sealed class SoundRecipe
         return new(name, Length, takes, Make) { Clears = clears };
     }
 
-    private short[] Make(int take)
+    private Recording Make(int take)
     {
         var random = new Random(take + 1);
         float shift = takes > 1 ? MathF.Pow(2, vary * (2f * take / (takes - 1) - 1) / 12) : 1;
@@ -83,7 +83,7 @@ internal sealed class SoundRecipe
         short[] made = new short[end];
         for (int i = 0; i < end; i++)
             made[i] = AudioClip.ToSample(Loudness.Round(sum[i] * goal) * Math.Min(1, (end - i) / 64f));
-        return made;
+        return new(made);
 
         float Chance() => free * (random.NextSingle() * 2 - 1);
     }

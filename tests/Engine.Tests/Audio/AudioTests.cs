@@ -139,7 +139,52 @@ public class AudioTests
             Directory.Delete(folder, true);
         }
 
-        short[] Get(string recipe) => MusicCache.Get("song", recipe, 2, () => [(short)++made, (short)made]);
+        short[] Get(string recipe) => MusicCache.Get("song", recipe, 2, () => [[(short)++made], [(short)made]]).ReadAll();
+    }
+
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(true, 1.3)]
+    [InlineData(false, 1)]
+    public void Music_sounds_from_the_disk_as_it_does_from_memory(bool loops, float pitch)
+    {
+        const int frames = AudioClip.Rate * 5 / 2;
+        var random = new Random(1);
+        short[] samples = [.. Enumerable.Range(0, frames * 2).Select(_ => (short)random.Next(-9000, 9000))];
+        string folder = Directory.CreateTempSubdirectory().FullName;
+        try
+        {
+            var inMemory = Play(MusicCache.Get("song", "", samples.Length, () => [samples]));
+            MusicCache.Folder = folder;
+            var fromDisk = Play(MusicCache.Get("song", "", samples.Length, () => samples.Chunk(1000)));
+            Assert.Equal(inMemory, fromDisk);
+            Assert.Equal(loops, inMemory[^1] != 0);
+        }
+        finally
+        {
+            MusicCache.Folder = null;
+            Directory.Delete(folder, true);
+        }
+
+        List<float> Play(Recording recording)
+        {
+            GameLoop.Reset();
+            using var mixer = new Mixer();
+            var source = SceneObject.Create("Band").Add<AudioSource>();
+            (source.Clip, source.Loop, source.Pitch) = (new("song", frames / (double)AudioClip.Rate, 1, _ => recording, isStereo: true), loops, pitch);
+            source.Play();
+            var heard = new List<float>();
+            float[] piece = new float[2048];
+            // It is silent until another core is ready, and where the disk cannot keep up: here it sounds much faster than for people.
+            Assert.True(SpinWait.SpinUntil(() =>
+            {
+                mixer.Fill(piece);
+                if (piece.Any(sample => sample != 0))
+                    heard.AddRange(piece);
+                return heard.Count >= frames * (loops ? 4 : 2);
+            }, 20000));
+            return heard;
+        }
     }
 
     private static AudioClip Clip(string name, double length) => new(name, length, () => []);
