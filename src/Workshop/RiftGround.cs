@@ -50,7 +50,9 @@ public sealed class RiftGround : Component
     public void KillAll()
     {
         foreach (var enemy in ST.EnemyManager.activeEnemies.ToArray())
-            if (enemy.Alive() && enemy.genericType != EnemyGenericType.Crate)
+            if (enemy is EnemyBoss boss)
+                boss.DieInstantly();
+            else if (enemy.Alive() && enemy.genericType != EnemyGenericType.Crate)
                 ST.GameplayManager.player.DealDamage(enemy, 1e9f, ignoreArmor: true);
     }
 

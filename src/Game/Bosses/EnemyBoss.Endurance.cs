@@ -29,6 +29,11 @@ public partial class EnemyBoss
     /// <summary>Its touch takes a share of his health anyway.</summary>
     protected virtual bool IsAlwaysFelt => false;
 
+    /// <summary>For a mode's guardian: who has never been beaten stands long, others for a while.</summary>
+    /// <param name="blow">See <see cref="leastBlow"/>.</param>
+    public void HoldOut(bool isFirstFight, float blow = 0.06f) =>
+        (leastSeconds, leastBlow, globes) = (!isFirstFight ? 35 : IsAlwaysFelt ? 70 : 90, blow, IsAlwaysFelt ? 2 : 1);
+
     private void BeginToEndure(QVActor hero)
     {
         tired = quartersLost = 0;
@@ -48,7 +53,7 @@ public partial class EnemyBoss
         const int quarters = 4;
         const float nearest = 5, farthest = 10;
         float left = stats.GetActualStatCapped(Stat.CurrentHp) / stats.GetActualStatCapped(Stat.MaxHp);
-        if (globes == 0 || isDead || quarters * (1 - left) < quartersLost + 1)
+        if (globes == 0 || left <= 0 || quarters * (1 - left) < quartersLost + 1)
             return;
         quartersLost++;
         for (int i = 0; i < globes; i++)

@@ -278,6 +278,7 @@ public partial class LabyrinthController : Component
         activeBoss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
             Setting.enemies[EternalRiftEnemyClass.Boss][0], place,
             Rotations.Look((playerStartPos - place).Flat()), ST.WorldManager.world, Definition.bossLevel);
+        activeBoss.HoldOut(!ST.SaveManager.playerProgressData.labyrinthData.completedLevels.ContainsKey(activeLabyrinthLevel));
         activeBoss.OnDeath += OnBossDeath;
     }
 

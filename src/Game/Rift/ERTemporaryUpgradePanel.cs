@@ -47,6 +47,8 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
         bg2.TweenAlpha(0.85f, 0.2).From(0).RealTime();
         ShowOverlay(false, 0.3);
         Header.EnableBarLevelUpEffect();
+        // The title stands there.
+        Header.belowBar.Object.Active = false;
         ST.AudioManager.PlaySound("ERTemporaryUpgradeStart", isForced: true);
         foreach (var card in selectedUpgradeHolders)
         {
@@ -99,6 +101,7 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
         Group.BlocksTouches = false;
         gemsParticleEffect?.Rate = 0;
         Header.ResetBar();
+        Header.belowBar.Object.Active = true;
         ShowOverlay(true, FadeSeconds);
     }
 }

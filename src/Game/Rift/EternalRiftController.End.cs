@@ -67,7 +67,7 @@ public partial class EternalRiftController
                 Hero.Transform.Position, $"+ {ST.FormatNumber(amount)} xp", 3.5f, 10, color: new(1, 0.675f, 0), type: FloatingTextType.Notification);
     }
 
-    private static void Celebrate()
+    private void Celebrate()
     {
         ST.AudioManager.PlaySound("BossDefeated", isForced: true);
         string text = ST.Text("level_completed");

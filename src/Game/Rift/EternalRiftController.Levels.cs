@@ -5,8 +5,8 @@ namespace Game;
 // What a level is made of.
 public partial class EternalRiftController
 {
-    /// <summary>So many levels above the rift's own are those who come in its waves.</summary>
-    private const int CrowdAhead = 12;
+    /// <summary>So many levels above the rift's own the hero shall be: those who come in its waves stand up to 15 above it.</summary>
+    private const int CrowdAhead = 18;
 
     /// <summary>A guardian who stands so many plain blows of the hero is worth the way.</summary>
     private const float BlowsOfAMatch = 150;

@@ -11,6 +11,8 @@ public partial class EternalRiftController
     private static readonly CurrencyType[] experienceGems =
         [CurrencyType.SmallRiftXpGem, CurrencyType.MediumRiftXpGem, CurrencyType.LargeRiftXpGem, CurrencyType.HugeRiftXpGem, CurrencyType.MassiveRiftXpGem];
 
+    private AnimatedTitle? lastTitle;
+
     private static PlayerEternalRiftData Progress => ST.SaveManager.playerProgressData.eternalRiftData;
 
     private bool IsLastFloor => levelLayout.floors.Count <= 1 && !inVaultFloor;
@@ -269,9 +271,11 @@ public partial class EternalRiftController
         this.CallAfterStringTag(() => StartTimer(seconds, ST.Text("hc_rift_start")), BannerSeconds, EternalRiftWaveSpawner.Tag);
     }
 
-    private static AnimatedTitle ShowTitle(string template, string first, string second, float speed, float seconds)
+    private AnimatedTitle ShowTitle(string template, string first, string second, float speed, float seconds)
     {
-        var title = Show<AnimatedTitle>(template);
+        // Who hurries to the next floor would read two at once.
+        lastTitle.OrNull()?.Object.Destroy();
+        var title = lastTitle = Show<AnimatedTitle>(template);
         title.SetText(0, first);
         title.SetText(1, second == first ? "" : second);
         (title.Speed, title.SecondsShown) = (speed, seconds);

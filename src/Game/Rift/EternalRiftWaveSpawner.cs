@@ -21,12 +21,6 @@ public partial class EternalRiftWaveSpawner : Component
     /// <summary>A share, for each level before that.</summary>
     private const float LessDamage = 0.085f;
 
-    // However strong the hero has become before he came: a guardian whom he has never beaten stands so long, and others for a while.
-    private const float FirstFight = 90, LaterFight = 35;
-
-    /// <summary>What a guardian's plain blow takes of his health, at least.</summary>
-    private const float LeastBlow = 0.06f;
-
     /// <summary>All that are still to come carry it, so that no later run meets them.</summary>
     internal const string Tag = "EternalRiftWaves";
 
@@ -230,8 +224,7 @@ public partial class EternalRiftWaveSpawner : Component
         if (AwakeFromLevel - boss.level is > 0 and var drowsiness)
             MakeDrowsy(boss, drowsiness);
         if (boss is EnemyBoss guardian && !Rift.heroicModeOn)
-            (guardian.leastSeconds, guardian.leastBlow) =
-                (boss.bossDropReducedToElite ? LaterFight : FirstFight, boss.level < AwakeFromLevel ? LeastBlow / 2 : LeastBlow);
+            guardian.HoldOut(!boss.bossDropReducedToElite, boss.level < AwakeFromLevel ? 0.03f : 0.06f);
     }
 
     /// <summary>In the first levels bosses are half asleep: a young hero has neither the strength nor the upgrades for the whole of them.</summary>

@@ -123,7 +123,7 @@ public class BossTowerTests
     public void A_victory_leads_to_two_chests_and_then_to_the_way_out()
     {
         var hero = Enter();
-        hero.DealDamage(Tower.currentBoss, 1e9f, ignoreArmor: true);
+        Tower.currentBoss!.DieInstantly();
         TestInput.Wait(4);
         Assert.Equal(0, ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel.Value);
         Continue();
@@ -142,7 +142,7 @@ public class BossTowerTests
     {
         var hero = Enter();
         ST.SaveManager.playerProgressData.questSaveData.completedQuestIds.Add(2);
-        hero.DealDamage(Tower.currentBoss, 1e9f, ignoreArmor: true);
+        Tower.currentBoss!.DieInstantly();
         Continue();
         TestInput.Wait(3);
         hero.Transform.Position = new(0, -70, 0);

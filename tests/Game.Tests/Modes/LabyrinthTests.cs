@@ -82,10 +82,15 @@ public class LabyrinthTests
         Assert.Equal(chests - 1, Labyrinth.treasuresLeft);
         var boss = ST.EnemyManager.activeEnemies.OfType<EnemyBoss>().Single();
         boss.Object.Active = true;
-        hero.DealDamage(boss, 1e12f, ignoreArmor: true);
+        boss.DieInstantly();
         TestInput.WaitUntil(() => Labyrinth.bossKilled == 1);
 
-        InMode.LeaveByMenu("LeaveLabyrinth");
+        // The way home opens behind him.
+        TestInput.WaitUntil(() => Scene.FindFirst<WayHome>() is not null, 10);
+        hero.Teleport(Scene.FindFirst<WayHome>()!.Transform.Position + Vector3.UnitY, isWithLoading: false);
+        TestInput.WaitUntil(() => Scene.FindFirst<BottomPopUpController>() is not null, 5);
+        TestInput.Wait(1);
+        TestInput.Click("ActionButton");
         TestInput.WaitUntil(() => Scene.FindFirst<LabyrinthEndUiController>() is not null);
         Assert.Empty(ST.EnemyManager.activeEnemies);
         TestInput.Wait(1);

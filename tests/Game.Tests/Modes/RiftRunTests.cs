@@ -167,7 +167,10 @@ public class RiftRunTests
         if (Time.Frame % 10 == 0)
             foreach (var enemy in ST.EnemyManager.activeEnemies.ToArray())
                 if (enemy.Alive() && enemy.CanBeTargeted && enemy.genericType != EnemyGenericType.Crate)
-                    Hero.DealDamage(enemy, 1e9f, ignoreArmor: true);
+                    if (enemy is EnemyBoss boss)
+                        boss.DieInstantly();
+                    else
+                        Hero.DealDamage(enemy, 1e9f, ignoreArmor: true);
     }
 
     private static void WalkTo(Vector3 place)
