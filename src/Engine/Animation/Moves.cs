@@ -156,7 +156,7 @@ public sealed class Moves
                 continue;
             try
             {
-                ReadLine(line, number, ref clip);
+                ReadLine(line, ref clip);
             }
             catch (Exception e) when (e is FormatException or IndexOutOfRangeException or OverflowException)
             {
@@ -166,7 +166,7 @@ public sealed class Moves
         Finish(clip);
     }
 
-    private void ReadLine(string line, int number, ref Draft? clip)
+    private void ReadLine(string line, ref Draft? clip)
     {
         var words = Words(line);
         if (char.IsAsciiDigit(line[0]))

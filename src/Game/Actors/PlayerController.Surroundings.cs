@@ -180,7 +180,7 @@ public partial class PlayerController
                 RailCartDetected(other.Get<CartPointerController>()!);
                 break;
             case "PlayerLauncher":
-                LaunchInAir(other.Transform.Position);
+                LaunchInAir();
                 break;
             case "ConditionalBlocker":
                 if (other.Get<ConditionalPathBlocker>() is { } blocker)
@@ -270,7 +270,7 @@ public partial class PlayerController
             EnvironmentalDeath("Drowning");
     }
 
-    private void LaunchInAir(Vector3 position)
+    private void LaunchInAir()
     {
         SwitchState(Jumping);
         rb.Velocity = Vector3.UnitY * LaunchSpeed;

@@ -67,7 +67,7 @@ public partial class GameplayManager
             DropItems(settings, contentType, worldLevel, luck, spawnPos, enemyType);
         foreach (var drop in settings.CurrencyDrops)
             if (drop.CurrencyType != CurrencyType.RareTreasureKey || playerLevel > ItemsFromLevel)
-                DropCurrency(drop, contentType, isSmallChest, worldLevel, spawnPos);
+                DropCurrency(drop, isSmallChest, worldLevel, spawnPos);
         if (gameMode != GameMode.OpenWorld
             || !GameProgressConfig.Rewards.WorldSpecificDrops.TryGetValue(worldLevel, out var ofWorld) || !ofWorld.TryGetValue(contentType, out var extras))
             return;
@@ -111,7 +111,7 @@ public partial class GameplayManager
         }
     }
 
-    private void DropCurrency(CurrencyDropDefinition drop, RewardingContentType contentType, bool isSmallChest, int worldLevel, Vector3 spawnPos)
+    private void DropCurrency(CurrencyDropDefinition drop, bool isSmallChest, int worldLevel, Vector3 spawnPos)
     {
         if (Rng.Value > drop.Chance)
             return;

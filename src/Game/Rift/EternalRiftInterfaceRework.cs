@@ -61,6 +61,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     private ERInterfaceMode? currentMode;
     private int selectedLevel = -1;
+    private double nextTexts;
     private bool ready, heroicOverride;
 
     private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
@@ -265,7 +266,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         snapToCurrentButton.Object.Active = Math.Abs(ahead) > FarAway;
         snapToCurrentButton.Transform.LocalScale = new(ahead > 0 ? 1 : -1, 1, 1);
         UpdateUniqueDrops();
-        UpdateTexts();
+        nextTexts = 0;
         UpdateTreasureIcons();
     }
 
@@ -273,7 +274,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
     {
         if (!ready || selectedLevel < 1)
             return;
-        UpdateTexts();
         bool isLeft = EternalRiftController.EntriesLeft > 0;
         enterButton.Interactable = isLeft && selectedLevel <= Rift.GetMaxLevelSkippable(heroicModeOn);
         enterRedBadge.Active = enterButton.Interactable;
@@ -283,6 +283,10 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         else
             sweepButton.Interactable = false;
         sweepRedBadge.Active = sweepButton.Interactable;
+        if (Time.RealNow < nextTexts)
+            return;
+        nextTexts = Time.RealNow + 0.25;
+        UpdateTexts();
     }
 
     private readonly StringBuilder left = new(), right = new();

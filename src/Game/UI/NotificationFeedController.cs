@@ -128,7 +128,7 @@ public partial class NotificationFeedController : Component
         }
         float wanted = isUnderWindow ? heightUnderWindow : isTalking || ui?.IsBottomPopUpShown == true ? heightOverPrompt : height;
         if (place.Y != wanted)
-            _feedRect.AnchoredPosition = place with { Y = Maths.MoveTowards(place.Y, wanted, giveWaySpeed * (float)Time.RealStep) };
+            _feedRect.AnchoredPosition = place with { Y = Maths.MoveTowards(place.Y, wanted, giveWaySpeed * Time.RealStep) };
     }
 
     private NotificationFeedMessageController AddRow()

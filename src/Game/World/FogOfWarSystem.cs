@@ -53,12 +53,12 @@ public partial class FogOfWarSystem : Component
     {
         if (Hero is null || mapData is null)
             return;
-        if ((stampTimer += (float)Time.Step) >= StampInterval)
+        if ((stampTimer += Time.Step) >= StampInterval)
         {
             stampTimer = 0;
             TryStamp(false);
         }
-        if ((autoSaveTimer += (float)Time.RealStep) >= AutoSaveInterval)
+        if ((autoSaveTimer += Time.RealStep) >= AutoSaveInterval)
         {
             autoSaveTimer = 0;
             SaveExplored();
@@ -170,7 +170,7 @@ public partial class FogOfWarManager : Component
 
     protected override void Frame()
     {
-        if ((updateTimer += (float)Time.RealStep) < updateInterval)
+        if ((updateTimer += Time.RealStep) < updateInterval)
             return;
         updateTimer = 0;
         UpdateFogTexture();

@@ -140,7 +140,7 @@ public partial class MapPOI : Component
     {
         bool isSettled = ignoreUpdateStatusAndCache == IgnoreUpdateType.Completely
             || ignoreUpdateStatusAndCache == IgnoreUpdateType.IgnoreAfterFirstUpdate && firstUpdateDone;
-        if (!forced && isSettled || worldTarget is null || (poiStatusUpdate += (float)Time.Step) < poiStatusUpdateInterval)
+        if (!forced && isSettled || worldTarget is null || (poiStatusUpdate += Time.Step) < poiStatusUpdateInterval)
             return;
         poiStatusUpdate = 0;
         if (worldTarget.GetPoiStatus() is not { } status)

@@ -130,7 +130,7 @@ public partial class SnapToPlayerIfPossible : Component
 
     protected override void Frame()
     {
-        if (!ready || (timer += (float)Time.Step) < updateInterval)
+        if (!ready || (timer += Time.Step) < updateInterval)
             return;
         timer = 0;
         var hero = ST.GameplayManager.player.Transform.Position;

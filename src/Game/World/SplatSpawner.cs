@@ -39,7 +39,7 @@ public partial class SplatController : Component
     {
         yield return Wait.Seconds(1.1);
         float alpha = splatRenderer.Alpha;
-        for (; currentTime < duration; currentTime += (float)Time.Step)
+        for (; currentTime < duration; currentTime += Time.Step)
         {
             splatRenderer.Alpha = Math.Max(0, alpha + 0.1f - currentTime / duration);
             yield return null;

@@ -200,7 +200,7 @@ public class ProfessionTests
     [Fact]
     public void Who_does_not_know_how_is_told()
     {
-        var place = AddPlaces(1);
+        AddPlaces(1);
         professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
         Assert.False(professions.PerformingAction);
         Learn(100);

@@ -28,7 +28,7 @@ public class MountTests
         Assert.False(hero.isMountActive);
         Assert.Null(Record.lastMountType);
 
-        float speed = this[Stat.MovementSpeed], onFoot = hero.bodyTransform.Position.Y;
+        float speed = this[Stat.MovementSpeed];
         Ride(MountType.Goat);
         Assert.True(hero.isUsingMountAnimations);
         Assert.Same(hero.activeMountInstance!.GetSaddle(), hero.bodyTransform.Parent);

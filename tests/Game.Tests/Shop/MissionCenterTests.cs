@@ -1,5 +1,5 @@
-using static Protocol.CurrencyType;
 using static Game.Tests.Screens;
+using static Protocol.CurrencyType;
 
 namespace Game.Tests;
 

@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
-using static Protocol.CurrencyType;
 using static Game.Tests.Screens;
+using static Protocol.CurrencyType;
 
 namespace Game.Tests;
 

@@ -315,11 +315,11 @@ public partial class EnemyBossElderDragon : EnemyBoss
     {
         var fire = made.Get<FlamethrowerController>()!;
         activeEntities.Add(fire);
-        fire.OnTriggersStay += (other, flame) => DealDamageToTrigger(other, flame, damagePercent);
+        fire.OnTriggersStay += (other, _) => DealDamageToTrigger(other, damagePercent);
         return fire;
     }
 
-    private void DealDamageToTrigger(Collider collider, FlamethrowerController flame, float damagePercent)
+    private void DealDamageToTrigger(Collider collider, float damagePercent)
     {
         if (CanOperate && collider.Get<PlayerController>() is { } hero)
             DealDamage(hero, ST.Percent(hero.stats.GetActualStatCapped(Stat.MaxHp), damagePercent), triggerEvent: false, ignoreArmor: true);

@@ -128,8 +128,8 @@ public partial class PanZoomViewport : Component
             SetZoomImmediate(Zoom * MathF.Pow(1.1f, Pointer.Wheel.Y), Viewport.FromScreen(Pointer.Position));
         if (isDragging || !EnablePanInertia || velocity.LengthSquared() < 1e-10f)
             return;
-        MoveBy(velocity * (float)Time.RealStep);
-        velocity *= MathF.Pow(InertiaDamping, (float)Time.RealStep * 60);
+        MoveBy(velocity * Time.RealStep);
+        velocity *= MathF.Pow(InertiaDamping, Time.RealStep * 60);
         if (velocity.LengthSquared() < 0.0001f)
             velocity = Vector2.Zero;
         OnViewChanged?.Invoke();
@@ -155,7 +155,7 @@ public partial class PanZoomViewport : Component
         var step = (point - lastPoint) * DragSensitivity;
         lastPoint = point;
         hasMoved |= step.LengthSquared() > 0.5f;
-        velocity = step / MathF.Max((float)Time.RealStep, 0.0001f);
+        velocity = step / MathF.Max(Time.RealStep, 0.0001f);
         if (step == Vector2.Zero)
             return;
         MoveBy(step);
@@ -173,7 +173,7 @@ public partial class PanZoomViewport : Component
     private (bool X, bool Y) ClampToBounds()
     {
         var seen = GetVisibleContentRect();
-        Vector2 least = ContentBounds.Min - BoundsPadding, most = ContentBounds.Max + BoundsPadding, middle = Viewport.Area.Center;
+        Vector2 least = ContentBounds.Min - BoundsPadding, most = ContentBounds.Max + BoundsPadding;
         float moveX = Axis(seen.Min.X, seen.Max.X, least.X, most.X), moveY = Axis(seen.Min.Y, seen.Max.Y, least.Y, most.Y);
         if (moveX != 0 || moveY != 0)
             Place(Content.AnchoredPosition + new Vector2(moveX, moveY));

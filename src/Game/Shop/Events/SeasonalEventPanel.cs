@@ -292,7 +292,7 @@ public abstract partial class SeasonalEventPanel : SeasonalEventWindow
     protected override void Frame()
     {
         inputBlocker.Transform.SetAsLastSibling();
-        if (!isInitialized || (updateTimer += (float)Time.Step) < updateInterval)
+        if (!isInitialized || (updateTimer += Time.Step) < updateInterval)
             return;
         updateTimer = 0;
         endsInText.Text = Events.GetEventDefinition(Type)?.GetEndsIn() ?? "";
