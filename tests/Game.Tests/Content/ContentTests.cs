@@ -75,14 +75,27 @@ public class ContentTests
     {
         var asked = new Regex(
             """GetLocalizedString\(\s*LocalizationTable\.(?<table>\w+),\s*"(?<key>\w+)"\s*[,)]|\b(?<table>Buildings)?Text\("(?<key>\w+)"\s*[,)]|"(?<key>tutorial_\w+_\d+)\x22""");
+        var built = new Regex("""\b(Text|Clan|Say|GetLocalizedString)\((\s*LocalizationTable\.\w+,)?\s*\$"(?<key>[^"]*\{[^"]*)\x22""");
+        string[] all = [.. ContentFiles.List("texts", ".json").SelectMany(file => StringTables.Keys(Path.GetFileName(file).Split('.')[0]))];
+        var files = Directory.EnumerateFiles(Path.Combine(Folder(), "../../../src/Game"), "*.cs", SearchOption.AllDirectories)
+            .Select(file => (Name: Path.GetFileName(file), Text: File.ReadAllText(file))).ToList();
         var missing =
-            from file in Directory.EnumerateFiles(Path.Combine(Folder(), "../../../src/Game"), "*.cs", SearchOption.AllDirectories)
-            from Match match in asked.Matches(File.ReadAllText(file))
+            from file in files
+            from Match match in asked.Matches(file.Text)
             let key = match.Groups["key"].Value
             let table = match.Groups["table"] is { Success: true } named ? named.Value : key.StartsWith("tutorial_") ? "Tutorial" : "Generic"
             where !StringTables.Has(table, key)
-            select $"{table}: {key} ({Path.GetFileName(file)})";
+            select $"{table}: {key} ({file.Name})";
         Assert.Empty(missing.Distinct());
+
+        // Of keys that are put together there is at least one.
+        var unmatched =
+            from file in files
+            from Match match in built.Matches(file.Text)
+            let key = new Regex($"^{Regex.Replace(match.Groups["key"].Value, @"\{[^}]*\}", @"\w+")}$", RegexOptions.IgnoreCase)
+            where !all.Any(key.IsMatch)
+            select $"{match.Groups["key"].Value} ({file.Name})";
+        Assert.Empty(unmatched);
 
         static string Folder([CallerFilePath] string here = "") => Path.GetDirectoryName(here)!;
     }
