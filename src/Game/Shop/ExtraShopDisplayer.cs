@@ -46,10 +46,10 @@ public partial class ExtraShopDisplayer : Component
 public partial class ExtraShopPackListItem : Component
 {
     private const int SlotsPerRow = 4;
-    private const float RowHeight = 190, FurtherRow = 110, TallButton = 186;
+    private const float RowHeight = 222, FurtherRow = 122, TallButton = 200;
 
     /// <summary>Of a slot; several rows of them lie closer together.</summary>
-    private const float Cell = 124, CloseCell = 104;
+    private const float Cell = 138, CloseCell = 116;
 
     public Label titleText = null!;
     public Label purchaseLimitText = null!;

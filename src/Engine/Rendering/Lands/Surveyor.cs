@@ -16,6 +16,12 @@ internal sealed class Surveyor
     /// <summary>Beside a way with heights of its own the land is level so far, and then comes to its own height.</summary>
     private const float Shoulder = 0.5f, Bank = 6;
 
+    /// <summary>The map knows no greater distance into sand.</summary>
+    private const float Sand = 4;
+
+    /// <summary>So far a region's second colour draws back from its edge, here and there.</summary>
+    private const float Bays = 12;
+
     private static readonly TerrainPath clearing = new() { overgrown = true };
 
     private readonly record struct Way(Vector2 From, Vector2 To, float Half, TerrainPath Path)
@@ -79,9 +85,6 @@ internal sealed class Surveyor
     /// <summary>What can be felt somewhere within a circle.</summary>
     private sealed class Nearby
     {
-        /// <summary>The map knows no greater distance into sand.</summary>
-        private const float Sand = 4;
-
         public readonly List<Way> Ways = [];
         public readonly List<TerrainMound> Mounds = [];
         public readonly List<TerrainShelf> Shelves = [];
@@ -141,8 +144,14 @@ internal sealed class Surveyor
             if (shelf.drift)
                 sand = MathF.Max(sand, -shelf.DistanceTo(at));
         foreach (var region in near.Drifting)
-            sand = MathF.Max(sand, MathF.Min(
-                -Outline.DistanceTo(region.outline, at), 0.63f * region.driftSize * (Noise(at / region.driftSize, terrain.Seed + 5) - 1 + region.drift)));
+        {
+            // Tongues and bays, where the region's edge is a straight line.
+            float inside = -Outline.DistanceTo(region.outline, at);
+            if (inside is > 0 and < Bays + Sand)
+                inside -= Bays * Noise(at / 10, terrain.Seed + 9);
+            sand = MathF.Max(
+                sand, MathF.Min(inside, 0.63f * region.driftSize * (Noise(at / region.driftSize, terrain.Seed + 5) - 1 + region.drift)));
+        }
         map.Set(x, z, height, way, clearing, earth, sand, paving);
     }
 
