@@ -8,7 +8,7 @@ public static partial class GameWindow
 {
     private const string PlaceKey = "window";
     private const double SecondsToRemember = 1;
-    private const int FramesPerCursor = 4, FramesPerIcon = 30, IconSize = 64;
+    private const int FramesPerIcon = 30, IconSize = 64;
 
     /// <summary>Its place is written into the preferences: once it is clear that no other running game writes them.</summary>
     public static bool IsRemembered { get; set; }
@@ -76,18 +76,17 @@ public static partial class GameWindow
             nextLook = now + SecondsToRemember;
             Remember();
         }
-        if (frame % FramesPerCursor == 0 && CursorAt(Pointer.Position) is var wanted && wanted != cursor)
+        if (CursorNow is var wanted && wanted != cursor)
             Raylib.SetMouseCursor(cursor = wanted);
         if (!hasIcon && place is not null && frame % FramesPerIcon == 0)
             hasIcon = TakeIcon();
     }
 
-    private static MouseCursor CursorAt(Vector2 point) => Pointer.PartAt(point)?.GetInParents<Control>() switch
+    private static MouseCursor CursorNow => MouseLight.Over switch
     {
-        TextInput { Reacts: true } => MouseCursor.IBeam,
-        // The dark ground around a window closes it, but is no button to the eye.
-        { Reacts: true } button when ((RectTransform)button.Transform).ScreenArea.Width < Screen.Width => MouseCursor.PointingHand,
-        _ => MouseCursor.Default,
+        null => MouseCursor.Default,
+        TextInput => MouseCursor.IBeam,
+        _ => MouseCursor.PointingHand,
     };
 
     /// <summary>The game's lantern, once it is painted.</summary>

@@ -13,10 +13,13 @@ public static partial class UiRenderer
         public int Version = -1;
     }
 
+    /// <summary>How much brighter the mouse makes what it is over.</summary>
+    private const float MouseGain = 0.25f;
+
     /// <summary>Where the light stands that runs over the image being drawn; below 0 there is none.</summary>
     private static float gleamAt = -1;
 
-    private static void DrawImage(Image image, in Plane plane, Paint paint)
+    private static void DrawImage(Image image, in Plane plane, Paint paint, float light)
     {
         var area = image.Rect.Area;
         if (area.Width <= 0 || area.Height <= 0 || image.Fill != Fill.All && image.FillAmount <= 0)
@@ -32,6 +35,8 @@ public static partial class UiRenderer
             }
         }
         DrawPicture(image, plane, area, paint);
+        if (light > 0 && !image.Additive)
+            DrawPicture(image, plane, area, paint with { Color = paint.Color.WithAlpha(paint.Color.A * light * MouseGain), Additive = true });
         if (image.OwnMaterial?.GetFloat("_ShineLocation") is > 0 and < 1 and var shine)
         {
             gleamAt = shine;

@@ -95,7 +95,8 @@ public static partial class UiRenderer
             DrawTree((RectTransform)raised[i].Transform, AlphaAbove(raised[i].Transform), screen, isRaised: true);
     }
 
-    private static void DrawTree(RectTransform rect, float alpha, Clip clip, bool isRaised = false)
+    /// <param name="light">How far the mouse lights it, 0..1.</param>
+    private static void DrawTree(RectTransform rect, float alpha, Clip clip, bool isRaised = false, float light = 0)
     {
         var components = rect.Object.Components;
         Mask? mask = null;
@@ -109,6 +110,9 @@ public static partial class UiRenderer
                     break;
                 case Mask found:
                     mask = found;
+                    break;
+                case Control { Light: > 0 } control:
+                    light = control.Light;
                     break;
                 case OnTop onTop when !isRaised:
                     raised.Add(onTop);
@@ -141,7 +145,7 @@ public static partial class UiRenderer
             switch (graphic)
             {
                 case Image image:
-                    DrawImage(image, plane, paint);
+                    DrawImage(image, plane, paint, light);
                     break;
                 case Label label:
                     DrawLabel(label, plane, paint, alpha);
@@ -162,7 +166,7 @@ public static partial class UiRenderer
         var children = rect.Children;
         for (int i = 0; i < children.Count; i++)
             if (children[i] is RectTransform { Object.Active: true } child)
-                DrawTree(child, alpha, clip);
+                DrawTree(child, alpha, clip, light: light);
     }
 
     private static float AlphaAbove(Transform from)

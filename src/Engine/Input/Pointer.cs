@@ -33,6 +33,9 @@ public static class Pointer
     /// <summary>In screen pixels from the bottom left.</summary>
     public static Vector2 Position { get; private set; }
 
+    /// <summary>The last that moved was the mouse, not a finger.</summary>
+    public static bool IsMouse { get; private set; }
+
     /// <summary>Movement since the last frame, in pixels.</summary>
     public static Vector2 Movement { get; private set; }
 
@@ -71,7 +74,7 @@ public static class Pointer
             else
                 touches[i] = touches[i] with { Movement = default, Phase = TouchPhase.Still };
         if (DeviceInput.Hover is { } hover && touches.Count == 0)
-            Position = hover;
+            (Position, IsMouse) = (hover, true);
         foreach (var (id, position, phase) in DeviceInput.Touches)
             Take(id, position, phase);
         Movement = WasPressed && touches.Count > 0 && touches[0].Movement == default ? default : Position - before;
@@ -86,6 +89,7 @@ public static class Pointer
     private static void Take(int id, Vector2 position, TouchPhase phase)
     {
         int index = touches.FindIndex(t => t.Id == id);
+        IsMouse &= id == 0;
         if (phase == TouchPhase.Began)
         {
             if (index >= 0)
@@ -124,7 +128,7 @@ public static class Pointer
         DeviceInput.Stick = default;
         Keys.Reset();
         Screen.Reset();
-        (WasPressed, WasReleased, WasCancelled, IsHeld, MultiTouch, IsPhone) = (false, false, false, false, false, false);
+        (WasPressed, WasReleased, WasCancelled, IsHeld, MultiTouch, IsPhone, IsMouse) = (false, false, false, false, false, false, false);
         (Position, Movement, PressPosition, Wheel) = (default, default, default, default);
     }
 }

@@ -23,6 +23,10 @@ public abstract class Control : Component, IPressHandler, IReleaseHandler, ICanc
     [NotAuthored]
     public bool IsPressed { get; private set; }
 
+    /// <summary>How far it is lit by the mouse over it, 0..1.</summary>
+    [NotAuthored]
+    public float Light { get; internal set; }
+
     public RectTransform Rect => (RectTransform)Transform;
 
     void IPressHandler.Pressed(PointerEvent e)

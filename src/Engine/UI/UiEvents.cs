@@ -40,6 +40,7 @@ internal static class UiEvents
         RunKeys();
         if (Pointer.Wheel != default && HitTest(Pointer.Position) is { } under)
             Send(Receiver(under.Object, TouchKind.Wheel), TouchKind.Wheel);
+        MouseLight.Run();
     }
 
     public static void Reset()
@@ -47,6 +48,7 @@ internal static class UiEvents
         (pressed, clickable, draggable, touch.Hit, touch.Dragged) = (null, null, null, null, null);
         Raised.Clear();
         TextInput.Reset();
+        MouseLight.Reset();
     }
 
     /// <summary>The topmost graphic under a screen point that takes touches.</summary>

@@ -5,6 +5,9 @@ public partial class PrestigePanel : Component
 {
     private const string Green = "<color=green>{0}</color>";
 
+    /// <summary>The number on a reward has to be read before blades and gems.</summary>
+    internal const int QuantitySize = 38;
+
     public GenericPopUpBehaviour popUpBehaviour = null!;
     public Button promoteButton = null!;
 
@@ -138,6 +141,7 @@ public partial class PrestigePanel : Component
             fill(slot);
             slot.CompactModeQuantity(1.1f, -3.2f, 25);
             slot.SetBottomCenterQuantityText(1.1f, 25, 15, false);
+            slot.SetQuantityFontSize(QuantitySize);
             slot.HideType();
         }
     }
@@ -252,6 +256,7 @@ public partial class GenericMissionContainer : Component
         rewardContainer.SetData(rewardType, rewardAmount);
         rewardContainer.CompactModeQuantity(1, 0, 25);
         rewardContainer.SetBottomCenterQuantityText(1.2f, 25, 15, false);
+        rewardContainer.SetQuantityFontSize(PrestigePanel.QuantitySize);
         rewardContainer.HideType();
         descriptionText.Text = description;
         bool isReached = progress >= target;

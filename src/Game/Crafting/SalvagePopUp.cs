@@ -7,6 +7,7 @@ public partial class SalvagePopUp : PanelWindow
     public SceneObject salvageRankSelectorPrefab = null!;
     public RectTransform youWillReceiveTextGrid = null!;
     public Label youWillReceiveTextPrefab = null!;
+    public Label nothingMatches = null!;
 
     public Toggle rankPowerThresholdToggle = null!;
     public Slider rankPowerThresholdSlider = null!;
@@ -139,6 +140,8 @@ public partial class SalvagePopUp : PanelWindow
         foreach (var (currency, amount) in returns)
             youWillReceiveTextPrefab.Instantiate(youWillReceiveTextGrid).Text =
                 $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(currency)}\"> x {ST.FormatNumber(amount)}";
+
+        nothingMatches.Object.Active = returns.Count == 0;
 
         void Add(CurrencyType currency, long amount)
         {

@@ -52,6 +52,9 @@ public partial class NotificationFeedController : Component
             RestartFade(running, type);
             return;
         }
+        // The page's own line tells it, and stands where this one would.
+        if (isUnderWindow && Scene.FindAll<PurposeLine>().Count > 0)
+            return;
         var row = AddRow();
         row.SetCurrency(type, amount);
         _activeCurrencyNotifications[type] = row;

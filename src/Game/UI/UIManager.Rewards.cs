@@ -59,6 +59,9 @@ public partial class UIManager
                     itemType = ST.ContentManager.GetItemData(reward.itemId)?.itemType ?? default,
                     rankRoll = reward.rankRoll,
                 }));
+        // Their names stand below them.
+        if (rewards.jewelIdentifications is { Count: > 0 })
+            window.grid.Spacing += new Vector2(0, 46);
         foreach (var jewel in rewards.jewelIdentifications ?? [])
             AddItem(s =>
             {

@@ -42,6 +42,29 @@ public class UiTests
     }
 
     [Fact]
+    public void What_the_mouse_is_over_lights_up_while_it_can_be_clicked()
+    {
+        var button = Make("""<Button size="400 100" style="Blue" text="Buy"/>""", canvas).Get<Button>()!;
+        var middle = TestInput.PointOn(button.Object);
+
+        TestInput.Move(middle);
+        TestInput.Wait(0.5);
+        Assert.Equal((button, 1f), (MouseLight.Over, button.Light));
+
+        button.Interactable = false;
+        TestInput.Wait(0.5);
+        Assert.Equal((null, 0f), (MouseLight.Over, button.Light));
+
+        // A finger that has tapped it leaves no light behind.
+        button.Interactable = true;
+        DeviceInput.Press(middle, 1);
+        TestInput.Step();
+        DeviceInput.Lift(1);
+        TestInput.Wait(0.5);
+        Assert.Equal((null, 0f), (MouseLight.Over, button.Light));
+    }
+
+    [Fact]
     public void A_click_goes_through_hit_test_blockers_groups_and_slip()
     {
         var page = Make("""

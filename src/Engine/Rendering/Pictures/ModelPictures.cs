@@ -26,7 +26,7 @@ public static class ModelPictures
     /// <summary>Held until somebody takes them: between two slow frames they would be gone again, and painted for ever.</summary>
     private static readonly ConcurrentDictionary<string, byte[]> fresh = [];
 
-    private static readonly ConcurrentDictionary<string, Task> running = [];
+    private static readonly ConcurrentDictionary<string, bool> running = [];
     private static Dictionary<string, PicturePose>? poses;
     private static readonly Lazy<byte[]> state = new(FindState);
 
@@ -35,12 +35,11 @@ public static class ModelPictures
     {
         if (fresh.TryRemove(key, out var pixels) || known.TryGetValue(key, out var kept) && kept.TryGetTarget(out pixels))
             return pixels;
-        if (!running.ContainsKey(key))
-        {
-            // Records are read on the game's thread only.
-            var pose = FindPoses();
-            running[key] = painters.StartNew(() => Make(key, pose));
-        }
+        // Records are read on the game's thread only.
+        var pose = FindPoses();
+        // Noted before it begins: it may be done before this thread goes on, and what stayed noted would never be painted again.
+        if (running.TryAdd(key, true))
+            painters.StartNew(() => Make(key, pose));
         return null;
     }
 
