@@ -224,6 +224,9 @@ public partial class FooterController : Component
                 },
                 0.01f);
         }
+        // Pages lie below the banners of the land.
+        if (index != World)
+            Hub.regionController.OrNull()?.HideRegionNotification();
         if (index == Mastery)
             UI.headerController.OrNull()?.HideHeader();
         PrepareCanvases(index);

@@ -192,6 +192,21 @@ public class QuestTests
     }
 
     [Fact]
+    public void Each_beacon_burns_as_soon_as_the_hero_has_come_to_it()
+    {
+        Begin(Taken(
+            new() { type = QuestObjectiveType.Locate, targetPosition = new(50, 0, 0), targetAmount = 1 },
+            new() { type = QuestObjectiveType.Locate, targetPosition = new(80, 0, 0), targetAmount = 1 }));
+        bool[] Burn() => [.. Scene.FindAll<ReachedPlace>().OrderBy(beacon => beacon.Transform.Position.X).Select(beacon => beacon.thing.Active)];
+        Templates.Get("OldBeacon")!.Instantiate(new Vector3(53, 0, 2));
+        Templates.Get("OldBeacon")!.Instantiate(new Vector3(83, 0, 2));
+        Playing.Run(0.1);
+        Assert.Equal([false, false], Burn());
+        GoTo(new(50, 0, 0));
+        Assert.Equal([true, false], Burn());
+    }
+
+    [Fact]
     public void What_a_quest_chases_makes_off_to_its_next_place()
     {
         Begin(Taken(
