@@ -389,7 +389,7 @@ public partial class BeamPillarController : Component
         if (target.OrNull() is not { } aim)
             return;
         Vector3 from = beamStartTransform.Position, to = aim.Position + attachOffset;
-        var points = new Vector3[lightningSegments + 1];
+        Span<Vector3> points = stackalloc Vector3[lightningSegments + 1];
         for (int i = 0; i < points.Length; i++)
             points[i] = Vector3.Lerp(from, to, i / (float)lightningSegments) + (i == 0 || i == lightningSegments ? default : Rng.InSphere() * lightningJitter);
         line.SetPoints(points);

@@ -75,7 +75,7 @@ public partial class WorldAltar : Component, IMapPoi
 
     private readonly List<Enemy> liveEnemies = [];
     private bool initialized, isActive, onCooldown;
-    private float nextPortion;
+    private double nextPortion;
 
     [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
 
@@ -154,7 +154,7 @@ public partial class WorldAltar : Component, IMapPoi
     {
         if (Time.Now < nextPortion)
             return;
-        nextPortion = (float)Time.Now + PortionPause;
+        nextPortion = Time.Now + PortionPause;
         int portion = (int)Math.Min(Math.Min(Portion, ST.CurrencyManager.GetAmount(CurrencyType.Ashes)), requiredAshesToActivate - Saved.contributedAshes);
         if (portion < 1)
             return;
@@ -223,6 +223,9 @@ public partial class WorldAltar : Component, IMapPoi
         Show("EnemyAppearVfx", place, 1, 2.5);
         this.CallAfter(() =>
         {
+            // Nobody would send away whoever comes after the fire.
+            if (!isActive)
+                return;
             var enemy = ST.EnemyManager.InstantiateEnemy(type, place, Rotations.FromEuler(new(0, Rng.Between(0f, 360), 0)), null, spawnLevel, false);
             liveEnemies.Add(enemy);
             enemy.OnDeathProvideSelf += Drop;

@@ -63,6 +63,17 @@ public class AltarTests
     }
 
     [Fact]
+    public void Nobody_comes_once_the_fire_is_out()
+    {
+        AddAltar().StartActivation();
+        Playing.Run(59.7);
+        // Makes room for some who are on their way when it ends.
+        ST.EnemyManager.Clear();
+        Playing.Run(1.5);
+        Assert.DoesNotContain(ST.EnemyManager.activeEnemies, e => e.Alive() && !e.isDead);
+    }
+
+    [Fact]
     public void A_fire_that_was_left_in_the_middle_has_burnt_out()
     {
         var saved = ST.SaveManager.playerWorldData.worldAltarStates["w1_altar_001"] = new() { contributedAshes = 1000 };
