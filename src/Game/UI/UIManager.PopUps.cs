@@ -68,7 +68,7 @@ public partial class UIManager
             popUp.Run(popUp.Show());
             while (IsShown(popUp))
                 yield return null;
-            yield return Wait.Seconds(0.1);
+            yield return Wait.RealSeconds(0.1);
         }
         isDisplayingPopup = false;
     }

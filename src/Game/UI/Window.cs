@@ -46,6 +46,8 @@ public abstract partial class Window : Component
     public IEnumerator Show()
     {
         isDone = false;
+        // What stops the game lies below, and can't be reached until this window has gone.
+        IgnoreTimeScale |= Time.Scale == 0;
         ST.UIManager.OrNull()?.windows.While(this);
         yield return Appear();
         // The buttons may know the operation from an earlier opening.

@@ -88,6 +88,18 @@ public class HubTests
     }
 
     [Fact]
+    public void A_question_that_comes_while_the_game_stands_still_can_be_answered()
+    {
+        Time.Stopped.Set(this, true);
+        UI.ShowGenericPopUp("Fallen", "", [Button("Rise")]);
+        UI.ShowGenericPopUp("Next", "", [Button("Yes")]);
+        TestInput.Wait(0.6);
+        TestInput.Click("ButtonContainer/StandardButton");
+        TestInput.Wait(1);
+        Assert.Equal("Next", OpenPopUp());
+    }
+
+    [Fact]
     public void The_loading_screen_runs_its_action_and_goes()
     {
         double started = Time.Now, acted = 0;
