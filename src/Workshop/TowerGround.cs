@@ -10,7 +10,7 @@ public sealed class TowerGround : Component
     /// <param name="level">As the player reads it.</param>
     public void Enter(int level) => Begin(level - 1).Forget();
 
-    public void Win() => ST.GameplayManager.player.DealDamage(Tower.currentBoss, 1e18f, ignoreArmor: true);
+    public void Win() => Tower.currentBoss!.DieInstantly();
 
     private static async Task Begin(int level)
     {

@@ -29,10 +29,18 @@ public partial class EnemyBoss
     /// <summary>Its touch takes a share of his health anyway.</summary>
     protected virtual bool IsAlwaysFelt => false;
 
-    /// <summary>For a mode's guardian: who has never been beaten stands long, others for a while.</summary>
+    /// <summary>As long as there is something new in the fight.</summary>
+    protected virtual float FirstFightSeconds => 75;
+
+    /// <summary>For a mode's guardian, before he starts: who has never been beaten stands long, others for a while.</summary>
     /// <param name="blow">See <see cref="leastBlow"/>.</param>
-    public void HoldOut(bool isFirstFight, float blow = 0.06f) =>
-        (leastSeconds, leastBlow, globes) = (!isFirstFight ? 35 : IsAlwaysFelt ? 70 : 90, blow, IsAlwaysFelt ? 2 : 1);
+    public void HoldOut(bool isFirstFight, float blow = 0.06f)
+    {
+        const float blows = 150;
+        (leastSeconds, leastBlow, globes) = (isFirstFight ? FirstFightSeconds : FirstFightSeconds / 2, blow, IsAlwaysFelt ? 2 : 1);
+        // Whoever strikes for a million shall see it here as well.
+        localHealth = MathF.Max(1, ST.GameplayManager.player.UsualBlowToBosses() * blows / GameProgressConfig.CalculateMobHp(genericType, level));
+    }
 
     private void BeginToEndure(QVActor hero)
     {

@@ -95,7 +95,10 @@ public class ToldStoryTests
             case QuestObjectiveType.Kill when task.activeAmount == 0:
                 if (ST.EnemyManager.activeEnemies.Find(enemy => enemy.Alive() && !enemy.IsDead && enemy.type == task.targetEnemyType) is { } prey)
                 {
-                    hero.DealDamage(prey, 1e15f, ignoreArmor: true);
+                    if (prey is EnemyBoss boss)
+                        boss.DieInstantly();
+                    else
+                        hero.DealDamage(prey, 1e15f, ignoreArmor: true);
                     return null;
                 }
                 return ST.WorldManager.activeWorldSpawners.Find(

@@ -60,6 +60,9 @@ public partial class EnemyBossGlaciron : EnemyBoss
 
     private Action? letGo;
 
+    /// <summary>Where there is little room his rocks do not last longer, and without them nobody stops him.</summary>
+    protected override float FirstFightSeconds => 42;
+
     private static bool IsInWorld => ST.GameplayManager.gameMode == GameMode.OpenWorld;
 
     private float everyBreakIncreasePercent => isBerserk ? 90 : 45;

@@ -88,6 +88,8 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     protected override bool IsAlwaysFelt => true;
 
+    protected override float FirstFightSeconds => 65;
+
     private float ArenaRadius => ActiveGameMode == GameMode.OpenWorld ? 16 : 21;
 
     protected override void Created()
