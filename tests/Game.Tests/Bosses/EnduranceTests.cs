@@ -9,7 +9,7 @@ public class EnduranceTests
     private readonly EnemyBoss guardian = (EnemyBoss)EnemyField.Add(Type, new(0, 0, 6));
 
     [Theory]
-    [InlineData(true, 45, 100)]
+    [InlineData(true, 35, 80)]
     [InlineData(false, 15, 40)]
     public void Nobody_fells_a_guardian_at_once(bool isFirst, double least, double most)
     {

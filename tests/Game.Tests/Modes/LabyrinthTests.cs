@@ -87,9 +87,10 @@ public class LabyrinthTests
 
         // The way home opens behind him.
         TestInput.WaitUntil(() => Scene.FindFirst<WayHome>() is not null, 10);
-        hero.Teleport(Scene.FindFirst<WayHome>()!.Transform.Position + Vector3.UnitY, isWithLoading: false);
-        TestInput.WaitUntil(() => Scene.FindFirst<BottomPopUpController>() is not null, 5);
         TestInput.Wait(1);
+        var door = Scene.FindFirst<WayHome>()!.Transform;
+        hero.Transform.Position = door.Position + door.Forward + Vector3.UnitY;
+        TestInput.WaitUntil(() => TestInput.PlaceOf("ActionButton") is not null, 5);
         TestInput.Click("ActionButton");
         TestInput.WaitUntil(() => Scene.FindFirst<LabyrinthEndUiController>() is not null);
         Assert.Empty(ST.EnemyManager.activeEnemies);
