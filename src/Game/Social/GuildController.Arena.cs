@@ -157,14 +157,14 @@ public partial class GuildController
     }
 
     /// <summary>
-    /// The strongest members choose the raid's level, and the others fight along: a blow that costs 64 times too much costs only twice too much.
+    /// The strongest members choose the raid's level, and the others fight along: a blow that costs a thousand times too much costs only twice too much.
     /// </summary>
     internal static void SoftenBlows(EnemyBoss boss, QVActor hero)
     {
         boss.localBlows = 1;
         float cost = hero.ProcessArmor(boss.GetDamage(), 0) / (HeavyBlow * hero.stats.GetActualStatCapped(Stat.MaxHp));
         if (cost > 1)
-            boss.localBlows = MathF.Sqrt(MathF.Cbrt(cost)) / cost;
+            boss.localBlows = MathF.Pow(cost, 0.1f) / cost;
     }
 
     private void GuildBossUpdate()

@@ -17,6 +17,7 @@ internal sealed class Profiles(GameServer server)
     /// <summary>No hero is stronger; a save that says so is not believed.</summary>
     public const uint MostPower = 10_000_000;
 
+    private const uint MostLevel = 9_999;
     private const int MostWorn = 20;
     private const int MostFound = 30;
     private const string Columns =
@@ -168,7 +169,7 @@ internal sealed class Profiles(GameServer server)
             ItemPower = Power(account["totalItemPower"]),
             PathOfAscensionPower = Power(account["totalPathOfAscensionPower"]),
             JewelGlobalsPower = Power(account["totalJewelGlobalPower"]),
-            CharLevel = progress["level"].Count,
+            CharLevel = Math.Min(progress["level"].Count, MostLevel),
             PrestigeLevel = prestige < 0 ? null : prestige,
             EquippedItems =
             [

@@ -119,7 +119,7 @@ public class EnemyBossTests
 
     [Theory]
     [InlineData(200, 200)]
-    [InlineData(2000, 353.6f)]
+    [InlineData(2000, 307.8f)]
     public void In_a_raid_it_does_not_kill_at_one_blow(float strength, float blow)
     {
         Playing.SetHealth(hero, 1000);
