@@ -26,6 +26,7 @@ public partial class InventoryRenderer : Component
     public RectTransform filterButtonsParent = null!;
     public GridGroup inventoryGridItems = null!;
     public GridGroup inventoryGridResources = null!;
+    public SceneObject emptyLine = null!;
 
     /// <summary>All there are, the first one for everything.</summary>
     public OrderedDictionary<InventoryFilter, GenericButton> filterButtons = [];
@@ -161,6 +162,7 @@ public partial class InventoryRenderer : Component
             UpdateInventoryForItems();
         else
             UpdateInventoryForCurrency();
+        SayWhetherEmpty();
         this.StopCall(RenderTag);
         this.CallAfterStringTag(() => inventoryOnUi.ForEach(Render), 0, RenderTag, isTimeScaleDependent: false);
     }
@@ -313,7 +315,10 @@ public partial class InventoryRenderer : Component
             button.Object.Active = contentType == InventoryContentType.Item && !bannedFilters.Contains(filter);
         if (bannedFilters.Contains(currentFilter))
             FilterButtonClicked(InventoryFilter.All);
+        SayWhetherEmpty();
     }
+
+    private void SayWhetherEmpty() => emptyLine.Active = !inventoryOnUi.Exists(static slot => slot.Object.Active);
 
     private bool IsShown(QVInventory.QVItemData item) => !bannedItemGreaterTypes.Contains(item.itemType) && Matches(item, currentFilter);
 

@@ -69,7 +69,7 @@ public partial class SeasonalEventShopItemContainer : SeasonalEventTile
         string cost = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(item.costCurrencyType)}\"> {item.costAmount}";
         bool isAffordable = ST.CurrencyManager.CanAffordCurrency(item.costCurrencyType, item.costAmount);
         costText.Text = cost;
-        costText.Color = isAffordable ? Color.White : new(1, 0, 0);
+        costText.Color = isAffordable ? Color.White : Theme.Current.Color("red");
         button.SetButtonOnClick(_ =>
         {
             if (GenericButton.WhatLacksFor([new(item.costCurrencyType, item.costAmount)]) is { } lack)
