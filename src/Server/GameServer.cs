@@ -32,7 +32,6 @@ public sealed class GameServer : IDisposable
     private static readonly TimeSpan stopTime = TimeSpan.FromSeconds(1);
 
     private readonly DataFolder folder;
-    private readonly bool forOthers;
     private readonly Logins logins;
     private readonly OnlineServices services;
     private readonly ConcurrentQueue<MemoryLink> knocking = new();
@@ -44,12 +43,12 @@ public sealed class GameServer : IDisposable
     {
         Time = options.Time;
         Log = new ServerLog(options.Log);
-        forOthers = options.Listen is { } address && !IPAddress.IsLoopback(address.Address);
+        IsForOthers = options.Listen is { } address && !IPAddress.IsLoopback(address.Address);
         folder = new DataFolder(options.DataFolder);
         try
         {
-            Settings = ServerSettings.Load(folder, forOthers, Log);
-            if (forOthers && Settings.Value.HasSamples)
+            Settings = ServerSettings.Load(folder, IsForOthers, Log);
+            if (IsForOthers && Settings.Value.HasSamples)
                 throw new ServerStartException(
                     $"A server for others needs its own \"loginKey\", \"loginIv\" and \"testerCodes\" in {ServerSettings.FileName}.");
             LoginKeys = Settings.Value.LoginKeys();
@@ -95,6 +94,9 @@ public sealed class GameServer : IDisposable
         Calendar.CatchUp();
         Clock.Moved += () => Sessions.SendAll(PacketType.ServerTime, Sessions.Time());
     }
+
+    /// <summary>Reached from other machines, so a person runs it.</summary>
+    internal bool IsForOthers { get; }
 
     /// <summary>What a game needs to join; only once the server listens.</summary>
     public ServerInvitation? Invitation { get; private set; }
@@ -232,7 +234,7 @@ public sealed class GameServer : IDisposable
             ? Dns.GetHostName()
             : listening.Address.ToString();
         Invitation = new ServerInvitation(host, listening.Port, ServerCertificate.Fingerprint(certificate), LoginKeys.Key, LoginKeys.Iv);
-        if (forOthers)
+        if (IsForOthers)
             Queue.Post(CopyDaily);
         Queue.StartThread();
     }

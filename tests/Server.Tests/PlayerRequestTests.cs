@@ -74,6 +74,18 @@ public sealed class PlayerRequestTests : IDisposable
     }
 
     [Fact]
+    public void Who_plays_alone_is_linked_without_a_host()
+    {
+        var game = world.Enter(world.NewPlayer().Player);
+        game.Ask("""{"type":"ViewDiscordToken","data":null}""");
+
+        world.Time.Advance(TimeSpan.FromSeconds(20));
+        world.Server.Pump();
+
+        Assert.Equal("UpdateDiscordId", game.Hear()!["type"]!.ToString());
+    }
+
+    [Fact]
     public void A_set_clock_reaches_every_game_at_once_and_outlives_a_restart()
     {
         using var lasting = new TestWorld(onDisk: true);

@@ -230,8 +230,9 @@ public partial class BuildingsPanel : PlainWindow
         ShowStats(level);
     }
 
-    private string Income(int level) => BuildingDialogs.Amounts(BuildingFeatureSettings.GetGenerationAmountForLevel(Kind, level))
-        + $" /{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, true)}";
+    private string Income(int level) => $"{Amounts(level)} /{ST.FormatToMinutes(BuildingFeatureSettings.generationInterval, true)}";
+
+    private string Amounts(int level) => BuildingDialogs.Amounts(BuildingFeatureSettings.GetGenerationAmountForLevel(Kind, level));
 
     private void OfferConstruction(BuildingData building)
     {
@@ -342,7 +343,7 @@ public partial class BuildingsPanel : PlainWindow
         switch (tab)
         {
             case InspectDetailsTab.Income:
-                return $"{Income(each)} / {ST.Text("time_label_minutes", IncomeMinutes)}";
+                return $"{Amounts(each)} / {ST.Text("time_label_minutes", IncomeMinutes)}";
             case InspectDetailsTab.Stats:
                 return string.Join(
                     "   ", BuildingFeatureSettings.GetBuildingStatBuffs(Kind, each).Select(buff => Bonus(buff.Key, buff.Value, each <= level) + "   "));

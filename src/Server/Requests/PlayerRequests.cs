@@ -6,7 +6,11 @@ namespace Server;
 internal sealed class PlayerRequests
 {
     private const int MostPurchaseText = 100;
+    private const string InventedDiscordId = "traveler";
     private static readonly TimeSpan discordCodeLife = TimeSpan.FromMinutes(10);
+
+    /// <summary>Until the invented community has read the player's line.</summary>
+    private static readonly TimeSpan communityReads = TimeSpan.FromSeconds(20);
 
     private readonly GameServer server;
     private readonly Dictionary<string, string> discordCodes = [];
@@ -91,5 +95,18 @@ internal sealed class PlayerRequests
         discordCodes[code] = request.Player;
         server.Queue.Later(discordCodeLife, () => discordCodes.Remove(code));
         request.Answer(PacketType.DiscordToken, new DiscordTokenData { DiscordToken = code });
+        // Who plays alone has no host who could link him: his reminder of it would never go.
+        if (!server.IsForOthers)
+            server.Queue.Later(communityReads, () =>
+            {
+                if (OwnerOfDiscordCode(code) is { } player && server.Accounts.Find(player) is { Discord: null })
+                    LinkDiscord(player, InventedDiscordId);
+            });
+    }
+
+    public void LinkDiscord(string player, string discordId)
+    {
+        server.Accounts.SetDiscord(player, discordId);
+        server.Sessions.Send(player, PacketType.UpdateDiscordId, new UpdateDiscordIdData { DiscordId = discordId });
     }
 }

@@ -110,8 +110,7 @@ public sealed class ServerConsole(GameServer server)
 
     private string Link(Account account, string discordId)
     {
-        server.Accounts.SetDiscord(account.Player, discordId);
-        server.Sessions.Send(account.Player, PacketType.UpdateDiscordId, new UpdateDiscordIdData { DiscordId = discordId });
+        server.Player.LinkDiscord(account.Player, discordId);
         return $"{account.Player} is linked to {discordId}.";
     }
 
