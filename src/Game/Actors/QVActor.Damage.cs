@@ -71,14 +71,6 @@ public partial class QVActor
         return (amount * (stats.GetActualStatCapped(Stat.CriticalDamage) * effectiveness + usual) / 100, true);
     }
 
-    /// <summary>A plain blow to a boss, critical ones counted in.</summary>
-    public float UsualBlowToBosses()
-    {
-        float chance = Math.Clamp(stats.GetActualStatCapped(Stat.CriticalChance) / 100, 0, 1);
-        float critical = (stats.GetActualStatCapped(Stat.CriticalDamage) + GameProgressConfig.PlayerLevelingSettings.defaultCriticalDamageStat) / 100;
-        return Raise(GetDamage(), stats.GetActualStatCapped(Stat.Slayer)) * (1 + chance * (critical - 1));
-    }
-
     /// <summary>Takes a hit. Traps and hazards call it directly.</summary>
     public void TakeDamage(
         float amount, QVActor? damager = null, DamageInfo? damageInfo = null, bool isCrit = false, bool ignoreArmor = false,

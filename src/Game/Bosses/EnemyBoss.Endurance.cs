@@ -1,8 +1,8 @@
 namespace Game;
 
 /// <summary>
-/// Some fights shall be worth having however strong the hero has become: such a boss lets less and less through while it loses its health too soon, and its
-/// blows are felt.
+/// The first fight with a boss shall be worth having however strong the hero has become: it lets less and less through while it loses its health too soon, and
+/// its blows are felt.
 /// </summary>
 public partial class EnemyBoss
 {
@@ -30,17 +30,11 @@ public partial class EnemyBoss
     protected virtual bool IsAlwaysFelt => false;
 
     /// <summary>As long as there is something new in the fight.</summary>
-    protected virtual float FirstFightSeconds => 75;
+    protected virtual float FirstFightSeconds => 60;
 
-    /// <summary>For a mode's guardian, before he starts: who has never been beaten stands long, others for a while.</summary>
+    /// <summary>For a mode's guardian whom the hero has never beaten, before he starts. Later fights are as short as he can make them.</summary>
     /// <param name="blow">See <see cref="leastBlow"/>.</param>
-    public void HoldOut(bool isFirstFight, float blow = 0.06f)
-    {
-        const float blows = 150;
-        (leastSeconds, leastBlow, globes) = (isFirstFight ? FirstFightSeconds : FirstFightSeconds / 2, blow, IsAlwaysFelt ? 2 : 1);
-        // Whoever strikes for a million shall see it here as well.
-        localHealth = MathF.Max(1, ST.GameplayManager.player.UsualBlowToBosses() * blows / GameProgressConfig.CalculateMobHp(genericType, level));
-    }
+    public void HoldOut(float blow = 0.06f) => (leastSeconds, leastBlow, globes) = (FirstFightSeconds, blow, IsAlwaysFelt ? 2 : 1);
 
     private void BeginToEndure(QVActor hero)
     {

@@ -107,9 +107,6 @@ public partial class BossTowerController : Component
         HoldBoss(true);
         currentBoss.localArmor = GetBossArmorForLevel(Level);
         currentBoss.stats.AddStat(Stat.Armor, currentBoss.localArmor);
-        // Later it is all about speed.
-        if (Level > ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel)
-            currentBoss.HoldOut(true);
         float health = GetBossHealthForLevel(Level);
         // Its own strength comes first.
         this.CallAfter(() => this.CallAfter(() =>

@@ -278,7 +278,8 @@ public partial class LabyrinthController : Component
         activeBoss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
             Setting.enemies[EternalRiftEnemyClass.Boss][0], place,
             Rotations.Look((playerStartPos - place).Flat()), ST.WorldManager.world, Definition.bossLevel);
-        activeBoss.HoldOut(!ST.SaveManager.playerProgressData.labyrinthData.completedLevels.ContainsKey(activeLabyrinthLevel));
+        if (!ST.SaveManager.playerProgressData.labyrinthData.completedLevels.ContainsKey(activeLabyrinthLevel))
+            activeBoss.HoldOut();
         activeBoss.OnDeath += OnBossDeath;
     }
 

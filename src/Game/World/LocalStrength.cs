@@ -29,7 +29,7 @@ public sealed class LocalStrength : Component
         /// <summary>Share of his usual damage.</summary>
         public float blows = 1;
 
-        /// <summary>Until he has been beaten once he stands so long, whatever the hero strikes with; later a quarter of it.</summary>
+        /// <summary>Until he has been beaten once he stands so long, whatever the hero strikes with.</summary>
         public float seconds;
 
         /// <summary>With each quarter of his health that is gone so many globes of health appear near him.</summary>
@@ -51,7 +51,7 @@ public sealed class LocalStrength : Component
                 return;
             (boss.localArmor, boss.localBlows) = (own.armor, own.blows);
             boss.stats.AddStat(Stat.Armor, own.armor);
-            boss.leastSeconds = own.seconds * (ST.SaveManager.playerProgressData.GetWorldBossKillCount(boss.type) == 0 ? 1 : 0.25f);
+            boss.leastSeconds = ST.SaveManager.playerProgressData.GetWorldBossKillCount(boss.type) == 0 ? own.seconds : 0;
             boss.globes = own.globes;
         }
         else if (enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob)

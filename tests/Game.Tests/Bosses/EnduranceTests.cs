@@ -8,12 +8,11 @@ public class EnduranceTests
     private readonly PlayerController hero = EnemyField.Start(Type);
     private readonly EnemyBoss guardian = (EnemyBoss)EnemyField.Add(Type, new(0, 0, 6));
 
-    [Theory]
-    [InlineData(true, 35, 80)]
-    [InlineData(false, 15, 40)]
-    public void Nobody_fells_a_guardian_at_once(bool isFirst, double least, double most)
+    [Fact]
+    public void Nobody_fells_a_guardian_at_once()
     {
-        guardian.HoldOut(isFirst);
+        const double least = 25, most = 65;
+        guardian.HoldOut();
         guardian.InCombat(hero, false);
         double began = Time.Now;
         while (!guardian.isDead && Time.Now - began < most)
@@ -29,7 +28,7 @@ public class EnduranceTests
     [Fact]
     public void Blows_of_who_takes_his_time_count_whole()
     {
-        guardian.HoldOut(true);
+        guardian.HoldOut();
         guardian.InCombat(hero, false);
         Playing.Run(5);
         Strike(0.01f);

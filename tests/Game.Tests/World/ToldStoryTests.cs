@@ -98,7 +98,9 @@ public class ToldStoryTests
                     if (prey is EnemyBoss boss)
                         boss.DieInstantly();
                     else
-                        hero.DealDamage(prey, 1e15f, ignoreArmor: true);
+                        // The blow is his, and the first fight with a boss would take its time.
+                    hero.DealDamage(prey, 1e15f, ignoreArmor: true);
+                    (prey as EnemyBoss)?.DieInstantly();
                     return null;
                 }
                 return ST.WorldManager.activeWorldSpawners.Find(

@@ -88,7 +88,7 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     protected override bool IsAlwaysFelt => true;
 
-    protected override float FirstFightSeconds => 65;
+    protected override float FirstFightSeconds => 55;
 
     private float ArenaRadius => ActiveGameMode == GameMode.OpenWorld ? 16 : 21;
 
