@@ -95,5 +95,10 @@ public sealed class MailTests : IDisposable
         File.WriteAllText(file, """{ "title": "Trap", "links": [{ "url": "file:///etc/passwd", "text": "x", "color": "" }] }""");
         Assert.Contains("https", world.Say($"mail {ann.Player} {file}"));
         Assert.Empty(ann.HearAll());
+
+        // By the name that others see, as long as only one has it.
+        Assert.Contains("https", world.Say($"mail Ann {file}"));
+        var other = world.Enter("Ann", 10);
+        Assert.Contains(other.Player, world.Say($"mail Ann {file}"));
     }
 }

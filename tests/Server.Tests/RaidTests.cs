@@ -16,7 +16,7 @@ public sealed class RaidTests : IDisposable
         var raid = answers[0].Record<StartGuildRaidSuccessData>().RaidStatus;
 
         // Half of what members would deal who fight once each. They have powers of 400, 300 and 200: the weaker ones count for less.
-        Assert.Equal((9_000_000L * 60 * 9 / 4 / 2, Server.Clock.Day), (raid.Boss.MaxHp, raid.DailyPeriod));
+        Assert.Equal((9_000_000L * 60 * 29 / 16 / 2, Server.Clock.Day), (raid.Boss.MaxHp, raid.DailyPeriod));
         Assert.Equal("Today's raid has already begun.", world.Master.Refusal(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }));
         world.Quiet();
 
@@ -219,7 +219,7 @@ public sealed class RaidTests : IDisposable
     {
         var info = world.Member.Get<GuildRaidLevelInfoData>(PacketType.ViewGuildRaidLevelInfo, new ViewGuildRaidLevelInfoData { RaidLevel = level });
 
-        Assert.Equal(1, info.BossMaxHp / (damage * 60 * 9 / 4 / 2), 0.001);
+        Assert.Equal(1, info.BossMaxHp / (damage * 60 * 29 / 16 / 2), 0.001);
         Assert.Equal((power, bonds, xp, 63L), (info.SuggestedPower, info.GuildBondsReward, info.GuildXpReward, info.Duration));
         Assert.NotNull(world.Member.Refusal(PacketType.ViewGuildRaidLevelInfo, new ViewGuildRaidLevelInfoData { RaidLevel = 201 }));
     }

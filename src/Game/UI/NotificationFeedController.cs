@@ -30,7 +30,8 @@ public partial class NotificationFeedController : Component
     private bool isRight;
 
     /// <summary>At a page's foot it stays clear of the open tab's name.</summary>
-    private bool IsRight => isUnderWindow && (ST.UIManager.activeGuildMenu.OrNull()?.activeTabIndex ?? ST.UIManager.footer.OrNull()?.activeTabIndex) is { } tab and >= 0
+    private bool IsRight =>
+        isUnderWindow && (ST.UIManager.activeGuildMenu.OrNull()?.activeTabIndex ?? ST.UIManager.footer.OrNull()?.activeTabIndex) is { } tab and >= 0
         ? tab < 2
         : SaveManager.options.showNotificationFeedMessagesOnRight;
 

@@ -52,9 +52,12 @@ internal sealed record RaidRules
         return (uint)(Math.Round(power / 100) * 100);
     }
 
-    /// <summary>Who is weaker than the strongest member adds so much less: nobody makes the raid harder by coming along.</summary>
-    public long BossHp(uint level, IReadOnlyCollection<long> powers) =>
-        BossHp(level, powers.Sum() / (double)Math.Max(1, powers.DefaultIfEmpty().Max()));
+    /// <summary>Who has half the power of the strongest member adds a quarter, and so on: weak friends are welcome.</summary>
+    public long BossHp(uint level, IReadOnlyCollection<long> powers)
+    {
+        double most = Math.Max(1, powers.DefaultIfEmpty().Max());
+        return BossHp(level, powers.Sum(power => power / most * (power / most)));
+    }
 
     public long BossHp(uint level, double members) =>
         (long)(At(DamagePerSecond, level) * FightSeconds * Share * Math.Clamp(members, 1, MostCountedMembers));
@@ -71,7 +74,7 @@ internal sealed record RaidRules
         return level;
     }
 
-    private double Strength(double power, uint level) => Math.Clamp(power / PowerFor(level), 0.05, 1.2);
+    private double Strength(double power, uint level) => Math.Min(power / PowerFor(level), 1.2);
 
     private double At(double[] table, uint level) =>
         level <= table.Length ? table[level - 1] : table[^1] * Math.Pow(Growth, level - table.Length);

@@ -14,7 +14,7 @@ public sealed class ServerConsole(GameServer server)
         link PLAYER DISCORD-ID
         save export PLAYER FILE | save import PLAYER FILE
         fail SERVICE MODE [TEXT] | fail SERVICE none | fail none | fail
-        A PLAYER is an id, a name given with --player, or the code that his game shows for the Discord link.
+        A PLAYER is an id, a name in the game or one given with --player, or the code that his game shows for the Discord link.
         """;
 
     /// <summary>Does what the line says and answers in words.</summary>
@@ -58,7 +58,12 @@ public sealed class ServerConsole(GameServer server)
         server.Accounts.Find(player)
         ?? server.Accounts.FindNamed(player)
         ?? server.Accounts.Find(server.Player.OwnerOfDiscordCode(player))
-        ?? throw new ArgumentException($"There is no player {player}.");
+        ?? server.Profiles.Search(player, withoutGuild: false).FindAll(found => Guilds.IsReal(found.Id) && found.Name == player) switch
+        {
+            [var only] => server.Accounts.Find(only.Id)!,
+            [] => throw new ArgumentException($"There is no player {player}."),
+            var several => throw new ArgumentException($"They are all called {player}: {string.Join(", ", several.Select(found => found.Id))}."),
+        };
 
     private string SetClock(string text) =>
         DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var utc)
