@@ -19,6 +19,9 @@ public sealed class LocalStrength : Component
 
     public List<Boss> bosses = [];
 
+    /// <summary>Common enemies and elites whose many blows count less than those of their like.</summary>
+    public List<Boss> kinds = [];
+
     public sealed class Boss
     {
         public EnemyType type;
@@ -56,7 +59,7 @@ public sealed class LocalStrength : Component
         }
         else if (enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob)
         {
-            enemy.localBlows = At(enemy.level, blows);
+            enemy.localBlows = At(enemy.level, blows) * (kinds.Find(entry => entry.type == enemy.type)?.blows ?? 1);
             // Whoever is called into a fight must not decide it.
             enemy.localHealth = enemy.isSummon ? 1 : At(enemy.level, health);
         }
