@@ -130,7 +130,8 @@ public partial class WorldAltar : Component, IMapPoi
     {
         progressBarBorder.Object.Active = progressBarFill.Object.Active = true;
         progressBarFill.Size = progressBarBorder.Size with { Y = (progressBarBorder.Size.Y - 0.25f) * Saved.GetFillPercent() };
-        statusText.Text = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Ashes)}\"> {(int)Saved.contributedAshes}/{requiredAshesToActivate}";
+        statusText.Text = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Ashes)}\"> {(int)Saved.contributedAshes}/{requiredAshesToActivate}\n"
+            + ST.Text("altar_offer", ST.CurrencyManager.GetCurrencyName(rewardCurrencyType, 2));
     }
 
     private void HideFill() => progressBarBorder.Object.Active = progressBarFill.Object.Active = false;
