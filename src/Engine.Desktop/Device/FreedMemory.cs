@@ -36,6 +36,8 @@ internal static partial class FreedMemory
             return;
         nextSearch = now + SecondsBetween;
         GC.Collect(2, GCCollectionMode.Forced, blocking: false);
+        // Where the processor draws, a shader that is compiled leaves many gaps.
+        Task.Run(static () => InLibrary(static () => Trim(0))).Forget();
     }
 
     private static void InLibrary(Func<int> call)

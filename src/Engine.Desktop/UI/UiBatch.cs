@@ -34,7 +34,7 @@ internal struct Paint
 /// <summary>Gathers the whole interface into few draw calls. Masks, greys and additive light are data of the corners, not states.</summary>
 internal static unsafe class UiBatch
 {
-    private const int MostQuads = 16000;
+    private const int MostQuads = 8000;
     private const int BufferCount = 3;
 
     private const string VertexCode = """
