@@ -21,7 +21,7 @@ internal sealed class StaticScenery
     private const double MillisecondsAFrame = 3;
 
     /// <summary>A square gets its mesh when it lies so near beside the picture, and loses it when it lies so far.</summary>
-    private const float Near = 6, Far = 20;
+    private const float Near = 6, Far = 12;
 
     private readonly Dictionary<(int, int, bool), Cell> cells = [];
     private readonly List<Cell> waiting = [];

@@ -155,6 +155,8 @@ public static unsafe partial class WorldRenderer
     private static void DrawShadows(in Matrix4x4 sunView, Vector2 targetSize)
     {
         uint target = Rlgl.GetActiveFramebuffer();
+        if (shadowBuffer == 0)
+            LoadShadowMap();
         Rlgl.EnableFramebuffer(shadowBuffer);
         Rlgl.Viewport(0, 0, ShadowPixels, ShadowPixels);
         Rlgl.EnableDepthTest();

@@ -431,7 +431,6 @@ public static unsafe partial class WorldRenderer
         sky = new(WorldShaders.SkyVertex, WorldShaders.SkyFragment);
         effects = new(WorldShaders.EffectVertex, WorldShaders.EffectFragment);
         nothing = Rlgl.LoadVertexArray();
-        LoadShadowMap();
         Scene.Unloaded += static _ => picturesOfScene = 0;
 
         static ShaderProgram Lit(string features) => new(WorldShaders.LitVertex(features), WorldShaders.LitFragment(features));

@@ -147,12 +147,12 @@ public partial class FogOfWarManager : Component
 
     public Image fogImage = null!;
     public MapOverlayUI MapOverlayUI = null!;
-    private readonly Sprite clouds = Sprite.FromPixels(Size, Size);
+    private Sprite clouds = null!;
     private float updateTimer;
     private int shown = -1;
     private bool isDrawn;
 
-    protected override void Created() => fogImage.Sprite = clouds;
+    protected override void Created() => fogImage.Sprite = clouds = Sprite.FromPixels(Size, Size);
 
     protected override void Activated()
     {
