@@ -21,13 +21,17 @@ internal sealed class Region
     public bool IsColored;
 }
 
-/// <summary>One texture for everything that is baked: panels, icons and letters. Full = it starts anew, larger if it can.</summary>
+/// <summary>One texture for everything that is baked: panels, icons and letters. Full = it starts anew; larger if that happens soon again.</summary>
 internal static unsafe class PictureAtlas
 {
     /// <summary>From 16 to 64 MB. A small window begins with the first, and may never need the last.</summary>
     private static readonly (int Width, int Height)[] sizes = [(2048, 2048), (4096, 2048), (4096, 4096)];
 
+    /// <summary>Milliseconds. What fills it more slowly was shown one after the other: painting anew what is still seen takes less than a frame.</summary>
+    private const int SoonFull = 10_000;
+
     private static int step;
+    private static long begun;
 
     private static int Across => sizes[step].Width;
 
@@ -99,7 +103,7 @@ internal static unsafe class PictureAtlas
         coming.Clear();
     }
 
-    private static bool FitsWindow => MathF.Max(Screen.Width, Screen.Height) <= Down / 2;
+    private static bool FitsWindow => Screen.Width <= Across / 2 && Screen.Height <= Down / 2;
 
     /// <summary>Another scene shows other things: what only the last one needed makes room.</summary>
     public static void Outdate() => isOutdated = true;
@@ -130,6 +134,7 @@ internal static unsafe class PictureAtlas
         UiBatch.Flush();
         skyline.Clear();
         skyline.Add((0, 0, Across));
+        begun = Environment.TickCount64;
         Generation++;
     }
 
@@ -138,7 +143,7 @@ internal static unsafe class PictureAtlas
         int best = FindPlace(width, height, out int y);
         if (best < 0)
         {
-            isTooSmall = true;
+            isTooSmall |= Environment.TickCount64 - begun < SoonFull;
             Clear();
             best = FindPlace(width, height, out y);
         }
