@@ -259,7 +259,13 @@ public sealed class TestGround : Component
     /// <summary>The map shows the whole world.</summary>
     public void LiftFog() => ST.MapManager.fogOfWarSystem!.RevealAtWorld(player.Transform.Position, 10000, 1);
 
-    public void HideInterface() => ST.UIManager.HideAllMainCanvas(true);
+    /// <summary>Nothing but the world, without the arrow that leads through it.</summary>
+    public void HideInterface()
+    {
+        ST.UIManager.HideAllMainCanvas(true);
+        foreach (var arrow in Scene.FindAll<PointerArrowController>())
+            arrow.Object.Active = false;
+    }
 
     /// <summary>As the options' slider does, 0 to 3: call Start DrawAs 2.</summary>
     public void DrawAs(int quality)
