@@ -98,9 +98,7 @@ public class ToldStoryTests
                     if (prey is EnemyBoss boss)
                         boss.DieInstantly();
                     else
-                        // The blow is his, and the first fight with a boss would take its time.
-                    hero.DealDamage(prey, 1e15f, ignoreArmor: true);
-                    (prey as EnemyBoss)?.DieInstantly();
+                        hero.DealDamage(prey, 1e15f, ignoreArmor: true);
                     return null;
                 }
                 return ST.WorldManager.activeWorldSpawners.Find(
