@@ -30,6 +30,9 @@ public partial class ProfessionController
     [NotAuthored] public SceneObject? fishingBobber;
     private bool playerKnowHowToMessageOnCooldown;
 
+    /// <summary>Has told why it cannot be worked on, and says it again when he comes back.</summary>
+    private ProfessionInteractable? refusing;
+
     public bool canPerform =>
         !PerformingAction && !JustPerformedAction && Hero.CanOperate && !Hero.IsAttacking()
         && Hero.currentState != Hero.Climbing && Hero.currentState != Hero.RopeSliding && Hero.currentState != Hero.Jumping;
@@ -43,6 +46,8 @@ public partial class ProfessionController
     /// <summary>To stand there is to ask for it.</summary>
     public void OnPlayerTriggerStay(Collider other)
     {
+        if (initialized && Hero.isJoystickMoving)
+            refusing = null;
         if (!initialized || other.Object.Tag != ProfessionInteractable.Tag || !canPerform
             || other.Object.GetInParents<ProfessionInteractable>() is not { isReady: true, isUsed: false } node
             || !GetProfessionSaveData(node.Profession).IsEnabled)
@@ -55,11 +60,20 @@ public partial class ProfessionController
         }
         else if (GetRequiredLaborFor(node) > ProfessionData.laborPoints)
         {
+            if (HasRefused(node))
+                return;
             LaborNotification(ST.Text("not_enough_labor"));
             StartLaborNotificationCooldown(RefusalRest);
         }
         else
             PerformSkillAction(node.nodeType, node);
+    }
+
+    private bool HasRefused(ProfessionInteractable node)
+    {
+        bool hasRefused = refusing == node;
+        refusing = node;
+        return hasRefused;
     }
 
     private void Explain(ProfessionType profession)
@@ -82,7 +96,7 @@ public partial class ProfessionController
         var required = GetRequiredRankFor(nodeType);
         if (GetProfessionRankFor(node.Profession) >= required)
             OnSkillStart(GetSkillDuration(node.Profession), node.Profession, node);
-        else
+        else if (!HasRefused(node))
         {
             SkillNotification(GetNotEnoughSkillMessageFor(node.Profession, required), false);
             StartSkillNotificationCooldown(RefusalRest);

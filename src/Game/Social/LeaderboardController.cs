@@ -198,7 +198,7 @@ public partial class LeaderboardController : PanelWindow
     private void FillForPlayer(LeaderboardScreenData data)
     {
         string own = $"{RichText.Literal(Account.playerName)} ({ST.Text("you")})";
-        youGroup.Fill((int?)data.Rank ?? -1, own, data.Score?.ToString() ?? "", true, () => Inspect(OwnId));
+        youGroup.Fill((int?)data.Rank ?? -1, own, $"{data.Score:N0}", true, () => Inspect(OwnId));
         youGroup.ShowAvatar(Account.avatarIndex);
         rewardsPopupButton.Click.Clear();
         rewardsPopUpGroup.Active = data.Rewards is { Count: > 0 };
@@ -222,7 +222,7 @@ public partial class LeaderboardController : PanelWindow
         var guild = ST.GameplayManager.guildController.GetPlayerGuildData();
         string name = $"{(guild is null ? "---" : RichText.Literal(guild.GuildName))} ({ST.Text("your_clan")})";
         youGroup.Fill(
-            guild is null ? -1 : (int?)data.Rank ?? -1, name, guild is null ? "---" : data.Score?.ToString() ?? "", true,
+            guild is null ? -1 : (int?)data.Rank ?? -1, name, guild is null ? "---" : $"{data.Score:N0}", true,
             guild is null ? null : () => ST.UIManager.OpenGuildInspect(guild.GuildId));
         youGroup.ShowEmblem((int)(guild?.GuildEmblemIndex ?? 0), (int)(guild?.GuildIconIndex ?? 0));
         foreach (var (i, entry) in data.Entries.Index())
