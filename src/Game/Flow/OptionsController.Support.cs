@@ -23,7 +23,7 @@ public partial class OptionsController
     public Button exitEternalRiftButton = null!;
     public Button exitLabyrinthButton = null!;
 
-    public static void OpenPrivacyPolicy() => Device.OpenAddress(PrivacyPolicyAddress);
+    public static void OpenPrivacyPolicy() => UI.OpenPage(PrivacyPolicyAddress, ST.Text("privacy_policy"), ST.Text("privacy_in_short"));
 
     private void SetUpSupport()
     {

@@ -92,7 +92,7 @@ public partial class DiscordPopUp : PanelWindow
     {
         ST.AudioManager.PlaySound("ButtonPositive");
         discordButton.Transform.ClickEffect();
-        Device.OpenAddress(OptionsController.discordInviteLink);
+        ST.UIManager.OpenPage(OptionsController.discordInviteLink, ST.Text("discord"), ST.Text("discord_no_page"));
     }
 
     private void FailedToLoad(string errorMessage)

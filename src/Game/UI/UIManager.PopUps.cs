@@ -57,6 +57,15 @@ public partial class UIManager
     public void ShowBasicPopUp(string buttonTitle, string windowTitle, string description, int height = 350) =>
         ShowGenericPopUpForced(windowTitle, description, [new(buttonTitle, ButtonGenericTypes.Positive, null, false, false)], height, hideCloseButtons: true);
 
+    /// <summary>Opens a page of the web. Names below "example" belong to nobody: until a game has a page of its own, it says the words itself.</summary>
+    public void OpenPage(string? address, string title, string words)
+    {
+        if (Uri.TryCreate(address, UriKind.Absolute, out var page) && !page.Host.EndsWith(".example", StringComparison.OrdinalIgnoreCase))
+            Device.OpenAddress(address);
+        else
+            ShowBasicPopUp(ST.Text("okay"), title, words, 560);
+    }
+
     public IEnumerator HandlePopUps()
     {
         isDisplayingPopup = true;

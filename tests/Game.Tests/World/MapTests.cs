@@ -64,8 +64,8 @@ public class MapTests
         Assert.True(Seen(0) > 0.9f);
         Assert.Equal(0, Seen(100));
         hero.Transform.Position = new(100, 0, 0);
-        // A worker paints it.
-        Playing.RunUntil(() => Seen(100) > 0.9f && Seen(0) > 0.9f);
+        // A worker paints it, in his own time: on a busy machine much of the game's passes meanwhile.
+        Playing.RunUntil(() => Seen(100) > 0.9f && Seen(0) > 0.9f, most: 3000);
         fog.SaveExplored();
 
         ST.GameplayManager.activeWorldLevel = 2;
