@@ -24,11 +24,14 @@ internal static class Victim
 
     /// <summary>
     /// With a number behind the folder he is killed so many times, for those who want to know more than the test does; a second number says
-    /// after how many seconds at most (7).
+    /// after how many seconds at most (7). With "monkey" and a number of minutes the <see cref="Monkey"/> plays instead.
     /// </summary>
     public static int Main(string[] arguments)
     {
         string folder = arguments[0];
+        if (arguments is [_, "monkey", var minutes, .. var seed])
+            return Monkey.Play(
+                folder, double.Parse(minutes, CultureInfo.InvariantCulture), seed is [var given] ? int.Parse(given, CultureInfo.InvariantCulture) : 1);
         if (arguments.Length > 1)
             return KilledGame.Series(
                 folder, int.Parse(arguments[1], CultureInfo.InvariantCulture),
