@@ -29,7 +29,7 @@ public partial class OptionsController
     {
         imStuckButton.Click.Add(ImStuck);
         discordButton.Click.Add(() => OpenAbove(discordButton, UI.OpenDiscordMenu));
-        privacyPolicyButton.Click.Add(OpenPrivacyPolicy);
+        privacyPolicyButton.Click.Add(() => OpenAbove(privacyPolicyButton, OpenPrivacyPolicy));
         accountButton.Click.Add(() => OpenAbove(accountButton, UI.OpenAccountSettings));
         deviceInfoButton.Click.Add(DeviceInfoButtonOnClick);
     }

@@ -114,9 +114,12 @@ public partial class TeleportBookUI : Window
         if (ST.TutorialManager.IsTutorialCompleted(key))
             return;
         ST.UIManager.UIVisibleMode();
+        var pages = Step(mainPanel, 1, default, default);
+        // The ribbon stands out of the page.
+        pages.light = pages.light with { Y = 60 };
         ST.TutorialManager.QueueTutorial(
             [
-                Step(mainPanel, 1, default, default), Step(markButton.Transform, 2, new(-40, -50), new(0, 40)),
+                pages, Step(markButton.Transform, 2, new(-40, -50), new(0, 40)),
                 Step(editButton.Transform, 3, new(-40, -50), new(0, 40)),
             ],
             key);

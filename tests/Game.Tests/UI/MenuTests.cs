@@ -101,6 +101,21 @@ public class MenuTests
     }
 
     [Fact]
+    public void The_options_let_through_what_they_open()
+    {
+        UI.OpenMainMenuSettings();
+        TestInput.Wait(1);
+
+        TestInput.Click("PrivacyPolicyButton");
+        TestInput.Wait(1);
+        Assert.Null(TestInput.PlaceOf("DoneButton"));
+        TestInput.Click("ButtonContainer/StandardButton");
+        TestInput.Wait(1);
+
+        Assert.NotNull(TestInput.PlaceOf("DoneButton"));
+    }
+
+    [Fact]
     public void Gains_in_quick_succession_are_told_as_one_and_low_health_is_pointed_out()
     {
         foreach (int gain in new[] { 10, 20, 30 })
