@@ -40,6 +40,22 @@ internal static class Playing
         return hero;
     }
 
+    /// <summary>Before a boss who is awake, with a hero who hurts nobody by himself.</summary>
+    public static EnemyBoss EnterArena(EnemyType type, string arena)
+    {
+        Workbench.Open();
+        GameLoop.Reset();
+        Log.Clear();
+        Rng.Seed(5);
+        Scene.AddNow(arena);
+        TestInput.Step();
+        ST.GameplayManager.player.AttackDisabledByAnActiveTalent = true;
+        RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == type));
+        var boss = (EnemyBoss)ST.EnemyManager.activeEnemies.Find(enemy => enemy.type == type)!;
+        RunUntil(() => !boss.isDisabled);
+        return boss;
+    }
+
     /// <summary>Keeps the strength that a test has given it, and does nothing of its own.</summary>
     private sealed class Opponent : Enemy
     {

@@ -494,17 +494,8 @@ public sealed class BossMechanicsTests : IDisposable
 
     private T Meet<T>(EnemyType type, string arena) where T : EnemyBoss
     {
-        Workbench.Open();
-        GameLoop.Reset();
-        Log.Clear();
-        Rng.Seed(5);
-        Scene.AddNow(arena);
-        TestInput.Step();
+        var boss = (T)Playing.EnterArena(type, arena);
         hero = ST.GameplayManager.player;
-        Playing.RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == type));
-        var boss = (T)ST.EnemyManager.activeEnemies.Find(enemy => enemy.type == type)!;
-        Playing.RunUntil(() => !boss.isDisabled);
-        hero.AttackDisabledByAnActiveTalent = true;
         Playing.SetHealth(hero, 1e10f);
         Playing.Run(2);
         boss.InCombat(hero, false);

@@ -172,18 +172,9 @@ public sealed class BossTests : IDisposable
     /// <summary>Long enough for both rotations, with a stagger in either.</summary>
     private void Fight(EnemyType type, string arena, int rounds = 2)
     {
-        Workbench.Open();
-        GameLoop.Reset();
-        Log.Clear();
-        Rng.Seed(5);
-        Scene.AddNow(arena);
-        TestInput.Step();
+        boss = Playing.EnterArena(type, arena);
         hero = ST.GameplayManager.player;
-        Playing.RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == type));
-        boss = (EnemyBoss)ST.EnemyManager.activeEnemies.Find(enemy => enemy.type == type)!;
-        Playing.RunUntil(() => !boss.isDisabled);
-        // He holds still, bears everything and hurts nobody by himself.
-        hero.AttackDisabledByAnActiveTalent = true;
+        // He bears everything.
         Playing.SetHealth(hero, 1e15f);
         hero.stats.SetStat(Stat.DamageReduction, 90);
         Playing.Run(2);
