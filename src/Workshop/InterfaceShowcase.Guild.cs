@@ -180,7 +180,7 @@ public partial class InterfaceShowcase
         ST.GameplayManager.guildController.activeGuildRaidInfo = new() { RaidStatus = raid, HighestCompletedRaidLevel = 6, CurrentDailyPeriod = 9 };
         var page = Page<RaidPanelController>();
         page.OnGuildRaidInfo();
-        page.OnGuildRaidLevelInfo(new() { RaidLevel = 7, BossMaxHp = 96_000_000, GuildBondsReward = 240, GuildXpReward = 700 });
+        page.OnGuildRaidLevelInfo(new() { RaidLevel = 7, BossMaxHp = 96_000_000, SuggestedPower = 6_800, GuildBondsReward = 240, GuildXpReward = 700 });
     }
 
     private static PublicPlayerDataSmall Someone(int i) => new()

@@ -11,10 +11,13 @@ internal sealed partial class Belongings
     public const string Letter = "For the victim";
     public const string Product = "tome_of_knowledge_1";
     public const CurrencyType Paid = CurrencyType.TomeOfKnowledge, Sent = CurrencyType.CelestialKoi, InChests = CurrencyType.BeachBall,
-        Key = CurrencyType.EpicTreasureKey;
+        Key = CurrencyType.EpicTreasureKey, Given = CurrencyType.Gold, Thanks = CurrencyType.ClanBond;
 
     /// <summary>He was given so many.</summary>
-    public const int Keys = 100_000;
+    public const int Keys = 100_000, Fortune = 100_000_000;
+
+    /// <summary>What the guild gives for one contribution of that kind.</summary>
+    private const int Bonds = 15;
 
     private readonly string folder;
 
@@ -48,7 +51,24 @@ internal sealed partial class Belongings
         long lying = Scene.FindAll<ItemDropController>().Where(static drop => drop.currencyType == InChests).Sum(static drop => (long)drop.currencyAmount);
         Compare("world chests", RootManager.saveManager.playerProgressData.GetStatistics(Statistics.WorldTreasuresOpened), Owned(InChests) + lying);
 
+        if (RootManager.gameplayManager.guildController.IsPlayerInGuild())
+            Compare("gifts", Bonds * ReadGifts(), Owned(Thanks));
+
         void Read(Protocol.InboxMenuData menu) => letters = menu.Messages.FindAll(static letter => letter.Title == Letter);
+    }
+
+    /// <summary>All contributions that the server has ever counted. The game reads them too, and settles what it did not know of.</summary>
+    public int ReadGifts()
+    {
+        Protocol.GuildContributionsData? today = null;
+        RootManager.gameServerManager.OnViewGuildContribution += Read;
+        RootManager.gameServerManager.SendViewGuildContribution();
+        Player.Until("the gifts are known", () => today is not null);
+        RootManager.gameServerManager.OnViewGuildContribution -= Read;
+        uint count = today!.Contributions.Find(static offer => offer.ContributionCurrency == Given)!.PlayerContributionCount;
+        return Remember("given", Enumerable.Range(1, (int)count).Select(number => $"{today.ContributionPeriod} {number}"));
+
+        void Read(Protocol.GuildContributionsData data) => today = data;
     }
 
     /// <summary>The store remembers them for some seconds only.</summary>

@@ -15,6 +15,7 @@ internal static class Victim
     private static readonly (string Name, Action Do)[] deeds =
     [
         ("letter", EmptyLetter), ("payment", Pay), ("shop chest", OpenShopChest), ("world chest", OpenWorldChest), ("journey", Travel), ("mode", EnterMode),
+        ("gift", GiveToGuild),
     ];
 
     private static ServerConsole console = null!;
@@ -47,6 +48,7 @@ internal static class Victim
         {
             Player.BeginAt(18, 50);
             RootManager.currencyManager.AddAmount(Belongings.Key, Belongings.Keys);
+            RootManager.currencyManager.AddAmount(Belongings.Given, Belongings.Fortune);
             Player.Wait(5);
             File.WriteAllText(born, "");
         }
@@ -162,6 +164,17 @@ internal static class Victim
         else
             Hub.EndLabyrinth(null);
         Player.Until("he is back", static () => Hub.gameMode == GameMode.OpenWorld && Hub.player.CanOperate, 20);
+    }
+
+    /// <summary>Five times a day; then the guild declines.</summary>
+    private static void GiveToGuild()
+    {
+        var guild = Hub.guildController;
+        if (!guild.IsPlayerInGuild())
+            RootManager.gameServerManager.SendCreateGuild("Victims", "VIC", "", 0, 0, IngameLanguage.English);
+        Player.Until("there is a guild", guild.IsPlayerInGuild, 10);
+        belongings.ReadGifts();
+        RootManager.gameServerManager.SendGuildContribution(Belongings.Given);
     }
 
     private sealed class Earner : Component

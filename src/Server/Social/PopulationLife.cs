@@ -71,7 +71,7 @@ internal sealed class PopulationLife
     private void LiveIn(string guild)
     {
         var members = server.Guilds.MembersOf(guild);
-        var invented = members.Where(member => !Guilds.IsReal(member.Player)).ToList();
+        var invented = members.FindAll(IsInvented);
         Do(() => ShowPresence(guild, invented));
         foreach (var member in invented)
             Do(() => Contribute(member));
@@ -85,6 +85,9 @@ internal sealed class PopulationLife
                 Speak(guild, Lines.Lines);
         }
     }
+
+    /// <summary>And known: whoever has come into the world since is not there when the clock is set back.</summary>
+    private bool IsInvented(Member member) => server.Population.PlayerOf(member.Player) is not null;
 
     /// <summary>Each on its own, and what the rules forbid simply does not happen.</summary>
     private void Do(Action action)
@@ -253,7 +256,7 @@ internal sealed class PopulationLife
             : Now.Date;
         var fresh = members.FindAll(member => !server.Raids.HasFought(raid, member.Player));
         bool isAwaited = fresh.Exists(member => Guilds.IsReal(member.Player));
-        fresh.RemoveAll(member => Guilds.IsReal(member.Player));
+        fresh.RemoveAll(member => !IsInvented(member));
         int companions = isAwaited ? Math.Min(MostCompanions, fresh.Count) : 0;
         double left = fresh.Take(companions).Sum(member => Strength(member, raid).Damage) * LeftForReal;
         foreach (var member in fresh.Skip(companions))
@@ -273,7 +276,7 @@ internal sealed class PopulationLife
     private void EndRaids()
     {
         foreach (string guild in server.Data.All("SELECT id FROM guild", row => row.GetString(0)))
-            foreach (var member in server.Guilds.MembersOf(guild).Where(member => !Guilds.IsReal(member.Player)))
+            foreach (var member in server.Guilds.MembersOf(guild).Where(IsInvented))
                 if (server.Raids.Last(guild) is { Hp: > 0 } raid && raid.Day < server.Clock.Day && ServerClock.DayOf(member.Joined) <= raid.Day
                     && !server.Raids.HasFought(raid, member.Player))
                 {
@@ -288,7 +291,7 @@ internal sealed class PopulationLife
         if (server.Raids.Today(raid.Guild) is not { Hp: > 0 })
             return;
         foreach (var member in server.Guilds.MembersOf(raid.Guild)
-            .Where(member => !Guilds.IsReal(member.Player) && !server.Raids.HasFought(raid, member.Player))
+            .Where(member => IsInvented(member) && !server.Raids.HasFought(raid, member.Player))
             .Take(MostCompanions))
         {
             var (health, damage) = Strength(member, raid);
