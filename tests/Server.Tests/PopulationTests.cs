@@ -188,14 +188,17 @@ public sealed class PopulationTests : IDisposable
         Assert.Equal(3, after.Count(packet => packet.Type == PacketType.PlayerLeftGuildRaid));
     }
 
-    /// <summary>He finds the boss weakened, and his companions finish it with him, whatever he can do himself.</summary>
+    /// <summary>The boss waits for him, and his companions finish it with him, whatever he can do himself.</summary>
     [Fact]
     public void A_raid_of_invented_members_is_won_with_the_real_one()
     {
         var ann = Newcomer();
         Live(ann, hours: 3);
         var raid = ann.Get<GuildRaidInfoData>(PacketType.ViewGuildRaidInfo).RaidStatus!;
-        Assert.InRange(raid.Boss.Hp, 1, raid.Boss.MaxHp - 1);
+        Assert.InRange(raid.Boss.Hp, 1, raid.Boss.MaxHp);
+
+        // The others could do more, but the leader chooses what the newcomer survives.
+        Assert.Equal(1u, raid.Level);
 
         ann.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 });
         world.Pass(TimeSpan.FromSeconds(40), TimeSpan.FromSeconds(0.2));
@@ -248,11 +251,12 @@ public sealed class PopulationTests : IDisposable
             "You have already taken part in today's raid.", ann.Refusal(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 }));
     }
 
-    /// <summary>A real player in an invented guild.</summary>
+    /// <summary>A real player in the best of the invented guilds.</summary>
     private TestGame Newcomer()
     {
         var ann = world.Enter("Ann", 100);
-        world.Server.Data.Transaction(() => world.Server.Membership.Admit(Population.GuildId(1), ann.Player));
+        string id = world.Server.Guilds.All().MaxBy(guild => guild.HighestRaid)!.Id;
+        world.Server.Data.Transaction(() => world.Server.Membership.Admit(id, ann.Player));
         return ann;
     }
 

@@ -220,7 +220,8 @@ public sealed class RaidTests : IDisposable
         var info = world.Member.Get<GuildRaidLevelInfoData>(PacketType.ViewGuildRaidLevelInfo, new ViewGuildRaidLevelInfoData { RaidLevel = level });
 
         Assert.Equal(1, info.BossMaxHp / (damage * 60 * 29 / 16 / 2), 0.001);
-        Assert.Equal((power, bonds, xp, 63L), (info.SuggestedPower, info.GuildBondsReward, info.GuildXpReward, info.Duration));
+        // The guild's first level lends 160.
+        Assert.Equal((power + 160, bonds, xp, 63L), (info.SuggestedPower, info.GuildBondsReward, info.GuildXpReward, info.Duration));
         Assert.NotNull(world.Member.Refusal(PacketType.ViewGuildRaidLevelInfo, new ViewGuildRaidLevelInfoData { RaidLevel = 201 }));
     }
 

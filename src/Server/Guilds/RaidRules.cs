@@ -52,6 +52,15 @@ internal sealed record RaidRules
         return (uint)(Math.Round(power / 100) * 100);
     }
 
+    /// <summary>The highest level at which a hero of that power does his share; the first for everybody.</summary>
+    public uint LevelFor(double power)
+    {
+        uint level = 1;
+        while (level < GuildRaidStatus.MostLevel && PowerToWin(level + 1) <= power)
+            level++;
+        return level;
+    }
+
     /// <summary>Who has half the power of the strongest member adds a quarter, and so on: weak friends are welcome.</summary>
     public long BossHp(uint level, IReadOnlyCollection<long> powers)
     {

@@ -185,7 +185,7 @@ internal sealed class Raids
         {
             RaidLevel = level,
             BossMaxHp = hp,
-            SuggestedPower = rules.PowerToWin(level),
+            SuggestedPower = rules.PowerToWin(level) + guild.Level * Guild.PowerPerLevel,
             GuildBondsReward = rules.BondsOf(level),
             GuildXpReward = server.Guilds.Boosted(guild, rules.XpOf(level)),
             Duration = RaidRules.DurationSeconds,

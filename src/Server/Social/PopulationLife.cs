@@ -233,14 +233,19 @@ internal sealed class PopulationLife
             server.Membership.AddApplication(master.Guild, applicant);
     }
 
-    /// <summary>One further than ever, as long as the guild is up to it; after a defeat once more what it can do.</summary>
+    /// <summary>One further than ever, as long as guild and real members are up to it; after a defeat once more what it can do.</summary>
     private uint NextRaid(string guild, List<Member> members)
     {
         uint highest = server.Guilds.Find(guild)!.HighestRaid;
         bool isBeaten = server.Raids.Last(guild) is { Hp: > 0 } last && last.Level > highest;
-        uint boldest = server.Content.Raids.Value.HighestWon([.. members.Select(member => (double)server.Profiles.PowerOf(member.Player))]) + 1;
-        return Math.Clamp(Math.Min(isBeaten ? highest : highest + 1, boldest), 1, GuildRaidStatus.MostLevel);
+        var rules = server.Content.Raids.Value;
+        uint boldest = rules.HighestWon([.. members.Select(member => (double)server.Profiles.PowerOf(member.Player))]) + 1;
+        uint fitting = members.FindAll(member => Guilds.IsReal(member.Player)).Max(member => rules.LevelFor(OwnPower(member.Player)));
+        return Math.Clamp(Math.Min(isBeaten ? highest : highest + 1, Math.Min(boldest, fitting)), 1, GuildRaidStatus.MostLevel);
     }
+
+    /// <summary>A great guild lends power, but little strength.</summary>
+    private double OwnPower(string player) => server.Profiles.Details(player) is { } hero ? (double)hero.AttackPower - hero.GuildPower : 0;
 
     /// <summary>
     /// Everybody fights once, at a time of his own. As long as a real member has not come, the boss is left to him and his companions: together
@@ -285,17 +290,19 @@ internal sealed class PopulationLife
                 }
     }
 
-    /// <summary>A real member does not fight alone.</summary>
+    /// <summary>A real member does not fight alone. However strong his companions are, they need most of a fight: he has come to fight, too.</summary>
     private void Accompany(Raid raid)
     {
-        if (server.Raids.Today(raid.Guild) is not { Hp: > 0 })
+        if (server.Raids.Today(raid.Guild) is not { Hp: > 0 and var left })
             return;
-        foreach (var member in server.Guilds.MembersOf(raid.Guild)
+        var companions = server.Guilds.MembersOf(raid.Guild)
             .Where(member => IsInvented(member) && !server.Raids.HasFought(raid, member.Player))
-            .Take(MostCompanions))
+            .Take(MostCompanions).ToList();
+        double zeal = Math.Min(1, left / LeftForReal / Math.Max(1, companions.Sum(member => Strength(member, raid).Damage)));
+        foreach (var member in companions)
         {
             var (health, damage) = Strength(member, raid);
-            server.Raids.Accompany(raid, member.Player, health, damage);
+            server.Raids.Accompany(raid, member.Player, health, damage * zeal);
         }
     }
 
