@@ -20,6 +20,9 @@ public partial class UIManager
     /// <summary>True in play mode.</summary>
     [NotAuthored] public bool uiHidden;
 
+    /// <summary>Menu buttons stand along the sides of the world.</summary>
+    internal bool HasSideMenus => !uiHidden && ST.GameplayManager.playerLevelController.playerLevel >= MenuLevel;
+
     [NotAuthored] public UiMode currentUiMode;
     [NotAuthored] public float timeSinceStoppedMoving;
     [NotAuthored] public float checkRedBadgeTimer;

@@ -37,7 +37,8 @@ public partial class QuestManager
         }
         if (next is null)
             TellWhereNext(hub);
-        if (next is null || !CanHeroListen(hub))
+        // Words would lie behind the menus' buttons.
+        if (next is null || !CanHeroListen(hub) || RootManager.uiManager.OrNull() is { HasSideMenus: true })
             return;
         untilCall -= Time.Step;
         untilWave -= Time.Step;

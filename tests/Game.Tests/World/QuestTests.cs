@@ -184,6 +184,8 @@ public class QuestTests
         Assert.Equal("", next.bubbleText.Text);
         // Whatever is taught meanwhile has the hero to itself.
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
+        // So have the menus; they leave when he walks on.
+        (ST.UIManager.uiHidden, ST.UIManager.timeSinceStoppedMoving) = (true, 0);
         Playing.RunUntil(() => KeyOf(next) == "Quest_20_Call", 4);
         Playing.RunUntil(() => !giver.Alive(), 4);
 
