@@ -160,7 +160,9 @@ public partial class RaidPanelController : Component
                 TextCulture.Current,
                 $"{ST.FormatNumber(health)} / {ST.FormatNumber(data.BossMaxHp)} ({health / (double)Math.Max(1, data.BossMaxHp) * 100:0.0}%)")
             : ST.FormatNumber(data.BossMaxHp);
-        defeatedText.Object.Active = highestLevel >= data.RaidLevel || health <= 0;
+        // A boss that was beaten once may be called again, and stands there alive.
+        bool isAlive = isItsLevel && !Guild.GetActiveRaidInfo().IsExpired && health > 0;
+        defeatedText.Object.Active = !isAlive && (highestLevel >= data.RaidLevel || health <= 0);
 
         UpdateRaiderDetails();
         ShowState(isItsLevel);

@@ -185,6 +185,22 @@ public sealed class GuildScreenTests
     }
 
     [Fact]
+    public void A_boss_that_is_called_again_stands_there_alive()
+    {
+        using var stage = new GuildStage();
+        stage.Do(() => stage.World.Server.Guilds.Set(stage.Id, "highest_raid", 1));
+        var page = Open<RaidPanelController>(stage, GuildHubPanelController.HubTab.GuildRaid);
+        stage.World.Until(() => page.group.Active);
+        TestInput.Click(page.leftButton.Object);
+        stage.World.Until(() => page.group.Active);
+        Assert.Equal((1u, true), (page.currentLevel, page.defeatedText.Object.Active));
+
+        stage.Guild.StartGuildRaid(1);
+        stage.World.Until(() => page.joinRaidButton.IsActiveAndEnabled);
+        Assert.False(page.defeatedText.Object.Active);
+    }
+
+    [Fact]
     public void At_midnight_the_isle_waits_for_a_new_raid()
     {
         using var stage = new GuildStage();
