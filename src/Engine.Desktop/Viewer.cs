@@ -33,7 +33,7 @@ public static partial class Viewer
         if (key.Contains(','))
             return ShowRows(key.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries), clip, turn);
         if (!Templates.Exists(key) && Scene.Keys.Contains(key))
-            return Scene.AddNow(key);
+            return ShowScene(key);
         bool isPage = Templates.Exists(key) && Templates.Get(key) is { Transform: RectTransform };
         Scene.AddNow(isPage ? PageStage : Stage);
         if (Templates.Exists(key))
@@ -46,6 +46,19 @@ public static partial class Viewer
         var figure = Figure(key);
         Pose(figure, clip, turn);
         Frame(figure);
+        return true;
+    }
+
+    /// <summary>Scenes of the game come without a camera: they are seen as by a hero who stands in their middle, from farther away.</summary>
+    private static bool ShowScene(string key)
+    {
+        if (!Scene.AddNow(key))
+            return false;
+        if (GameCamera.World is null)
+        {
+            SceneObject.Create("Camera").Add<GameCamera>();
+            LookAt(Vector3.Zero, 45, 0, GameView);
+        }
         return true;
     }
 
