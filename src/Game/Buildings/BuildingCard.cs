@@ -207,7 +207,7 @@ public partial class BuildingCard : Component
             .SelectMany(static pack => pack.rewards).Select(static reward => reward.currencyData?.currencyType).ToHashSet();
         if (sold is not null && lacking.Any(price => sold.Contains(price.Key)))
             RedirectToShop();
-        else if (GenericButton.WhatLacksFor(lacking.Select(static price => new UpgradeCostDetails(price.Key, price.Value))) is { } text)
+        else if (BuildingDialogs.WhatLacks(building) is { } text)
             ST.UIManager.BubbleNotification(actionButton.Transform, text, 2.5f, targetType: TutorialTargetType.RectTransformSSOverlay);
     }
 

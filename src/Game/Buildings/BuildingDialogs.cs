@@ -21,6 +21,9 @@ internal static class BuildingDialogs
 
     public static bool CanPay(BuildingData building) => NextPrice(building).All(static price => Wallet.CanAffordCurrency(price.Key, price.Value));
 
+    public static string? WhatLacks(BuildingData building) =>
+        GenericButton.WhatLacksFor(NextPrice(building).Select(static price => new UpgradeCostDetails(price.Key, price.Value)));
+
     /// <summary>Asks, takes the price of the next level and starts to build it.</summary>
     public static void AskToBuild(BuildingData? building, Action? onStart = null)
     {

@@ -110,6 +110,7 @@ public partial class BuildingsPanel : PlainWindow
         foreach (var tab in Enum.GetValues<InspectDetailsTab>())
             tabButtons[(int)tab].Click.Add(() => OpenInspectDetails(tab, true));
         skipDurationButton.Click.Add(OnSkipDurationClick);
+        constructionStartButton.ExplainLock(() => viewBuildingData is { } building ? BuildingDialogs.WhatLacks(building) : null);
         inspectDetails.Object.Active = false;
         parentInitialScale = stageParent.LocalScale;
         UI.coveredByWindow.While(this);

@@ -178,7 +178,7 @@ public class BuildingTests
         TestInput.WaitUntil(() => Scene.FindFirst<BuildingsPanel>().Alive());
         TestInput.Wait(1);
         var panel = Scene.FindFirst<BuildingsPanel>()!;
-        Assert.Equal(missing == 0, panel.constructionStartButton.Interactable);
+        Assert.Equal((missing == 0, missing == 0), (panel.constructionStartButton.Interactable, BuildingDialogs.WhatLacks(mine) is null));
         if (missing > 0)
             return;
         TestInput.Click(panel.constructionStartButton.Object);
