@@ -113,6 +113,8 @@ public partial class CombatDetailsController : Component
             Object.Active = false;
             return;
         }
+        // Between fights nothing is seen of it, and touches mean the world behind.
+        group.BlocksTouches = group.Alpha > 0;
         if (!player.Alive())
             return;
         bool isAttacking = player.IsAttacking();
