@@ -116,14 +116,14 @@ public partial class ZavikAdsManager : Component
         answer?.Invoke();
     }
 
-    /// <summary>After the second video on this device the way out of them is shown, once.</summary>
+    /// <summary>After the second video on this device the way out of them is shown, once. Not in a run: its clock and enemies would go on behind it.</summary>
     private static void HandleNoAdsPromo(string placementId)
     {
         if (ZavikIAPManager.IsHeroPassPlusActive || Preferences.GetInt(PromoShownKey) == 1 || uncountedPlacements.Contains(placementId))
             return;
         int count = Preferences.GetInt(PromoCountKey) + 1;
         Preferences.SetInt(PromoCountKey, count);
-        if (count < 2)
+        if (count < 2 || RootManager.gameplayManager.OrNull()?.ActiveMode is not null)
             return;
         Preferences.SetInt(PromoShownKey, 1);
         isShowingNoAdsPromo = true;

@@ -186,16 +186,18 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void The_second_video_shows_the_way_out_of_them_once()
+    public void From_the_second_video_on_the_way_out_of_them_is_shown_once_and_in_no_run()
     {
         Open();
         Preferences.Delete("noAdsPromo1");
         Preferences.Delete("noAdsPromoShown1");
-        foreach (var (placement, isShown) in new[]
+        foreach (var (placement, mode, isShown) in new[]
         {
-            ("TreasureChestEpic", false), ("LabyrinthRevive", false), ("LabyrinthRevive", true), ("LabyrinthRevive", false)
+            ("TreasureChestEpic", GameMode.OpenWorld, false), ("LabyrinthRevive", GameMode.OpenWorld, false), ("LabyrinthRevive", GameMode.Labyrinth, false),
+            ("LabyrinthRevive", GameMode.OpenWorld, true), ("LabyrinthRevive", GameMode.OpenWorld, false)
         })
         {
+            hub.gameMode = mode;
             ST.AdsManager.ShowRewardedAd(null, null, placement, null);
             world.Pass(1);
             Assert.Equal(isShown, ZavikAdsManager.isShowingNoAdsPromo);
