@@ -151,11 +151,14 @@ public static unsafe partial class WorldRenderer
                 continue;
             float distance = Vector3.DistanceSquared(bounds.Center, eye);
             if (renderer is MeshRenderer { Mesh: { } mesh })
-                Add(renderer, mesh, 0, renderer.Transform, 0, isSeen, isInSun, isWorld && bounds.Size.Y > GiantHeight, distance, pixelScale);
+            {
+                bool isGiant = isWorld && (renderer.MakesWay || bounds.Size.Y > GiantHeight);
+                Add(renderer, mesh, 0, renderer.Transform, 0, isSeen, isInSun, isGiant, distance, pixelScale);
+            }
             else if (renderer is SkinnedRenderer { Skeleton: { } skeleton } skinned && skinned.Surfaces is { Count: > 0 } surfaces)
             {
                 int firstBone = Instances.AddBones(skinned, skeleton);
-                bool isGiant = isWorld && skeleton.Model!.Bounds.Size.Y > GiantHeight;
+                bool isGiant = isWorld && (skinned.MakesWay || skeleton.Model!.Bounds.Size.Y > GiantHeight);
                 for (int s = 0; s < surfaces.Count; s++)
                     Add(renderer, surfaces[s].Mesh, surfaces[s].Slot, skeleton.Transform, firstBone, isSeen, isInSun, isGiant, distance, pixelScale);
             }

@@ -60,6 +60,9 @@ public abstract class Renderer : Component
 
     public bool CastsShadow { get; set; } = true;
 
+    /// <summary>It opens where it would hide the hero, as everything high does anyway.</summary>
+    public bool MakesWay { get; set; }
+
     /// <summary>The world's camera looks at it; what hides behind other things counts too.</summary>
     public bool IsVisible => activeIndex >= 0 && GameCamera.World.OrNull() is { } camera && camera.CanSee(Bounds);
 
