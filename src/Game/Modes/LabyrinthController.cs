@@ -179,8 +179,10 @@ public partial class LabyrinthController : Component
         }
         if (timeLeft <= lastSeconds)
             canExit = false;
-        if (timeLeft <= 0)
-            FinishLabyrinth(null, true);
+        if (timeLeft > 0)
+            return;
+        header.SetTimeRemainingText(0);
+        FinishLabyrinth(null, true);
     }
 
     private void SetupEventTriggers()
