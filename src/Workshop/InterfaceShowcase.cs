@@ -409,13 +409,13 @@ public sealed partial class InterfaceShowcase : Component
     /// <summary>On the way to a place of <see cref="JourneyData"/>.</summary>
     public void Journey(string place)
     {
-        var screen = UI.Loading(null, "Roll through an attack: for a moment nothing can touch you.", place);
+        var screen = UI.Loading(null, null, place);
         screen.isIndefinite = true;
         UI.Run(screen.Started());
     }
 
     /// <summary>The hole at the end.</summary>
-    public void LoadingEnd() => UI.Loading(() => { }, "Roll through an attack.");
+    public void LoadingEnd() => UI.Loading(() => { }, null);
 
     public void Blocker() => UI.ShowGenericLoading("Talking to the merchant");
 
