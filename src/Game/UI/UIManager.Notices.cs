@@ -231,9 +231,9 @@ public partial class UIManager
         if (!activeHeroPowerIncrease.Alive())
         {
             activeHeroPowerIncrease = Make<HeroPowerIncreased>("HeroPowerIncreased", FinalLayerCanvas);
-            // Under the guild's name.
-            if (activeGuildMenu.Alive() && activeHeroPowerIncrease?.Transform is RectTransform notice)
-                notice.AnchoredPosition -= new Vector2(0, 285);
+            // Under the guild's name, and beside the quest tracker.
+            if (activeHeroPowerIncrease?.Transform is RectTransform notice)
+                notice.AnchoredPosition -= activeGuildMenu.Alive() ? new Vector2(0, 285) : uiHidden && GetQuestPanelHeight() > 0 ? new(200, 0) : default;
             activeHeroPowerIncrease?.FadeIn();
         }
         activeHeroPowerIncrease?.UpdateTargetPower(newPower, previousPower);
