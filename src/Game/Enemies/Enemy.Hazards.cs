@@ -57,6 +57,12 @@ public partial class Enemy
         beams.Add(beam);
     }
 
+    private const double PoisonPause = 0.25;
+    private const float PoisonDelay = 0.8f;
+
+    /// <summary>Pools that overlap hurt him like one.</summary>
+    private static double lastPoisoned = -1;
+
     /// <summary>Poison where it died, as strong as it was. It belongs to nobody and outlasts a change of the scene.</summary>
     protected void LeavePoison(FlamethrowerController template, float scale, double seconds)
     {
@@ -69,9 +75,14 @@ public partial class Enemy
         ground.Object.SurvivesSceneLoads = true;
         ground.OnTriggersStay += (other, _) =>
         {
-            if (other.Object.Tag == HeroTag)
-                other.Get<QVActor>()?.TakeDamage(damage);
+            if (other.Object.Tag != HeroTag || Time.Now >= lastPoisoned && Time.Now < lastPoisoned + PoisonPause)
+                return;
+            lastPoisoned = Time.Now;
+            other.Get<QVActor>()?.TakeDamage(damage);
         };
+        // Whoever has just won has a moment to step out.
+        ground.disabled = true;
+        ground.CallAfter(() => ground.disabled = false, PoisonDelay);
         ground.Object.Destroy(seconds);
     }
 

@@ -21,6 +21,7 @@ public class KindTests
     {
         var hero = EnemyField.Start(type);
         hero.Object.Tag = "Player";
+        hero.Object.Add<SphereCollider>();
         hero.Object.Layer = Layer.Player;
         hero.Object.Add<CapsuleCollider>().Height = 2;
         Log.Clear();
@@ -165,5 +166,26 @@ public class KindTests
             for (int i = 0; i < 100_000; i++)
                 manager.HandleLootGoblinSpawn(default, Quaternion.Identity);
         }
+    }
+
+    [Fact]
+    public void Whoever_has_just_beaten_scorpions_can_step_out_of_their_poison_and_overlapping_pools_hurt_like_one()
+    {
+        var hero = EnemyField.Start(EnemyType.ScorpionKing);
+        foreach (float x in (float[])[1, -1])
+            EnemyField.Add(EnemyType.ScorpionKing, new(x, 0, 1));
+        hero.Object.Tag = "Player";
+        hero.Object.Add<SphereCollider>();
+        int hurts = 0;
+        foreach (var king in ST.EnemyManager.activeEnemies.ToArray())
+        {
+            king.Transform.Position = hero.Transform.Position;
+            king.Die();
+        }
+        hero.OnGetHitProvidesDamage += _ => hurts++;
+        Playing.Run(0.7);
+        Assert.Equal(0, hurts);
+        Playing.Run(3.4);
+        Assert.InRange(hurts, 6, 11);
     }
 }
