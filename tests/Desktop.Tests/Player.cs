@@ -108,8 +108,8 @@ internal sealed class Player : IDisposable
         SignIn();
         Until("the hero has landed", () =>
         {
-            // A guest hears now and then what he risks, and whoever stood before somebody with a quest is asked at once.
-            foreach (string button in (string[])["StandardButton", "StartButton", "declineButton"])
+            // A guest hears now and then what he risks, whoever stood before somebody with a quest is asked at once, and what was owed to him is shown.
+            foreach (string button in (string[])["StandardButton", "StartButton", "declineButton", "Bg"])
                 if (Time.Frame % 20 == 0 && CanClick(button))
                     TestInput.Click(button);
             return HasLanded;
