@@ -311,8 +311,7 @@ public partial class EnemyBoss : Enemy
     {
         foreach (var (attack, pause) in steps)
         {
-            if (CanOperate && activeTarget.Alive())
-                attack();
+            attack();
             yield return WaitIfTargetValid(pause);
         }
         StartEngageRoutine();

@@ -101,8 +101,10 @@ public partial class EnemyBossDesertDrake : RiftGuardian
 
     private void Dive()
     {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
         float seconds = isBerserk ? 1.2f : 1.6f;
-        var place = activeTarget!.Transform.Position;
+        var place = activeTarget.Transform.Position;
         Strike(place, seconds, DiveRadius);
         // Behind him, as the player sees it: nobody shall stand inside it, nor be hidden.
         place = Walkable(place + (GameCamera.World.OrNull()?.Transform.Forward.Flat().Unit() ?? -WayToHero) * Beside);
@@ -130,12 +132,16 @@ public partial class EnemyBossDesertDrake : RiftGuardian
 
     private void Breathe()
     {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
         Play("Attack_Special", 1.3f);
         StrikeAhead(WayToHero, 1.3f, BreathLength, BreathWidth);
     }
 
     private void BreatheAround()
     {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
         Play("Attack_Special", 1.4f);
         foreach (float angle in (ReadOnlySpan<float>)[-38, 0, 38])
             StrikeAhead(WayToHero.RotateVector(angle), 1.4f, BreathLength, BreathWidth);
@@ -143,6 +149,8 @@ public partial class EnemyBossDesertDrake : RiftGuardian
 
     private void BeatWhirls()
     {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
         Play("Attack_Secondary", 1);
         DelayedAction(() =>
         {
@@ -174,6 +182,8 @@ public partial class EnemyBossBlazerock : RiftGuardian
 
     private void Erupt()
     {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
         Play("Attack_Secondary", 0.6f);
         int count = isBerserk ? 7 : 4;
         for (int i = 0; i < count; i++)
@@ -198,6 +208,8 @@ public partial class EnemyBossBlazerock : RiftGuardian
     /// <summary>Away from it first, then back to it.</summary>
     private void Stamp()
     {
+        if (!CanOperate)
+            return;
         float seconds = isBerserk ? 1.3f : 1.6f;
         Play("Attack_Special", seconds);
         Strike(Transform.Position, seconds, StampRadius);
@@ -213,6 +225,8 @@ public partial class EnemyBossBlazerock : RiftGuardian
 
     private void Punch()
     {
+        if (!CanOperate || !activeTarget.Alive())
+            return;
         Play("Attack_Basic", 1.1f);
         StrikeAhead(WayToHero, 1.1f, 14, 3.4f);
     }
