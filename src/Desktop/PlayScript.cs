@@ -128,7 +128,7 @@ internal sealed class PlayScript(string steps)
                 for (end = Time.RealNow + Number(seconds); Time.RealNow < end;)
                 {
                     TestInput.HoldStick(WayOfStory());
-                    Vector2? answer = RootManager.tutorialManager is { tutorialActive: true, focusArea: var lit }
+                    Vector2? answer = ST.TutorialManager is { tutorialActive: true, focusArea: var lit }
                         ? lit.ToScreen(lit.Area.Center)
                         : TestInput.PlaceOf("acceptButton") ?? DeadEnd();
                     if (answer is { } button && Time.Frame % 90 == 0)
@@ -170,12 +170,12 @@ internal sealed class PlayScript(string steps)
     private static Vector2 WayOfStory()
     {
         const float sight = 11, reach = 2.5f, near = 1.2f;
-        if (GameCamera.World is not { } camera || RootManager.gameplayManager.OrNull()?.player.OrNull() is not { CanOperate: true } hero)
+        if (GameCamera.World is not { } camera || ST.GameplayManager.OrNull()?.player.OrNull() is not { CanOperate: true } hero)
             return default;
-        var quests = RootManager.questManager;
+        var quests = ST.QuestManager;
         var here = hero.Transform.Position;
         // The dummies that a spawner keeps are there to try weapons on: they would hold him for ever.
-        var foe = RootManager.enemyManager.activeEnemies.Where(enemy => enemy.Alive() && enemy.CanBeTargeted
+        var foe = ST.EnemyManager.activeEnemies.Where(enemy => enemy.Alive() && enemy.CanBeTargeted
             && !(enemy.type == Protocol.EnemyType.PracticeDummy && enemy.spawner.Alive()) && Vector3.Distance(enemy.Transform.Position, here) < sight)
             .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
         var find = Scene.FindAll<ItemDropController>().Find(drop => Vector3.Distance(drop.Transform.Position, here) < sight);
@@ -190,7 +190,7 @@ internal sealed class PlayScript(string steps)
 
     /// <summary>The way back of a hero who has fallen.</summary>
     private static Vector2? DeadEnd() =>
-        RootManager.gameplayManager.OrNull()?.player.OrNull() is { isDead: true } && Scene.FindAll<GenericPopUp>().FirstOrDefault()?.buttons is [var first, ..]
+        ST.GameplayManager.OrNull()?.player.OrNull() is { isDead: true } && Scene.FindAll<GenericPopUp>().FirstOrDefault()?.buttons is [var first, ..]
             ? TestInput.PlaceOf(first.Object) : null;
 
     private static IEnumerator Touch(Vector2 place)

@@ -5,7 +5,7 @@ public sealed class InterfaceStage : Component
 {
     protected override void Created()
     {
-        if (RootManager.uiManager.Alive())
+        if (ST.UIManager.Alive())
             return;
         var managers = SceneObject.Create("Managers");
         var hub = TestGround.MakeGame(managers);

@@ -71,9 +71,9 @@ public sealed class TestGround : Component
 
     protected override void Created()
     {
-        if (!RootManager.gameServerManager.Alive())
+        if (!ST.GameServerManager.Alive())
             ZavikTimeManager.ServerTime = DateTime.Parse(day, System.Globalization.CultureInfo.InvariantCulture);
-        if (!RootManager.gameplayManager.Alive())
+        if (!ST.GameplayManager.Alive())
         {
             MakeGame(Object);
             Object.Add<WorldManager>();
@@ -171,7 +171,7 @@ public sealed class TestGround : Component
     protected override void Frame()
     {
         // No server is there to tell the time.
-        if (!RootManager.gameServerManager.Alive())
+        if (!ST.GameServerManager.Alive())
             ZavikTimeManager.ServerTime = ZavikTimeManager.ServerTime.AddSeconds(Time.Step);
         for (int i = 0; i < plainWeapons.Length; i++)
             if (Keys.WasPressed((Key)((int)Key.Digit1 + i)))

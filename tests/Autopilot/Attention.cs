@@ -36,7 +36,7 @@ internal sealed class Attention
     public void Watch()
     {
         pain *= MathF.Exp(-Time.Step / Forgets);
-        bool isLesson = RootManager.tutorialManager is { tutorialActive: true, canvasGroup.BlocksTouches: true };
+        bool isLesson = ST.TutorialManager is { tutorialActive: true, canvasGroup.BlocksTouches: true };
         bool isHeld = isLesson || !Hero.CanOperate || ST.UIManager.PlayerDisabledByUiExternal;
         if (isHeld)
             Take(ref isLesson ? ref lessons : ref windows);

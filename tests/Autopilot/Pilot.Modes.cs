@@ -27,7 +27,7 @@ internal sealed partial class Pilot
         else
             Hub.StartBossTower(level - 1);
         Console.WriteLine($"{mode} {level}, the hero {Hub.playerLevelController.playerLevel}, {Hero.GetDamage():N0} a blow, "
-            + $"power {RootManager.saveManager.playerAccountData.lastHeroPower:N0}");
+            + $"power {ST.SaveManager.playerAccountData.lastHeroPower:N0}");
         bool isThere = false;
         while (watch.Elapsed < time && Hub.gameMode != GameMode.OpenWorld)
         {
@@ -66,7 +66,7 @@ internal sealed partial class Pilot
             ST.GameServerManager.SendCreateGuild("Autopilots", "AUTO", "", 0, 0, IngameLanguage.English);
         else if (!IsMember())
         {
-            long power = RootManager.saveManager.playerAccountData.maxHeroPower;
+            long power = ST.SaveManager.playerAccountData.maxHeroPower;
             ST.GameServerManager.OnSearchGuildResult += found => ST.GameServerManager.SendGuildApplication(
                 found.Guilds.First(other => other.GuildMinimumAttackPowerToApply <= power).GuildId);
             ST.GameServerManager.SendSearchGuild(null, null, onlyGuildsWithEmptySlots: true, onlyGuildsWithCloseAttackPower: false);

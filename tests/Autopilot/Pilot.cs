@@ -51,7 +51,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     /// <summary>From the first picture into the world; a new player's hero keeps his looks.</summary>
     public void Begin(int quest)
     {
-        Until(static () => RootManager.gameplayManager.OrNull() is { gameState: GameState.InGame, player.CanOperate: true }, () =>
+        Until(static () => ST.GameplayManager.OrNull() is { gameState: GameState.InGame, player.CanOperate: true }, () =>
         {
             if (Scene.FindFirst<GenericPopUp>() is { } question)
             {
@@ -186,7 +186,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
         foreach (var quest in Quests.GetPlayerQuestSaveData().activeQuests)
             text.Append(
                 $"; quest {quest.id} {quest.state} {string.Join(' ', quest.objectives.Select(static o => $"{o.type} {o.activeAmount}/{o.targetAmount}"))}");
-        text.Append(Hero.CanOperate ? "" : "; held").Append(RootManager.tutorialManager.tutorialActive ? "; in a lesson" : "");
+        text.Append(Hero.CanOperate ? "" : "; held").Append(ST.TutorialManager.tutorialActive ? "; in a lesson" : "");
         if (Scene.FindFirst<Game.Window>() is { } window)
             text.Append($"; {window.GetType().Name} is open");
         foreach (var enemy in ST.EnemyManager.activeEnemies)
@@ -204,7 +204,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
     {
         if (Time.Frame % (3 * Thinking) != 0)
             return false;
-        var lessons = RootManager.tutorialManager;
+        var lessons = ST.TutorialManager;
         if (lessons.tutorialActive)
         {
             if (openSince == 0)

@@ -25,11 +25,11 @@ internal sealed partial class Belongings
     {
         this.folder = folder;
         // Every chest of the world holds one.
-        RootManager.gameplayManager.OnTreasureChestOpened += static _ =>
-            RootManager.gameplayManager.SpawnCurrency(InChests, 1, RootManager.gameplayManager.player.Transform.Position, exactPos: true);
+        ST.GameplayManager.OnTreasureChestOpened += static _ =>
+            ST.GameplayManager.SpawnCurrency(InChests, 1, ST.GameplayManager.player.Transform.Position, exactPos: true);
     }
 
-    private static PlayerAccountData Account => RootManager.saveManager.playerAccountData;
+    private static PlayerAccountData Account => ST.SaveManager.playerAccountData;
 
     public void Check()
     {
@@ -38,10 +38,10 @@ internal sealed partial class Belongings
         Compare("payments", NotePayments(), Owned(Paid));
 
         List<Protocol.InboxMessageData>? letters = null;
-        RootManager.gameServerManager.OnInboxMenu += Read;
-        RootManager.gameServerManager.SendInboxMenuPacket();
+        ST.GameServerManager.OnInboxMenu += Read;
+        ST.GameServerManager.SendInboxMenuPacket();
         Player.Until("the letters are there", () => letters is not null);
-        RootManager.gameServerManager.OnInboxMenu -= Read;
+        ST.GameServerManager.OnInboxMenu -= Read;
         int sent = Remember("sent", letters!.Select(static letter => letter.Id));
         Compare("letters", sent, Owned(Sent) + letters!.Count(static letter => letter.Loot is not null));
 
@@ -49,9 +49,9 @@ internal sealed partial class Belongings
         Compare("keys", Keys - Owned(Key), history.GetTotalChestsOpened(ShopTreasureChestType.Epic) + (history.closed?.amount ?? 0));
 
         long lying = Scene.FindAll<ItemDropController>().Where(static drop => drop.currencyType == InChests).Sum(static drop => (long)drop.currencyAmount);
-        Compare("world chests", RootManager.saveManager.playerProgressData.GetStatistics(Statistics.WorldTreasuresOpened), Owned(InChests) + lying);
+        Compare("world chests", ST.SaveManager.playerProgressData.GetStatistics(Statistics.WorldTreasuresOpened), Owned(InChests) + lying);
 
-        if (RootManager.gameplayManager.guildController.IsPlayerInGuild())
+        if (ST.GameplayManager.guildController.IsPlayerInGuild())
             Compare("gifts", Bonds * ReadGifts(), Owned(Thanks));
 
         void Read(Protocol.InboxMenuData menu) => letters = menu.Messages.FindAll(static letter => letter.Title == Letter);
@@ -61,10 +61,10 @@ internal sealed partial class Belongings
     public int ReadGifts()
     {
         Protocol.GuildContributionsData? today = null;
-        RootManager.gameServerManager.OnViewGuildContribution += Read;
-        RootManager.gameServerManager.SendViewGuildContribution();
+        ST.GameServerManager.OnViewGuildContribution += Read;
+        ST.GameServerManager.SendViewGuildContribution();
         Player.Until("the gifts are known", () => today is not null);
-        RootManager.gameServerManager.OnViewGuildContribution -= Read;
+        ST.GameServerManager.OnViewGuildContribution -= Read;
         uint count = today!.Contributions.Find(static offer => offer.ContributionCurrency == Given)!.PlayerContributionCount;
         return Remember("given", Enumerable.Range(1, (int)count).Select(number => $"{today.ContributionPeriod} {number}"));
 
@@ -75,7 +75,7 @@ internal sealed partial class Belongings
     public int NotePayments() =>
         Remember("paid", Transaction().Matches(File.ReadAllText(Path.Combine(folder, "device.json"))).Select(static found => found.Groups[1].Value));
 
-    private static long Owned(CurrencyType currency) => RootManager.currencyManager.GetAmount(currency);
+    private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
 
     private static void Compare(string what, long expected, long found)
     {

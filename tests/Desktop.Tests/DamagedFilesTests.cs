@@ -33,10 +33,10 @@ public sealed class DamagedFilesTests : IDisposable
     {
         using var player = new Player(folder);
         Player.SignIn();
-        var progress = RootManager.saveManager.playerProgressData;
+        var progress = ST.SaveManager.playerProgressData;
         int found = progress.GetStatistics(Statistics.ItemForged);
         progress.ProgressStatistics(Statistics.ItemForged, 1);
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
         Player.Wait(4);
         return found;
     }

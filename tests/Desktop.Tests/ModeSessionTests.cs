@@ -7,11 +7,11 @@ public sealed class ModeSessionTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("modes").FullName;
 
-    private static GameplayManager Hub => RootManager.gameplayManager;
+    private static GameplayManager Hub => ST.GameplayManager;
 
-    private static PlayerProgressData Progress => RootManager.saveManager.playerProgressData;
+    private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
-    private static long SoulGems => RootManager.currencyManager.GetAmount(CurrencyType.SoulGem);
+    private static long SoulGems => ST.CurrencyManager.GetAmount(CurrencyType.SoulGem);
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
@@ -49,7 +49,7 @@ public sealed class ModeSessionTests : IDisposable
 
     private static void Open(GameMode mode)
     {
-        var ui = RootManager.uiManager;
+        var ui = ST.UIManager;
         switch (mode)
         {
             case GameMode.Labyrinth:

@@ -18,7 +18,7 @@ internal sealed class Monkey(Random random)
     private readonly Dictionary<string, int> touched = [];
     private int faults;
 
-    private static bool IsFree => RootManager.gameplayManager.player.OrNull() is { CanOperate: true } && Time.Scale > 0;
+    private static bool IsFree => ST.GameplayManager.player.OrNull() is { CanOperate: true } && Time.Scale > 0;
 
     /// <summary>With a hero whose save lies in the folder.</summary>
     public static int Play(string folder, double minutes, int seed)

@@ -20,17 +20,17 @@ public sealed class PlayTests : IDisposable
             Player.SignIn();
             Player.Click("DoneButton");
             Player.Click("ConfirmButton");
-            Player.Until("the hero has landed", () => RootManager.gameplayManager.gameState == GameState.InGame);
+            Player.Until("the hero has landed", () => ST.GameplayManager.gameState == GameState.InGame);
             Player.Until("the fourth quest runs", () =>
             {
                 PlayOn();
-                return RootManager.questManager.IsQuestActive(4);
+                return ST.QuestManager.IsQuestActive(4);
             }, 600);
             // A lesson hides the arrows until it has been read.
             Player.Until("an arrow leads on", () =>
             {
                 PlayOn();
-                return RootManager.questManager.GetPointerArrowForQuestId(4)?.Object.ActiveInHierarchy == true;
+                return ST.QuestManager.GetPointerArrowForQuestId(4)?.Object.ActiveInHierarchy == true;
             }, 20);
             TestInput.HoldStick(default);
             // Whoever ends the game at once may lose the last seconds. Here they pass faster than the save is written.
@@ -40,7 +40,7 @@ public sealed class PlayTests : IDisposable
 
         using var again = new Player(folder);
         Player.SignIn();
-        Player.Until("the fourth quest runs again", () => RootManager.questManager.IsQuestActive(4), 20);
+        Player.Until("the fourth quest runs again", () => ST.QuestManager.IsQuestActive(4), 20);
         Assert.Equal("", Player.Errors);
     }
 
@@ -50,14 +50,14 @@ public sealed class PlayTests : IDisposable
 
     private static void PlayOn()
     {
-        var lessons = RootManager.tutorialManager;
+        var lessons = ST.TutorialManager;
         if (lessons.tutorialActive && Time.Frame % 40 == 0)
             TestInput.Click(lessons.focusArea.ToScreen(lessons.focusArea.Area.Center));
         foreach (string button in (string[])["acceptButton", "claimButton", "closeButton"])
             if (Time.Frame % 20 == 0 && Player.CanClick(button))
                 TestInput.Click(button);
 
-        var hero = RootManager.gameplayManager.player;
+        var hero = ST.GameplayManager.player;
         // A lesson has led into a page, or to a thing on it.
         if (!hero.CanOperate && !lessons.tutorialActive && Time.Frame % 60 == 0)
             foreach (string exit in (string[])["WorldTab", "BgButton"])
@@ -87,17 +87,17 @@ public sealed class PlayTests : IDisposable
     /// <summary>Where the quest leads now; the own place while there is somebody to fight.</summary>
     private static Vector3 Aim()
     {
-        var quests = RootManager.questManager;
-        var here = RootManager.gameplayManager.player.Transform.Position;
+        var quests = ST.QuestManager;
+        var here = ST.GameplayManager.player.Transform.Position;
         if (quests.GetPlayerQuestSaveData().activeQuests is not [var quest, ..])
             return quests.availableQuestsForTaking.FirstOrDefault() is { } offered ? quests.GetQuestStartPosition(offered.id) : here;
         if (quests.IsQuestObjectivesComplete(quest.id))
             return quests.GetQuestEndPosition(quest.id);
-        var prey = RootManager.enemyManager.activeEnemies
+        var prey = ST.EnemyManager.activeEnemies
             .Where(enemy => enemy.Alive() && !enemy.IsDead && quest.objectives.Exists(o => o.targetEnemyType == enemy.type))
             .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
         // Something may stand between them.
-        bool isStriking = RootManager.gameplayManager.player.targeter is { activeTargets.Count: > 0 };
+        bool isStriking = ST.GameplayManager.player.targeter is { activeTargets.Count: > 0 };
         return prey is null ? quests.GetQuestEndPosition(quest.id)
             : isStriking && Vector3.Distance(prey.Transform.Position, here) < 4 ? here
             : prey.Transform.Position;

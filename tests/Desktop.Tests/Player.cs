@@ -25,20 +25,20 @@ internal sealed class Player : IDisposable
     {
         get
         {
-            if (RootManager.gameplayManager.OrNull()?.player.OrNull() is not { } hero)
+            if (ST.GameplayManager.OrNull()?.player.OrNull() is not { } hero)
                 return "";
-            var questManager = RootManager.questManager;
+            var questManager = ST.QuestManager;
             var quests = questManager.GetPlayerQuestSaveData().activeQuests
                 .Select(quest => $"{quest.id} ({string.Join(", ", quest.objectives.Select(o => $"{o.type} {o.targetEnemyType} {o.activeAmount}/{o.targetAmount}"))}; its end {questManager.GetQuestEndPosition(quest.id)})");
             var offered = questManager.availableQuestsForTaking.Select(quest => $"{quest.id} at {questManager.GetQuestStartPosition(quest.id)}");
-            var lessons = RootManager.tutorialManager;
+            var lessons = ST.TutorialManager;
             string lesson = lessons.tutorialActive
                 ? $"In the lesson {lessons.activeTutorialKey}, {lessons.activeTutorialSequence.Count} steps to go, lit at "
                     + $"{lessons.focusArea.ToScreen(lessons.focusArea.Area.Center)}: {lessons.title.Text}"
                 : "In no lesson";
             var buttons = Scene.Roots.SelectMany(static root => root.GetAllInChildren<Button>(includeInactive: false))
                 .Where(static button => TestInput.PlaceOf(button.Object) is not null).Select(static button => button.Object.Name);
-            var enemies = RootManager.enemyManager.activeEnemies.Where(static enemy => enemy.Alive() && !enemy.IsDead)
+            var enemies = ST.EnemyManager.activeEnemies.Where(static enemy => enemy.Alive() && !enemy.IsDead)
                 .OrderBy(enemy => Vector3.Distance(enemy.Transform.Position, hero.Transform.Position)).Take(5)
                 .Select(static enemy => $"{enemy.type} {enemy.Transform.Position}");
             return $"""
@@ -82,7 +82,7 @@ internal sealed class Player : IDisposable
         {
             if (CanClick("GuestLoginButton"))
                 TestInput.Click("GuestLoginButton");
-            return RootManager.gameplayManager.OrNull()?.player.OrNull() is not null;
+            return ST.GameplayManager.OrNull()?.player.OrNull() is not null;
         });
     }
 
@@ -93,13 +93,13 @@ internal sealed class Player : IDisposable
         Click("DoneButton");
         Click("ConfirmButton");
         Land();
-        var quests = RootManager.saveManager.playerProgressData.questSaveData;
+        var quests = ST.SaveManager.playerProgressData.questSaveData;
         quests.activeQuests.Clear();
         for (int id = 0; id < quest; id++)
             quests.completedQuestIds.Add(id);
-        RootManager.gameplayManager.playerLevelController.playerLevel = level;
-        RootManager.tutorialManager.ForceFinishActiveTutorialSequence();
-        RootManager.tutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
+        ST.GameplayManager.playerLevelController.playerLevel = level;
+        ST.TutorialManager.ForceFinishActiveTutorialSequence();
+        ST.TutorialManager.MarkAsCompleteTutorial("EternalRiftInterfaceTutorial");
     }
 
     /// <summary>The hero of an earlier game.</summary>
@@ -116,7 +116,7 @@ internal sealed class Player : IDisposable
         });
     }
 
-    private static bool HasLanded => RootManager.gameplayManager is { gameState: GameState.InGame, player.CanOperate: true };
+    private static bool HasLanded => ST.GameplayManager is { gameState: GameState.InGame, player.CanOperate: true };
 
     private static void Land() => Until("the hero has landed", () => HasLanded);
 

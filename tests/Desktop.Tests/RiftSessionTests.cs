@@ -7,7 +7,7 @@ public sealed class RiftSessionTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("rift").FullName;
 
-    private static GameplayManager Hub => RootManager.gameplayManager;
+    private static GameplayManager Hub => ST.GameplayManager;
 
     private static EternalRiftController Rift => Hub.eternalRiftController;
 
@@ -22,7 +22,7 @@ public sealed class RiftSessionTests : IDisposable
             // To the quest that leads into the rift.
             Player.BeginAt(18, 30);
             place = Hub.player.Transform.Position;
-            RootManager.uiManager.OpenEternalRiftPanel(false);
+            ST.UIManager.OpenEternalRiftPanel(false);
             Player.Click("EnterButton");
             Player.Click("ReadyButton");
             Player.Until("the first floor begins", () => Rift.canExit);
@@ -46,7 +46,7 @@ public sealed class RiftSessionTests : IDisposable
         {
             Player.GoOn();
             Assert.True(Vector3.Distance(place, Hub.player.Transform.Position) < 2, $"{Hub.player.Transform.Position} instead of {place}");
-            RootManager.uiManager.OpenEternalRiftPanel(false);
+            ST.UIManager.OpenEternalRiftPanel(false);
             Player.Until("the run is offered", () => Scene.FindFirst<GenericPopUp>() is not null);
             Player.Wait(1);
             TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
@@ -54,7 +54,7 @@ public sealed class RiftSessionTests : IDisposable
             Player.Until("the floor begins again", () => Rift.canExit);
             Assert.Equal((2, 2), (Rift.floorCount, Rift.levelLayout.floors.Count));
             Assert.Equal(1, Rift.temporaryAbilityController.temporaryUpgradeLevels[EternalRiftTemporaryUpgrade.Orbitol]);
-            Assert.Equal(1, RootManager.saveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift));
+            Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift));
             Assert.Equal("", Player.Errors);
         }
     }
@@ -67,7 +67,7 @@ public sealed class RiftSessionTests : IDisposable
         if (Time.Frame % 10 != 0)
             return;
         hero.coreAbilities.HealPercentage(100, false, false);
-        foreach (var enemy in RootManager.enemyManager.activeEnemies.ToArray())
+        foreach (var enemy in ST.EnemyManager.activeEnemies.ToArray())
             if (enemy.Alive() && enemy.CanBeTargeted && enemy.genericType != EnemyGenericType.Crate)
                 hero.DealDamage(enemy, 1e9f, ignoreArmor: true);
     }

@@ -21,7 +21,7 @@ internal static class Victim
     private static ServerConsole console = null!;
     private static Belongings belongings = null!;
 
-    private static GameplayManager Hub => RootManager.gameplayManager;
+    private static GameplayManager Hub => ST.GameplayManager;
 
     /// <summary>
     /// With a number behind the folder he is killed so many times, for those who want to know more than the test does; a second number says
@@ -47,14 +47,14 @@ internal static class Victim
         else
         {
             Player.BeginAt(18, 50);
-            RootManager.currencyManager.AddAmount(Belongings.Key, Belongings.Keys);
-            RootManager.currencyManager.AddAmount(Belongings.Given, Belongings.Fortune);
+            ST.CurrencyManager.AddAmount(Belongings.Key, Belongings.Keys);
+            ST.CurrencyManager.AddAmount(Belongings.Given, Belongings.Fortune);
             Player.Wait(5);
             File.WriteAllText(born, "");
         }
         belongings = new(folder);
         belongings.Check();
-        Console.WriteLine($"Found {RootManager.saveManager.playerProgressData.GetStatistics(Statistics.ItemForged)}");
+        Console.WriteLine($"Found {ST.SaveManager.playerProgressData.GetStatistics(Statistics.ItemForged)}");
         SceneObject.Create("Earner").Add<Earner>().Object.SurvivesSceneLoads = true;
         while (true)
         {
@@ -72,7 +72,7 @@ internal static class Victim
             Player.Wait(random.NextDouble() * 2);
             foreach (var window in Scene.FindAll<Game.Window>())
                 window.Close();
-            RootManager.tutorialManager.ForceFinishActiveTutorialSequence();
+            ST.TutorialManager.ForceFinishActiveTutorialSequence();
             Player.Wait(1);
         }
     }
@@ -84,7 +84,7 @@ internal static class Victim
         var sent = console.Execute($"mail {OutsideServices.Current.Accounts.PlayerId} {letter}");
         Player.Until("the letter is sent", () => sent.IsCompleted);
         File.Delete(letter);
-        RootManager.uiManager.OpenMailbox();
+        ST.UIManager.OpenMailbox();
         MailListItemUI? row = null;
         Player.Until(
             "the letter has come", () => (row = Scene.FindAll<MailListItemUI>().FirstOrDefault(static row => row.mail?.Loot is not null)) is not null, 10);
@@ -106,7 +106,7 @@ internal static class Victim
 
     private static void OpenShopChest()
     {
-        RootManager.uiManager.RedirectToShopTab(ShopTabType.Treasures);
+        ST.UIManager.RedirectToShopTab(ShopTabType.Treasures);
         Player.Wait(1);
         // One may still wait from the last game.
         if (Scene.FindFirst<ShopTreasureChestInterface>() is null)
@@ -120,9 +120,9 @@ internal static class Victim
         {
             if (Time.Frame % 10 == 0 && Scene.FindFirst<ShopTreasureChestInterface>() is { } open)
                 open.ProcessTap();
-            return RootManager.saveManager.playerAccountData.shopData.treasureChestHistory.closed is null;
+            return ST.SaveManager.playerAccountData.shopData.treasureChestHistory.closed is null;
         }, 20);
-        RootManager.uiManager.footer!.RedirectToGameplay();
+        ST.UIManager.footer!.RedirectToGameplay();
     }
 
     private static void OpenWorldChest()
@@ -137,7 +137,7 @@ internal static class Victim
     private static void Travel()
     {
         int world = Hub.GetWorldLevel() == 1 ? 2 : 1;
-        Hub.player.Teleport(RootManager.questManager.GetQuestStartPosition(world == 1 ? 18 : 38), worldIndex: world);
+        Hub.player.Teleport(ST.QuestManager.GetQuestStartPosition(world == 1 ? 18 : 38), worldIndex: world);
         Player.Until("he has arrived", () =>
         {
             if (Time.Frame % 20 == 0 && Player.CanClick("declineButton"))
@@ -148,13 +148,13 @@ internal static class Victim
 
     private static void EnterMode()
     {
-        var progress = RootManager.saveManager.playerProgressData;
+        var progress = ST.SaveManager.playerProgressData;
         bool isTower = random.Next(2) == 0
             || progress.GetUsedLimit(LimitedUseageContent.Labyrinth) >= GameProgressConfig.LabyrinthSettings.dailyFreeLabyrinth;
         if (isTower)
-            RootManager.uiManager.OpenTheTowerPanel();
+            ST.UIManager.OpenTheTowerPanel();
         else
-            RootManager.uiManager.OpenLabyrinthPanel();
+            ST.UIManager.OpenLabyrinthPanel();
         Player.Wait(0.5);
         Player.Click("EnterButton");
         Player.Click("ReadyButton");
@@ -171,10 +171,10 @@ internal static class Victim
     {
         var guild = Hub.guildController;
         if (!guild.IsPlayerInGuild())
-            RootManager.gameServerManager.SendCreateGuild("Victims", "VIC", "", 0, 0, IngameLanguage.English);
+            ST.GameServerManager.SendCreateGuild("Victims", "VIC", "", 0, 0, IngameLanguage.English);
         Player.Until("there is a guild", guild.IsPlayerInGuild, 10);
         belongings.ReadGifts();
-        RootManager.gameServerManager.SendGuildContribution(Belongings.Given);
+        ST.GameServerManager.SendGuildContribution(Belongings.Given);
     }
 
     private sealed class Earner : Component
@@ -187,7 +187,7 @@ internal static class Victim
             // While the game stands still there is nothing to earn, and nothing is saved by itself.
             if (Time.Step > 0)
             {
-                var progress = RootManager.saveManager.playerProgressData;
+                var progress = ST.SaveManager.playerProgressData;
                 progress.ProgressStatistics(Statistics.ItemForged, 1);
                 Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"Earned {progress.GetStatistics(Statistics.ItemForged)} {Time.Now}"));
             }

@@ -61,7 +61,7 @@ public partial class CombatDetailsController : Component
         isActive = disabling = false;
         if (player is null)
             return;
-        if (RootManager.gameplayManager.Alive())
+        if (ST.GameplayManager.Alive())
             Hub.OnGameModeChange -= OnGameModeChange;
         player.OnDecayingDamageDone -= OnDecayingDamageDone;
         player.OnDamageDone -= OnDamageDone;

@@ -156,7 +156,7 @@ public sealed class FloatingText : Component
         float part = shown / duration;
         if (part >= fades + fading)
         {
-            RootManager.floatingTextManager.Return(this);
+            ST.FloatingTextManager.Return(this);
             return;
         }
         label.Alpha = Ease.OutQuad.At(Maths.Clamp01(part * 8)) * (1 - Ease.OutQuad.At(Maths.Clamp01((part - fades) / fading)));

@@ -40,7 +40,7 @@ public partial class HpBarController : Component
     protected override void Created() => faceCamera = Object.GetOrAdd<FaceCamera>();
 
     /// <summary>None while a bar is looked at alone.</summary>
-    private static PlayerLevelController? Levels => RootManager.gameplayManager?.playerLevelController;
+    private static PlayerLevelController? Levels => ST.GameplayManager?.playerLevelController;
 
     protected override void Activated()
     {

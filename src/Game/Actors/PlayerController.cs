@@ -50,7 +50,7 @@ public partial class PlayerController : QVHumanoidActor
     /// <summary>A screen covers the game: the hero freezes.</summary>
     public bool disabledByUi
     {
-        get => coveredByUi.IsOn || RootManager.uiManager.OrNull()?.coveredByWindow.IsOn == true;
+        get => coveredByUi.IsOn || ST.UIManager.OrNull()?.coveredByWindow.IsOn == true;
         set => coveredByUi.Set(this, value);
     }
 

@@ -24,8 +24,8 @@ public class PlayerMountData
     {
         mountProgress.TryAdd(mountType, new MountProgressData(mountLevel, mountRank));
         OnMountUnlocked?.Invoke();
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
-        RootManager.gameplayManager.CalculatePlayerPower();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.GameplayManager.CalculatePlayerPower();
     }
 
     public void ProgressMountLevel(MountType mountType, int amount)
@@ -33,8 +33,8 @@ public class PlayerMountData
         if (GetMountData(mountType) is { } mount)
             mount.level += amount;
         OnMountLevelUp?.Invoke();
-        RootManager.saveManager.SaveAll_Local(false);
-        RootManager.gameplayManager.CalculatePlayerPower();
+        ST.SaveManager.SaveAll_Local(false);
+        ST.GameplayManager.CalculatePlayerPower();
     }
 
     public void ProgressMountRank(MountType mountType, ItemRank rank)
@@ -42,8 +42,8 @@ public class PlayerMountData
         if (GetMountData(mountType) is { } mount)
             mount.rank = rank;
         OnMountRankUp?.Invoke();
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
-        RootManager.gameplayManager.CalculatePlayerPower();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.GameplayManager.CalculatePlayerPower();
     }
 
     /// <summary>Of a mount of the last rank no upgrade is announced, though its level may still rise.</summary>
@@ -54,7 +54,7 @@ public class PlayerMountData
                 CurrencyType.BeastSoul,
                 GameProgressConfig.MountSettings.GetRankUpCost(GameProgressConfig.MountSettings.GetNextRankForCurrentRank(mount.rank)))));
 
-    private static bool CanAfford(CurrencyType currency, long cost) => RootManager.currencyManager.CanAffordCurrency(currency, cost);
+    private static bool CanAfford(CurrencyType currency, long cost) => ST.CurrencyManager.CanAffordCurrency(currency, cost);
 }
 
 public class MountProgressData(SecureInt level, SecureEnum<ItemRank> rank)

@@ -22,7 +22,7 @@ public partial class ProjectileManager : Component
     /// <summary>What flies now.</summary>
     internal IEnumerable<ZavikProjectile> ActiveProjectiles => activeProjectiles.Concat(activeOrbitProjectiles);
 
-    private static Transform? World => RootManager.worldManager.OrNull()?.Transform;
+    private static Transform? World => ST.WorldManager.OrNull()?.Transform;
 
     protected override void Created() => RootManager.projectileManager = this;
 

@@ -67,7 +67,7 @@ public sealed class ProjectilePool(SceneObject projectilePrefab)
                 system.StopAndClear(false);
             return idle;
         }
-        return new(projectilePrefab.Instantiate(RootManager.worldManager.OrNull()?.Transform));
+        return new(projectilePrefab.Instantiate(ST.WorldManager.OrNull()?.Transform));
     }
 
     public void Return(PooledProjectile projectile) => availableProjectiles.Enqueue(projectile);

@@ -187,7 +187,7 @@ public partial class QVHumanoidActor
 
     private IEnumerator SwitchAim(bool isOn)
     {
-        yield return Wait.Until(static () => RootManager.gameplayManager.Alive() && RootManager.gameplayManager.IsInGame());
+        yield return Wait.Until(static () => ST.GameplayManager.Alive() && ST.GameplayManager.IsInGame());
         if (!aimController.Alive())
             yield break;
         aimController.Enabled = isOn;

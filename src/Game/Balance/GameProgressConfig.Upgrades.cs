@@ -246,7 +246,7 @@ public static partial class GameProgressConfig
     public static bool CanAffordCostDetails(List<UpgradeCostDetails> costDetails)
     {
         foreach (var cost in costDetails)
-            if (RootManager.currencyManager.GetAmount(cost.currencyType) < cost.currencyAmount)
+            if (ST.CurrencyManager.GetAmount(cost.currencyType) < cost.currencyAmount)
                 return false;
         return true;
     }

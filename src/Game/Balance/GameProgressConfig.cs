@@ -21,7 +21,7 @@ public static partial class GameProgressConfig
 
     private const int XpCurveEndsAtLevel = 200;
 
-    private static GameplayManager Hub => RootManager.gameplayManager;
+    private static GameplayManager Hub => ST.GameplayManager;
 
     /// <summary>The experience that passes a level, of the player and of weapon masteries.</summary>
     public static float CalculateRequiredXPForNextLevel(int currentLevel)

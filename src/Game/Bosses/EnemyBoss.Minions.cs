@@ -9,7 +9,7 @@ public partial class EnemyBoss
     protected void Summon(EnemyType minionType, Vector3 place, float minionLevel, List<Enemy> band)
     {
         var minion = ST.EnemyManager.InstantiateEnemy(
-            minionType, place, Transform.Rotation, RootManager.worldManager.world,
+            minionType, place, Transform.Rotation, ST.WorldManager.world,
             (int)Math.Clamp(minionLevel, 1, 1000), chanceToSpawnGoblin: true, isSummoned: true);
         band.Add(minion);
         minion.OnDeath += () => band.Remove(minion);

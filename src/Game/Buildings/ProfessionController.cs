@@ -119,7 +119,7 @@ public partial class ProfessionController : Component
 
     private IEnumerator JoinHero()
     {
-        while (!RootManager.gameplayManager.Alive() || !Hero.Alive() || !ST.GameplayManager.IsInGame())
+        while (!ST.GameplayManager.Alive() || !Hero.Alive() || !ST.GameplayManager.IsInGame())
             yield return null;
         Hero.OnTriggerStayEvent += OnPlayerTriggerStay;
         Hero.OnDeath += SkillInterrupted;

@@ -32,7 +32,7 @@ public partial class ProfessionPanelController : Component
 
     protected override void Deactivated()
     {
-        if (!RootManager.gameplayManager.Alive())
+        if (!ST.GameplayManager.Alive())
             return;
         Professions.OnProfessionSkillGain -= OnSkillGain;
         Professions.OnProfessionRankUp -= OnRankUp;

@@ -39,7 +39,7 @@ public partial class WorldBuilding : Component, IMapPoi
 
     private IEnumerator Bind()
     {
-        while (!RootManager.saveManager.Alive())
+        while (!ST.SaveManager.Alive())
             yield return null;
         RegisterPoi();
         var saved = ST.SaveManager.playerWorldData.Buildings;

@@ -33,7 +33,7 @@ public partial class AudioManager : Component
     private static Options Options => SaveManager.options;
 
     /// <summary>Without a hub nothing is paused.</summary>
-    private static bool IsGamePaused => RootManager.gameplayManager.OrNull()?.gamePaused == true;
+    private static bool IsGamePaused => ST.GameplayManager.OrNull()?.gamePaused == true;
 
     protected override void Created()
     {
@@ -59,9 +59,9 @@ public partial class AudioManager : Component
 
     private IEnumerator PlayStartMusic()
     {
-        while (RootManager.gameplayManager.OrNull()?.seasonalEventsController.OrNull() is null)
+        while (ST.GameplayManager.OrNull()?.seasonalEventsController.OrNull() is null)
             yield return null;
-        string? seasonal = RootManager.gameplayManager.seasonalEventsController.GetMusicTypeForFirstActiveEvent(EventMusicType.StartMenu);
+        string? seasonal = ST.GameplayManager.seasonalEventsController.GetMusicTypeForFirstActiveEvent(EventMusicType.StartMenu);
         PlayMusic(string.IsNullOrEmpty(seasonal) ? MenuTheme : seasonal);
     }
 
@@ -76,7 +76,7 @@ public partial class AudioManager : Component
     public void PlaySoundFrom(string clipName, Vector3 place)
     {
         const float Earshot = 34;
-        if (RootManager.gameplayManager.OrNull()?.player.OrNull() is { } hero
+        if (ST.GameplayManager.OrNull()?.player.OrNull() is { } hero
             && 1 - Vector3.Distance(hero.Transform.Position, place) / Earshot is > 0 and var near)
             PlaySound(clipName, near * near);
     }
@@ -89,7 +89,7 @@ public partial class AudioManager : Component
         if (!Options.sfxOn || IsGamePaused && !isForced || Find(clipName) is not { } sound)
             return;
         var authored = sound.Authored;
-        bool isCovered = RootManager.gameplayManager.OrNull()?.player.OrNull()?.disabledByUi == true;
+        bool isCovered = ST.GameplayManager.OrNull()?.player.OrNull()?.disabledByUi == true;
         if (isCovered && !authored.canPlayWhilePlayerDisabledByUi && !isForced || !PassesDelay(sound, isForced) || authored.shootSounds.Length == 0)
             return;
         float volume = authored.boostSoundVolume * volumeScale * SoundLoudness * Options.sfxVolume;
@@ -154,7 +154,7 @@ public partial class AudioManager : Component
         mainMusicSource.Volume = 0;
         mainMusicSource.Clip = clip;
         mainMusicSource.Play();
-        float share = RootManager.gameplayManager.OrNull()?.ActiveMode?.MusicVolume ?? 1;
+        float share = ST.GameplayManager.OrNull()?.ActiveMode?.MusicVolume ?? 1;
         mainMusicSource.TweenVolume(Options.musicVolume * share, share < 1 ? 3 : 2);
     }
 

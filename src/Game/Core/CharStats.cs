@@ -39,7 +39,7 @@ public class CharStats : Component
 
     public float GetStatCap(Stat stat)
     {
-        float cap = RootManager.gameContent.GetStatData(stat).maxValue;
+        float cap = ST.ContentManager.GetStatData(stat).maxValue;
         return stat == Stat.MovementSpeed ? cap + MathF.Max(0, GetActualStatCapped(Stat.MovementSpeedCapExceed)) : cap;
     }
 
@@ -166,9 +166,9 @@ public class CharStats : Component
         float value = GetUnCappedStat(type), cap = GetStatCap(type);
         if (value < cap * WarnFromShareOfCap)
             return;
-        var content = RootManager.gameContent;
+        var content = ST.ContentManager;
         string colour = value >= cap ? "red" : "orange";
-        RootManager.uiManager.AddNotification(
+        ST.UIManager.AddNotification(
             $"{content.GetStatName(type)}\n<color={colour}>{ContentDatabase.GetFormattedStatBonusText(type, value, false, true)}"
                 + $" / {ContentDatabase.GetFormattedStatBonusText(type, cap, false, true)}</color>",
             NotificationType.General);

@@ -79,18 +79,18 @@ public partial class CollectionRecorder : Component
 
     private void Listen()
     {
-        var hub = RootManager.gameplayManager;
+        var hub = ST.GameplayManager;
         hub.playerLevelController.OnPlayerGainXp += OnPlayerGainXp;
-        RootManager.masteryManager.OnMasteryGainXp += OnMasteryGainXp;
+        ST.MasteryManager.OnMasteryGainXp += OnMasteryGainXp;
         hub.OnItemLoot += OnItemLoot;
         hub.OnCurrencyLoot += OnCurrencyLoot;
     }
 
     private void StopListening()
     {
-        var hub = RootManager.gameplayManager;
+        var hub = ST.GameplayManager;
         hub.playerLevelController.OnPlayerGainXp -= OnPlayerGainXp;
-        RootManager.masteryManager.OnMasteryGainXp -= OnMasteryGainXp;
+        ST.MasteryManager.OnMasteryGainXp -= OnMasteryGainXp;
         hub.OnItemLoot -= OnItemLoot;
         hub.OnCurrencyLoot -= OnCurrencyLoot;
     }

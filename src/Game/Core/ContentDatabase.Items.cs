@@ -60,7 +60,7 @@ public partial class ContentDatabase
         int itemId, ItemRank itemGrade, int upgradeLevel, ItemRefinementQuality itemRefinementQuality, float luck = 0, float rankRollOverride = -1,
         bool isTestItem = false, bool isSpecialItem = false)
     {
-        if (RootManager.gameContent.GetItemData(itemId) is not { } entry)
+        if (ST.ContentManager.GetItemData(itemId) is not { } entry)
             return null;
         bool isRelic = entry.itemType == ItemGreaterType.Relic;
         return new()
@@ -83,7 +83,7 @@ public partial class ContentDatabase
         var data = CreateItemData(
             itemId, dummyItemData.itemGrade, dummyItemData.upgradeLevel, dummyItemData.itemRefinementQuality, 0, dummyItemData.rankRoll,
             dummyItemData.isTestItem, dummyItemData.isSpecialItem);
-        if (data is null || GetItemPrefab(itemId)?.Instantiate(RootManager.worldManager?.world).Get<QVItem>() is not { } item)
+        if (data is null || GetItemPrefab(itemId)?.Instantiate(ST.WorldManager?.world).Get<QVItem>() is not { } item)
             return default;
         item.dummyItem = true;
         item.BindItemData(data, ST.GameplayManager.player);

@@ -35,7 +35,7 @@ public partial class ContentDatabase
     {
         var counts = new OrderedDictionary<ItemGreaterType, int>();
         foreach (int id in cache.itemIds)
-            if (RootManager.gameContent.GetItemData(id) is { } entry)
+            if (ST.ContentManager.GetItemData(id) is { } entry)
                 counts[entry.itemType] = counts.GetValueOrDefault(entry.itemType) + 1;
         return counts.MaxBy(static entry => entry.Value).Key;
     }
@@ -122,20 +122,20 @@ public partial class ContentDatabase
         switch (kind)
         {
             case "Talent":
-                return isNumber ? new(RootManager.masteryManager.GetTalentIcon(number), MasteryManager.GetTalentName(number)) : new(null, key);
+                return isNumber ? new(ST.MasteryManager.GetTalentIcon(number), MasteryManager.GetTalentName(number)) : new(null, key);
             case "Item":
-                return isNumber ? new(RootManager.gameContent.GetItemPresentation(number)?.icon, GetItemName(number)) : new(null, key);
+                return isNumber ? new(ST.ContentManager.GetItemPresentation(number)?.icon, GetItemName(number)) : new(null, key);
             case "RiftAbility":
-                var rift = RootManager.gameplayManager.eternalRiftController;
+                var rift = ST.GameplayManager.eternalRiftController;
                 return Enum.TryParse<EternalRiftTemporaryUpgrade>(id, out var upgrade) && Enum.IsDefined(upgrade)
                     ? new(rift.GetTemporaryUpgradeData(upgrade)?.icon, rift.temporaryAbilityController.OrNull()?.GetTemporaryUpgradeName(upgrade) ?? key)
                     : new(null, key);
             case "Mount":
                 return new(
-                    Enum.TryParse<MountType>(id, out var mount) && Enum.IsDefined(mount) ? RootManager.gameContent.GetMountData(mount).image : null, key);
+                    Enum.TryParse<MountType>(id, out var mount) && Enum.IsDefined(mount) ? ST.ContentManager.GetMountData(mount).image : null, key);
             case "Jewel":
                 return Enum.TryParse<JewelFamily>(id, out var family) && Enum.IsDefined(family)
-                    ? new(RootManager.gameplayManager.jewelsController.GetJewelDefinition(ItemRank.Eternal, family)?.icon,
+                    ? new(ST.GameplayManager.jewelsController.GetJewelDefinition(ItemRank.Eternal, family)?.icon,
                         JewelFeatureSettings.GetJewelFullName(ItemRank.Eternal, family))
                     : new(null, key);
             default:

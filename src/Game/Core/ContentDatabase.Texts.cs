@@ -9,7 +9,7 @@ public partial class ContentDatabase
     public static string GetItemName(int itemId) => ST.GetLocalizedString(LocalizationTable.Item, $"Item_{itemId}_Name");
 
     public static string GetItemDesc(int itemId) =>
-        RootManager.gameContent.GetItemPresentation(itemId) is { description.Length: > 0 }
+        ST.ContentManager.GetItemPresentation(itemId) is { description.Length: > 0 }
             ? ST.GetLocalizedString(LocalizationTable.Item, $"Item_{itemId}_Desc")
             : "";
 
@@ -126,6 +126,6 @@ public partial class ContentDatabase
             < 0 => ("", "red"),
             _ => ("", "white"),
         };
-        return $"{(includeIcon ? "<sprite name=statIcon> " : "")}{RootManager.gameContent.GetStatName(stat)} <color={color}>{sign}{value}</color>";
+        return $"{(includeIcon ? "<sprite name=statIcon> " : "")}{ST.ContentManager.GetStatName(stat)} <color={color}>{sign}{value}</color>";
     }
 }

@@ -107,7 +107,7 @@ public partial class ContentDatabase : Component
     {
         if (GetPrefabNonAsync(prefabName) is not { } template)
             return null;
-        parent = parent.OrNull() ?? RootManager.worldManager?.world;
+        parent = parent.OrNull() ?? ST.WorldManager?.world;
         if (position is null && rotation is null)
             return template.Instantiate(parent);
         if (worldPosStay)
@@ -141,7 +141,7 @@ public partial class ContentDatabase : Component
         if (!isPlaced)
             return made;
         made.Transform.SetPose(position ?? Vector3.Zero, rotation ?? Quaternion.Identity);
-        made.Transform.SetParent(parent.OrNull() ?? RootManager.worldManager?.world, worldPosStay);
+        made.Transform.SetParent(parent.OrNull() ?? ST.WorldManager?.world, worldPosStay);
         return made;
     }
 

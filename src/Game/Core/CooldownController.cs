@@ -10,13 +10,13 @@ public partial class CooldownController : Component
     /// <summary>The key of a cooldown that has ended.</summary>
     public event Action<string>? OnCooldownFinish;
 
-    private static OrderedDictionary<string, Cooldown> cooldowns => RootManager.saveManager.playerWorldData.Cooldowns;
+    private static OrderedDictionary<string, Cooldown> cooldowns => ST.SaveManager.playerWorldData.Cooldowns;
 
     /// <summary>Starts a cooldown unless one is stored under the key.</summary>
     public void StartCooldown(string key, float durationSeconds)
     {
         cooldowns.TryAdd(key, new Cooldown(key, ZavikTimeManager.ServerTime, durationSeconds));
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     public bool IsOnCooldown(string key)
@@ -67,7 +67,7 @@ public partial class CooldownController : Component
 
     protected override void Frame()
     {
-        if (RootManager.gameplayManager is not { gameInitialized: true } || Time.Now < nextUpdateTime)
+        if (ST.GameplayManager is not { gameInitialized: true } || Time.Now < nextUpdateTime)
             return;
         nextUpdateTime = Time.Now + CheckInterval;
         CheckCooldowns();

@@ -59,7 +59,7 @@ public partial class CurrencyManager : Component
     public event Action<long>? OnGemSpent;
 
     /// <summary>The amounts as the save keeps them; a missing one is 0.</summary>
-    public OrderedDictionary<CurrencyType, SecureLong> PlayerCurrencyInventory => RootManager.saveManager.playerProgressData.currencyData;
+    public OrderedDictionary<CurrencyType, SecureLong> PlayerCurrencyInventory => ST.SaveManager.playerProgressData.currencyData;
 
     protected override void Created()
     {
@@ -91,11 +91,11 @@ public partial class CurrencyManager : Component
             return;
         }
         if (!NotNotificationTriggeringCurrencies.Contains(type) || type == CurrencyType.Gold && amountToAdd >= NotableGold)
-            RootManager.uiManager.AddNotification(type, amountToAdd, NotificationType.Currency);
+            ST.UIManager.AddNotification(type, amountToAdd, NotificationType.Currency);
         if (IsCurrencyTracked(type))
             TrackOf(type).earned += amountToAdd;
         if (type == CurrencyType.SoulGem)
-            RootManager.saveManager.playerProgressData.playerSkillTreeData.AddSoulGems(amountToAdd);
+            ST.SaveManager.playerProgressData.playerSkillTreeData.AddSoulGems(amountToAdd);
         OnCurrencyChange?.Invoke(type, old, now);
         SavePlayerCurrencyData(type);
     }
@@ -115,7 +115,7 @@ public partial class CurrencyManager : Component
         }
         if (type == CurrencyType.Gem)
         {
-            RootManager.saveManager.playerAccountData.shopData.totalGemsSpent += amountToRemove;
+            ST.SaveManager.playerAccountData.shopData.totalGemsSpent += amountToRemove;
             OnGemSpent?.Invoke(amountToRemove);
         }
         if (IsCurrencyTracked(type))
@@ -135,7 +135,7 @@ public partial class CurrencyManager : Component
             return;
         }
         if (type == CurrencyType.SoulGem)
-            RootManager.saveManager.playerProgressData.playerSkillTreeData.SetSoulGems(now);
+            ST.SaveManager.playerProgressData.playerSkillTreeData.SetSoulGems(now);
         if (triggerEvent)
             OnCurrencyChange?.Invoke(type, old, now);
         SavePlayerCurrencyData(type);
@@ -167,9 +167,9 @@ public partial class CurrencyManager : Component
     public static void SavePlayerCurrencyData(CurrencyType type)
     {
         if (IsUpgradeScroll(type) || type == CurrencyType.Gold)
-            RootManager.saveManager.SavePlayerProgressData();
+            ST.SaveManager.SavePlayerProgressData();
         else
-            RootManager.saveManager.SaveAll_Local(true);
+            ST.SaveManager.SaveAll_Local(true);
     }
 
     /// <summary>Lives in the wallet like all others, but only the rift's temporary level knows it.</summary>
@@ -185,7 +185,7 @@ public partial class CurrencyManager : Component
 
     private static CurrencyTrack TrackOf(CurrencyType type)
     {
-        var tracks = RootManager.saveManager.playerAccountData.currencyTrack;
+        var tracks = ST.SaveManager.playerAccountData.currencyTrack;
         if (!tracks.TryGetValue(type, out var track))
             tracks[type] = track = new();
         return track;

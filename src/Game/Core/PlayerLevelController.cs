@@ -19,7 +19,7 @@ public partial class PlayerLevelController : Component
     private float addedDamage;
     private Dictionary<Stat, float>? appliedBonuses;
 
-    private static CharStats HeroStats => RootManager.gameplayManager.player.stats;
+    private static CharStats HeroStats => ST.GameplayManager.player.stats;
 
     protected override void Created() => LoadLevelData();
 
@@ -27,7 +27,7 @@ public partial class PlayerLevelController : Component
 
     public void LoadLevelData()
     {
-        var progress = RootManager.saveManager.playerProgressData;
+        var progress = ST.SaveManager.playerProgressData;
         playerLevel = progress.level;
         currentXp = progress.xp;
     }
@@ -39,7 +39,7 @@ public partial class PlayerLevelController : Component
     {
         if (StayAtLastLevel())
             return false;
-        amount *= RootManager.gameplayManager.ActiveMode?.XpFactor ?? 1;
+        amount *= ST.GameplayManager.ActiveMode?.XpFactor ?? 1;
         if (char_xp_multiplier_config > 0)
             amount *= char_xp_multiplier_config;
         currentXp += amount;
@@ -49,7 +49,7 @@ public partial class PlayerLevelController : Component
             currentXp -= required;
             LevelUp();
         }
-        RootManager.saveManager.SavePlayerProgressData();
+        ST.SaveManager.SavePlayerProgressData();
         return true;
     }
 
@@ -60,7 +60,7 @@ public partial class PlayerLevelController : Component
         playerLevel++;
         Celebrate();
         OnPlayerLevelUp?.Invoke(playerLevel);
-        RootManager.gameplayManager.player.coreAbilities.HealPercentage(100, false, false);
+        ST.GameplayManager.player.coreAbilities.HealPercentage(100, false, false);
         UpdateLevelRewardStats();
     }
 
@@ -100,7 +100,7 @@ public partial class PlayerLevelController : Component
             HeroStats.RemoveStat(stat, amount);
         appliedBonuses = null;
 
-        int shrines = RootManager.saveManager.playerWorldData.CollectedShrines.Values.Count(type => type == ShrineType.Power);
+        int shrines = ST.SaveManager.playerWorldData.CollectedShrines.Values.Count(type => type == ShrineType.Power);
         if (shrines == 0)
             return;
         appliedBonuses = [];
@@ -116,7 +116,7 @@ public partial class PlayerLevelController : Component
     {
         UpdateLevelRewardStats();
         OnShrineUpdate();
-        char_xp_multiplier_config = RootManager.configManager.GetConfigFloat("char_xp_multiplier");
+        char_xp_multiplier_config = ST.ConfigManager.GetConfigFloat("char_xp_multiplier");
     }
 
     private bool StayAtLastLevel()
@@ -130,23 +130,23 @@ public partial class PlayerLevelController : Component
 
     private void Celebrate()
     {
-        var content = RootManager.gameContent;
+        var content = ST.ContentManager;
         string damage = ContentDatabase.GetFormattedStatBonusText(
             Stat.AllDamage, GameProgressConfig.PlayerLevelingSettings.DamageStatReward_Per_PlayerLevel, false, false);
         string hp = ContentDatabase.GetFormattedStatBonusText(
             Stat.MaxHp, GameProgressConfig.PlayerLevelingSettings.MaxHpStatReward_Per_PlayerLevel, false, false);
         var result = new LevelUpResult
         {
-            resultIcon = RootManager.uiManager.levelUpSprite,
+            resultIcon = ST.UIManager.levelUpSprite,
             resultLine1 = ST.Text("power_increased"),
             resultLine2 = $"+{damage}, +{hp}",
         };
-        RootManager.uiManager.ShowLevelUp(
+        ST.UIManager.ShowLevelUp(
             false,
             ST.Text("level_up"),
             ST.Text("level_x", playerLevel),
             [result]);
-        content.InstantiatePrefabNonAsync("PlayerLevelUp", RootManager.gameplayManager.player.Transform.Position)?.Destroy(CelebrationSeconds);
-        RootManager.audioManager.PlaySound("PlayerLevelUp");
+        content.InstantiatePrefabNonAsync("PlayerLevelUp", ST.GameplayManager.player.Transform.Position)?.Destroy(CelebrationSeconds);
+        ST.AudioManager.PlaySound("PlayerLevelUp");
     }
 }

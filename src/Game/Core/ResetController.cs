@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>Time left to the next daily, weekly and monthly reset.</summary>
 public partial class ResetController : Component
 {
-    protected override void Created() => RootManager.saveManager.playerAccountData.shopData.signinTrackers.ShouldResetAnyTracker();
+    protected override void Created() => ST.SaveManager.playerAccountData.shopData.signinTrackers.ShouldResetAnyTracker();
 
     public TimeSpan GetTimeRemaining(GameResetType type)
     {

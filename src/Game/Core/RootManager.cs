@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>
-/// Where every system finds the managers. Each manager puts itself into its slot when it is created;
+/// Where each manager puts itself when it is created. Everybody else asks <see cref="ST"/>, `ST.UIManager`;
 /// a slot is empty until then, and callers that may run earlier test it.
 /// </summary>
 public static class RootManager

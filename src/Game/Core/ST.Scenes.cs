@@ -50,7 +50,7 @@ public static partial class ST
             Log.Info("[timecheck] Time check for loading started");
             stopwatch.Restart();
             IsSceneTransitioning = true;
-            RootManager.audioManager.OrNull()?.UnloadAllAudio();
+            ST.AudioManager.OrNull()?.UnloadAllAudio();
             SetHeroIsSolid(false);
             await Load(emptySceneName);
             await OnEmptySceneLoaded(isExitingGameMode, assetLoad);
@@ -81,7 +81,7 @@ public static partial class ST
 
     private static void SetHeroIsSolid(bool isSolid)
     {
-        if (RootManager.gameplayManager.OrNull()?.player.OrNull() is not { } hero || !hero.rb.Alive())
+        if (ST.GameplayManager.OrNull()?.player.OrNull() is not { } hero || !hero.rb.Alive())
             return;
         if (!isSolid)
             hero.SwitchState(hero.Standing);
@@ -91,9 +91,9 @@ public static partial class ST
 
     private static async Task OnEmptySceneLoaded(bool isExitingGameMode, AssetLoad? assetLoad)
     {
-        var hub = RootManager.gameplayManager.OrNull();
-        var world = RootManager.worldManager.OrNull();
-        var enemies = RootManager.enemyManager.OrNull();
+        var hub = ST.GameplayManager.OrNull();
+        var world = ST.WorldManager.OrNull();
+        var enemies = ST.EnemyManager.OrNull();
         bool isInOpenWorld = hub?.gameMode == GameMode.OpenWorld;
         if (isInOpenWorld)
             world?.OnOpenWorldEmptySceneLoaded();
@@ -124,14 +124,14 @@ public static partial class ST
 
     private static void OnSceneChangeEnd()
     {
-        if (RootManager.gameplayManager.OrNull() is not { } hub)
+        if (ST.GameplayManager.OrNull() is not { } hub)
             return;
         hub.ForceUpdateGraph();
         if (hub.gameMode == GameMode.OpenWorld)
         {
             if (hub.player.Alive())
                 hub.regionController.OrNull()?.OnOpenWorldSceneLoaded();
-            RootManager.questManager.OrNull()?.OnOpenWorldSceneLoaded();
+            ST.QuestManager.OrNull()?.OnOpenWorldSceneLoaded();
         }
         SetHeroIsSolid(true);
     }

@@ -417,7 +417,7 @@ public partial class AugmentationController : PlainWindow
     /// <summary>With the result, or when the window goes before.</summary>
     private void TellOfRoll()
     {
-        if (roll is not { isTold: false } state || !RootManager.saveManager.Alive())
+        if (roll is not { isTold: false } state || !ST.SaveManager.Alive())
             return;
         state.isTold = true;
         if (state.difference != 0)

@@ -77,7 +77,7 @@ public partial class ForgingController : Component
     {
         RemoveItemFromSelected();
         TellOfForged();
-        if (RootManager.currencyManager.Alive())
+        if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
         activeRayCastBlocker.OrNull()?.Destroy();
         activeRayCastBlocker = null;
@@ -227,7 +227,7 @@ public partial class ForgingController : Component
 
     private void TellOfForged()
     {
-        if (justForged is not { } item || !RootManager.gameplayManager.Alive())
+        if (justForged is not { } item || !ST.GameplayManager.Alive())
             return;
         justForged = null;
         item.ItemDataUpdated();

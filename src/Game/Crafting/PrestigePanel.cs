@@ -46,7 +46,7 @@ public partial class PrestigePanel : Component
 
     protected override void Deactivated()
     {
-        if (!RootManager.gameplayManager.Alive())
+        if (!ST.GameplayManager.Alive())
             return;
         Ladder.OnPrestigeTaskCompleted -= OnPrestigeTaskCompleted;
         Ladder.OnPrestigeLevelUp -= OnPrestigeLevelUp;

@@ -115,7 +115,7 @@ public partial class RefiningController : Component
     {
         OnCancelItemButtonClicked();
         TellOfRefined();
-        if (RootManager.currencyManager.Alive())
+        if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
     }
 
@@ -415,7 +415,7 @@ public partial class RefiningController : Component
 
     private void TellOfRefined()
     {
-        if (justRefined is not { } item || !RootManager.gameplayManager.Alive())
+        if (justRefined is not { } item || !ST.GameplayManager.Alive())
             return;
         justRefined = null;
         item.ItemDataUpdated();

@@ -37,7 +37,7 @@ public sealed partial class FirstMinutes : Component
 
     protected override void Started()
     {
-        if (!RootManager.tutorialManager.Alive() || ST.QuestManager.IsQuestCompleted(LastQuest))
+        if (!ST.TutorialManager.Alive() || ST.QuestManager.IsQuestCompleted(LastQuest))
             return;
         Hub.OnGameStart += OnGameStart;
         ST.TutorialManager.OnTutorialComplete += OnTutorialComplete;
@@ -55,10 +55,10 @@ public sealed partial class FirstMinutes : Component
 
     private void Leave()
     {
-        RootManager.gameplayManager.OrNull()?.OnGameStart -= OnGameStart;
-        RootManager.tutorialManager.OrNull()?.OnTutorialComplete -= OnTutorialComplete;
-        RootManager.enemyManager.OrNull()?.OnEnemyDeath -= OnEnemyDeath;
-        if (RootManager.questManager.OrNull() is not { } quests)
+        ST.GameplayManager.OrNull()?.OnGameStart -= OnGameStart;
+        ST.TutorialManager.OrNull()?.OnTutorialComplete -= OnTutorialComplete;
+        ST.EnemyManager.OrNull()?.OnEnemyDeath -= OnEnemyDeath;
+        if (ST.QuestManager.OrNull() is not { } quests)
             return;
         quests.OnQuestStart -= OnQuestStart;
         quests.OnQuestObjectivesComplete -= OnQuestObjectivesComplete;

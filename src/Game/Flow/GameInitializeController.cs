@@ -45,7 +45,7 @@ public partial class GameInitializeController : Component
         authManager = Get<ZavikAuthManager>()!;
         if (blackCover is not null)
             blackCover.TweenAlpha(0, 1).From(1);
-        RootManager.gameServerManager.Initialize();
+        ST.GameServerManager.Initialize();
         this.CallAfter(Initialize, 0.1f, isTimeScaleDependent: false);
     }
 
@@ -117,7 +117,7 @@ public partial class GameInitializeController : Component
 
     private void Subscribe(bool isOn)
     {
-        var server = RootManager.gameServerManager;
+        var server = ST.GameServerManager;
         Accounts.SignedIn -= OnAnyLoginSuccess;
         authManager.OnAuthFail -= OnAnyLoginFail;
         authManager.OnAuthStart -= OnAnyLoginStart;
@@ -232,7 +232,7 @@ public partial class GameInitializeController : Component
     {
         ShowStatus("loading_data");
         var save = SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), Accounts.PlayerId!)
-            ?? await InTime(RootManager.cloudManager.GetPlayerData())
+            ?? await InTime(ST.CloudManager.GetPlayerData())
             ?? SaveManager.DefaultCombinedPlayerSaveData();
         if (save.playerAccountData.accountCreationDate is null)
             SetAccountCreationDate(save, (await InTime(Accounts.GetPlayerInformation()))?.CreatedAt);
@@ -252,13 +252,13 @@ public partial class GameInitializeController : Component
         ShowStatus("logging_in");
         serverLimit.Cancel();
         serverLimit = Calls.After(this, Patience, () => LeaveServer(ST.Text("no_answer")), realTime: true);
-        RootManager.gameServerManager.ConnectToWebSocket().Forget();
+        ST.GameServerManager.ConnectToWebSocket().Forget();
     }
 
     public void OnGameServerConnected()
     {
         ShowStatus("logging_in");
-        RootManager.gameServerManager.Login(Accounts.AccessToken!, LocalCombinedData, OnSentSuccess, OnSentFail);
+        ST.GameServerManager.Login(Accounts.AccessToken!, LocalCombinedData, OnSentSuccess, OnSentFail);
 
         void OnSentSuccess() => ShowStatus("waiting_login");
 
@@ -267,7 +267,7 @@ public partial class GameInitializeController : Component
 
     private void LeaveServer(string reason)
     {
-        RootManager.gameServerManager.CloseWebSocket().Forget();
+        ST.GameServerManager.CloseWebSocket().Forget();
         HandlePostLoginError(new InvalidOperationException(reason), false);
     }
 
@@ -304,8 +304,8 @@ public partial class GameInitializeController : Component
             LeaveServer(ST.Text("save_unreadable"));
             return;
         }
-        RootManager.cloudManager.LoadedCombinedPlayerSaveData = LocalCombinedData;
-        RootManager.gameServerManager.InitialPlayerStatus = data.PlayerStatus;
+        ST.CloudManager.LoadedCombinedPlayerSaveData = LocalCombinedData;
+        ST.GameServerManager.InitialPlayerStatus = data.PlayerStatus;
         ZavikTimeManager.Initialize();
         OnPostLoginActionsCompleted();
         HandleABTest().Forget();

@@ -26,10 +26,10 @@ public partial class GameplayManager
         }
         if (gameMode == GameMode.OpenWorld)
             UI.headerController.OrNull()?.HideExtraContainers();
-        RootManager.cameraManager.MakeRoomFor(boss);
+        ST.CameraManager.MakeRoomFor(boss);
         OnBossFightStart?.Invoke(boss);
         if (ActiveMode?.HasBossMusic ?? true)
-            RootManager.audioManager.PlayMusic(MusicOf(boss), dontPlayIfSame: true);
+            ST.AudioManager.PlayMusic(MusicOf(boss), dontPlayIfSame: true);
         ActiveMode?.BossFight(true);
     }
 
@@ -43,10 +43,10 @@ public partial class GameplayManager
         if (gameMode == GameMode.OpenWorld)
             UI.headerController.OrNull()?.ShowIfNeededExtraContainers();
         activeBossFight = null;
-        RootManager.cameraManager.EndBossView();
+        ST.CameraManager.EndBossView();
         OnBossFightEnd?.Invoke();
         if (ActiveMode?.Music is { } music)
-            RootManager.audioManager.PlayMusic(music);
+            ST.AudioManager.PlayMusic(music);
         else if (gameMode == GameMode.OpenWorld)
             PlayWorldMusic();
         ActiveMode?.BossFight(false);
@@ -62,7 +62,7 @@ public partial class GameplayManager
     {
         if (specialBossEffectIsActive)
             return;
-        var camera = RootManager.cameraManager;
+        var camera = ST.CameraManager;
         var head = enemyBoss.headTransform;
         string name = enemyBoss.bossName;
         float distance = enemyBoss.victoryDistance;
@@ -82,7 +82,7 @@ public partial class GameplayManager
         Drop(caption, namePlace, 10, 0);
         Drop(title, titlePlace, 15, 0.2);
         if (ActiveMode?.HasFanfare ?? true)
-            RootManager.audioManager.PlaySound("BossDefeated", isForced: true);
+            ST.AudioManager.PlaySound("BossDefeated", isForced: true);
         victoryCamera.Offset = usualOffset * distance;
         camera.SwitchCameraTo(CameraState.Win);
         if (head.Alive())
@@ -106,7 +106,7 @@ public partial class GameplayManager
 
         async Task<WorldLabel?> Show(string text, Vector3 at, float size)
         {
-            if ((await RootManager.gameContent.InstantiatePrefab(BossText, at, turn))?.Get<WorldLabel>() is not { } label)
+            if ((await ST.ContentManager.InstantiatePrefab(BossText, at, turn))?.Get<WorldLabel>() is not { } label)
                 return null;
             label.Text = text;
             label.Alpha = 0;

@@ -40,7 +40,7 @@ public partial class GameplayManager
     /// <summary>Marks another player's place; lives until somebody destroys it.</summary>
     public async Task<PlayerWispController> SpawnWisp(string id, Vector3 pos, string playerName, int avatarIndex)
     {
-        var made = await RootManager.gameContent.InstantiatePrefab("PlayerWisp", pos) ?? throw new InvalidOperationException("There is no wisp to show.");
+        var made = await ST.ContentManager.InstantiatePrefab("PlayerWisp", pos) ?? throw new InvalidOperationException("There is no wisp to show.");
         var wisp = made.Get<PlayerWispController>()!;
         wisp.SetPlayerWisp(id, playerName, avatarIndex);
         wisp.Transform.SetParent(null);

@@ -12,13 +12,13 @@ public partial class GameplayManager
     /// <summary>Asks for the hero's power to be counted anew, once for all requests of a frame.</summary>
     public void CalculatePlayerPower() => this.OnceSoon(PowerTag, CalculateHeroPower);
 
-    public string GetCachedAttackPowerText() => ((int)RootManager.saveManager.playerAccountData.lastHeroPower).ToString("N0", CultureInfo.CurrentCulture);
+    public string GetCachedAttackPowerText() => ((int)ST.SaveManager.playerAccountData.lastHeroPower).ToString("N0", CultureInfo.CurrentCulture);
 
     private void CalculateHeroPower()
     {
         if (!player.Alive() || !player.inventory.Alive())
             return;
-        var account = RootManager.saveManager.playerAccountData;
+        var account = ST.SaveManager.playerAccountData;
         int before = account.lastHeroPower, best = account.maxHeroPower;
         account.totalItemPower = player.inventory.activeEquipment.Values.Sum(item => item is null ? 0 : GameProgressConfig.CalculateItemPower(item));
         account.totalMountPower = playerMountController.GetTotalMountPowerContribution();
@@ -26,8 +26,8 @@ public partial class GameplayManager
         account.totalProfessionPower = professionController.GetTotalProfessionHeroPowerContribution();
         account.totalClanPower = guildController.GetTotalClanHeroPowerContribution();
         int prestige = prestigeController.GetTotalPrestigePowerContribution();
-        account.totalMasteryPower = RootManager.masteryManager.GetTotalMasteryPowerContribution();
-        account.totalPathOfAscensionPower = RootManager.saveManager.playerProgressData.playerSkillTreeData.CalculateHeroPowerForActiveTree();
+        account.totalMasteryPower = ST.MasteryManager.GetTotalMasteryPowerContribution();
+        account.totalPathOfAscensionPower = ST.SaveManager.playerProgressData.playerSkillTreeData.CalculateHeroPowerForActiveTree();
         account.totalJewelGlobalPower = jewelsController.CalculateGlobalJewelHeroPower();
 
         int power = account.totalItemPower + account.totalMountPower + account.totalBuildingPower + account.totalProfessionPower + account.totalClanPower
@@ -38,10 +38,10 @@ public partial class GameplayManager
         {
             account.maxHeroPower = power;
             if (power >= LeaderboardPower)
-                RootManager.gameServerManager.OrNull()?.SendUpdateLeaderboardScore("PlayerHeroPower", power);
+                ST.GameServerManager.OrNull()?.SendUpdateLeaderboardScore("PlayerHeroPower", power);
             // Whoever has left his guild begins to count anew: that is no success.
             if (!gameJustLaunched && best > 0)
-                RootManager.uiManager.ShowHeroPowerIncreased(power, best);
+                ST.UIManager.ShowHeroPowerIncreased(power, best);
         }
         if (account.lastHealthPoint > account.maxHealthPoint)
             account.maxHealthPoint = account.lastHealthPoint;

@@ -8,7 +8,7 @@ public partial class GameplayManager
     private const float PowerUpHeight = 1.15f;
     private const float ScatterRange = 7;
 
-    private static ItemGradePresentationData Looks => RootManager.gameContent.itemPresentationData;
+    private static ItemGradePresentationData Looks => ST.ContentManager.itemPresentationData;
 
     /// <summary>What lay on the ground when the last game ended lies there again; until then the save keeps it as it is.</summary>
     [NotAuthored] public bool isLootBack;
@@ -18,7 +18,7 @@ public partial class GameplayManager
         player.OnPlayerHeroicLand -= BringLootBack;
         var here = player.Transform.Position;
         isLootBack = true;
-        foreach (var loot in RootManager.saveManager.playerWorldData.lyingLoot)
+        foreach (var loot in ST.SaveManager.playerWorldData.lyingLoot)
             switch (loot.type)
             {
                 case ItemDropType.Currency:
@@ -27,7 +27,7 @@ public partial class GameplayManager
                 case ItemDropType.Consumable when loot.consumable is { } consumable:
                     SpawnConsumable(consumable.consumableType, consumable.itemId, here, consumable, exactPos: true);
                     break;
-                case ItemDropType.Item when RootManager.gameContent.GetItemData(loot.itemId) is not null:
+                case ItemDropType.Item when ST.ContentManager.GetItemData(loot.itemId) is not null:
                     SpawnItem(loot.itemId, here, loot.rank, loot.level, loot.refinement, loot.rankRoll, exactPos: true);
                     break;
             }
@@ -54,7 +54,7 @@ public partial class GameplayManager
     {
         var (drop, tag) = NewDrop(at);
         tag.SetData(currencyType, quantity, drop);
-        var model = RootManager.currencyManager.GetCurrencyData(currencyType).prefab;
+        var model = ST.CurrencyManager.GetCurrencyData(currencyType).prefab;
         drop.SetData(currencyType, quantity, model.IsValid);
         if (model.IsValid)
             Templates.Get(model.Key)!.Instantiate(drop.Transform);
@@ -66,7 +66,7 @@ public partial class GameplayManager
         float? rankRoll = null, bool exactPos = false)
     {
         var (drop, tag) = NewDrop(spawnPos);
-        tag.SetData(ContentDatabase.GetItemName(itemId), rank, RootManager.gameContent.GetItemData(itemId)!.itemType, level, drop);
+        tag.SetData(ContentDatabase.GetItemName(itemId), rank, ST.ContentManager.GetItemData(itemId)!.itemType, level, drop);
         drop.SetData(itemId, rank, level, refinementQuality, rankRoll);
         Drop(drop, spawnPos, exactPos);
         OnItemDrop?.Invoke(drop);
@@ -85,11 +85,11 @@ public partial class GameplayManager
     }
 
     private static (ItemDropController Drop, ItemTagController Tag) NewDrop(Vector3 at) => (
-        Templates.Get(Looks.itemDropPrefab.Key)!.Instantiate(at, Quaternion.Identity, RootManager.worldManager.world).Get<ItemDropController>()!,
+        Templates.Get(Looks.itemDropPrefab.Key)!.Instantiate(at, Quaternion.Identity, ST.WorldManager.world).Get<ItemDropController>()!,
         NewTag(at));
 
     private static ItemTagController NewTag(Vector3 at) =>
-        Templates.Get(Looks.itemTagPrefab.Key)!.Instantiate(at, Quaternion.Identity, RootManager.worldManager.world).Get<ItemTagController>()!;
+        Templates.Get(Looks.itemTagPrefab.Key)!.Instantiate(at, Quaternion.Identity, ST.WorldManager.world).Get<ItemTagController>()!;
 
     private void Drop(ItemDropController drop, Vector3 at, bool isExact)
     {
@@ -120,14 +120,14 @@ public partial class GameplayManager
     {
         drop.TweenPunchScale(new(0.2f, -0.35f, 0.2f), 0.25, vibrato: 5, elasticity: 0.5f);
         if (Templates.Get("LootLanding") is { } dust)
-            RootManager.gameplayManager.ShowVfx(dust, drop.Position, Quaternion.Identity, 1);
+            ST.GameplayManager.ShowVfx(dust, drop.Position, Quaternion.Identity, 1);
     }
 
     private static void CountSpawned(CurrencyType type, int quantity)
     {
         if (!CurrencyManager.IsCurrencyTracked(type))
             return;
-        var tracks = RootManager.saveManager.playerAccountData.currencyTrack;
+        var tracks = ST.SaveManager.playerAccountData.currencyTrack;
         if (!tracks.TryGetValue(type, out var track))
             tracks[type] = track = new();
         track.spawned += quantity;
@@ -142,14 +142,14 @@ public partial class GameplayManager
 
     /// <summary>Health for whoever picks it up.</summary>
     public void SpawnHealthGlobe(Vector3 position) =>
-        RootManager.gameContent.InstantiatePrefabNonAsync("HealthGlobe", position + Vector3.UnitY, Quaternion.Identity)?.Destroy(HealthGlobeLife);
+        ST.ContentManager.InstantiatePrefabNonAsync("HealthGlobe", position + Vector3.UnitY, Quaternion.Identity)?.Destroy(HealthGlobeLife);
 
     // Power-ups out of crates.
 
     public void SpawnPowerUpPickUp(Vector3 position, PowerUpType type, int amount = 1)
     {
         var at = position + new Vector3(0, PowerUpHeight, 0);
-        var trigger = RootManager.gameContent.InstantiatePrefabNonAsync("OnPickUpTriggerer", at, Quaternion.Identity)!.Get<OnPickUpTrigger>()!;
+        var trigger = ST.ContentManager.InstantiatePrefabNonAsync("OnPickUpTriggerer", at, Quaternion.Identity)!.Get<OnPickUpTrigger>()!;
         var (sprite, looksLikeLoot, use) = PowerUp(type, amount, position, trigger);
         if (looksLikeLoot)
         {
@@ -161,12 +161,12 @@ public partial class GameplayManager
         }
         trigger.OnPickUp += OnPickUp;
         if (trigger.spriteRenderer is { } picture)
-            RootManager.uiManager.SetSpriteAsync(picture, sprite);
+            ST.UIManager.SetSpriteAsync(picture, sprite);
 
         void OnPickUp()
         {
             trigger.OnPickUp -= OnPickUp;
-            RootManager.audioManager.PlaySound("PowerUpPicked");
+            ST.AudioManager.PlaySound("PowerUpPicked");
             use();
             trigger.Object.Destroy();
         }
@@ -205,17 +205,17 @@ public partial class GameplayManager
 
         void Gain(CurrencyType currency, int gained)
         {
-            RootManager.currencyManager.AddAmount(currency, gained);
+            ST.CurrencyManager.AddAmount(currency, gained);
             var screen = GameCamera.World?.ToScreen(trigger.Transform.Position) ?? default;
-            RootManager.uiManager.CurrencyAnimation(currency, new(screen.X, screen.Y, 0), gained, true, 1.5f);
+            ST.UIManager.CurrencyAnimation(currency, new(screen.X, screen.Y, 0), gained, true, 1.5f);
         }
     }
 
     private void Explode(Vector3 center, Vector3 pickUp)
     {
         const float radius = 12, strength = 25, delay = 0.2f;
-        RootManager.gameContent.InstantiatePrefabNonAsync("BombPowerupExplosion", pickUp + new Vector3(0, PowerUpHeight, 0), Quaternion.Identity)?.Destroy(3);
-        RootManager.audioManager.PlaySound("Bomb");
+        ST.ContentManager.InstantiatePrefabNonAsync("BombPowerupExplosion", pickUp + new Vector3(0, PowerUpHeight, 0), Quaternion.Identity)?.Destroy(3);
+        ST.AudioManager.PlaySound("Bomb");
         this.CallAfter(() =>
         {
             foreach (var enemy in GetEnemiesInArea(center, radius))
@@ -226,7 +226,7 @@ public partial class GameplayManager
     private void GainTime()
     {
         ActiveMode?.GainTime();
-        RootManager.uiManager.AddNotification(ST.Text("extra_seconds_added"), NotificationType.System);
+        ST.UIManager.AddNotification(ST.Text("extra_seconds_added"), NotificationType.System);
     }
 
     // Chests that fall from the sky.
@@ -234,14 +234,14 @@ public partial class GameplayManager
     public void SummonTreasureChestOnGround(
         Vector3 position, bool isEpic = false, Quaternion? rotation = null, Action? onOpen = null, float scaleMultiplier = 2.25f, bool lootDropDisabled = false)
     {
-        if (RootManager.gameContent.InstantiatePrefabNonAsync("EnemyDeathPoof", position, Quaternion.Identity) is { } puff)
+        if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", position, Quaternion.Identity) is { } puff)
         {
             puff.Transform.LocalScale *= 2;
             puff.Destroy(2.5);
         }
         this.CallAfter(() =>
         {
-            var chest = RootManager.gameContent.InstantiatePrefabNonAsync(
+            var chest = ST.ContentManager.InstantiatePrefabNonAsync(
                 isEpic ? "TreasureChestGroundPickUpEpic" : "TreasureChestGroundPickUp", position, rotation)!
                 .Get<TreasureChestGroundPickUpController>()!;
             if (onOpen is not null)

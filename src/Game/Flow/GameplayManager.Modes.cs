@@ -9,7 +9,7 @@ public partial class GameplayManager
     {
         gameMode = mode;
         lastPlayerPosition = nowhere;
-        if (RootManager.uiManager.OrNull() is { } ui)
+        if (ST.UIManager.OrNull() is { } ui)
         {
             // Whoever has asked something stays behind.
             ui.TriggerCloseBottomPopUps();
@@ -51,12 +51,12 @@ public partial class GameplayManager
 
         void Arrive(LoadingController loading)
         {
-            RootManager.uiManager.HideAllMainCanvas(true);
+            ST.UIManager.HideAllMainCanvas(true);
             SetMainLight(false);
             loading.LoadingFinish();
-            RootManager.questManager.HideQuestNpcs();
-            RootManager.cameraManager.SwitchCameraTo(CameraState.Menu);
-            RootManager.audioManager.PlayMusic("MenuTheme", true, false);
+            ST.QuestManager.HideQuestNpcs();
+            ST.CameraManager.SwitchCameraTo(CameraState.Menu);
+            ST.AudioManager.PlayMusic("MenuTheme", true, false);
             HoldHero(true);
         }
     }
@@ -83,16 +83,16 @@ public partial class GameplayManager
 
     public void EndCustomization()
     {
-        var outfit = RootManager.saveManager.playerAccountData.outfitData;
+        var outfit = ST.SaveManager.playerAccountData.outfitData;
         if (gameMode == GameMode.Customization)
             player.charTypeReferences.charDresser.WearOutfit(outfit, false).Forget();
         GoHome(GameMode.Customization, " [Customization End] Trying to end customization while not in customization.", null, loading =>
         {
-            RootManager.uiManager.HideAllMainCanvas(false);
+            ST.UIManager.HideAllMainCanvas(false);
             SetMainLight(true);
             loading.LoadingFinish();
-            RootManager.cameraManager.SwitchCameraTo(CameraState.Default);
-            RootManager.questManager.UnHideQuestNpcs();
+            ST.CameraManager.SwitchCameraTo(CameraState.Default);
+            ST.QuestManager.UnHideQuestNpcs();
             SwitchGameMode(GameMode.OpenWorld);
             HoldHero(false);
             if (initiateStartGameAfterCustomization)
@@ -103,7 +103,7 @@ public partial class GameplayManager
             }
             else
                 LandInWorld();
-            RootManager.saveManager.ForcedRemoteAndLocalSave();
+            ST.SaveManager.ForcedRemoteAndLocalSave();
         });
     }
 
@@ -133,11 +133,11 @@ public partial class GameplayManager
     {
         const float puffSeconds = 1.5f;
         if (keepsPlace)
-            RootManager.saveManager.UpdatePlayerLastPositionKnown();
+            ST.SaveManager.UpdatePlayerLastPositionKnown();
         SwitchGameMode(mode);
         RestHero();
         HoldHero(true);
-        RootManager.gameContent.GetPrefabNonAsync("EnemyDeathPoof")?.Instantiate(player.Transform.Position, Quaternion.Identity).Destroy(puffSeconds);
+        ST.ContentManager.GetPrefabNonAsync("EnemyDeathPoof")?.Instantiate(player.Transform.Position, Quaternion.Identity).Destroy(puffSeconds);
     }
 
     private void RestHero()
@@ -158,11 +158,11 @@ public partial class GameplayManager
     /// <param name="place">Null is the world.</param>
     private void Travel(string? tip, Func<LoadingController, Task> changeScene, string? place = null)
     {
-        var loading = RootManager.uiManager.Loading(null, tip, place);
+        var loading = ST.UIManager.Loading(null, tip, place);
         loading.invokeOnComplete = () => changeScene(loading).Forget();
         loading.isIndefinite = true;
         Run(loading.Started());
-        RootManager.audioManager.StopMusic();
+        ST.AudioManager.StopMusic();
     }
 
     /// <param name="refusal">For the log, if he is not in the open world; none starts the mode anew from inside.</param>
@@ -180,7 +180,7 @@ public partial class GameplayManager
 
         async Task Arrive(LoadingController loading)
         {
-            RootManager.questManager.HideQuestNpcs();
+            ST.QuestManager.HideQuestNpcs();
             HoldHero(false);
             bool isThere = false;
             try
@@ -204,7 +204,7 @@ public partial class GameplayManager
     private void Return(IGameMode mode, string refusal, Action<bool>? exited) => GoHome(mode.Kind, refusal, mode.Assets, loading =>
     {
         loading.LoadingFinish();
-        RootManager.questManager.UnHideQuestNpcs();
+        ST.QuestManager.UnHideQuestNpcs();
         mode.Left();
         SwitchGameMode(GameMode.OpenWorld);
         mode.CameHome();
@@ -239,7 +239,7 @@ public partial class GameplayManager
     /// <summary>The camera starts close to the hero and draws back.</summary>
     public void ShowArrival()
     {
-        var cameras = RootManager.cameraManager;
+        var cameras = ST.CameraManager;
         this.CallAfter(() =>
         {
             cameras.BindCurrentCameraTo(player.bodyTransform);

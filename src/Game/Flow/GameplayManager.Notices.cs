@@ -20,7 +20,7 @@ public partial class GameplayManager
     /// <summary>News from the makers, once each on this device.</summary>
     public void HandleAnnouncement()
     {
-        var configuration = RootManager.configManager;
+        var configuration = ST.ConfigManager;
         int id = configuration.GetConfigInt("announcement_id");
         if (id == 0 || Preferences.GetInt(LastAnnouncement, 0) >= id || playerLevelController.playerLevel < configuration.GetConfigInt("announcement_minLevel"))
             return;
@@ -35,7 +35,7 @@ public partial class GameplayManager
     /// <summary>A guest's hero is lost with the device; says so from the third session on.</summary>
     public async Task DoGuestAccountCheck()
     {
-        if (RootManager.saveManager.GetSessionCount() < 2 || !OutsideServices.AreSet)
+        if (ST.SaveManager.GetSessionCount() < 2 || !OutsideServices.AreSet)
             return;
         PlayerInformation account;
         try
@@ -61,7 +61,7 @@ public partial class GameplayManager
     /// <summary>Which packs the shop offers this player, and who offers them in the world.</summary>
     public void UpdateShopBundleEligibility()
     {
-        var quests = RootManager.questManager;
+        var quests = ST.QuestManager;
         Offer(starterPacks, playerLevelController.playerLevel > StarterPacksAbove);
         bool hasAscendance = quests.IsQuestCompleted(AscendanceQuest);
         Offer(ascendancePacks, hasAscendance);
@@ -78,14 +78,14 @@ public partial class GameplayManager
         static void Offer(string[] bundles, bool isEligible)
         {
             foreach (string bundle in bundles)
-                RootManager.saveManager.playerAccountData.shopData.SetEligibleForShopBundle(bundle, isEligible);
+                ST.SaveManager.playerAccountData.shopData.SetEligibleForShopBundle(bundle, isEligible);
         }
     }
 
     private void PlacePromoNpc()
     {
-        if (RootManager.gameContent.GetNpcData(WorldNpcType.ThalionSwiftswipe) is not { } data
-            || RootManager.gameContent.InstantiatePrefabNonAsync(data.prefab.Key, promoPlace, Rotations.FromEuler(0, -200, 0))?.Get<QVNpc>() is not { } npc)
+        if (ST.ContentManager.GetNpcData(WorldNpcType.ThalionSwiftswipe) is not { } data
+            || ST.ContentManager.InstantiatePrefabNonAsync(data.prefab.Key, promoPlace, Rotations.FromEuler(0, -200, 0))?.Get<QVNpc>() is not { } npc)
             return;
         (npc.isTriggerNpc, npc.npcTalkWhenClose, starterPackPromoNpc) = (true, ST.Text("special_offer"), npc);
         BottomPopUpController? shown = null;

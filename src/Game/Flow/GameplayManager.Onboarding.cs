@@ -19,7 +19,7 @@ public partial class GameplayManager
 
     private static UIManager UI => ST.UIManager;
 
-    private static TutorialManager Tutorials => RootManager.tutorialManager;
+    private static TutorialManager Tutorials => ST.TutorialManager;
 
     private static string TutorialText(string key) => ST.GetLocalizedString(LocalizationTable.Tutorial, key);
 
@@ -36,7 +36,7 @@ public partial class GameplayManager
     private void LookAtAfter(float seconds, Func<Transform?> target) => this.CallAfter(() =>
     {
         if (target() is { } place && place.Alive())
-            RootManager.cameraManager.BindCurrentCameraTo(place);
+            ST.CameraManager.BindCurrentCameraTo(place);
     }, seconds);
 
     private void LookAtPlayerAfter(float seconds) => LookAtAfter(seconds, () => player.Transform);
@@ -54,15 +54,15 @@ public partial class GameplayManager
     {
         player.HolsterWeapons(false);
         ShowAttackRange(true);
-        RootManager.cameraManager.ResetZoom(0.5f);
+        ST.CameraManager.ResetZoom(0.5f);
         EnableJoystickSoon(this);
     }
 
     private static void SpawnDummies(EnemyType type, int count, float distance)
     {
         for (int i = 0; i < count; i++)
-            RootManager.enemyManager.InstantiateEnemy(
-                type, dummyPlace + new Vector3(0, 0, distance * i), Rotations.FromEuler(0, -250, 0), RootManager.worldManager.world, DummyLevel);
+            ST.EnemyManager.InstantiateEnemy(
+                type, dummyPlace + new Vector3(0, 0, distance * i), Rotations.FromEuler(0, -250, 0), ST.WorldManager.world, DummyLevel);
     }
 
     private static Transform? FooterButton(int tab) => UI.footer.OrNull()?.navigationTabs.ElementAtOrDefault(tab)?.tab.OrNull()?.Transform;
@@ -77,7 +77,7 @@ public partial class GameplayManager
     private static TutorialData QuestArrowStep(int questId, string key, Vector2 offset, Action? onStart, Action onComplete) => new(
         null, TutorialTargetType.TransformWorld, TutorialText(key), new(140, 150), offset, true, true, true, TextPlacement.Below, 400, onStart, onComplete)
     {
-        targetTrackerForNullPrevention = () => RootManager.questManager.GetPointerArrowForQuestId(questId),
+        targetTrackerForNullPrevention = () => ST.QuestManager.GetPointerArrowForQuestId(questId),
     };
 
     // The landing.
@@ -96,8 +96,8 @@ public partial class GameplayManager
         UI.showMenuButton.Object.Active = false;
         ShowAttackRange(false);
         canPlayerReceiveQuests = false;
-        var camera = RootManager.cameraManager;
-        var questGiver = RootManager.questManager.GetExistingQuestNpc(0).OrNull()?.Transform;
+        var camera = ST.CameraManager;
+        var questGiver = ST.QuestManager.GetExistingQuestNpc(0).OrNull()?.Transform;
         var stick = player.joystick;
         stick.SetInteractable(false);
         // So low that the words above it leave the hero in sight, in a wide window too.
@@ -155,7 +155,7 @@ public partial class GameplayManager
 
     private static void RestoreDummies(string tutorialKey, int questId, EnemyType type, float distance)
     {
-        var quests = RootManager.questManager;
+        var quests = ST.QuestManager;
         if (Tutorials.IsTutorialCompleted(tutorialKey) && !quests.IsQuestCompleted(questId)
             && quests.GetActiveQuestById(questId) is { objectives: [var goal, ..] })
             SpawnDummies(type, goal.targetAmount - goal.activeAmount, distance);
@@ -177,7 +177,7 @@ public partial class GameplayManager
     {
         if (quest.id != 0 || Tutorials.IsTutorialCompleted("OnBoardingQuestTutorial"))
             return;
-        var quests = RootManager.questManager;
+        var quests = ST.QuestManager;
         Tutorials.QueueTutorial(
         [
             QuestPanelStep("OnBoardingQuestTutorial_01", () =>
@@ -227,7 +227,7 @@ public partial class GameplayManager
         player.targeter.OnTargetAcquired -= OnTargetAcquiredTutorial;
         if (Tutorials.IsTutorialCompleted("OnTargetAcquiredTutorial"))
             return;
-        var camera = RootManager.cameraManager;
+        var camera = ST.CameraManager;
         Tutorials.QueueTutorial(
         [
             new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_11"), new(200, 200), new(0, 20), true, true, true,
@@ -246,7 +246,7 @@ public partial class GameplayManager
     private void LookAtTarget(QVActor target, float after)
     {
         player.HolsterWeapons(true);
-        RootManager.cameraManager.SmoothCamera(true);
+        ST.CameraManager.SmoothCamera(true);
         ReleaseJoystick();
         LookAtAfter(after, () => target.OrNull()?.Transform);
     }
@@ -274,7 +274,7 @@ public partial class GameplayManager
         player.targeter.OnTargetAcquired -= OnTargetAcquiredTutorialTraininDummy;
         if (Tutorials.IsTutorialCompleted("SecondQuestTutorial2"))
             return;
-        RootManager.enemyManager.OnEnemyDeath += FirstItemDropTutorial;
+        ST.EnemyManager.OnEnemyDeath += FirstItemDropTutorial;
         Tutorials.QueueTutorial(
         [
             new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_03"), new(200, 200), new(0, 20), true, true, true,
@@ -285,7 +285,7 @@ public partial class GameplayManager
                 },
                 onComplete: () =>
                 {
-                    RootManager.cameraManager.SmoothCamera(false);
+                    ST.CameraManager.SmoothCamera(false);
                     LookAtPlayerAfter(0.25f);
                     player.disabledByTutorial = false;
                     ArmAgain();
@@ -313,10 +313,10 @@ public partial class GameplayManager
     {
         if (deadEnemy.type != EnemyType.TrainingDummy)
             return;
-        RootManager.enemyManager.OnEnemyDeath -= FirstItemDropTutorial;
+        ST.EnemyManager.OnEnemyDeath -= FirstItemDropTutorial;
         // Until the find is worn; without one nothing would bring the arrows back.
-        RootManager.questManager.arrowTrackTempDisabled = true;
-        var camera = RootManager.cameraManager;
+        ST.QuestManager.arrowTrackTempDisabled = true;
+        var camera = ST.CameraManager;
         var drop = SpawnItem(FirstItemId, deadEnemy.Transform.Position, ItemRank.Rare, 5, ItemRefinementQuality.Normal, 1.25f);
         drop.cantBeLooted = true;
         Tutorials.QueueTutorial(
@@ -426,9 +426,9 @@ public partial class GameplayManager
                 false, true, false, TextPlacement.Above,
                 onComplete: static () =>
                 {
-                    if (RootManager.questManager.GetExistingQuestNpc(1) is { } npc)
+                    if (ST.QuestManager.GetExistingQuestNpc(1) is { } npc)
                         npc.Object.Active = true;
-                    RootManager.questManager.arrowTrackTempDisabled = false;
+                    ST.QuestManager.arrowTrackTempDisabled = false;
                 }),
         ], "FirstItemEquipTutorial");
     }
@@ -503,7 +503,7 @@ public partial class GameplayManager
             // The finger must reach the whole button: it is the only way on.
             new(tab.tooltip.upgradeRankButton.Transform, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_06"), new(20), default,
                 false, false, false,
-                onStart: () => RootManager.masteryManager.OnActiveTalentsUpdate += OnActiveTalentsUpdate,
+                onStart: () => ST.MasteryManager.OnActiveTalentsUpdate += OnActiveTalentsUpdate,
                 onComplete: () => tab.ShowToolTip(false, false), completeOnExternalAction: true),
         ], "MasteryTabTutorial2");
     }
@@ -514,7 +514,7 @@ public partial class GameplayManager
         if (Tutorials.completeStepDelay)
             return;
         var tab = UI.MasteryTab!;
-        RootManager.masteryManager.OnActiveTalentsUpdate -= OnActiveTalentsUpdate;
+        ST.MasteryManager.OnActiveTalentsUpdate -= OnActiveTalentsUpdate;
         Tutorials.OnExternalActionTriggered();
         Tutorials.QueueTutorial(
         [

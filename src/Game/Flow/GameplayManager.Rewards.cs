@@ -12,8 +12,8 @@ public partial class GameplayManager
     {
         if (deadEnemy.isSummon || worthless.Contains(deadEnemy.type) || deadEnemy.genericType is EnemyGenericType.Crate or EnemyGenericType.LootGoblin)
             return;
-        var mastery = RootManager.masteryManager;
-        if (deadEnemy.type == EnemyType.TargetDummy && RootManager.saveManager.GetSessionCount() == 0)
+        var mastery = ST.MasteryManager;
+        if (deadEnemy.type == EnemyType.TargetDummy && ST.SaveManager.GetSessionCount() == 0)
         {
             // The very first dummies bring the first mastery level.
             mastery.AddMasteryXp(mastery.GetMasteryNextLevelXp() / 2 + 5);
@@ -51,7 +51,7 @@ public partial class GameplayManager
         playerLevelController.GainXp(GameProgressConfig.CalculateXPReward(playerLevel, contentLevel, contentType, xpBoost, worldLevel));
         if (contentType is RewardingContentType.NormalMob or RewardingContentType.EliteMob or RewardingContentType.Boss)
         {
-            var mastery = RootManager.masteryManager;
+            var mastery = ST.MasteryManager;
             mastery.AddMasteryXp(GameProgressConfig.CalculateMasteryXPReward(
                 mastery.GetMasteryLevel(mastery.activeMasteryCache), playerLevel, contentLevel, contentType, xpBoost, worldLevel));
             if (contentType == RewardingContentType.NormalMob && ActiveMode?.DropsLoot() == false)
@@ -60,7 +60,7 @@ public partial class GameplayManager
         if (!ignorePassXP)
             GainPassXp(contentType, playerLevel);
         if (contentType is RewardingContentType.Boss or RewardingContentType.TreasureChestEpic && !isSummonedChest)
-            RootManager.saveManager.ForcedRemoteAndLocalSave();
+            ST.SaveManager.ForcedRemoteAndLocalSave();
 
         var settings = GameProgressConfig.GetRewards(contentType);
         if (playerLevel >= ItemsFromLevel)
@@ -78,7 +78,7 @@ public partial class GameplayManager
 
     private void GainPassXp(RewardingContentType contentType, int playerLevel)
     {
-        var pass = RootManager.saveManager.playerAccountData.shopData.heroPass;
+        var pass = ST.SaveManager.playerAccountData.shopData.heroPass;
         if (contentType == RewardingContentType.TreasureChestEpic && gameMode == GameMode.OpenWorld)
             pass.GainXp(HeroPass.heroPassXpPerEpicTreasureChest);
         else if (contentType == RewardingContentType.NormalMob && playerLevel <= HeroPass.heroPassXpPerMobBelowPlayerLevel
@@ -99,8 +99,8 @@ public partial class GameplayManager
             var rank = GameProgressConfig.RollForItemRank(contentType, luck, worldLevel);
             var refinement = GameProgressConfig.RollForItemRefinement(contentType, luck, worldLevel);
             refinement = ActiveMode?.Refinement(refinement, luck) ?? refinement;
-            int item = RootManager.gameContent.RandomItemID();
-            if (enemyType is { } type && !hasOwnTable && RootManager.gameContent.RandomItemIDForEnemyDrop(type) is { itemId: not -1 } own)
+            int item = ST.ContentManager.RandomItemID();
+            if (enemyType is { } type && !hasOwnTable && ST.ContentManager.RandomItemIDForEnemyDrop(type) is { itemId: not -1 } own)
             {
                 hasOwnTable = true;
                 if (Rng.Value <= own.dropChance + own.dropChance * luck / 100)
@@ -117,7 +117,7 @@ public partial class GameplayManager
             return;
         int amount = Rng.Whole(drop.AmountMin, drop.AmountMax);
         if (drop.CurrencyType == CurrencyType.Gem && isSmallChest && gameMode == GameMode.OpenWorld)
-            amount = (int)(amount * RootManager.configManager.GetConfigFloat("treasure_chest_gem_multiplier"));
+            amount = (int)(amount * ST.ConfigManager.GetConfigFloat("treasure_chest_gem_multiplier"));
         if (amount < 1)
             return;
         if (drop.CurrencyType == CurrencyType.Gold)
@@ -142,7 +142,7 @@ public partial class GameplayManager
         SpawnCurrency(CurrencyType.Gold, Rng.Index(50, 100), spawnPos);
         if (questId != 2)
             return;
-        var mastery = RootManager.masteryManager;
+        var mastery = ST.MasteryManager;
         mastery.AddMasteryXp(mastery.GetMasteryNextLevelXp());
         mastery.AddMasteryXp(5);
         RunMasteryLevelUpSequence();
@@ -150,7 +150,7 @@ public partial class GameplayManager
 
     public void OnTreasureChestOpen(TreasureChestGroundPickUpController chest, bool invokeEvents = true, bool ignorePassXP = false)
     {
-        var progress = RootManager.saveManager.playerProgressData;
+        var progress = ST.SaveManager.playerProgressData;
         progress.ProgressStatistics(Statistics.WorldTreasuresOpened, 1);
         int level = playerLevelController.playerLevel;
         var position = chest.Transform.Position;
@@ -193,7 +193,7 @@ public partial class GameplayManager
             switch (reward.rewardType)
             {
                 case TrackRewardType.Currency:
-                    RootManager.currencyManager.AddAmount(reward.currencyType, reward.amount);
+                    ST.CurrencyManager.AddAmount(reward.currencyType, reward.amount);
                     if (!currencies.TryGetValue(reward.currencyType, out var total))
                         currencies[reward.currencyType] = total = new() { currencyType = reward.currencyType };
                     total.currencyAmount += reward.amount;
@@ -206,19 +206,19 @@ public partial class GameplayManager
                     throw new ArgumentOutOfRangeException(nameof(rewards), reward.rewardType, null);
             }
         if (currencies.Count > 0 || items.Count > 0)
-            RootManager.uiManager.RewardsClaimed(new()
+            ST.UIManager.RewardsClaimed(new()
             {
                 currencyRewards = currencies.Count > 0 ? [.. currencies.Values] : null,
                 itemRewards = items.Count > 0 ? [.. items] : null,
             });
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     private ItemReward? GrantItem(ItemRank rank)
     {
         const float greatLuck = 1000;
         var refinement = Rng.Index(2) == 0 ? ItemRefinementQuality.Poor : ItemRefinementQuality.Weak;
-        if (ContentDatabase.CreateItemData(RootManager.gameContent.RandomItemIDForShopTreasure(), rank, 1, refinement, greatLuck) is not { } item)
+        if (ContentDatabase.CreateItemData(ST.ContentManager.RandomItemIDForShopTreasure(), rank, 1, refinement, greatLuck) is not { } item)
             return null;
         player.inventory.AddItemToInventory(item, false);
         return new()

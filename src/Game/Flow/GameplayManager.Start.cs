@@ -21,7 +21,7 @@ public partial class GameplayManager
             LoadWorld();
         UIManager.ApplyOptions(true, false);
         // Stages and tests have no server.
-        if (RootManager.gameServerManager.Alive())
+        if (ST.GameServerManager.Alive())
             playerClientData.Initialize();
     }
 
@@ -44,7 +44,7 @@ public partial class GameplayManager
     /// <summary>Once a save: another language for a moment, so that every text is looked up anew.</summary>
     private bool FlashLocale()
     {
-        var flags = RootManager.saveManager.playerAccountData.temporaryFlagBoolCollection;
+        var flags = ST.SaveManager.playerAccountData.temporaryFlagBoolCollection;
         if (flags.forceFlashLocaleNew)
             return false;
         flags.forceFlashLocaleNew = true;
@@ -67,7 +67,7 @@ public partial class GameplayManager
                 LoadWorld();
             }, 0.01f);
         }, 0);
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
         return true;
     }
 
@@ -76,20 +76,20 @@ public partial class GameplayManager
     {
         CreatePlayer();
         ShowAttackRange(false);
-        RootManager.enemyManager.OnEnemyDeath += OnEnemyDeath;
-        RootManager.questManager.OnQuestStart += OnQuestStart;
-        RootManager.questManager.OnQuestComplete += OnQuestComplete;
+        ST.EnemyManager.OnEnemyDeath += OnEnemyDeath;
+        ST.QuestManager.OnQuestStart += OnQuestStart;
+        ST.QuestManager.OnQuestComplete += OnQuestComplete;
         LoadedStartMenuKey = seasonalEventsController.GetStartMenuDesignKeyForFirstActiveEvent() is { Length: > 0 } key ? key : StartMenu;
-        await RootManager.gameContent.InstantiatePrefab(LoadedStartMenuKey, startMenuPosition, parent: RootManager.worldManager.world, addToUnloadList: true);
-        RootManager.questManager.Started();
-        Run(RootManager.uiManager.Started());
-        Run(RootManager.iapManager.TryStart());
+        await ST.ContentManager.InstantiatePrefab(LoadedStartMenuKey, startMenuPosition, parent: ST.WorldManager.world, addToUnloadList: true);
+        ST.QuestManager.Started();
+        Run(ST.UIManager.Started());
+        Run(ST.IAPManager.TryStart());
         ComeBackNotification();
         DoGuestAccountCheck().Forget();
         DoTemporaryBoolsCheck();
         HandleAnnouncement();
         gameInitialized = true;
-        RootManager.masteryManager.ApplyPlayerTalents(true);
+        ST.MasteryManager.ApplyPlayerTalents(true);
         UpdateShopBundleEligibility();
         Run(UpdateGraphCoroutine());
         this.CallAfter(() => gameJustLaunched = false, 3);
@@ -101,7 +101,7 @@ public partial class GameplayManager
         CreateWorld();
         gameState = GameState.ReadyToStart;
         player.joystick.Active(true);
-        RootManager.cameraManager.BindAllCameras(player.Transform, CameraState.Default);
+        ST.CameraManager.BindAllCameras(player.Transform, CameraState.Default);
     }
 
     public void StartGame()
@@ -115,12 +115,12 @@ public partial class GameplayManager
 
     public void StartGameActual()
     {
-        var ui = RootManager.uiManager;
+        var ui = ST.UIManager;
         Run(player.HeroicLanding());
         ShowAttackRange(true);
         player.OnPlayerHeroicLand += CheckForOnBoardingTutorial;
         player.OnPlayerHeroicLand += BringLootBack;
-        if (RootManager.saveManager.GetSessionCount() != 0)
+        if (ST.SaveManager.GetSessionCount() != 0)
             this.CallAfter(() => ui.footer?.UpdateFooterBadges(), 1);
         else
         {
@@ -130,7 +130,7 @@ public partial class GameplayManager
             ui.showMenuButton.Object.Active = false;
         }
         PlayWorldMusic();
-        RootManager.gameContent.UnloadPrefab(LoadedStartMenuKey!);
+        ST.ContentManager.UnloadPrefab(LoadedStartMenuKey!);
     }
 
     private void ShowAttackRange(bool isShown)
@@ -152,9 +152,9 @@ public partial class GameplayManager
         if (muted.IsOn == wasMuted)
             return;
         if (wasMuted)
-            RootManager.audioManager.UnpauseAll();
+            ST.AudioManager.UnpauseAll();
         else
-            RootManager.audioManager.PauseAll();
+            ST.AudioManager.PauseAll();
     }
 
     public void PauseGame(bool active, bool ignoreMusicChange) => Pause(this, active, !ignoreMusicChange);
@@ -165,7 +165,7 @@ public partial class GameplayManager
     public int GetWorldLevel()
     {
         if (activeWorldLevel == -1)
-            activeWorldLevel = RootManager.saveManager.playerWorldData.lastWorldIndex;
+            activeWorldLevel = ST.SaveManager.playerWorldData.lastWorldIndex;
         return activeWorldLevel;
     }
 
@@ -181,16 +181,16 @@ public partial class GameplayManager
 
     public string GetWorldSceneName(int worldLevel) => "World" + worldLevel.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
-    public void PlayWorldMusic() => RootManager.audioManager.PlayMusic(GetWorldSceneName(), true, false);
+    public void PlayWorldMusic() => ST.AudioManager.PlayMusic(GetWorldSceneName(), true, false);
 
     /// <summary>Loyalty points begin anew once for every save that is older than they are.</summary>
     public void DoTemporaryBoolsCheck()
     {
-        var flags = RootManager.saveManager.playerAccountData.temporaryFlagBoolCollection;
+        var flags = ST.SaveManager.playerAccountData.temporaryFlagBoolCollection;
         if (flags.LoyaltyPointsReset)
             return;
         flags.LoyaltyPointsReset = true;
-        RootManager.currencyManager.SetAmount(CurrencyType.LoyaltyPoint, 0, true);
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.CurrencyManager.SetAmount(CurrencyType.LoyaltyPoint, 0, true);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 }

@@ -18,15 +18,15 @@ public partial class GameplayManager
     public readonly List<WorldInteractableObjectController> activeInteractObjectsOnMap = [];
 
     /// <summary>The object below which everything of the world stands.</summary>
-    public void CreateWorld() => RootManager.worldManager.world = RootManager.gameContent.InstantiatePrefabNonAsync("WorldTransform", Vector3.Zero)!.Transform;
+    public void CreateWorld() => ST.WorldManager.world = ST.ContentManager.InstantiatePrefabNonAsync("WorldTransform", Vector3.Zero)!.Transform;
 
     public void CreatePlayer()
     {
-        var made = RootManager.gameContent.InstantiatePrefabNonAsync("Player", GetValidPlayerSpawnPosition(), Quaternion.Identity)!;
+        var made = ST.ContentManager.InstantiatePrefabNonAsync("Player", GetValidPlayerSpawnPosition(), Quaternion.Identity)!;
         made.SurvivesSceneLoads = true;
         player = made.Get<PlayerController>()!;
         player.SetUp();
-        if (RootManager.saveManager.GetSessionCount() == 0)
+        if (ST.SaveManager.GetSessionCount() == 0)
             GiveDefaultPlayerItems();
         lastPlayerPosition = nowhere;
         UpdateGraph(false);
@@ -49,7 +49,7 @@ public partial class GameplayManager
     public Vector3 GetValidPlayerSpawnPosition()
     {
         const float probe = 0.25f;
-        var save = RootManager.saveManager;
+        var save = ST.SaveManager;
         var saved = save.playerWorldData.lastPosition;
         var position = new Vector3(saved[0], saved[1], saved[2]);
         if (Physics.CheckSphere(position + new Vector3(0, 0.3f, 0), probe, ST.notValidSpawnPosMask))
@@ -106,7 +106,7 @@ public partial class GameplayManager
 
     public void OnAltarActivated()
     {
-        RootManager.saveManager.playerProgressData.ProgressStatistics(Statistics.AltarActivated, 1);
+        ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.AltarActivated, 1);
         OnAltarActivatedEvent?.Invoke();
     }
 

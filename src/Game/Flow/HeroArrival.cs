@@ -27,7 +27,7 @@ public static class HeroArrival
     /// </summary>
     public static void WhenHeroIsHere(this Component owner, HeroStep step, Action join)
     {
-        if (RootManager.gameplayManager.OrNull()?.IsHeroHere == true)
+        if (ST.GameplayManager.OrNull()?.IsHeroHere == true)
         {
             join();
             return;

@@ -101,7 +101,7 @@ public partial class OptionsController
     private void DeviceInfoButtonOnClick()
     {
         stopUpdate = true;
-        string variant = RootManager.configManager.GetConfigString("variant_id") is { } id && id != "default" ? "/" + id : "";
+        string variant = ST.ConfigManager.GetConfigString("variant_id") is { } id && id != "default" ? "/" + id : "";
         UI.ShowGenericPopUpForced(
             "Support Information",
             string.Create(CultureInfo.InvariantCulture, $"""

@@ -40,7 +40,7 @@ public partial class OptionsController : PanelWindow
     private static Options Options => SaveManager.options;
 
     /// <summary>The invitation to the community's chat.</summary>
-    public static string? discordInviteLink => RootManager.configManager.GetConfigString("discord_invite");
+    public static string? discordInviteLink => ST.ConfigManager.GetConfigString("discord_invite");
 
     public void ChangeTab(OptionTab tab)
     {

@@ -11,7 +11,7 @@ public partial class StartMenuController : Component
     /// <summary>The look while the start menu shows; the scene's own one comes back with its end.</summary>
     public SceneLook look = null!;
 
-    private static GameplayManager Hub => RootManager.gameplayManager;
+    private static GameplayManager Hub => ST.GameplayManager;
 
     protected override void Started()
     {

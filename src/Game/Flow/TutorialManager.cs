@@ -81,7 +81,7 @@ public partial class TutorialManager : Component
     /// <summary>Whoever stops the game has the screen, and lessons could not end.</summary>
     private static bool IsTimeStopped => Time.Scale == 0;
 
-    private static OrderedDictionary<string, bool> completedTutorials => RootManager.saveManager.playerProgressData.tutorialProgressData;
+    private static OrderedDictionary<string, bool> completedTutorials => ST.SaveManager.playerProgressData.tutorialProgressData;
 
     protected override void Created()
     {
@@ -114,7 +114,7 @@ public partial class TutorialManager : Component
         SaveTutorialProgress();
     }
 
-    public void SaveTutorialProgress() => RootManager.saveManager.SavePlayerProgressData();
+    public void SaveTutorialProgress() => ST.SaveManager.SavePlayerProgressData();
 
     /// <summary>Runs the steps now, or as soon as those before them are through.</summary>
     public void QueueTutorial(List<TutorialData> tutorialSequence, string tutorialKey)

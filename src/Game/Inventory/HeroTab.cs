@@ -217,14 +217,14 @@ public partial class HeroTab : Component
 
     private void ClearSubscriptions()
     {
-        if (!RootManager.gameplayManager.Alive())
+        if (!ST.GameplayManager.Alive())
             return;
         var game = ST.GameplayManager;
         game.OnItemLoot -= ItemLooted;
         game.OnConsumableItemUsed -= UpdateConsumablesInventory;
         game.OnConsumableItemLoot -= UpdateConsumablesInventory;
         game.OnHeroPowerChange -= OnHeroPowerChange;
-        if (RootManager.gameContent.Alive())
+        if (ST.ContentManager.Alive())
             ST.ContentManager.OnItemExpired -= ItemExpired;
         if (!Player.Alive())
             return;

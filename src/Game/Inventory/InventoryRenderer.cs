@@ -89,7 +89,7 @@ public partial class InventoryRenderer : Component
 
     private void Follow(bool follow)
     {
-        if (isFollowing == follow || !RootManager.gameplayManager.Alive())
+        if (isFollowing == follow || !ST.GameplayManager.Alive())
             return;
         isFollowing = follow;
         var (hub, items) = (ST.GameplayManager, Inventory);

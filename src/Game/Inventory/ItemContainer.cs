@@ -118,7 +118,7 @@ public partial class ItemContainer : Component
 
     protected override void Activated()
     {
-        if (RootManager.currencyManager is { } wallet)
+        if (ST.CurrencyManager is { } wallet)
             wallet.OnCurrencyChange += OnCurrenciesUpdate;
         SaveManager.options.OnOptionsChanged += OnOptionsChanged;
     }
@@ -134,7 +134,7 @@ public partial class ItemContainer : Component
 
     private void IgnoreCurrencies()
     {
-        if (RootManager.currencyManager is { } wallet)
+        if (ST.CurrencyManager is { } wallet)
             wallet.OnCurrencyChange -= OnCurrenciesUpdate;
     }
 

@@ -116,9 +116,9 @@ public partial class ItemPopUp : PanelWindow
 
     protected override void Deactivated()
     {
-        if (RootManager.currencyManager.Alive())
+        if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= CurrencyChanged;
-        if (RootManager.gameContent.Alive())
+        if (ST.ContentManager.Alive())
             ST.ContentManager.OnItemExpired -= ItemExpired;
     }
 

@@ -101,7 +101,7 @@ public partial class QVInventory
         public void ItemDataUpdated()
         {
             if (isEquipped)
-                RootManager.gameplayManager?.CalculatePlayerPower();
+                ST.GameplayManager?.CalculatePlayerPower();
             OnUpdate?.Invoke();
         }
 

@@ -24,7 +24,7 @@ public class JewelsData
     /// <summary>Without an item when it was taken out of all.</summary>
     public event Action<ItemRank, JewelFamily, QVInventory.QVItemData?>? OnJewelRemovedFromAnItem;
 
-    private static List<QVInventory.QVItemData> Items => RootManager.saveManager.playerProgressData.inventoryData;
+    private static List<QVInventory.QVItemData> Items => ST.SaveManager.playerProgressData.inventoryData;
 
     public IEnumerable<JewelProgress> GetOwnedJewels() => jewelProgress.Values.SelectMany(families => families.Values);
 
@@ -88,7 +88,7 @@ public class JewelsData
             return;
         }
 
-        var slot = RootManager.gameContent.GetAppropriateSlot(itemData.itemId);
+        var slot = ST.ContentManager.GetAppropriateSlot(itemData.itemId);
         if (itemData.jewels is [var first, ..] && itemData.jewels.Count >= JewelFeatureSettings.GetSocketCountForEquipment(slot, itemData.itemGrade))
         {
             UnequipJewel(new JewelIdentification { rank = first.rank, family = first.family }, itemData);
@@ -132,13 +132,13 @@ public class JewelsData
     private static void CountPowerOf(QVInventory.QVItemData item)
     {
         if (item.isEquipped)
-            RootManager.gameplayManager.CalculatePlayerPower();
+            ST.GameplayManager.CalculatePlayerPower();
     }
 
     private static void CountPowerAndSave()
     {
-        RootManager.gameplayManager.CalculatePlayerPower();
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.GameplayManager.CalculatePlayerPower();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     private void TakeOut(JewelIdentification jewelId, string id, QVInventory.QVItemData? item)

@@ -17,15 +17,15 @@ public partial class MasteryManager
         {
             while (loadingMastery)
                 await Later.Milliseconds(100, realTime: true);
-            if (!this.Alive() || !RootManager.gameplayManager.player.Alive())
+            if (!this.Alive() || !ST.GameplayManager.player.Alive())
                 return;
             if (validateFirst)
                 ValidateTalentPoints();
-            var stats = RootManager.gameplayManager.player.stats;
+            var stats = ST.GameplayManager.player.stats;
             float health = stats.GetActualStatCapped(Stat.CurrentHp);
             ApplyMasteryBonuses();
             OnActiveTalentsPreUpdate?.Invoke();
-            var talents = RootManager.gameplayManager.player.talents;
+            var talents = ST.GameplayManager.player.talents;
             talents.ClearAllTalents();
             foreach (var (id, points) in GetTalentPoints())
                 if (points >= 1 && GetTalent(id) is { } talent)

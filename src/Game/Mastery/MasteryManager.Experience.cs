@@ -13,7 +13,7 @@ public partial class MasteryManager
         var data = GetMastery(mastery);
         if (StaysAtLastLevel(data))
             return;
-        amount *= RootManager.gameplayManager.ActiveMode?.XpFactor ?? 1;
+        amount *= ST.GameplayManager.ActiveMode?.XpFactor ?? 1;
         if (mastery_xp_multiplier_config > 0)
             amount *= mastery_xp_multiplier_config;
         data.xp += amount;
@@ -35,14 +35,14 @@ public partial class MasteryManager
         Celebrate(type, mastery.level);
         OnMasteryLevelUp?.Invoke();
         ApplyMasteryBonuses();
-        RootManager.gameplayManager.CalculatePlayerPower();
+        ST.GameplayManager.CalculatePlayerPower();
     }
 
     /// <summary>One more tome read for the active mastery. Its price and the limit are the tab's matter.</summary>
     public void UseTomeOfKnowledge()
     {
         GetActiveMastery().tomesUsed++;
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     /// <summary>For testers: all masteries at one level, without points.</summary>
@@ -54,7 +54,7 @@ public partial class MasteryManager
         OnMasteryLevelUp?.Invoke();
         ApplyMasteryBonuses();
         ApplyPlayerTalents(false);
-        RootManager.gameplayManager.CalculatePlayerPower();
+        ST.GameplayManager.CalculatePlayerPower();
     }
 
     // What the levels give: the same whichever weapon is worn.
@@ -90,9 +90,9 @@ public partial class MasteryManager
 
     public void ApplyMasteryBonuses()
     {
-        if (!RootManager.gameplayManager.player.Alive())
+        if (!ST.GameplayManager.player.Alive())
             return;
-        var stats = RootManager.gameplayManager.player.stats;
+        var stats = ST.GameplayManager.player.stats;
         RemovePreviousMasteryBonuses();
         if (GetTotalMasteryLevel() < 1)
             return;
@@ -105,10 +105,10 @@ public partial class MasteryManager
 
     public void RemovePreviousMasteryBonuses()
     {
-        if (!RootManager.gameplayManager.player.Alive())
+        if (!ST.GameplayManager.player.Alive())
             return;
         foreach (var (stat, amount) in alreadyAppliedMasteryBonuses)
-            RootManager.gameplayManager.player.stats.RemoveStat(stat, amount);
+            ST.GameplayManager.player.stats.RemoveStat(stat, amount);
         alreadyAppliedMasteryBonuses.Clear();
     }
 
@@ -122,20 +122,20 @@ public partial class MasteryManager
 
     private static void Celebrate(WeaponMasteryType type, int level)
     {
-        if (RootManager.gameplayManager.player.Alive())
-            RootManager.gameContent.InstantiatePrefabNonAsync("MasteryLevelUp", RootManager.gameplayManager.player.Transform.Position)
+        if (ST.GameplayManager.player.Alive())
+            ST.ContentManager.InstantiatePrefabNonAsync("MasteryLevelUp", ST.GameplayManager.player.Transform.Position)
                 ?.Destroy(CelebrationSeconds);
         var result = new LevelUpResult
         {
-            resultIcon = RootManager.uiManager.masteryUpSprite,
+            resultIcon = ST.UIManager.masteryUpSprite,
             resultLine1 = ST.Text("mastery_power_increased"),
             resultLine2 = ST.Text(level > Settings.maxMasteryLevel ? "power_increased" : "new_talent_point_available"),
         };
-        RootManager.uiManager.ShowLevelUp(
+        ST.UIManager.ShowLevelUp(
             true,
             ST.Text("mastery_leveled_up", GetMasteryName(type)),
             ST.Text("level_x", level),
             [result]);
-        RootManager.audioManager.PlaySound("MasteryLevelUp");
+        ST.AudioManager.PlaySound("MasteryLevelUp");
     }
 }

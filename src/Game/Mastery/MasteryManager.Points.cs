@@ -20,7 +20,7 @@ public partial class MasteryManager
         MasteryTab.SkillPointGroup.Level => (Math.Clamp(GetMasteryLevel(type), 0, Settings.maxMasteryLevel), Settings.maxMasteryLevel),
         MasteryTab.SkillPointGroup.Tome => (GetMastery(type).tomesUsed, Settings.maxMasteryTomeCount),
         MasteryTab.SkillPointGroup.Shrine => (
-            RootManager.saveManager.playerWorldData.CollectedShrines.Values.Count(static kind => kind == ShrineType.MasteryPoint),
+            ST.SaveManager.playerWorldData.CollectedShrines.Values.Count(static kind => kind == ShrineType.MasteryPoint),
             Settings.maxMasteryShrineCount),
         _ => throw new ArgumentOutOfRangeException(nameof(skillPointGroup)),
     };
@@ -145,7 +145,7 @@ public partial class MasteryManager
             OnTalentsReset?.Invoke();
     }
 
-    public void SavePlayerMasteryData() => RootManager.saveManager.SavePlayerProgressData();
+    public void SavePlayerMasteryData() => ST.SaveManager.SavePlayerProgressData();
 
     private void TakeWithDependents(WeaponMasteryType type, OrderedDictionary<int, SecureInt> table, int talentId, int count)
     {

@@ -72,7 +72,7 @@ public partial class MasteryManager
             if (effect is SpecificAttackEffect attack)
                 text = text.Replace($"{{{{attackCount{index}}}}}", Green(attack.targetAttackCount.ToString()));
             return text
-                .Replace($"{{{{statName{index}}}}}", Green(RootManager.gameContent.GetStatName(effect.EffectStat())))
+                .Replace($"{{{{statName{index}}}}}", Green(ST.ContentManager.GetStatName(effect.EffectStat())))
                 .Replace($"{{{{statPower{index}}}}}", Power());
         }
 

@@ -45,7 +45,7 @@ public partial class MasteryManager : Component
     /// <summary>Experience gained, all multipliers included.</summary>
     public event Action<float>? OnMasteryGainXp;
 
-    public PlayerMasteryData playerMasteryData => RootManager.saveManager.playerProgressData.masteryData;
+    public PlayerMasteryData playerMasteryData => ST.SaveManager.playerProgressData.masteryData;
 
     protected override void Created()
     {
@@ -103,11 +103,11 @@ public partial class MasteryManager : Component
 
     private void JoinHero()
     {
-        var hero = RootManager.gameplayManager.player;
+        var hero = ST.GameplayManager.player;
         hero.stats.OnStatChange += OnStatChange;
         // A worn weapon brings its own mastery.
         if (hero.activeWeapons.Count == 0)
             LoadMasteryIfNecessary(activeMasteryCache).Forget();
-        mastery_xp_multiplier_config = RootManager.configManager.GetConfigFloat("mastery_xp_multiplier");
+        mastery_xp_multiplier_config = ST.ConfigManager.GetConfigFloat("mastery_xp_multiplier");
     }
 }

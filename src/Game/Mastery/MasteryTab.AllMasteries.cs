@@ -43,7 +43,7 @@ public sealed partial class MasteryTab
         totalMasteryBonus.Text = string.Concat(
             Masteries.GetTotalMasteryLevelBonusWithoutMasterySpecific()
                 .Select(bonus => "  " + ContentDatabase.GetFormattedStatBonusText(bonus.Key, bonus.Value, false, false)));
-        totalMasteryHeroPower.Text = $"<sprite name=heroPower> {RootManager.saveManager.playerAccountData.totalMasteryPower:N0}";
+        totalMasteryHeroPower.Text = $"<sprite name=heroPower> {ST.SaveManager.playerAccountData.totalMasteryPower:N0}";
     }
 
     /// <summary>What all levels give together, line by line; a second time it closes the window.</summary>

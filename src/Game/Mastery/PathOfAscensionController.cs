@@ -51,7 +51,7 @@ public partial class PathOfAscensionController : Component
 
     protected override void Destroyed()
     {
-        if (RootManager.saveManager.OrNull()?.playerProgressData?.playerSkillTreeData is not { } data)
+        if (ST.SaveManager.OrNull()?.playerProgressData?.playerSkillTreeData is not { } data)
             return;
         data.OnPresetChanged -= ApplyPathOfAscensionBuffs;
         data.OnPresetUpdated -= ApplyPathOfAscensionBuffs;

@@ -66,7 +66,7 @@ public partial class PlayerSkillTreeData
         if (presets.Count == 0)
             presets[0] = new() { name = ST.Text("new_preset") };
         activePresetId = presets.Keys.Min();
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
         return presets[activePresetId];
     }
 

@@ -290,7 +290,7 @@ public partial class BossTowerController : Component
         Timer.PauseTimer();
         int score = CalculateScore();
         var spec = ST.MasteryManager.GetMasterySpecForType();
-        RootManager.gameServerManager.OrNull()?.SendUpdateLeaderboardScore(nameof(LeaderboardId.PlayerBossTowerScore), score, spec);
+        ST.GameServerManager.OrNull()?.SendUpdateLeaderboardScore(nameof(LeaderboardId.PlayerBossTowerScore), score, spec);
         progress.ProgressStatistics(Statistics.TowerCompleted, 1);
         currentBossArenaReferences!.StopTraps();
         this.CallAfter(() =>
@@ -340,7 +340,7 @@ public partial class BossTowerController : Component
     /// <summary>Counts a level that was swept.</summary>
     public void ExternalTowerCompleteInvoke()
     {
-        RootManager.saveManager.playerProgressData.ProgressStatistics(Statistics.TowerCompleted, 1);
+        ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.TowerCompleted, 1);
         OnBossTowerComplete?.Invoke();
     }
 

@@ -33,7 +33,7 @@ public partial class LabyrinthPortalController : Component, IMapPoi
 
     protected override void Frame()
     {
-        if (RootManager.gameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive() || hub.player.JustTeleported
+        if (ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive() || hub.player.JustTeleported
             || !ST.QuestManager.IsQuestCompleted(OpeningQuest))
             return;
         bool isNear = Vector3.DistanceSquared(hub.player.Transform.Position, Transform.Position) < Reach;

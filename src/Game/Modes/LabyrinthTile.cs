@@ -139,7 +139,7 @@ public partial class LabyrinthSceneReferences : Component
 
     protected override void Frame()
     {
-        if (RootManager.gameplayManager.OrNull()?.player.OrNull() is { } hero)
+        if (ST.GameplayManager.OrNull()?.player.OrNull() is { } hero)
             vfxGroup.Position = hero.Transform.Position;
     }
 }

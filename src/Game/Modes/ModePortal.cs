@@ -10,7 +10,7 @@ public abstract partial class Doorway : Component
     protected override void TriggerEntered(Collider other)
     {
         if (other.Object.Tag == "Player" && !popUpController.Alive()
-            && RootManager.gameplayManager.OrNull() is { gameState: GameState.InGame, player.JustTeleported: false })
+            && ST.GameplayManager.OrNull() is { gameState: GameState.InGame, player.JustTeleported: false })
             popUpController = Offer();
     }
 

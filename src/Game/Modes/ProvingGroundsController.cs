@@ -305,7 +305,7 @@ public partial class ProvingGroundsController : Component
         else
             UI.ShowAnimatedNotification(endState == ProvingGroundsEndState.Exit ? ST.Text("exiting_x", Title) : ST.Text("you_died"), CraftingTools.Bad, 2);
         if (provingGroundsData.IsHeroicModeActive())
-            RootManager.gameServerManager.OrNull()?.SendUpdateLeaderboardScore(
+            ST.GameServerManager.OrNull()?.SendUpdateLeaderboardScore(
                 nameof(LeaderboardId.PlayerHeroicProvingGroundsScore), provingGroundsData.highestWave, ST.MasteryManager.GetMasterySpecForType());
         ExternalProvingGroundsInvoke();
         this.CallAfter(

@@ -83,7 +83,7 @@ public partial class ProvingGroundsInterface : Component
     protected override void Deactivated()
     {
         ZavikIAPManager.OnAnyPurchaseComplete -= UpdateVisuals;
-        if (RootManager.gameplayManager.OrNull()?.extraShopController.OrNull() is { } shop)
+        if (ST.GameplayManager.OrNull()?.extraShopController.OrNull() is { } shop)
             shop.OnAnyPackPurchased -= UpdateVisuals;
     }
 

@@ -115,7 +115,7 @@ public partial class WorldAltar : Component, IMapPoi
     protected override void Destroyed()
     {
         ST.MapManager?.UnregisterPoi(this);
-        if (!initialized || !RootManager.gameplayManager.Alive())
+        if (!initialized || !ST.GameplayManager.Alive())
             return;
         if (Hub.player.Alive())
             Hub.player.OnRevive -= OnRevive;

@@ -55,7 +55,7 @@ public partial class AccountSettingsController : Window
     // Also when it is destroyed.
     protected override void Deactivated()
     {
-        RootManager.gameplayManager.OrNull()?.Pause(this, false);
+        ST.GameplayManager.OrNull()?.Pause(this, false);
         authManager.OnLinkSuccess -= OnLinkSuccess;
         authManager.OnAuthStart -= OnAnyAuthStart;
         authManager.OnAuthFail -= OnAnyLoginFail;
@@ -89,14 +89,14 @@ public partial class AccountSettingsController : Window
         if (!this.Alive())
             return;
         UpdateLinkState();
-        RootManager.gameplayManager.Pause(this, true);
+        ST.GameplayManager.Pause(this, true);
         copyToClipboardButton.Click.Clear();
         copyToClipboardButton.Click.Add(() =>
         {
-            RootManager.uiManager.BubbleNotification(
+            ST.UIManager.BubbleNotification(
                 copyToClipboardButton.Transform, ST.Text("copied"), 2.5f,
                 targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, -100, 0));
-            RootManager.audioManager.PlaySound("ButtonPositive");
+            ST.AudioManager.PlaySound("ButtonPositive");
             Device.Clipboard = id;
         });
     }
@@ -169,7 +169,7 @@ public partial class AccountSettingsController : Window
 
     public void OnLinkSuccess(AccountLinkType accountLinkType)
     {
-        RootManager.audioManager.PlaySound("Success");
+        ST.AudioManager.PlaySound("Success");
         accountLinkTypes.Add(accountLinkType);
         HideLoading();
         UpdateLinkState();
@@ -181,8 +181,8 @@ public partial class AccountSettingsController : Window
     public void OnLogoutButtonClick()
     {
         Press(logoutButton, "ButtonNegative");
-        RootManager.audioManager.PlaySound("SalvageMenu");
-        RootManager.uiManager.ShowGenericPopUpForced(
+        ST.AudioManager.PlaySound("SalvageMenu");
+        ST.UIManager.ShowGenericPopUpForced(
             ST.Text("log_out"),
             ST.Text(authManager.AuthData.authType == AuthType.Guest ? "log_out_message_guest" : "log_out_message_normal"),
             [
@@ -210,7 +210,7 @@ public partial class AccountSettingsController : Window
     public void OnDeleteAccountButtonClick()
     {
         Press(deleteAccountButton, "ButtonNegative");
-        RootManager.uiManager.ShowGenericImportantConfirmation(ST.Text("delete_account_confirmation"), ST.Text("delete"), OnDeleteAccountAccepted);
+        ST.UIManager.ShowGenericImportantConfirmation(ST.Text("delete_account_confirmation"), ST.Text("delete"), OnDeleteAccountAccepted);
     }
 
     public void OnDeleteAccountAccepted() => OnDeleteAccountAcceptedAsync().Forget();
@@ -251,12 +251,12 @@ public partial class AccountSettingsController : Window
 
     private static void Press(Button button, string sound)
     {
-        RootManager.audioManager.PlaySound(sound);
+        ST.AudioManager.PlaySound(sound);
         button.Transform.ClickEffect();
     }
 
     private static void Alert(ButtonGenericTypes type, string title, string message) =>
-        RootManager.uiManager.ShowGenericPopUpForced(title, message, [new(ST.Text("okay"), type, null, false, false)]);
+        ST.UIManager.ShowGenericPopUpForced(title, message, [new(ST.Text("okay"), type, null, false, false)]);
 
     private static void ShowButton(Button button, Action handler)
     {

@@ -13,7 +13,7 @@ public static class ForcedSaves
         bool isAnswered = false;
         Call limit = default;
         limit = Calls.After(asker, patience, () => Answer(false), realTime: true);
-        RootManager.saveManager.ForcedRemoteAndLocalSave(Answer);
+        ST.SaveManager.ForcedRemoteAndLocalSave(Answer);
 
         void Answer(bool isSaved)
         {

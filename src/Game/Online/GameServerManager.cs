@@ -181,8 +181,8 @@ public partial class GameServerManager : Component
     /// <summary>A note that only testers of the server see.</summary>
     public void SendLogMessageNotification(string message)
     {
-        if (!_isQuitting && RootManager.uiManager.Alive() && RootManager.gameplayManager.OrNull()?.playerClientData.IsServerTester() == true)
-            RootManager.uiManager.AddNotification("[SERVER] " + message, NotificationType.System);
+        if (!_isQuitting && ST.UIManager.Alive() && ST.GameplayManager.OrNull()?.playerClientData.IsServerTester() == true)
+            ST.UIManager.AddNotification("[SERVER] " + message, NotificationType.System);
     }
 
     private void HandleOpen()

@@ -25,8 +25,8 @@ public partial class NoAdsPromoPopUp : Component
         Bind(moreDetailsButton, () =>
         {
             genericPopUp.Close();
-            RootManager.uiManager.OpenHeroPassPanel();
-            RootManager.uiManager.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, null);
+            ST.UIManager.OpenHeroPassPanel();
+            ST.UIManager.OpenHeroPassPopUp(HeroPassType.HeroPassPlus, null);
         });
 
         static void Bind(Button button, Action handler)

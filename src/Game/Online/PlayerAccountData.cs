@@ -61,7 +61,7 @@ public partial class PlayerAccountData
         lastAttackPower = maxAttackPower = 0;
         lastHeroPower = maxHeroPower = 0;
         totalBuildingPower = totalMountPower = totalProfessionPower = totalClanPower = totalItemPower = 0;
-        RootManager.gameplayManager.CalculatePlayerPower();
+        ST.GameplayManager.CalculatePlayerPower();
     }
 }
 

@@ -44,7 +44,7 @@ public partial class PlayerClientData
     public void Initialize()
     {
         SetPlayerStatusData();
-        var server = RootManager.gameServerManager;
+        var server = ST.GameServerManager;
         server.OnLoginSuccess += OnLoginSuccess;
         server.OnInboxMessage += OnMessageReceive;
         server.OnUpdateDiscordId += OnUpdateDiscordId;
@@ -54,12 +54,12 @@ public partial class PlayerClientData
 
     public void SetPlayerStatusData()
     {
-        var server = RootManager.gameServerManager;
+        var server = ST.GameServerManager;
         playerStatusData = server.InitialPlayerStatus;
         playerDiscordId = playerStatusData?.DiscordId;
         unreadMailCount = (int)(playerStatusData?.UnreadInboxMessageCount ?? 0);
-        RootManager.gameplayManager.CallAfter(() => NotifyOfUnreadMail(unreadMailCount), 1.5f);
-        RootManager.gameplayManager.guildController.OnGuildDataUpdateHandler();
+        ST.GameplayManager.CallAfter(() => NotifyOfUnreadMail(unreadMailCount), 1.5f);
+        ST.GameplayManager.guildController.OnGuildDataUpdateHandler();
         server.InitialPlayerStatus = null;
     }
 
@@ -74,7 +74,7 @@ public partial class PlayerClientData
     {
         string? guildBefore = playerStatusData?.Guild?.GuildId;
         playerStatusData = data;
-        RootManager.gameplayManager.guildController.OnStatusReplaced(guildBefore);
+        ST.GameplayManager.guildController.OnStatusReplaced(guildBefore);
         PlayerDiscordId = data.DiscordId;
         UnreadMailCount = (int)data.UnreadInboxMessageCount;
         isServerTester = data.ServerTester;
@@ -97,5 +97,5 @@ public partial class PlayerClientData
             Notify(ST.Text("unread_mail", count));
     }
 
-    private static void Notify(string message) => RootManager.uiManager.AddNotification(message, NotificationType.System);
+    private static void Notify(string message) => ST.UIManager.AddNotification(message, NotificationType.System);
 }

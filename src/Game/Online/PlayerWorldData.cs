@@ -53,7 +53,7 @@ public partial class PlayerWorldData(
     public void ShrineActivated(string uniqueID, bool triggerEvent, ShrineType shrineType)
     {
         CollectedShrines[uniqueID] = shrineType;
-        RootManager.gameplayManager.playerLevelController.OnShrineUpdate();
+        ST.GameplayManager.playerLevelController.OnShrineUpdate();
         if (triggerEvent)
             OnShrineActivated?.Invoke(uniqueID);
     }

@@ -41,10 +41,10 @@ public partial class RedeemGiftCodeController : PanelWindow
     /// <summary>What can be seen here is checked here, the rest by the cloud.</summary>
     public void IsValidCode(string enteredCode, Action<RewardCollection> rewardCollection)
     {
-        var cloud = RootManager.cloudManager;
+        var cloud = ST.CloudManager;
         if (enteredCode.Length != CodeLength || enteredCode.Contains(' '))
             CodeFailed("Invalid code. Please try again.");
-        else if (RootManager.saveManager.playerProgressData.claimedGiftCodes.Any(claimed => claimed.Value == enteredCode))
+        else if (ST.SaveManager.playerProgressData.claimedGiftCodes.Any(claimed => claimed.Value == enteredCode))
             CodeFailed("You already claimed this code.");
         else if (cloud.giftCodeValidationOnCooldown)
             CodeFailed("Please wait a moment before trying again.");
@@ -82,33 +82,33 @@ public partial class RedeemGiftCodeController : PanelWindow
     {
         HideLoading();
         Grant(rewardCollection);
-        RootManager.saveManager.playerProgressData.claimedGiftCodes.Add(code);
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
-        RootManager.uiManager.RewardsClaimed(rewardCollection, false);
+        ST.SaveManager.playerProgressData.claimedGiftCodes.Add(code);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        ST.UIManager.RewardsClaimed(rewardCollection, false);
         Close();
     }
 
     public void CodeFailed(string error)
     {
         HideLoading();
-        RootManager.uiManager.ShowGenericPopUpForced(
+        ST.UIManager.ShowGenericPopUpForced(
             ST.Text("error"), error, [new(ST.Text("okay"), ButtonGenericTypes.Negative, null, false, false)], 375);
     }
 
     public void OpenDiscord()
     {
-        RootManager.audioManager.PlaySound("ButtonPositive");
+        ST.AudioManager.PlaySound("ButtonPositive");
         discordButton.Transform.ClickEffect();
-        RootManager.uiManager.OpenDiscordMenu();
+        ST.UIManager.OpenDiscordMenu();
     }
 
     protected override void Destroyed() => HideLoading();
 
     private static void Grant(RewardCollection rewards)
     {
-        var inventory = RootManager.gameplayManager.player.inventory;
+        var inventory = ST.GameplayManager.player.inventory;
         foreach (var currency in rewards.currencyRewards ?? [])
-            RootManager.currencyManager.AddAmount(currency.currencyType, currency.currencyAmount);
+            ST.CurrencyManager.AddAmount(currency.currencyType, currency.currencyAmount);
         foreach (var item in rewards.itemRewards ?? [])
             if (item.consumableItemType is { } consumable)
                 inventory.AddConsumableItemToInventory(new(consumable, item.itemId));
@@ -117,12 +117,12 @@ public partial class RedeemGiftCodeController : PanelWindow
         foreach (var consumable in rewards.consumableItems ?? [])
             inventory.AddConsumableItemToInventory(consumable);
         if (rewards.xpReward > 0)
-            RootManager.gameplayManager.playerLevelController.GainXp(rewards.xpReward);
+            ST.GameplayManager.playerLevelController.GainXp(rewards.xpReward);
         if (rewards.masteryXpReward > 0)
-            RootManager.masteryManager.AddMasteryXp(rewards.masteryXpReward);
+            ST.MasteryManager.AddMasteryXp(rewards.masteryXpReward);
 
         // Of each jewel there is one: those owned already are not shown either.
-        var jewels = RootManager.saveManager.playerProgressData.jewelsData;
+        var jewels = ST.SaveManager.playerProgressData.jewelsData;
         rewards.jewelIdentifications?.RemoveAll(jewel => jewels.IsJewelUnlocked(jewel.rank, jewel.family));
         foreach (var jewel in rewards.jewelIdentifications ?? [])
             jewels.UnlockJewel(jewel.rank, jewel.family);

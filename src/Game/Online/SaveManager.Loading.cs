@@ -9,7 +9,7 @@ public partial class SaveManager
 
     private void LoadSaveDatas()
     {
-        var save = RootManager.cloudManager.OrNull()?.LoadedCombinedPlayerSaveData ?? DefaultCombinedPlayerSaveData();
+        var save = ST.CloudManager.OrNull()?.LoadedCombinedPlayerSaveData ?? DefaultCombinedPlayerSaveData();
         FillGaps(save);
         Run(ValidateQuests());
         Run(ValidateTalents());
@@ -129,7 +129,7 @@ public partial class SaveManager
 
     private IEnumerator ValidateQuests()
     {
-        while (!RootManager.questManager.Alive())
+        while (!ST.QuestManager.Alive())
             yield return null;
         var quests = playerProgressData.questSaveData;
         quests.activeQuests.RemoveAll(static quest => quest is not null && IsUnknown(quest.id, "active"));
@@ -137,7 +137,7 @@ public partial class SaveManager
 
         static bool IsUnknown(int id, string list)
         {
-            if (RootManager.questManager.QuestExists(id))
+            if (ST.QuestManager.QuestExists(id))
                 return false;
             ST.CustomDebugLog($"[Save Manager] Removed invalid quest from {list} quests: {id}");
             return true;
@@ -146,7 +146,7 @@ public partial class SaveManager
 
     private IEnumerator ValidateTalents()
     {
-        while (!RootManager.masteryManager.Alive())
+        while (!ST.MasteryManager.Alive())
             yield return null;
         yield return null;
         foreach (var (type, mastery) in playerProgressData.masteryData.data!)
@@ -157,7 +157,7 @@ public partial class SaveManager
 
     private static void RemoveUnknownTalents(OrderedDictionary<int, SecureInt>? points, string message, object owner)
     {
-        foreach (int id in points?.Keys.Where(id => !RootManager.masteryManager.IsTalentExists(id)).ToList() ?? [])
+        foreach (int id in points?.Keys.Where(id => !ST.MasteryManager.IsTalentExists(id)).ToList() ?? [])
         {
             Log.Info(string.Format(message, id, owner));
             points!.Remove(id);

@@ -42,7 +42,7 @@ public partial class SaveManager : Component
         RootManager.saveManager = this;
         LoadSaveDatas();
         UpdateSessionCount();
-        if (RootManager.gameServerManager.OrNull() is not { } server)
+        if (ST.GameServerManager.OrNull() is not { } server)
             return;
         server.OnSaveGameSuccess += OnSaveGameSuccess;
         server.OnError += OnGameServerError;
@@ -59,7 +59,7 @@ public partial class SaveManager : Component
 
     protected override void Destroyed()
     {
-        if (RootManager.gameServerManager.OrNull() is not { } server)
+        if (ST.GameServerManager.OrNull() is not { } server)
             return;
         server.OnSaveGameSuccess -= OnSaveGameSuccess;
         server.OnError -= OnGameServerError;
@@ -108,7 +108,7 @@ public partial class SaveManager : Component
     /// <summary>Notes where the hero stands, in the open world only: other modes are left to there.</summary>
     public void UpdatePlayerLastPositionKnown()
     {
-        if (ST.IsSceneTransitioning || RootManager.gameplayManager.OrNull() is not { gameMode: GameMode.OpenWorld } hub || hub.player.OrNull() is not { } hero)
+        if (ST.IsSceneTransitioning || ST.GameplayManager.OrNull() is not { gameMode: GameMode.OpenWorld } hub || hub.player.OrNull() is not { } hero)
             return;
         var position = hero.Transform.Position;
         playerWorldData.lastPosition = [position.X, position.Y, position.Z];
@@ -117,7 +117,7 @@ public partial class SaveManager : Component
 
     /// <summary>Where the hero comes back to life.</summary>
     public Vector3 GetPlayerLastCheckpoint() =>
-        RootManager.gameplayManager.ActiveMode?.Checkpoint
+        ST.GameplayManager.ActiveMode?.Checkpoint
         ?? (playerWorldData.lastCheckpoint is [var x, var y, var z, ..] ? new Vector3(x, y, z) : Vector3.Zero);
 
     public void SetPlayerLastCheckpoint(Vector3 position) => playerWorldData.lastCheckpoint = [position.X, position.Y, position.Z];
@@ -140,7 +140,7 @@ public partial class SaveManager : Component
             if (!Preferences.IsFailing)
                 warningTimer = 0;
             else if (warningTimer++ % SecondsBetweenWarnings == 0)
-                RootManager.uiManager.OrNull()?.AddNotification($"<color=red>{ST.Text("save_not_written")}</color>", NotificationType.System);
+                ST.UIManager.OrNull()?.AddNotification($"<color=red>{ST.Text("save_not_written")}</color>", NotificationType.System);
             if (++remoteTimer >= RemoteSaveSeconds && !SaveAllRemoteOnCooldown)
             {
                 SaveAll_Remote(false);
@@ -188,7 +188,7 @@ public partial class SaveManager : Component
             return;
         }
         string text = GetCombinedPlayerSaveDataJson();
-        if (RootManager.gameServerManager.OrNull() is { } server)
+        if (ST.GameServerManager.OrNull() is { } server)
             server.SendSaveGame(text, () => successSet?.Invoke(true), _ => successSet?.Invoke(false));
         else
             successSet?.Invoke(false);
@@ -199,14 +199,14 @@ public partial class SaveManager : Component
     {
         UpdatePlayerProgressDataBeforeSave();
         UpdatePlayerLastPositionKnown();
-        if (RootManager.gameplayManager.OrNull() is { isLootBack: true })
+        if (ST.GameplayManager.OrNull() is { isLootBack: true })
             playerWorldData.lyingLoot = ItemDropController.Lying;
         playerProgressData.saveCount++;
     }
 
     private void UpdatePlayerProgressDataBeforeSave()
     {
-        if (RootManager.gameplayManager.OrNull()?.playerLevelController.OrNull() is not { } leveling)
+        if (ST.GameplayManager.OrNull()?.playerLevelController.OrNull() is not { } leveling)
             return;
         playerProgressData.level = leveling.playerLevel;
         playerProgressData.xp = leveling.currentXp;

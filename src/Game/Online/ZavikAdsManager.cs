@@ -49,7 +49,7 @@ public partial class ZavikAdsManager : Component
         else
         {
             Log.Info("Rewarded video is not available.");
-            RootManager.uiManager.AddMessage("No ads available at the moment.<br>Try again later.");
+            ST.UIManager.AddMessage("No ads available at the moment.<br>Try again later.");
             onNotAvailable?.Invoke();
         }
     }
@@ -123,10 +123,10 @@ public partial class ZavikAdsManager : Component
             return;
         int count = Preferences.GetInt(PromoCountKey) + 1;
         Preferences.SetInt(PromoCountKey, count);
-        if (count < 2 || RootManager.gameplayManager.OrNull()?.ActiveMode is not null)
+        if (count < 2 || ST.GameplayManager.OrNull()?.ActiveMode is not null)
             return;
         Preferences.SetInt(PromoShownKey, 1);
         isShowingNoAdsPromo = true;
-        Templates.Get(nameof(NoAdsPromoPopUp))!.Instantiate(RootManager.uiManager.OverlayCanvasRect).Active = true;
+        Templates.Get(nameof(NoAdsPromoPopUp))!.Instantiate(ST.UIManager.OverlayCanvasRect).Active = true;
     }
 }

@@ -135,7 +135,7 @@ public partial class ZavikAuthManager : Component
         Services.GameServices.SignOut();
         Services.Accounts.SignOut(clearCredentials: true);
         AuthData = AuthData.Empty;
-        RootManager.saveManager.isApplicationQuitBecauseOfLogout = true;
+        ST.SaveManager.isApplicationQuitBecauseOfLogout = true;
         Log.Info("Remote save done before logout, logged out successfully.");
         resultCallback(true);
     });
@@ -145,7 +145,7 @@ public partial class ZavikAuthManager : Component
         await Services.Accounts.DeleteAccount();
         AuthData = AuthData.Empty;
         Services.GameServices.SignOut();
-        RootManager.saveManager.isApplicationQuitBecauseOfLogout = true;
+        ST.SaveManager.isApplicationQuitBecauseOfLogout = true;
     }
 
     public async Task<List<AccountLinkType>> GetLinkedAccountTypes()

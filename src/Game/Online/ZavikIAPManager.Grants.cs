@@ -3,9 +3,9 @@ namespace Game;
 // What a completed purchase gives.
 public partial class ZavikIAPManager
 {
-    private static QVInventory Inventory => RootManager.gameplayManager.player.inventory;
+    private static QVInventory Inventory => ST.GameplayManager.player.inventory;
 
-    private static PlayerShopData ShopData => RootManager.saveManager.playerAccountData.shopData;
+    private static PlayerShopData ShopData => ST.SaveManager.playerAccountData.shopData;
 
     /// <summary>False when the player owns it already: nothing is granted then.</summary>
     private bool Grant(string id)
@@ -33,14 +33,14 @@ public partial class ZavikIAPManager
             GrantConsumable(new(ConsumableItemType.ItemCache, 0) { itemCacheContent = ItemCacheFactory.DuplicateItemCacheContent(cache) });
         else if (CostumeDefinitions.TryGetValue(id, out var costume))
         {
-            if (RootManager.saveManager.playerAccountData.ownedCostumes.Contains(costume.costumeId))
+            if (ST.SaveManager.playerAccountData.ownedCostumes.Contains(costume.costumeId))
                 return false;
             Announce("costume_unlocked_title", ST.Text("costume_unlocked_info"), 500);
-            RootManager.saveManager.playerAccountData.ownedCostumes.Add(costume.costumeId);
+            ST.SaveManager.playerAccountData.ownedCostumes.Add(costume.costumeId);
         }
         else if (Mounts.TryGetValue(id, out var mount))
         {
-            if (RootManager.saveManager.playerProgressData.mountData.IsMountUnlocked(mount.mount))
+            if (ST.SaveManager.playerProgressData.mountData.IsMountUnlocked(mount.mount))
                 return false;
             GrantMount(mount.mount);
         }
@@ -53,7 +53,7 @@ public partial class ZavikIAPManager
 
     private static void GrantPack(PackOrder order)
     {
-        var hub = RootManager.gameplayManager;
+        var hub = ST.GameplayManager;
         if (order.season is { } season)
             hub.seasonalEventsController.PurchasedEventPackItem(season, order.pack);
         else if (order.shop is { } shop && hub.extraShopController.GetExtraShopData(shop)?.extraShopPackItems.ElementAtOrDefault(order.pack) is { } pack)
@@ -155,14 +155,14 @@ public partial class ZavikIAPManager
 
     private static void GrantMount(MountType mount)
     {
-        RootManager.saveManager.playerProgressData.mountData.UnlockMount(mount, 1, RootManager.gameContent.GetMountData(mount).rank);
+        ST.SaveManager.playerProgressData.mountData.UnlockMount(mount, 1, ST.ContentManager.GetMountData(mount).rank);
         string name = ContentDatabase.GetMountName(mount);
         Congratulate(name, ST.Text("mount_unlocked", name), 450);
     }
 
     private static CurrencyReward Add(CurrencyType currency, long amount)
     {
-        RootManager.currencyManager.AddAmount(currency, amount);
+        ST.CurrencyManager.AddAmount(currency, amount);
         return new() { currencyType = currency, currencyAmount = amount };
     }
 
@@ -177,12 +177,12 @@ public partial class ZavikIAPManager
 
     private static void Show(params CurrencyReward[] currencies) => Show(new RewardCollection { currencyRewards = currencies });
 
-    private static void Show(RewardCollection rewards) => RootManager.uiManager.RewardsClaimed(rewards, false);
+    private static void Show(RewardCollection rewards) => ST.UIManager.RewardsClaimed(rewards, false);
 
     /// <summary>A message that only its button closes.</summary>
-    private static void Announce(string titleKey, string text, float height) => RootManager.uiManager.ShowGenericPopUpForced(
+    private static void Announce(string titleKey, string text, float height) => ST.UIManager.ShowGenericPopUpForced(
         ST.Text(titleKey), text, [new(ST.Text("awesome"), ButtonGenericTypes.Positive, null, false, false)], height, hideCloseButtons: true);
 
     private static void Congratulate(string title, string text, int height) =>
-        RootManager.uiManager.ShowBasicPopUp(ST.Text("great"), title, text, height);
+        ST.UIManager.ShowBasicPopUp(ST.Text("great"), title, text, height);
 }

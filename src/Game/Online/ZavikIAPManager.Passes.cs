@@ -75,7 +75,7 @@ public partial class ZavikIAPManager
             var gold = Add(CurrencyType.Gold, passBonuses.DailyGoldReward);
             heroPassData.lastDailyRewardDate = ZavikTimeManager.ServerTime;
             Show(gems, gold);
-            RootManager.saveManager.ForcedRemoteAndLocalSave();
+            ST.SaveManager.ForcedRemoteAndLocalSave();
         }
         ref bool isApplied = ref heroPassBonusApplied;
         if (heroPassType == HeroPassType.HeroPassPlus)
@@ -83,7 +83,7 @@ public partial class ZavikIAPManager
         if (isApplied)
             return;
         isApplied = true;
-        var stats = RootManager.gameplayManager.player.stats;
+        var stats = ST.GameplayManager.player.stats;
         stats.AddStat(Stat.XPBuff, passBonuses.XpBonus);
         stats.AddStat(Stat.Luck, passBonuses.LuckBonus);
     }
@@ -98,7 +98,7 @@ public partial class ZavikIAPManager
         };
         Announce(key, ST.Text("premium_or_pass_activated", ST.Text(key)), 450);
         OnHeroPassActivated?.Invoke(heroPassType);
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     private static string ProductOf(HeroPassType pass) => pass == HeroPassType.HeroPass ? HeroPassProductId : HeroPassPlusProductId;
@@ -109,7 +109,7 @@ public partial class ZavikIAPManager
     {
         if (passType == HeroPassType.HeroPass ? IsHeroPassActive : IsHeroPassPlusActive)
         {
-            RootManager.uiManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("already_active"), ST.Text("already_active_info"), 300);
+            ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("already_active"), ST.Text("already_active_info"), 300);
             return false;
         }
         if (!ShopData.shopSubscriptionData.TryGetValue(ProductOf(passType), out var subscription))
@@ -141,10 +141,10 @@ public partial class ZavikIAPManager
 
     public bool ConsumablePurchaseCostume(Costumes costumeId)
     {
-        var owned = RootManager.saveManager.playerAccountData.ownedCostumes;
+        var owned = ST.SaveManager.playerAccountData.ownedCostumes;
         if (owned.Contains(costumeId))
         {
-            RootManager.uiManager.ShowGenericPopUpForced(
+            ST.UIManager.ShowGenericPopUpForced(
                 "Costume Already Owned", "You already own this outfit!", [new(ST.Text("okay"), ButtonGenericTypes.Positive, null, false, false)], 300,
                 hideCloseButtons: true);
             return false;
@@ -160,7 +160,7 @@ public partial class ZavikIAPManager
     /// <summary>A month more.</summary>
     public void ConsumablePurchaseTradeSkillPass()
     {
-        var professions = RootManager.saveManager.playerProgressData.professionData;
+        var professions = ST.SaveManager.playerProgressData.professionData;
         var now = ZavikTimeManager.ServerTime;
         professions.tradeSkillPassValidUntil = (professions.tradeSkillPassValidUntil is { } end && end > now ? end : now).AddDays(30);
         Congratulate(ST.Text("trade_skill_pass"), ST.Text("trade_skill_pass_unlocked"), 450);
@@ -170,11 +170,11 @@ public partial class ZavikIAPManager
 
     public void ConsumablePurchaseProvingGroundsPass()
     {
-        RootManager.saveManager.playerProgressData.provingGroundsData.provingGroundsPassActive = true;
+        ST.SaveManager.playerProgressData.provingGroundsData.provingGroundsPassActive = true;
         Congratulate(ST.Text("proving_grounds_pass"), ST.Text("proving_grounds_pass_purchased"), 350);
         History.AddPurchaseRecord("ProvingGroundsPass");
         OnAnyPurchaseComplete?.Invoke();
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     /// <summary>Only the message: the server has given the boost already.</summary>

@@ -25,9 +25,9 @@ public partial class ZavikIAPManager : Component, IStoreListener
 
     internal static bool isInitialized { get; set; }
 
-    private static IStoreController? Store => RootManager.iapManager.OrNull()?.controller;
+    private static IStoreController? Store => ST.IAPManager.OrNull()?.controller;
 
-    private static ShopPurchaseHistory History => RootManager.saveManager.playerAccountData.shopData.history;
+    private static ShopPurchaseHistory History => ST.SaveManager.playerAccountData.shopData.history;
 
     protected override void Created()
     {
@@ -39,7 +39,7 @@ public partial class ZavikIAPManager : Component, IStoreListener
     /// <summary>Opens the store once the hero is there, and then looks at the passes.</summary>
     public IEnumerator TryStart()
     {
-        yield return Wait.Until(() => RootManager.gameplayManager.gameInitialized && RootManager.gameplayManager.player.Alive());
+        yield return Wait.Until(() => ST.GameplayManager.gameInitialized && ST.GameplayManager.player.Alive());
         OutsideServices.Current.Store.Initialize(Catalogue(), this).Forget();
         yield return Wait.Until(() => controller is not null);
         isInitialized = true;
@@ -57,12 +57,12 @@ public partial class ZavikIAPManager : Component, IStoreListener
             result?.Invoke(false);
             return;
         }
-        RootManager.iapManager.ShowBlocker(ST.Text("processing_purchase"));
-        RootManager.iapManager.purchaseCallbacks[productId] = result;
+        ST.IAPManager.ShowBlocker(ST.Text("processing_purchase"));
+        ST.IAPManager.purchaseCallbacks[productId] = result;
         if (order is not null)
         {
             History.orders[productId] = order;
-            RootManager.saveManager.SaveAll_Local(true);
+            ST.SaveManager.SaveAll_Local(true);
         }
         store.StartPurchase(productId).Forget();
     }
@@ -118,12 +118,12 @@ public partial class ZavikIAPManager : Component, IStoreListener
     private void CompletePurchase(StoreProduct product)
     {
         Answer(product.Id, true);
-        RootManager.audioManager.PlaySound("ShopIAPSuccess");
+        ST.AudioManager.PlaySound("ShopIAPSuccess");
         History.AddPurchaseRecord(product.Id);
         HideBlocker();
-        RootManager.gameServerManager.OrNull()?.SendPurchaseEvent(product.Receipt ?? "");
+        ST.GameServerManager.OrNull()?.SendPurchaseEvent(product.Receipt ?? "");
         OnAnyPurchaseComplete?.Invoke();
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     private void EndFailedPurchase(string productId)

@@ -16,7 +16,7 @@ public partial class ZavikTimeManager : Component
 
     protected override void Created()
     {
-        var server = RootManager.gameServerManager;
+        var server = ST.GameServerManager;
         server.OnLoginSuccess += login => ServerTime = login.PlayerStatus.ServerTime;
         server.OnPlayerStatus += status => ServerTime = status.ServerTime;
         server.OnServerTime += time => ServerTime = time.ServerTime;
@@ -24,7 +24,7 @@ public partial class ZavikTimeManager : Component
 
     protected override void Frame()
     {
-        if (!isInitialized || RootManager.gameServerManager.OrNull() is { ConnectedAndLoggedIn: false })
+        if (!isInitialized || ST.GameServerManager.OrNull() is { ConnectedAndLoggedIn: false })
             return;
         ServerTime = ServerTime.AddMilliseconds(Math.Round(Time.RealStep * 1000d));
     }

@@ -27,7 +27,7 @@ public partial class EternalRiftController
         Time.Scale = 1;
         bool isRecord = Progress.Complete(level, heroic);
         SummonChests(!isRecord ? 1 : level % EternalRiftSettings.everyHardLevel == 0 ? 3 : level % EternalRiftSettings.everyMediumLevel == 0 ? 2 : 1, heroic);
-        RootManager.gameServerManager.OrNull()?.SendUpdateLeaderboardScore(
+        ST.GameServerManager.OrNull()?.SendUpdateLeaderboardScore(
             (heroic ? LeaderboardId.PlayerHeroicEternalRiftLevel : LeaderboardId.PlayerEternalRiftLevel).ToString(), level,
             activeRiftData!.didMasteryChangeDuringActiveRift ? null : ST.MasteryManager.GetMasterySpecForType());
         GainXp(GetEternalRiftXpReward(rewardLevel, Hub.playerLevelController.playerLevel, heroic));

@@ -55,7 +55,7 @@ public partial class EternalRiftLevelBarController : Component
     protected override void Deactivated()
     {
         Tweens.Finish(Transform);
-        if (RootManager.gameplayManager.OrNull()?.eternalRiftController.OrNull() is { } rift)
+        if (ST.GameplayManager.OrNull()?.eternalRiftController.OrNull() is { } rift)
             rift.temporaryAbilityController.OnTemporaryUpgradePicked -= OnTemporaryUpgradePicked;
     }
 

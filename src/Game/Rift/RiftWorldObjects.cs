@@ -37,7 +37,7 @@ public partial class EternalRiftPortalController : Component, IMapPoi
 
     protected override void Frame()
     {
-        if (RootManager.gameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive() || !IsOpen)
+        if (ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive() || !IsOpen)
             return;
         bool isNear = Vector3.DistanceSquared(hub.player.Transform.Position, Transform.Position) < Reach;
         if (isNear != isActive)

@@ -162,7 +162,7 @@ public partial class ConsumableItemPopUp : PanelWindow
         if (isDone || readOnly || consumableItemData is not { } data)
             return;
         int id = data.itemId;
-        var store = RootManager.iapManager;
+        var store = ST.IAPManager;
         switch (data.consumableType)
         {
             case ConsumableItemType.Customization:
@@ -247,17 +247,17 @@ public partial class ConsumableItemPopUp : PanelWindow
     {
         StopListening();
         asking = this;
-        RootManager.gameServerManager.OnGuildBoostSuccess += OnGuildBoostSuccess;
-        RootManager.gameServerManager.OnError += OnError;
+        ST.GameServerManager.OnGuildBoostSuccess += OnGuildBoostSuccess;
+        ST.GameServerManager.OnError += OnError;
         group.Interactable = false;
         this.CallAfter(() => group.Interactable = !isDone, AnswerLimit, isTimeScaleDependent: false);
-        RootManager.gameServerManager.SendAddGuildBoost(period);
+        ST.GameServerManager.SendAddGuildBoost(period);
     }
 
     public void OnGuildBoostSuccess(Protocol.GuildBoostSuccessData data)
     {
         StopListening();
-        RootManager.iapManager.ConsumablePurchaseClanBoost(data.GuildBoostPeriod);
+        ST.IAPManager.ConsumablePurchaseClanBoost(data.GuildBoostPeriod);
         ConsumeIt();
     }
 
@@ -274,10 +274,10 @@ public partial class ConsumableItemPopUp : PanelWindow
 
     private static void StopListening()
     {
-        if (asking is { } waiting && RootManager.gameServerManager.Alive())
+        if (asking is { } waiting && ST.GameServerManager.Alive())
         {
-            RootManager.gameServerManager.OnGuildBoostSuccess -= waiting.OnGuildBoostSuccess;
-            RootManager.gameServerManager.OnError -= waiting.OnError;
+            ST.GameServerManager.OnGuildBoostSuccess -= waiting.OnGuildBoostSuccess;
+            ST.GameServerManager.OnError -= waiting.OnError;
         }
         asking = null;
     }

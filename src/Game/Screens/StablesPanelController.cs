@@ -132,7 +132,7 @@ public partial class StablesPanelController : PlainWindow
 
     protected override void Deactivated()
     {
-        if (!RootManager.saveManager.Alive() || !RootManager.gameplayManager.Alive())
+        if (!ST.SaveManager.Alive() || !ST.GameplayManager.Alive())
             return;
         Record.OnMountLevelUp -= UpdateContent;
         Record.OnMountRankUp -= UpdateContent;

@@ -73,7 +73,7 @@ public partial class ExtraShopController : Component
                     currencies.Add(new() { currencyType = money.currencyType, currencyAmount = money.amount });
                     break;
                 case ExtraShopRewardItemType.ConsumableItem when reward.consumableItemData!.consumableType == ConsumableItemType.ProvingGroundsPass:
-                    RootManager.iapManager.ConsumablePurchaseProvingGroundsPass();
+                    ST.IAPManager.ConsumablePurchaseProvingGroundsPass();
                     break;
                 case ExtraShopRewardItemType.ConsumableItem:
                     QVInventory.QVConsumableItemData consumable = new(reward.consumableItemData!.consumableType, reward.consumableItemData.itemId);

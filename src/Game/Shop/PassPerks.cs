@@ -13,7 +13,7 @@ public static class PassPerks
         nameof(HeroPassDefinition.DoubleRiftSpeed),
     ];
 
-    private static PlayerShopData Saved => RootManager.saveManager.playerAccountData.shopData;
+    private static PlayerShopData Saved => ST.SaveManager.playerAccountData.shopData;
 
     private static IEnumerable<HeroPassDefinition> ActivePasses =>
         new[] { HeroPassType.HeroPass, HeroPassType.HeroPassPlus }.Where(IsActive).Select(HeroPass.GetHeroPassBonus);

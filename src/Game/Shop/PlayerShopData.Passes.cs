@@ -33,12 +33,12 @@ public partial class PlayerShopData
 
         public void GainXp(float amount)
         {
-            var hub = RootManager.gameplayManager;
+            var hub = ST.GameplayManager;
             if (amount < 1 || hub.playerLevelController.playerLevel < FirstPlayerLevel)
                 return;
             passXp += (int)amount;
             OnHeroPassXpGain?.Invoke();
-            RootManager.floatingTextManager.ShowFloatingText(
+            ST.FloatingTextManager.ShowFloatingText(
                 hub.player.Transform.Position,
                 ST.Text("hero_pass_xp_gain", amount),
                 duration: 2,
@@ -49,7 +49,7 @@ public partial class PlayerShopData
                 passXp -= required;
                 LevelUp();
             }
-            RootManager.saveManager.SaveAll_Local(false);
+            ST.SaveManager.SaveAll_Local(false);
         }
 
         public void LevelUp()
@@ -60,7 +60,7 @@ public partial class PlayerShopData
                 ST.Text("level_up"),
                 $"{ST.Text("hero_pass")} - {ST.Text("level_x", GetLevel())}",
                 [new() { resultIcon = ST.UIManager.levelUpSprite, resultLine1 = ST.Text("hero_pass"), resultLine2 = ST.Text("hero_pass_reward_available") }]);
-            Vector3 place = RootManager.gameplayManager.player.Transform.Position;
+            Vector3 place = ST.GameplayManager.player.Transform.Position;
             ST.ContentManager.InstantiatePrefabNonAsync("PlayerLevelUp", place)?.Destroy(2);
             ST.AudioManager.PlaySound("PlayerLevelUp");
             OnHeroPassLevelUp?.Invoke();
@@ -101,7 +101,7 @@ public partial class PlayerShopData
 
         public bool AnyRewardAvailable()
         {
-            int lastStep = RootManager.gameplayManager.playerLevelController.playerLevel / PlayerLevelsPerStep - 1;
+            int lastStep = ST.GameplayManager.playerLevelController.playerLevel / PlayerLevelsPerStep - 1;
             return lastClaimedFreeLevelIndex < lastStep || (isPremium && lastClaimedPremiumLevelIndex < lastStep);
         }
     }

@@ -146,7 +146,7 @@ public partial class ShopItemContainerIAP : ShopProductTile
         {
             if (!success)
                 return;
-            RootManager.iapManager.ConsumablePurchaseMount(MountType.Whitemane);
+            ST.IAPManager.ConsumablePurchaseMount(MountType.Whitemane);
             SetUpShopItemAsIAP();
             ST.SaveManager.ForcedRemoteAndLocalSave();
         });

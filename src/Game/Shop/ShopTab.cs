@@ -128,7 +128,7 @@ public partial class ShopTab : Component
             ZavikIAPManager.OnAnyPurchaseComplete += UpdateBundles;
             return;
         }
-        if (RootManager.gameplayManager.Alive())
+        if (ST.GameplayManager.Alive())
             ST.GameplayManager.playerLevelController.OnPlayerLevelUp -= LevelUp;
         ZavikIAPManager.OnAnyPurchaseComplete -= UpdateBundles;
     }

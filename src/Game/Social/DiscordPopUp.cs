@@ -37,7 +37,7 @@ public partial class DiscordPopUp : PanelWindow
 
     protected override void Deactivated()
     {
-        if (RootManager.gameplayManager.Alive())
+        if (ST.GameplayManager.Alive())
             Client.OnPlayerDiscordIdChanged -= OnPlayerDiscordIdChanged;
         ST.GameServerManager?.OnDiscordToken -= OnDiscordTokenReceived;
     }

@@ -79,7 +79,7 @@ public partial class GuildController
     {
         var place = GameProgressConfig.GuildSettings.BossCalculator.GetBossSpawnPos;
         var turn = Rotations.Look(GameProgressConfig.GuildSettings.BossCalculator.GetPlayerSpawnPos - place);
-        var boss = (EnemyBoss)RootManager.enemyManager.InstantiateEnemy(
+        var boss = (EnemyBoss)ST.EnemyManager.InstantiateEnemy(
             GameProgressConfig.GuildSettings.BossCalculator.GetClanBossType(level), place, turn, null,
             GameProgressConfig.GuildSettings.BossCalculator.GetBossLevel(level), chanceToSpawnGoblin: false);
         activeClanBoss = boss;

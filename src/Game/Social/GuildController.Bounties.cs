@@ -28,8 +28,8 @@ public partial class GuildController
     [NotAuthored]
     public PlayerProgressData.GuildPersonalBountyData? personalBountyQuests
     {
-        get => RootManager.saveManager.playerProgressData.personalGuildBounties;
-        set => RootManager.saveManager.playerProgressData.personalGuildBounties = value;
+        get => ST.SaveManager.playerProgressData.personalGuildBounties;
+        set => ST.SaveManager.playerProgressData.personalGuildBounties = value;
     }
 
     public GuildBountiesData? GetGuildBounties() => guildBounties;
@@ -92,7 +92,7 @@ public partial class GuildController
     {
         if (Rng.Value < Chance)
         {
-            quest.SpecificEnemyType = RootManager.enemyManager.GetRandomWorldEnemyType();
+            quest.SpecificEnemyType = ST.EnemyManager.GetRandomWorldEnemyType();
             return Draw(250, 416, 50);
         }
         if (Rng.Value < Chance)
@@ -106,7 +106,7 @@ public partial class GuildController
     /// <summary>Once; the game's events live as long as this does.</summary>
     public void SubscribeToBountyQuestProgressEvents()
     {
-        var enemies = RootManager.enemyManager;
+        var enemies = ST.EnemyManager;
         if (Server.Alive())
             Server.OnSendGuildContributionSuccess += _ => Count(BountyQuestType.GuildContribution);
         enemies.OnEnemyDeath += enemy =>

@@ -55,7 +55,7 @@ public partial class GuildController
         OnGuildDataUpdate?.Invoke();
         RemovePathOfGrowthBuffs();
         CheckForPersonalBounties();
-        RootManager.saveManager.playerAccountData.ResetStats();
+        ST.SaveManager.playerAccountData.ResetStats();
     }
 
     private void OnNewMemberJoin(GuildPlayerJoinData data)
@@ -137,7 +137,7 @@ public partial class GuildController
     /// <summary>A game that was killed before it heard of its contribution pays for it, and gets its bonds, as soon as it reads of it.</summary>
     private static void OnContributions(GuildContributionsData data)
     {
-        var paid = RootManager.saveManager.playerAccountData.paidContributions;
+        var paid = ST.SaveManager.playerAccountData.paidContributions;
         bool isKnown = paid.period > 0;
         foreach (var offer in data.Contributions)
             if (isKnown)
@@ -150,7 +150,7 @@ public partial class GuildController
     /// <summary>Price, bonds and the note that they are settled are one save.</summary>
     private static void Settle(uint period, CurrencyType currency, uint given, uint cost, uint bonds)
     {
-        var paid = RootManager.saveManager.playerAccountData.paidContributions;
+        var paid = ST.SaveManager.playerAccountData.paidContributions;
         if (paid.period != period)
             (paid.period, paid.counts) = (period, []);
         uint before = paid.counts.GetValueOrDefault(currency);

@@ -44,9 +44,9 @@ public partial class GuildController : Component
     /// <summary>Every frame while the player is in a guild.</summary>
     public event Action? OnGuildControllerUpdate;
 
-    private static GameplayManager Hub => RootManager.gameplayManager;
+    private static GameplayManager Hub => ST.GameplayManager;
 
-    private static GameServerManager Server => RootManager.gameServerManager;
+    private static GameServerManager Server => ST.GameServerManager;
 
     internal static string? OwnId => OutsideServices.Current?.Accounts.PlayerId;
 

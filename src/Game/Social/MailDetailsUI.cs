@@ -205,7 +205,7 @@ internal static class MailClaims
         if (!asked.Remove(answer.MessageId, out var mail))
             return;
         mail.Loot = null;
-        RootManager.saveManager.playerAccountData.takenLetters.Add(answer.MessageId);
+        ST.SaveManager.playerAccountData.takenLetters.Add(answer.MessageId);
         Grant(answer.Loot);
         ST.UIManager.activeMailbox.OrNull()?.UpdateMailsExternally();
         Claimed?.Invoke(mail);

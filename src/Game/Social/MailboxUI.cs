@@ -51,7 +51,7 @@ public partial class MailboxUI : PanelWindow
         loadingIcon.Active = false;
         mailListContainer.DestroyAllChildren();
         activeMailItems.Clear();
-        RootManager.saveManager.playerAccountData.takenLetters.RemoveAll(id => data.Messages.All(message => message.Id != id));
+        ST.SaveManager.playerAccountData.takenLetters.RemoveAll(id => data.Messages.All(message => message.Id != id));
         foreach (var message in data.Messages)
             Add(message);
         Order();

@@ -8,7 +8,7 @@ internal static class OwnStandings
     /// <returns>Ends the listening.</returns>
     public static Action Ask(LeaderboardData board, Action<bool, LeaderboardScoreData> onScore, Action? onEnd)
     {
-        if (RootManager.gameServerManager.OrNull() is not { } server)
+        if (ST.GameServerManager.OrNull() is not { } server)
         {
             onEnd?.Invoke();
             return static () => { };

@@ -121,7 +121,7 @@ public sealed class ConditionalEffect() : HandlerEffect(TalentEffectType.Conditi
         // For what the core reports, the cooldown is both the effect's length and its pause.
         float seconds = condition == ConditionalEffectCondition.OnStatAbilityTrigger ? EffectCooldown() : EffectDuration();
         if (seconds > 0)
-            RootManager.animManager.CallAfter(EffectFinish, seconds);
+            ST.AnimationManager.CallAfter(EffectFinish, seconds);
     }
 
     public void EffectFinish()

@@ -357,7 +357,7 @@ public partial class TalentAbilities
             Stat.AttackSpeed, GetTalentModifierValue("WardenSeismicSpeed", 0), GetTalentModifierValue("WardenSeismicSpeed", 1),
             () => wardenSeismicSpeedActive = false);
         auraTracker.AddAuraTracker(
-            AuraType.Buff, "Item_74", duration: shownSeconds, suffixTextAddition: RootManager.gameContent.GetStatName(Stat.AttackSpeed));
+            AuraType.Buff, "Item_74", duration: shownSeconds, suffixTextAddition: ST.ContentManager.GetStatName(Stat.AttackSpeed));
         if (ST.MasteryManager.GetTalentPrefab("DodgeBuff") is { } shown)
             ST.GameplayManager.SpawnVfx(shown, owner.Transform.Position, Quaternion.Identity, 3, owner.Transform);
     }

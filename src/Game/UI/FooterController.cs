@@ -137,7 +137,7 @@ public partial class FooterController : Component
 
     protected override void Frame()
     {
-        if (RootManager.gameplayManager.OrNull()?.player.OrNull() is { } player && activeTabIndex >= 0)
+        if (ST.GameplayManager.OrNull()?.player.OrNull() is { } player && activeTabIndex >= 0)
             player.disabledByUi = activeTabIndex != World;
     }
 

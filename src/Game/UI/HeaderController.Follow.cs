@@ -57,7 +57,7 @@ public partial class HeaderController
 
     private void Follow(bool on)
     {
-        if (RootManager.gameplayManager.OrNull() is { } hub)
+        if (ST.GameplayManager.OrNull() is { } hub)
         {
             hub.OnHeroPowerChange -= UpdatePlayerInfo;
             if (on)
@@ -84,7 +84,7 @@ public partial class HeaderController
                 }
             }
         }
-        if (RootManager.masteryManager.OrNull() is { } masteries)
+        if (ST.MasteryManager.OrNull() is { } masteries)
         {
             masteries.OnMasteryGainXp -= OnMasteryXpGain;
             masteries.OnMasteryChange -= UpdatePlayerInfo;
@@ -98,7 +98,7 @@ public partial class HeaderController
 
     protected override void Frame()
     {
-        if (!RootManager.gameplayManager.Alive())
+        if (!ST.GameplayManager.Alive())
             return;
         PlaceCombatDetails();
         PlaceExtraCurrencies();
@@ -135,7 +135,7 @@ public partial class HeaderController
     public void CheckWorldCurrencies()
     {
         extraCurrencyContainerParent.DestroyAllChildrenImmediate();
-        if (!RootManager.gameplayManager.Alive() || Hub.gameMode != GameMode.OpenWorld
+        if (!ST.GameplayManager.Alive() || Hub.gameMode != GameMode.OpenWorld
             || !GameProgressConfig.Rewards.WorldSpecificCurrencyTrackersForHeader.TryGetValue(Hub.GetWorldLevel(), out var currencies) || currencies.Count == 0)
         {
             HideExtraContainers();

@@ -21,9 +21,9 @@ public partial class MainMenuView
 
     private void Follow(bool on)
     {
-        if (RootManager.gameplayManager.OrNull() is not { } hub)
+        if (ST.GameplayManager.OrNull() is not { } hub)
             return;
-        if (RootManager.questManager.OrNull() is { } quests)
+        if (ST.QuestManager.OrNull() is { } quests)
         {
             quests.OnQuestStart -= OnQuestStart;
             quests.OnQuestComplete -= OnQuestComplete;

@@ -115,7 +115,7 @@ public partial class MainMenuView : Component
 
     protected override void Frame()
     {
-        if (!RootManager.gameplayManager.Alive())
+        if (!ST.GameplayManager.Alive())
             return;
         ShowPrestigeRibbon(loaded && isGroupsVisible && HasMenu && IsMenuPossible);
         if (!IsMenuPossible)

@@ -30,7 +30,7 @@ public sealed class PurposeLine : Component
 
     protected override void Deactivated()
     {
-        if (RootManager.currencyManager.Alive())
+        if (ST.CurrencyManager.Alive())
             ST.CurrencyManager.OnCurrencyChange -= Count;
         if (ST.GameplayManager.Alive())
             ST.GameplayManager.OnHeroPowerChange -= Count;

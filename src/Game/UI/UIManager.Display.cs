@@ -118,7 +118,7 @@ public partial class UIManager
 
     /// <summary>It leads out of play mode, but not where there is no menu to lead to.</summary>
     public void ShowMenuButton() => showMenuButton.Object.Active =
-        uiHidden && footer.OrNull()?.Object.Active != false && RootManager.gameplayManager.OrNull() is not { gameMode: not GameMode.OpenWorld };
+        uiHidden && footer.OrNull()?.Object.Active != false && ST.GameplayManager.OrNull() is not { gameMode: not GameMode.OpenWorld };
 
     public void OnShowMenuButtonPressed()
     {

@@ -116,7 +116,7 @@ public partial class UIManager
             _ => (HeroTabIcon, amount / 5),
         };
         int count = budget > 0 ? (int)Math.Min(budget, MostFlyingIcons) : 1;
-        count = RootManager.gameplayManager.OrNull()?.ActiveMode?.FlyingIcons(count) ?? count;
+        count = ST.GameplayManager.OrNull()?.ActiveMode?.FlyingIcons(count) ?? count;
         if (!skipFirstStep && count > 0)
             ST.AudioManager.PlaySound("CurrencyAnimSpawn");
         for (int i = 0; i < count; i++)

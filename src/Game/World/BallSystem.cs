@@ -32,7 +32,7 @@ public partial class BallSystem : Component
 
     private IEnumerator Begin()
     {
-        while (!RootManager.saveManager.Alive() || !RootManager.gameplayManager.Alive())
+        while (!ST.SaveManager.Alive() || !ST.GameplayManager.Alive())
             yield return null;
         if (isCompleted)
         {

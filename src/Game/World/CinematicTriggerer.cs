@@ -12,7 +12,7 @@ public partial class CinematicTriggerer : Component
 
     private IEnumerator Begin()
     {
-        while (!RootManager.gameplayManager.Alive() || !ST.CameraManager.Alive() || RootManager.saveManager.OrNull()?.playerWorldData?.cinematicsPlayed is null)
+        while (!ST.GameplayManager.Alive() || !ST.CameraManager.Alive() || ST.SaveManager.OrNull()?.playerWorldData?.cinematicsPlayed is null)
             yield return null;
         if (ST.SaveManager.playerWorldData.cinematicsPlayed.ContainsKey(cinematicKey))
             Object.Destroy();

@@ -19,9 +19,9 @@ public partial class FogOfWarSystem : Component
     /// <summary>The world whose mask this is.</summary>
     private int level;
 
-    private static MapBaker? mapData => RootManager.mapManager.OrNull()?.activeMapBaker.OrNull();
+    private static MapBaker? mapData => ST.MapManager.OrNull()?.activeMapBaker.OrNull();
 
-    private static PlayerController? Hero => RootManager.gameplayManager.OrNull()?.player.OrNull();
+    private static PlayerController? Hero => ST.GameplayManager.OrNull()?.player.OrNull();
 
     private static string SavePath(int level) => $"RTfg{level}.png";
 

@@ -49,14 +49,14 @@ public partial class MapBaker : Component
 
     private IEnumerator Begin()
     {
-        while (!RootManager.gameplayManager.Alive() || !RootManager.mapManager.Alive())
+        while (!ST.GameplayManager.Alive() || !ST.MapManager.Alive())
             yield return null;
         var sheet = new Chart(Min, Extent, Scene.FindAll<Collider>().Where(c => c.Object.Tag == "Water").Select(PoolOf));
         drawing = Task.Run(() => (sheet.Draw(ChartSize), ReadPicture()));
         while (!drawing.IsCompleted)
             yield return null;
         (chart, bakedTexture) = drawing.Result;
-        RootManager.mapManager.UpdateMapBaker(this);
+        ST.MapManager.UpdateMapBaker(this);
     }
 
     private static Pool PoolOf(Collider water)

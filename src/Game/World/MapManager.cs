@@ -44,7 +44,7 @@ public partial class MapManager : Component
 
     public bool miniMapOn => SaveManager.options.mapPreferences.showMinimap;
 
-    private static bool TakesPoints => RootManager.gameplayManager.OrNull()?.gameMode == GameMode.OpenWorld || ST.IsSceneTransitioning;
+    private static bool TakesPoints => ST.GameplayManager.OrNull()?.gameMode == GameMode.OpenWorld || ST.IsSceneTransitioning;
 
     protected override void Created() => RootManager.mapManager = this;
 
@@ -53,25 +53,25 @@ public partial class MapManager : Component
     protected override void Destroyed()
     {
         ST.OnSceneTransition -= OnSceneTransition;
-        if (RootManager.uiManager.Alive())
-            RootManager.uiManager.OnPlayUiStateChange -= MakeRoomForMenu;
+        if (ST.UIManager.Alive())
+            ST.UIManager.OnPlayUiStateChange -= MakeRoomForMenu;
     }
 
     private IEnumerator Begin()
     {
         ST.OnSceneTransition += OnSceneTransition;
-        while (!RootManager.uiManager.Alive())
+        while (!ST.UIManager.Alive())
             yield return null;
         minimapParent = MakeMap("Minimap", ST.UIManager.MainCanvasRect);
         worldmapParent = MakeMap("WorldMap", ST.UIManager.OverlayCanvasRect);
         ST.UIManager.OnPlayUiStateChange += MakeRoomForMenu;
         MakeRoomForMenu(ST.UIManager.currentUiMode);
-        while (RootManager.gameplayManager.OrNull() is not { gameInitialized: true, gameState: GameState.InGame })
+        while (ST.GameplayManager.OrNull() is not { gameInitialized: true, gameState: GameState.InGame })
             yield return null;
         yield return Wait.Seconds(BatchDelay);
         ApplyMinimapRule();
-        RootManager.gameplayManager.OnGameModeChange += _ => UpdateMapState();
-        RootManager.gameplayManager.OnWorldLevelChange += UpdateMapState;
+        ST.GameplayManager.OnGameModeChange += _ => UpdateMapState();
+        ST.GameplayManager.OnWorldLevelChange += UpdateMapState;
     }
 
     public void RegisterPoi(IMapPoi registeredPoi, MapPoiType registeredType)
@@ -147,7 +147,7 @@ public partial class MapManager : Component
 
     private void UpdateMapState()
     {
-        if (RootManager.gameplayManager.gameMode == GameMode.OpenWorld)
+        if (ST.GameplayManager.gameMode == GameMode.OpenWorld)
         {
             if (miniMapOn)
                 ShowMinimap(true);
@@ -162,7 +162,7 @@ public partial class MapManager : Component
     {
         if (!miniMapOn)
             ShowMinimap(false);
-        else if (RootManager.gameplayManager.OrNull()?.gameMode == GameMode.OpenWorld)
+        else if (ST.GameplayManager.OrNull()?.gameMode == GameMode.OpenWorld)
             ShowMinimap(true);
     }
 

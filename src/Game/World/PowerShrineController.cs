@@ -32,7 +32,7 @@ public partial class PowerShrineController : Component, IMapPoi
 
     protected override void Started()
     {
-        if (!RootManager.saveManager.Alive())
+        if (!ST.SaveManager.Alive())
             return;
         if (CollectedShrines.ContainsKey(uniqueID))
             Disable();

@@ -25,9 +25,9 @@ public partial class Quest
     public Vector3 questEndPositionImmutable;
     public QuestPresentation presentation = new();
 
-    [JsonIgnore] public Vector3 getQuestStartPosition => RootManager.questManager.GetQuestStartPosition(id);
+    [JsonIgnore] public Vector3 getQuestStartPosition => ST.QuestManager.GetQuestStartPosition(id);
 
-    [JsonIgnore] public Vector3 getQuestEndPosition => RootManager.questManager.GetQuestEndPosition(id);
+    [JsonIgnore] public Vector3 getQuestEndPosition => ST.QuestManager.GetQuestEndPosition(id);
 
     // The save holds only what the player has changed; places and words stay those of the database.
     public bool ShouldSerializequestStartPositionImmutable() => false;

@@ -28,7 +28,7 @@ public sealed class QuestListener : Component
 
     private IEnumerator Begin()
     {
-        while (!RootManager.questManager.Alive())
+        while (!ST.QuestManager.Alive())
             yield return null;
         if (controlledObjects.Count == 0)
             yield break;

@@ -220,7 +220,7 @@ public partial class QuestManager
         Vector3? nearest = null;
         float least = float.MaxValue;
         if (type != EnemyType.PracticeDummy)
-            foreach (var spawner in RootManager.worldManager.activeWorldSpawners)
+            foreach (var spawner in ST.WorldManager.activeWorldSpawners)
                 if (spawner.Alive() && GetDetour(spawner, type) is { } detour)
                     Compare(spawner.Transform.Position, detour);
         if (nearest is null)

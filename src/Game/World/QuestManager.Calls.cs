@@ -20,7 +20,7 @@ public partial class QuestManager
     /// <summary>Lessons, windows and bosses have the hero to themselves; the calls wait that long.</summary>
     private static bool CanHeroListen(GameplayManager hub) =>
         hub.player is { isDead: false, disabledByTutorial: false, disabledByUi: false } && !hub.IsInBossFight()
-        && RootManager.tutorialManager.OrNull() is not { tutorialActive: true };
+        && ST.TutorialManager.OrNull() is not { tutorialActive: true };
 
     private void CallHero(GameplayManager hub)
     {
@@ -38,7 +38,7 @@ public partial class QuestManager
         if (next is null)
             TellWhereNext(hub);
         // Words would lie behind the menus' buttons.
-        if (next is null || !CanHeroListen(hub) || RootManager.uiManager.OrNull() is { HasSideMenus: true })
+        if (next is null || !CanHeroListen(hub) || ST.UIManager.OrNull() is { HasSideMenus: true })
             return;
         untilCall -= Time.Step;
         untilWave -= Time.Step;

@@ -13,9 +13,9 @@ public partial class QuestManager
     private readonly Dictionary<int, bool> _playerInRangeLastFrame = [];
     private float questTrackUpdateTimer;
 
-    private static SaveManager Save => RootManager.saveManager;
+    private static SaveManager Save => ST.SaveManager;
 
-    private static int PlayerLevel => RootManager.gameplayManager.playerLevelController.playerLevel;
+    private static int PlayerLevel => ST.GameplayManager.playerLevelController.playerLevel;
 
     /// <summary>The hero stands in the world.</summary>
     public new void Started()
@@ -157,7 +157,7 @@ public partial class QuestManager
             return false;
         if (quest.state == QuestState.InProgress)
             return true;
-        RootManager.gameContent.InstantiatePrefabNonAsync("QuestCompletedVfx", hero)?.Destroy(2.5);
+        ST.ContentManager.InstantiatePrefabNonAsync("QuestCompletedVfx", hero)?.Destroy(2.5);
         ST.AudioManager.PlaySound("QuestCompleted");
         CompleteQuest(quest);
         return true;

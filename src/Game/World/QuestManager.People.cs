@@ -16,11 +16,11 @@ public partial class QuestManager
             return null;
         }
         if (quest.worldId != ST.GameplayManager.GetWorldLevel()
-            || RootManager.gameContent.GetNpcData(quest.questGiverId) is not { prefab.IsValid: true } data)
+            || ST.ContentManager.GetNpcData(quest.questGiverId) is not { prefab.IsValid: true } data)
             return null;
         Vector3 start = quest.getQuestStartPosition, end = quest.getQuestEndPosition;
         var place = quest.state == QuestState.ReadyToTurn || quest.state == QuestState.InProgress && !IsSamePlace(start, end) ? end : start;
-        if (RootManager.gameContent.InstantiatePrefabNonAsync(data.prefab.Key, place, Quaternion.Identity) is not { } made || made.Get<QVNpc>() is not { } npc)
+        if (ST.ContentManager.InstantiatePrefabNonAsync(data.prefab.Key, place, Quaternion.Identity) is not { } made || made.Get<QVNpc>() is not { } npc)
             return null;
         made.Transform.SetParent(null);
         made.SurvivesSceneLoads = true;

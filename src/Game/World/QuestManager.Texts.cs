@@ -17,7 +17,7 @@ public partial class QuestManager
 
     private static string Task(QuestObjective objective)
     {
-        var content = RootManager.gameContent;
+        var content = ST.ContentManager;
         int amount = objective.targetAmount;
         return objective.type switch
         {

@@ -37,7 +37,7 @@ public partial class QuestManager : StagedComponent
     public event Action<Quest>? OnQuestObjectivesComplete;
     public event Action<Quest>? OnQuestComplete;
 
-    private static PlayerQuestSaveData Saved => RootManager.saveManager.playerProgressData.questSaveData;
+    private static PlayerQuestSaveData Saved => ST.SaveManager.playerProgressData.questSaveData;
 
     protected override void Created()
     {

@@ -21,13 +21,13 @@ public sealed class ReachedPlace : Component
 
     protected override void Started()
     {
-        if (!RootManager.questManager.Alive())
+        if (!ST.QuestManager.Alive())
             return;
         thing.Active = IsReached;
         ST.QuestManager.OnQuestProgress += OnProgress;
     }
 
-    protected override void Destroyed() => RootManager.questManager.OrNull()?.OnQuestProgress -= OnProgress;
+    protected override void Destroyed() => ST.QuestManager.OrNull()?.OnQuestProgress -= OnProgress;
 
     private void OnProgress(Quest quest, int amount)
     {

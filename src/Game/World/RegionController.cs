@@ -54,7 +54,7 @@ public partial class RegionController : Component
 
     private IEnumerator Begin()
     {
-        while (RootManager.gameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive())
+        while (ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive())
             yield return null;
         ST.GameplayManager.OnGameModeChange += OnGameModeChange;
         player = ST.GameplayManager.player;

@@ -14,7 +14,7 @@ public sealed class SeasonalEnabler : Component
 
     private IEnumerator Look()
     {
-        while (!RootManager.gameplayManager.Alive())
+        while (!ST.GameplayManager.Alive())
             yield return null;
         while (true)
         {

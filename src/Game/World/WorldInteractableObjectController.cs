@@ -123,7 +123,7 @@ public partial class WorldInteractableObjectController : Component, IMapPoi
                 = (animatingPart.LocalPosition, animatingPart.LocalEulerAngles, animatingPart.LocalScale);
         foreach (var animation in onInteractSettings.onInteractAnimations)
             animation.CacheStart();
-        if (!RootManager.saveManager.Alive())
+        if (!ST.SaveManager.Alive())
             return;
         EnableAndActivate(IsAvailable());
         if (ST.SaveManager.playerWorldData.WorldObjectStates.TryGetValue(uniqueID, out var saved))

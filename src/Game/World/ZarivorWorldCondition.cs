@@ -12,7 +12,7 @@ public sealed class ZarivorWorldCondition : Component
 
     private IEnumerator Begin()
     {
-        while (!RootManager.gameplayManager.Alive())
+        while (!ST.GameplayManager.Alive())
             yield return null;
         if (ST.SaveManager.playerProgressData.bossTowerData.highestCompletedLevel < NeededLevel)
             Object.Destroy();

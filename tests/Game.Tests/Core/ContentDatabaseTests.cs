@@ -12,7 +12,7 @@ public class ContentDatabaseTests
     public void Every_member_that_is_looked_up_is_authored_and_named()
     {
         Log.Clear();
-        var content = RootManager.gameContent;
+        var content = ST.ContentManager;
         var currencies = Data.Single<CurrencyDatabase>().AvailableCurrencies;
         Assert.Equal(Enum.GetValues<CurrencyType>(), currencies.Keys);
         foreach (var type in Enum.GetValues<CurrencyType>())

@@ -47,7 +47,7 @@ public class PlayerLevelTests
     [Fact]
     public void Rewards_of_levels_and_shrines_stand_once_on_the_hero()
     {
-        var shrines = RootManager.saveManager.playerWorldData.CollectedShrines;
+        var shrines = ST.SaveManager.playerWorldData.CollectedShrines;
         (shrines["a"], shrines["b"], shrines["c"]) = (ShrineType.Power, ShrineType.Power, ShrineType.MasteryPoint);
         level.playerLevel = 11;
         GameLoop.Step(0.02);

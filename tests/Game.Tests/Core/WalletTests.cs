@@ -31,7 +31,7 @@ public class WalletTests
         }
 
         Assert.Equal(["Gem 0 900", "Gem 900 1000", "spent 1050", "Gem 1000 0"], told);
-        var account = RootManager.saveManager.playerAccountData;
+        var account = ST.SaveManager.playerAccountData;
         Assert.Equal((1400, 1050), (account.currencyTrack[CurrencyType.Gem].earned, account.currencyTrack[CurrencyType.Gem].spent));
         Assert.Equal(1050, (long)account.shopData.totalGemsSpent);
     }

@@ -10,7 +10,7 @@ public class RewardTests
     public RewardTests()
     {
         Armed.Hero();
-        hub = RootManager.gameplayManager;
+        hub = ST.GameplayManager;
         RootManager.worldManager ??= SceneObject.Create("World").Add<WorldManager>();
         hub.OnItemDrop += _ => drops.Add("item");
         hub.OnLootDrop += _ => drops.Add("loot");
@@ -59,6 +59,6 @@ public class RewardTests
 
         var (old, now) = Assert.Single(told);
         Assert.True(now > old);
-        Assert.Equal(now, (int)RootManager.saveManager.playerAccountData.maxHeroPower);
+        Assert.Equal(now, (int)ST.SaveManager.playerAccountData.maxHeroPower);
     }
 }

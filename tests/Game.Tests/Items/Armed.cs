@@ -25,7 +25,7 @@ internal static class Armed
     public static TalentAbilities Try(this PlayerController hero, WeaponMasteryType mastery)
     {
         Rng.Seed(3);
-        RootManager.masteryManager.SetActiveMasteryType(mastery);
+        ST.MasteryManager.SetActiveMasteryType(mastery);
         Playing.Run(0.2);
         Playing.SetHealth(hero, 1000);
         hero.cachedDamage = 100;

@@ -35,7 +35,7 @@ public class JewelRulesTests
     [Fact]
     public void The_hundredth_carving_without_an_eternal_jewel_gives_one()
     {
-        var jewels = RootManager.saveManager.playerProgressData.jewelsData;
+        var jewels = ST.SaveManager.playerProgressData.jewelsData;
         int since = 0, most = 0;
         var ranks = JewelFeatureSettings.GetDroppedJewels(20_000).ConvertAll(jewel => jewel.rank);
         foreach (var rank in ranks)

@@ -11,7 +11,7 @@ public class JewelsDataTests
     public JewelsDataTests()
     {
         Playing.Start();
-        jewels = RootManager.saveManager.playerProgressData.jewelsData;
+        jewels = ST.SaveManager.playerProgressData.jewelsData;
         jewels.OnJewelSocketedInAnItem += (_, family, item) => told.Add($"+{family} {item.uniqueId}");
         jewels.OnJewelRemovedFromAnItem += (_, family, item) => told.Add($"-{family} {item?.uniqueId}");
         jewels.UnlockJewel(ruby.rank, ruby.family);
@@ -70,7 +70,7 @@ public class JewelsDataTests
     private static QVInventory.QVItemData Item(string id, ItemRank rank = ItemRank.Eternal)
     {
         var item = new QVInventory.QVItemData { itemId = 6, uniqueId = id, itemGrade = rank };
-        RootManager.saveManager.playerProgressData.inventoryData.Add(item);
+        ST.SaveManager.playerProgressData.inventoryData.Add(item);
         return item;
     }
 }

@@ -14,10 +14,10 @@ public sealed class FirstStartTests
         Scene.AddNow("Boot");
         world.Pass(2);
         TestInput.Click("GuestLoginButton");
-        world.Until(() => RootManager.saveManager.Alive());
-        Assert.True(RootManager.gameServerManager.ConnectedAndLoggedIn);
-        Assert.Null(RootManager.gameServerManager.InitialPlayerStatus);
-        world.Until(() => RootManager.gameplayManager.player.Alive());
+        world.Until(() => ST.SaveManager.Alive());
+        Assert.True(ST.GameServerManager.ConnectedAndLoggedIn);
+        Assert.Null(ST.GameServerManager.InitialPlayerStatus);
+        world.Until(() => ST.GameplayManager.player.Alive());
         world.Until(() => ZavikIAPManager.IsInitialized && !ST.IsSceneTransitioning);
         Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
     }

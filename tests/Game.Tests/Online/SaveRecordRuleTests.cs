@@ -19,7 +19,7 @@ public class SaveRecordRuleTests
     public void A_mount_bought_twice_keeps_its_progress()
     {
         Playing.Start();
-        var mounts = RootManager.saveManager.playerProgressData.mountData;
+        var mounts = ST.SaveManager.playerProgressData.mountData;
         int unlocked = 0;
         mounts.OnMountUnlocked += () => unlocked++;
 

@@ -26,7 +26,7 @@ public class ArcherTests
         Rng.Seed(2);
         hero.Give("WoodenBow");
         foreach (var (talent, points) in learned)
-            RootManager.masteryManager.GetMastery(WeaponMasteryType.Bow).points[talent] = points;
+            ST.MasteryManager.GetMastery(WeaponMasteryType.Bow).points[talent] = points;
         Playing.Run(0.5);
         Playing.AddEnemy(new(0, 0, 5), 1e9f);
         var sources = new Dictionary<string, int>();

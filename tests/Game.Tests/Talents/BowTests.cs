@@ -55,7 +55,7 @@ public class BowTests
         hits.Clear();
         hero.talents.AddTalent(new() { data = new TalentData { id = 165 }.DeepCopy() }, 1);
         abilities.LoneWolf(new() { power = 50, duration = 3, everyXSeconds = 1 });
-        RootManager.enemyManager.activeEnemies.RemoveAll(enemy => enemy != second);
+        ST.EnemyManager.activeEnemies.RemoveAll(enemy => enemy != second);
         float health = second.stats.GetActualStatCapped(Stat.CurrentHp);
         abilities.LethalShot(new() { power = 80 });
         Playing.Run(4.5);
@@ -72,7 +72,7 @@ public class BowTests
         Playing.Run(0.5);
         Assert.Equal(["one", "other", "one"], hits.Select(hit => hit.Who));
         other.Object.DestroyNow();
-        RootManager.enemyManager.activeEnemies.Remove(other);
+        ST.EnemyManager.activeEnemies.Remove(other);
         Playing.Run(1);
         Assert.Equal(3, hits.Count);
     }
@@ -80,7 +80,7 @@ public class BowTests
     [Fact]
     public void The_templates_of_the_last_two_masteries_are_held()
     {
-        var masteries = RootManager.masteryManager;
+        var masteries = ST.MasteryManager;
         Assert.NotNull(masteries.GetTalentPrefab("RainOfArrows"));
         masteries.SetActiveMasteryType(WeaponMasteryType.MagicStaff);
         // A change during the load is made up for.

@@ -11,7 +11,7 @@ public class LearnedTalentTests
     private static readonly HashSet<int> silent = [23, 42, 92, 136, 137, 142, 154, 159, 165, 192, 193, 194, 221];
 
     private readonly PlayerController hero = Armed.Hero();
-    private readonly MasteryManager masteries = RootManager.masteryManager;
+    private readonly MasteryManager masteries = ST.MasteryManager;
 
     /// <summary>Talents that have been seen at work.</summary>
     private readonly HashSet<int> seen = [];

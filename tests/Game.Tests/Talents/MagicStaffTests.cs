@@ -28,7 +28,7 @@ public class MagicStaffTests
         abilities.FlameShield(new() { count = 5, power = 10 });
         attacker.DealDamage(hero, 1);
         Assert.Equal((armor + 10, 2), (hero.stats.GetUnCappedStat(Stat.Armor), hits.Count));
-        RootManager.masteryManager.ApplyPlayerTalents(false);
+        ST.MasteryManager.ApplyPlayerTalents(false);
         attacker.DealDamage(hero, 1);
         Assert.Equal((armor, 2, 0), (hero.stats.GetUnCappedStat(Stat.Armor), hits.Count, abilities.activeSnappers.Count));
     }
@@ -80,7 +80,7 @@ public class MagicStaffTests
         Assert.All(hits, hit => Assert.Equal(10, hit));
         Playing.Run(2);
         Assert.InRange(hits.Count, 5, 8);
-        RootManager.masteryManager.ForceRebuildTalents();
+        ST.MasteryManager.ForceRebuildTalents();
         hits.Clear();
         Playing.Run(8);
         Assert.Empty(hits);
@@ -94,7 +94,7 @@ public class MagicStaffTests
         abilities.Blizzard(new() { count = 1, duration = 3, cooldown = 2, everyXSeconds = 1 });
         Playing.Run(12);
         Assert.InRange(Scene.FindAll<FlamethrowerController>().Count(storm => storm.Object.Name != "BlizzardEnd"), 1, 2);
-        RootManager.masteryManager.ForceRebuildTalents();
+        ST.MasteryManager.ForceRebuildTalents();
         Playing.Run(3.1);
         Assert.Empty(Scene.FindAll<FlamethrowerController>());
     }

@@ -14,7 +14,7 @@ public class MasteryTabTests
         var hub = Playing.Start();
         hub.playerLevelController.playerLevel = 40;
         hero = Playing.AddHero(hub);
-        masteries = RootManager.masteryManager;
+        masteries = ST.MasteryManager;
         masteries.activeMasteryCache = Bow;
         masteries.GetMastery(Bow).level = 40;
         ST.UIManager.loading.Object.Active = false;

@@ -5,7 +5,7 @@ public class MasteryTests
     private const WeaponMasteryType Bow = WeaponMasteryType.Bow;
 
     private readonly GameplayManager hub = Playing.Start();
-    private readonly MasteryManager masteries = RootManager.masteryManager;
+    private readonly MasteryManager masteries = ST.MasteryManager;
     private readonly List<string> told = [];
 
     public MasteryTests()
@@ -79,7 +79,7 @@ public class MasteryTests
     public void Points_come_from_levels_shrines_and_tomes()
     {
         Assert.Equal(1, masteries.GetActiveMasteryAvailablePoints());
-        var shrines = RootManager.saveManager.playerWorldData.CollectedShrines;
+        var shrines = ST.SaveManager.playerWorldData.CollectedShrines;
         (shrines["a"], shrines["b"], shrines["c"]) = (ShrineType.MasteryPoint, ShrineType.Power, ShrineType.MasteryPoint);
         Spend((0, 3), (1, 4));
         (masteries.GetMastery(Bow).level, masteries.GetMastery(Bow).tomesUsed) = (75, 2);

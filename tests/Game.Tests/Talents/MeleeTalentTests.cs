@@ -13,7 +13,7 @@ public class MeleeTalentTests
     public MeleeTalentTests()
     {
         Rng.Seed(6);
-        RootManager.masteryManager.masteryCacheQueue.Clear();
+        ST.MasteryManager.masteryCacheQueue.Clear();
         abilities = hero.talentAbilities;
         hero.OnDamageDone += (struck, amount, source) =>
         {
@@ -43,7 +43,7 @@ public class MeleeTalentTests
     public void An_ability_strikes_though_its_effect_is_missing()
     {
         Arm("IronGreatsword", 1);
-        RootManager.masteryManager.loadedMasteryPrefabs.Remove("WhirlwindThunder");
+        ST.MasteryManager.loadedMasteryPrefabs.Remove("WhirlwindThunder");
         abilities.Whirlwind_Thunder(new() { power = 40, duration = 2, everyXSeconds = 1 });
         Playing.Run(3);
         Assert.Equal([40, 40], hits.Select(hit => hit.Damage));

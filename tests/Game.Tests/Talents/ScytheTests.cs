@@ -58,7 +58,7 @@ public class ScytheTests
         abilities.BoneLegion(new() { count = 3, power = 8 });
         Playing.Run(0.1);
         Assert.Equal([8, 8, 8], followers.followers.Select(skeleton => skeleton.power));
-        RootManager.masteryManager.ForceRebuildTalents();
+        ST.MasteryManager.ForceRebuildTalents();
         Assert.Equal((0, 0), (followers.GetCompanionCount(), abilities.boneLegion.Count));
     }
 

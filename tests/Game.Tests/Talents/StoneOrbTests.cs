@@ -53,7 +53,7 @@ public class StoneOrbTests
         Assert.Equal(4, Armor);
         Hurt(30);
         Assert.Equal(4, Armor);
-        RootManager.masteryManager.ForceRebuildTalents();
+        ST.MasteryManager.ForceRebuildTalents();
         Assert.Equal((0, 0, true), (Armor, abilities.activeSnappers.Count, abilities.updateTick is null));
     }
 
@@ -91,7 +91,7 @@ public class StoneOrbTests
         Assert.InRange(healed, 240, 310);
         Playing.Run(3);
         Assert.True(hero.stats.GetActualStatCapped(Stat.CurrentHp) > healed);
-        RootManager.masteryManager.ForceRebuildTalents();
+        ST.MasteryManager.ForceRebuildTalents();
         Playing.Run(0.1);
         Assert.Empty(Scene.FindAll<FlamethrowerController>());
     }

@@ -10,7 +10,7 @@ public class TalentContentTests
     public TalentContentTests()
     {
         Playing.StartFight();
-        masteries = RootManager.masteryManager;
+        masteries = ST.MasteryManager;
     }
 
     [Fact]

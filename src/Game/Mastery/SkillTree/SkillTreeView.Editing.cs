@@ -247,6 +247,6 @@ public partial class SkillTreeView
     private static void DelayedSave()
     {
         Calls.Cancel(SaveTag);
-        Calls.After(RootManager.saveManager, 2, () => RootManager.saveManager.ForcedRemoteAndLocalSave(), realTime: true, id: SaveTag);
+        Calls.After(ST.SaveManager, 2, () => ST.SaveManager.ForcedRemoteAndLocalSave(), realTime: true, id: SaveTag);
     }
 }

@@ -86,7 +86,7 @@ public partial class SkillTreeView
         Data.GetActivePreset().name = name.Length > 0 ? name : Data.activePresetId.ToString(CultureInfo.InvariantCulture);
         renamePanel?.Active = false;
         RefreshPresetDropdown();
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
     private void CreateNewPreset()
@@ -106,7 +106,7 @@ public partial class SkillTreeView
 
     private void SaveNewOrder()
     {
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
         RefreshPresetDropdown();
         Data.OnPresetChangedTrigger();
     }
@@ -143,7 +143,7 @@ public partial class SkillTreeView
     {
         Data.GetActivePreset().levelsByIndex.Clear();
         ShowOther("SkillTreePresetChange");
-        RootManager.saveManager.ForcedRemoteAndLocalSave();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
         Tell("reset_ok");
         Data.OnPresetUpdatedTrigger();
     }

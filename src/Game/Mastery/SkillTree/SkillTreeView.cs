@@ -100,7 +100,7 @@ public partial class SkillTreeView : Component
     protected override void Destroyed()
     {
         panZoom.OnViewChanged -= RefreshVisible;
-        if (RootManager.saveManager.Alive())
+        if (ST.SaveManager.Alive())
             Data.OnSoulGemsChanged -= OnSoulGemsChanged;
     }
 

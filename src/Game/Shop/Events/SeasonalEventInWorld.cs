@@ -20,9 +20,9 @@ public partial class AnchorsRestDesignSpawner : Component
 
     private IEnumerator Decorate()
     {
-        while (!(RootManager.gameplayManager.OrNull()?.seasonalEventsController).Alive())
+        while (!(ST.GameplayManager.OrNull()?.seasonalEventsController).Alive())
             yield return null;
-        if (RootManager.gameplayManager.seasonalEventsController.GetAnchorsRestDesignKeyForFirstActiveEvent() is { } key)
+        if (ST.GameplayManager.seasonalEventsController.GetAnchorsRestDesignKeyForFirstActiveEvent() is { } key)
             Place(key).Forget();
     }
 

@@ -16,7 +16,7 @@ public partial class SeasonalEventsController : Component
     [NotAuthored] public SeasonalEventsConfig seasonalEventsConfig = null!;
     private DateTime dayOfLastLook;
 
-    private static GameplayManager Hub => RootManager.gameplayManager;
+    private static GameplayManager Hub => ST.GameplayManager;
 
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
