@@ -54,7 +54,7 @@ public partial class GameServerManager
         }
         catch (Exception e)
         {
-            ST.CustomDebugLog("Packet send failed: " + e.Message);
+            Log.Warning($"{packet.Type} could not be sent: " + e.Message);
             SendLogMessageNotification("<color=red>Packet send failed: " + e.Message + "</color>");
             OnSentFail?.Invoke(e.Message);
             return;

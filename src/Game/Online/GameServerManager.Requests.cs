@@ -27,6 +27,7 @@ public partial class GameServerManager
         }
         catch (Exception e)
         {
+            Log.Error("The save is not readable: " + e.Message);
             OnSentFail?.Invoke(e.Message);
             return;
         }

@@ -81,7 +81,7 @@ public class BalanceSheetTests
                 + (quest.id < firstRift ? 0 : pack * For(RewardingContentType.EliteMob, quest.worldId, quest.requiredPlayerLevel))
                 + For(RewardingContentType.Quest, quest.worldId, levels.playerLevel));
         }
-        Assert.True(wrong.Count == 0, string.Join("\n", wrong));
+        Check.None(wrong);
 
         float For(RewardingContentType deed, int world, int level) => GameProgressConfig.CalculateXPReward(levels.playerLevel, level, deed, 0, world);
 

@@ -220,7 +220,7 @@ public sealed class BossTests : IDisposable
     {
         Playing.Run(12);
         Assert.Equal(before, Describe());
-        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
+        Check.NoErrors();
     }
 
     /// <summary>Hero, time and screen.</summary>

@@ -26,7 +26,7 @@ public class ContentTests
                 GameLoop.Step(0.25);
             copy?.DestroyNow();
             GameLoop.Step(0.1);
-            Assert.Empty(Log.Entries.Where(e => e.Level == LogLevel.Error).Select(e => $"{key}: {e.Text}"));
+            Check.NoErrors($"{key}: ");
         }
     }
 
@@ -36,7 +36,7 @@ public class ContentTests
         Playing.Start();
         Log.Clear();
         Assert.All(Scene.Keys, key => Assert.True(Scene.Check(key), key));
-        Assert.DoesNotContain(Log.Entries, e => e.Level == LogLevel.Error);
+        Check.NoErrors();
     }
 
     [Fact]
@@ -45,7 +45,7 @@ public class ContentTests
         Log.Clear();
         foreach (string key in Models.Keys)
             Assert.True(Models.Get(key) is { } model && (model.Plan.Length == 0 || Moves.Get(model.Plan).Clips.Count > 0), key);
-        Assert.DoesNotContain(Log.Entries, e => e.Level == LogLevel.Error);
+        Check.NoErrors();
     }
 
     [Fact]
@@ -55,7 +55,7 @@ public class ContentTests
         Log.Clear();
         foreach (var type in typeof(RootManager).Assembly.GetTypes().Where(t => t.IsSubclassOf(typeof(DataAsset)) && !t.IsAbstract))
             typeof(Data).GetMethod(nameof(Data.All))!.MakeGenericMethod(type).Invoke(null, null);
-        Assert.Empty(Log.Entries.Where(e => e.Level == LogLevel.Error).Select(e => e.Text));
+        Check.NoErrors();
     }
 
     /// <summary>Braces within braces, for example, would show the key instead.</summary>
@@ -67,7 +67,7 @@ public class ContentTests
                      where Regex.IsMatch(StringTables.Get(table, key), @"\{\d")
                          && Record.Exception(() => StringTables.Get(table, key, 1, 2, 3, 4, 5, 6, 7, 8)) is FormatException
                      select $"{table}: {key}";
-        Assert.Empty(faults);
+        Check.None(faults);
     }
 
     [Fact]
@@ -86,7 +86,7 @@ public class ContentTests
             let table = match.Groups["table"] is { Success: true } named ? named.Value : key.StartsWith("tutorial_") ? "Tutorial" : "Generic"
             where !StringTables.Has(table, key)
             select $"{table}: {key} ({file.Name})";
-        Assert.Empty(missing.Distinct());
+        Check.None(missing);
 
         // Of keys that are put together there is at least one.
         var unmatched =
@@ -95,7 +95,7 @@ public class ContentTests
             let key = new Regex($"^{Regex.Replace(match.Groups["key"].Value, @"\{[^}]*\}", @"\w+")}$", RegexOptions.IgnoreCase)
             where !all.Any(key.IsMatch)
             select $"{match.Groups["key"].Value} ({file.Name})";
-        Assert.Empty(unmatched);
+        Check.None(unmatched);
 
         static string Folder([CallerFilePath] string here = "") => Path.GetDirectoryName(here)!;
     }
@@ -113,7 +113,7 @@ public class ContentTests
                 && !ContentFiles.List("templates", ".xml").Where(file => file.Contains($"world{quest.data.worldId}/")).Prepend(scene)
                     .Any(file => Regex.IsMatch(ContentFiles.ReadText(file)!, $"enemy(Type)?=\"{task.targetEnemyType}\""))
             select $"{quest.Key}.json: no {task.targetEnemyType} spawns in {scene}";
-        Assert.Empty(homeless);
+        Check.None(homeless);
     }
 
     private static Transform Sheet()

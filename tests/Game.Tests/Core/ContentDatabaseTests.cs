@@ -28,7 +28,7 @@ public class ContentDatabaseTests
         Assert.Equal(112, content.getAllItems().Length);
         foreach (int id in content.getAllItems())
             Assert.NotEqual($"Item_{id}_Name", ContentDatabase.GetItemName(id));
-        Assert.DoesNotContain(Log.Entries, e => e.Level == LogLevel.Error);
+        Check.NoErrors();
     }
 
     [Theory]

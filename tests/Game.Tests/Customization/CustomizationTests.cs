@@ -48,7 +48,7 @@ public class CustomizationTests
         Assert.Equal((1, 2, 11), (outfit.blushColorIndex, outfit.hairId, outfit.hairColorIndex));
         TestInput.Wait(0.3);
         Assert.Equal(("CharBodyFemale", "Hair2"), (Worn(CharDresser.DressType.Body), Worn(CharDresser.DressType.Hair)));
-        Assert.DoesNotContain(Log.Entries, e => e.Level == LogLevel.Error);
+        Check.NoErrors();
     }
 
     [Fact]

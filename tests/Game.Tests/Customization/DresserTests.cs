@@ -59,7 +59,7 @@ public class DresserTests
         Assert.Equal(("Hair2", ""), (Worn(DressType.Hair), Worn(DressType.Beard)));
         Wear(new() { bodyType = BodyType.Female, hairId = -1, beardId = 3, moustaceId = 3 });
         Assert.Equal(("CharBodyFemale", "", "", ""), (Worn(DressType.Body), Worn(DressType.Hair), Worn(DressType.Beard), Worn(DressType.Moustache)));
-        Assert.DoesNotContain(Log.Entries, e => e.Level == LogLevel.Error);
+        Check.NoErrors();
     }
 
     [Fact]

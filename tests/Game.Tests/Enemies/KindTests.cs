@@ -46,7 +46,7 @@ public class KindTests
         }, 300);
         enemy.Die();
         Playing.Run(6);
-        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
+        Check.NoErrors();
         Assert.Null(Scene.FindFirst<FlamethrowerController>(includeInactive: false) is { Object.SurvivesSceneLoads: false } left ? left.Name : null);
     }
 

@@ -33,7 +33,7 @@ public class LookTests
             Assert.True(look.iconSprite is not null || Theme.Current.Icons.ContainsKey(look.iconKey!), type.ToString());
             Assert.DoesNotContain("_", look.name + look.description);
         }
-        Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
+        Check.NoErrors();
     }
 
     [Fact]

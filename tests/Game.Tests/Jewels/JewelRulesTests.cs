@@ -67,6 +67,6 @@ public class JewelRulesTests
                 .Where(property => property.PropertyType == typeof(float) && !property.Name.StartsWith("get")).Select(property => property.Name);
             Assert.Equal(read.Order(), special.SelectMany(star => star.Value.parameters.Keys).Distinct().Order());
         }
-        Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
+        Check.NoErrors();
     }
 }

@@ -103,7 +103,7 @@ public class RiftRunTests
         Until(() => Rift.floorTransitioning, () => WalkTo(new(0, 0, 6)));
         Until(() => !Rift.floorTransitioning);
         Assert.Equal((2, 2, false), (run.floorCount, Rift.levelLayout.floors.Count, Rift.inVaultFloor));
-        Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
+        Check.NoErrors();
     }
 
     /// <summary>In front of the door, with the quest that leads through it.</summary>
@@ -156,7 +156,7 @@ public class RiftRunTests
         Assert.True(Vector3.Distance(Hero.Transform.Position, door) < 12, $"{Hero.Transform.Position}");
         Assert.Null(Rift.activeRiftData);
         Assert.Equal(1, Time.Scale);
-        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
+        Check.NoErrors();
     }
 
     /// <summary>Strikes everybody down who has come, and takes the first upgrade of each choice.</summary>

@@ -19,7 +19,7 @@ public sealed class FirstStartTests
         Assert.Null(ST.GameServerManager.InitialPlayerStatus);
         world.Until(() => ST.GameplayManager.player.Alive());
         world.Until(() => ZavikIAPManager.IsInitialized && !ST.IsSceneTransitioning);
-        Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
+        Check.NoErrors();
     }
 
     [Theory]

@@ -72,7 +72,7 @@ public class LearnedTalentTests
             FightOn(another, second);
         Assert.True(another.Lost() > 0);
         Assert.Empty(seen);
-        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text).Distinct());
+        Check.NoErrors();
     }
 
     /// <summary>The hero is now nearly dead, now healthy; now and then somebody weak joins and falls.</summary>

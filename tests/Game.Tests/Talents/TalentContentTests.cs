@@ -42,8 +42,8 @@ public class TalentContentTests
                     wrong.Add($"{talent}: interval {effect.EffectEveryXSeconds()}");
             }
         }
-        Assert.Empty(wrong);
-        Assert.DoesNotContain(Log.Entries, entry => entry.Level == LogLevel.Error);
+        Check.None(wrong);
+        Check.NoErrors();
     }
 
     [Theory]

@@ -220,7 +220,7 @@ public class MenuTests
         int before = Windows();
         UI.MainMenuView.OnButtonTypeClicked(button);
         TestInput.Wait(1.5);
-        Assert.Empty(Log.Entries.Where(static entry => entry.Level == LogLevel.Error).Select(static entry => entry.Text));
+        Check.NoErrors();
         Assert.True(Windows() > before);
 
         static int Windows() => Scene.FindAll<Image>().Count(static image => image.Object.ActiveInHierarchy);

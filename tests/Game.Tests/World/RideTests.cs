@@ -27,7 +27,7 @@ public class RideTests
             if (Time.Now - since >= 70 || Vector3.Distance(arrived, hero.Transform.Position) > 4)
                 wrong.Add($"{name} from {from} to {to}: after {Time.Now - since:0} s at {arrived}, then {hero.Transform.Position}");
         }
-        Assert.True(wrong.Count == 0, string.Join("\n", wrong));
+        Check.None(wrong);
     }
 
     /// <summary>What he did before is over.</summary>

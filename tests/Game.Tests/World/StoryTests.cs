@@ -40,7 +40,7 @@ public class StoryTests
             Assert.True(Time.Now - since < 120, $"Nothing happens: {stage} at {hero.Transform.Position}, on the way to {Aim()}.");
             PlayOn(hero, isCarried);
         }
-        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
+        Check.NoErrors();
     }
 
     private PlayerController Land(int questsDone, int level)

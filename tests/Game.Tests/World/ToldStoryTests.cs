@@ -45,7 +45,7 @@ public class ToldStoryTests
                 hero.rb.Position = place + new Vector3(0.8f, 0.3f, -0.8f) * (stepsBack ? 20 : 1);
             GameLoop.Step(Frame);
         }
-        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
+        Check.NoErrors();
     }
 
     private void Land(string world, string start, int done)

@@ -51,11 +51,11 @@ public class WorldTests
         wrong.AddRange(from thing in Things()
             where !RideTests.Leaps.Contains(thing.Id) && !walk.Has(thing.Place, thing.Reach) select $"Nobody comes to {thing.Id} at {thing.Place}.");
 
-        Assert.True(wrong.Count == 0, string.Join("\n", wrong));
+        Check.None(wrong);
         Assert.Equal(4, Scene.FindAll<ProfessionInteractSpawnPoint>(includeInactive: true).Select(static point => point.professionType).Distinct().Count());
         Assert.Empty(walk.Ends());
-        Assert.Empty(Twice().Select(id => $"{id} stands twice."));
-        Assert.Empty(Log.Entries.Where(entry => entry.Level == LogLevel.Error).Select(entry => entry.Text));
+        Check.None(Twice().Select(id => $"{id} stands twice."));
+        Check.NoErrors();
     }
 
     private static string? Missing(WorldWalk walk, Quest quest, QuestObjective objective) => objective.type switch
