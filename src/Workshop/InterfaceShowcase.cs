@@ -13,22 +13,22 @@ public sealed partial class InterfaceShowcase : Component
         "The forge is cold",
         "Light it again? The coals need <color=red>three minutes</color>, and you get <color=green>+12%</color> from every blow."
             + "\n\n<color=#3C5269><size=28>You can turn this question off in the options.</size></color>",
-        [new("Later", ButtonGenericTypes.Negative, null, false, false), new("Light it", ButtonGenericTypes.Positive, null, false, false)], 475);
+        [new("Later", ButtonGenericTypes.Negative), new("Light it", ButtonGenericTypes.Positive)], 475);
 
     /// <summary>What people all over the world may call themselves, and write to each other.</summary>
     public void Scripts() => UI.ShowGenericPopUp(
         "Ålfhild Žižka",
         "Ελένη · Дмитрий · Հայկ · Nguyễn · 王小明 · さくら · 김민준\nשלום, 12:30 בשער (מחר)!\nمرحبا يا صديقي، لدي 25% من الذهب\n<color=red>سارة</color>: see you at "
             + "<b>3 ساعات</b>\nสวัสดี · नमस्ते दोस्त · Zoe\u0308 e\u0301te\u0301 😀🎃",
-        [new("Отмена", ButtonGenericTypes.Negative, null, false, false), new("موافق", ButtonGenericTypes.Positive, null, false, false)], 620);
+        [new("Отмена", ButtonGenericTypes.Negative), new("موافق", ButtonGenericTypes.Positive)], 620);
 
     public void OneButton() => UI.ShowBasicPopUp("Okay", "Welcome back", "Nothing happened while you were away.");
 
     public void Buttons() => UI.ShowGenericPopUp(
         "Fallen", "The tower has beaten you at level 12.",
         [
-            new("Leave", ButtonGenericTypes.Neutral, null, false, false), new("Revive", ButtonGenericTypes.Yellow, null, false, true),
-            new("Revive", ButtonGenericTypes.Positive, null, false, false, currencyType: CurrencyType.Gem, currencyAmount: 2000, isCurrencySpender: true),
+            new("Leave", ButtonGenericTypes.Neutral), new("Revive", ButtonGenericTypes.Yellow, null, shouldTriggerRewarded: true),
+            new("Revive", ButtonGenericTypes.Positive, null, currencyType: CurrencyType.Gem, currencyAmount: 2000, isCurrencySpender: true),
         ]);
 
     public void MissingGems() => UI.GemsPopUp();

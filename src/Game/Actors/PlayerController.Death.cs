@@ -30,7 +30,7 @@ public partial class PlayerController
         }
         environmentalDeathWhileInGameModes = false;
         base.Die(ignoreEvent);
-        HideMount(true, false, false);
+        HideMount(true);
         SwitchState(Standing);
         joystick.Active(false);
         ST.CameraManager.BindCameraTo(CameraState.Default, null);
@@ -94,12 +94,13 @@ public partial class PlayerController
         this.CallAfter(
             () => ST.UIManager.ShowGenericPopUp(
                 ST.Text(title ?? "you_died"), ST.Text(title is null ? "you_died" : title + "_desc"),
-                [new(ST.Text("revive_at_checkpoint"), ButtonGenericTypes.Positive, () => Revive(true, true, false, false, false), false, false)]),
+                [new(ST.Text("revive_at_checkpoint"), ButtonGenericTypes.Positive, () => Revive(withLoading: true, respawnAtCheckPoint: true))]),
             PopUpDelay);
     }
 
     /// <summary>Brings the hero back as the game mode asks.</summary>
-    public void Revive(bool withLoading, bool respawnAtCheckPoint, bool reviveInEternalRift, bool reviveInLabyrinth, bool reviveInBossTower)
+    public void Revive(
+        bool withLoading, bool respawnAtCheckPoint, bool reviveInEternalRift = false, bool reviveInLabyrinth = false, bool reviveInBossTower = false)
     {
         if (ST.GameplayManager.ActiveMode?.Revive(this, reviveInEternalRift || reviveInLabyrinth || reviveInBossTower) == true)
             return;
@@ -115,7 +116,7 @@ public partial class PlayerController
     internal void RiseAfterExit(bool hasLeft)
     {
         if (hasLeft && IsDead)
-            RevivePlayer(false, true, false);
+            RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: false);
     }
 
     /// <summary>He is healed at once, rises after a moment and can act when he stands.</summary>
@@ -175,7 +176,7 @@ public partial class PlayerController
         SwitchState(Standing);
         animator.PlayAnim("Idle", isForced: true);
         oldAnimator.SetAnimation(AnimationType.Idle);
-        HideMount(false, false, false);
+        HideMount(false);
         HolsterWeapons(false);
         playerReviving = false;
         Disable(Revival, false);

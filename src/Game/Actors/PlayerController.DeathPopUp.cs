@@ -4,7 +4,8 @@ namespace Game;
 public partial class PlayerController
 {
     /// <summary>He has paid for going on where he fell.</summary>
-    internal void ReviveHere() => Revive(true, true, true, true, true);
+    internal void ReviveHere() =>
+        Revive(withLoading: true, respawnAtCheckPoint: true, reviveInEternalRift: true, reviveInLabyrinth: true, reviveInBossTower: true);
 
     private void ShowDeathPopUp()
     {
@@ -14,7 +15,7 @@ public partial class PlayerController
         List<GenericPopUp.PopUpButton> buttons =
         [
             new(ST.Text(offer.EndsRun ? "exit" : "revive"), offer.EndsRun ? ButtonGenericTypes.Negative : ButtonGenericTypes.Positive,
-                () => Revive(true, true, false, false, false), false, false),
+                () => Revive(withLoading: true, respawnAtCheckPoint: true)),
         ];
         if (offer.Revive is { } here)
             buttons.Add(here);

@@ -16,7 +16,7 @@ public partial class PlayerController
         heroicLanding = true;
         ST.UIManager.MainMenuView.OrNull()?.ShouldShowQuickSwapButton();
         HideHpBar(true);
-        HideMount(true, false, false);
+        HideMount(true);
         Disable(true);
         CancelAttacks();
         HoldInAir();
@@ -54,7 +54,7 @@ public partial class PlayerController
         HoldBody(this, false);
         SwitchState(Standing);
         UpdateAnimatorSpeed(stats.GetActualStatCapped(Stat.MovementSpeed));
-        HideMount(false, true, false);
+        HideMount(false, setPlayerAnimation: true);
         HideHpBar(false);
         if (activeWeapons.Count > 0 && activeWeapons[0].Alive())
             PlayWeaponIdleAnimation();
@@ -64,7 +64,7 @@ public partial class PlayerController
     /// <summary>Lets the hero swing to a place on a line; run it on him.</summary>
     public IEnumerator LandOnPosition(Vector3 position)
     {
-        HideMount(true, false, false);
+        HideMount(true);
         Disable(true);
         heroicLanding = true;
         HoldInAir();
@@ -90,7 +90,7 @@ public partial class PlayerController
         HoldBody(this, false);
         SwitchState(Standing);
         heroicLanding = false;
-        HideMount(false, true, false);
+        HideMount(false, setPlayerAnimation: true);
         line?.Destroy();
     }
 

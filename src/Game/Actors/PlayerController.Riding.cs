@@ -46,7 +46,7 @@ public partial class PlayerController
             return;
         ST.SaveManager.playerProgressData.mountData.lastMountType = null;
         bool wasRiding = isUsingMountAnimations;
-        HideMount(true, false, false);
+        HideMount(true);
         mountHandle?.Release();
         (mountHandle, activeMountInstance) = (null, null);
         SwitchState(Standing);
@@ -56,7 +56,7 @@ public partial class PlayerController
     }
 
     /// <param name="active">True puts the mount away.</param>
-    public void HideMount(bool active, bool setPlayerAnimation, bool byChoice)
+    public void HideMount(bool active, bool setPlayerAnimation = false, bool byChoice = false)
     {
         if (!isMountActive || activeMountInstance is not { } mount || !mount.Alive() || active == isMountHidden || !active && isMountHiddenByChoice)
             return;
@@ -100,7 +100,7 @@ public partial class PlayerController
         if (!isMountActive || !activeMountInstance.Alive())
             return;
         isMountHiddenByChoice = ST.SaveManager.playerProgressData.mountData.isMountHiddenByChoice = active;
-        HideMount(active, false, false);
+        HideMount(active);
         if (active && currentState == Running)
         {
             oldAnimator.SetAnimation(AnimationType.Idle);
@@ -133,7 +133,7 @@ public partial class PlayerController
         animator.PlayAnim("MountSit", isForced: true);
         ApplyMountMovementSpeedBonus(true, speed);
         if (currentState == Climbing || currentState == RopeSliding || currentState == RailCarting || isDead || heroicLanding)
-            HideMount(true, false, false);
+            HideMount(true);
         else if (currentState == Running)
             mount.SetRunning();
         else if (currentState == Swimming)

@@ -161,6 +161,6 @@ public partial class EnemyBoss
         ST.GameplayManager.UpdateShopBundleEligibility();
         ST.UIManager.ShowGenericPopUp(
             ST.Text("get_stronger"), ST.Text("get_stronger_text", $"<size=45><color=green>{bossName}</color></size>", ST.Text($"boss_advice_{type}")),
-            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], 600, hideCloseButtons: true);
+            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], 600, hideCloseButtons: true);
     }
 }

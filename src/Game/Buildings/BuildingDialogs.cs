@@ -30,7 +30,7 @@ internal static class BuildingDialogs
         if (building is null or { isUnderConstruction: true } or { level: >= BuildingFeatureSettings.maxBuildingLevel })
             return;
         ST.UIManager.ShowGenericPopUpForced(ST.Text("confirmation"), BuildingsText("are_you_sure_to_start"),
-            [new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false), new(ST.Text("yes"), ButtonGenericTypes.Positive, Build, false, false)], 310);
+            [new(ST.Text("no"), ButtonGenericTypes.Negative), new(ST.Text("yes"), ButtonGenericTypes.Positive, Build)], 310);
 
         void Build()
         {
@@ -58,8 +58,8 @@ internal static class BuildingDialogs
                 "construction_speed_up_confirmation", BuildingFeatureSettings.MaxSkipPercentage,
                 Amounts(new OrderedDictionary<CurrencyType, int> { [CurrencyType.Gem] = price })),
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
-                new(ST.Text("skip") + " ", ButtonGenericTypes.Positive, Skip, false, false, currencyType: CurrencyType.Gem, currencyAmount: price,
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral),
+                new(ST.Text("skip") + " ", ButtonGenericTypes.Positive, Skip, currencyType: CurrencyType.Gem, currencyAmount: price,
                     isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true, isStillWorthIt: () => building.CanSkip),
             ],
             300, hideCloseButtons: true);

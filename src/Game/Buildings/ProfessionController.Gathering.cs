@@ -111,7 +111,7 @@ public partial class ProfessionController
         Hero.OnProfessionHit += OnProfessionAnimationHit;
         PerformingAction = Hero.rotationBeingChangedExternally = true;
         // He works on his own feet.
-        Hero.HideMount(true, false, false);
+        Hero.HideMount(true);
         Hero.HolsterWeapons(true);
         Hero.charTypeReferences.animatorComponent.SetFloat(ProfessionSpeed, 1 + MathF.Min(0.125f * (int)GetProfessionRankFor(profession), 5));
         PlayProfessionAnimation(profession);
@@ -286,7 +286,7 @@ public partial class ProfessionController
         this.CallAfter(() =>
         {
             Hero.HolsterWeapons(false);
-            Hero.HideMount(false, false, false);
+            Hero.HideMount(false);
         }, 0);
     }
 

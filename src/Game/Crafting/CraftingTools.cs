@@ -87,15 +87,15 @@ internal static class CraftingTools
     public static void Confirm(string message, float height, CurrencyType currency, long amount, Action onPaid) => ST.UIManager.ShowGenericPopUpForced(
         ST.Text("confirmation"), message,
         [
-            new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false),
+            new(ST.Text("no"), ButtonGenericTypes.Negative),
             new(
-                ST.Text("yes") + "  ", ButtonGenericTypes.Positive, onPaid, false, false, currencyType: currency, currencyAmount: amount,
+                ST.Text("yes") + "  ", ButtonGenericTypes.Positive, onPaid, currencyType: currency, currencyAmount: amount,
                 isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
         ],
         height);
 
     public static void Explain(string titleKey, string textKey, float height) => ST.UIManager.ShowGenericPopUpForced(
-        ST.Text(titleKey), ST.Text(textKey), [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], height, hideCloseButtons: true);
+        ST.Text(titleKey), ST.Text(textKey), [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
 
     public static void Celebrate()
     {

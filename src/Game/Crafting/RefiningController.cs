@@ -372,8 +372,8 @@ public partial class RefiningController : Component
         ST.UIManager.ShowGenericPopUp(
             ST.Text("refine_confirmation_title"), $"{ST.Text("refine_confirmation_desc")}\n{ChanceLine}\n\n{ST.Text("total_cost")}: {total}",
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
-                new(ST.Text("refine_button"), ButtonGenericTypes.Positive, Accepted, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative),
+                new(ST.Text("refine_button"), ButtonGenericTypes.Positive, Accepted),
             ], 500);
     }
 

@@ -156,8 +156,8 @@ public partial class SalvagePopUp : PanelWindow
         ST.UIManager.ShowGenericPopUp(
             ST.Text("mass_salvaging"), ST.Text("mass_salvage_confirmation"),
             [
-                new(ST.Text("salvage"), ButtonGenericTypes.Negative, SalvageAccepted, false, false),
-                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
+                new(ST.Text("salvage"), ButtonGenericTypes.Negative, SalvageAccepted),
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral),
             ],
             400);
     }

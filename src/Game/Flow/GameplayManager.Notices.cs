@@ -27,7 +27,7 @@ public partial class GameplayManager
         string? message = configuration.GetConfigString("announcement_message");
         if (string.IsNullOrEmpty(message))
             return;
-        UI.ShowGenericPopUpForced(ST.Text("announcement"), message, [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], 940, true);
+        UI.ShowGenericPopUpForced(ST.Text("announcement"), message, [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], 940, true);
         Preferences.SetInt(LastAnnouncement, id);
         Preferences.Flush();
     }
@@ -52,8 +52,8 @@ public partial class GameplayManager
         UI.ShowGenericPopUpForced(
             ST.Text("guest_warning_title"), ST.Text("guest_warning_desc"),
             [
-                new(ST.Text("take_the_risk_button"), ButtonGenericTypes.Negative, null, false, false),
-                new(ST.Text("sign_in_now_button"), ButtonGenericTypes.Positive, UI.OpenAccountSettings, false, false),
+                new(ST.Text("take_the_risk_button"), ButtonGenericTypes.Negative),
+                new(ST.Text("sign_in_now_button"), ButtonGenericTypes.Positive, UI.OpenAccountSettings),
             ],
             700, true);
     }

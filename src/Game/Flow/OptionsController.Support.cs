@@ -62,8 +62,8 @@ public partial class OptionsController
         UI.ShowGenericPopUpForced(
             ST.Text("im_stuck"), ST.Text("im_stuck_desc"),
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
-                new(ST.Text("yes"), ButtonGenericTypes.Positive, () => Rescue(now), false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral),
+                new(ST.Text("yes"), ButtonGenericTypes.Positive, () => Rescue(now)),
             ],
             450, hideCloseButtons: true);
     }
@@ -118,7 +118,7 @@ public partial class OptionsController
                 <b>Player ID:</b> {OutsideServices.Current.Accounts.PlayerId}
                 <b>Version:</b> {Device.GameVersion}{variant}
                 """),
-            [new("Done", ButtonGenericTypes.Positive, null, false, false)], 920, hideCloseButtons: true);
+            [new("Done", ButtonGenericTypes.Positive)], 920, hideCloseButtons: true);
     }
 
     private void OfferExits()

@@ -111,7 +111,7 @@ public partial class OptionsController : PanelWindow
         stopUpdate = true;
         UI.ShowGenericPopUpForced(
             ST.Text("high_quality_warning_title"), ST.Text("high_quality_warning_desc"),
-            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, ApplyAndClose, false, false)],
+            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, ApplyAndClose)],
             430, hideCloseButtons: true);
 
         void ApplyAndClose()

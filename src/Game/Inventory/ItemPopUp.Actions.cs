@@ -220,8 +220,8 @@ public partial class ItemPopUp
         ST.UIManager.ShowGenericPopUp(
             ST.Text("salvage_title"), text.ToString(),
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
-                new(ST.Text("salvage_title"), ButtonGenericTypes.Negative, AcceptSalvage, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral),
+                new(ST.Text("salvage_title"), ButtonGenericTypes.Negative, AcceptSalvage),
             ],
             pays ? 460 : 350);
     }

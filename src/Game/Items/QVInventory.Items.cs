@@ -73,7 +73,7 @@ public partial class QVInventory
         ST.UIManager.ShowGenericPopUpForced(
             ST.Text("inventory_overloaded_title"),
             ST.Text("inventory_overloaded_desc"),
-            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)],
+            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)],
             height: 600,
             hideCloseButtons: true);
     }

@@ -216,7 +216,7 @@ public sealed partial class MasteryTab : TalentTreeView
         else
             ST.UIManager.ShowGenericPopUpForced(
                 ST.Text("confirmation"), ST.Text("will_reset_points", lost),
-                [No, new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, () => DoTalentDowngrade(asking), false, false)], 365);
+                [No, new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, () => DoTalentDowngrade(asking))], 365);
     }
 
     public void DoTalentDowngrade(TalentTooltipController asking)
@@ -234,17 +234,14 @@ public sealed partial class MasteryTab : TalentTreeView
         ST.Text("reset_talents_title"), ST.Text("reset_talents_desc"),
         [
             No,
-            new(
-                ST.Text("yes"), ButtonGenericTypes.Positive,
-                () =>
-                {
-                    ShowToolTip(false, false);
-                    ST.AudioManager.PlaySound("ButtonPositive");
-                    ST.AudioManager.PlaySound("TalentReset");
-                    Masteries.ResetActiveMasteryPoints();
-                    UpdateActiveMastery();
-                },
-                false, false),
+            new(ST.Text("yes"), ButtonGenericTypes.Positive, () =>
+            {
+                ShowToolTip(false, false);
+                ST.AudioManager.PlaySound("ButtonPositive");
+                ST.AudioManager.PlaySound("TalentReset");
+                Masteries.ResetActiveMasteryPoints();
+                UpdateActiveMastery();
+            }),
         ]);
 
     // Tomes.
@@ -265,16 +262,17 @@ public sealed partial class MasteryTab : TalentTreeView
             [
                 No,
                 new(
-                    ST.Text("yes") + "  ", ButtonGenericTypes.Positive,
-                    () =>
-                    {
-                        Masteries.UseTomeOfKnowledge();
-                        UpdateTalentSlotStates();
-                        ST.AudioManager.PlaySound("GenericClaimSuccess", isForced: true);
-                    },
-                    false, false, currencyType: CurrencyType.TomeOfKnowledge, currencyAmount: 1, isCurrencySpender: true),
+                    ST.Text("yes") + "  ", ButtonGenericTypes.Positive, UseTome,
+                    currencyType: CurrencyType.TomeOfKnowledge, currencyAmount: 1, isCurrencySpender: true),
             ],
             420);
+
+        void UseTome()
+        {
+            Masteries.UseTomeOfKnowledge();
+            UpdateTalentSlotStates();
+            ST.AudioManager.PlaySound("GenericClaimSuccess", isForced: true);
+        }
     }
 
     /// <summary>The first talent, in reading order, that can still take points; none when all are full.</summary>
@@ -299,7 +297,7 @@ public sealed partial class MasteryTab : TalentTreeView
         asking.SetForTalent(slot, ShownMastery);
     }
 
-    private static GenericPopUp.PopUpButton No => new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false);
+    private static GenericPopUp.PopUpButton No => new(ST.Text("no"), ButtonGenericTypes.Negative);
 
     private static void Sounding(Button button, string sound, Action action) => button.Click.Add(() =>
     {

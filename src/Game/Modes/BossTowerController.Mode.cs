@@ -45,11 +45,11 @@ public partial class BossTowerController : IGameMode
     public bool Revive(PlayerController hero, bool isHere)
     {
         if (isWon)
-            hero.RevivePlayer(true, true, true);
+            hero.RevivePlayer(respawnAtCheckPoint: true, enableResImmunity: true, ignoreMusic: true);
         else if (isHere)
         {
             PlayLevelMusic();
-            hero.RevivePlayer(false, true, true);
+            hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
         }
         else
             OnLevelFail(hero.RiseAfterExit);

@@ -214,10 +214,8 @@ public partial class BossTowerController : Component
         ST.UIManager.ShowGenericPopUpForced(
             ST.Text("time_is_up"), ST.Text("game_mode_about_to_fail_timer", ST.Text("the_tower"), Level + 1, more),
             [
-                new(ST.Text("exit"), ButtonGenericTypes.Negative, () => OnLevelFail(null), false, false),
-                new(
-                    ST.Text("add"), ButtonGenericTypes.Positive, ExtendTime, false, false, currencyType: CurrencyType.Gem, currencyAmount: extensionGemCost,
-                    isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
+                new(ST.Text("exit"), ButtonGenericTypes.Negative, () => OnLevelFail(null)),
+                GenericPopUp.PopUpButton.ForGems(ST.Text("add"), extensionGemCost, ExtendTime),
             ],
             450, hideCloseButtons: true);
     }

@@ -221,10 +221,8 @@ public partial class BossTowerPanel : PlainWindow
         ST.UIManager.ShowGenericPopUp(
             ST.Text("confirmation"), ST.Text("extra_entry_confirmation_desc"),
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
-                new(
-                    ST.Text("add"), ButtonGenericTypes.Positive, AddEntry, false, false, currencyType: CurrencyType.Gem,
-                    currencyAmount: (long)BaseExtraTheTowerDailyEntryPrice << bought, isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative),
+                GenericPopUp.PopUpButton.ForGems(ST.Text("add"), (long)BaseExtraTheTowerDailyEntryPrice << bought, AddEntry),
             ],
             350, hideCloseButtons: true);
     }

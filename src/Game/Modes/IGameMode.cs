@@ -218,11 +218,10 @@ public readonly record struct DeathOffer(string Message, float Height, GenericPo
     public static GenericPopUp.PopUpButton ForVideoOrGems(PlayerController hero, int revives, string placement, long firstPrice)
     {
         if (revives == 0 && ST.AdsManager.IsRewardedAdAvailable(placement))
-            return new(ST.Text("revive_here"), ButtonGenericTypes.Positive, hero.ReviveHere, false, true, placement);
+            return new(ST.Text("revive_here"), ButtonGenericTypes.Positive, hero.ReviveHere, shouldTriggerRewarded: true, rewardedPlacementId: placement);
         return ForGems(hero, ST.Doubled(firstPrice, Math.Clamp(revives, 1, 100) - 1));
     }
 
-    public static GenericPopUp.PopUpButton ForGems(PlayerController hero, long price) => new(
-        ST.Text("revive_here"), ButtonGenericTypes.Positive, hero.ReviveHere, false, false, currencyType: CurrencyType.Gem, currencyAmount: price,
-        isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true);
+    public static GenericPopUp.PopUpButton ForGems(PlayerController hero, long price) =>
+        GenericPopUp.PopUpButton.ForGems(ST.Text("revive_here"), price, hero.ReviveHere);
 }

@@ -58,13 +58,10 @@ public partial class LabyrinthController
             title, ST.Text(
                 "game_mode_about_to_fail_timer", ST.Text("labyrinth"), activeLabyrinthLevel, $"<color=green>+{LabyrinthSettings.extensionSeconds}</color>"),
             [
-                new(ST.Text("exit"), ButtonGenericTypes.Negative, DeclineMoreTime, false, false),
+                new(ST.Text("exit"), ButtonGenericTypes.Negative, DeclineMoreTime),
                 isForVideo
-                    ? new(ST.Text("add"), ButtonGenericTypes.Positive, ExtendTime, false, true, placement)
-                    : new(
-                        ST.Text("add"), ButtonGenericTypes.Positive, ExtendTime, false, false,
-                        currencyType: CurrencyType.Gem, currencyAmount: PriceOfMoreTime(extensionCount),
-                        isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
+                    ? new(ST.Text("add"), ButtonGenericTypes.Positive, ExtendTime, shouldTriggerRewarded: true, rewardedPlacementId: placement)
+                    : GenericPopUp.PopUpButton.ForGems(ST.Text("add"), PriceOfMoreTime(extensionCount), ExtendTime),
             ],
             450, hideCloseButtons: true);
     }

@@ -75,7 +75,7 @@ public partial class LabyrinthController : IGameMode
         {
             reviveCount++;
             ST.AudioManager.PlayMusic(Music);
-            hero.RevivePlayer(true, true, true);
+            hero.RevivePlayer(respawnAtCheckPoint: true, enableResImmunity: true, ignoreMusic: true);
         }
         else
             ExitLabyrinth(hero.RiseAfterExit, true);

@@ -322,12 +322,11 @@ public partial class LabyrinthInterfaceController : PlainWindow
     public void OnAddMoreEntriesButtonClicked() => ST.UIManager.ShowGenericPopUp(
         ST.Text("confirmation"), ST.Text("extra_entry_confirmation_desc"),
         [
-            new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
-            new(
-                ST.Text("add"), ButtonGenericTypes.Positive, AddEntry, false, false, currencyType: CurrencyType.Gem,
-                currencyAmount: ST.Doubled(
-                    LabyrinthSettings.BaseExtraLabyrinthDailyEntryPrice, Progress.GetUsedLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase)),
-                isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
+            new(ST.Text("cancel"), ButtonGenericTypes.Negative),
+            GenericPopUp.PopUpButton.ForGems(
+                ST.Text("add"),
+                ST.Doubled(LabyrinthSettings.BaseExtraLabyrinthDailyEntryPrice, Progress.GetUsedLimit(LimitedUseageContent.LabyrinthDailyEntryPurchase)),
+                AddEntry),
         ],
         350, hideCloseButtons: true);
 

@@ -186,8 +186,8 @@ public partial class AccountSettingsController : Window
             ST.Text("log_out"),
             ST.Text(authManager.AuthData.authType == AuthType.Guest ? "log_out_message_guest" : "log_out_message_normal"),
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
-                new(ST.Text("log_out"), ButtonGenericTypes.Negative, OnLogoutAccepted, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral),
+                new(ST.Text("log_out"), ButtonGenericTypes.Negative, OnLogoutAccepted),
             ],
             450);
     }
@@ -256,7 +256,7 @@ public partial class AccountSettingsController : Window
     }
 
     private static void Alert(ButtonGenericTypes type, string title, string message) =>
-        ST.UIManager.ShowGenericPopUpForced(title, message, [new(ST.Text("okay"), type, null, false, false)]);
+        ST.UIManager.ShowGenericPopUpForced(title, message, [new(ST.Text("okay"), type)]);
 
     private static void ShowButton(Button button, Action handler)
     {

@@ -92,7 +92,7 @@ public partial class RedeemGiftCodeController : PanelWindow
     {
         HideLoading();
         ST.UIManager.ShowGenericPopUpForced(
-            ST.Text("error"), error, [new(ST.Text("okay"), ButtonGenericTypes.Negative, null, false, false)], 375);
+            ST.Text("error"), error, [new(ST.Text("okay"), ButtonGenericTypes.Negative)], 375);
     }
 
     public void OpenDiscord()

@@ -181,7 +181,7 @@ public partial class ZavikIAPManager
 
     /// <summary>A message that only its button closes.</summary>
     private static void Announce(string titleKey, string text, float height) => ST.UIManager.ShowGenericPopUpForced(
-        ST.Text(titleKey), text, [new(ST.Text("awesome"), ButtonGenericTypes.Positive, null, false, false)], height, hideCloseButtons: true);
+        ST.Text(titleKey), text, [new(ST.Text("awesome"), ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
 
     private static void Congratulate(string title, string text, int height) =>
         ST.UIManager.ShowBasicPopUp(ST.Text("great"), title, text, height);

@@ -145,7 +145,7 @@ public partial class ZavikIAPManager
         if (owned.Contains(costumeId))
         {
             ST.UIManager.ShowGenericPopUpForced(
-                "Costume Already Owned", "You already own this outfit!", [new(ST.Text("okay"), ButtonGenericTypes.Positive, null, false, false)], 300,
+                "Costume Already Owned", "You already own this outfit!", [new(ST.Text("okay"), ButtonGenericTypes.Positive)], 300,
                 hideCloseButtons: true);
             return false;
         }

@@ -85,7 +85,7 @@ public partial class EternalRiftController : IGameMode
         {
             reviveCount++;
             ST.AudioManager.PlayMusic(Music);
-            hero.RevivePlayer(false, true, true);
+            hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
         }
         else
             ExitEternalRift(hero.RiseAfterExit, true);

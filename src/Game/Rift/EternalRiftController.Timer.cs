@@ -100,7 +100,7 @@ public partial class EternalRiftController
         {
             StopTime(false);
             ExitEternalRift(null);
-        }, false, false);
+        });
         if (activeRiftData!.hcTimerExtendedOnce)
             UI.ShowGenericPopUpForced(
                 title, $"{ST.Text("extend_timer_only_once", name)}<br><br>{ST.Text("game_mode_failed", name, activeLevel)}",
@@ -110,9 +110,7 @@ public partial class EternalRiftController
                 title, ST.Text("game_mode_about_to_fail_timer", name, activeLevel, $"<color=green>+{EternalRiftSettings.extensionSeconds}</color>"),
                 [
                     exit,
-                    new(
-                        ST.Text("add"), ButtonGenericTypes.Positive, ExtendTime, false, false, currencyType: CurrencyType.Gem,
-                        currencyAmount: EternalRiftSettings.heroicExtensionGemCost, isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true),
+                    GenericPopUp.PopUpButton.ForGems(ST.Text("add"), EternalRiftSettings.heroicExtensionGemCost, ExtendTime),
                 ],
                 500, hideCloseButtons: true);
     }

@@ -423,8 +423,8 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             ST.Text("continue"),
             $"{ST.Text("unfinished_rift")}<br><br><b>{ST.Text("level")}:</b> {session.activeLevel}  <b>{ST.Text("floor")}:</b> {session.floorCount}{heroic}",
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Negative, Rift.ClearSessionData, false, false),
-                new(ST.Text("continue"), ButtonGenericTypes.Positive, EnterPreviousSession, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative, Rift.ClearSessionData),
+                new(ST.Text("continue"), ButtonGenericTypes.Positive, EnterPreviousSession),
             ],
             450, hideCloseButtons: true);
     }
@@ -434,7 +434,7 @@ public partial class EternalRiftInterfaceRework : PlainWindow
         if (!ready)
             return;
         ST.AudioManager.PlaySound("ButtonPositive");
-        ST.GameplayManager.StartEternalRift(-1, false, true, false);
+        ST.GameplayManager.StartEternalRift(-1, heroic: false, continueSession: true, forceStart: false);
         Close();
     }
 }

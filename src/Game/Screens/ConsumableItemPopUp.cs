@@ -224,8 +224,8 @@ public partial class ConsumableItemPopUp : PanelWindow
         UI.ShowGenericPopUpForced(
             ST.Text("confirmation"), ST.Text("customization_ticket_confirmation_desc"),
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Negative, () => group.Interactable = true, false, false),
-                new(ST.Text("use"), ButtonGenericTypes.Positive, Use, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative, () => group.Interactable = true),
+                new(ST.Text("use"), ButtonGenericTypes.Positive, Use),
             ],
             450);
 

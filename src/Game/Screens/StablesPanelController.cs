@@ -425,8 +425,8 @@ public partial class StablesPanelController : PlainWindow
         ST.AudioManager.PlaySound("ButtonPositive");
         UI.ShowGenericPopUpForced(ST.Text("confirmation"), ST.Text("mount_rank_up_confirmation"),
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Negative, static () => ST.AudioManager.PlaySound("ButtonNegative"), false, false),
-                new(ST.Text("rank_up_button"), ButtonGenericTypes.Positive, Accept, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative, static () => ST.AudioManager.PlaySound("ButtonNegative")),
+                new(ST.Text("rank_up_button"), ButtonGenericTypes.Positive, Accept),
             ], 300);
 
         void Accept()

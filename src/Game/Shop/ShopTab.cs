@@ -308,7 +308,7 @@ public partial class ShopTab : Component
             default: bought.loadoutSlotExpansionCount++; name = "loadout"; break;
         }
         ST.UIManager.ShowGenericPopUpForced(
-            ST.Text("expanded_title"), ST.Text("expanded_slot", ST.Text(name)), [new(ST.Text("awesome"), ButtonGenericTypes.Positive, null, false, false)], 420,
+            ST.Text("expanded_title"), ST.Text("expanded_slot", ST.Text(name)), [new(ST.Text("awesome"), ButtonGenericTypes.Positive)], 420,
             hideCloseButtons: true);
         ST.AudioManager.PlaySound("ShopIAPSuccess");
         UpdateStorageExpansionButtons();

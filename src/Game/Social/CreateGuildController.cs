@@ -129,5 +129,5 @@ public partial class CreateGuildController : Component
     }
 
     private static void Refuse(string title, string text, float height = 350) => ST.UIManager.ShowGenericPopUpForced(
-        title, text, [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], height, hideCloseButtons: true);
+        title, text, [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
 }

@@ -213,8 +213,8 @@ public partial class MemberManagementController : Component
     public void KickPlayer() => ST.UIManager.ShowGenericPopUp(
         GuildController.Clan("kick_member_popup_title"), GuildController.Clan("kick_member_popup_desc", MemberName),
         [
-            new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false),
-            new(ST.Text("yes"), ButtonGenericTypes.Positive, () => Server?.SendKickGuildMember(_viewingPlayerData.PlayerId), false, false),
+            new(ST.Text("no"), ButtonGenericTypes.Negative),
+            new(ST.Text("yes"), ButtonGenericTypes.Positive, () => Server?.SendKickGuildMember(_viewingPlayerData.PlayerId)),
         ]);
 
     private void ShowRank()

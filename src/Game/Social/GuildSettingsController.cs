@@ -151,8 +151,8 @@ public partial class GuildSettingsController : Component
     public void LeaveGuild() => ST.UIManager.ShowGenericPopUpForced(
         ST.Text("leave_clan_title"), ST.Text("leave_clan_desc", RichText.Literal(Data.GuildName)),
         [
-            new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
-            new(ST.Text("leave"), ButtonGenericTypes.Negative, Leave, false, false),
+            new(ST.Text("cancel"), ButtonGenericTypes.Neutral),
+            new(ST.Text("leave"), ButtonGenericTypes.Negative, Leave),
         ]);
 
     private void Leave()

@@ -138,8 +138,8 @@ public partial class MailDetailsUI : PanelWindow
         else
             UI.ShowGenericPopUp(
                 ST.Text("delete"), ST.Text("mail_has_unclaimed_rewards"),
-                [new(ST.Text("cancel"), ButtonGenericTypes.Positive, null, false, false),
-                    new(ST.Text("delete"), ButtonGenericTypes.Negative, Delete, false, false)], 400);
+                [new(ST.Text("cancel"), ButtonGenericTypes.Positive),
+                    new(ST.Text("delete"), ButtonGenericTypes.Negative, Delete)], 400);
     }
 
     private void Delete()

@@ -271,14 +271,14 @@ public partial class RaidPanelController : Component
         ST.UIManager.ShowGenericPopUpForced(
             ST.Text("confirmation"), question,
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative),
                 new(ST.Text(yes), ButtonGenericTypes.Positive, () =>
                 {
                     Unblock();
                     RaycastBlocker = ST.UIManager.ShowGenericLoading(null);
                     RaycastBlocker.Destroy(GuildController.AnswerLimit, realTime: true);
                     then();
-                }, false, false),
+                }),
             ],
             height);
     }

@@ -176,16 +176,16 @@ public partial class GenericButton
                 ST.Text("are_you_sure_purchase_confirmation", $"\n<size=45>{string.Join("\n", upgradeCostDetails!.Select(CostText))}</size>")
                     + $"\n\n<color=#3C5269><size=28>{ST.Text("you_can_disable_this_confirmation")}</size></color>",
                 [
-                    new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
-                    new(ST.Text("purchase"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback), false, false),
+                    new(ST.Text("cancel"), ButtonGenericTypes.Negative),
+                    new(ST.Text("purchase"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback)),
                 ],
                 475);
         else if (isRequiresConfirmation)
             confirmation = ST.UIManager.ShowGenericPopUp(
                 confirmationTitle ?? "", confirmationText ?? "",
                 [
-                    new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false),
-                    new(ST.Text("yes"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback), false, false),
+                    new(ST.Text("no"), ButtonGenericTypes.Negative),
+                    new(ST.Text("yes"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback)),
                 ],
                 confirmationHeight);
         else

@@ -27,7 +27,7 @@ public partial class GenericPopUp : PanelWindow
 
     /// <summary>One button of a pop-up. Without a callback it only closes.</summary>
     public readonly struct PopUpButton(
-        string title, ButtonGenericTypes type, Action? callback, bool shouldShowRewardedIcon, bool shouldTriggerRewarded,
+        string title, ButtonGenericTypes type, Action? callback = null, bool shouldShowRewardedIcon = false, bool shouldTriggerRewarded = false,
         string rewardedPlacementId = "GenericPopUp", CurrencyType currencyType = CurrencyType.None, long currencyAmount = 0,
         bool isCurrencySpender = false, bool gemSpendConfirmationPopUpDisabled = false, Func<bool>? isStillWorthIt = null)
     {
@@ -50,6 +50,11 @@ public partial class GenericPopUp : PanelWindow
 
         /// <summary>Asked before anything is spent; if not, the button only closes.</summary>
         public readonly Func<bool>? isStillWorthIt = isStillWorthIt;
+
+        /// <summary>Paid before the callback runs. The pop-up is question enough: nobody is asked once more.</summary>
+        public static PopUpButton ForGems(string title, long price, Action onPaid) => new(
+            title, ButtonGenericTypes.Positive, onPaid, currencyType: CurrencyType.Gem, currencyAmount: price,
+            isCurrencySpender: true, gemSpendConfirmationPopUpDisabled: true);
     }
 
     /// <summary>Fills it, once, before it is shown.</summary>

@@ -13,13 +13,13 @@ internal static class ModeExit
         var question = ST.UIManager.ShowGenericPopUpForced(
             ST.Text("exit"), ST.Text("exit_game_mode", mode.Title),
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Neutral, null, false, false),
+                new(ST.Text("cancel"), ButtonGenericTypes.Neutral),
                 new(ST.Text("exit"), ButtonGenericTypes.Negative, () =>
                 {
                     GoOn();
                     beforeLeaving();
                     (leave ?? mode.Leave)();
-                }, false, false),
+                }),
             ],
             350, hideCloseButtons: true);
         ST.GameplayManager.Pause(mode, true);

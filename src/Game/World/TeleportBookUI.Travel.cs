@@ -63,9 +63,9 @@ public partial class TeleportBookUI
     private void SayFull()
     {
         bool canGrow = OwnedSlots < totalPageCount * SlotsPerPage;
-        List<GenericPopUp.PopUpButton> buttons = [new(ST.Text("okay"), ButtonGenericTypes.Neutral, null, false, false)];
+        List<GenericPopUp.PopUpButton> buttons = [new(ST.Text("okay"), ButtonGenericTypes.Neutral)];
         if (canGrow)
-            buttons.Add(new(ST.Text("unlock"), ButtonGenericTypes.Positive, OnTryUnlock, false, false));
+            buttons.Add(new(ST.Text("unlock"), ButtonGenericTypes.Positive, OnTryUnlock));
         ST.UIManager.ShowGenericPopUp(
             ST.Text("teleport_book_full_title"), ST.Text(canGrow ? "teleport_book_full_add_more_slots" : "teleport_book_full"), buttons, 450);
     }

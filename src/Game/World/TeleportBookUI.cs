@@ -174,11 +174,8 @@ public partial class TeleportBookUI : Window
         ST.UIManager.ShowGenericPopUp(
             ST.Text("unlock"), ST.Text("teleport_book_new_slot"),
             [
-                new(ST.Text("cancel"), ButtonGenericTypes.Negative, null, false, false),
-                new(
-                    ST.Text("unlock"), ButtonGenericTypes.Positive, OnUnlockSlot, false, false,
-                    currencyType: CurrencyType.Gem, currencyAmount: SlotPrice, isCurrencySpender: true,
-                    gemSpendConfirmationPopUpDisabled: true),
+                new(ST.Text("cancel"), ButtonGenericTypes.Negative),
+                GenericPopUp.PopUpButton.ForGems(ST.Text("unlock"), SlotPrice, OnUnlockSlot),
             ],
             400);
     }

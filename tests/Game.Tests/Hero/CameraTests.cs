@@ -73,7 +73,7 @@ public class CameraTests
     [Fact]
     public void A_hero_revived_during_a_cinematic_waits_for_its_end_and_stays_immune()
     {
-        hero.RevivePlayer(false, true, true);
+        hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
         TestInput.Wait(2);
         Cameras.CinematicOn(hero.Transform, hero.Transform);
         TestInput.Wait(2.5);

@@ -80,13 +80,13 @@ public class MountTests
         Ride(MountType.Goat);
         float riding = this[Stat.MovementSpeed];
         hero.HideMountByChoice(true);
-        hero.HideMount(false, false, false);
+        hero.HideMount(false);
         Assert.True(hero.isMountHidden);
         Assert.Equal(riding - 50, this[Stat.MovementSpeed], 0.6f);
         Assert.All(hero.activeMountInstance!.renderers, static r => Assert.False(r.Enabled));
 
         hero.HideMountByChoice(false);
-        hero.HideMount(false, false, false);
+        hero.HideMount(false);
         Assert.Equal(riding, this[Stat.MovementSpeed], 0.6f);
 
         // The next session begins as this one has ended.
@@ -126,7 +126,7 @@ public class MountTests
         TestInput.WaitUntil(() => hero.isDead, 2);
         Assert.True(hero.isMountHidden);
         TestInput.Wait(1);
-        hero.RevivePlayer(false, false, true);
+        hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: false, ignoreMusic: true);
         TestInput.WaitUntil(() => hero.isUsingMountAnimations, 8);
         TestInput.Wait(0.5);
         Assert.Equal("MountSit", hero.animator.animatorComponent!.CurrentState().Name);

@@ -17,7 +17,7 @@ public class HubTests
 
     private static UIManager UI => ST.UIManager;
 
-    private static GenericPopUp.PopUpButton Button(string title, Action? action = null) => new(title, ButtonGenericTypes.Positive, action, false, false);
+    private static GenericPopUp.PopUpButton Button(string title, Action? action = null) => new(title, ButtonGenericTypes.Positive, action);
 
     private static string? OpenPopUp() =>
         UI.OverlayCanvasRect.GetAllInChildren<GenericPopUp>(includeInactive: false).Where(p => !p.isDone).Select(p => p.title.Text).SingleOrDefault();

@@ -95,7 +95,7 @@ public class AltarTests
         altar.StartActivation();
         hero.InstantDeath();
         hero.Transform.Position = new(x, 0, 0);
-        hero.RevivePlayer(false, true, true);
+        hero.RevivePlayer(respawnAtCheckPoint: false, enableResImmunity: true, ignoreMusic: true);
         Playing.Run(1.1);
         Assert.Equal(hazards, ST.GameplayManager.affixController.activeAffixes.Count);
     }

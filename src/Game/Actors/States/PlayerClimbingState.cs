@@ -17,7 +17,7 @@ public sealed partial class PlayerClimbingState : PlayerState
     public override void EnterState(PlayerController player)
     {
         if (player.isUsingMountAnimations)
-            player.HideMount(true, false, false);
+            player.HideMount(true);
         player.HolsterWeapons(true);
         var target = player.activeClimbTarget;
         player.rb.Rotation = Rotations.Look((target - player.Transform.Position).Flat().Unit());
@@ -52,7 +52,7 @@ public sealed partial class PlayerClimbingState : PlayerState
         player.cantMoveByInput = false;
         if (!player.shouldBringMountBack)
             return;
-        player.HideMount(false, false, false);
+        player.HideMount(false);
         player.animator.PlayAnim("MountSit", isUnInterruptable: true, isForced: true);
     }
 

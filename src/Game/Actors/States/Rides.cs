@@ -13,7 +13,7 @@ internal static class Rides
     public static void Begin(PlayerController player, string animation)
     {
         if (player.isUsingMountAnimations)
-            player.HideMount(true, false, false);
+            player.HideMount(true);
         ST.AudioManager.PlaySound("SlideOnRope");
         player.cantMoveByInput = true;
         player.HoldBody(nameof(Rides), true);
@@ -53,7 +53,7 @@ internal static class Rides
         player.cantMoveByInput = false;
         if (!player.shouldBringMountBack)
             return;
-        player.HideMount(false, false, false);
+        player.HideMount(false);
         player.animator.PlayAnim("MountSit", isUnInterruptable: true, isForced: true);
     }
 

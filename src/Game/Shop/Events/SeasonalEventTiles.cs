@@ -107,8 +107,8 @@ public partial class SeasonalEventShopItemContainer : SeasonalEventTile
         ST.UIManager.ShowGenericPopUpForced(
             ST.Text("confirmation"), ST.Text("are_you_sure_purchase", $"<color=green>{title.Text}</color>", cost),
             [
-                new(ST.Text("no"), ButtonGenericTypes.Negative, null, false, false),
-                new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, () => Events.PurchasedEventShopItem(type, id), false, false,
+                new(ST.Text("no"), ButtonGenericTypes.Negative),
+                new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, () => Events.PurchasedEventShopItem(type, id),
                     currencyType: item.costCurrencyType, currencyAmount: item.costAmount, isCurrencySpender: true,
                     isStillWorthIt: () => Events.GetRemainingShopPurchaseLimit(type, id) > 0),
             ]);

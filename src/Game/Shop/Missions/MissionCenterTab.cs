@@ -51,7 +51,7 @@ public partial class MissionCenterTab : Component
         weeklyTab.tabChangeButton.Click.Add(() => SwitchTab(weeklyTab));
         shopButton.Click.Add(OpenLoyaltyShop);
         infoButton.Click.Add(static () => ST.UIManager.ShowGenericPopUpForced(
-            ST.Text("tasks_info_title"), ST.Text("tasks_info_message"), [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], 800,
+            ST.Text("tasks_info_title"), ST.Text("tasks_info_message"), [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], 800,
             hideCloseButtons: true));
         (dailyTab.loyaltyType, weeklyTab.loyaltyType) = (LoyaltyController.dailyKey, LoyaltyController.weeklyKey);
         weeklyTab.tabContent.Active = false;

@@ -189,6 +189,6 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         ];
         ST.UIManager.ShowGenericPopUpForced(
             ST.Text("hero_pass_xp_info_title"), string.Concat(lines.Select(static line => line + "<br>")),
-            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive, null, false, false)], 650, hideCloseButtons: true);
+            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], 650, hideCloseButtons: true);
     }
 }
