@@ -5,6 +5,8 @@ public readonly partial record struct Color(float R, float G, float B, float A =
 {
     public static readonly Color White = new(1, 1, 1);
     public static readonly Color Black = new(0, 0, 0);
+    public static readonly Color Red = new(1, 0, 0);
+    public static readonly Color Green = new(0, 1, 0);
     public static readonly Color Transparent = new(0, 0, 0, 0);
 
     public Color WithAlpha(float alpha) => this with { A = alpha };

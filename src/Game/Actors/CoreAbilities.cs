@@ -58,7 +58,7 @@ public partial class CoreAbilities : Component
         OnStatAbilityTrigger?.Invoke("Heal");
         if (shouldSfx && IsHero)
         {
-            ST.UIManager.Pulse(new(0, 1, 0), 0.125f, 0.65f);
+            ST.UIManager.Pulse(Color.Green, 0.125f, 0.65f);
             ShowHealed(healed);
             ST.AudioManager.PlaySound("PlayerHealed");
         }

@@ -81,7 +81,7 @@ public partial class HpBarController : Component
         Tweens.Stop(hpBarHitFlash);
         hpBarHitFlash.TweenFill(ratio, FlashSeconds).Ease(Ease.InOutQuint);
         if (forPlayer)
-            hpBarFill.Color = ratio > 0.5f ? Color.Lerp(yellow, new(0, 1, 0), (ratio - 0.5f) * 2) : Color.Lerp(new(1, 0, 0), yellow, ratio * 2);
+            hpBarFill.Color = ratio > 0.5f ? Color.Lerp(yellow, Color.Green, (ratio - 0.5f) * 2) : Color.Lerp(Color.Red, yellow, ratio * 2);
     }
 
     public void SetLevelText(int level)
@@ -114,6 +114,6 @@ public partial class HpBarController : Component
         2 => new(1, 0.8f, 0.4f),
         3 => yellow,
         4 => new(1, 0.6f, 0.1f),
-        >= 5 => new(1, 0, 0),
+        >= 5 => Color.Red,
     };
 }

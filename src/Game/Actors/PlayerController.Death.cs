@@ -62,7 +62,7 @@ public partial class PlayerController
             coreAbilities.Heal(FullHeal);
             return;
         }
-        ST.UIManager.Pulse(new(1, 0, 0));
+        ST.UIManager.Pulse(Color.Red);
         if (ST.GameplayManager.gameMode != GameMode.OpenWorld)
         {
             environmentalDeathWhileInGameModes = true;

@@ -125,7 +125,7 @@ public partial class PlayerController
             return;
         inventoryFullErrorCooldown = true;
         this.CallAfter(() => inventoryFullErrorCooldown = false, 1.5f);
-        Notice(ST.Text("inventory_full"), new Color(1, 0, 0), 1.5f, 8);
+        Notice(ST.Text("inventory_full"), Color.Red, 1.5f, 8);
     }
 
     private void Notice(string text, Color color, float duration, float size) => ST.FloatingTextManager.ShowFloatingText(

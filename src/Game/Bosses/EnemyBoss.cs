@@ -354,8 +354,6 @@ public partial class EnemyBoss : Enemy
             animator.animatorComponent.Speed = speed;
     }
 
-    private static readonly Color alarm = new(1, 0, 0);
-
     /// <summary>Tells before his feet what he is about to do. The fight ends it.</summary>
     protected GenericCastBar ShowCast(string text, Color color1, Color color2, float seconds, int dots = 0, bool fillWithTime = true)
     {
@@ -441,7 +439,7 @@ public partial class EnemyBoss : Enemy
 
     /// <summary>Calls to the hero, in red.</summary>
     protected static void Warn(string text) => ST.FloatingTextManager.ShowFloatingText(
-        ST.GameplayManager.player.Transform.Position, text, 3, 8.5f, color: alarm, type: FloatingTextType.Notification);
+        ST.GameplayManager.player.Transform.Position, text, 3, 8.5f, color: Color.Red, type: FloatingTextType.Notification);
 
     /// <summary>Says something.</summary>
     protected void Say(string text, Color color) => ST.FloatingTextManager.ShowFloatingText(

@@ -13,6 +13,12 @@ public static partial class ST
     public static readonly int TextureImpactID = Material.TextureImpactId;
     public static readonly int EmissionColor = Material.EmissionId;
 
+    /// <summary>For words about what went well, or can be paid.</summary>
+    public static Color Good => Theme.Current.Color("good");
+
+    /// <summary>For words about what failed, or is missing.</summary>
+    public static Color Bad => Theme.Current.Color("bad");
+
     // Motion beside something that moves itself.
 
     /// <summary>Moves to a place beside another object, in the world's directions, and goes along with it meanwhile.</summary>

@@ -17,7 +17,7 @@ public static partial class ST
             var aside = Rng.InDisc() * (range / 2);
             var from = origin + new Vector3(aside.X, above, aside.Y);
             if (enableDebug)
-                DebugDraw.Ray(from, -Vector3.UnitY * above * 2, new(1, 0, 0), 2);
+                DebugDraw.Ray(from, -Vector3.UnitY * above * 2, Color.Red, 2);
             if (!Physics.RayCast(from, -Vector3.UnitY, out var hit, above * 2, sightBlockMask) || MathF.Abs(hit.Point.Y - origin.Y) > heightTolerance)
                 continue;
             var raised = new Vector3(0, stepUp, 0);

@@ -294,11 +294,11 @@ public partial class AugmentationController : PlainWindow
         var (key, color) = selectedItemData is null ? ("augmentation_select_item", Color.White)
             : !CanAugment ? ("augmentation_max_rank_power", Color.White)
             : Stones == 0 ? ("augmentation_no_stones", Color.White)
-            : !ST.CurrencyManager.CanAffordCurrency(CurrencyType.Gold, GetGoldCost()) ? ("augmentation_not_enough_gold", CraftingTools.Bad)
+            : !ST.CurrencyManager.CanAffordCurrency(CurrencyType.Gold, GetGoldCost()) ? ("augmentation_not_enough_gold", ST.Bad)
             : Stones < augmentStoneContainers.Count ? ("augmentation_additional_resources_needed", Color.White)
             : !IsFilled(luckShardContainer) ? ("augmentation_add_luck_shard", Color.White)
             : !IsFilled(protectionSigilContainer) ? ("augmentation_add_protection_sigil", Color.White)
-            : ("augmentation_ready", CraftingTools.Good);
+            : ("augmentation_ready", ST.Good);
         Tweens.Stop(descriptionText);
         Tweens.Stop(descriptionText.Transform);
         descriptionText.Color = color;
@@ -479,7 +479,7 @@ public partial class AugmentationController : PlainWindow
     private void ShowDifference(float difference)
     {
         newRollDifferenceText.Text = difference == 0 ? "" : (difference > 0 ? "+" : "") + OneDigit(difference);
-        newRollDifferenceText.Color = difference switch { > 0 => CraftingTools.Good, < 0 => CraftingTools.Bad, _ => Color.White };
+        newRollDifferenceText.Color = difference switch { > 0 => ST.Good, < 0 => ST.Bad, _ => Color.White };
     }
 
     private void ShowResult()

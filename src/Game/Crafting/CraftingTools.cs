@@ -3,8 +3,6 @@ namespace Game;
 /// <summary>What forge, refining and their neighbours share: how prices read, and what an item would become.</summary>
 internal static class CraftingTools
 {
-    public static readonly Color Good = Color.Parse("#8cf0a6"), Bad = Color.Parse("#ff8a98");
-
     /// <summary>A price with a tick, or a cross when the player lacks it.</summary>
     public static string Describe(UpgradeCostDetails cost) =>
         $"<size=48><sprite name=\"{ST.CurrencyManager.GetCurrencyTag(cost.currencyType)}\"></size> x {ST.FormatNumber(cost.currencyAmount)} "
@@ -20,8 +18,8 @@ internal static class CraftingTools
     /// <summary>From red over yellow to green.</summary>
     public static string ChanceColor(float percent)
     {
-        Color red = new(1, 0, 0), yellow = new(1, 0.92156863f, 0.015686275f), green = new(0, 1, 0);
-        return ST.ColorToHex(percent < 50 ? Color.Lerp(red, yellow, percent / 50) : Color.Lerp(yellow, green, (percent - 50) / 50));
+        var yellow = new Color(1, 0.92156863f, 0.015686275f);
+        return ST.ColorToHex(percent < 50 ? Color.Lerp(Color.Red, yellow, percent / 50) : Color.Lerp(yellow, Color.Green, (percent - 50) / 50));
     }
 
     public static Color ColorOf(ItemRank rank) => ST.ContentManager.GetItemGradePresentationData(rank).color;

@@ -452,7 +452,7 @@ public partial class RefiningController : Component
     private void Tell(bool isSuccess)
     {
         refiningInProgress = false;
-        CraftingTools.SetParticleColor(refineVFX, isSuccess ? new(0, 1, 0) : new(1, 0, 0));
+        CraftingTools.SetParticleColor(refineVFX, isSuccess ? Color.Green : Color.Red);
         refineVFX.Object.Active = false;
         refineVFX.Object.Active = true;
         cancelItemButton.Object.Active = Item is not null;

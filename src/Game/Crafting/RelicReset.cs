@@ -53,12 +53,12 @@ public partial class RelicReset : PickerPanel
         }
         ST.AudioManager.PlaySound("ForgeAddItem");
         if (relic.itemGrade.Value == ItemRank.Basic)
-            Say("extract_relic_at_basic", CraftingTools.Bad);
+            Say("extract_relic_at_basic", ST.Bad);
         else if (!ST.CurrencyManager.CanAffordCurrency(CurrencyType.Gem, Cost))
-            Say("extract_relic_cost", CraftingTools.Bad, $"{ST.FormatNumber(Cost)} <sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\">");
+            Say("extract_relic_cost", ST.Bad, $"{ST.FormatNumber(Cost)} <sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\">");
         else
         {
-            Say("extract_relic_ready", CraftingTools.Good);
+            Say("extract_relic_ready", ST.Good);
             ST.AudioManager.PlaySound("RefiningLuckBoost");
             extractButton.SetButtonTitle($"{ST.Text("extract")} {CostText}");
             extractButton.SetButtonVisibility(true);
@@ -94,7 +94,7 @@ public partial class RelicReset : PickerPanel
             return;
         CraftingTools.Fill(selectedRelic, relic);
         CraftingTools.Celebrate();
-        Say("success", CraftingTools.Good);
+        Say("success", ST.Good);
         inventoryRenderer.UpdateExternal();
         extractButton.SetButtonVisibility(false);
     }

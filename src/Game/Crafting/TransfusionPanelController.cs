@@ -113,7 +113,7 @@ public partial class TransfusionPanelController : PickerPanel
             Tweens.Stop(arrow);
             arrow.Color = Color.White;
             if (isReady)
-                arrow.TweenColor(CraftingTools.Good, 0.5).Loops(-1, LoopMode.BackAndForth);
+                arrow.TweenColor(ST.Good, 0.5).Loops(-1, LoopMode.BackAndForth);
         }
         if (isFirst || isSecond)
             ST.AudioManager.PlaySound("ForgeAddItem");
@@ -122,10 +122,10 @@ public partial class TransfusionPanelController : PickerPanel
         else if (!isFirst || !isSecond)
             Say("transfusion_select_second_item", Color.White);
         else if (!isReady)
-            Say("transfusion_cant_afford", CraftingTools.Bad);
+            Say("transfusion_cant_afford", ST.Bad);
         else
         {
-            Say("transfusion_ready", CraftingTools.Good);
+            Say("transfusion_ready", ST.Good);
             ST.AudioManager.PlaySound("RefiningLuckBoost");
             transfuseButton.SetButtonTitle($"{ST.Text("transfuse")} {CraftingTools.Line(CurrencyType.TransfusionCore, 1)}");
             transfuseButton.PlainAdd(PerformTransfusion);
@@ -166,7 +166,7 @@ public partial class TransfusionPanelController : PickerPanel
         vfx.Object.Active = false;
         vfx.Object.Active = true;
         CraftingTools.Celebrate();
-        Say("transfusion_success", CraftingTools.Good);
+        Say("transfusion_success", ST.Good);
         transfuseButton.SetButtonVisibility(false);
     }
 }

@@ -5,7 +5,6 @@ public partial class CustomizationScrollItemUi : Component
 {
     private const float AdditiveAlpha = 0.5f;
     private const double SelectSeconds = 0.15;
-    private static readonly Color selectedColor = new(0, 1, 0);
 
     public Sprite? defaultSelectorBackgroundSprite;
     public Sprite? selectedSelectorBackgroundSprite;
@@ -63,8 +62,8 @@ public partial class CustomizationScrollItemUi : Component
         containerImage.Sprite = selected ? selectedSelectorBackgroundSprite : defaultSelectorBackgroundSprite;
         if (selected)
         {
-            containerImage.TweenColor(selectedColor, SelectSeconds);
-            glowImage.TweenColor(selectedColor, SelectSeconds);
+            containerImage.TweenColor(Color.Green, SelectSeconds);
+            glowImage.TweenColor(Color.Green, SelectSeconds);
             return;
         }
         Tweens.Stop(containerImage);

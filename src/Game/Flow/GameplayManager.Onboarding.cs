@@ -7,7 +7,6 @@ namespace Game;
 public partial class GameplayManager
 {
     private const int DummyLevel = 5;
-    private const int MasteryTabIndex = 3;
 
     /// <summary>What the training dummy drops.</summary>
     private const int FirstItemId = 41;
@@ -373,7 +372,7 @@ public partial class GameplayManager
     {
         Tutorials.QueueTutorial(
         [
-            new(FooterButton(HeroTab.TabIndex), TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_06"), new(-5, 85), new(0, 30),
+            new(FooterButton(FooterController.Hero), TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_06"), new(-5, 85), new(0, 30),
                 false, false, false, TextPlacement.Above,
                 onStart: () =>
                 {
@@ -383,14 +382,14 @@ public partial class GameplayManager
                 },
                 onComplete: () => BlockTouches(true), completeOnExternalAction: true)
             {
-                targetTrackerForNullPrevention = () => FooterButton(HeroTab.TabIndex),
+                targetTrackerForNullPrevention = () => FooterButton(FooterController.Hero),
                 bringsTarget = true,
             },
         ], "ItemLootedTutorial");
 
         void OnFooterTabSelected(int tab)
         {
-            if (tab != HeroTab.TabIndex)
+            if (tab != FooterController.Hero)
                 return;
             Tutorials.OnExternalActionTriggered();
             UI.OnFooterTabSelected -= OnFooterTabSelected;
@@ -422,7 +421,7 @@ public partial class GameplayManager
             return;
         Tutorials.QueueTutorial(
         [
-            new(FooterButton(HeroTab.TabIndex), TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_08"), new(90, 170), new(0, 30),
+            new(FooterButton(FooterController.Hero), TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_08"), new(90, 170), new(0, 30),
                 false, true, false, TextPlacement.Above,
                 onComplete: static () =>
                 {
@@ -442,7 +441,7 @@ public partial class GameplayManager
         [
             new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("MasteryTutorialExtra_01"), new(500, 750), new(0, 275), true, true, true,
                 onStart: ReleaseJoystick),
-            new(FooterButton(MasteryTabIndex), TutorialTargetType.RectTransformSSOverlay, TutorialText("MasteryTutorialExtra_02"), new(-5, 85), new(0, 30),
+            new(FooterButton(FooterController.Mastery), TutorialTargetType.RectTransformSSOverlay, TutorialText("MasteryTutorialExtra_02"), new(-5, 85), new(0, 30),
                 false, false, false, TextPlacement.Above,
                 onStart: () =>
                 {
@@ -452,13 +451,13 @@ public partial class GameplayManager
                 },
                 onComplete: () => BlockTouches(true), completeOnExternalAction: true, fingerAlpha: 0)
             {
-                targetTrackerForNullPrevention = () => FooterButton(MasteryTabIndex),
+                targetTrackerForNullPrevention = () => FooterButton(FooterController.Mastery),
             },
         ], "MasteryLevelUpTutorial");
 
         void OnFooterTabSelected(int tab)
         {
-            if (tab != MasteryTabIndex)
+            if (tab != FooterController.Mastery)
                 return;
             Tutorials.OnExternalActionTriggered();
             UI.OnFooterTabSelected -= OnFooterTabSelected;
@@ -532,7 +531,7 @@ public partial class GameplayManager
         Tutorials.QueueTutorial(
         [
             new(
-                FooterButton(UIManager.WorldTabIndex), TutorialTargetType.RectTransformSSOverlay,
+                FooterButton(FooterController.World), TutorialTargetType.RectTransformSSOverlay,
                 TutorialText("MasteryTutorialExtra_08"), new(-5, 85), new(0, 30),
                 false, true, false, TextPlacement.Above),
         ], "MasteryTabTutorial5");

@@ -5,9 +5,6 @@ namespace Game;
 /// </summary>
 public partial class HeroTab : Component
 {
-    /// <summary>Its place in the footer.</summary>
-    public const int TabIndex = 1;
-
     public enum ViewState
     {
         Inventory = 0,
@@ -133,7 +130,7 @@ public partial class HeroTab : Component
     [NotAuthored] public float checkRedBadgeTimer;
 
     /// <summary>The player looks at it.</summary>
-    public static bool IsOpen => ST.UIManager.OrNull()?.footer.OrNull()?.activeTabIndex == TabIndex;
+    public static bool IsOpen => ST.UIManager.OrNull()?.footer.OrNull()?.activeTabIndex == FooterController.Hero;
 
     public ScrollView ScrollView => scrollView;
     public LayoutGroup InventoryGrid => inventoryGrid;

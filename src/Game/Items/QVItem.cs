@@ -161,7 +161,7 @@ public abstract partial class QVItem : Component
     /// <summary>The player compares stats on the hero's tab: only there the caps matter to him.</summary>
     private void WarnNearCap(Stat stat)
     {
-        if (ST.UIManager.OrNull()?.footer.OrNull()?.activeTabIndex == HeroTab.TabIndex)
+        if (HeroTab.IsOpen)
             owner.stats.NotifyStatChange(stat);
     }
 

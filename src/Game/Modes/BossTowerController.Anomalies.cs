@@ -329,7 +329,7 @@ public partial class BossTowerController
                 tower.RemoveTemporaryAnomalyBuff(Stat.CriticalDamage, CritBonus);
             ST.FloatingTextManager.ShowFloatingText(
                 player.Transform.Position, ContentDatabase.GetFormattedStatBonusText(Stat.CriticalDamage, isOn ? CritBonus : -CritBonus, true, false), 1.5f, 7,
-                color: isOn ? CraftingTools.Good : CraftingTools.Bad, type: FloatingTextType.Notification, ignorePlayerNotification: true);
+                color: isOn ? ST.Good : ST.Bad, type: FloatingTextType.Notification, ignorePlayerNotification: true);
         }
     }
 }

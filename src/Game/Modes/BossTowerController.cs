@@ -206,7 +206,7 @@ public partial class BossTowerController : Component
             return;
         }
         Time.Stopped.Set(this, true);
-        Announce("time_is_up", CraftingTools.Bad);
+        Announce("time_is_up", ST.Bad);
         ST.AudioManager.PlaySound("GameModeFinish");
         HoldBoss(true);
         DisablePlayer(true);
@@ -266,7 +266,7 @@ public partial class BossTowerController : Component
     {
         ResetHazards();
         Time.Stopped.Set(this, false);
-        Announce("level_failed", CraftingTools.Bad);
+        Announce("level_failed", ST.Bad);
         ST.AudioManager.PlaySound("GameModeFinish");
         HoldBoss(true);
         DisablePlayer(true);

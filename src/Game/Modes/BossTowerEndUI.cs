@@ -89,7 +89,7 @@ public partial class BossTowerEndUI : ResultWindow
         ST.AudioManager.PlaySound(isWin ? "Swing1" : "Failed", isForced: true);
         TowerPicture.Drop(isWin ? towerImage : failImage, poofVfx);
         resultText.Text = ST.Text(isWin ? "victory" : "defeat");
-        resultText.TweenColor(isWin ? CraftingTools.Good : CraftingTools.Bad, 0.3).From(Color.White).Loops(-1, LoopMode.BackAndForth);
+        resultText.TweenColor(isWin ? ST.Good : ST.Bad, 0.3).From(Color.White).Loops(-1, LoopMode.BackAndForth);
         if (isWin)
         {
             CrossSwords();

@@ -41,7 +41,7 @@ public partial class LabyrinthController
     private static void Tell(string text)
     {
         UI.AddNotification(text, NotificationType.System);
-        UI.ShowAnimatedNotification(text, CraftingTools.Bad, 2);
+        UI.ShowAnimatedNotification(text, ST.Bad, 2);
     }
 
     // One more minute.

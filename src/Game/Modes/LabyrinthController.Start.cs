@@ -252,7 +252,7 @@ public partial class LabyrinthController
         GiveBackHero();
         labyrinthStarted = canExit = true;
         this.CallAfter(
-            () => UI.ShowAnimatedNotification(ST.Text("labyrinth_started", ST.FormatToMinutes(LabyrinthSettings.labyrinthDuration)), CraftingTools.Good), 1);
+            () => UI.ShowAnimatedNotification(ST.Text("labyrinth_started", ST.FormatToMinutes(LabyrinthSettings.labyrinthDuration)), ST.Good), 1);
     }
 
     private void GiveBackHero()

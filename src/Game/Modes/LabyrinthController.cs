@@ -302,7 +302,7 @@ public partial class LabyrinthController : Component
         string text = ST.Text("boss_defeated_game_mode");
         UI.AddNotification($"<color=green>{text}</color>", NotificationType.System);
         UI.AddNotification(ST.Text("search_on_or_leave"), NotificationType.System);
-        UI.ShowAnimatedNotification(text, CraftingTools.Good);
+        UI.ShowAnimatedNotification(text, ST.Good);
         this.CallAfter(OpenWayHome, VictorySeconds);
     }
 

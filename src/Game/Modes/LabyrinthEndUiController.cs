@@ -53,7 +53,7 @@ public partial class LabyrinthEndUiController : ResultWindow
     }
 
     public void ShowOutcome(string text, bool isVictory) =>
-        (outcome.Text, outcome.Color) = (text, isVictory ? CraftingTools.Good : Theme.Current.Color("cream"));
+        (outcome.Text, outcome.Color) = (text, isVictory ? ST.Good : Theme.Current.Color("cream"));
 
     /// <summary>The panel closes before it tells what was chosen; who closes it without a choice leaves.</summary>
     public void SetUpForRift(bool heroic, int level, int entriesLeft, Action onLeave, Action<int> onLevel)

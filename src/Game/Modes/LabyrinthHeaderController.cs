@@ -47,7 +47,7 @@ public partial class LabyrinthHeaderController : Component
         timeRemainingText.Text = $"<sprite name=\"timeIcon\"> {current / 60:00}:{current % 60:00}";
         if (current < soon)
             Pop(timeRemainingText);
-        timeRemainingText.Color = current < now ? CraftingTools.Bad : Color.White;
+        timeRemainingText.Color = current < now ? ST.Bad : Color.White;
     }
 
     private static void Count(Label label, string icon, ref int shown, int current, int total)
@@ -59,7 +59,7 @@ public partial class LabyrinthHeaderController : Component
         SetStatus(label, current, total);
     }
 
-    public static void SetStatus(Label text, int current, int total) => text.Color = current < total ? Color.White : CraftingTools.Good;
+    public static void SetStatus(Label text, int current, int total) => text.Color = current < total ? Color.White : ST.Good;
 
     private static void Pop(Label label)
     {

@@ -238,7 +238,7 @@ public partial class ProvingGroundsController : Component
         IncreaseAndRewardWave(advance);
         activeHeader!.SetWaveText(currentWave);
         ShowProgress();
-        UI.ShowAnimatedNotification(ST.Text("wave_cleared"), CraftingTools.Good, 2);
+        UI.ShowAnimatedNotification(ST.Text("wave_cleared"), ST.Good, 2);
         if (decidedHeroicModeAffixes is not null)
             Hub.affixController.RestartAffixes(false);
         if (advance > 1)
@@ -303,7 +303,7 @@ public partial class ProvingGroundsController : Component
         if (endState == ProvingGroundsEndState.TimeOut)
             UI.ShowAnimatedNotification(ST.Text("time_is_up"), Theme.Current.Color("orange"));
         else
-            UI.ShowAnimatedNotification(endState == ProvingGroundsEndState.Exit ? ST.Text("exiting_x", Title) : ST.Text("you_died"), CraftingTools.Bad, 2);
+            UI.ShowAnimatedNotification(endState == ProvingGroundsEndState.Exit ? ST.Text("exiting_x", Title) : ST.Text("you_died"), ST.Bad, 2);
         if (provingGroundsData.IsHeroicModeActive())
             ST.GameServerManager.OrNull()?.SendUpdateLeaderboardScore(
                 nameof(LeaderboardId.PlayerHeroicProvingGroundsScore), provingGroundsData.highestWave, ST.MasteryManager.GetMasterySpecForType());
@@ -342,8 +342,7 @@ public partial class ProvingGroundsController : Component
 
     protected override void Frame()
     {
-        const int worldTab = 2;
         if (canExit)
-            activeHeader.OrNull()?.SetVisible(UI.footer.OrNull() is not { } footer || footer.activeTabIndex == worldTab);
+            activeHeader.OrNull()?.SetVisible(UI.footer.OrNull() is not { } footer || footer.activeTabIndex == FooterController.World);
     }
 }

@@ -63,7 +63,7 @@ public partial class ProvingGroundsEndUi : ResultWindow
         Appear(resultStatsGroup);
         rewardsCollectedText.CountUp(rewards, counting);
         yield return Wait.Seconds(counting);
-        rewardsCollectedText.TweenColor(Color.White, 0.5).From(CraftingTools.Good);
+        rewardsCollectedText.TweenColor(Color.White, 0.5).From(ST.Good);
         ST.AudioManager.PlaySound("Positive");
         highScoreVfx.Burst(70);
         yield return Wait.Seconds(0.5);

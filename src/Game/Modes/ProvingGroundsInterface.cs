@@ -104,7 +104,7 @@ public partial class ProvingGroundsInterface : Component
         rightTexts.Text = string.Join(
             "<br>", Record.highestWave, Record.lastCheckPoint, "", Gems(CalculateTotalRewardForWave(Record.lastCheckPoint)), Gems(CalculateRewardPerWave()));
         todaysAttemptsText.Text = ST.Text("todays_attempts", $"{Used}/{GetMaxDailyAttempts()}");
-        todaysAttemptsText.Color = isLeft ? Color.White : CraftingTools.Bad;
+        todaysAttemptsText.Color = isLeft ? Color.White : ST.Bad;
         enterButton.Interactable = enterRedBadge.Active = isLeft;
         sweepButton.Object.Active = sweepRedBadge.Active = isLeft && Record.lastCheckPoint >= 1;
         poaButtonRedBadge.Active = Progress.playerSkillTreeData.AnyUpgradePossible();
@@ -118,7 +118,7 @@ public partial class ProvingGroundsInterface : Component
         bool isActive = Record.provingGroundsPassActive;
         provingGroundsPassImage.Grayscale = isActive ? 0 : 1;
         passActiveText.Text = $"{ST.Text(isActive ? "active" : "inactive")}  +{passSoulGemBonusPercent}% {Gem}";
-        passActiveText.Color = isActive ? CraftingTools.Good : CraftingTools.Bad;
+        passActiveText.Color = isActive ? ST.Good : ST.Bad;
     }
 
     public void OnEnterButtonClicked()

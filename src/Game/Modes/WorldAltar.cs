@@ -189,7 +189,7 @@ public partial class WorldAltar : Component, IMapPoi
         ST.AudioManager.PlayMusic("AltarTheme");
         ST.UIManager.headerController!.ShowTimeLeft();
         ST.UIManager.headerController.GetTimeLeftController().StartTimer(altarActiveTimer);
-        Announce("altar_activated", new(0, 1, 0));
+        Announce("altar_activated", Color.Green);
         ShowVisuals(true);
         foreach (var affix in affixes)
             Hub.affixController.StartAffix(affix);
@@ -261,7 +261,7 @@ public partial class WorldAltar : Component, IMapPoi
         statusText.Text = ST.Text("refreshing");
         ST.AudioManager.PlaySound("ForgingSuccess");
         Show("Firecracker", Transform.Position, 2, 2.5);
-        Announce("altar_depleted", new(1, 0, 0));
+        Announce("altar_depleted", Color.Red);
         Hub.affixController.ResetAffixes();
         RemoveEnemies();
         ST.SaveManager.ForcedRemoteAndLocalSave();

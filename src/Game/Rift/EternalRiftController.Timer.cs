@@ -8,9 +8,8 @@ public partial class EternalRiftController
 {
     private const string speedModePrefKey = "EternalRiftSpeedModeSpeed";
     private const float crateSpawnInterval = EternalRiftSettings.crateSpawnInterval;
-    private const int WorldTab = 2;
 
-    private static readonly Color orange = new(1, 0.5f, 0), red = new(1, 0, 0), green = new(0, 1, 0);
+    private static readonly Color orange = new(1, 0.5f, 0);
 
     /// <summary>Alive, or broken since the last look.</summary>
     [NotAuthored] public readonly List<Enemy> activeCrates = [];
@@ -48,7 +47,7 @@ public partial class EternalRiftController
         timeLeftSeconds = duration;
         eternalRiftHeader.SetTimeVisible(true);
         eternalRiftHeader.SetTimeRemainingText(duration);
-        UI.ShowAnimatedNotification($"{message}<br>{ST.Text("you_have_x_time", ST.FormatSecondsNoZero(duration))}", green);
+        UI.ShowAnimatedNotification($"{message}<br>{ST.Text("you_have_x_time", ST.FormatSecondsNoZero(duration))}", Color.Green);
         pauseTime = false;
     }
 
@@ -61,7 +60,7 @@ public partial class EternalRiftController
         timeLeftSeconds += amountToAdd;
         ST.FloatingTextManager.ShowFloatingText(
             Hero.Transform.Position, $"{(message is null ? "" : message + "<br>")}+{amountToAdd}{ST.Text("time_abbr_second")}", 1.5f, 7.5f,
-            color: green, type: FloatingTextType.Notification);
+            color: Color.Green, type: FloatingTextType.Notification);
     }
 
     private void DecreaseTimeLeft()
@@ -83,7 +82,7 @@ public partial class EternalRiftController
                 OnVaultFloorTimeUp?.Invoke();
         }
         else if (left is soon or verySoon)
-            UI.ShowAnimatedNotification(ST.Text("time_ends_in", ST.FormatSeconds(left, false, true)), left == soon ? orange : red);
+            UI.ShowAnimatedNotification(ST.Text("time_ends_in", ST.FormatSeconds(left, false, true)), left == soon ? orange : Color.Red);
         if (left <= last)
             UI.ShowCountdownNumber(left);
     }
@@ -95,7 +94,7 @@ public partial class EternalRiftController
         StopTime(true);
         string title = ST.Text("time_is_up"), name = ST.Text("heroic_rift");
         UI.AddNotification(title, NotificationType.System);
-        UI.ShowAnimatedNotification(title, red, 2);
+        UI.ShowAnimatedNotification(title, Color.Red, 2);
         GenericPopUp.PopUpButton exit = new(ST.Text("exit"), ButtonGenericTypes.Negative, () =>
         {
             StopTime(false);
@@ -178,7 +177,7 @@ public partial class EternalRiftController
     {
         if (!eternalRiftActive || !playerReady || pauseSpeedHandling || Hub.specialBossEffectIsActive || Time.Scale == 0)
             return;
-        bool isSlow = Hero.IsDead || Hero.playerReviving || UI.footer.OrNull() is { activeTabIndex: not WorldTab };
+        bool isSlow = Hero.IsDead || Hero.playerReviving || UI.footer.OrNull() is { activeTabIndex: not FooterController.World };
         Time.Scale = isSlow ? 1 : Of(currentSpeedMode).Scale;
     }
 

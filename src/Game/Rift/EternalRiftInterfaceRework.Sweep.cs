@@ -35,7 +35,7 @@ public partial class EternalRiftInterfaceRework
         int left = EternalRiftController.EntriesLeft;
         bool isEnough = Sweeps <= left;
         sweepSliderText.Text = $"{Sweeps}";
-        sweepSliderText.Color = isEnough ? Color.White : new(1, 0, 0);
+        sweepSliderText.Color = isEnough ? Color.White : Color.Red;
         sweepButton.Interactable = isEnough;
         notEnoughEntriesText.Object.Active = !isEnough;
         (sweepSlider.Min, sweepSlider.Max) = (1, Math.Clamp(left, 1, MostSweeps));

@@ -9,7 +9,7 @@ public partial class EternalRiftLevelBarController : Component
     private const string RainbowId = "RainbowColorEffect";
 
     private static readonly Color magenta = new(1, 0, 1), on = new(0.5f, 1, 0.5f), off = new(0.05f, 0.118f, 0.175f);
-    private static readonly Color[] rainbow = [magenta, new(0, 0, 1), new(0, 1, 1), new(0, 1, 0), new(1, 1, 0), new(1, 0, 0)];
+    private static readonly Color[] rainbow = [magenta, new(0, 0, 1), new(0, 1, 1), Color.Green, new(1, 1, 0), Color.Red];
 
     public RectTransform temporaryUpgradeContainer = null!;
     public PickedTemporaryUpgrade pickedTemporaryUpgradePrefab = null!;
@@ -151,7 +151,7 @@ public partial class EternalRiftLevelBarController : Component
     {
         const int soon = 10;
         timeRemainingText.Text = $"<sprite name=timeIcon> {current / 60:00}:{current % 60:00}";
-        timeRemainingText.Color = current < soon ? new(1, 0, 0) : Color.White;
+        timeRemainingText.Color = current < soon ? Color.Red : Color.White;
     }
 
     public void SetTimeVisible(bool visible) => timeRemainingText.Object.Active = visible;

@@ -205,7 +205,7 @@ public partial class EternalRiftLevelBoxController : Component
             : level == highest ? current
             : level < highest ? completed
             : (level > ST.GameplayManager.eternalRiftController.GetMaxLevelSkippable(EternalRiftInterfaceRework.heroicModeOn)
-                ? new Color(1, 0, 0)
+                ? Color.Red
                 : Color.White).WithAlpha(0.5f);
         levelText.Color = color;
         (nextLevelIcon.Active, currentLevelIcon.Active, completedLevelIcon.Active) = (level == highest + 1, level == highest, level < highest);

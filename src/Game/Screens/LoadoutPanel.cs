@@ -58,7 +58,7 @@ public partial class LoadoutPanel : Component
     {
         loadOutContainer.DestroyAllChildren();
         availableSlotsText.Text = ST.Text("loadout_slots", playerLoadoutCount, maxLoadoutSlots);
-        availableSlotsText.Color = isFull ? new(1, 0, 0) : Color.White;
+        availableSlotsText.Color = isFull ? Color.Red : Color.White;
         foreach (var (id, loadout) in playerLoadouts)
         {
             var row = loadoutDisplayPrefab.Instantiate(loadOutContainer);

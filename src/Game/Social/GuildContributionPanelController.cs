@@ -327,7 +327,7 @@ public partial class ContributionContainerController : Component
             return;
         }
         if (MathF.Abs(bar.Value - count) > 0.001f)
-            bar.Filling?.TweenColor(Color.White, Seconds).From(new Color(0, 1, 0));
+            bar.Filling?.TweenColor(Color.White, Seconds).From(Color.Green);
         bar.TweenValue(count, Seconds);
     }
 
@@ -337,7 +337,7 @@ public partial class ContributionContainerController : Component
             return;
         costText.Text = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(offer.ContributionCurrency)}\"> {ST.FormatNumber((long)offer.ContributionCost)}";
         bool isAffordable = ST.CurrencyManager.GetAmount(offer.ContributionCurrency) >= offer.ContributionCost;
-        costText.Color = isAffordable ? Color.White : new(1, 0, 0);
+        costText.Color = isAffordable ? Color.White : Color.Red;
         bool isOpen = isAffordable && offer.GuildContributionCount < offer.GuildLimit && offer.PlayerContributionCount < offer.PlayerLimit;
         contributeButton.Interactable = isOpen;
         contributeButton.Click.Clear();

@@ -13,7 +13,6 @@ public partial class GuildController
     /// <summary>Of the hero's health.</summary>
     private const float HeavyBlow = 0.25f;
 
-    private static readonly Color bitter = new(1, 0, 0);
     private static readonly Color urgent = new(1, 0.5f, 0);
 
     private readonly List<GuildRaidMemberPresentation> guildRaidMemberVisuals = [];
@@ -128,7 +127,7 @@ public partial class GuildController
         var hero = Hub.player;
         hero.cantMoveByInput = true;
         ST.UIManager.headerController.OrNull()?.SwitchToGameView();
-        ST.UIManager.ShowAnimatedNotification(ST.Text("get_ready"), joyful, 2);
+        ST.UIManager.ShowAnimatedNotification(ST.Text("get_ready"), Color.Green, 2);
         this.CallAfter(() => ST.UIManager.ShowCountdownNumber(3), 0.1f);
         this.CallAfter(() => ST.UIManager.ShowCountdownNumber(2), 1.05f);
         this.CallAfter(() =>
@@ -280,7 +279,7 @@ public partial class GuildController
         int left = GetTimeLeftInRaid();
         activeInRaidPanel.SetRaidTimeLeft(left);
         if (left == 60)
-            ST.UIManager.ShowAnimatedNotification(ST.Text("you_have_x_time", ST.FormatSeconds(left)), joyful, NoticeSeconds);
+            ST.UIManager.ShowAnimatedNotification(ST.Text("you_have_x_time", ST.FormatSeconds(left)), Color.Green, NoticeSeconds);
         else if (left == 10)
             ST.UIManager.ShowAnimatedNotification(ST.Text("ends_in", ST.FormatSeconds(left)), urgent, NoticeSeconds);
         else if (left is >= 1 and <= 5)
@@ -321,11 +320,11 @@ public partial class GuildController
         activeClanBoss.OrNull()?.DisableBossBySystem();
         var (state, text, color) = data.Reason switch
         {
-            GuildRaidRemoveReason.Exit => (RaidEndState.Defeat, "defeat", bitter),
-            GuildRaidRemoveReason.RaidCompleted => (RaidEndState.Win, "victory", joyful),
+            GuildRaidRemoveReason.Exit => (RaidEndState.Defeat, "defeat", Color.Red),
+            GuildRaidRemoveReason.RaidCompleted => (RaidEndState.Win, "victory", Color.Green),
             GuildRaidRemoveReason.Timeout => (RaidEndState.TimeOut, "time_is_up", urgent),
             GuildRaidRemoveReason.GuildDisbanded or GuildRaidRemoveReason.PlayerLeftGuild or GuildRaidRemoveReason.PeriodExpired =>
-                (RaidEndState.Kicked, "time_is_up", bitter),
+                (RaidEndState.Kicked, "time_is_up", Color.Red),
             _ => throw new ArgumentOutOfRangeException(nameof(data), data.Reason, null),
         };
         ST.UIManager.ShowAnimatedNotification(ST.Text(text), color, NoticeSeconds);

@@ -6,8 +6,6 @@ public partial class GuildController
     private const int WeekDays = 7;
     private const int MonthDays = 30;
 
-    private static readonly Color joyful = new(0, 1, 0);
-
     /// <summary>The answer to the guild's screen, which listens itself. The chat that was heard here goes on.</summary>
     private void OnGuildMenu(GuildData data)
     {
@@ -23,7 +21,7 @@ public partial class GuildController
     {
         _playerGuildData = data;
         OnGuildDataUpdate?.Invoke();
-        ST.UIManager.ShowAnimatedNotification(Clan("you_joined_clan"), joyful);
+        ST.UIManager.ShowAnimatedNotification(Clan("you_joined_clan"), Color.Green);
         OnGuildDataUpdateHandler();
         ResetPathOfGrowthBuffs();
         CheckForPersonalBounties();
@@ -124,7 +122,7 @@ public partial class GuildController
         if (!data.LevelUp)
             return;
         ClanNotification(Clan("clan_level_up_msg", data.Progress.Level), ClanNotificationType.Info);
-        ST.UIManager.ShowAnimatedNotification(Clan("clan_level_up_title"), joyful);
+        ST.UIManager.ShowAnimatedNotification(Clan("clan_level_up_title"), Color.Green);
         ResetPathOfGrowthBuffs();
         OnGuildLevelUp?.Invoke();
         Hub.CalculatePlayerPower();

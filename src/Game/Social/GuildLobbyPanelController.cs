@@ -122,7 +122,7 @@ public partial class GuildMemberListItemController : Component
         officerIcon.Object.Active = playerData.Guild?.GuildRank == PlayerGuildRank.Officer;
         playerNameText.Text = RichText.Literal(playerData.PlayerName) + (playerData.AccountDisabled ? " (Ban)" : "");
         if (playerData.AccountDisabled)
-            playerNameText.Color = new(1, 0, 0);
+            playerNameText.Color = Color.Red;
         playerLevelText.Text = ST.Text("level_x", playerData.PlayerLevel);
         playerOnlineText.Text = Presence(isOnline, playerData.LastLoginDate);
         playerOnlineText.Color = Color.White.WithAlpha(isOnline ? 1 : 0.75f);

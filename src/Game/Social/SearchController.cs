@@ -193,7 +193,7 @@ public partial class SearchGuildResultItemController : Component
         bool isStrong = ST.SaveManager.playerAccountData.maxHeroPower >= required;
         requiredPowerText.Object.Active = required > 1;
         requiredPowerText.Text = "<sprite name=heroPower> " + GuildController.Clan("power_required", ST.FormatNumber((long)required));
-        requiredPowerText.Color = isStrong ? Color.White : new(1, 0, 0);
+        requiredPowerText.Color = isStrong ? Color.White : Color.Red;
 
         guildEmblem.SetEmblem((int)guildData.GuildEmblemIndex);
         guildEmblem.SetIcon((int)guildData.GuildIconIndex);

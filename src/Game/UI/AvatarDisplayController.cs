@@ -43,7 +43,7 @@ public partial class AvatarDisplayController : Component
         feedbackBorder.Object.Active = inUse;
         if (!inUse)
             return;
-        feedbackBorder.Color = new(0, 1, 0);
+        feedbackBorder.Color = Color.Green;
         feedbackBorder.TweenAlpha(1, 0.25).From(0);
     }
 

@@ -46,7 +46,7 @@ public partial class CurrencyContainerController : Component
     public void SetIsCappedColor()
     {
         if (IsBound)
-            currencyText.Color = ST.CurrencyManager.IsCurrencyCapped(currencyType) ? new(1, 0, 0) : Color.White;
+            currencyText.Color = ST.CurrencyManager.IsCurrencyCapped(currencyType) ? Color.Red : Color.White;
     }
 
     public void ShowBubbleOnClick(bool active, bool worldCanvas, bool doUpdateCheckForRayCastAndHide = false)

@@ -6,12 +6,13 @@ namespace Game;
 /// <summary>The bar with the five tabs at the bottom, each with a screen of its own. One file a concern; this one changes tabs.</summary>
 public partial class FooterController : Component
 {
-    private const int Shop = 0, Hero = 1, World = 2, Mastery = 3, Guild = 4;
+    /// <summary>The places of the tabs, from the left.</summary>
+    internal const int Shop = 0, Hero = 1, World = 2, Mastery = 3, Guild = 4;
+
     private const int MasteryQuest = 2;
     private const float uiTransitionDuration = 0.25f;
     private const float HiddenHeight = -72;
 
-    /// <summary>In the order 0 shop, 1 hero, 2 world, 3 mastery, 4 guild.</summary>
     public NavigationTab[] navigationTabs = [];
 
     /// <summary>Shown for a moment after each change.</summary>

@@ -154,7 +154,7 @@ public partial class InfiniteLevelSelectorLevelBox : Component
 
     public RectTransform Rect => (RectTransform)Transform;
 
-    private static readonly Color done = new(0.6f, 1, 0.6f), tooHard = new(1, 0, 0);
+    private static readonly Color done = new(0.6f, 1, 0.6f), tooHard = Color.Red;
 
     public void SetLevel(int level, int highestCompleted, bool isTooHigh, bool isHard, bool atOnce)
     {

@@ -80,7 +80,7 @@ public partial class GenericLevelSelectorStep : Component
     public SceneObject nextPlayableLevel = null!;
     public Label levelText = null!;
 
-    private static readonly Color chosen = new(0.8f, 0.6f, 0), done = new(0, 1, 0), locked = new(1, 0, 0);
+    private static readonly Color chosen = new(0.8f, 0.6f, 0), done = Color.Green, locked = Color.Red;
 
     public void SetLevelText(string text) => levelText.Text = text;
 

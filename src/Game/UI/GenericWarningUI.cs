@@ -19,7 +19,7 @@ public partial class GenericWarningUI : Component
         this.destroyOnComplete = destroyOnComplete;
 
         detailText.TweenText(detailTxt, 1);
-        mainText.TweenColor(new(1, 0, 0), 0.4).From(new Color(0.35f, 0, 0)).Loops(-1, LoopMode.BackAndForth);
+        mainText.TweenColor(Color.Red, 0.4).From(new Color(0.35f, 0, 0)).Loops(-1, LoopMode.BackAndForth);
         detailText.TweenAlpha(1, 0.25).Relative().Delay(1.5).Loops(-1);
         canvasGroup.TweenAlpha(0, 0.2).Delay(3).OnEnd(() =>
         {

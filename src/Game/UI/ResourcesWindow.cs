@@ -42,7 +42,7 @@ public partial class ResourcesWindow : PanelWindow
                 continue;
             var cell = currencyLinePrefab.Instantiate(resourceContainer);
             cell.mainLine.Text = $"<size=47><sprite name=\"{wallet.GetCurrencyTag(currency)}\"></size><br>{ST.FormatNumber(amount)}";
-            cell.mainLine.Color = wallet.IsCurrencyCapped(currency) ? new(1, 0, 0) : defaultColor;
+            cell.mainLine.Color = wallet.IsCurrencyCapped(currency) ? Color.Red : defaultColor;
             cell.button!.Object.Active = cell.button.Interactable = true;
             cell.button.Click.Add(() =>
             {

@@ -31,7 +31,7 @@ public partial class UIManager
         // In a mode: to leave it, or to the options.
         else if (uiHidden && headerController.OrNull() is { } header && header.breadCrumbButtonGame.Rect.IsReachable)
             header.BreadCrumbButtonOnClick();
-        else if (!uiHidden && footer.OrNull() is { } bar && ((RectTransform)bar.navigationTabs[WorldTabIndex].tab.Transform).IsReachable)
+        else if (!uiHidden && footer.OrNull() is { } bar && ((RectTransform)bar.navigationTabs[FooterController.World].tab.Transform).IsReachable)
         {
             bar.RedirectToGameplay();
             bar.BackToPlay();

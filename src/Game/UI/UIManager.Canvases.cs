@@ -34,7 +34,7 @@ public partial class UIManager
     /// <summary>For a page with figures that closes: of the tabs behind it only the world has none.</summary>
     public void Leave3dUI()
     {
-        if (footer.OrNull()?.activeTabIndex == WorldTabIndex)
+        if (footer.OrNull()?.activeTabIndex == FooterController.World)
             Enable3dUI(false);
     }
 

@@ -5,8 +5,6 @@ namespace Game;
 // Menu and play mode, the start screen, and the rules that switch between them.
 public partial class UIManager
 {
-    internal const int WorldTabIndex = 2;
-
     /// <summary>The player level that opens the side buttons of the main menu.</summary>
     private const int MenuLevel = 7;
 
@@ -30,7 +28,7 @@ public partial class UIManager
     public event Action<UiMode>? OnPlayUiStateChange;
 
     /// <summary>Without a footer there is nothing but the world.</summary>
-    private bool IsOnWorldTab => !footer.Alive() || footer.activeTabIndex == WorldTabIndex;
+    private bool IsOnWorldTab => !footer.Alive() || footer.activeTabIndex == FooterController.World;
 
     // The start.
 

@@ -161,7 +161,7 @@ public partial class UIManager
             return;
         if (ST.ContentManager.IsItemExpired(itemData))
         {
-            ShowAnimatedNotification("This item has expired!", new(1, 0, 0));
+            ShowAnimatedNotification("This item has expired!", Color.Red);
             return;
         }
         if (itemPopUpPrefab is null)

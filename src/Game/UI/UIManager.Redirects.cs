@@ -58,7 +58,7 @@ public partial class UIManager
 
     public void RedirectToHeroTab()
     {
-        if (footer.OrNull()?.activeTabIndex != HeroTab.TabIndex)
+        if (footer.OrNull()?.activeTabIndex != FooterController.Hero)
             footer.OrNull()?.RedirectToHeroTab();
     }
 
@@ -89,7 +89,7 @@ public partial class UIManager
 
     public void RedirectToWorldTab(bool skipAnimation)
     {
-        if (footer.OrNull()?.activeTabIndex != WorldTabIndex)
+        if (footer.OrNull()?.activeTabIndex != FooterController.World)
             footer.OrNull()?.RedirectToWorldTab(skipAnimation);
     }
 }

@@ -6,7 +6,6 @@ namespace Game;
 public partial class UIManager
 {
     private const int MostFlyingIcons = 25;
-    private const int HeroTabIndex = 1;
 
     /// <summary>Shows what was received; it grants nothing.</summary>
     /// <param name="justCurrencyAnimation">Only lets the currencies fly in.</param>
@@ -153,7 +152,7 @@ public partial class UIManager
     /// <summary>What belongs to the hero himself flies to his picture.</summary>
     internal Vector3 AvatarPlace => CentreOf(headerController.OrNull()?.GetAvatarTransform() as RectTransform);
 
-    private Vector3 HeroTabIcon => CentreOf(footer.OrNull()?.navigationTabs.ElementAtOrDefault(HeroTabIndex)?.tab?.icon.Rect);
+    private Vector3 HeroTabIcon => CentreOf(footer.OrNull()?.navigationTabs.ElementAtOrDefault(FooterController.Hero)?.tab?.icon.Rect);
 
     /// <summary>Middle of a rectangle on the screen; that of the lower edge while there is none.</summary>
     internal static Vector3 CentreOf(RectTransform? rect) => rect.Alive() ? new(rect.ScreenArea.Center, 0) : new(Screen.Width / 2, 0, 0);

@@ -48,7 +48,7 @@ public partial class WarningController : Component
     {
         while (true)
         {
-            ST.UIManager.Pulse(new(1, 0, 0), 0.075f, 0.25f);
+            ST.UIManager.Pulse(Color.Red, 0.075f, 0.25f);
             yield return Wait.Seconds(0.1);
         }
     }

@@ -80,7 +80,7 @@ public partial class BallSystem : Component
         ST.SaveManager.playerWorldData.mapToyStates[uniqueID] = true;
         var hub = ST.GameplayManager;
         hub.hapticController.Haptic();
-        ST.UIManager.ShowAnimatedNotification(ST.Text("success"), new(0, 1, 0), 4);
+        ST.UIManager.ShowAnimatedNotification(ST.Text("success"), Color.Green, 4);
         var place = rewardPoint.Transform.Position;
         hub.CallAfter(() =>
         {

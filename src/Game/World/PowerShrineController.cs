@@ -79,10 +79,10 @@ public partial class PowerShrineController : Component, IMapPoi
         hub.hapticController.Haptic();
         Say(ST.Text("shrine_text_1"), Color.White, 1, 8);
         if (shrineType == ShrineType.MasteryPoint)
-            this.CallAfter(static () => Say(ST.Text("shrine_text_2"), new(0, 1, 0), 1.5f, 8), 0.75f);
+            this.CallAfter(static () => Say(ST.Text("shrine_text_2"), Color.Green, 1.5f, 8), 0.75f);
         else
             foreach (var (i, (stat, amount)) in GameProgressConfig.PlayerLevelingSettings.perPowerShrineBuff.Index())
-                this.CallAfter(() => Say(ContentDatabase.GetFormattedStatBonusText(stat, amount), new(0, 1, 0), 1.5f, 7), 0.65f + i * 0.75f);
+                this.CallAfter(() => Say(ContentDatabase.GetFormattedStatBonusText(stat, amount), Color.Green, 1.5f, 7), 0.65f + i * 0.75f);
         Disable();
         poof.Play();
         ST.AudioManager.PlaySound("PowerShrine");

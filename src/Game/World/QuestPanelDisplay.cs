@@ -13,7 +13,7 @@ public partial class QuestPanelDisplay : Component
     }
 
     private const float Above = 20, Between = 10, Below = 30;
-    private static readonly Color completeFill = new(0, 1, 0);
+    private static readonly Color completeFill = Color.Green;
 
     public RectTransform rect = null!;
 
@@ -90,7 +90,7 @@ public partial class QuestPanelDisplay : Component
         var (color, seconds) = kind switch
         {
             FlashType.NewQuest => (new Color(1, 235 / 255f, 4 / 255f), 1f),
-            FlashType.Complete => (new Color(0, 1, 0), 1f),
+            FlashType.Complete => (Color.Green, 1f),
             _ => (Color.White.WithAlpha(0.25f), 0.25f),
         };
         Tweens.Stop(flasher);

@@ -95,7 +95,7 @@ public partial class RunePuzzleController : WorldPuzzleController
         hub.hapticController.Haptic();
         ST.AudioManager.PlaySound("StepFail", isForced: true);
         hub.player.TakeDamage(hub.player.stats.GetActualStatCapped(Stat.MaxHp) * PunishmentShare, ignoreArmor: true, ignoreFloatingText: true);
-        ST.FloatingTextManager.ShowFloatingText(Transform.Position, ST.Text("oops"), 2.75f, 7.75f, color: new(1, 0, 0), type: FloatingTextType.Notification);
+        ST.FloatingTextManager.ShowFloatingText(Transform.Position, ST.Text("oops"), 2.75f, 7.75f, color: Color.Red, type: FloatingTextType.Notification);
         rune.SetColor(RuneStep.Wrong, RuneStep.Glow);
         Run(StartOver());
     }

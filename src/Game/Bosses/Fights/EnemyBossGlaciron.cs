@@ -424,7 +424,7 @@ public partial class EnemyBossGlaciron : EnemyBoss
                 hero.animator.ResetLayerWeights();
                 hero.animator.Flush();
             });
-        Say(ST.Text("glaciron_line_2"), new(1, 0, 0));
+        Say(ST.Text("glaciron_line_2"), Color.Red);
         DelayedAction(() =>
         {
             animator.PlayAnim("Throw", isUnInterruptable: true, isForced: true);

@@ -28,7 +28,7 @@ public partial class EnemyBossThornvyr
     private const float DeadlyDamage = 1_000_000_000;
     private const float EasyBlow = 0.35f;
 
-    private static readonly Color signalRed = new(1, 0, 0), mist1 = new(0, 0.5f, 0.5f), mist2 = new(0, 0.6f, 0.3f);
+    private static readonly Color mist1 = new(0, 0.5f, 0.5f), mist2 = new(0, 0.6f, 0.3f);
 
     /// <summary>The sign above a rock.</summary>
     public SymbolHolderUI symbolHolderPrefab = null!;
@@ -108,7 +108,7 @@ public partial class EnemyBossThornvyr
         ST.FloatingTextManager.ShowFloatingText(
             hero.Position, $"{ST.Text("boss_line_danger")} {ST.Text(isEasyMode ? "thornvyr_line_1" : "thornvyr_line_2")}",
             isEasyMode ? 5.5f : 4, isEasyMode ? 8 : 7.75f,
-            color: signalRed, type: FloatingTextType.Notification, snapTo: hero);
+            color: Color.Red, type: FloatingTextType.Notification, snapTo: hero);
         SetPace(1);
         animator.PlayAnim("Cast", isUnInterruptable: true, isForced: true);
         SpawnRocks();
@@ -264,7 +264,7 @@ public partial class EnemyBossThornvyr
         var hero = activeTarget!;
         if (isEasyMode)
             ST.FloatingTextManager.ShowFloatingText(
-                hero.Transform.Position, ST.Text("thornvyr_line_3"), 2.5f, 8, color: signalRed, type: FloatingTextType.Notification, snapTo: hero.Transform);
+                hero.Transform.Position, ST.Text("thornvyr_line_3"), 2.5f, 8, color: Color.Red, type: FloatingTextType.Notification, snapTo: hero.Transform);
         hero.TakeDamage(GetDamage() * (isEasyMode ? EasyBlow : 1), ignoreArmor: true);
         rock.GetInChildren<ParticleSystem>()?.StopEmitting();
         ST.GameplayManager.ShowVfx(wrongDecisionVfx, rock.Transform.Position, Quaternion.Identity, 2);

@@ -264,7 +264,7 @@ public partial class EnemyBossWargoth
         ST.FloatingTextManager.ShowFloatingText(
             ST.GameplayManager.player.Transform.Position,
             ContentDatabase.GetFormattedStatBonusText(holyRockBuffStatType, state ? holyRockBuffAmount : -holyRockBuffAmount), 3, 8.5f,
-            color: state ? new(0, 1, 0) : new(1, 0, 0), type: FloatingTextType.Notification);
+            color: state ? Color.Green : Color.Red, type: FloatingTextType.Notification);
         ST.AudioManager.PlaySound(state ? "WargothHolyBuffActivated" : "WargothHolyRockLoop");
     }
 }

@@ -8,7 +8,6 @@ public partial class EnemyBomb : Enemy
 {
     private const float BlastRadiusSqr = 12;
     private const float FuseSeconds = 1.5f;
-    private static readonly Color red = new(1, 0, 0);
 
     /// <summary>Swells before the blast.</summary>
     public SceneObject? fuse;
@@ -23,7 +22,7 @@ public partial class EnemyBomb : Enemy
         if (isDead || !rendererComponent.Alive())
             return;
         bool isRed = eventString == "A";
-        ST.AnimateColor(rendererComponent, isRed ? red : Color.White, 0.1f, isRed ? 0 : 1);
+        ST.AnimateColor(rendererComponent, isRed ? Color.Red : Color.White, 0.1f, isRed ? 0 : 1);
     }
 
     public override void Die(bool ignoreEvent = false)

@@ -149,7 +149,7 @@ public sealed class FinalDawn : QVRelic
         wearer.immunity.Set(this, true);
         wearer.CallAfter(() => wearer.immunity.Set(this, false), immunityDuration);
         ST.FloatingTextManager.ShowFloatingText(
-            wearer.Transform.Position, "Final Dawn Revive!", 2, 8, color: new(0, 1, 0), type: FloatingTextType.Notification);
+            wearer.Transform.Position, "Final Dawn Revive!", 2, 8, color: Color.Green, type: FloatingTextType.Notification);
         if (reviveVfxPrefab is { } vfx)
             ST.GameplayManager.SpawnVfx(vfx, wearer.Transform.Position, wearer.Transform.Rotation, immunityDuration, wearer.Transform);
         HideBuff(ReviveEntry);

@@ -56,7 +56,7 @@ public sealed class InfernalBrand : QVTrinket
             return;
         affectedActors[target] = lost += perHitArmorReduce;
         ST.FloatingTextManager.ShowFloatingText(
-            Transform.Position, $"-{lost} Armor", 3, 9, color: new(1, 0, 0), type: FloatingTextType.Notification,
+            Transform.Position, $"-{lost} Armor", 3, 9, color: Color.Red, type: FloatingTextType.Notification,
             snapTo: target.Transform, ignorePlayerNotification: true);
         target.stats.RemoveStat(Stat.Armor, perHitArmorReduce);
     }

@@ -237,7 +237,7 @@ public partial class SkillTreeView
             label.Transform.LocalScale = System.Numerics.Vector3.One;
             label.Color = Color.White;
             Tweens.Sequence(label).Id(id).RealTime()
-                .Append(label.Transform.TweenScale(1.35f, 0.25).Ease(Ease.OutBack)).Join(label.TweenColor(new(1, 0, 0), 0.25))
+                .Append(label.Transform.TweenScale(1.35f, 0.25).Ease(Ease.OutBack)).Join(label.TweenColor(Color.Red, 0.25))
                 .Wait(0.05)
                 .Append(label.Transform.TweenScale(1, 0.2).Ease(Ease.OutBack)).Join(label.TweenColor(Color.White, 0.2));
         }

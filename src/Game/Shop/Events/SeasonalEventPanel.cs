@@ -329,6 +329,6 @@ public partial class SeasonalGenericTaskContainer : Component
     {
         title.Text = SeasonalEventsController.GetTaskTitle(task);
         dropChance.Text = ST.Text("drop_chance_x", chance);
-        dropChance.Color = new(0, 1, 0);
+        dropChance.Color = Color.Green;
     }
 }
