@@ -101,7 +101,11 @@ public static partial class GameWindow
         {
             var icon = Raylib.ImageCopy(new Raylib_cs.Image
             {
-                Data = first, Width = ModelPictures.Size, Height = ModelPictures.Size, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8,
+                Data = first,
+                Width = ModelPictures.Size,
+                Height = ModelPictures.Size,
+                Mipmaps = 1,
+                Format = PixelFormat.UncompressedR8G8B8A8,
             });
             Raylib.ImageResize(ref icon, IconSize, IconSize);
             Raylib.SetWindowIcon(icon);

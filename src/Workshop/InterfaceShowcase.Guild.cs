@@ -33,16 +33,16 @@ public partial class InterfaceShowcase
 
     public void GuildGifts() => InTab(
         GuildHubPanelController.HubTab.Contributions, static () => Page<GuildContributionPanelController>().OnViewGuildContribution(new()
-    {
-        Contributions =
-        [
-            .. gifts.Select(static (currency, i) => new GuildContributionData
-            {
-                ContributionCurrency = currency, ContributionCost = 25_000, PlayerLimit = 5, PlayerContributionCount = (uint)(i + 1), GuildLimit = 60,
-                GuildContributionCount = (uint)(60 - i * 14), GuildBondsReward = 25, GuildXpReward = 15,
-            }),
-        ],
-    }));
+        {
+            Contributions =
+            [
+                .. gifts.Select(static (currency, i) => new GuildContributionData
+                {
+                    ContributionCurrency = currency, ContributionCost = 25_000, PlayerLimit = 5, PlayerContributionCount = (uint)(i + 1), GuildLimit = 60,
+                    GuildContributionCount = (uint)(60 - i * 14), GuildBondsReward = 25, GuildXpReward = 15,
+                }),
+            ],
+        }));
 
     public void GuildGivers() => InTab(GuildHubPanelController.HubTab.Contributions, static () =>
     {
@@ -118,10 +118,14 @@ public partial class InterfaceShowcase
         {
             Guild = new()
             {
-                GuildName = "Lamplighters", GuildAbbreviation = "LMP", GuildDescription = "We have soup.",
+                GuildName = "Lamplighters",
+                GuildAbbreviation = "LMP",
+                GuildDescription = "We have soup.",
                 GuildProgress = new() { Level = 18, Xp = 1200, XpLimit = 5000 },
-                GuildMembers = [.. Enumerable.Range(0, 8).Select(Someone)], GuildMaxMemberCount = 30,
-                GuildLanguage = IngameLanguage.English, GuildTotalAttackPower = 812_000,
+                GuildMembers = [.. Enumerable.Range(0, 8).Select(Someone)],
+                GuildMaxMemberCount = 30,
+                GuildLanguage = IngameLanguage.English,
+                GuildTotalAttackPower = 812_000,
             },
         }), 0.6f);
     }
@@ -131,10 +135,17 @@ public partial class InterfaceShowcase
         var members = Enumerable.Range(0, 8).Select(Someone).ToList();
         (ST.GameplayManager.playerClientData.playerStatusData ??= new()).Guild = !isMember ? null : new()
         {
-            GuildId = "lamp", GuildMasterId = GuildController.OwnId ?? "0", GuildName = "Lamplighters", GuildAbbreviation = "LMP",
-            GuildDescription = "We have soup.", GuildLanguage = IngameLanguage.English,
-            GuildProgress = new() { Level = 18, Xp = 62_400, XpLimit = 100_000 }, GuildMembers = members, GuildMaxMemberCount = 30,
-            GuildTotalAttackPower = 812_000, GuildPendingJoinRequestCount = 2,
+            GuildId = "lamp",
+            GuildMasterId = GuildController.OwnId ?? "0",
+            GuildName = "Lamplighters",
+            GuildAbbreviation = "LMP",
+            GuildDescription = "We have soup.",
+            GuildLanguage = IngameLanguage.English,
+            GuildProgress = new() { Level = 18, Xp = 62_400, XpLimit = 100_000 },
+            GuildMembers = members,
+            GuildMaxMemberCount = 30,
+            GuildTotalAttackPower = 812_000,
+            GuildPendingJoinRequestCount = 2,
             GuildLastChatMessages =
             [
                 new() { id = "1", SenderId = "1", Message = "Who comes to the raid?", Date = new(2026, 12, 5) },
@@ -185,10 +196,19 @@ public partial class InterfaceShowcase
 
     private static PublicPlayerDataSmall Someone(int i) => new()
     {
-        PlayerId = i == 0 ? GuildController.OwnId ?? "0" : $"{i}", PlayerName = names[i], PlayerLevel = (uint)(90 - i * 4), PlayerAvatarIndex = (uint)i,
-        IsOnline = i < 4, LastLoginDate = new(2026, 12, 1), MaxAttackPower = (uint)(48_000 - i * 900),
-        Guild = new() { GuildId = "lamp", GuildRank = i == 0 ? PlayerGuildRank.Master
-            : i == 2 ? PlayerGuildRank.Officer
-            : PlayerGuildRank.Member, GuildContributedXp = (uint)(1200 * i) }, PrestigeLevel = i % 3 == 0 ? i : null,
+        PlayerId = i == 0 ? GuildController.OwnId ?? "0" : $"{i}",
+        PlayerName = names[i],
+        PlayerLevel = (uint)(90 - i * 4),
+        PlayerAvatarIndex = (uint)i,
+        IsOnline = i < 4,
+        LastLoginDate = new(2026, 12, 1),
+        MaxAttackPower = (uint)(48_000 - i * 900),
+        Guild = new()
+        {
+            GuildId = "lamp",
+            GuildRank = i switch { 0 => PlayerGuildRank.Master, 2 => PlayerGuildRank.Officer, _ => PlayerGuildRank.Member },
+            GuildContributedXp = (uint)(1200 * i),
+        },
+        PrestigeLevel = i % 3 == 0 ? i : null,
     };
 }

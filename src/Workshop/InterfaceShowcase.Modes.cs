@@ -26,8 +26,13 @@ public sealed partial class InterfaceShowcase
         BossTowerEndUI.TheTowerEndUIState.Win,
         new()
         {
-            towerLevel = 12, lastLevelScore = 1240, current_allSpecRank = 40, new_allSpecRank = 31, new_allSpecScore = 1240,
-            new_masterySpecRank = 3, new_masterySpecScore = 1240,
+            towerLevel = 12,
+            lastLevelScore = 1240,
+            current_allSpecRank = 40,
+            new_allSpecRank = 31,
+            new_allSpecScore = 1240,
+            new_masterySpecRank = 3,
+            new_masterySpecScore = 1240,
         }, null);
 
     public void TowerLost() => UI.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Defeat, new() { towerLevel = 12 }, null);

@@ -14,7 +14,10 @@ public partial class InterfaceShowcase
         UI.OpenLeaderboard(LeaderboardDataFactory.bossTowerData);
         this.CallAfter(static () => UI.activeLeaderboard!.LeaderboardViewDataReceived(new()
         {
-            Score = 3_120, Rank = 14, EntityType = LeaderboardEntityType.Player, Name = "The Tower",
+            Score = 3_120,
+            Rank = 14,
+            EntityType = LeaderboardEntityType.Player,
+            Name = "The Tower",
             Rewards = [new() { MinRank = 1, MaxRank = 1, Reward = new() }],
             Entries = [.. names.Select(
                 static (name, i) => new LeaderboardEntityData { Id = name, Name = name, AvatarIndex = (uint)i, Score = 98_400 - i * 7_130 })],
@@ -77,10 +80,18 @@ public partial class InterfaceShowcase
         UI.OpenPlayerInspect("someone");
         this.CallAfter(static () => Scene.FindAll<InspectPlayer>()[0].PlayerInspectDataReceived(new()
         {
-            Name = "Borin <b>Ashbeard", AvatarIndex = 4, AttackPower = 84_300, MaxAttackPower = 90_120, ItemPower = 60_000, MasteryPower = 9_000,
-            MountPower = 4_000, PrestigeLevel = 6, CharLevel = 74,
+            Name = "Borin <b>Ashbeard",
+            AvatarIndex = 4,
+            AttackPower = 84_300,
+            MaxAttackPower = 90_120,
+            ItemPower = 60_000,
+            MasteryPower = 9_000,
+            MountPower = 4_000,
+            PrestigeLevel = 6,
+            CharLevel = 74,
             Guild = new() { GuildName = "Lamplighters", GuildAbbreviation = "LMP", GuildEmblemIndex = 2, GuildIconIndex = 3 },
-            AccountCreationDate = new(2026, 3, 1), IsOnline = true,
+            AccountCreationDate = new(2026, 3, 1),
+            IsOnline = true,
             EquippedItems = [.. new uint[] { 1, 37, 38, 39, 40, 41, 42 }.Select(
                 static id => new ItemData { ItemId = id, ItemGrade = ItemRank.Epic, UpgradeLevel = 60, RankRoll = 1 })],
         }), 0.8f);

@@ -35,7 +35,9 @@ internal static partial class Fight
                 Rift.waveSpawner.SpawnWave(new()
                 {
                     enemyType = EternalRiftEnemyClass.NormalMelee,
-                    shape = EternalRiftController.WavePreset.RandomInsideCircleAroundPlayer, amount = missing, spacing = 1,
+                    shape = EternalRiftController.WavePreset.RandomInsideCircleAroundPlayer,
+                    amount = missing,
+                    spacing = 1,
                 });
         }
     }

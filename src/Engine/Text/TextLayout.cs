@@ -241,7 +241,8 @@ public sealed class TextLayout
                     // Letters that join keep no distance.
                     shaped.Add(glyphs[start + sign.Letter] with
                     {
-                        Form = sign.Form, Offset = sign.Offset * first.Size,
+                        Form = sign.Form,
+                        Offset = sign.Offset * first.Size,
                         Advance = sign.Advance * first.Size + (isRightToLeft || sign.Advance == 0 ? 0 : settings.LetterSpacing),
                     });
             }

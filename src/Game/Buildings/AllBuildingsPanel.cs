@@ -21,8 +21,16 @@ public partial class AllBuildingsPanel : Component
     /// <summary>The order in which the row of currencies shows them.</summary>
     public static readonly OrderedDictionary<CurrencyType, int> CustomCurrencyOrder = new()
     {
-        [CurrencyType.Stone] = 0, [CurrencyType.Oak] = 1, [CurrencyType.Willow] = 2, [CurrencyType.Yew] = 3, [CurrencyType.Magic] = 4,
-        [CurrencyType.Elder] = 5, [CurrencyType.JewelDust] = 6, [CurrencyType.DuvivirovurEssence] = 7, [CurrencyType.Gold] = 8, [CurrencyType.Gem] = 9,
+        [CurrencyType.Stone] = 0,
+        [CurrencyType.Oak] = 1,
+        [CurrencyType.Willow] = 2,
+        [CurrencyType.Yew] = 3,
+        [CurrencyType.Magic] = 4,
+        [CurrencyType.Elder] = 5,
+        [CurrencyType.JewelDust] = 6,
+        [CurrencyType.DuvivirovurEssence] = 7,
+        [CurrencyType.Gold] = 8,
+        [CurrencyType.Gem] = 9,
     };
 
     private const double SheetSeconds = 0.25;

@@ -18,6 +18,16 @@ public sealed class ItemReward
 
     /// <summary>Set: the reward is a consumable of this type, and the id names which.</summary>
     public ConsumableItemType? consumableItemType;
+
+    /// <summary>Shows an item that the hero has got.</summary>
+    public static ItemReward Of(QVInventory.QVItemData item) => new()
+    {
+        itemId = item.itemId,
+        itemGrade = item.itemGrade,
+        itemRefinementQuality = item.itemRefinementQuality,
+        upgradeLevel = item.upgradeLevel,
+        rankRoll = item.rankRoll,
+    };
 }
 
 /// <summary>A bundle that a feature hands out at once; every field may be empty.</summary>

@@ -194,11 +194,7 @@ public partial class GameplayManager
             case PowerUpType.Time:
                 return ("Timer", false, GainTime);
             case PowerUpType.ForgingDust:
-                return ("ForgingDust", true, () =>
-                {
-                    Gain(CurrencyType.ForgingDust, amount);
-                    collectionRecorder.OnCurrencyLoot(CurrencyType.ForgingDust, amount);
-                });
+                return ("ForgingDust", true, GainDust);
             default:
                 throw new ArgumentOutOfRangeException(nameof(type), type, null);
         }
@@ -208,6 +204,12 @@ public partial class GameplayManager
             ST.CurrencyManager.AddAmount(currency, gained);
             var screen = GameCamera.World?.ToScreen(trigger.Transform.Position) ?? default;
             ST.UIManager.CurrencyAnimation(currency, new(screen.X, screen.Y, 0), gained, true, 1.5f);
+        }
+
+        void GainDust()
+        {
+            Gain(CurrencyType.ForgingDust, amount);
+            collectionRecorder.OnCurrencyLoot(CurrencyType.ForgingDust, amount);
         }
     }
 

@@ -221,14 +221,7 @@ public partial class GameplayManager
         if (ContentDatabase.CreateItemData(ST.ContentManager.RandomItemIDForShopTreasure(), rank, 1, refinement, greatLuck) is not { } item)
             return null;
         player.inventory.AddItemToInventory(item, false);
-        return new()
-        {
-            itemId = item.itemId,
-            itemGrade = rank,
-            itemRefinementQuality = item.itemRefinementQuality,
-            upgradeLevel = item.upgradeLevel,
-            rankRoll = item.rankRoll,
-        };
+        return ItemReward.Of(item);
     }
 
     public void OnItemForgeEvent(ItemRank rank) => OnItemForge?.Invoke(rank);

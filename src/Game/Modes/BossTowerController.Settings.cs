@@ -85,7 +85,10 @@ public partial class BossTowerController
         {
             var setUp = new BossTowerLevelSetup
             {
-                level = level, bossType = GetBossType(level, false), affixes = GetAffixesForLevel(level), anomalies = GetAnomaliesForLevel(level),
+                level = level,
+                bossType = GetBossType(level, false),
+                affixes = GetAffixesForLevel(level),
+                anomalies = GetAnomaliesForLevel(level),
             };
             // He stands still: a beam to him would be a gift.
             if (setUp.bossType == EnemyType.BossTheCage && setUp.anomalies?.Remove(AnomalyType.BeamPillar) == true)

@@ -124,7 +124,7 @@ public partial class ZavikIAPManager
         record.isSecured = true;
         record.rankRoll = 1.25f;
         Inventory.AddItemToInventory(record, isForever);
-        Show(new RewardCollection { itemRewards = [Reward(record)] });
+        Show(new RewardCollection { itemRewards = [ItemReward.Of(record)] });
     }
 
     private static void GrantBundle(GameProgressConfig.ShopSettings.Bundles.BundleDefinition bundle)
@@ -138,7 +138,7 @@ public partial class ZavikIAPManager
                 continue;
             record.isSecured = true;
             Inventory.AddItemToInventory(record, false);
-            items.Add(Reward(record));
+            items.Add(ItemReward.Of(record));
         }
         Show(new RewardCollection
         {
@@ -165,15 +165,6 @@ public partial class ZavikIAPManager
         ST.CurrencyManager.AddAmount(currency, amount);
         return new() { currencyType = currency, currencyAmount = amount };
     }
-
-    private static ItemReward Reward(QVInventory.QVItemData record) => new()
-    {
-        itemId = record.itemId,
-        itemGrade = record.itemGrade,
-        upgradeLevel = record.upgradeLevel,
-        itemRefinementQuality = record.itemRefinementQuality,
-        rankRoll = record.rankRoll,
-    };
 
     private static void Show(params CurrencyReward[] currencies) => Show(new RewardCollection { currencyRewards = currencies });
 

@@ -139,14 +139,7 @@ public partial class EternalRiftInterfaceRework
             quality = ItemRefinementQuality.Normal;
         var item = ContentDatabase.CreateItemData(id, rank, 1, quality, luck)!;
         ST.GameplayManager.player.inventory.AddItemToInventory(item, false);
-        return new()
-        {
-            itemId = id,
-            itemGrade = item.itemGrade,
-            itemRefinementQuality = item.itemRefinementQuality,
-            upgradeLevel = item.upgradeLevel,
-            rankRoll = item.rankRoll,
-        };
+        return ItemReward.Of(item);
     }
 
     private static void ConsumeSweepTicketsAndLimits(int sweepsHappening)

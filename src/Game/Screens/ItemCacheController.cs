@@ -116,14 +116,7 @@ public partial class ItemCacheController : Component
                 continue;
             item.isSecured = cache.itemsExpiresAfterDays is null;
             ST.GameplayManager.player.inventory.AddItemToInventory(item, ShouldEquip(item));
-            rewards.Add(new()
-            {
-                itemId = item.itemId,
-                itemGrade = item.itemGrade,
-                upgradeLevel = item.upgradeLevel,
-                itemRefinementQuality = item.itemRefinementQuality,
-                rankRoll = item.rankRoll,
-            });
+            rewards.Add(ItemReward.Of(item));
             if (HeroTab.IsOpen)
                 ST.UIManager.HeroTab?.UpdateContents();
         }

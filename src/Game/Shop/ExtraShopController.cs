@@ -83,11 +83,7 @@ public partial class ExtraShopController : Component
                 case ExtraShopRewardItemType.Item when Make(reward.itemData!) is { } item:
                     item.isSecured = true;
                     inventory.AddItemToInventory(item, false);
-                    items.Add(new()
-                    {
-                        itemId = item.itemId, itemGrade = item.itemGrade, upgradeLevel = item.upgradeLevel,
-                        itemRefinementQuality = item.itemRefinementQuality, rankRoll = item.rankRoll,
-                    });
+                    items.Add(ItemReward.Of(item));
                     break;
             }
         ST.UIManager.RewardsClaimed(new()

@@ -175,8 +175,9 @@ public partial class ExtraShopPackListItem : Component
             switch (pack.rewards[i])
             {
                 case { currencyData: { } money }: slot.SetData(money.currencyType, money.amount); break;
-                case { consumableItemData: { } consumable }: slot.SetData(new QVInventory.QVConsumableItemData(
-                    consumable.consumableType, consumable.itemId)); break;
+                case { consumableItemData: { } consumable }:
+                    slot.SetData(new QVInventory.QVConsumableItemData(consumable.consumableType, consumable.itemId));
+                    break;
                 case { itemData: { } item } when ExtraShopController.Make(item) is { } shown: slot.SetData(shown); break;
             }
             slot.HideBadges();

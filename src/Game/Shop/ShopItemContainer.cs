@@ -114,17 +114,7 @@ public partial class ShopItemContainer : ShopTile
         if (good.itemData is { } item)
         {
             ST.GameplayManager.player.inventory.AddItemToInventory(item, false);
-            Show(new()
-            {
-                itemRewards =
-                [
-                    new()
-                    {
-                        itemId = item.itemId, itemGrade = item.itemGrade, upgradeLevel = item.upgradeLevel,
-                        itemRefinementQuality = item.itemRefinementQuality, rankRoll = item.rankRoll,
-                    },
-                ],
-            });
+            Show(new() { itemRewards = [ItemReward.Of(item)] });
         }
         else
             Grant(good.rewardCurrencyType, good.rewardAmount);

@@ -279,7 +279,7 @@ public partial class ShopTreasureChestInterface : Component
             return;
         }
         ST.GameplayManager.player.inventory.AddItemToInventory(item, false);
-        items.Add(new() { itemId = id, itemGrade = rank, itemRefinementQuality = item.itemRefinementQuality, upgradeLevel = 1, rankRoll = item.rankRoll });
+        items.Add(ItemReward.Of(item));
 
         void Add(CurrencyType currency, long amount)
         {

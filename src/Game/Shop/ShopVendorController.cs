@@ -111,7 +111,12 @@ public partial class ShopVendorController : Window
     {
         var row = Add(new()
         {
-            currency = currency, amount = amount, cost = cost, costAmount = costAmount, limit = limit, unlockLevel = unlockLevel,
+            currency = currency,
+            amount = amount,
+            cost = cost,
+            costAmount = costAmount,
+            limit = limit,
+            unlockLevel = unlockLevel,
             currentLevelForUnlock = currentLevelForUnlock,
         });
         row.ShowCurrency(currency, amount);
@@ -185,17 +190,7 @@ public partial class ShopVendorController : Window
         {
             var item = ContentDatabase.CreateItemData(shown.itemId, shown.itemGrade, shown.upgradeLevel, shown.itemRefinementQuality, 600)!;
             inventory.AddItemToInventory(item, false);
-            ShowReward(new()
-            {
-                itemRewards =
-                [
-                    new()
-                    {
-                        itemId = item.itemId, itemGrade = item.itemGrade, upgradeLevel = item.upgradeLevel,
-                        itemRefinementQuality = item.itemRefinementQuality, rankRoll = item.rankRoll,
-                    },
-                ],
-            });
+            ShowReward(new() { itemRewards = [ItemReward.Of(item)] });
             if (closeOnPurchase && this.Alive())
                 Close();
             return;

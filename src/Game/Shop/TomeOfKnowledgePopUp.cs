@@ -33,7 +33,11 @@ public partial class TomeOfKnowledgePopUp : Component
         });
         items.Add(new()
         {
-            itemContainer = goldToPages, currency = CurrencyType.BlankPage, amount = 1, cost = CurrencyType.Gold, costAmount = GoldPerPage,
+            itemContainer = goldToPages,
+            currency = CurrencyType.BlankPage,
+            amount = 1,
+            cost = CurrencyType.Gold,
+            costAmount = GoldPerPage,
             limit = LimitedUseageContent.DailyBlankPagesBuy,
         });
         foreach (var offer in items)

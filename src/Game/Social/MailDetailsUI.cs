@@ -237,11 +237,7 @@ internal static class MailClaims
             else if (ServerLoot.ToItem(sent) is { } item)
             {
                 inventory.AddItemToInventory(item, false);
-                items.Add(new()
-                {
-                    itemId = item.itemId, itemGrade = item.itemGrade, upgradeLevel = item.upgradeLevel,
-                    itemRefinementQuality = item.itemRefinementQuality, rankRoll = item.rankRoll,
-                });
+                items.Add(ItemReward.Of(item));
             }
         ST.UIManager.RewardsClaimed(new()
         {

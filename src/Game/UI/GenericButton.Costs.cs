@@ -139,9 +139,9 @@ public partial class GenericButton
     {
         var missing =
             (from cost in costs
-            let more = (long)cost.currencyAmount - ST.CurrencyManager.GetAmount(cost.currencyType)
-            where more > 0
-            select CostText(new(cost.currencyType, more))).ToList();
+             let more = (long)cost.currencyAmount - ST.CurrencyManager.GetAmount(cost.currencyType)
+             where more > 0
+             select CostText(new(cost.currencyType, more))).ToList();
         return missing.Count == 0 ? null : ST.Text("still_missing_x", string.Join("  ", missing));
     }
 

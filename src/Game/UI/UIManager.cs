@@ -108,7 +108,8 @@ public partial class UIManager : StagedComponent
     /// <summary>Windows that hold the hero still while they are open: <c>coveredByWindow.While(this)</c>.</summary>
     public readonly Hold coveredByWindow = new();
 
-    [NotAuthored] public bool PlayerDisabledByUiExternal
+    [NotAuthored]
+    public bool PlayerDisabledByUiExternal
     {
         get => coveredByWindow.IsOn;
         set => coveredByWindow.Set(this, value);

@@ -109,7 +109,12 @@ public class ProjectileTests
         var foe = Playing.AddEnemy(new(0, 1, 10));
         Manager.AddGuidedProjectile(At(foe) with
         {
-            scatterCount = 2, scatterProjectileCount = 4, scatterPrefab = ball, scatterStartRadius = 2, scatterProjectileDistance = 5, scatterSpeed = 4,
+            scatterCount = 2,
+            scatterProjectileCount = 4,
+            scatterPrefab = ball,
+            scatterStartRadius = 2,
+            scatterProjectileDistance = 5,
+            scatterSpeed = 4,
         });
         Playing.Run(6);
         Assert.Equal(1 + 4 + 16, hits.Count);

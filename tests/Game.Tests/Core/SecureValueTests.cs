@@ -92,7 +92,12 @@ public class SecureValueTests
     {
         var record = new Record
         {
-            count = -3, amount = 5_000_000_000, xp = 2.5f, locked = true, code = "é\"", coin = Coin.Gem,
+            count = -3,
+            amount = 5_000_000_000,
+            xp = 2.5f,
+            locked = true,
+            code = "é\"",
+            coin = Coin.Gem,
             purse = { [Coin.Gold] = 1500, [(Coin)9] = 2 },
         };
         string json = JsonConvert.SerializeObject(record, settings);

@@ -51,10 +51,7 @@ public class ItemCacheTests
         TestInput.Wait(0.5);
         for (int i = 0; i < 2; i++)
             server.HandlePacket(Protocol.PacketJson.Read(Protocol.PacketJson.Write(
-                new() { Type = Protocol.PacketType.GuildBoostSuccess, Data = new Protocol.GuildBoostSuccessData
-                {
-                    GuildBoostPeriod = Protocol.GuildBoostPeriod.Weekly,
-                } })));
+                Protocol.PacketType.GuildBoostSuccess, new Protocol.GuildBoostSuccessData { GuildBoostPeriod = Protocol.GuildBoostPeriod.Weekly })));
         Assert.DoesNotContain(voucher, owned);
         Assert.Single(owned);
         RootManager.gameServerManager = null!;

@@ -70,7 +70,10 @@ public sealed class SocialScreenTests
         using var stage = new GuildStage();
         var letter = new InboxMessageData
         {
-            MessageType = "PlainMessage", Id = "letter", Title = "<b>Thanks", Date = new(2026, 1, 1),
+            MessageType = "PlainMessage",
+            Id = "letter",
+            Title = "<b>Thanks",
+            Date = new(2026, 1, 1),
             Loot = new() { Currencies = [new() { CurrencyType = (int)CurrencyType.Gem, CurrencyAmount = 50 }] },
         };
         stage.Hub.playerClientData.UnreadMailCount = 1;

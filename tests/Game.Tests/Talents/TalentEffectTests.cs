@@ -17,7 +17,11 @@ public class TalentEffectTests
             cachedOwner = hero,
             properties = new()
             {
-                effectBasePower = 50, effectBaseEveryXSeconds = 4, effectBaseDuration = 2, effectBaseChance = 30, effectChanceCap = 60,
+                effectBasePower = 50,
+                effectBaseEveryXSeconds = 4,
+                effectBaseDuration = 2,
+                effectBaseChance = 30,
+                effectChanceCap = 60,
                 effectBaseDurationPercentIncreasePerLevel = boost > 0 ? 4.166667f : 15,
             },
         };
@@ -58,7 +62,9 @@ public class TalentEffectTests
     {
         var raging = new ConditionalEffect
         {
-            condition = ConditionalEffectCondition.IsHpBelow, conditionTarget = "Rage", properties = Buff(Stat.Armor, 10, count: 30),
+            condition = ConditionalEffectCondition.IsHpBelow,
+            conditionTarget = "Rage",
+            properties = Buff(Stat.Armor, 10, count: 30),
         };
         Learn(new() { conditionalEffects = [raging] });
         // A limit is told as a percentage: a healthy hero stays calm.
@@ -156,7 +162,9 @@ public class TalentEffectTests
 
     private static TalentEffectConstruct Buff(Stat stat, float power, int count = 0) => new()
     {
-        effectStatType = stat, effectBasePower = power, effectBaseCount = count,
+        effectStatType = stat,
+        effectBasePower = power,
+        effectBaseCount = count,
     };
 
     private Talent Learn(TalentData data, int level = 1)

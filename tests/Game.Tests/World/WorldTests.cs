@@ -49,7 +49,8 @@ public class WorldTests
         }
 
         wrong.AddRange(from thing in Things()
-            where !RideTests.Leaps.Contains(thing.Id) && !walk.Has(thing.Place, thing.Reach) select $"Nobody comes to {thing.Id} at {thing.Place}.");
+                       where !RideTests.Leaps.Contains(thing.Id) && !walk.Has(thing.Place, thing.Reach)
+                       select $"Nobody comes to {thing.Id} at {thing.Place}.");
 
         Check.None(wrong);
         Assert.Equal(4, Scene.FindAll<ProfessionInteractSpawnPoint>(includeInactive: true).Select(static point => point.professionType).Distinct().Count());

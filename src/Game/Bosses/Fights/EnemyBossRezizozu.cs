@@ -41,7 +41,8 @@ public partial class EnemyBossRezizozu : EnemyBoss, ISpawnMinion
     [NotAuthored] public float timePassedWhileShielded;
 
     /// <summary>Who appears at each place of a wave.</summary>
-    [NotAuthored] public List<EnemyType> enemyList =
+    [NotAuthored]
+    public List<EnemyType> enemyList =
         [EnemyType.Skeleton, EnemyType.Skeleton, EnemyType.SkeletonGiant, EnemyType.SkeletonGiant, EnemyType.SkeletonMage, EnemyType.SkeletonMage];
 
     /// <summary>Leads the wave of her fury.</summary>

@@ -235,11 +235,7 @@ public partial class SeasonalEventsController
             case SeasonalEventRewardItemType.Item when reward.itemData.Make() is { } item:
                 item.isSecured = true;
                 inventory.AddItemToInventory(item, false);
-                target.itemRewards = AppendToArray(target.itemRewards, new()
-                {
-                    itemId = item.itemId, itemGrade = item.itemGrade, upgradeLevel = item.upgradeLevel,
-                    itemRefinementQuality = item.itemRefinementQuality, rankRoll = item.rankRoll,
-                });
+                target.itemRewards = AppendToArray(target.itemRewards, ItemReward.Of(item));
                 break;
         }
     }

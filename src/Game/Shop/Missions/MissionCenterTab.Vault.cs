@@ -111,11 +111,7 @@ public partial class MissionCenterTab
             var group = weeklyVaultRewardGroups[i];
             group.itemContainer.SetData(item);
             (group.redDot.Active, group.completed.Active) = (false, true);
-            shown.Add(new()
-            {
-                itemId = item.itemId, itemGrade = item.itemGrade, itemRefinementQuality = item.itemRefinementQuality, upgradeLevel = item.upgradeLevel,
-                rankRoll = item.rankRoll,
-            });
+            shown.Add(ItemReward.Of(item));
         }
         revealRewardsButton.Normal = rewardsClaimedButtonSprite;
         revealRewardsButtonRedDot.Active = false;

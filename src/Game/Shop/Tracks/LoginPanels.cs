@@ -105,7 +105,10 @@ public partial class WeeklyLoginPanel : SigninPanel
 
         public static readonly OrderedDictionary<int, GenericTrackReward> BonusRewards = new()
         {
-            [1] = new(Gold, 50_000), [3] = new(WeaponUpgradeScroll, 300), [5] = new(ForgingDust, 400), [7] = new(LegendaryTreasureKey, 1),
+            [1] = new(Gold, 50_000),
+            [3] = new(WeaponUpgradeScroll, 300),
+            [5] = new(ForgingDust, 400),
+            [7] = new(LegendaryTreasureKey, 1),
         };
 
         public static GenericTrackReward GetReward(int columnIndex, int levelIndex) => LoginRewards[levelIndex][columnIndex];
@@ -133,9 +136,19 @@ public partial class MonthlyLoginPanel : SigninPanel
 
         public static readonly OrderedDictionary<int, GenericTrackReward> BonusRewards = new()
         {
-            [1] = new(Gold, 50_000), [3] = new(WeaponUpgradeScroll, 300), [5] = new(EpicTreasureKey, 2), [7] = new(ForgingDust, 500), [10] = new(Gem, 500),
-            [12] = new(Gold, 250_000), [15] = new(LegendaryTreasureKey, 1), [17] = new(ForgingDust, 1000), [20] = new(Gem, 1500), [22] = new(Gold, 500_000),
-            [25] = new(LegendaryTreasureKey, 2), [27] = new(ForgingDust, 2000), [30] = new(Gem, 3000),
+            [1] = new(Gold, 50_000),
+            [3] = new(WeaponUpgradeScroll, 300),
+            [5] = new(EpicTreasureKey, 2),
+            [7] = new(ForgingDust, 500),
+            [10] = new(Gem, 500),
+            [12] = new(Gold, 250_000),
+            [15] = new(LegendaryTreasureKey, 1),
+            [17] = new(ForgingDust, 1000),
+            [20] = new(Gem, 1500),
+            [22] = new(Gold, 500_000),
+            [25] = new(LegendaryTreasureKey, 2),
+            [27] = new(ForgingDust, 2000),
+            [30] = new(Gem, 3000),
         };
 
         public static GenericTrackReward GetReward(int columnIndex, int levelIndex) => LoginRewards[levelIndex][columnIndex];

@@ -1,0 +1,202 @@
+using System.Globalization;
+using System.Numerics;
+using System.Xml.Linq;
+
+namespace Engine;
+
+// What stands in a model's file as a shape, drawn with its colours.
+internal sealed partial class ModelReader
+{
+    /// <summary>Round enough to look painted, flat enough to stay a toy.</summary>
+    private const float BodySoftness = 0.62f;
+
+    /// <summary>Faces of a body that meet at a sharper angle keep their edge (cosine); on scenery none do.</summary>
+    private const float BodyEdge = 0.25f;
+
+    private void AddShape(XElement element, Bone bone, Matrix4x4 place, bool mirrored, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders)
+    {
+        var whole = place * (mirrored ? Matrix4x4.CreateScale(-1, 1, 1) : Matrix4x4.Identity) * bone.Place;
+        if (element.Name.LocalName == "Eye")
+        {
+            AddEye(element, mirrored, (color, glow) => Brush(color, glow, null, builders, bone, whole));
+            return;
+        }
+        string color = Text(element, "color") ?? "#ffffff";
+        var builder = Brush(color, Number(element, "glow", 1), Text(element, "fade"), builders, bone, whole);
+        builder.Variety = Number(element, "vary", 0.045f);
+        builder.Outlined = Text(element, "line") != "no";
+        (builder.Softness, builder.Edge) = plan.Length > 0 ? (Number(element, "soft", BodySoftness), BodyEdge) : (Number(element, "soft", 0), -1);
+        string shape = element.Name.LocalName;
+        builder.Paint = Text(element, "paint") is { } paint ? PaintOf(paint) : shape == "Crown" ? Paint.Leaf : Paint.None;
+        builder.Sway = Number(element, "sway", shape is "Crown" or "Skirt" or "Frond" ? 0.2f : shape == "Blades" ? 1.6f : 0);
+        var turn = Rotations.FromEuler(Vector(element, "turn"));
+        int sides = (int)Number(element, "sides", 0);
+        switch (shape)
+        {
+            case "Limb":
+                var r = Numbers(element, "r");
+                builder.Limb(Vector(element, "from"), Vector(element, "to"), r[0], r.Length > 1 ? r[1] : r[0], sides > 0 ? sides : 7,
+                    Number(element, "flat", 1), Number(element, "round", 0.5f), Number(element, "twist", 0));
+                return;
+            case "Ball":
+                builder.Ball(
+                    Vector(element, "at"), Vector(element, "r"), sides > 0 ? sides : 9, (int)Number(element, "rings", 6), Number(element, "rough", 0), turn);
+                return;
+            case "Box":
+                builder.Box(Vector(element, "at"), Vector(element, "size"), Number(element, "taper", 1), turn, Number(element, "bevel", 0));
+                return;
+            case "Lathe":
+                var profile = Numbers(element, "profile");
+                var points = new Vector2[profile.Length / 2];
+                for (int i = 0; i < points.Length; i++)
+                    points[i] = new(profile[i * 2], profile[i * 2 + 1]);
+                builder.Lathe(
+                    Vector(element, "at"), points, sides > 0 ? sides : 9, Number(element, "flat", 1),
+                    Number(element, "arc", 360), Number(element, "thick", 0), turn);
+                return;
+            case "Membrane":
+                var corners = Numbers(element, "points");
+                var rim = new Vector3[corners.Length / 3];
+                for (int i = 0; i < rim.Length; i++)
+                    rim[i] = new(corners[i * 3], corners[i * 3 + 1], corners[i * 3 + 2]);
+                builder.Membrane(rim, Number(element, "thick", 0.02f));
+                return;
+            case "Blade":
+                var edges = Numbers(element, "cuts");
+                var cuts = new Vector3[edges.Length / 3];
+                for (int i = 0; i < cuts.Length; i++)
+                    cuts[i] = new(edges[i * 3], edges[i * 3 + 1], edges[i * 3 + 2]);
+                var bevel = Text(element, "bevel") is null ? [0.3f] : Numbers(element, "bevel");
+                builder.Blade(Vector(element, "at"), cuts, Number(element, "thick", 0.06f), new(bevel[0], bevel[^1]),
+                    Text(element, "edge") is { } edge ? Baked(edge, Number(element, "glow", 1), FindColor(color).Slot, builders) : builder.Color, turn);
+                return;
+            case "Crown":
+                builder.Crown(
+                    Vector(element, "at"), Vector(element, "r"), (int)Number(element, "lobes", 12), sides > 0 ? sides : 12, (int)Number(element, "rings", 7));
+                return;
+            case "Skirt":
+                builder.Skirt(
+                    Vector(element, "at"), Number(element, "radius", 1), Number(element, "height", 1),
+                    (int)Number(element, "tips", 9), Number(element, "twist", 0));
+                return;
+            case "Frond":
+                builder.Frond(
+                    Vector(element, "at"), Number(element, "angle", 0), Number(element, "length", 2), Number(element, "rise", 1),
+                    Number(element, "droop", 2), Number(element, "width", 0.6f));
+                return;
+            case "Blades":
+                builder.Blades(
+                    Vector(element, "at"), Number(element, "radius", 0.3f), (int)Number(element, "count", 12),
+                    Number(element, "height", 0.4f), Number(element, "width", 0.12f));
+                return;
+            case "Flowers":
+                builder.Flowers(
+                    Vector(element, "at"), Number(element, "radius", 0.7f), (int)Number(element, "count", 16),
+                    Number(element, "height", 0.3f), Number(element, "size", 0.1f),
+                    FindColor(Text(element, "heart") ?? "#f2d870").Color);
+                return;
+            case "Roof":
+                builder.Roof(
+                    Vector(element, "at"), Number(element, "half", 2), Number(element, "fall", 2), Number(element, "length", 4),
+                    (int)Number(element, "rows", 6), (int)Number(element, "across", 8));
+                return;
+            case "Tile":
+                builder.Tile(Number(element, "size", 4), Number(element, "rim", 0.3f), Number(element, "depth", 0));
+                return;
+            case "Course":
+                var size = Numbers(element, "size");
+                builder.Course(Vector(element, "from"), Vector(element, "to"), new(size[0], size[^1]), Number(element, "stone", 0.55f));
+                return;
+            default:
+                throw new FormatException(
+                    $"`{shape}` is no shape: Limb, Ball, Box, Lathe, Membrane, Blade, Eye, Fan, Crown, Skirt, Frond, Blades, Flowers, Roof, "
+                        + "Course or Tile expected");
+        }
+    }
+
+    /// <summary>The mesh that a colour belongs to, ready to draw with it.</summary>
+    private MeshBuilder Brush(
+        string colorText, float glow, string? fade, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders, Bone bone, Matrix4x4 place)
+    {
+        var (color, slot) = FindColor(colorText);
+        if (!builders.TryGetValue(slot, out var surface))
+            builders[slot] = surface = (slot == Painted ? Color.White : color, new());
+        var builder = surface.Builder;
+        builder.Color = Baked(colorText, glow, slot, builders);
+        builder.EndColor = fade is null ? null : Baked(fade, glow, slot, builders);
+        builder.Bone = bones.IndexOf(bone);
+        builder.Place = place;
+        return builder;
+    }
+
+    /// <summary>What stands in the mesh. In a slot only the differences from its colour do, for the material brings the colour.</summary>
+    private Color Baked(string text, float glow, int slot, SortedDictionary<int, (Color Color, MeshBuilder Builder)> builders)
+    {
+        var color = FindColor(text).Color;
+        if (slot != Painted)
+            color = new(Ratio(color.R, builders[slot].Color.R), Ratio(color.G, builders[slot].Color.G), Ratio(color.B, builders[slot].Color.B));
+        return (color * glow).WithAlpha(1);
+
+        static float Ratio(float a, float b) => b < 0.01f ? 1 : a / b;
+    }
+
+    /// <summary>An eye that lies on a surface: white or socket, iris, pupil, a spark of light above, and a brow that frowns or wonders.</summary>
+    private void AddEye(XElement element, bool mirrored, Func<string, float, MeshBuilder> brush)
+    {
+        var at = Vector(element, "at");
+        var r = Numbers(element, "r");
+        float wide = r[0], high = r.Length > 1 ? r[1] : wide, deep = r.Length > 2 ? r[2] : wide * 0.55f;
+        var turn = Rotations.FromEuler(Vector(element, "turn"));
+        string pupil = Text(element, "pupil") ?? "#150f26";
+        float slit = Number(element, "slit", 0.36f);
+
+        Layer(Text(element, "color") ?? "#fff6e6", 1, Vector2.Zero, Vector2.One, 0, 1, 10);
+        if (Text(element, "iris") is { } iris)
+            Layer(iris, Number(element, "glow", 1.3f), Vector2.Zero, new(0.7f), 0.62f, 0.5f, 9);
+        if (pupil != "no")
+            Layer(pupil, 1, Vector2.Zero, new(slit, slit < 0.3f ? 0.56f : slit * 1.15f), 0.9f, 0.45f, 7);
+        if (Text(element, "spark") != "no")
+            Layer("#ffffff", 1.2f, new(mirrored ? -0.28f : 0.28f, 0.36f), new(0.2f), 1, 0.45f, 5);
+        if (Text(element, "brow") is not { } brow)
+            return;
+        float frown = Number(element, "frown", 16) * MathF.PI / 180;
+        var along = new Vector3(MathF.Cos(frown), MathF.Sin(frown), 0) * wide * 1.1f;
+        var middle = new Vector3(0, high * 1.08f, deep * 0.7f);
+        var bar = Ready(brush(brow, 1));
+        bar.Limb(Placed(middle - along), Placed(middle + along with { Z = -deep * 1.1f }), wide * 0.34f, wide * 0.26f, 5);
+
+        void Layer(string color, float glow, Vector2 aside, Vector2 size, float ahead, float bulge, int sides) =>
+            Ready(brush(color, glow)).Dome(
+                Placed(new(aside.X * wide, aside.Y * high, ahead * deep)), new(size.X * wide, size.Y * high, bulge * deep), sides, turn);
+
+        Vector3 Placed(Vector3 local) => at + Vector3.Transform(local, turn);
+
+        static MeshBuilder Ready(MeshBuilder builder)
+        {
+            (builder.Variety, builder.Outlined, builder.Softness) = (0, false, 0.8f);
+            return builder;
+        }
+    }
+
+    private static Paint PaintOf(string text) =>
+        Enum.TryParse<Paint>(text, ignoreCase: true, out var paint)
+            ? paint
+            : throw new FormatException($"`{text}` is no paint.{Nearest.Hint(text, Enum.GetNames<Paint>())}");
+
+    /// <summary>A colour of the model by name or as #RRGGBB, with a factor if one follows ("fur*0.8").</summary>
+    private (Color Color, int Slot) FindColor(string text)
+    {
+        int star = text.IndexOf('*');
+        if (star > 0)
+        {
+            var (color, slot) = FindColor(text[..star]);
+            return ((color * float.Parse(text[(star + 1)..], CultureInfo.InvariantCulture)).WithAlpha(1), slot);
+        }
+        if (text.StartsWith('#'))
+            return (Color.Parse(text), Painted);
+        if (!colors.Named.TryGetValue(text, out var found))
+            throw new FormatException($"there is no colour `{text}`.{Nearest.Hint(text, colors.Named.Keys)}");
+        colors.Used.Add(text);
+        return (FindColor(found.Value).Color, colors.IsFixed ? Painted : found.Slot);
+    }
+}

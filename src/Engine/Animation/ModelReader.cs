@@ -1,0 +1,332 @@
+using System.Globalization;
+using System.Numerics;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Engine;
+
+/// <summary>
+/// Makes a model of its file and of those that it starts from: first all bones, colours and shapes are gathered, then the shapes that are left are
+/// built into one mesh for each slot.
+/// </summary>
+internal sealed partial class ModelReader(string key)
+{
+    /// <summary>Stands for the slot of everything with a fixed colour until the others are known.</summary>
+    private const int Painted = -1;
+
+    private readonly List<Bone> bones = [];
+    private readonly List<(XElement Element, Bone Bone, Matrix4x4 Place, bool Mirrored, string File, Palette Colors)> shapes = [];
+    private readonly List<(XElement Element, string File)> sockets = [], morphs = [];
+    private readonly HashSet<string> hidden = [];
+    private string file = "";
+    private string plan = "", pose = "";
+    private readonly List<(XElement Element, Palette Colors)> newColors = [];
+    private bool isChanged;
+    private Palette colors = new(false);
+    private BoneTree? borrowed;
+
+    /// <summary>Colours by name: those of the model itself, or of something that it wears.</summary>
+    private sealed class Palette(bool isFixed)
+    {
+        /// <summary>No slots: what a model wears brings none, and most people need none.</summary>
+        public bool IsFixed = isFixed;
+
+        public readonly Dictionary<string, (string Value, int Slot)> Named = [];
+
+        public readonly HashSet<string> Used = [];
+    }
+
+    private sealed class Bone(string name, Bone? parent, Vector3 pivot)
+    {
+        public string Name => name;
+        public Bone? Parent => parent;
+        public Vector3 Pivot => pivot;
+        public Vector3 Size = Vector3.One, Move;
+
+        /// <summary>A size grows from here: the first bone's from the ground, so that feet stay on it.</summary>
+        private Vector3 Middle => parent is null ? pivot with { Y = 0 } : pivot;
+
+        /// <summary>From the written place to the one at rest, after sizes and moves of this bone and its parents.</summary>
+        public Matrix4x4 Place =>
+            Matrix4x4.CreateTranslation(-Middle) * Matrix4x4.CreateScale(Size) * Matrix4x4.CreateTranslation(Middle + Move)
+                * (parent?.Place ?? Matrix4x4.Identity);
+    }
+
+    public ModelData Read(XElement root)
+    {
+        file = key;
+        isChanged = Text(root, "base") is not null;
+        Take(root, withShapes: true);
+        GatherEyes();
+        BoneTree tree;
+        tree = new([.. bones.Select(b => (b.Name, b.Parent is null ? -1 : bones.IndexOf(b.Parent), Vector3.Transform(b.Pivot, b.Place)))]);
+        if (borrowed is not null && borrowed.Fits(tree))
+            tree = borrowed;
+        var builders = new SortedDictionary<int, (Color Color, MeshBuilder Builder)>();
+        foreach (var (element, bone, place, mirrored, from, palette) in shapes)
+            if (!IsHidden(element))
+            {
+                colors = palette;
+                Guarded(element, from, () => AddShape(element, bone, place, mirrored, builders));
+            }
+        foreach (var (element, palette) in newColors)
+            Guarded(element, key, () =>
+            {
+                if (Text(element, "name") is { } name && !palette.Used.Contains(name))
+                    throw new FormatException($"no shape has the colour `{name}`.{Nearest.Hint(name, palette.Used)}");
+            });
+        // What is worn takes the light of the body below it, so that nobody sees where one ends.
+        var light = plan.Length == 0
+            ? null
+            : new BodyLight(builders.Values.Select(b => b.Builder), Text(root, "bones") is { } body ? Models.Get(body)?.Light : null);
+        int painted = builders.Count == 0 || builders.Last().Key == Painted ? 0 : builders.Last().Key + 1;
+        var surfaces = builders.OrderBy(b => b.Key == Painted)
+            .Select(b => new ModelSurface(b.Key == Painted ? painted : b.Key, b.Value.Color, b.Value.Builder.Build(key, withBones: true, light))).ToList();
+        return new()
+        {
+            Bones = tree,
+            Plan = plan,
+            Pose = pose,
+            Surfaces = surfaces,
+            Light = light,
+            Sockets = ReadSockets(tree, surfaces),
+            Shapes = ReadMorphs(tree),
+            Bounds = surfaces.Count == 0 ? default : surfaces.Select(s => s.Mesh.Bounds).Aggregate((a, b) => a.Including(b)),
+        };
+    }
+
+    private void Take(XElement root, bool withShapes)
+    {
+        foreach (string link in (string[])["base", "bones"])
+            if (Text(root, link) is { } other && Models.ReadFile(other) is { } source)
+            {
+                string before = file;
+                file = other;
+                Take(source, withShapes && link == "base");
+                file = before;
+                borrowed ??= Models.Get(other)?.Bones;
+            }
+        plan = Text(root, "plan") ?? plan;
+        pose = Text(root, "pose") ?? pose;
+        if (Text(root, "slots") == "no")
+            colors.IsFixed = true;
+        foreach (var element in root.Elements())
+            Guarded(element, file, () => TakeElement(element, null, mirrored: false, withShapes));
+    }
+
+    private void TakeElement(XElement element, Bone? parent, bool mirrored, bool withShapes)
+    {
+        switch (element.Name.LocalName)
+        {
+            case "Color":
+                string name = Text(element, "name") ?? throw new FormatException("a colour needs a name");
+                int slot = Text(element, "slot") is { } number ? int.Parse(number, CultureInfo.InvariantCulture)
+                    : colors.Named.TryGetValue(name, out var before) ? before.Slot
+                    : Painted;
+                // A model that starts from another one mostly changes colours; a wrong name would change none.
+                if (isChanged && file == key && !colors.Named.ContainsKey(name))
+                    newColors.Add((element, colors));
+                colors.Named[name] = (Text(element, "value") ?? throw new FormatException("a colour needs a value"), slot);
+                return;
+            case "Wear":
+                Wear(element);
+                return;
+            case "Hide":
+                hidden.Add(Text(element, "part") ?? "");
+                return;
+            case "Socket":
+                sockets.Add((element, file));
+                return;
+            case "Shape" when !withShapes:
+                return;
+            case "Shape":
+                morphs.Add((element, file));
+                return;
+            case "Bone":
+                TakeBone(element, parent, mirrored, withShapes);
+                return;
+            default:
+                if (!withShapes)
+                    return;
+                if (parent is null)
+                    throw new FormatException("a shape belongs below a bone");
+                TakeShape(element, parent, Matrix4x4.Identity, mirrored);
+                return;
+        }
+    }
+
+    private void TakeShape(XElement element, Bone bone, Matrix4x4 place, bool mirrored)
+    {
+        if (element.Name.LocalName == "Fan")
+        {
+            TakeFan(element, bone, place, mirrored);
+            return;
+        }
+        shapes.Add((element, bone, place, mirrored, file, colors));
+        if (Text(element, "both") == "yes")
+            shapes.Add((element, bone, place, !mirrored, file, colors));
+    }
+
+    /// <summary>The same shapes again and again, each turned a step further; the drawn ones stand in the middle.</summary>
+    private void TakeFan(XElement element, Bone bone, Matrix4x4 place, bool mirrored)
+    {
+        int count = (int)Number(element, "count", 2);
+        var about = Vector(element, "about");
+        var step = Vector(element, "turn");
+        float shrink = Number(element, "shrink", 1);
+        for (int i = 0; i < count; i++)
+        {
+            float away = i - (count - 1) / 2f;
+            var turned = Matrix4x4.CreateTranslation(-about) * Matrix4x4.CreateScale(MathF.Pow(shrink, MathF.Abs(away)))
+                * Matrix4x4.CreateFromQuaternion(Rotations.FromEuler(step * away)) * Matrix4x4.CreateTranslation(about) * place;
+            foreach (var child in element.Elements())
+                TakeShape(child, bone, turned, mirrored);
+        }
+    }
+
+    /// <summary>Eyes side by side get a bone of their own: "Eyes", further rows "Eyes2" and "Eyes3". So clips can close and widen them.</summary>
+    private void GatherEyes()
+    {
+        const int MostRows = 3;
+        var rows = new List<(Bone Face, Bone Eyes)>();
+        for (int i = 0; i < shapes.Count; i++)
+        {
+            var shape = shapes[i];
+            if (shape.Element.Name.LocalName != "Eye" || IsHidden(shape.Element))
+                continue;
+            Guarded(shape.Element, shape.File, () =>
+            {
+                var at = Vector3.Transform(Vector(shape.Element, "at"), shape.Place) with { X = 0 };
+                var row = rows.Find(r => r.Face == shape.Bone && MathF.Abs(r.Eyes.Pivot.Y - at.Y) < 0.03f).Eyes;
+                string name = rows.Count == 0 ? "Eyes" : $"Eyes{rows.Count + 1}";
+                if (row is null && (rows.Count == MostRows || bones.Exists(b => b.Name == name)))
+                    return;
+                if (row is null)
+                {
+                    bones.Add(row = new(name, shape.Bone, at));
+                    rows.Add((shape.Bone, row));
+                }
+                shapes[i] = shape with { Bone = row };
+            });
+        }
+    }
+
+    private bool IsHidden(XElement shape) =>
+        Text(shape, "part") is { } part && hidden.Contains(part) || shape.Parent is { Name.LocalName: "Fan" } fan && IsHidden(fan);
+
+    /// <summary>Takes in the shapes of something made for the same bones, with colours of its own.</summary>
+    private void Wear(XElement element)
+    {
+        string other = Text(element, "model") ?? throw new FormatException("what to wear is named by `model`");
+        if (Models.ReadFile(other) is not { } source)
+            return;
+        var (before, ownColors) = (file, colors);
+        (file, colors) = (other, new(isFixed: true));
+        foreach (var child in source.Elements().Where(e => e.Name.LocalName is not ("Socket" or "Shape")))
+            Guarded(child, file, () => TakeElement(child, null, mirrored: false, withShapes: true));
+        file = before;
+        foreach (var child in element.Elements())
+            Guarded(child, file, () => TakeElement(child, null, mirrored: false, withShapes: true));
+        colors = ownColors;
+    }
+
+    private void TakeBone(XElement element, Bone? parent, bool mirrored, bool withShapes)
+    {
+        string written = Text(element, "name") ?? throw new FormatException("a bone needs a name");
+        string name = mirrored ? Moves.OtherSide(written) : written;
+        var bone = bones.Find(b => b.Name == name);
+        if (bone is null)
+        {
+            if (Text(element, "at") is null)
+                throw new FormatException($"there is no bone `{name}` yet, so it needs a place.{Nearest.Hint(name, bones.Select(b => b.Name))}");
+            var at = Vector(element, "at");
+            bones.Add(bone = new(name, parent, mirrored ? at with { X = -at.X } : at));
+        }
+        if (withShapes || borrowed is null)
+        {
+            bone.Size *= Vector(element, "size", Vector3.One);
+            var move = Vector(element, "move");
+            bone.Move += mirrored ? move with { X = -move.X } : move;
+        }
+        foreach (var child in element.Elements())
+            Guarded(child, file, () => TakeElement(child, bone, mirrored, withShapes));
+        bool belongsToOneSide = parent is not null && Moves.OtherSide(parent.Name) != parent.Name;
+        if (!mirrored && !belongsToOneSide && Moves.OtherSide(written) != written && Text(element, "mirror") != "no")
+            TakeBone(element, parent, mirrored: true, withShapes);
+    }
+
+    private Dictionary<string, (int, Vector3, Quaternion)> ReadSockets(BoneTree tree, List<ModelSurface> surfaces)
+    {
+        var found = new Dictionary<string, (int, Vector3, Quaternion)>();
+        foreach (var (element, from) in sockets)
+            Guarded(element, from, () =>
+            {
+                int bone = BoneOf(tree, element);
+                var at = Text(element, "at") is null ? tree.Pivots[bone] : Vector3.Transform(Vector(element, "at"), bones[bone].Place);
+                if (Text(element, "top") == "yes")
+                    at.Y = TopAbove(at.X, surfaces);
+                found[Text(element, "name") ?? throw new FormatException("a socket needs a name")] = (bone, at, Rotations.FromEuler(Vector(element, "turn")));
+            });
+        return found;
+    }
+
+    /// <summary>How high a body stands around its middle: wings and claws beside it do not count.</summary>
+    private static float TopAbove(float x, List<ModelSurface> surfaces)
+    {
+        float near = surfaces.Max(s => s.Mesh.Bounds.Size.X) / 5;
+        return surfaces.SelectMany(s => s.Mesh.Positions).Where(p => MathF.Abs(p.X - x) <= near).Select(p => p.Y).DefaultIfEmpty().Max();
+    }
+
+    private List<ModelShape> ReadMorphs(BoneTree tree)
+    {
+        var found = new List<ModelShape>();
+        foreach (var (element, from) in morphs)
+            Guarded(element, from, () =>
+            {
+                var changes = (element.HasElements ? element.Elements() : [element]).Select(change => (BoneOf(tree, change),
+                    new BonePose(Rotations.FromEuler(Vector(change, "turn")), Vector(change, "move"), Vector(change, "size", Vector3.One))));
+                found.Add(new(Text(element, "name") ?? "", [.. changes], Text(element, "always") == "yes"));
+            });
+        return found;
+    }
+
+    private static int BoneOf(BoneTree tree, XElement element)
+    {
+        string name = Text(element, "bone") ?? "";
+        return tree.IndexOf(name) is >= 0 and var index ? index : throw new FormatException($"there is no bone `{name}`.{Nearest.Hint(name, tree.Names)}");
+    }
+
+    private static void Guarded(XElement element, string file, Action read)
+    {
+        try
+        {
+            read();
+        }
+        catch (Exception e) when (e is FormatException or IndexOutOfRangeException or OverflowException)
+        {
+            Log.Error($"{file}.xml:{((IXmlLineInfo)element).LineNumber}: {e.Message}");
+        }
+    }
+
+    private static string? Text(XElement element, string name) => element.Attribute(name)?.Value;
+
+    private static float Number(XElement element, string name, float otherwise) =>
+        Text(element, name) is { } text ? float.Parse(text, CultureInfo.InvariantCulture) : otherwise;
+
+    private static float[] Numbers(XElement element, string name) =>
+        [.. (Text(element, name) ?? throw new FormatException($"`{name}` is missing")).Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
+            .Select(part => float.Parse(part, CultureInfo.InvariantCulture))];
+
+    private static Vector3 Vector(XElement element, string name, Vector3 otherwise = default)
+    {
+        if (Text(element, name) is null)
+            return otherwise;
+        var numbers = Numbers(element, name);
+        return numbers.Length switch
+        {
+            1 => new(numbers[0]),
+            3 => new(numbers[0], numbers[1], numbers[2]),
+            _ => throw new FormatException($"`{name}` needs three numbers"),
+        };
+    }
+}
