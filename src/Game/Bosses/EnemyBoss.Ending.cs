@@ -80,6 +80,13 @@ public partial class EnemyBoss
         this.CallAfter(ComeBack, HiddenSeconds);
     }
 
+    /// <summary>Not out of a fight, which nobody could end then: it gives up first.</summary>
+    public override void HideByDistance(bool hide)
+    {
+        if (!hide || !engaged)
+            base.HideByDistance(hide);
+    }
+
     /// <summary>Not while the beaten hero still lies where it would sleep on him.</summary>
     private void ComeBack()
     {

@@ -263,6 +263,9 @@ public partial class EnemyBoss : Enemy
 
     protected override void FixedFrame()
     {
+        // A way that ends in a slope: the ground pushes it out, not up into the sky.
+        if (rb.Alive() && rb.Velocity.Y > 0)
+            rb.Velocity = rb.Velocity.WithY(0);
         if (!engaged || !canRotate || !CanOperate || !activeTarget.Alive() || pathfinder.Alive() && pathfinder.MayMove && !pathfinder.Arrived)
             return;
         var way = activeTarget.Transform.Position - Transform.Position;

@@ -204,7 +204,7 @@ public partial class Enemy
     // Others.
 
     /// <summary>Far enemies leave the frame.</summary>
-    public void HideByDistance(bool hide)
+    public virtual void HideByDistance(bool hide)
     {
         if (cantBeActivated || genericType == EnemyGenericType.LootGoblin || Object.Active != hide || hide && isDead)
             return;

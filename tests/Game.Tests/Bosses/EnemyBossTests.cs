@@ -130,6 +130,19 @@ public class EnemyBossTests
     }
 
     [Fact]
+    public void In_a_fight_neither_a_slope_nor_the_distance_takes_it_away()
+    {
+        hero.DealDamage(boss, 1);
+        var body = boss.Object.Add<Body>();
+        boss.rb = body;
+        body.Velocity = Vector3.UnitY * 20;
+        Playing.Run(0.5);
+        Assert.True(boss.Transform.Position.Y < 2.5f, "It flies.");
+        boss.HideByDistance(true);
+        Assert.True(boss.Object.Active);
+    }
+
+    [Fact]
     public void Another_boss_that_goes_to_rest_does_not_end_this_fight()
     {
         var other = Add(new(0, 0, 30));
