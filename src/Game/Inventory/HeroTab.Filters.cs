@@ -28,8 +28,6 @@ public partial class HeroTab
         OrderByRefine = 6,
     }
 
-    internal const int OrderCount = 7;
-
     private (InventoryFilter Filter, GenericButton Button)[] Filters() =>
     [
         (InventoryFilter.All, filterButtons.all), (InventoryFilter.Weapons, filterButtons.weapons), (InventoryFilter.Equipped, filterButtons.equipped),
@@ -105,12 +103,18 @@ public partial class HeroTab
 
     // The order.
 
-    public void OnOrderButtonClicked()
+    /// <param name="sign">Turns over.</param>
+    internal static void ChooseNextOrder(Transform sign)
     {
         var options = SaveManager.options;
-        options.inventoryOrder = (InventoryOrder)(((int)options.inventoryOrder + 1) % OrderCount);
-        Tweens.Stop(orderByIcon.Transform);
-        orderByIcon.Transform.TweenLocalRotation(new(0, 0, 180), 0.75, TurnMode.Added).From(System.Numerics.Quaternion.Identity).Ease(Ease.OutBack);
+        options.inventoryOrder = (InventoryOrder)(((int)options.inventoryOrder + 1) % Enum.GetValues<InventoryOrder>().Length);
+        Tweens.Stop(sign);
+        sign.TweenLocalRotation(new(0, 0, 180), 0.75, TurnMode.Added).From(System.Numerics.Quaternion.Identity).Ease(Ease.OutBack);
+    }
+
+    public void OnOrderButtonClicked()
+    {
+        ChooseNextOrder(orderByIcon.Transform);
         OrderInventory(inventoryOnUi, false);
         if (currentState == ViewState.Stash)
             OrderInventory(itemContainersInStash, false);

@@ -324,10 +324,7 @@ public partial class InventoryRenderer : Component
 
     private void OnOrderButtonClicked()
     {
-        var options = SaveManager.options;
-        options.inventoryOrder = (InventoryOrder)(((int)options.inventoryOrder + 1) % OrderCount);
-        Tweens.Stop(orderByIcon.Transform);
-        orderByIcon.Transform.TweenLocalRotation(new(0, 0, 180), 0.75, TurnMode.Added).From(System.Numerics.Quaternion.Identity).Ease(Ease.OutBack);
+        ChooseNextOrder(orderByIcon.Transform);
         OrderInventory(false);
         ST.SaveManager.SaveOptions();
     }

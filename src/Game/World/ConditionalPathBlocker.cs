@@ -1,15 +1,8 @@
-using System.Collections;
-
 namespace Game;
 
 /// <summary>Bars a way until a quest is done or a level reached. Its trigger carries the tag "ConditionalBlocker", so that the hero says why.</summary>
-public partial class ConditionalPathBlocker : Component
+public partial class ConditionalPathBlocker : OpensWithProgress
 {
-    public ConditionalPathBlockerType type;
-
-    /// <summary>The level, or the quest's id.</summary>
-    public int targetValue;
-
     /// <summary>Says the condition.</summary>
     public WorldLabel? conditionText;
 
@@ -17,29 +10,14 @@ public partial class ConditionalPathBlocker : Component
     {
         ShowText();
         StringTables.LanguageChanged += ShowText;
-        Run(Begin());
-    }
-
-    private IEnumerator Begin()
-    {
-        yield return Wait.EndOfFrame;
-        CheckCondition();
-        ST.QuestManager.OnQuestComplete += OnQuestComplete;
-        ST.GameplayManager.playerLevelController.OnPlayerLevelUp += OnLevelUp;
+        base.Started();
     }
 
     protected override void Destroyed()
     {
         StringTables.LanguageChanged -= ShowText;
-        if (ST.QuestManager.Alive())
-            ST.QuestManager.OnQuestComplete -= OnQuestComplete;
-        if (ST.GameplayManager.OrNull()?.playerLevelController.OrNull() is { } levels)
-            levels.OnPlayerLevelUp -= OnLevelUp;
+        base.Destroyed();
     }
-
-    private void OnQuestComplete(Quest quest) => CheckCondition();
-
-    private void OnLevelUp(int level) => CheckCondition();
 
     private void ShowText()
     {
@@ -53,12 +31,9 @@ public partial class ConditionalPathBlocker : Component
         : ST.Text("reach_level_x_to_continue", targetValue);
 
     /// <summary>Clears the way once the condition holds.</summary>
-    public void CheckCondition()
+    public override void CheckCondition()
     {
-        bool isMet = type == ConditionalPathBlockerType.Quest
-            ? ST.QuestManager.IsQuestCompleted(targetValue)
-            : ST.GameplayManager.playerLevelController.playerLevel >= targetValue;
-        if (isMet)
+        if (IsReached)
             Object.Destroy();
     }
 }

@@ -1,0 +1,40 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>Something in the world that changes once a quest is done or a level reached. It looks when it appears and at each such moment.</summary>
+public abstract partial class OpensWithProgress : Component
+{
+    public ConditionalPathBlockerType type;
+
+    /// <summary>The level, or the quest's id.</summary>
+    public int targetValue;
+
+    protected bool IsReached => type == ConditionalPathBlockerType.Quest
+        ? ST.QuestManager.IsQuestCompleted(targetValue)
+        : ST.GameplayManager.playerLevelController.playerLevel >= targetValue;
+
+    public abstract void CheckCondition();
+
+    protected override void Started() => Run(Begin());
+
+    private IEnumerator Begin()
+    {
+        yield return Wait.EndOfFrame;
+        CheckCondition();
+        ST.QuestManager.OnQuestComplete += OnQuestComplete;
+        ST.GameplayManager.playerLevelController.OnPlayerLevelUp += OnPlayerLevelUp;
+    }
+
+    protected override void Destroyed()
+    {
+        if (ST.QuestManager.Alive())
+            ST.QuestManager.OnQuestComplete -= OnQuestComplete;
+        if (ST.GameplayManager.OrNull()?.playerLevelController.OrNull() is { } levels)
+            levels.OnPlayerLevelUp -= OnPlayerLevelUp;
+    }
+
+    private void OnQuestComplete(Quest quest) => CheckCondition();
+
+    private void OnPlayerLevelUp(int level) => CheckCondition();
+}
