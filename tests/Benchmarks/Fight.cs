@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using System.Runtime;
 using Engine;
 using Game;
 using Protocol;
@@ -77,21 +78,24 @@ internal static partial class Fight
     private static bool Measure(string name, int frames, Action? meanwhile = null)
     {
         var (times, works) = (new List<double>(frames), new List<double>(frames));
+        double longest = 0, compiled = 0;
         long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < frames; i++)
         {
             meanwhile?.Invoke();
             long start = Stopwatch.GetTimestamp();
             double before = ThreadClock.Worked();
+            var compiling = JitInfo.GetCompilationTime(currentThread: true);
             GameLoop.Step(1 / 60.0);
             works.Add(ThreadClock.Worked() - before);
+            if (works[^1] > longest)
+                (longest, compiled) = (works[^1], (JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds);
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
         long allocated = GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
         times.Sort();
-        works.Sort();
-        Console.WriteLine($"{name,-16} {times[frames / 2]:F2} ms and {allocated / frames} bytes a frame, the longest {works[^1]:F0} ms of work (at most "
-            + $"{Most}), {times[^1]:F0} by the clock");
-        return works[^1] <= Most;
+        Console.WriteLine($"{name,-16} {times[frames / 2]:F2} ms and {allocated / frames} bytes a frame, the longest {longest:F0} ms of work, {compiled:F0} for the "
+            + $"compiler (at most {Most}), {times[^1]:F0} by the clock");
+        return longest <= Most;
     }
 }
