@@ -104,7 +104,7 @@ public static partial class GameWindow
         return isSaved;
     }
 
-    internal static void Draw()
+    public static void Draw()
     {
         Raylib.BeginDrawing();
         if (!Raylib.IsWindowMinimized())

@@ -12,11 +12,12 @@ const string help = """
     --visit MODE,N    instead of the story one run for its boss: Labyrinth,1, BossTower,4, EternalRift,10 or ClanRaid,1
     --newcomer        reads everything, walks every step, and tells where his time goes
     --mastery NAME    with which weapon he fights (TwoHanded)
+    --pictures NUMBER what a player would see, every so many seconds, as files in FOLDER/seen
     --careless        he stays in the marks of common enemies
     --spare           nothing takes his health: so long a fight lasts, and so many lives it would cost
     """;
 string? folder = null;
-double minutes = 9;
+double minutes = 9, pictures = 0;
 int from = 0, to = 99, talks = 0;
 bool isSpared = false, isNew = false, isCareless = false;
 (GameMode Mode, int Level)? visit = null;
@@ -48,6 +49,9 @@ try
             case "--mastery":
                 Upkeep.Mastery = Enum.Parse<WeaponMasteryType>(words.Dequeue());
                 break;
+            case "--pictures":
+                pictures = double.Parse(words.Dequeue(), CultureInfo.InvariantCulture);
+                break;
             case "--careless":
                 isCareless = true;
                 break;
@@ -70,7 +74,7 @@ if (folder is null)
 }
 
 var journey = Journey.Load(Path.GetFullPath(folder));
-using (var session = new Session(journey))
+using (var session = new Session(journey, pictures))
 {
     var pilot = new Pilot(session, journey) { TalksEvery = talks, IsSpared = isSpared, IsNewcomer = isNew, IsCareless = isCareless };
     pilot.Begin(from);

@@ -1,3 +1,4 @@
+using Engine.Desktop;
 using Server;
 
 namespace Autopilot;
@@ -8,9 +9,21 @@ internal sealed class Session : IDisposable
     private const double Frame = 1 / 30.0;
 
     private readonly GameServer server;
+    private readonly string pictures;
+    private double untilPicture;
 
-    public Session(Journey journey)
+    /// <summary>Seconds of play between two pictures; 0 if nobody looks.</summary>
+    private readonly double picturesEvery;
+
+    public Session(Journey journey, double picturesEvery)
     {
+        pictures = Path.Combine(journey.Folder, "seen");
+        this.picturesEvery = picturesEvery;
+        if (picturesEvery > 0 && GameWindow.Open("Autopilot", (540, 960)))
+        {
+            Directory.CreateDirectory(pictures);
+            Screen.Resize(540, 960);
+        }
         Authoring.Register(typeof(RootManager).Assembly);
         Log.Written += (level, text) =>
         {
@@ -27,7 +40,14 @@ internal sealed class Session : IDisposable
     public void Step()
     {
         server.Pump();
-        GameLoop.Step(Frame);
+        if (picturesEvery <= 0 || (untilPicture -= Frame) > 0)
+        {
+            GameLoop.Step(Frame);
+            return;
+        }
+        untilPicture = picturesEvery;
+        GameLoop.Step(Frame, GameWindow.Draw);
+        GameWindow.SavePicture(Path.Combine(pictures, $"{Time.Frame:D7}.png"));
     }
 
     public void Dispose()

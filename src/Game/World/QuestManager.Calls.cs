@@ -26,7 +26,7 @@ public partial class QuestManager
     {
         Quest? next = null;
         foreach (var offered in availableQuestsForTaking)
-            if (offered is { type: QuestType.Main, state: QuestState.NotStarted })
+            if (offered.state == QuestState.NotStarted && IsCalledFor(offered))
                 next = offered;
         if (!ReferenceEquals(next, calledFor))
         {

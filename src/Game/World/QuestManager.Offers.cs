@@ -31,7 +31,7 @@ public partial class QuestManager
     public void OnOpenWorldSceneLoaded()
     {
         availableQuestsForTaking.Clear();
-        missedQuest = null;
+        missed = null;
         UpdateNpcs();
         UpdateAvailableQuestsOnChapter();
         Save.SavePlayerProgressData();

@@ -173,6 +173,8 @@ public partial class QuestManager
         Save.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerQuestComplete);
         Save.SavePlayerProgressData();
         OnQuestComplete?.Invoke(quest);
+        if (quest.type == QuestType.Main && isStoryOver)
+            TellTheEnd();
         GetPanelQuestDisplay(quest)?.Object.Destroy();
     }
 

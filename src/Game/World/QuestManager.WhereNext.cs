@@ -3,35 +3,49 @@ namespace Game;
 // When nobody here has the story's next quest, the hero hears why, and an arrow leads him to its world.
 public partial class QuestManager
 {
-    /// <summary>The quest that nobody here has.</summary>
-    private QuestData? missedQuest;
+    private const float LastPageAfter = 9;
+
+    /// <summary>Why nobody here has anything to do, and where somebody has.</summary>
+    private (string Reason, int World, int Level)? missed;
     private float untilTold;
+
+    /// <summary>Every quest of the story is done.</summary>
+    private bool isStoryOver;
+
+    /// <summary>What he is called for: the story, and once it is over, whatever else is left.</summary>
+    private bool IsCalledFor(Quest quest) => quest.type == QuestType.Main || isStoryOver;
 
     private void LookForMissedQuest()
     {
-        bool isHere = Saved.activeQuests.Exists(static quest => quest.type == QuestType.Main)
-            || availableQuestsForTaking.Any(static quest => quest.type == QuestType.Main);
-        var missed = isHere ? null : NextOfStory(int.MaxValue);
-        if (missed != missedQuest)
-            (missedQuest, untilTold) = (missed, FirstCallAfter);
+        isStoryOver = NextOfStory(int.MaxValue) is null && !Saved.activeQuests.Exists(static quest => quest.type == QuestType.Main);
+        var found = Saved.activeQuests.Exists(IsCalledFor) || availableQuestsForTaking.Any(IsCalledFor) ? null : WhatElsewhere();
+        if (found != missed)
+            (missed, untilTold) = (found, FirstCallAfter);
+    }
+
+    private (string Reason, int World, int Level)? WhatElsewhere()
+    {
+        if (NextOfStory(int.MaxValue) is { Data: var next })
+            return (next.worldId == ST.GameplayManager.GetWorldLevel() ? "Next_Level" : "Next_World", next.worldId, next.requiredPlayerLevel);
+        return GetAvailableSideQuests().MaxBy(static side => side.requiredPlayerLevel) is { } side
+            ? ("Next_Side", side.worldId, side.requiredPlayerLevel) : ("Next_None", ST.GameplayManager.GetWorldLevel(), 0);
     }
 
     private void TellWhereNext(GameplayManager hub)
     {
-        if (missedQuest is not { Data: var next } || untilTold <= 0 || !CanHeroListen(hub) || (untilTold -= Time.Step) > 0)
+        if (missed is not var (reason, world, level) || untilTold <= 0 || !CanHeroListen(hub) || (untilTold -= Time.Step) > 0)
             return;
-        int way = next.worldId.CompareTo(hub.GetWorldLevel());
-        if (way == 0)
-            Tell("Next_Level", next.requiredPlayerLevel);
-        else
-        {
-            Tell("Next_World");
-            int behindIt = hub.GetWorldLevel() + way;
-            if (Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == behindIt) is { } gate)
-                hub.pointerController.AddPointer(gate.Transform);
-        }
-
-        static void Tell(string key, params object[] about) =>
-            ST.UIManager.AddNotification(ST.GetLocalizedString(LocalizationTable.Quest, key, about), NotificationType.System);
+        ST.UIManager.AddNotification(ST.GetLocalizedString(LocalizationTable.Quest, reason, level), NotificationType.System);
+        int behindIt = hub.GetWorldLevel() + world.CompareTo(hub.GetWorldLevel());
+        if (behindIt != hub.GetWorldLevel()
+            && Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == behindIt) is { } gate)
+            hub.pointerController.AddPointer(gate.Transform);
     }
+
+    /// <summary>The story's last page says what is still worth staying for. Last words are heard first.</summary>
+    private void TellTheEnd() => this.CallAfter(
+        static () => ST.UIManager.ShowGenericPopUp(
+            ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over"),
+            [new(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Stay"), ButtonGenericTypes.Positive, null, false, false)], 900, hideCloseButtons: true),
+        LastPageAfter);
 }

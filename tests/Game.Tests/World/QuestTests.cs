@@ -156,6 +156,8 @@ public class QuestTests
     [Theory]
     [InlineData(37, 100, "Next_World", "")]
     [InlineData(12, 1, "Next_Level", "20")]
+    [InlineData(103, 100, "Next_Side", "")]
+    [InlineData(200, 100, "Next_None", "")]
     public void Who_finds_no_next_quest_here_hears_why(int done, int level, string key, string about)
     {
         Begin(new() { completedQuestIds = [.. Enumerable.Range(0, done + 1)] });
@@ -163,6 +165,20 @@ public class QuestTests
         Playing.Run(2);
         var feed = ST.UIManager.notificationFeedController!._feedRect.GetAllInChildren<NotificationFeedMessageController>();
         Assert.Single(feed, line => ST.StripColorTags(line.tmp.Text) == ST.GetLocalizedString(LocalizationTable.Quest, key, about));
+    }
+
+    [Fact]
+    public void The_end_of_the_story_says_what_is_left_to_do()
+    {
+        Begin(new()
+        {
+            completedQuestIds = [.. Enumerable.Range(0, 99)],
+            activeQuests = [new() { id = 99, worldId = 1, state = QuestState.ReadyToTurn, questGiverId = WorldNpcType.LioraDawnbringer }],
+        });
+        GoTo(Quests.GetQuestEndPosition(99));
+        Assert.True(Quests.IsQuestCompleted(99));
+        Playing.RunUntil(() => Scene.FindFirst<GenericPopUp>() is not null, 12);
+        Assert.Equal(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), Scene.FindFirst<GenericPopUp>()!.title.Text);
     }
 
     [Fact]
