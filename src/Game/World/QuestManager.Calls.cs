@@ -37,15 +37,17 @@ public partial class QuestManager
         }
         if (next is null)
             TellWhereNext(hub);
-        // Words would lie behind the menus' buttons.
-        if (next is null || !CanHeroListen(hub) || ST.UIManager.OrNull() is { HasSideMenus: true })
+        if (next is null || !CanHeroListen(hub))
             return;
-        untilCall -= Time.Step;
+        // Words would lie behind the menus' buttons; the arrow shows who has just come back what to do.
+        bool isHeard = ST.UIManager.OrNull() is not { HasSideMenus: true };
+        if (isHeard)
+            untilCall -= Time.Step;
         untilWave -= Time.Step;
         if (untilWave > 0 || GetExistingQuestNpc(next.id) is not { Object.ActiveInHierarchy: true, isOnHisWay: false } giver)
             return;
         untilWave = WavesEvery;
-        if (untilCall <= 0 && TextOf(next, "Call") is { } words)
+        if (isHeard && untilCall <= 0 && TextOf(next, "Call") is { } words)
         {
             untilCall = CallsEvery;
             giver.SpeakUp(words);

@@ -142,6 +142,7 @@ public partial class EnemyBossZozivoda : EnemyBoss
             Transform.Position, Transform.Rotation, GustCastTime, GustLength, GustWidth, animatedSize: true, snapTo: Transform, matchRotation: true,
             snapOffset: MarkOffset, animationType: DangerZoneAnimationType.FadeOut);
         strip?.SetColor(Color.White.WithAlpha(0.5f));
+        Tell(ST.Text("zozivoda_line_wind"), 3);
         DelayedAction(() =>
         {
             canRotate = false;
