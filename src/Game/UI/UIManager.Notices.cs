@@ -231,10 +231,10 @@ public partial class UIManager
         if (!activeHeroPowerIncrease.Alive())
         {
             activeHeroPowerIncrease = Make<HeroPowerIncreased>("HeroPowerIncreased", FinalLayerCanvas);
-            // Under the guild's name or the boss's, and beside the quest tracker.
+            // Under the guild's name or the boss's, and beside the quest tracker, which a new quest may open meanwhile.
             if (activeHeroPowerIncrease?.Transform is RectTransform notice)
                 notice.AnchoredPosition -= activeGuildMenu.Alive() ? new Vector2(0, 285) : ST.GameplayManager.IsInBossFight() ? new(0, 190)
-                    : uiHidden && GetQuestPanelHeight() > 0 ? new(200, 0) : default;
+                    : uiHidden ? new(200, 0) : default;
             activeHeroPowerIncrease?.FadeIn();
         }
         activeHeroPowerIncrease?.UpdateTargetPower(newPower, previousPower);

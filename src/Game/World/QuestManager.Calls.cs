@@ -5,7 +5,7 @@ namespace Game;
 // Whoever has the story's next quest waves and calls until it is taken.
 public partial class QuestManager
 {
-    private const float FirstCallAfter = 0.9f, CallsEvery = 12, WavesEvery = 1.8f;
+    private const float FirstCallAfter = 0.9f, CallsEvery = 12, WavesEvery = 1.8f, LooksEvery = 0.2f;
 
     /// <summary>Nobody hears or sees a giver who is further away: an arrow leads to him.</summary>
     private const float Earshot = 18, InSight = 11;
@@ -44,7 +44,10 @@ public partial class QuestManager
         if (isHeard)
             untilCall -= Time.Step;
         untilWave -= Time.Step;
-        if (untilWave > 0 || GetExistingQuestNpc(next.id) is not { Object.ActiveInHierarchy: true, isOnHisWay: false } giver)
+        if (untilWave > 0)
+            return;
+        untilWave = LooksEvery;
+        if (GetExistingQuestNpc(next.id) is not { Object.ActiveInHierarchy: true, isOnHisWay: false } giver)
             return;
         untilWave = WavesEvery;
         if (isHeard && untilCall <= 0 && TextOf(next, "Call") is { } words)

@@ -24,6 +24,7 @@ public class WorldTests
         // All gear lies in the first world.
         walk.CanClimb = walk.CanRide = walk.CanSwim = firstQuest > 37;
         var wrong = new List<string>();
+        var sources = Scene.FindAll<ProfessionInteractSpawnPoint>(includeInactive: true);
         for (int done = 0; done < firstQuest; done++)
             WorldWalk.Complete(done);
 
@@ -46,6 +47,9 @@ public class WorldTests
             walk.GoOn();
             if (!walk.Has(ST.QuestManager.GetQuestEndPosition(quest.id)))
                 wrong.Add($"Quest {quest.id} ends where nobody comes.");
+            foreach (var person in new[] { ST.QuestManager.GetQuestStartPosition(quest.id), ST.QuestManager.GetQuestEndPosition(quest.id) })
+                if (sources.Find(source => Vector3.Distance(source.Transform.Position, person) < 4) is { } near)
+                    wrong.Add($"Who speaks about quest {quest.id} begins to gather {near.uniqueId}.");
         }
 
         wrong.AddRange(from thing in Things()
@@ -53,7 +57,7 @@ public class WorldTests
                        select $"Nobody comes to {thing.Id} at {thing.Place}.");
 
         Check.None(wrong);
-        Assert.Equal(4, Scene.FindAll<ProfessionInteractSpawnPoint>(includeInactive: true).Select(static point => point.professionType).Distinct().Count());
+        Assert.Equal(4, sources.Select(static point => point.professionType).Distinct().Count());
         Assert.Empty(walk.Ends());
         Check.None(Twice().Select(id => $"{id} stands twice."));
         Check.NoErrors();
