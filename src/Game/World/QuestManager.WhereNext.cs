@@ -36,9 +36,13 @@ public partial class QuestManager
         if (missed is not var (reason, world, level) || untilTold <= 0 || !CanHeroListen(hub) || (untilTold -= Time.Step) > 0)
             return;
         ST.UIManager.AddNotification(ST.GetLocalizedString(LocalizationTable.Quest, reason, level), NotificationType.System);
-        int behindIt = hub.GetWorldLevel() + world.CompareTo(hub.GetWorldLevel());
-        if (behindIt != hub.GetWorldLevel()
-            && Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == behindIt) is { } gate)
+        if (world != hub.GetWorldLevel())
+            PointToGate(hub, hub.GetWorldLevel() + world.CompareTo(hub.GetWorldLevel()));
+    }
+
+    private static void PointToGate(GameplayManager hub, int worldBehindIt)
+    {
+        if (Scene.FindAll<WorldPortalController>().Find(gate => gate.isPortalBetweenWorlds && gate.portalDestinationWorldId == worldBehindIt) is { } gate)
             hub.pointerController.AddPointer(gate.Transform);
     }
 
