@@ -230,7 +230,7 @@ public partial class PlayerController : QVHumanoidActor
         swappingLoadout = b;
         HolsterWeapons(b);
         coveredByUi.Set(nameof(SwappingLoadout), b);
-        disabledByTutorial = b;
+        teaching.Set(nameof(SwappingLoadout), b);
     }
 
     /// <param name="hpPercentage">Share of the most health, 0 to 1.</param>

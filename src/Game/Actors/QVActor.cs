@@ -44,7 +44,7 @@ public abstract partial class QVActor : Component
     [NotAuthored] public bool isDead;
 
     // What several features may ask of an actor at once. The plain fields below are the actor's own voice among them.
-    public readonly Hold outOfPlay = new(), immunity = new(), stillness = new();
+    public readonly Hold outOfPlay = new(), immunity = new(), stillness = new(), teaching = new();
 
     /// <summary>Out of play: teleport, landing, scripted phases.</summary>
     public bool isDisabled
@@ -53,8 +53,14 @@ public abstract partial class QVActor : Component
         set => outOfPlay.Set(this, value);
     }
 
+    /// <summary>A lesson holds him: nobody hurts him, and he hurts nobody.</summary>
+    public bool disabledByTutorial
+    {
+        get => teaching.IsOn;
+        set => teaching.Set(this, value);
+    }
+
     [NotAuthored] public bool isFrozen;
-    [NotAuthored] public bool disabledByTutorial;
     [NotAuthored] public bool isStaggered;
 
     /// <summary>A talent or a tool steers the facing; movement leaves it alone.</summary>
