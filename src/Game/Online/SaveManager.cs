@@ -161,6 +161,7 @@ public partial class SaveManager : Component
             return;
         SaveAllLocalOnCooldown = true;
         this.CallAfter(() => SaveAllLocalOnCooldown = false, localSaveSpamInterval);
+        // Again for the text below: each ordinary save raises the count of saves by two.
         DoDataUpdatesPreSave();
         WriteLocalCopy(GetCombinedPlayerSaveDataJson(), playerId);
         ST.CustomDebugLog("[Save Manager] Saved player data locally.");
