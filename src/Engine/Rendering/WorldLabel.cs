@@ -104,16 +104,20 @@ public sealed class WorldLabel : Component
         }
     }
 
-    /// <summary>By its width at most: whoever has left the picture takes his words along.</summary>
+    /// <summary>Whoever stands just outside is read too; whoever is further away takes his words along, so that none are ever cut.</summary>
     private void MoveIn(GameCamera camera)
     {
-        const float margin = 0.02f;
+        const float margin = 0.02f, farthest = 4;
         var place = Transform.Position;
         var halfWidth = camera.Transform.Right * (label!.PreferredWidth / 2 * sheet!.Transform.Scale.X);
         float middle = camera.ToViewport(place).X, half = camera.ToViewport(place + halfWidth).X - middle;
         float room = half + margin;
         bool isCut = half > 0 && room < 0.5f && (middle < room || middle > 1 - room);
-        sheet.Transform.Position = isCut ? place + halfWidth * Math.Clamp((Math.Clamp(middle, room, 1 - room) - middle) / half, -2, 2) : place;
+        float way = isCut ? (Math.Clamp(middle, room, 1 - room) - middle) / half : 0;
+        sheet.Transform.Position = place + halfWidth * way;
+        bool isHeard = Math.Abs(way) <= farthest;
+        if (sheet.Active != isHeard)
+            sheet.Active = isHeard;
     }
 
     internal static void Reset() => active.Clear();
