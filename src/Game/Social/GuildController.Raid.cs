@@ -120,7 +120,12 @@ public partial class GuildController
         removal = null;
         OnGuildRaidJoinSuccessReceived?.Invoke();
         Hub.StartClanRaid(OnReady);
-        ST.UIManager.footer.OrNull()?.BackFromClanPanel();
+        // To the world, whichever page he came from: it would lie over the fight.
+        if (ST.UIManager.footer.OrNull() is { } footer)
+        {
+            footer.tabIndexBeforeClan = -1;
+            footer.BackFromClanPanel();
+        }
     }
 
     private void OnPlayerJoinedGuildRaid(PlayerJoinedGuildRaidData data)

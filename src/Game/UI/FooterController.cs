@@ -196,6 +196,12 @@ public partial class FooterController : Component
             return;
         }
         UI.headerController.OrNull()?.ShowHeader();
+        // It would lie over the page to which a button of its own has led.
+        if (index != Guild && UI.activeGuildMenu.Alive())
+        {
+            tabIndexBeforeClan = -1;
+            UI.CloseGuildMenu();
+        }
         if (index == activeTabIndex)
         {
             if (index == World)

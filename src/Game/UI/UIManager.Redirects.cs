@@ -41,7 +41,6 @@ public partial class UIManager
 
     public void RedirectToOffers()
     {
-        CloseGuildMenu();
         footer.OrNull()?.RedirectToShop();
         ShopTab.OrNull()?.RedirectToOffers();
     }

@@ -101,6 +101,22 @@ public class MenuTests
     }
 
     [Fact]
+    public void What_leads_out_of_the_guilds_window_closes_it()
+    {
+        Hub.playerLevelController.playerLevel = 60;
+        OpenMenu();
+        Footer.OnPlayerLevelUp(60);
+        TouchTab(4);
+        Assert.True(UI.activeGuildMenu.Alive());
+
+        Header.RedirectToGems();
+        TestInput.Wait(1);
+
+        Assert.Equal((false, 0), (UI.activeGuildMenu.Alive(), Footer.activeTabIndex));
+        Assert.Equal(ShopTabType.Gem, UI.ShopTab!.currentTab);
+    }
+
+    [Fact]
     public void The_options_let_through_what_they_open()
     {
         UI.OpenMainMenuSettings();
