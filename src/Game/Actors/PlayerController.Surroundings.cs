@@ -5,7 +5,7 @@ namespace Game;
 // What the world around the hero makes him do: climb, jump, swim, ride, fall, open chests.
 public partial class PlayerController
 {
-    private const string QuickHands = "InstantChestBuffClover", Chest = "TreasureChest";
+    private const string QuickHands = "InstantChestBuffClover", Chest = "TreasureChest", Income = "BuildingIncomePickUp";
 
     /// <summary>Higher than anything in the world.</summary>
     private const float AboveAll = 500;
@@ -31,7 +31,7 @@ public partial class PlayerController
     private static readonly LayerMask fallMask = LayerMask.Of(Layer.Climbable, Layer.FallToDeath, Layer.Ground);
     private static readonly LayerMask plainGroundMask = LayerMask.Of(Layer.Ground);
 
-    /// <summary>He has landed on it, or came to it in another way while he could do nothing.</summary>
+    /// <summary>He has landed on it, or the game has begun with him beside it: he could do nothing yet.</summary>
     private Collider? missedChest;
 
     /// <summary>He stands in water that is too shallow to swim or drown in.</summary>
@@ -166,7 +166,7 @@ public partial class PlayerController
             if (!isWading)
                 SwimDetected();
         }
-        if (tag == Chest)
+        if (tag is Chest or Income)
             missedChest = CanOperate ? null : other;
         if (!CanOperate)
             return;
@@ -190,12 +190,8 @@ public partial class PlayerController
             case "CheckPoint" when ST.GameplayManager.gameMode == GameMode.OpenWorld:
                 ST.SaveManager.SetPlayerLastCheckpoint(other.Transform.Position);
                 break;
-            case Chest:
-                OpenChest(other.Get<TreasureChestGroundPickUpController>()!);
-                break;
-            case "BuildingIncomePickUp":
-                var income = other.Get<IncomeCollectController>();
-                PickUpSlowly(other.Transform, () => income.OrNull()?.PickedUp(), 7, null);
+            case Chest or Income:
+                OpenChest(other);
                 break;
         }
     }
@@ -211,13 +207,18 @@ public partial class PlayerController
         else if (other == missedChest && CanOperate)
         {
             missedChest = null;
-            OpenChest(other.Get<TreasureChestGroundPickUpController>()!);
+            OpenChest(other);
         }
     }
 
-    private void OpenChest(TreasureChestGroundPickUpController chest)
+    private void OpenChest(Collider found)
     {
-        if (chest.onCooldown || chest.cantBePickedUp)
+        if (found.Get<IncomeCollectController>() is { } income)
+        {
+            PickUpSlowly(found.Transform, () => income.OrNull()?.PickedUp(), 7, null);
+            return;
+        }
+        if (found.Get<TreasureChestGroundPickUpController>() is not { onCooldown: false, cantBePickedUp: false } chest)
             return;
         float reach = 2 * chest.coll.Radius * chest.Transform.LocalScale.X;
         PickUpSlowly(chest.Transform, () => chest.OrNull()?.PickedUp(), reach * reach, chest.coll.Transform.Point(chest.coll.Center));

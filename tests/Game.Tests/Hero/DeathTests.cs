@@ -127,4 +127,21 @@ public class DeathTests
         TestInput.Wait(2.2);
         Assert.True(chest.pickedUp);
     }
+
+    /// <summary>He may have left the game there: nothing may ask him to step back first.</summary>
+    [Fact]
+    public void The_income_beside_which_he_begins_to_play_is_fetched()
+    {
+        var mine = ST.SaveManager.playerWorldData.Buildings["mine"] = new(WorldBuildingType.Mine) { level = 1 };
+        mine.accumulatedIncome[CurrencyType.Stone] = 40;
+        var house = Templates.Get("MineSite")!.Instantiate(new Vector3(6, 0, 6)).Get<WorldBuilding>()!;
+        house.uniqueID = "mine";
+        hero.isDisabled = true;
+        hero.Transform.Position = house.interact.incomeCollectController.Transform.Position;
+        TestInput.Wait(0.5);
+        Assert.NotEmpty(mine.accumulatedIncome);
+        hero.isDisabled = false;
+        TestInput.Wait(1.6);
+        Assert.Empty(mine.accumulatedIncome);
+    }
 }
