@@ -53,15 +53,20 @@ public partial class CreateGuildController : Component
     protected override void Started()
     {
         changeEmblemButton.Click.Add(ChangeEmblem);
-        createButton.SetButtonTitle(
-            $"{GuildController.Clan("create_clan")} <sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\"> "
-                + $"{ST.FormatNumber(guildCreationCost)}");
+        ShowPrice();
         createButton.SetButtonOnClick(CreateGuild);
         EmblemChanged(0, 0);
         guildNameInput.CharacterLimit = guildNameLengthMax;
         guildTagInput.CharacterLimit = guildTagLengthMax;
         guildTagInput.Filter = OnlyAlphanumeric;
         guildDescriptionInput.CharacterLimit = guildDescriptionLengthMax;
+    }
+
+    private void ShowPrice()
+    {
+        string price = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(CurrencyType.Gem)}\"> {ST.FormatNumber(guildCreationCost)}";
+        bool isThere = ST.CurrencyManager.GetAmount(CurrencyType.Gem) >= guildCreationCost;
+        createButton.SetButtonTitle($"{GuildController.Clan("create_clan")} {(isThere ? price : $"<color=red>{price}</color>")}");
     }
 
     public void CreateGuild(bool result)
