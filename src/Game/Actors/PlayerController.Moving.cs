@@ -76,6 +76,9 @@ public partial class PlayerController
         if (!joystick.isTouching && !isJoystickMoving)
         {
             aimController.OrNull()?.centerTargeter.Position = AheadOf(Transform.Forward);
+            // Whoever lets go in the air still flies on.
+            if (currentState == Jumping)
+                rb.Velocity = HeedBrinks(rb.Velocity);
             return;
         }
 
@@ -99,7 +102,7 @@ public partial class PlayerController
         OnMove?.Invoke();
         if (!isGrounded && !launchedInAir)
             velocity.Y = Math.Clamp(velocity.Y, -100, 5);
-        rb.Velocity = SlideAlongSteeps(velocity);
+        rb.Velocity = HeedBrinks(SlideAlongSteeps(velocity));
         if (!isUsingMountAnimations)
             BlendRun(facesInput);
     }

@@ -22,6 +22,9 @@ public class MovementTests
         { "a high wall", new(-3, 2.6f, 24.5f), north, 1.35, "Running Climbing Running", new(-3, 6, 28.6f) },
         { "off a terrace of 2", new(10, 2, 18), north, 1.6, "Running Jumping Running", new(10, 0, 29.6f) },
         { "off a tower", new(-3, 6, 28), north, 2.9, "Running Jumping Rolling Running", new(-3, 0, 49) },
+        { "over a deadly gap", new(70, 0, 4), north, 1.9, "Running Jumping Rolling", new(70, 0, 17.5f) },
+        { "to a deadly edge", new(70, 0, 17), north, 1.5, "Running", new(70, 0, 19.4f) },
+        { "along a deadly edge to its corner", new(67, 0, 17), new(0.6f, 1), 2, "Running", new(73.4f, 0, 19.4f) },
         { "through the pond", new(24, 0, -9), south, 5, "Running Swimming Running", new(24, 0, -40.5f) },
         { "down the rope", new(-3, 6, 27), new(-0.55f, 1), 2.5, "Running RopeSliding", new(-28, 2.3f, 35.6f) },
         { "in the cart", new(0, 0, -12), new(-1, 0), 6.4, "Running RailCarting Running", new(-19, 0, 4) },
@@ -203,8 +206,12 @@ public class MovementTests
         Assert.True(hero.notificationActive);
         Assert.Equal(0, hero.Transform.Position.Y, 0.1f);
 
+        // He stops where it gets deep; who pushes on, drowns.
         hero.rb.Position = new(24, 0, -9);
+        hero.notificationActive = false;
         HeroGround.Steer(south);
+        TestInput.Wait(1.5);
+        Assert.Equal((true, false), (hero.notificationActive, hero.isDead));
         TestInput.WaitUntil(() => hero.isDead, 3);
     }
 }

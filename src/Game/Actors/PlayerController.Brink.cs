@@ -1,0 +1,103 @@
+using System.Numerics;
+
+namespace Game;
+
+// Where the next step would kill him, the hero stops and says why; only who insists goes on. Along an edge he runs.
+public partial class PlayerController
+{
+    /// <summary>So long somebody has to push on before he takes the deadly step.</summary>
+    private const float InsistingSeconds = 2;
+
+    /// <summary>He looks this far ahead of where he is in a moment.</summary>
+    private const float BrinkAhead = 0.45f;
+
+    /// <summary>Higher than water in which he wades, lower than what hangs over a path.</summary>
+    private const float Eyes = 1.3f;
+
+    private const float LeapSpeed = 5;
+
+    private static readonly LayerMask depthMask = LayerMask.Of(Layer.Climbable, Layer.Ground, Layer.Water, Layer.FallToDeath);
+
+    private double lastHeldBack = double.NegativeInfinity;
+    private float insisted;
+
+    /// <summary>He stands at a brink and goes no further.</summary>
+    private bool isHeldBack;
+
+    /// <summary>Turns a way that leads over a deadly edge along it, or ends it there.</summary>
+    private Vector3 HeedBrinks(Vector3 velocity)
+    {
+        isHeldBack = false;
+        var way = velocity.Flat();
+        if (way.LengthSquared() < 0.01f || currentState == Swimming || DeathAt(Transform.Position) is not null)
+            return velocity;
+        if (DeathAhead(way) is not { } danger)
+        {
+            insisted = 0;
+            return velocity;
+        }
+        for (float turn = 15; turn < 80; turn += 15)
+        {
+            Vector3 left = way.RotateVector(-turn), right = way.RotateVector(turn);
+            bool isLeftSafe = DeathAhead(left) is null;
+            // Both at once: he pushes straight against it.
+            if (isLeftSafe == DeathAhead(right) is null)
+            {
+                if (isLeftSafe)
+                    break;
+                continue;
+            }
+            return ((isLeftSafe ? left : right) * MathF.Cos(turn * Maths.DegreesToRadians)).WithY(velocity.Y);
+        }
+        insisted = Time.Now - lastHeldBack < 0.3 ? insisted + Time.FixedStep : 0;
+        lastHeldBack = Time.Now;
+        if (insisted > InsistingSeconds)
+            return velocity;
+        isHeldBack = true;
+        NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, danger));
+        return new(0, velocity.Y, 0);
+    }
+
+    /// <summary>What to say of the death to which the next steps lead, if they do. A gap that he can leap over is none.</summary>
+    private string? DeathAhead(Vector3 way)
+    {
+        var direction = way.Unit();
+        float ahead = BrinkAhead + way.Length() * Time.FixedStep;
+        return DeathAt(Transform.Position + direction * ahead) is { } danger
+            && !Physics.RayCast(Transform.Position + Vector3.UnitY * 0.6f, direction, ahead + 0.3f, groundMask, triggers: false)
+            && !(danger == "tutorial_no_ground" && CanLeap(direction, way.Length()))
+                ? danger
+                : null;
+    }
+
+    private static string? DeathAt(Vector3 place)
+    {
+        if (!Physics.SphereCast(place + Vector3.UnitY * Eyes, 0.2f, -Vector3.UnitY, out var hit, AboveAll, depthMask))
+            return null;
+        if (hit.Layer == Layer.FallToDeath)
+            return "tutorial_no_ground";
+        if (hit.Layer != Layer.Water || canSwim)
+            return null;
+        bool isPlain = hit.Collider.Get<WaterTypeSetter>() is not { waterType: not WaterType.Water };
+        return Physics.RayCast(hit.Point, -Vector3.UnitY, isPlain ? WadingDepth : WetSoles, groundMask, triggers: false) ? null : "tutorial_cant_swim";
+    }
+
+    /// <summary>There is ground, or a wall to hold on to, as far as a leap carries him.</summary>
+    private bool CanLeap(Vector3 direction, float speed)
+    {
+        float rise = isGrounded ? LeapSpeed : rb.Velocity.Y, gravity = -Physics.Gravity.Y;
+        const float step = 0.8f;
+        for (float far = 1; far < 12; far += step)
+        {
+            var from = Transform.Position + direction * far + Vector3.UnitY;
+            if (canClimb && far < speed * 0.8f && Physics.RayCast(from - direction * step, direction, step, climbMask, triggers: false))
+                return true;
+            if (!Physics.RayCast(from, -Vector3.UnitY, out var hit, AboveAll, depthMask) || hit.Layer is Layer.FallToDeath or Layer.Water)
+                continue;
+            float depth = Transform.Position.Y - hit.Point.Y, seconds = (rise + MathF.Sqrt(MathF.Max(0, rise * rise + 2 * gravity * depth))) / gravity;
+            if (far < speed * seconds * 0.95f)
+                return true;
+        }
+        return false;
+    }
+}
