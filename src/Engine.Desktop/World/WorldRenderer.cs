@@ -305,6 +305,7 @@ public static unsafe partial class WorldRenderer
             SetWindow(program);
             program.Set("viewProjection", view);
             program.Set("screen", targetSize);
+            program.Set("waterline", float.MinValue);
             SetBones(outline, program);
         }
         Rlgl.SetCullFace(1);
@@ -389,6 +390,12 @@ public static unsafe partial class WorldRenderer
         Rlgl.DisableColorBlend();
         Rlgl.EnableBackfaceCulling();
         Rlgl.SetCullFace(1);
+        // But not through the water that lies over him.
+        foreach (var program in outline.All)
+        {
+            program.Use();
+            program.Set("waterline", FlowHeight());
+        }
         Draw(outline, Camera, outlinedOnly: true, bodiesOnly: true);
     }
 

@@ -253,8 +253,8 @@ internal static class WorldShaders
         {{Placing}}
         {{Haze}}
         {{Film}}
-        uniform vec2 screen;
-        flat out vec3 line;
+        uniform vec2 screen; uniform float waterline;
+        flat out vec3 line; out float dry;
         #ifdef WINDOW
         out vec3 there;
         #endif
@@ -275,6 +275,7 @@ internal static class WorldShaders
             vec3 drawn = ink.r < 0.0 ? color.rgb * color.rgb * 0.5 + vec3(0.03, 0.02, 0.06) : ink.rgb;
             drawn = mix(color.rgb, drawn, width / shown);
             line = film(mix(sunken(pow(drawn, vec3(2.2)), at.y), haze, hazeAt(clip.w)));
+            dry = at.y - waterline;
         #ifdef WINDOW
             there = at;
         #endif
@@ -286,7 +287,7 @@ internal static class WorldShaders
     public static string OutlineFragment(string features) => $$"""
         #version 330
         {{features}}
-        flat in vec3 line;
+        flat in vec3 line; in float dry;
         #ifdef WINDOW
         in vec3 there;
         {{ThingShaders.Opening}}
@@ -300,6 +301,7 @@ internal static class WorldShaders
             float beyond = length(way) - length(hero + vec3(0.0, 0.9, 0.0) - eye);
             if (isOpen(beyond > -2.4 && beyond < 3.0 ? there - normalize(way) * (beyond + 2.4) : there)) discard;
         #endif
+            if (dry < 0.0) discard;
             result = vec4(line, 0.0);
         }
         """;

@@ -196,6 +196,18 @@ public class MovementTests
     }
 
     [Fact]
+    public void Over_an_abyss_he_holds_on_to_a_wall_though_nobody_steers_him()
+    {
+        var hero = HeroGround.Enter(new(70, 0, 2));
+        HeroGround.Steer(south);
+        TestInput.WaitUntil(() => hero.currentState == hero.Jumping, 1);
+        TestInput.Wait(0.2);
+        HeroGround.Steer(default);
+        TestInput.Wait(2);
+        Assert.Equal((false, 5), (hero.isDead, MathF.Round(hero.Transform.Position.Y)));
+    }
+
+    [Fact]
     public void Locked_skills_are_told_or_deadly()
     {
         var hero = HeroGround.Enter(new(-3, 0, 15.5f));
