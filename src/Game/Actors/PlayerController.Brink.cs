@@ -6,7 +6,7 @@ namespace Game;
 public partial class PlayerController
 {
     /// <summary>So long somebody has to push on before he takes the deadly step.</summary>
-    private const float InsistingSeconds = 2;
+    private const float InsistingSeconds = 6;
 
     /// <summary>He looks this far ahead of where he is in a moment.</summary>
     private const float BrinkAhead = 0.45f;

@@ -222,8 +222,8 @@ public class MovementTests
         hero.rb.Position = new(24, 0, -9);
         hero.notificationActive = false;
         HeroGround.Steer(south);
-        TestInput.Wait(1.5);
+        TestInput.Wait(4);
         Assert.Equal((true, false), (hero.notificationActive, hero.isDead));
-        TestInput.WaitUntil(() => hero.isDead, 3);
+        TestInput.WaitUntil(() => hero.isDead, 5);
     }
 }
