@@ -14,7 +14,8 @@ public partial class PlayerController
     /// <summary>Higher than water in which he wades, lower than what hangs over a path.</summary>
     private const float Eyes = 1.3f;
 
-    private const float LeapSpeed = 5;
+    /// <summary>Upwards, when he takes off.</summary>
+    private const float LeapSpeed = 4.8f;
 
     private static readonly LayerMask depthMask = LayerMask.Of(Layer.Climbable, Layer.Ground, Layer.Water, Layer.FallToDeath);
 
@@ -54,7 +55,8 @@ public partial class PlayerController
         if (insisted > InsistingSeconds)
             return velocity;
         isHeldBack = true;
-        NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, danger));
+        if (isGrounded)
+            NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, danger));
         return new(0, velocity.Y, 0);
     }
 
@@ -82,21 +84,21 @@ public partial class PlayerController
         return Physics.RayCast(hit.Point, -Vector3.UnitY, isPlain ? WadingDepth : WetSoles, groundMask, triggers: false) ? null : "tutorial_cant_swim";
     }
 
-    /// <summary>There is ground, or a wall to hold on to, as far as a leap carries him.</summary>
+    /// <summary>A leap would carry him onto ground, or to a wall to hold on to.</summary>
     private bool CanLeap(Vector3 direction, float speed)
     {
-        float rise = isGrounded ? LeapSpeed : rb.Velocity.Y, gravity = -Physics.Gravity.Y;
-        const float step = 0.8f;
-        for (float far = 1; far < 12; far += step)
+        const float step = 0.08f, body = 0.3f, longest = 3;
+        // On the ground he first runs on to the very edge.
+        var place = Transform.Position + Vector3.UnitY * (body + 0.05f) + (isGrounded ? direction * 0.5f : Vector3.Zero);
+        var velocity = (direction * speed).WithY(isGrounded ? LeapSpeed : rb.Velocity.Y);
+        for (float seconds = 0; seconds < longest; seconds += step)
         {
-            var from = Transform.Position + direction * far + Vector3.UnitY;
-            if (canClimb && far < speed * 0.8f && Physics.RayCast(from - direction * step, direction, step, climbMask, triggers: false))
-                return true;
-            if (!Physics.RayCast(from, -Vector3.UnitY, out var hit, AboveAll, depthMask) || hit.Layer is Layer.FallToDeath or Layer.Water)
-                continue;
-            float depth = Transform.Position.Y - hit.Point.Y, seconds = (rise + MathF.Sqrt(MathF.Max(0, rise * rise + 2 * gravity * depth))) / gravity;
-            if (far < speed * seconds * 0.95f)
-                return true;
+            var way = velocity * step;
+            velocity += Physics.Gravity * step;
+            if (Physics.SphereCast(place, body, way, out var hit, way.Length(), groundMask, triggers: false))
+                return SlopeOf(hit.Normal) < SteepestGround && DeathAt(place + way.Unit() * hit.Distance + direction * BrinkAhead) is null
+                    || canClimb && Physics.RayCast(place + Vector3.UnitY * (1 - body), direction, 1.5f, climbMask, triggers: false);
+            place += way;
         }
         return false;
     }

@@ -24,6 +24,7 @@ public class MovementTests
         { "off a tower", new(-3, 6, 28), north, 2.9, "Running Jumping Rolling Running", new(-3, 0, 49) },
         { "over a deadly gap", new(70, 0, 4), north, 1.9, "Running Jumping Rolling", new(70, 0, 17.5f) },
         { "to a deadly edge", new(70, 0, 17), north, 1.5, "Running", new(70, 0, 19.4f) },
+        { "down to a small island", new(90, 8, 5), north, 3, "Running Jumping Rolling Running", new(90, 0, 13.4f) },
         { "along a deadly edge to its corner", new(67, 0, 17), new(0.6f, 1), 2, "Running", new(73.4f, 0, 19.4f) },
         { "through the pond", new(24, 0, -9), south, 5, "Running Swimming Running", new(24, 0, -40.5f) },
         { "down the rope", new(-3, 6, 27), new(-0.55f, 1), 2.5, "Running RopeSliding", new(-28, 2.3f, 35.6f) },
