@@ -16,11 +16,7 @@ public partial class QVHumanoidActor
     public override float OnGetDamage() => cachedDamage;
 
     /// <summary>Computes the base damage anew, once however often it is asked for.</summary>
-    public void CalculateDamage()
-    {
-        ST.StopCall(this, DamageCall);
-        this.CallAfterStringTag(renewDamage ??= () => cachedDamage = BaseDamage(), 0, DamageCall);
-    }
+    public void CalculateDamage() => this.OnceSoon(DamageCall, renewDamage ??= () => cachedDamage = BaseDamage());
 
     public void ShouldUpdateDamageCache(Stat stat, float oldValue, float newValue)
     {

@@ -98,9 +98,7 @@ public class CharStats : Component
     {
         if (!isPlayer || !SaveManager.options.showStatCapWarnings || !HasCapWarning(type))
             return;
-        string tag = "StatChangeNotifFor" + type;
-        ST.StopCall(this, tag);
-        ST.CallAfterStringTag(this, () => WarnNearCap(type), WarningDelay, tag);
+        this.OnceSoon("StatChangeNotifFor" + type, () => WarnNearCap(type), WarningDelay);
     }
 
     public static IReadOnlyList<Stat> GetUtilityStats() => StatCategories.UtilityStats;

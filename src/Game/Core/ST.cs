@@ -39,7 +39,7 @@ public static partial class ST
     public static ConfigManager ConfigManager => RootManager.configManager;
     public static MapManager MapManager => RootManager.mapManager;
 
-    // Delayed calls. Ids are shared by all owners: cancel a tag, then schedule it again, to let repeated requests fall together.
+    // Delayed calls. Tags are shared by all owners.
 
     public static void CallAfter(this Component? owner, Action? action, float duration, int tag = -1, bool isTimeScaleDependent = true) =>
         AnimationManager.CallAfterByExtension(owner, action, duration, tag, isTimeScaleDependent);

@@ -79,8 +79,7 @@ public partial class MapManager : Component
         if (!TakesPoints || !IsAlive(registeredPoi))
             return;
         poiThrottle[registeredPoi] = registeredType;
-        Calls.Cancel(RegisterCall);
-        this.CallAfterStringTag(Publish, BatchDelay, RegisterCall);
+        this.OnceSoon(RegisterCall, Publish, BatchDelay);
     }
 
     public void UnregisterPoi(IMapPoi poi)

@@ -217,9 +217,7 @@ public partial class MapOverlayUI : Component
     private void SyncPois()
     {
         ShowIcons(false);
-        string tag = "SyncPois" + mapType;
-        Calls.Cancel(tag);
-        this.CallAfterStringTag(Rebuild, RebuildDelay, tag);
+        this.OnceSoon("SyncPois" + mapType, Rebuild, RebuildDelay);
         this.CallAfter(() => ShowIcons(true), RebuildDelay);
     }
 

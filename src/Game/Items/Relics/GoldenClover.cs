@@ -61,8 +61,7 @@ public sealed class GoldenClover : QVRelic
         if (!drop.Alive() || drop.currencyType != CurrencyType.Gold)
             return;
         // Many coins at once are one stroke of luck.
-        owner.StopCall(LuckSoonTag);
-        owner.CallAfterStringTag(() => Extend(LuckTag, Stat.Luck, goldPickLuckBuffPercent, goldPickLuckBuffDuration, LuckEntry), 0, LuckSoonTag);
+        owner.OnceSoon(LuckSoonTag, () => Extend(LuckTag, Stat.Luck, goldPickLuckBuffPercent, goldPickLuckBuffDuration, LuckEntry));
     }
 
     /// <summary>
@@ -71,14 +70,11 @@ public sealed class GoldenClover : QVRelic
     private void Extend(string tag, Stat stat, float amount, float seconds, int entry)
     {
         var wearer = owner;
-        wearer.StopCall(tag);
-        wearer.CallAfterStringTag(
-            () =>
-            {
-                wearer.stats.RemoveStat(stat, amount);
-                wearer.RemoveAura(tag);
-            },
-            seconds, tag);
+        wearer.OnceSoon(tag, () =>
+        {
+            wearer.stats.RemoveStat(stat, amount);
+            wearer.RemoveAura(tag);
+        }, seconds);
         if (!wearer.IsAuraExists(tag))
         {
             wearer.AddAura(tag);
