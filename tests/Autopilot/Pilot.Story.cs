@@ -46,9 +46,10 @@ internal sealed partial class Pilot
         (gathersSince, since) = (null, gathersSince ?? since);
         if (Quests.GetPlayerQuestSaveData().activeQuests.Where(static quest => quest.type is QuestType.Main or QuestType.Side)
             .MinBy(static quest => (quest.worldId != Hub.GetWorldLevel(), quest.type == QuestType.Main)) is { } quest)
-            return quest.worldId != Hub.GetWorldLevel() ? Cross(quest.worldId, Quests.GetQuestStartPosition(quest.id))
+            return quest.state != QuestState.ReadyToTurn && Next(quest) is { targetCurrencyType: CurrencyType.BrokenRelic } ? SearchCrypt()
+                : quest.worldId != Hub.GetWorldLevel() ? Cross(quest.worldId, Quests.GetQuestStartPosition(quest.id))
                 : quest.state == QuestState.ReadyToTurn ? Quests.GetQuestEndPosition(quest.id)
-                : Pursue(quest, quest.objectives.Find(static objective => objective.activeAmount < objective.targetAmount)!);
+                : Pursue(quest, Next(quest));
         if (Quests.availableQuestsForTaking.Where(static offered => offered.type is QuestType.Main or QuestType.Side)
             .MinBy(static offered => offered.type == QuestType.Main) is { } next)
         {
@@ -65,6 +66,35 @@ internal sealed partial class Pilot
         }
         gathersSince = since;
         return Gather();
+    }
+
+    /// <summary>What he cannot pay for yet waits.</summary>
+    private static QuestObjective Next(Quest quest)
+    {
+        var open = quest.objectives.FindAll(static objective => objective.activeAmount < objective.targetAmount);
+        return open.Find(static objective => objective.type != QuestObjectiveType.Refine || Upkeep.ToRefine() is not null) ?? open[0];
+    }
+
+    /// <summary>It stands in the words of the quest.</summary>
+    private Vector3? SearchCrypt()
+    {
+        var crypt = new Vector3(-326, 0, 700);
+        return Hub.GetWorldLevel() != 1 ? Cross(1, crypt)
+            : Scene.FindAll<WorldPickUpObjectController>().Find(static find => find.uniqueID == "w1_find_004")?.Transform.Position ?? crypt;
+    }
+
+    /// <summary>Stands still for it, where it can be used.</summary>
+    private static Vector3? UseBook(Quest quest, bool isMark)
+    {
+        if (isMark && !TeleportBookUI.ValidateMarkPosition(Hero.Transform))
+            return Quests.GetQuestEndPosition(quest.id);
+        if (!ST.UIManager.activeTeleportBook.Alive())
+            ST.UIManager.OpenTeleportBook();
+        else if (isMark)
+            ST.UIManager.activeTeleportBook.OnMarkPosition();
+        else if (ST.SaveManager.playerProgressData.teleportBookEntries.Values.FirstOrDefault(static entry => entry.WorldId > 0) is { } entry)
+            ST.UIManager.activeTeleportBook.OnTeleport(entry);
+        return null;
     }
 
     private Vector3? Cross(int world, Vector3 place)
@@ -109,8 +139,12 @@ internal sealed partial class Pilot
                 return Work(ProfessionType.Prospecting);
             case QuestObjectiveType.Forge when Upkeep.ForgeAny():
             case QuestObjectiveType.Upgrade when Upkeep.UpgradeAny():
+            case QuestObjectiveType.Salvage when Upkeep.SalvageAny():
+            case QuestObjectiveType.Refine when Upkeep.RefineAny():
                 return null;
-            case QuestObjectiveType.Forge or QuestObjectiveType.Upgrade or QuestObjectiveType.Salvage when Time.Now - taskBegan < Hunting:
+            case QuestObjectiveType.BookMark or QuestObjectiveType.BookTeleport when !isLost:
+                return UseBook(quest, objective.type == QuestObjectiveType.BookMark);
+            case QuestObjectiveType.Forge or QuestObjectiveType.Upgrade or QuestObjectiveType.Salvage or QuestObjectiveType.Refine when Time.Now - taskBegan < Hunting:
                 return Hunt(static _ => true);
             case QuestObjectiveType.HaveCurrency when !isLost:
                 return Hunt(static _ => true);

@@ -235,7 +235,7 @@ internal sealed partial class Pilot(Session session, Journey journey)
             Tap("acceptButton");
         else if (window is ERTemporaryUpgradePanel)
             Tap(nameof(ERTemporaryUpgradeHolder));
-        else if (!window.isDone)
+        else if (window is { isDone: false } and not TeleportBookUI)
             window.Close();
         return true;
     }

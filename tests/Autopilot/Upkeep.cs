@@ -19,9 +19,11 @@ internal static class Upkeep
         if (ST.QuestManager.IsQuestCompleted(21))
         {
             SalvageRest();
-            foreach (var item in Worn())
+            // Quest 32 has told him what that gold is for.
+            bool isSaving = ST.QuestManager.IsQuestCompleted(31) && !ST.QuestManager.IsQuestCompleted(32);
+            foreach (var item in isSaving ? [] : Worn())
                 while (Forge(item)) { }
-            while (UpgradeCheapest()) { }
+            while (!isSaving && UpgradeCheapest()) { }
         }
         LearnTalents(Mastery);
     }
@@ -60,10 +62,32 @@ internal static class Upkeep
 
     private static bool IsOwnKind(int item) => ST.ContentManager.GetItemData(item)?.prefab?.Get<QVWeapon>()?.data.masteryType == Mastery;
 
+    /// <summary>All but one thing: somebody may ask for it.</summary>
     private static void SalvageRest()
     {
-        foreach (var item in Bag.inventory.ToList())
+        foreach (var item in Bag.inventory.Where(static item => !Salvage.MustStay(item)).Skip(1).ToList())
             Salvage.Take(item, keepsLastWeapon: true);
+    }
+
+    public static bool SalvageAny() => Bag.inventory.ToList().Exists(static item => Salvage.Take(item, keepsLastWeapon: true));
+
+    /// <summary>The cheapest thing that he can refine, and with what.</summary>
+    public static (QVInventory.QVItemData Item, List<UpgradeCostDetails> Cost)? ToRefine() => Bag.inventory
+        .Where(static item => item.itemType != ItemGreaterType.Relic && item.itemRefinementQuality < ItemRefinementQuality.Exceptional)
+        .SelectMany(static item => GameProgressConfig.GetAppropriateResourcesForItem(item.itemRefinementQuality, onlyCatalysts: true)
+            .Select(catalyst => (item, Cost: (List<UpgradeCostDetails>)
+                [.. GameProgressConfig.GetRefineCostForItemRefinement(item.itemRefinementQuality.Value + 1, item.itemType), new(catalyst, 1)])))
+        .Where(static choice => GameProgressConfig.CanAffordCostDetails(choice.Cost))
+        .Select(static choice => ((QVInventory.QVItemData, List<UpgradeCostDetails>)?)choice)
+        .MinBy(static choice => choice!.Value.Item2[0].currencyAmount);
+
+    /// <summary>One try: it counts even if it fails.</summary>
+    public static bool RefineAny()
+    {
+        if (ToRefine() is not var (item, cost) || !Pay(cost))
+            return false;
+        ST.GameplayManager.OnItemRefineEvent(isSuccess: false);
+        return true;
     }
 
     /// <summary>The cheapest thing that he has.</summary>
