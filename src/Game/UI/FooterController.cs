@@ -184,15 +184,7 @@ public partial class FooterController : Component
             return;
         if (navigationTab.tab.state == NavigationTabButton.State.Locked)
         {
-            int level = index switch
-            {
-                Shop => SHOP_ENABLE_AFTER_LEVEL,
-                Mastery => MASTERY_TAB_ENABLE_AFTER_LEVEL,
-                Guild => CLAN_TAB_ENABLE_AFTER_LEVEL,
-                _ => 0,
-            };
-            if (level > 0)
-                Bubble(navigationTab, ST.Text("unlock_at_level_x", level));
+            ExplainLock(navigationTab, index);
             return;
         }
         UI.headerController.OrNull()?.ShowHeader();
@@ -212,14 +204,7 @@ public partial class FooterController : Component
             return;
         }
         if (index == Guild)
-        {
-            Play("MissionsTab");
-            Play("ClickSound");
-            Play("ButtonPositive");
-            UI.OpenClanPanel();
-            if (activeTabIndex != -1)
-                tabIndexBeforeClan = activeTabIndex;
-        }
+            OpenGuild();
         if (index == World && activeTabIndex != -1)
         {
             BackToPlay();
@@ -247,6 +232,29 @@ public partial class FooterController : Component
             MoveFog(index == World);
         raycastBlocker.Active = true;
         this.CallAfter(() => raycastBlocker.Active = false, 0.2f, isTimeScaleDependent: false);
+    }
+
+    private static void ExplainLock(NavigationTab tab, int index)
+    {
+        int level = index switch
+        {
+            Shop => SHOP_ENABLE_AFTER_LEVEL,
+            Mastery => MASTERY_TAB_ENABLE_AFTER_LEVEL,
+            Guild => CLAN_TAB_ENABLE_AFTER_LEVEL,
+            _ => 0,
+        };
+        if (level > 0)
+            Bubble(tab, ST.Text("unlock_at_level_x", level));
+    }
+
+    private void OpenGuild()
+    {
+        Play("MissionsTab");
+        Play("ClickSound");
+        Play("ButtonPositive");
+        UI.OpenClanPanel();
+        if (activeTabIndex != -1)
+            tabIndexBeforeClan = activeTabIndex;
     }
 
     public void BackToPlay()
