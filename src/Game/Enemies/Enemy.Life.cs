@@ -16,7 +16,6 @@ public partial class Enemy
     /// <summary>From this world on, enemies strike harder by its number.</summary>
     private const int LastPlainWorld = 3;
 
-
     protected override void Created()
     {
         _team = CharacterTeam.Enemy;

@@ -10,7 +10,6 @@ internal sealed class Calendar
 {
     private const string DaySetting = "calendar_day";
 
-
     /// <summary>A machine that sleeps does not count the time, so it looks again when it wakes.</summary>
     private static readonly TimeSpan longestWait = TimeSpan.FromMinutes(10);
 

@@ -6,7 +6,6 @@ namespace Server;
 /// </summary>
 internal sealed class PopulationLife
 {
-
     /// <summary>Within them everybody has fought.</summary>
     private const double RaidHours = 1;
 

@@ -58,33 +58,33 @@ public class MenuTests
     public void A_tab_opens_with_its_level_holds_the_hero_and_a_second_touch_leads_back_into_play()
     {
         OpenMenu();
-        TouchTab(0);
-        Assert.Equal((2, "Opens at level 7"), (Footer.activeTabIndex, Bubble()));
+        TouchTab(FooterController.Shop);
+        Assert.Equal((FooterController.World, "Opens at level 7"), (Footer.activeTabIndex, Bubble()));
         for (int level = 1; level < 7; level++)
             Hub.playerLevelController.LevelUp();
         SkipTutorials();
         OpenMenu();
-        TouchTab(0);
-        Assert.True(Footer.activeTabIndex == 0 && hero.disabledByUi && UI.ShopTab!.Object.ActiveInHierarchy);
-        TouchTab(1);
-        Assert.True(Footer.activeTabIndex == 1 && !UI.ShopTab.Object.Active);
-        TouchTab(1);
-        Assert.True(Footer.activeTabIndex == 2 && !hero.disabledByUi && UI.uiHidden);
+        TouchTab(FooterController.Shop);
+        Assert.True(Footer.activeTabIndex == FooterController.Shop && hero.disabledByUi && UI.ShopTab!.Object.ActiveInHierarchy);
+        TouchTab(FooterController.Hero);
+        Assert.True(Footer.activeTabIndex == FooterController.Hero && !UI.ShopTab.Object.Active);
+        TouchTab(FooterController.Hero);
+        Assert.True(Footer.activeTabIndex == FooterController.World && !hero.disabledByUi && UI.uiHidden);
         OpenMenu();
-        Assert.Equal(NavigationTabButton.State.Selected, Footer.navigationTabs[2].tab.state);
+        Assert.Equal(NavigationTabButton.State.Selected, Footer.navigationTabs[FooterController.World].tab.state);
     }
 
     [Fact]
     public void Escape_closes_what_lies_on_top_leads_back_to_the_world_and_opens_the_menu_there()
     {
         OpenMenu();
-        TouchTab(1);
+        TouchTab(FooterController.Hero);
         UI.OpenMainMenuSettings();
         TestInput.Wait(1);
         Escape();
-        Assert.True(TestInput.PlaceOf("DoneButton") is null && Footer.activeTabIndex == 1);
+        Assert.True(TestInput.PlaceOf("DoneButton") is null && Footer.activeTabIndex == FooterController.Hero);
         Escape();
-        Assert.True(Footer.activeTabIndex == 2 && UI.uiHidden);
+        Assert.True(Footer.activeTabIndex == FooterController.World && UI.uiHidden);
         Escape();
         Assert.False(UI.uiHidden);
 
@@ -106,13 +106,13 @@ public class MenuTests
         Hub.playerLevelController.playerLevel = 60;
         OpenMenu();
         Footer.OnPlayerLevelUp(60);
-        TouchTab(4);
+        TouchTab(FooterController.Guild);
         Assert.True(UI.activeGuildMenu.Alive());
 
         Header.RedirectToGems();
         TestInput.Wait(1);
 
-        Assert.Equal((false, 0), (UI.activeGuildMenu.Alive(), Footer.activeTabIndex));
+        Assert.Equal((false, FooterController.Shop), (UI.activeGuildMenu.Alive(), Footer.activeTabIndex));
         Assert.Equal(ShopTabType.Gem, UI.ShopTab!.currentTab);
     }
 
