@@ -49,15 +49,20 @@ public partial class GuildPanelController : Component
     protected override void Activated()
     {
         ST.UIManager.coveredByWindow.While(this);
+        ShowFooter(false);
         Guild.OnGuildDataUpdate += Refresh;
         Server?.OnGuildMenu += OnGuildMenu;
     }
 
     protected override void Deactivated()
     {
+        ShowFooter(true);
         Guild.OnGuildDataUpdate -= Refresh;
         Server?.OnGuildMenu -= OnGuildMenu;
     }
+
+    /// <summary>This page has a bar of its own, which is narrower in a low window.</summary>
+    private static void ShowFooter(bool isShown) => ST.UIManager.OrNull()?.footer.OrNull()?.Get<CanvasGroup>()?.Alpha = isShown ? 1 : 0;
 
     protected override void Started() => Refresh();
 
