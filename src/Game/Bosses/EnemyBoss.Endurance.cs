@@ -34,7 +34,9 @@ public partial class EnemyBoss
 
     /// <summary>For a mode's guardian whom the hero has never beaten, before he starts. Later fights are as short as he can make them.</summary>
     /// <param name="blow">See <see cref="leastBlow"/>.</param>
-    public void HoldOut(float blow = 0.06f) => (leastSeconds, leastBlow, globes) = (FirstFightSeconds, blow, IsAlwaysFelt ? 2 : 1);
+    /// <param name="longest">Where the time is counted, a short fight must do.</param>
+    public void HoldOut(float blow = 0.06f, float longest = float.MaxValue) =>
+        (leastSeconds, leastBlow, globes) = (MathF.Min(FirstFightSeconds, longest), blow, IsAlwaysFelt ? 2 : 1);
 
     private void BeginToEndure(QVActor hero)
     {

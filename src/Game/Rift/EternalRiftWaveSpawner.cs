@@ -223,8 +223,9 @@ public partial class EternalRiftWaveSpawner : Component
             hound.SetMaterial(Rift.GetActiveEnvironment());
         if (AwakeFromLevel - boss.level is > 0 and var drowsiness)
             MakeDrowsy(boss, drowsiness);
-        if (boss is EnemyBoss { bossDropReducedToElite: false } guardian && !Rift.heroicModeOn)
-            guardian.HoldOut(boss.level < AwakeFromLevel ? 0.03f : 0.06f);
+        const float longestHeroic = 25;
+        if (boss is EnemyBoss { bossDropReducedToElite: false } guardian)
+            guardian.HoldOut(boss.level < AwakeFromLevel ? 0.03f : 0.06f, Rift.heroicModeOn ? longestHeroic : float.MaxValue);
     }
 
     /// <summary>In the first levels bosses are half asleep: a young hero has neither the strength nor the upgrades for the whole of them.</summary>

@@ -8,11 +8,12 @@ public class EnduranceTests
     private readonly PlayerController hero = EnemyField.Start(Type);
     private readonly EnemyBoss guardian = (EnemyBoss)EnemyField.Add(Type, new(0, 0, 6));
 
-    [Fact]
-    public void Nobody_fells_a_guardian_at_once()
+    [Theory]
+    [InlineData(float.MaxValue, 25, 65)]
+    [InlineData(25, 10, 27)]
+    public void Nobody_fells_a_guardian_at_once(float longest, double least, double most)
     {
-        const double least = 25, most = 65;
-        guardian.HoldOut();
+        guardian.HoldOut(longest: longest);
         guardian.InCombat(hero, false);
         double began = Time.Now;
         while (!guardian.isDead && Time.Now - began < most)
