@@ -39,6 +39,8 @@ public partial class PointerController : Component
         if (pointerArrows.Count == 0 || ST.GameplayManager.player.OrNull() is not { } player)
             return;
         var hero = player.Transform.Position;
+        // The camera may stand right before him then.
+        bool isShown = !ST.UIManager.coveredByWindow.IsOn;
         for (int i = pointerArrows.Count - 1; i >= 0; i--)
         {
             var (arrow, thing, point, goesWhenReached, above) = pointerArrows[i];
@@ -49,6 +51,8 @@ public partial class PointerController : Component
                 pointerArrows.RemoveAt(i);
                 continue;
             }
+            if (arrow.Object.Active != isShown)
+                arrow.Object.Active = isShown;
             arrow.FadeText(1, Math.Clamp(5 * Time.Step, 0, 1));
             arrow.HoverBeside(hero, target, Ahead, Math.Clamp(6 * Time.Step, 0, 1));
             arrow.ShowDistance(Vector3.Distance(hero, target), above);
