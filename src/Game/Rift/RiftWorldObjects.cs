@@ -100,7 +100,9 @@ public partial class EternalRiftArenaSetter : Component
     {
         if (SceneLook.Current is { } look)
             (look.FogStart, look.FogEnd) = (75, 95);
-        this.CallAfter(ST.GameplayManager.eternalRiftController.UpdateGraph, 0);
+        // Nobody plays where the land alone is looked at.
+        if (ST.GameplayManager.OrNull()?.eternalRiftController is { } rift)
+            this.CallAfter(rift.UpdateGraph, 0);
     }
 }
 
