@@ -175,14 +175,16 @@ internal sealed class PlayScript(string steps)
         var quests = ST.QuestManager;
         var here = hero.Transform.Position;
         // The dummies that a spawner keeps are there to try weapons on: they would hold him for ever.
-        var foe = ST.EnemyManager.activeEnemies.Where(enemy => enemy.Alive() && enemy.CanBeTargeted
-            && !(enemy.type == Protocol.EnemyType.PracticeDummy && enemy.spawner.Alive()) && Vector3.Distance(enemy.Transform.Position, here) < sight)
-            .MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
+        var nearest = ST.EnemyManager.activeEnemies.Where(enemy => enemy.Alive() && enemy.CanBeTargeted
+            && !(enemy.type == Protocol.EnemyType.PracticeDummy && enemy.spawner.Alive())).MinBy(enemy => Vector3.Distance(enemy.Transform.Position, here));
+        var foe = nearest is not null && Vector3.Distance(nearest.Transform.Position, here) < sight ? nearest : null;
         var find = Scene.FindAll<ItemDropController>().Find(drop => Vector3.Distance(drop.Transform.Position, here) < sight);
         var offered = quests.availableQuestsForTaking.OrderBy(quest => quest.type).FirstOrDefault();
         Vector3? giver = offered is null ? null : quests.GetQuestStartPosition(offered.id);
         var goal = foe?.Transform.Position ?? find?.Transform.Position
-            ?? (offered?.type == Protocol.QuestType.Main ? giver : quests.GetNextPlace(here) ?? giver);
+            ?? (offered?.type == Protocol.QuestType.Main ? giver : quests.GetNextPlace(here) ?? giver)
+            // Where the story asks for nothing he looks for a fight.
+            ?? nearest?.Transform.Position;
         var way = ((goal ?? here) - here) with { Y = 0 };
         return way.Length() < (foe is null ? near : reach) ? default
             : Vector2.Normalize(new(Vector3.Dot(way, camera.Transform.Right.Flat().Unit()), Vector3.Dot(way, camera.Transform.Forward.Flat().Unit())));
