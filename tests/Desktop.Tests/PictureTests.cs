@@ -170,9 +170,11 @@ public class PictureTests
     /// <summary>The program's own picture of a scene.</summary>
     private static SKBitmap View(string scene)
     {
-        var (exitCode, output) = Program.Run("--view", scene, "--shot", picture, "--after", "0.3", "--size", "400x400");
+        // The least size of the game's window: a desktop would make a smaller one that high, and not that wide.
+        var (exitCode, output) = Program.Run("--view", scene, "--shot", picture, "--after", "0.3", "--size", "480x480");
         Assert.True(exitCode == 0, output);
-        return SKBitmap.Decode(picture);
+        using var whole = SKBitmap.Decode(picture);
+        return whole.Resize(new SKSizeI(400, 400), SKSamplingOptions.Default);
     }
 
     private static string Strongest(SKColor color) =>
