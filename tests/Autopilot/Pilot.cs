@@ -58,6 +58,12 @@ internal sealed partial class Pilot(Session session, Journey journey)
                 Tap(question.buttons[0].button.Object);
                 return;
             }
+            // He was left beside somebody who has something to ask.
+            if (Scene.FindFirst<QuestDialogue>() is not null)
+            {
+                Tap("acceptButton");
+                return;
+            }
             foreach (string button in (string[])["GuestLoginButton", "DoneButton", "ConfirmButton", "StartButton"])
                 if (TestInput.PlaceOf(button) is not null)
                 {

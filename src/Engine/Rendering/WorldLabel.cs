@@ -104,20 +104,19 @@ public sealed class WorldLabel : Component
         }
     }
 
-    /// <summary>Whoever stands just outside is read too; whoever is further away takes his words along, so that none are ever cut.</summary>
-    private void MoveIn(GameCamera camera)
+    private void MoveIn(GameCamera camera) =>
+        sheet!.Transform.Position = InPicture(camera, Transform.Position, label!.PreferredWidth * sheet.Transform.Scale.X);
+
+    /// <summary>Where a text can be read from end to end. Whoever is far outside the picture takes his words along: they are never cut.</summary>
+    public static Vector3 InPicture(GameCamera camera, Vector3 place, float width)
     {
         const float margin = 0.02f, farthest = 4;
-        var place = Transform.Position;
-        var halfWidth = camera.Transform.Right * (label!.PreferredWidth / 2 * sheet!.Transform.Scale.X);
-        float middle = camera.ToViewport(place).X, half = camera.ToViewport(place + halfWidth).X - middle;
-        float room = half + margin;
-        bool isCut = half > 0 && room < 0.5f && (middle < room || middle > 1 - room);
-        float way = isCut ? (Math.Clamp(middle, room, 1 - room) - middle) / half : 0;
-        sheet.Transform.Position = place + halfWidth * way;
-        bool isHeard = Math.Abs(way) <= farthest;
-        if (sheet.Active != isHeard)
-            sheet.Active = isHeard;
+        var halfWidth = camera.Transform.Right * (width / 2);
+        float middle = camera.ToViewport(place).X, half = camera.ToViewport(place + halfWidth).X - middle, room = half + margin;
+        if (half <= 0 || room >= 0.5f)
+            return place;
+        float steps = (Math.Clamp(middle, room, 1 - room) - middle) / half;
+        return MathF.Abs(steps) < farthest ? place + halfWidth * steps : place;
     }
 
     internal static void Reset() => active.Clear();

@@ -184,6 +184,10 @@ public sealed class FloatingText : Component
                 break;
             case Motion.Follow when target.Alive():
                 Transform.Position = target.Position + way - sinking + aside;
+                // What is said or warned of is read to its end; numbers are gone before that matters.
+                if (!pops && GameCamera.World.OrNull() is { } camera)
+                    Transform.Position = WorldLabel.InPicture(
+                        camera, Transform.Position, MathF.Min(label.PreferredWidth, label.Rect.Width) * label.Transform.LocalScale.X);
                 sinking *= 1 - Maths.Clamp01(Time.Step * 0.7f);
                 break;
         }

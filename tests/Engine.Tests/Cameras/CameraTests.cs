@@ -32,6 +32,19 @@ public class CameraTests
         Assert.True(camera.ToScreen(camera.Transform.Position - camera.Transform.Forward).Z < 0);
     }
 
+    /// <summary>The camera sees from -3 to 3 at this distance.</summary>
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(2.5, 1.88)]
+    [InlineData(-4, -1.88)]
+    [InlineData(-9, -9)]
+    public void Words_are_never_cut_by_the_edge_of_the_picture(float speaker, float words)
+    {
+        camera.IsOrthographic = true;
+        camera.OrthographicSize = 3 * 960 / 540f;
+        Assert.Equal(words, WorldLabel.InPicture(camera, new(speaker, 0, 10), width: 2).X, 0.01f);
+    }
+
     [Fact]
     public void The_highest_priority_is_shown_after_a_blend_and_follows_its_target()
     {
