@@ -138,6 +138,11 @@ public static class CameraRig
     /// <summary>Units between the eye and the land below it.</summary>
     private const float OverLand = 3;
 
+    private const float Chest = 1.3f;
+
+    /// <summary>It never rises farther for a ledge: nobody likes to see the hero from above.</summary>
+    private const float Steepest = 26;
+
     /// <summary>Real seconds until the eye has risen over a slope.</summary>
     private const float RisingTime = 0.6f;
 
@@ -201,11 +206,19 @@ public static class CameraRig
         var target = camera.Follow.Alive() && !camera.IsOrthographic ? camera.Follow.Position : now.Position;
         // Whoever is below the land himself, in a cave or a pit, has a camera for that.
         if (target != now.Position && Terrain.At(target) is { IsTiled: false } && Terrain.HeightAt(target) < target.Y + 1)
+        {
             for (float share = 1; share > 0.3f; share -= 0.25f)
             {
                 var between = Vector3.Lerp(target, now.Position, share);
                 wanted = MathF.Max(wanted, (Terrain.HeightAt(between) - between.Y) / share + OverLand);
             }
+            // Behind a ledge it is enough to see his chest over the edge.
+            for (float share = 0.05f; share < 0.5f; share += 0.05f)
+            {
+                var between = Vector3.Lerp(target + new Vector3(0, Chest, 0), now.Position, share);
+                wanted = MathF.Max(wanted, MathF.Min(Steepest, (Terrain.HeightAt(between) + 0.3f - between.Y) / share));
+            }
+        }
         risen += (wanted - risen) * (1 - MathF.Pow(0.01f, Time.RealStep / RisingTime));
         if (risen < 0.02f)
             return (now.Position, now.Rotation);

@@ -161,6 +161,9 @@ public partial class UIManager
             UIVisibleMode();
     }
 
+    /// <summary>Somebody speaks: the menus would cover his words.</summary>
+    internal void HoldMenusBack(float seconds) => timeSinceStoppedMoving = MathF.Min(timeSinceStoppedMoving, IdleTime - seconds);
+
     private bool IsPlaying()
     {
         var game = ST.GameplayManager;

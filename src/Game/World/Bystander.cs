@@ -6,7 +6,7 @@ namespace Game;
 /// </summary>
 public sealed class Bystander : Component
 {
-    private const float Close = 5.5f, StepsAway = 3.5f, SecondsPerLetter = 0.055f, Shortest = 2.5f;
+    private const float Close = 5.5f, StepsAway = 3.5f, SecondsPerLetter = 0.07f, Shortest = 2.5f;
     private const float Joy = 2.4f;
 
     /// <summary>Turns to the hero.</summary>
@@ -53,8 +53,10 @@ public sealed class Bystander : Component
         string text = ST.Text(key);
         bubbleText.Text = text;
         bubbleText.Object.Active = true;
+        float seconds = Math.Max(Shortest, text.Length * SecondsPerLetter);
+        ST.UIManager.OrNull()?.HoldMenusBack(seconds);
         silence.Cancel();
-        silence = Calls.After(this, Math.Max(Shortest, text.Length * SecondsPerLetter), () => bubbleText.Object.Active = false);
+        silence = Calls.After(this, seconds, () => bubbleText.Object.Active = false);
     }
 
     /// <summary>Jumps with fright.</summary>

@@ -3,7 +3,7 @@ namespace Game;
 // When nobody here has the story's next quest, the hero hears why, and an arrow leads him to its world.
 public partial class QuestManager
 {
-    private const float LastPageAfter = 9;
+    private const float LastPageAfter = 9, TimeToRead = 8;
 
     /// <summary>Why nobody here has anything to do, and where somebody has.</summary>
     private (string Reason, int World, int Level)? missed;
@@ -46,10 +46,14 @@ public partial class QuestManager
             hub.pointerController.AddPointer(gate.Transform);
     }
 
-    /// <summary>The story's last page says what is still worth staying for. Last words are heard first.</summary>
-    private void TellTheEnd() => this.CallAfter(
-        static () => ST.UIManager.ShowGenericPopUp(
-            ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over"),
-            [new(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Stay"), ButtonGenericTypes.Positive, null, false, false)], 900, hideCloseButtons: true),
-        LastPageAfter);
+    /// <summary>The story's last page says what is still worth staying for. Last words are heard first, and nobody calls the hero away before he has read it.</summary>
+    private void TellTheEnd()
+    {
+        untilTold = LastPageAfter + TimeToRead;
+        this.CallAfter(
+            static () => ST.UIManager.ShowGenericPopUp(
+                ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over"),
+                [new(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Stay"), ButtonGenericTypes.Positive)], 900, hideCloseButtons: true),
+            LastPageAfter);
+    }
 }

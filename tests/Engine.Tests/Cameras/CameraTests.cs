@@ -73,14 +73,17 @@ public class CameraTests
         Assert.Equal(new(0, 50, 0), camera.Transform.Position);
     }
 
-    [Fact]
-    public void Who_stands_at_the_foot_of_a_slope_is_seen_over_it()
+    /// <summary>Also behind a rock that ends a few steps before him.</summary>
+    [Theory]
+    [InlineData(24, 6, -9)]
+    [InlineData(6, 1, -3)]
+    public void Who_stands_at_the_foot_of_a_slope_is_seen_over_it(float height, float skirt, float edge)
     {
         var land = SceneObject.Create("Land");
         land.Active = false;
         var terrain = land.Add<Terrain>();
         (terrain.Size, terrain.Hills) = (new(60, 60), 0);
-        terrain.Shelves = [new() { height = 24, skirt = 6, outline = [new(-30, -30), new(30, -30), new(30, -9), new(-30, -9)] }];
+        terrain.Shelves = [new() { height = height, skirt = skirt, outline = [new(-30, edge - 12), new(30, edge - 12), new(30, edge), new(-30, edge)] }];
         land.Active = true;
         var hero = SceneObject.Create("Hero");
         var rig = Virtual("Default", priority: 1);
@@ -89,7 +92,11 @@ public class CameraTests
         for (int i = 0; i < 60; i++)
             GameLoop.Step(0.02);
 
-        Assert.True(camera.Transform.Position.Y > Terrain.HeightAt(camera.Transform.Position) + 2);
+        for (float share = 0; share <= 1; share += 0.02f)
+        {
+            var between = Vector3.Lerp(hero.Transform.Position + new Vector3(0, 1.5f, 0), camera.Transform.Position, share);
+            Assert.True(between.Y > Terrain.HeightAt(between), $"Hidden at {share}.");
+        }
         // He stays in the middle of the picture.
         Assert.True(Vector3.Dot((hero.Transform.Position - camera.Transform.Position).Unit(), camera.Transform.Forward) > 0.999f);
     }
