@@ -40,12 +40,20 @@ public partial class InterfaceShowcase
         {
             Messages =
             [
-                new() { MessageType = "PlainMessage", Id = "1", SenderName = "The Lighthouse", Title = "Thank you for the flame", Content = "It burns again, and everybody on the coast sleeps better.", Date = new(2026, 12, 1),
-                    Loot = new() { Currencies = [new()
+                new()
+                {
+                    MessageType = "PlainMessage",
+                    Id = "1",
+                    SenderName = "The Lighthouse",
+                    Title = "Thank you for the flame",
+                    Content = "It burns again, and everybody on the coast sleeps better.",
+                    Date = new(2026, 12, 1),
+                    Loot = new()
                     {
-                        CurrencyType = (int)CurrencyType.Gem,
-                        CurrencyAmount = 250,
-                    }], Items = [new() { ItemId = 1, ItemGrade = ItemRank.Epic, UpgradeLevel = 12 }] } },
+                        Currencies = [new() { CurrencyType = (int)CurrencyType.Gem, CurrencyAmount = 250 }],
+                        Items = [new() { ItemId = 1, ItemGrade = ItemRank.Epic, UpgradeLevel = 12 }],
+                    },
+                },
                 new()
                 {
                     MessageType = "GuildInvite",
@@ -56,8 +64,16 @@ public partial class InterfaceShowcase
                     Date = new(2026, 12, 3),
                     IsRead = true,
                 },
-                new() { MessageType = "PlainMessage", Id = "3", SenderName = "<b>Loud", Title = "News of the week", Content = "Read all about it.", Date = new(2026, 12, 4),
-                    ButtonData = [new() { Url = "https://example.org", Text = "Open the news", ColorHex = "#4f9dff" }] },
+                new()
+                {
+                    MessageType = "PlainMessage",
+                    Id = "3",
+                    SenderName = "<b>Loud",
+                    Title = "News of the week",
+                    Content = "Read all about it.",
+                    Date = new(2026, 12, 4),
+                    ButtonData = [new() { Url = "https://example.org", Text = "Open the news", ColorHex = "#4f9dff" }],
+                },
             ],
         }), 0.8f);
     }

@@ -81,7 +81,8 @@ public partial class FloatingTextManager : Component
             case FloatingTextType.Notification:
                 shown.Follow(duration, timeScaleIndependent, false, snapTo.OrNull() ?? hero, pops: false, isRandomOffset: false);
                 if (!ignorePlayerNotification)
-                    ST.UIManager.AddNotification($"<color={ST.ColorToHex(Color.Lerp(color ?? Color.White, Color.White, 0.4f))}>{text}</color>", NotificationType.General);
+                    ST.UIManager.AddNotification(
+                        $"<color={ST.ColorToHex(Color.Lerp(color ?? Color.White, Color.White, 0.4f))}>{text}</color>", NotificationType.General);
                 break;
             default:
                 shown.Fall(duration, timeScaleIndependent);

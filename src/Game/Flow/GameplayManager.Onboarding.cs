@@ -441,8 +441,8 @@ public partial class GameplayManager
         [
             new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("MasteryTutorialExtra_01"), new(500, 750), new(0, 275), true, true, true,
                 onStart: ReleaseJoystick),
-            new(FooterButton(FooterController.Mastery), TutorialTargetType.RectTransformSSOverlay, TutorialText("MasteryTutorialExtra_02"), new(-5, 85), new(0, 30),
-                false, false, false, TextPlacement.Above,
+            new(FooterButton(FooterController.Mastery), TutorialTargetType.RectTransformSSOverlay, TutorialText("MasteryTutorialExtra_02"), new(-5, 85),
+                new(0, 30), false, false, false, TextPlacement.Above,
                 onStart: () =>
                 {
                     ReleaseJoystick();

@@ -28,7 +28,8 @@ public partial class QuestManager
 
     /// <summary>Where the story wants the hero now, if it is a place.</summary>
     public Vector3? GetNextPlace(Vector3 hero) =>
-        GetPlayerQuestSaveData().activeQuests.OrderBy(quest => quest.type).Select(quest => FindTarget(quest, hero)?.place).FirstOrDefault(place => place is not null);
+        GetPlayerQuestSaveData().activeQuests.OrderBy(quest => quest.type).Select(quest => FindTarget(quest, hero)?.place)
+            .FirstOrDefault(place => place is not null);
 
     private void AddArrowFor(Quest quest)
     {
