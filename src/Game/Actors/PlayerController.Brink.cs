@@ -15,24 +15,35 @@ public partial class PlayerController
     private const float Eyes = 1.3f;
 
     /// <summary>Upwards, when he takes off.</summary>
-    private const float LeapSpeed = 4.8f;
+    private const float LeapSpeed = 4.4f;
+
+    /// <summary>Whoever is hardly moving leaps nowhere.</summary>
+    private const float SlowestLeap = 4;
 
     private static readonly LayerMask depthMask = LayerMask.Of(Layer.Climbable, Layer.Ground, Layer.Water, Layer.FallToDeath);
 
     private double lastHeldBack = double.NegativeInfinity;
     private float insisted;
 
-    /// <summary>He stands at a brink and goes no further.</summary>
-    private bool isHeldBack;
-
     /// <summary>Turns a way that leads over a deadly edge along it, or ends it there.</summary>
     private Vector3 HeedBrinks(Vector3 velocity)
     {
-        isHeldBack = false;
         var way = velocity.Flat();
-        if (way.LengthSquared() < 0.01f || currentState == Swimming || DeathAt(Transform.Position) is not null)
+        if (way.LengthSquared() < 0.01f || currentState == Swimming)
             return velocity;
-        if (DeathAhead(way) is not { } danger)
+        if (DeathAt(Transform.Position) is not null)
+        {
+            // In the middle of a leap nobody turns back into the deep.
+            var flight = rb.Velocity.Flat();
+            if (flight.Length() < SlowestLeap || CanLeap(way.Unit(), way.Length()))
+            {
+                activeJumpDirection = isSteered ? InputDirection : way.Unit();
+                return velocity;
+            }
+            activeJumpDirection = flight.Unit();
+            return flight.WithY(velocity.Y);
+        }
+        if (DeathAhead(way, true) is not { } danger)
         {
             insisted = 0;
             return velocity;
@@ -40,9 +51,9 @@ public partial class PlayerController
         for (float turn = 15; turn < 80; turn += 15)
         {
             Vector3 left = way.RotateVector(-turn), right = way.RotateVector(turn);
-            bool isLeftSafe = DeathAhead(left) is null;
+            bool isLeftSafe = DeathAhead(left, false) is null;
             // Both at once: he pushes straight against it.
-            if (isLeftSafe == DeathAhead(right) is null)
+            if (isLeftSafe == DeathAhead(right, false) is null)
             {
                 if (isLeftSafe)
                     break;
@@ -54,27 +65,27 @@ public partial class PlayerController
         lastHeldBack = Time.Now;
         if (insisted > InsistingSeconds)
             return velocity;
-        isHeldBack = true;
         if (isGrounded)
             NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, danger));
         return new(0, velocity.Y, 0);
     }
 
-    /// <summary>What to say of the death to which the next steps lead, if they do. A gap that he can leap over is none.</summary>
-    private string? DeathAhead(Vector3 way)
+    /// <summary>What to say of the death to which the next steps lead, if they do.</summary>
+    /// <param name="mayLeap">A gap that he can leap over is none.</param>
+    private string? DeathAhead(Vector3 way, bool mayLeap)
     {
         var direction = way.Unit();
         float ahead = BrinkAhead + way.Length() * Time.FixedStep;
         return DeathAt(Transform.Position + direction * ahead) is { } danger
             && !Physics.RayCast(Transform.Position + Vector3.UnitY * 0.6f, direction, ahead + 0.3f, groundMask, triggers: false)
-            && !(danger == "tutorial_no_ground" && CanLeap(direction, way.Length()))
+            && !(mayLeap && danger == "tutorial_no_ground" && CanLeap(direction, way.Length()))
                 ? danger
                 : null;
     }
 
     private static string? DeathAt(Vector3 place)
     {
-        if (!Physics.SphereCast(place + Vector3.UnitY * Eyes, 0.2f, -Vector3.UnitY, out var hit, AboveAll, depthMask))
+        if (!Physics.SphereCast(place + Vector3.UnitY * Eyes, 0.05f, -Vector3.UnitY, out var hit, AboveAll, depthMask))
             return null;
         if (hit.Layer == Layer.FallToDeath)
             return "tutorial_no_ground";
@@ -87,19 +98,26 @@ public partial class PlayerController
     /// <summary>A leap would carry him onto ground, or to a wall to hold on to.</summary>
     private bool CanLeap(Vector3 direction, float speed)
     {
-        const float step = 0.08f, body = 0.3f, longest = 3;
+        const float step = 0.08f, body = 0.1f, longest = 3, spare = 0.25f;
+        if (speed < SlowestLeap)
+            return false;
         // On the ground he first runs on to the very edge.
-        var place = Transform.Position + Vector3.UnitY * (body + 0.05f) + (isGrounded ? direction * 0.5f : Vector3.Zero);
-        var velocity = (direction * speed).WithY(isGrounded ? LeapSpeed : rb.Velocity.Y);
+        var place = Transform.Position + Vector3.UnitY * (body + 0.05f) + (isGrounded ? direction * 0.5f : -Vector3.UnitY * spare);
+        var velocity = (direction * speed * 0.95f).WithY(isGrounded ? LeapSpeed : rb.Velocity.Y);
         for (float seconds = 0; seconds < longest; seconds += step)
         {
             var way = velocity * step;
             velocity += Physics.Gravity * step;
-            if (Physics.SphereCast(place, body, way, out var hit, way.Length(), groundMask, triggers: false))
-                return SlopeOf(hit.Normal) < SteepestGround && DeathAt(place + way.Unit() * hit.Distance + direction * BrinkAhead) is null
-                    || canClimb && Physics.RayCast(place + Vector3.UnitY * (1 - body), direction, 1.5f, climbMask, triggers: false);
+            // A little farther than the step: what is touched at its start does not count in the next one.
+            if (Physics.SphereCast(place, body, way, out var hit, way.Length() + body, depthMask))
+                return hit.Layer is not (Layer.FallToDeath or Layer.Water)
+                    && (SlopeOf(hit.Normal) < SteepestGround
+                        ? DeathAt(place + way.Unit() * hit.Distance + direction * BrinkAhead) is null
+                        : canClimb && IsWall(place + Vector3.UnitY) && IsWall(place - Vector3.UnitY));
             place += way;
         }
         return false;
+
+        bool IsWall(Vector3 from) => Physics.RayCast(from, direction, 1.5f, climbMask, triggers: false);
     }
 }

@@ -51,12 +51,12 @@ public partial class PlayerController
     /// <summary>Climbs what he runs into, if it can be climbed.</summary>
     private void ClimbDetection()
     {
-        // Over an abyss he holds on to a wall also if nobody steers him any more.
-        if (currentState == Climbing || currentState == RopeSliding || Professions.PerformingAction
-            || !isSteered && !(currentState == Jumping && DeathAt(Transform.Position) is not null))
+        // Over an abyss he holds on to any wall that he meets, wherever he is steered.
+        bool isOverAbyss = currentState == Jumping && DeathAt(Transform.Position) is not null;
+        if (currentState == Climbing || currentState == RopeSliding || Professions.PerformingAction || !isSteered && !isOverAbyss)
             return;
         var mask = currentState == Swimming ? groundMask : climbMask;
-        var direction = isSteered ? InputDirection : activeJumpDirection;
+        var direction = isOverAbyss ? activeJumpDirection : InputDirection;
         if (!Physics.RayCast(Transform.Position + Vector3.UnitY, direction, out var wall, 0.75f, mask))
             return;
         var above = (wall.Point + direction * 0.15f).WithY(AboveAll);

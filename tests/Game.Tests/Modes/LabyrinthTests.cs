@@ -136,6 +136,40 @@ public class LabyrinthTests
     }
 
     [Fact]
+    public void Hardly_anybody_falls_into_the_deep_by_running_about()
+    {
+        var hero = Enter();
+        Labyrinth.EnableSpeedBoost();
+        TestInput.Click("ReadyButton");
+        TestInput.Wait(1);
+        ST.EnemyManager.Clear();
+        ST.SaveManager.playerWorldData.climbUnlocked = true;
+        // As the hero of the world is built.
+        var body = hero.Object.Get<CapsuleCollider>()!;
+        (body.Center, body.Radius, hero.rb.Frozen, hero.Transform.Rotation) = (Vector3.UnitY, 0.3f, Freeze.Turn, Quaternion.Identity);
+
+        var level = Labyrinth.GetActiveLabyrinth()!;
+        var chance = new Random(1);
+        var cells = level.columns.Keys.ToArray();
+        const int runs = 200;
+        int falls = 0;
+        for (int run = 0; run < runs; run++)
+        {
+            hero.rb.Position = level.OnTop(level.PointOf(cells[chance.Next(cells.Length)], 0)) + Vector3.UnitY * 0.1f;
+            for (int turn = 0; turn < 4; turn++)
+            {
+                // Now and then he lets go, be it in the middle of a leap.
+                float heading = chance.NextSingle() * MathF.Tau;
+                TestInput.HoldStick(turn == 2 ? default : new(MathF.Sin(heading), MathF.Cos(heading)));
+                for (int i = chance.Next(4, 16); i > 0 && hero.Transform.Position.Y > -3; i--)
+                    TestInput.Wait(0.1);
+            }
+            falls += hero.Transform.Position.Y > -3 ? 0 : 1;
+        }
+        Assert.True(falls <= runs / 25, $"{falls} of {runs} fell.");
+    }
+
+    [Fact]
     public void When_time_is_up_more_can_be_bought_and_then_the_run_is_lost()
     {
         Enter();
