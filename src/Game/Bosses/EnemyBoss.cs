@@ -74,6 +74,7 @@ public partial class EnemyBoss : Enemy
 
     private BossDisguise? disguise;
     private SceneObject? sleepMark;
+    private bool isNearReset;
 
     [NotAuthored] public float rotationSpeed;
     [NotAuthored] public bool canRotate;
@@ -252,6 +253,8 @@ public partial class EnemyBoss : Enemy
         if (Terrain.HeightAt(Transform.Position) is var land && land - Transform.Position.Y > Lost)
             Transform.Position = Transform.Position.WithY(land);
         bool isWon = activeTarget.isDead && ActiveGameMode == GameMode.OpenWorld;
+        if (isWorldBoss && !isWon)
+            WarnOfReset();
         if (isWon || IsOutOfReach(activeTarget))
         {
             if (isWorldBoss && activeTarget.isDead)
@@ -259,6 +262,16 @@ public partial class EnemyBoss : Enemy
             ResetBoss(false);
         }
         OnUpdate();
+    }
+
+    /// <summary>Who goes a few steps farther ends the fight: he shall know it before.</summary>
+    private void WarnOfReset()
+    {
+        const float near = 0.75f, away = 0.6f;
+        bool wasNear = isNearReset;
+        isNearReset = Vector3.DistanceSquared(birthPosition, activeTarget!.Transform.Position) > GetResetDistance() * (wasNear ? away : near);
+        if (isNearReset && !wasNear)
+            Warn(ST.Text("boss_gives_up", bossName));
     }
 
     protected override void FixedFrame()
