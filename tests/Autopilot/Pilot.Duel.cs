@@ -326,7 +326,8 @@ internal sealed partial class Pilot
                 && Depth(new(from, to, SizeOf(boss) - HeroSize, 0), boss.Transform.Position) > 0);
     }
 
-    private static float Leash(EnemyBoss boss) => boss is EnemyBossTheCage ? 14.5f : MathF.Sqrt(boss.GetResetDistance()) * 0.85f;
+    /// <summary>He keeps to the ground that is made for the fight.</summary>
+    private static float Leash(EnemyBoss boss) => boss is EnemyBossTheCage ? 14.5f : MathF.Min(MathF.Sqrt(boss.GetResetDistance()) * 0.85f, 30);
 
     /// <summary>What a threat does to him on his way. He leaves a mark when it is time.</summary>
     private static float Fear(Threat threat, Vector3 way, float speed)
