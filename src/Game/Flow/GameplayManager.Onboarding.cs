@@ -68,13 +68,13 @@ public partial class GameplayManager
 
     private static TutorialData QuestPanelStep(string key, Action onStart) => new(
         UI.questPanel, TutorialTargetType.RectTransformSSOverlay, TutorialText(key), questPanelFocus, questPanelOffset,
-        true, true, true, TextPlacement.Left, 500, onStart, completeOnStartInstead: true)
+        StepEnd.Tap, TextPlacement.Left, 500, onStart, completeOnStartInstead: true)
     {
         light = new(0, -95, 0, 45),
     };
 
     private static TutorialData QuestArrowStep(int questId, string key, Vector2 offset, Action? onStart, Action onComplete) => new(
-        null, TutorialTargetType.TransformWorld, TutorialText(key), new(140, 150), offset, true, true, true, TextPlacement.Below, 400, onStart, onComplete)
+        null, TutorialTargetType.TransformWorld, TutorialText(key), new(140, 150), offset, StepEnd.Tap, TextPlacement.Below, 400, onStart, onComplete)
     {
         targetTrackerForNullPrevention = () => ST.QuestManager.GetPointerArrowForQuestId(questId),
     };
@@ -104,14 +104,14 @@ public partial class GameplayManager
         bool hasWalked = false;
         Tutorials.QueueTutorial(
         [
-            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("OnBoardingTutorial_01"), new(120, 170), new(0, 20), true, true, true,
+            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("OnBoardingTutorial_01"), new(120, 170), new(0, 20), StepEnd.Tap,
                 onStart: () => camera.Zoom(0.85f, 0.75f),
                 onComplete: () =>
                 {
                     camera.ResetZoom(0.5f);
                     EnableJoystickSoon(this);
                 }),
-            new(stick.background, TutorialTargetType.RectTransformSSOverlay, TutorialText("OnBoardingTutorial_02"), new(125, 125), default, false, false, false,
+            new(stick.background, TutorialTargetType.RectTransformSSOverlay, TutorialText("OnBoardingTutorial_02"), new(125, 125), default, StepEnd.Deed,
                 TextPlacement.Above,
                 onStart: () =>
                 {
@@ -127,8 +127,8 @@ public partial class GameplayManager
                     hasWalked = true;
                     stick.OnDragging -= Tutorials.OnExternalActionTriggered;
                 },
-                delayBeforeNextStep: 1, completeOnExternalAction: true),
-            new(questGiver, TutorialTargetType.TransformWorld, TutorialText("OnBoardingTutorial_03"), new(400, 400), new(0, 25), true, true, false,
+                delayBeforeNextStep: 1),
+            new(questGiver, TutorialTargetType.TransformWorld, TutorialText("OnBoardingTutorial_03"), new(400, 400), new(0, 25), StepEnd.TapThrough,
                 onStart: () =>
                 {
                     camera.SmoothCamera(true);
@@ -184,7 +184,7 @@ public partial class GameplayManager
                 ReleaseJoystick();
                 SpawnDummies(EnemyType.PracticeDummy, 3, 3.5f);
             }),
-            new(null, TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_09"), new(80, 40), new(25, -75), false, false, false,
+            new(null, TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_09"), new(80, 40), new(25, -75), StepEnd.Deed,
                 TextPlacement.Left, 500,
                 onStart: () =>
                 {
@@ -196,7 +196,7 @@ public partial class GameplayManager
                     BlockTouches(true);
                     quests.OnQuestTrackToggle -= CheckForQuestTrack;
                 },
-                delayBeforeNextStep: 0.5f, completeOnExternalAction: true)
+                delayBeforeNextStep: 0.5f)
             {
                 targetTrackerForNullPrevention = () => UI.questPanel.Object.GetInChildren<QuestPanelDisplay>()?.Transform,
             },
@@ -229,10 +229,10 @@ public partial class GameplayManager
         var camera = ST.CameraManager;
         Tutorials.QueueTutorial(
         [
-            new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_11"), new(200, 200), new(0, 20), true, true, true,
+            new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_11"), new(200, 200), new(0, 20), StepEnd.Tap,
                 onStart: () => LookAtTarget(acquiredTarget, 0.5f),
                 onComplete: () => LookAtPlayerAfter(0.25f)),
-            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("OnBoardingQuestTutorial_03"), new(200, 200), new(0, 20), true, true, true,
+            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("OnBoardingQuestTutorial_03"), new(200, 200), new(0, 20), StepEnd.Tap,
                 onStart: () => camera.Zoom(0.85f, 0.75f),
                 onComplete: () =>
                 {
@@ -276,7 +276,7 @@ public partial class GameplayManager
         ST.EnemyManager.OnEnemyDeath += FirstItemDropTutorial;
         Tutorials.QueueTutorial(
         [
-            new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_03"), new(200, 200), new(0, 20), true, true, true,
+            new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_03"), new(200, 200), new(0, 20), StepEnd.Tap,
                 onStart: () =>
                 {
                     player.disabledByTutorial = true;
@@ -320,7 +320,7 @@ public partial class GameplayManager
         drop.cantBeLooted = true;
         Tutorials.QueueTutorial(
         [
-            new(drop.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_04"), new(240, 210), new(0, 30), true, true, true,
+            new(drop.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_04"), new(240, 210), new(0, 30), StepEnd.Tap,
                 onStart: () =>
                 {
                     camera.SmoothCamera(true);
@@ -332,7 +332,7 @@ public partial class GameplayManager
                     camera.SmoothCamera(false);
                     LookAtPlayerAfter(0.25f);
                 }),
-            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_05"), new(200, 200), new(0, 20), true, true, true,
+            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_05"), new(200, 200), new(0, 20), StepEnd.Tap,
                 onStart: () =>
                 {
                     ReleaseJoystick();
@@ -373,14 +373,14 @@ public partial class GameplayManager
         Tutorials.QueueTutorial(
         [
             new(FooterButton(FooterController.Hero), TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_06"), new(-5, 85), new(0, 30),
-                false, false, false, TextPlacement.Above,
+                StepEnd.Deed, TextPlacement.Above,
                 onStart: () =>
                 {
                     ReleaseJoystick();
                     ShowFooter();
                     UI.OnFooterTabSelected += OnFooterTabSelected;
                 },
-                onComplete: () => BlockTouches(true), completeOnExternalAction: true)
+                onComplete: () => BlockTouches(true))
             {
                 targetTrackerForNullPrevention = () => FooterButton(FooterController.Hero),
                 bringsTarget = true,
@@ -406,7 +406,7 @@ public partial class GameplayManager
         }
         Tutorials.QueueTutorial(
         [
-            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("QuestTutorialExtra_07"), default, default, false, true, false,
+            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("QuestTutorialExtra_07"), default, default, StepEnd.TapOnTarget,
                 onStart: () => BlockTouches(false), completeOnExternalAction: true)
             {
                 targetTrackerForNullPrevention = () => UI.HeroTab.OrNull()?.inventoryOnUi.Find(static slot => slot.itemData?.isEquipped == false)?.Transform,
@@ -422,7 +422,7 @@ public partial class GameplayManager
         Tutorials.QueueTutorial(
         [
             new(FooterButton(FooterController.Hero), TutorialTargetType.RectTransformSSOverlay, TutorialText("QuestTutorialExtra_08"), new(90, 170), new(0, 30),
-                false, true, false, TextPlacement.Above,
+                StepEnd.TapOnTarget, TextPlacement.Above,
                 onComplete: static () =>
                 {
                     if (ST.QuestManager.GetExistingQuestNpc(1) is { } npc)
@@ -439,17 +439,17 @@ public partial class GameplayManager
     {
         Tutorials.QueueTutorial(
         [
-            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("MasteryTutorialExtra_01"), new(500, 750), new(0, 275), true, true, true,
+            new(player.Transform, TutorialTargetType.TransformWorld, TutorialText("MasteryTutorialExtra_01"), new(500, 750), new(0, 275), StepEnd.Tap,
                 onStart: ReleaseJoystick),
             new(FooterButton(FooterController.Mastery), TutorialTargetType.RectTransformSSOverlay, TutorialText("MasteryTutorialExtra_02"), new(-5, 85),
-                new(0, 30), false, false, false, TextPlacement.Above,
+                new(0, 30), StepEnd.Deed, TextPlacement.Above,
                 onStart: () =>
                 {
                     ReleaseJoystick();
                     ShowFooter();
                     UI.OnFooterTabSelected += OnFooterTabSelected;
                 },
-                onComplete: () => BlockTouches(true), completeOnExternalAction: true, fingerAlpha: 0)
+                onComplete: () => BlockTouches(true), fingerAlpha: 0)
             {
                 targetTrackerForNullPrevention = () => FooterButton(FooterController.Mastery),
             },
@@ -474,13 +474,13 @@ public partial class GameplayManager
         }
         Tutorials.QueueTutorial(
         [
-            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_03"), default, default, true, true, true,
+            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_03"), default, default, StepEnd.Tap,
                 onStart: () => this.CallAfter(() => BlockTouches(false), 0.5f))
             {
                 targetTrackerForNullPrevention = static () => UI.MasteryTab.OrNull()?.activeMasteryDetails.Transform,
             },
-            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_04"), default, default, false, false, false,
-                onStart: () => UI.MasteryTab!.OnTalentPopUp += OnTalentPopUp, onComplete: () => BlockTouches(true), completeOnExternalAction: true)
+            new(null, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_04"), default, default, StepEnd.Deed,
+                onStart: () => UI.MasteryTab!.OnTalentPopUp += OnTalentPopUp, onComplete: () => BlockTouches(true))
             {
                 targetTrackerForNullPrevention = static () => UI.MasteryTab.OrNull()?.GetFirstAvailableTalentSlot(),
             },
@@ -494,16 +494,16 @@ public partial class GameplayManager
         Tutorials.OnExternalActionTriggered();
         Tutorials.QueueTutorial(
         [
-            new(tab.tooltip.rect, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_05"), new(500, 270), default, true, true, true,
+            new(tab.tooltip.rect, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_05"), new(500, 270), default, StepEnd.Tap,
                 onStart: () => BlockTouches(false))
             {
                 light = new(-235, -130, -235, 0),
             },
             // The finger must reach the whole button: it is the only way on.
             new(tab.tooltip.upgradeRankButton.Transform, TutorialTargetType.RectTransformSSCamera, TutorialText("MasteryTutorialExtra_06"), new(20), default,
-                false, false, false,
+                StepEnd.Deed,
                 onStart: () => ST.MasteryManager.OnActiveTalentsUpdate += OnActiveTalentsUpdate,
-                onComplete: () => tab.ShowToolTip(false, false), completeOnExternalAction: true),
+                onComplete: () => tab.ShowToolTip(false, false)),
         ], "MasteryTabTutorial2");
     }
 
@@ -519,8 +519,8 @@ public partial class GameplayManager
         [
             new(
                 tab.allMasteriesTab.Transform, TutorialTargetType.RectTransformSSCamera,
-                TutorialText("MasteryTutorialExtra_07"), default, default, false, false, false,
-                onStart: () => tab.OnTabChange += OnAllMasteriesTabChange, onComplete: () => tab.ShowToolTip(false, false), completeOnExternalAction: true),
+                TutorialText("MasteryTutorialExtra_07"), default, default, StepEnd.Deed,
+                onStart: () => tab.OnTabChange += OnAllMasteriesTabChange, onComplete: () => tab.ShowToolTip(false, false)),
         ], "MasteryTabTutorial4");
     }
 
@@ -532,8 +532,7 @@ public partial class GameplayManager
         [
             new(
                 FooterButton(FooterController.World), TutorialTargetType.RectTransformSSOverlay,
-                TutorialText("MasteryTutorialExtra_08"), new(-5, 85), new(0, 30),
-                false, true, false, TextPlacement.Above),
+                TutorialText("MasteryTutorialExtra_08"), new(-5, 85), new(0, 30), StepEnd.TapOnTarget, TextPlacement.Above),
         ], "MasteryTabTutorial5");
     }
 }

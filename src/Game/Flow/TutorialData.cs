@@ -37,6 +37,19 @@ public sealed class TutorialData(
     public readonly bool completeOnExternalAction = completeOnExternalAction;
     public readonly float fingerAlpha = fingerAlpha;
 
+    /// <param name="end">Says in a word what the three answers to taps say.</param>
+    public TutorialData(
+        Transform? target, TutorialTargetType targetType, string tutorialText, Vector2 focusAreaSize, Vector2 anchorPosOffset, StepEnd end,
+        TextPlacement textPlacement = TextPlacement.Below, float textWidth = 700, Action? onStart = null, Action? onComplete = null,
+        float delayBeforeNextStep = 0, bool completeOnStartInstead = false, bool completeOnExternalAction = false, float fingerAlpha = 1)
+        : this(
+            target, targetType, tutorialText, focusAreaSize, anchorPosOffset, clickOnOutsideSkips: end is StepEnd.Tap or StepEnd.TapThrough,
+            clickOnFocusSkips: end is not StepEnd.Deed, blockRaycastThroughCutout: end is StepEnd.Tap, textPlacement, textWidth, onStart, onComplete,
+            delayBeforeNextStep, completeOnStartInstead: completeOnStartInstead, completeOnExternalAction: completeOnExternalAction || end is StepEnd.Deed,
+            fingerAlpha: fingerAlpha)
+    {
+    }
+
     /// <summary>Finds a target that is made later, or replaced while the step runs.</summary>
     public Func<Transform?>? targetTrackerForNullPrevention;
 

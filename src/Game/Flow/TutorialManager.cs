@@ -7,8 +7,7 @@ namespace Game;
 /// Sequences run one at a time, each once a save where the caller asks <see cref="IsTutorialCompleted"/> first.
 /// <code>
 /// ST.TutorialManager.QueueTutorial([
-///     new(forge.Transform, TutorialTargetType.RectTransformSSOverlay, text, new(20, 20), default,
-///         clickOnOutsideSkips: false, clickOnFocusSkips: true, blockRaycastThroughCutout: false),
+///     new(forge.Transform, TutorialTargetType.RectTransformSSOverlay, text, new(20, 20), default, StepEnd.TapOnTarget),
 /// ], "ForgeTutorial");
 /// </code>
 /// </summary>

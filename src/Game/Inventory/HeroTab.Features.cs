@@ -79,14 +79,14 @@ public partial class HeroTab
         if (!ST.TutorialManager.IsTutorialCompleted(ForgeTutorial) && ST.QuestManager.IsQuestActive(ForgeQuest))
             ST.TutorialManager.QueueTutorial(
             [
-                Step(buttons.buttonSalvage, "tutorial_salvage_1", blocks: true),
-                Step(buttons.buttonForging, "tutorial_forge_1", blocks: false),
+                Step(buttons.buttonSalvage, "tutorial_salvage_1", StepEnd.Tap),
+                Step(buttons.buttonForging, "tutorial_forge_1", StepEnd.TapThrough),
             ], ForgeTutorial);
         if (ShouldEnableRefiningButton())
-            ST.TutorialManager.QueueTutorial([Step(buttons.buttonRefining, "tutorial_refine_1", blocks: false)], RefiningTutorial);
+            ST.TutorialManager.QueueTutorial([Step(buttons.buttonRefining, "tutorial_refine_1", StepEnd.TapThrough)], RefiningTutorial);
 
-        static TutorialData Step(GenericButton button, string key, bool blocks) => new(
+        static TutorialData Step(GenericButton button, string key, StepEnd end) => new(
             button.Transform, TutorialTargetType.RectTransformSSCamera,
-            ST.GetLocalizedString(LocalizationTable.Tutorial, key), default, default, true, true, blocks);
+            ST.GetLocalizedString(LocalizationTable.Tutorial, key), default, default, end);
     }
 }

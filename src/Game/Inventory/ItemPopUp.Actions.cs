@@ -316,17 +316,16 @@ public partial class ItemPopUp
             Look(upgradeButton.Transform, "ItemPopUpTutorial_02"),
             Look(statLinesContainer, "ItemPopUpTutorial_06"),
             // The finger must reach the whole button: it is the only way on.
-            new(equipButton.Transform, TutorialTargetType.RectTransformSSOverlay, Words("ItemPopUpTutorial_07"), default, default, false, false, false,
+            new(equipButton.Transform, TutorialTargetType.RectTransformSSOverlay, Words("ItemPopUpTutorial_07"), default, default, StepEnd.Deed,
                 onStart: () => OnEquipItem += static () =>
                 {
                     ST.TutorialManager.OnExternalActionTriggered();
                     ST.GameplayManager.RunTutorialAfterFirstItemEquip();
-                },
-                completeOnExternalAction: true),
+                }),
         ], UpgradeTutorial);
 
         static TutorialData Look(Transform target, string key) =>
-            new(target, TutorialTargetType.RectTransformSSOverlay, Words(key), default, default, true, true, true);
+            new(target, TutorialTargetType.RectTransformSSOverlay, Words(key), default, default, StepEnd.Tap);
 
         static string Words(string key) => ST.GetLocalizedString(LocalizationTable.Tutorial, key);
     }

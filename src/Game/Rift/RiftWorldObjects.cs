@@ -122,22 +122,21 @@ public partial class EternalRiftTutorialController : Component
         Action<Vector2> goOn = static _ => ST.TutorialManager.OnExternalActionTriggered();
         ST.TutorialManager.QueueTutorial(
         [
-            Step(target1, 1, default, default, true),
+            Step(target1, 1, default, default, StepEnd.Tap),
             Step(
-                target2, 2, new(800, 0), new(0, 10), false, delayBeforeNextStep: 3, completeOnExternalAction: true, fingerAlpha: 1,
+                target2, 2, new(800, 0), new(0, 10), StepEnd.Deed, delayBeforeNextStep: 3, fingerAlpha: 1,
                 onStart: () => this.CallAfter(() => dragToContinue.Changed.Add(goOn), 1), onComplete: () => dragToContinue.Changed.Remove(goOn)),
-            Step(target5, 3, new(185, 30), default, true, TextPlacement.Above, fingerAlpha: 1),
-            Step(target6, 4, new(-20, -20), new(0, -10), true, fingerAlpha: 1, onStart: beforeEntering),
+            Step(target5, 3, new(185, 30), default, StepEnd.Tap, TextPlacement.Above, fingerAlpha: 1),
+            Step(target6, 4, new(-20, -20), new(0, -10), StepEnd.Tap, fingerAlpha: 1, onStart: beforeEntering),
         ], Key);
     }
 
     private static TutorialData Step(
-        Transform target, int number, Vector2 size, Vector2 offset, bool endsByTap,
-        TextPlacement placement = TextPlacement.Below, float delayBeforeNextStep = 0,
-        bool completeOnExternalAction = false, float fingerAlpha = 0, Action? onStart = null, Action? onComplete = null) =>
+        Transform target, int number, Vector2 size, Vector2 offset, StepEnd end,
+        TextPlacement placement = TextPlacement.Below, float delayBeforeNextStep = 0, float fingerAlpha = 0, Action? onStart = null,
+        Action? onComplete = null) =>
         new(
             target, TutorialTargetType.RectTransformSSOverlay,
             ST.GetLocalizedString(LocalizationTable.Tutorial, $"tutorial_eternal_rift_{number}"), size, offset,
-            endsByTap, endsByTap, endsByTap, placement, onStart: onStart, onComplete: onComplete, delayBeforeNextStep: delayBeforeNextStep,
-            completeOnExternalAction: completeOnExternalAction, fingerAlpha: fingerAlpha);
+            end, placement, onStart: onStart, onComplete: onComplete, delayBeforeNextStep: delayBeforeNextStep, fingerAlpha: fingerAlpha);
 }

@@ -123,10 +123,10 @@ public partial class MainMenuView
         if (target is null || ST.TutorialManager.IsTutorialCompleted(key))
             return;
         ST.UIManager.UIVisibleMode();
-        ST.TutorialManager.QueueTutorial([Step(firstText, true, onStart), Step(secondText, !opensAtTheEnd, null)], key);
+        ST.TutorialManager.QueueTutorial([Step(firstText, StepEnd.Tap, onStart), Step(secondText, opensAtTheEnd ? StepEnd.TapThrough : StepEnd.Tap, null)], key);
 
-        TutorialData Step(string text, bool blocks, Action? start) => new(
+        TutorialData Step(string text, StepEnd end, Action? start) => new(
             target, TutorialTargetType.RectTransformSSOverlay, ST.GetLocalizedString(LocalizationTable.Tutorial, text), Vector2.Zero, offset,
-            clickOnOutsideSkips: true, clickOnFocusSkips: true, blockRaycastThroughCutout: blocks, onStart: start);
+            end, onStart: start);
     }
 }

@@ -110,7 +110,7 @@ public partial class GlobalCallController : Component
     private static string Text(string key) => ST.GetLocalizedString(LocalizationTable.Tutorial, key);
 
     private TutorialData HeroStep(string text) => new(
-        ST.GameplayManager.player.Transform, TutorialTargetType.TransformWorld, Text(text), new(120, 170), new(0, 20), true, true, true,
+        ST.GameplayManager.player.Transform, TutorialTargetType.TransformWorld, Text(text), new(120, 170), new(0, 20), StepEnd.Tap,
         onStart: () => ST.CameraManager.Zoom(0.85f, 0.75f),
         onComplete: () =>
         {
@@ -119,7 +119,7 @@ public partial class GlobalCallController : Component
         });
 
     private TutorialData PlaceStep(Transform place, string text) => new(
-        place, TutorialTargetType.TransformWorld, text, new(350, 400), new(0, 40), true, true, true,
+        place, TutorialTargetType.TransformWorld, text, new(350, 400), new(0, 40), StepEnd.Tap,
         onStart: () =>
         {
             ST.CameraManager.SmoothCamera(true);

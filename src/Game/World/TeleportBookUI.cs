@@ -126,7 +126,7 @@ public partial class TeleportBookUI : Window
 
         static TutorialData Step(Transform target, int number, System.Numerics.Vector2 size, System.Numerics.Vector2 offset) => new(
             target, TutorialTargetType.RectTransformSSOverlay,
-            ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_teleport_book_" + number), size, offset, true, true, true);
+            ST.GetLocalizedString(LocalizationTable.Tutorial, "tutorial_teleport_book_" + number), size, offset, StepEnd.Tap);
     }
 
     // Pages.

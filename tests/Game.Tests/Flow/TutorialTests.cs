@@ -135,10 +135,12 @@ public class TutorialTests
         // The worst of steps: only a touch of its target ends it, its start fails, and it leaves all touches blocked.
         Tutorials.QueueTutorial(
         [
-            new(trouble == Trouble.NeverMade ? null : target.Transform, TutorialTargetType.RectTransformSSOverlay, "", default, default, false, false, false,
+            new(trouble == Trouble.NeverMade ? null : target.Transform, TutorialTargetType.RectTransformSSOverlay, "", default, default, StepEnd.Deed,
                 onStart: static () => throw new InvalidOperationException("No such page."),
-                onComplete: static () => Tutorials.overallRaycastBlocker.Active = true,
-                completeOnExternalAction: true) { targetTrackerForNullPrevention = trouble == Trouble.NeverMade ? static () => null : null },
+                onComplete: static () => Tutorials.overallRaycastBlocker.Active = true)
+            {
+                targetTrackerForNullPrevention = trouble == Trouble.NeverMade ? static () => null : null,
+            },
         ], "Lesson");
         if (trouble == Trouble.Gone)
             target.Object.DestroyNow();

@@ -27,7 +27,7 @@ public class VillageTests
     {
         // The inn stands between him and the general.
         Open(questsDone: -1, takesQuests: true).StandAt(new(2.2f, -11.6f));
-        ST.TutorialManager.QueueTutorial([new(null, TutorialTargetType.TransformWorld, "", default, default, true, true, true)], "OnBoardingTutorial");
+        ST.TutorialManager.QueueTutorial([new(null, TutorialTargetType.TransformWorld, "", default, default, StepEnd.Tap)], "OnBoardingTutorial");
         ST.TutorialManager.ForceFinishActiveTutorialSequence();
         Playing.RunUntil(() => ST.EnemyManager.activeEnemies.Exists(enemy => enemy.type == EnemyType.Bud), most: 5);
         var flower = ST.EnemyManager.activeEnemies.Find(static enemy => enemy.type == EnemyType.Bud)!;
