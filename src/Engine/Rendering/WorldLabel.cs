@@ -105,7 +105,15 @@ public sealed class WorldLabel : Component
     }
 
     private void MoveIn(GameCamera camera) =>
-        sheet!.Transform.Position = InPicture(camera, Transform.Position, label!.PreferredWidth * sheet.Transform.Scale.X);
+        sheet!.Transform.Position = InPicture(camera, AboveButtons(camera, Transform.Position), label!.PreferredWidth * sheet.Transform.Scale.X);
+
+    /// <summary>Whoever stands just below the picture speaks over its lower edge, where buttons would cover his words.</summary>
+    private static Vector3 AboveButtons(GameCamera camera, Vector3 place)
+    {
+        const float edge = 0.16f, farthest = 3;
+        float height = camera.ToViewport(place).Y, unit = camera.ToViewport(place + camera.Transform.Up).Y - height;
+        return unit > 0 && height < edge && (edge - height) / unit is < farthest and var steps ? place + camera.Transform.Up * steps : place;
+    }
 
     /// <summary>Where a text can be read from end to end. Whoever is far outside the picture takes his words along: they are never cut.</summary>
     public static Vector3 InPicture(GameCamera camera, Vector3 place, float width)

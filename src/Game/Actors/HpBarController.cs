@@ -70,7 +70,8 @@ public partial class HpBarController : Component
         float ratio = Maths.Clamp01(currentHp / maxHp);
         hptext.Object.Active = !ignoreText;
         if (!ignoreText)
-            hptext.Text = ST.FormatNumber(currentHp, true);
+            // Whoever still stands has something left.
+            hptext.Text = ST.FormatNumber(currentHp > 0 ? Math.Max(1, currentHp) : 0, true);
         Object.Active = ignoreFullHpHide || !Maths.NearlyEqual(ratio, 1);
         if (Object.Active)
         {

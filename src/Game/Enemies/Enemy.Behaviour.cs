@@ -23,6 +23,7 @@ public partial class Enemy
     private const float WalkStop = 3.5f;
 
     private const float RushStop = 3;
+    private const float StrollStop = 0.5f;
 
     /// <summary>Of the picture's width and height: whoever is farther out is half hidden.</summary>
     private const float PictureEdge = 0.03f;
@@ -114,6 +115,9 @@ public partial class Enemy
         if (state == EnemyState.Idle && idleTimer >= Rng.Between(4, 8))
         {
             StartMoving(EnemyMovement.Walk, GetRandomPositionWithinSpawnerRange());
+            // Who stops so early as in a fight never walks outwards: the pack would gather in one heap.
+            if (pathfinder.Alive())
+                pathfinder.StopDistance = StrollStop;
             state = EnemyState.Roaming;
             idleTimer = 0;
         }

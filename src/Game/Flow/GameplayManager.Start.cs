@@ -120,6 +120,7 @@ public partial class GameplayManager
         ShowAttackRange(true);
         player.OnPlayerHeroicLand += CheckForOnBoardingTutorial;
         player.OnPlayerHeroicLand += BringLootBack;
+        player.OnPlayerHeroicLand += ShelterFromAmbush;
         if (ST.SaveManager.GetSessionCount() != 0)
             this.CallAfter(() => ui.footer?.UpdateFooterBadges(), 1);
         else
@@ -131,6 +132,15 @@ public partial class GameplayManager
         }
         PlayWorldMusic();
         ST.ContentManager.UnloadPrefab(LoadedStartMenuKey!);
+    }
+
+    /// <summary>Who left the game among enemies comes back among them: he may look around first.</summary>
+    private void ShelterFromAmbush()
+    {
+        const float sight = 16;
+        player.OnPlayerHeroicLand -= ShelterFromAmbush;
+        if (GetEnemiesInArea(player.Transform.Position, sight).Count > 0)
+            player.EnableResImmunity();
     }
 
     private void ShowAttackRange(bool isShown)

@@ -98,6 +98,14 @@ public partial class ItemCacheController : Component
         }
         ST.AudioManager.PlaySound("ClickSound", isForced: true);
         selectButton.Interactable = selectedItemIds.Count == cache.maxItemsCanSelect;
+        descriptionText.Text = selectedItemIds.Count > 0 ? Describe(selectedItemIds[^1]) : ST.Text("item_cache_select", cache.maxItemsCanSelect.Value);
+    }
+
+    /// <summary>Its name, and how one fights with it: pictures alone do not tell a beginner.</summary>
+    private static string Describe(int id)
+    {
+        string way = ST.ContentManager.GetItemPrefab(id)?.Get<QVWeapon>() is { } weapon ? "  " + ST.Text($"{weapon.data.masteryType}_Way") : "";
+        return $"<b>{ContentDatabase.GetItemName(id)}</b>{way}";
     }
 
     public void OnSelectButtonClicked()

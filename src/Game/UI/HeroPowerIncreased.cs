@@ -5,6 +5,8 @@ namespace Game;
 /// <summary>Counts from the old best hero power to the new one.</summary>
 public partial class HeroPowerIncreased : Component
 {
+    private static readonly Vector2 belowCelebration = new(0, -690);
+
     public CanvasGroup canvasGroup = null!;
     public Label powerText = null!;
     public Image? bar;
@@ -15,6 +17,9 @@ public partial class HeroPowerIncreased : Component
     private Tween fadeOutTween;
     private Call exit;
     private double lastPunch = -0.1;
+
+    /// <summary>Where it stands when nobody else needs the place.</summary>
+    [NotAuthored] public Vector2 place;
 
     public void FadeIn()
     {
@@ -33,6 +38,14 @@ public partial class HeroPowerIncreased : Component
         Show(fromPower);
         powerTween = Tweens.Number(this, fromPower, power, 1.2, value => Show((int)Math.Round(value))).Ease(Ease.OutCubic).OnEnd(() =>
             exit = Calls.After(this, 2, () => fadeOutTween = canvasGroup.TweenAlpha(0, 0.4).OnEnd(Object.Destroy), realTime: true));
+    }
+
+    /// <summary>A new level is what made him stronger: it is celebrated above.</summary>
+    protected override void Frame()
+    {
+        var rect = (RectTransform)Transform;
+        var now = ST.UIManager.OrNull() is { isCelebrating: true } ? belowCelebration : place;
+        rect.AnchoredPosition = Vector2.Lerp(rect.AnchoredPosition, now, Math.Min(1, 12 * Time.RealStep));
     }
 
     private void Show(int value)

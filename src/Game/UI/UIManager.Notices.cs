@@ -233,8 +233,8 @@ public partial class UIManager
             activeHeroPowerIncrease = Make<HeroPowerIncreased>("HeroPowerIncreased", FinalLayerCanvas);
             // Under the guild's name or the boss's, and beside the quest tracker, which a new quest may open meanwhile.
             if (activeHeroPowerIncrease?.Transform is RectTransform notice)
-                notice.AnchoredPosition -= activeGuildMenu.Alive() ? new Vector2(0, 285) : ST.GameplayManager.IsInBossFight() ? new(0, 190)
-                    : uiHidden ? new(200, 0) : default;
+                activeHeroPowerIncrease.place = notice.AnchoredPosition -= activeGuildMenu.Alive() ? new Vector2(0, 285)
+                    : ST.GameplayManager.IsInBossFight() ? new(0, 190) : uiHidden ? new(200, 0) : default;
             activeHeroPowerIncrease?.FadeIn();
         }
         activeHeroPowerIncrease?.UpdateTargetPower(newPower, previousPower);

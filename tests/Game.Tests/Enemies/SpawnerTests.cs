@@ -91,4 +91,17 @@ public class SpawnerTests
         AddPack();
         Assert.Empty(Wolves);
     }
+
+    [Fact]
+    public void A_pack_that_strolls_keeps_its_place_and_does_not_gather_in_a_heap()
+    {
+        var spawner = AddPack(entry => entry.range = 14);
+        double farthest = 0;
+        for (int i = 0; i < 10; i++)
+        {
+            Playing.Run(10);
+            farthest += Wolves.Max(w => (w.Transform.Position - spawner.Transform.Position).Flat().Length()) / 10;
+        }
+        Assert.InRange(farthest, 5.7, 10);
+    }
 }
