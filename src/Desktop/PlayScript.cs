@@ -170,7 +170,7 @@ internal sealed class PlayScript(string steps)
     private static Vector2 WayOfStory()
     {
         const float sight = 11, reach = 2.5f, near = 1.2f;
-        if (GameCamera.World is not { } camera || ST.GameplayManager.OrNull()?.player.OrNull() is not { CanOperate: true } hero)
+        if (GameCamera.World is not { } camera || ST.Hero is not { CanOperate: true } hero)
             return default;
         var quests = ST.QuestManager;
         var here = hero.Transform.Position;
@@ -192,7 +192,7 @@ internal sealed class PlayScript(string steps)
 
     /// <summary>The way back of a hero who has fallen.</summary>
     private static Vector2? DeadEnd() =>
-        ST.GameplayManager.OrNull()?.player.OrNull() is { isDead: true } && Scene.FindAll<GenericPopUp>().FirstOrDefault()?.buttons is [var first, ..]
+        ST.Hero is { isDead: true } && Scene.FindAll<GenericPopUp>().FirstOrDefault()?.buttons is [var first, ..]
             ? TestInput.PlaceOf(first.Object) : null;
 
     private static IEnumerator Touch(Vector2 place)

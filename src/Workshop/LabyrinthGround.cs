@@ -45,7 +45,7 @@ public sealed class LabyrinthGround : Component
 
     protected override void Frame()
     {
-        if (!isExploring || GameCamera.World.OrNull()?.Transform is not { } camera || ST.GameplayManager.player.OrNull() is not { CanOperate: true } hero)
+        if (!isExploring || GameCamera.World.OrNull()?.Transform is not { } camera || ST.Hero is not { CanOperate: true } hero)
             return;
         var here = Level.CellAt(hero.Transform.Position);
         if (goal is null || goal == here)

@@ -47,7 +47,7 @@ public partial class CameraManager
             return;
         shownBoss = null;
         CameraRig.Hero = null;
-        BindCameraTo(CameraState.Default, ST.GameplayManager.player.OrNull()?.Transform);
+        BindCameraTo(CameraState.Default, ST.Hero?.Transform);
         WidenLens(0);
     }
 

@@ -51,7 +51,7 @@ public partial class CameraManager
 
     private void LeanToTargets()
     {
-        if (ST.GameplayManager.OrNull()?.player is not { } hero || !hero.Alive())
+        if (ST.Hero is not { } hero)
             return;
         var camera = Camera(CameraState.Default);
         float lean = 0;

@@ -63,7 +63,7 @@ public partial class FloatingTextManager : Component
         shown.label.Color = color ?? Color.White;
         shown.label.Text = prefix + text;
         shown.Size = fontSize * UnitsPerSize * factor;
-        var hero = ST.GameplayManager.player.OrNull()?.Transform;
+        var hero = ST.Hero?.Transform;
         switch (type)
         {
             case FloatingTextType.Normal:

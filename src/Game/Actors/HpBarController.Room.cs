@@ -54,10 +54,10 @@ public partial class HpBarController
         int elites = 0;
         foreach (var bar in shownBars)
             elites += bar.bossIndicator.Active ? 1 : 0;
-        elitesAreWhole = elites <= MostElites && ST.GameplayManager.player.OrNull()?.isDead != true;
+        elitesAreWhole = elites <= MostElites && ST.Hero?.isDead != true;
         foreach (var bar in shownBars)
             bar.Measure(camera);
-        var hero = ST.GameplayManager.player.OrNull() is { isDead: false, inCombat: true } fighter ? fighter : null;
+        var hero = ST.Hero is { isDead: false, inCombat: true } fighter ? fighter : null;
         for (int round = 0; round < Rounds; round++)
         {
             bool hasMoved = hero is not null && LeaveHeroFree(hero.Transform.Position + Vector3.UnitY * HeroMiddle, camera);
@@ -76,7 +76,7 @@ public partial class HpBarController
             if (forPlayer || bossIndicator.Active && elitesAreWhole || ownerTransform is null)
                 return true;
             owner ??= ownerTransform.Object.Get<QVActor>();
-            return owner is not null && ST.GameplayManager.player.OrNull()?.targeter.OrNull()?.activeTargets.Contains(owner) == true;
+            return owner is not null && ST.Hero?.targeter.OrNull()?.activeTargets.Contains(owner) == true;
         }
     }
 

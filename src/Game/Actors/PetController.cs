@@ -62,7 +62,7 @@ public sealed class PetController : Component
                 target = null;
             return;
         }
-        if (ST.GameplayManager.OrNull()?.player.OrNull() is not { } hero)
+        if (ST.Hero is not { } hero)
             return;
         TurnTo(hero.Transform.Rotation);
         foreach (var enemy in ST.EnemyManager.activeEnemies)

@@ -85,7 +85,7 @@ public partial class Targeter : Component
 
     private static bool CanAttackThisTargetWhileUsingTestItems(Enemy enemy)
     {
-        if (enemy.isTestDummy || ST.GameplayManager.player.OrNull()?.IsUsingTestItem != true)
+        if (enemy.isTestDummy || ST.Hero?.IsUsingTestItem != true)
             return true;
         ST.UIManager.ShowTestItemText();
         return false;

@@ -90,7 +90,7 @@ public partial class EnemyBoss
     /// <summary>Not while the beaten hero still lies where it would sleep on him.</summary>
     private void ComeBack()
     {
-        if (ST.GameplayManager.player.OrNull()?.isDead == true)
+        if (ST.Hero?.isDead == true)
             this.CallAfter(ComeBack, HiddenSeconds);
         else
             cantBeActivated = false;

@@ -76,7 +76,7 @@ public partial class AudioManager : Component
     public void PlaySoundFrom(string clipName, Vector3 place)
     {
         const float Earshot = 34;
-        if (ST.GameplayManager.OrNull()?.player.OrNull() is { } hero
+        if (ST.Hero is { } hero
             && 1 - Vector3.Distance(hero.Transform.Position, place) / Earshot is > 0 and var near)
             PlaySound(clipName, near * near);
     }
@@ -89,7 +89,7 @@ public partial class AudioManager : Component
         if (!Options.sfxOn || IsGamePaused && !isForced || Find(clipName) is not { } sound)
             return;
         var authored = sound.Authored;
-        bool isCovered = ST.GameplayManager.OrNull()?.player.OrNull()?.disabledByUi == true;
+        bool isCovered = ST.Hero?.disabledByUi == true;
         if (isCovered && !authored.canPlayWhilePlayerDisabledByUi && !isForced || !PassesDelay(sound, isForced) || authored.shootSounds.Length == 0)
             return;
         float volume = authored.boostSoundVolume * volumeScale * SoundLoudness * Options.sfxVolume;

@@ -81,7 +81,7 @@ public static partial class ST
 
     private static void SetHeroIsSolid(bool isSolid)
     {
-        if (ST.GameplayManager.OrNull()?.player.OrNull() is not { } hero || !hero.rb.Alive())
+        if (Hero is not { } hero || !hero.rb.Alive())
             return;
         if (!isSolid)
             hero.SwitchState(hero.Standing);

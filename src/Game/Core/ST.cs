@@ -39,6 +39,9 @@ public static partial class ST
     public static ConfigManager ConfigManager => RootManager.configManager;
     public static MapManager MapManager => RootManager.mapManager;
 
+    /// <summary>The hero where he may be missing: before the world has loaded, and around what is shown alone.</summary>
+    public static PlayerController? Hero => GameplayManager.OrNull()?.player.OrNull();
+
     // Delayed calls. Tags are shared by all owners.
 
     public static void CallAfter(this Component? owner, Action? action, float duration, int tag = -1, bool isTimeScaleDependent = true) =>

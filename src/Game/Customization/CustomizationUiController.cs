@@ -202,7 +202,7 @@ public partial class CustomizationUiController : Component
         await dummyChar.charDresser.WearOutfit(outfit, ignoreCostume: !firstUpdateChar || !showCostume.IsOn);
         if (!this.Alive())
             return;
-        if (!hideArmour.IsOn && ST.GameplayManager.OrNull()?.player.OrNull()?.inventory.OrNull() is { } inventory)
+        if (!hideArmour.IsOn && ST.Hero?.inventory.OrNull() is { } inventory)
             dummyChar.charDresser.WearEquipmentSet(inventory.activeEquipment);
         firstUpdateChar = false;
         if (isUnseen)

@@ -131,7 +131,7 @@ public partial class UIDummyCharacter : Component
     {
         StopFollowing();
         // Alone on a stage there is nobody to follow.
-        if (ST.GameplayManager.OrNull()?.player.OrNull()?.inventory.OrNull() is not { } inventory)
+        if (ST.Hero?.inventory.OrNull() is not { } inventory)
             return;
         inventory.OnItemEquipped += OnItemChange;
         inventory.OnItemUnEquipped += OnItemChange;
@@ -140,7 +140,7 @@ public partial class UIDummyCharacter : Component
 
     private void StopFollowing()
     {
-        if (ST.GameplayManager.OrNull()?.player.OrNull()?.inventory.OrNull() is not { } inventory)
+        if (ST.Hero?.inventory.OrNull() is not { } inventory)
             return;
         inventory.OnItemEquipped -= OnItemChange;
         inventory.OnItemUnEquipped -= OnItemChange;

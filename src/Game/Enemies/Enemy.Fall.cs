@@ -25,7 +25,7 @@ public partial class Enemy
         ShowVfx("EnemyDeathPoof", centerTransform.Position, BodySize * 0.5f * ShareOfLight());
         if (!IsBoss && genericType != EnemyGenericType.Crate)
         {
-            var from = ST.GameplayManager.player.OrNull()?.Transform.Position ?? Transform.Position - Transform.Forward;
+            var from = ST.Hero?.Transform.Position ?? Transform.Position - Transform.Forward;
             Reaction.ThrowAway(from, MathF.Max(1, hitboxRadius), isStationaryUnit, landed ??= ShowLanding);
         }
         FadeAway();

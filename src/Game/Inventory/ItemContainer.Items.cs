@@ -145,7 +145,7 @@ public partial class ItemContainer
     /// <summary>Something in the bag fits the empty place.</summary>
     public bool DoesPlayerHaveAnyItemToEquipForSlot()
     {
-        if (itemData is not null || emptySlot is not { } slot || ST.GameplayManager.player.OrNull()?.inventory is not { } inventory)
+        if (itemData is not null || emptySlot is not { } slot || ST.Hero?.inventory is not { } inventory)
             return false;
         foreach (var item in inventory.GetInventory())
             if (!item.isEquipped && !item.isStashed && item.itemType != ItemGreaterType.Resource && ST.ContentManager.GetAppropriateSlot(item.itemId) == slot)
@@ -158,7 +158,7 @@ public partial class ItemContainer
             && GameProgressConfig.CanAffordCostDetails(GameProgressConfig.GetUpgradeCostForItem(item.itemType, item.upgradeLevel));
 
     private static bool IsPlaceFree(QVInventory.QVItemData item) =>
-        item.itemType != ItemGreaterType.Resource && ST.GameplayManager.player.OrNull()?.inventory is { } inventory
+        item.itemType != ItemGreaterType.Resource && ST.Hero?.inventory is { } inventory
             && inventory.activeEquipment.GetValueOrDefault(ST.ContentManager.GetAppropriateSlot(item.itemId)) is null;
 
     // Parts of the picture.

@@ -60,7 +60,7 @@ public partial class ItemDropController : Component
     protected override void Destroyed()
     {
         all.Remove(this);
-        if (isOnItsWay && !GameLoop.IsEnding && ST.GameplayManager.OrNull()?.player.OrNull() is not null)
+        if (isOnItsWay && !GameLoop.IsEnding && ST.Hero is not null)
             Take();
     }
 

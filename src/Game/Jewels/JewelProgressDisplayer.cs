@@ -56,7 +56,7 @@ public partial class JewelProgressDisplayer : Component
     public void UpdateSelf()
     {
         var progress = jewelsData.GetJewelProgress(boundTier, Family);
-        bool isOwned = progress is not null, isWorn = ST.GameplayManager.player.OrNull()?.inventory.OrNull()?.activeEquipment.Values
+        bool isOwned = progress is not null, isWorn = ST.Hero?.inventory.OrNull()?.activeEquipment.Values
             .Any(item => item?.jewels?.Any(jewel => jewel.rank == boundTier && jewel.family == Family) == true) == true;
         equippedIndicator.Active = isWorn;
         socketedIndicator.Active = !isWorn && IsEquipped;

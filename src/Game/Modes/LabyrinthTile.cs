@@ -139,7 +139,7 @@ public partial class LabyrinthSceneReferences : Component
 
     protected override void Frame()
     {
-        if (ST.GameplayManager.OrNull()?.player.OrNull() is { } hero)
+        if (ST.Hero is { } hero)
             vfxGroup.Position = hero.Transform.Position;
     }
 }

@@ -59,7 +59,7 @@ public partial class ShopTreasureChestInterface : Component
     protected override void Deactivated()
     {
         // Paid for is paid for, whatever has taken the screen away.
-        if (!isOpened && amountLeft > 0 && ST.GameplayManager.Alive() && ST.GameplayManager.player.Alive())
+        if (!isOpened && amountLeft > 0 && ST.Hero is not null)
             Reward(amountLeft);
         ShowMenus(true);
     }

@@ -114,7 +114,7 @@ public partial class BottomPopUpController : Component
 
     protected override void Frame()
     {
-        bool isNowCovered = ST.GameplayManager.OrNull()?.player.OrNull()?.disabledByUi == true;
+        bool isNowCovered = ST.Hero?.disabledByUi == true;
         if (isDone || isNowCovered == isCovered)
             return;
         isCovered = isNowCovered;

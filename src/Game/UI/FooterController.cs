@@ -138,7 +138,7 @@ public partial class FooterController : Component
 
     protected override void Frame()
     {
-        if (ST.GameplayManager.OrNull()?.player.OrNull() is { } player && activeTabIndex >= 0)
+        if (ST.Hero is { } player && activeTabIndex >= 0)
             player.disabledByUi = activeTabIndex != World;
     }
 

@@ -116,7 +116,7 @@ public partial class GenericCastBar : Component
     /// <summary>Whoever fights at a boss's feet has to see where he stands: the bar goes up or down.</summary>
     private void LeaveHeroFree()
     {
-        if (GameCamera.World.OrNull()?.Transform is not { } camera || ST.GameplayManager.OrNull()?.player is not { } hero || !hero.Alive())
+        if (GameCamera.World.OrNull()?.Transform is not { } camera || ST.Hero is not { } hero)
             return;
         var way = Transform.Position - hero.Transform.Position - Vector3.UnitY * HeroMiddle;
         float aside = MathF.Abs(Vector3.Dot(way, camera.Right)), above = Vector3.Dot(way, camera.Up);

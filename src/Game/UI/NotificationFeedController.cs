@@ -117,7 +117,7 @@ public partial class NotificationFeedController : Component
     {
         var ui = ST.UIManager.OrNull();
         bool isTalking = ui?.questUiOpen == true;
-        bool isNowUnder = !isTalking && (ui?.windows.IsOn == true || ST.GameplayManager.OrNull()?.player.OrNull()?.disabledByUi == true);
+        bool isNowUnder = !isTalking && (ui?.windows.IsOn == true || ST.Hero?.disabledByUi == true);
         var place = _feedRect.AnchoredPosition;
         if (isNowUnder != isUnderWindow)
         {

@@ -27,7 +27,7 @@ public partial class SymbolHolderUI : Component
     [NotAuthored] public Action? onCancel;
     [NotAuthored] public float originalScale = 1;
 
-    private static PlayerController? player => ST.GameplayManager.player.OrNull();
+    private static PlayerController? player => ST.Hero;
 
     /// <param name="filled">Off: only the icon's outline has the colour.</param>
     /// <param name="iconColor">None = white.</param>

@@ -35,7 +35,7 @@ public partial class UIManager
     /// <summary>The hand-over at the start of the game; the hub runs it once the world has loaded.</summary>
     public new IEnumerator Started()
     {
-        while (!ST.GameplayManager.Alive() || !ST.GameplayManager.player.Alive() || footer.Alive() && !WorldTab.Alive())
+        while (ST.Hero is null || footer.Alive() && !WorldTab.Alive())
             yield return null;
         OpenSelectionFlowMenu();
         // What shows through can be used.

@@ -152,7 +152,7 @@ public partial class UIManager
         isDisplayingLevelUpUI = false;
     }
 
-    private static bool IsHeroFighting => ST.GameplayManager.player.OrNull()?.targeter.OrNull()?.timePassedSinceNoTargets < FightIsOver;
+    private static bool IsHeroFighting => ST.Hero?.targeter.OrNull()?.timePassedSinceNoTargets < FightIsOver;
 
     /// <summary>Shows an item's details; nothing while another item's are open.</summary>
     public void ItemPopUp(QVInventory.QVItemData? itemData, bool overlayParent = false)

@@ -27,7 +27,7 @@ public partial class AfkController : Component
     {
         get
         {
-            if (ST.GameplayManager.OrNull()?.player.Alive() != true)
+            if (ST.Hero is null)
                 return 99999999;
             return Math.Min(GameProgressConfig.PlayerLevelingSettings.defaultPlayerMaxAfkTime + PassPerks.Sum(static pass => pass.AfkTime), 10800);
         }

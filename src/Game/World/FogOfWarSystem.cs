@@ -21,7 +21,7 @@ public partial class FogOfWarSystem : Component
 
     private static MapBaker? mapData => ST.MapManager.OrNull()?.activeMapBaker.OrNull();
 
-    private static PlayerController? Hero => ST.GameplayManager.OrNull()?.player.OrNull();
+    private static PlayerController? Hero => ST.Hero;
 
     private static string SavePath(int level) => $"RTfg{level}.png";
 

@@ -48,7 +48,7 @@ public partial class MapOverlayUI : Component
 
     private static MapBaker? Baker => ST.MapManager?.GetActiveMapData().OrNull();
 
-    private static PlayerController? Hero => ST.GameplayManager.OrNull()?.player.OrNull();
+    private static PlayerController? Hero => ST.Hero;
 
     private MapSettings.Settings Settings => MapSettings.GetMapSettings(mapType);
 

@@ -36,7 +36,7 @@ public partial class PointerController : Component
 
     protected override void Frame()
     {
-        if (pointerArrows.Count == 0 || ST.GameplayManager.player.OrNull() is not { } player)
+        if (pointerArrows.Count == 0 || ST.Hero is not { } player)
             return;
         var hero = player.Transform.Position;
         // The camera may stand right before him then.

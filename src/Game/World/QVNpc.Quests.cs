@@ -84,7 +84,7 @@ public partial class QVNpc
     public void MakeRoom()
     {
         const float room = 1.7f;
-        var hero = ST.GameplayManager.player.OrNull()?.Transform.Position ?? Vector3.Zero;
+        var hero = ST.Hero?.Transform.Position ?? Vector3.Zero;
         var fromHero = Transform.Position - hero;
         if (fromHero.Length() < room)
             StandAt(hero.WithY(Transform.Position.Y) + (fromHero.Flat().Length() > 0.1f ? fromHero.Flat().Unit() : Vector3.UnitZ) * room);

@@ -124,7 +124,7 @@ public partial class QuestDialogue : Component
         if (!tempObj.Alive())
             return;
         tempObj.Destroy();
-        if (ST.CameraManager.OrNull() is not { } camera || !ST.GameplayManager.Alive() || !ST.GameplayManager.player.Alive())
+        if (ST.CameraManager.OrNull() is not { } camera || ST.Hero is null)
             return;
         camera.SmoothCamera(false);
         camera.ResetZoom(1);

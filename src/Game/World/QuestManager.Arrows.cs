@@ -33,7 +33,7 @@ public partial class QuestManager
 
     private void AddArrowFor(Quest quest)
     {
-        if (GetPooledArrow(ST.GameplayManager.player.OrNull()?.Transform.Position ?? Vector3.Zero) is not { } arrow)
+        if (GetPooledArrow(ST.Hero?.Transform.Position ?? Vector3.Zero) is not { } arrow)
             return;
         arrow.assignedQuest = quest;
         // Whoever never ended the lesson that hid the arrows is led on by the next quest.

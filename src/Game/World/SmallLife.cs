@@ -157,7 +157,7 @@ public sealed class Saluting : Component
 
     protected override void Frame()
     {
-        if (ST.GameplayManager.OrNull()?.player.OrNull() is not { } hero || enemy.state == EnemyState.Spawning)
+        if (ST.Hero is not { } hero || enemy.state == EnemyState.Spawning)
             return;
         if (!IsAtEase)
             this.Remove();

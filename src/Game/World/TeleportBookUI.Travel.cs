@@ -214,7 +214,7 @@ public partial class TeleportBookUI
 
     protected override void Deactivated()
     {
-        if (inAction && ST.GameplayManager.OrNull()?.player.Alive() == true)
+        if (inAction && ST.Hero is not null)
             Listen(false);
     }
 }

@@ -63,7 +63,7 @@ public partial class TrapController : Component
     [NotAuthored] public bool trapsActive;
     [NotAuthored] public float lastActivationTime;
 
-    private static PlayerController? player => ST.GameplayManager.OrNull()?.player.OrNull();
+    private static PlayerController? player => ST.Hero;
 
     protected override void Started() => this.WhenHeroIsHere(HeroStep.World, () => this.CallAfter(() => isReady |= startOnAwake, StartDelay));
 

@@ -11,7 +11,7 @@ public abstract partial class WorldTrap : Component
     /// <summary>Of his full health; 0 kills.</summary>
     public float damagePercent;
 
-    protected static PlayerController? Hero => ST.GameplayManager.OrNull()?.player.OrNull();
+    protected static PlayerController? Hero => ST.Hero;
 
     /// <summary>Fires once.</summary>
     public abstract void Executed();

@@ -41,7 +41,7 @@ public partial class UnmarkableAreaController : Component
 
     protected override void TriggerLeft(Collider other) => Mark(other, false);
 
-    protected override void Deactivated() => ST.GameplayManager.OrNull()?.player.OrNull()?.cantMarkThisArea = false;
+    protected override void Deactivated() => ST.Hero?.cantMarkThisArea = false;
 
     private static void Mark(Collider other, bool isForbidden)
     {
