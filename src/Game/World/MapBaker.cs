@@ -39,7 +39,7 @@ public partial class MapBaker : Component
     /// <summary>Drawn while the world loads.</summary>
     [NotAuthored] public Texture? chart;
 
-    private Task<(Texture Chart, Texture? Baked)>? drawing;
+    private Task<(Texture Chart, Texture? Baked, WayMap? Ways)>? drawing;
 
     private Vector2 Extent => Vector2.Max(boundsSize, Vector2.One);
 
@@ -52,10 +52,10 @@ public partial class MapBaker : Component
         while (!ST.GameplayManager.Alive() || !ST.MapManager.Alive())
             yield return null;
         var sheet = new Chart(Min, Extent, Scene.FindAll<Collider>().Where(c => c.Object.Tag == "Water").Select(PoolOf));
-        drawing = Task.Run(() => (sheet.Draw(ChartSize), ReadPicture()));
+        drawing = Task.Run(() => (sheet.Draw(ChartSize), ReadPicture(), ReadWays()));
         while (!drawing.IsCompleted)
             yield return null;
-        (chart, bakedTexture) = drawing.Result;
+        (chart, bakedTexture, ways) = drawing.Result;
         ST.MapManager.UpdateMapBaker(this);
     }
 

@@ -44,9 +44,10 @@ public partial class PointerArrowController : Component
             textComp.Alpha = next;
     }
 
-    /// <summary>Takes a share of the way to its place between hero and target, and looks at the target.</summary>
+    /// <summary>Takes a share of the way to its place beside the hero, and shows where he has to go to come to the target.</summary>
     internal void HoverBeside(Vector3 hero, Vector3 target, float ahead, float share)
     {
+        target = ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways?.Toward(hero, target) ?? target;
         Transform.Position = Vector3.Lerp(Transform.Position, hero + (target - hero).Unit() * ahead + Vector3.UnitY, share);
         Transform.Rotation = Rotations.Look(target - Transform.Position);
     }

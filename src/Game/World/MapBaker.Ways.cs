@@ -1,0 +1,49 @@
+using System.Numerics;
+
+namespace Game;
+
+// Feels where one can walk from square to square, for arrows that lead along the way.
+public partial class MapBaker
+{
+    /// <summary>None in worlds without such a sheet: there arrows point straight at the goal.</summary>
+    [NotAuthored] public WayMap? ways;
+
+    private string WaysFile => ContentFiles.PathOf($"maps/{picture}.ways.png");
+
+    private WayMap? ReadWays() =>
+        picture.Length > 0 && File.Exists(WaysFile) && Png.Read(File.ReadAllBytes(WaysFile)) is { IsGray: true } sheet ? new(sheet, Min) : null;
+
+    /// <summary>For whoever builds a world: gates that open with the story count as open. <c>content/maps/NAME.ways.png</c>.</summary>
+    public void SaveWays()
+    {
+        const float wading = 1.2f, large = 4, slides = 36;
+        int across = (int)(Extent.X / WayMap.Square), along = (int)(Extent.Y / WayMap.Square);
+        float steepest = WayMap.Square * MathF.Tan(slides * Maths.DegreesToRadians);
+        var heights = new float[across * along];
+        for (int i = 0; i < heights.Length; i++)
+        {
+            var place = PlaceOf(i);
+            heights[i] = Physics.RayCast(place, -Vector3.UnitY, out var hit, castTopY - castBottomY, LayerMask.Of(Layer.Ground), triggers: false)
+                && place.WithY(hit.Point.Y) is var stand
+                && !Physics.CheckSphere(stand + Vector3.UnitY * wading, 0.05f, LayerMask.Of(Layer.Water))
+                && !Physics.CheckSphere(stand, 0.1f, LayerMask.Of(Layer.FallToDeath)) ? hit.Point.Y : float.NaN;
+        }
+        var sheet = new Texture(across, along, gray: true);
+        for (int i = 0; i < heights.Length; i++)
+            sheet.Pixels[i] = (byte)((i % across < across - 1 && CanStep(i, i + 1) ? WayMap.ToRight : 0) + (i + across < heights.Length && CanStep(i, i + across) ? WayMap.ToAbove : 0));
+        File.WriteAllBytes(WaysFile, Png.Write(sheet));
+        Log.Info($"{WaysFile} is written.");
+
+        bool CanStep(int from, int to)
+        {
+            Vector3 chest = PlaceOf(from).WithY(heights[from] + 1), next = PlaceOf(to).WithY(heights[to] + 1);
+            if (!(MathF.Abs(next.Y - chest.Y) <= steepest))
+                return false;
+            // Around a tree everybody finds his way.
+            return !Physics.RayCast(chest, (next - chest).Unit(), out var hit, (next - chest).Length(), obstacles, triggers: false)
+                || hit.Collider.Bounds.Size is { X: < large, Z: < large };
+        }
+
+        Vector3 PlaceOf(int i) => new(Min.X + (i % across + 0.5f) * WayMap.Square, castTopY, Min.Y + (i / across + 0.5f) * WayMap.Square);
+    }
+}
