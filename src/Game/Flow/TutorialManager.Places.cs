@@ -41,11 +41,15 @@ public partial class TutorialManager
         };
         // As large as the finished sentence: nothing jumps while it is being written.
         float textWidth = MathF.Min(title.PreferredWidth + 1, step.textWidth);
-        note.Pivot = pivot;
         note.Size = new Vector2(textWidth, title.HeightFor(textWidth)) + notePadding;
+        var room = RoomAround(place, half);
+        // What lies at the lower edge would be covered by its own words: they stand over the finger.
+        if (step.textPlacement == TextPlacement.Below && room.W < note.Size.Y && room.Y > FingerLength + note.Size.Y)
+            (offset, pivot) = (new(0, half.Y + 1.2f * FingerLength), new(0.5f, 0));
+        note.Pivot = pivot;
         note.AnchoredPosition = place + offset;
         // From above unless the text stands there, or the screen ends.
-        bool pointsUp = step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && RoomAround(place, half).Y < FingerLength;
+        bool pointsUp = step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && room.Y < FingerLength;
         var tip = place + new Vector2(25, pointsUp ? -(half.Y + 100) : half.Y + 100);
         // In a low window it reaches into the light rather than out of the screen.
         float lowest = FingerLength / 2 - ST.UIManager.GetSize().Y / 2;
