@@ -11,6 +11,15 @@ public sealed class PopulationTests : IDisposable
 
     private Population Population => world.Server.Population;
 
+    [Fact]
+    public void Who_looks_for_members_finds_some_first()
+    {
+        var found = world.Enter("Ann", 10).Get<SearchPlayerResultsData>(PacketType.SearchPlayer, new SearchPlayerData { PlayerName = "e" }).Players;
+        Assert.Equal((Profiles.MostFound, true), (found.Count, found.Take(Profiles.MostFound / 2).All(player => player.Guild is null)));
+        Assert.Contains(found, player => player.Guild is not null);
+        Assert.Distinct(found.Select(player => player.PlayerId));
+    }
+
     /// <summary>What is authored must keep the rules that real guilds keep, and name only items that exist.</summary>
     [Fact]
     public void The_authored_population_is_sound()

@@ -63,9 +63,12 @@ internal sealed class PlayerRequests
     private void SearchPlayer(Request request)
     {
         var wanted = request.Read<SearchPlayerData>();
+        var found = server.Profiles.Search(wanted.PlayerName, wanted.WithoutGuild);
+        // Guilds look for members: half of the list is for those who can be invited.
+        var free = server.Profiles.Search(wanted.PlayerName, withoutGuild: true);
         request.Answer(PacketType.SearchPlayerResults, new SearchPlayerResultsData
         {
-            Players = server.Profiles.Search(wanted.PlayerName, wanted.WithoutGuild).ConvertAll(server.Profiles.Summary),
+            Players = [.. free.Take(Profiles.MostFound / 2).UnionBy(found, static person => person.Id).Take(Profiles.MostFound).Select(server.Profiles.Summary)],
         });
     }
 

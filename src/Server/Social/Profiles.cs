@@ -19,7 +19,7 @@ internal sealed class Profiles(GameServer server)
 
     private const uint MostLevel = 9_999;
     private const int MostWorn = 20;
-    private const int MostFound = 30;
+    internal const int MostFound = 30;
     private const string Columns =
         "profile.player, profile.name, profile.level, profile.avatar, profile.power, profile.max_power, profile.prestige, account.last_login, account.disabled";
 
