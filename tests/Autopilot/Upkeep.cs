@@ -49,10 +49,12 @@ internal static class Upkeep
     {
         foreach (var item in Bag.inventory.Where(static item => !item.isEquipped && !item.isStashed).OrderByDescending(Worth).ToList())
         {
-            if (item.itemType == ItemGreaterType.Weapon && !IsOwnKind(item.itemId) || item.itemType == ItemGreaterType.Resource)
-                continue;
             // Of two slots the worse one gives way.
             var slot = ST.ContentManager.GetAppropriateSlot(item.itemId);
+            // Some sorts come late: until then any weapon will do.
+            if (item.itemType == ItemGreaterType.Resource
+                || item.itemType == ItemGreaterType.Weapon && !IsOwnKind(item.itemId) && Bag.activeEquipment[slot] is { } own && IsOwnKind(own.itemId))
+                continue;
             if (Bag.activeEquipment[slot] is not { } worn || Worth(item) > Worth(worn))
                 Bag.EquipItem(item);
         }
