@@ -25,9 +25,13 @@ public partial class PlayerController
     private double lastHeldBack = double.NegativeInfinity;
     private float insisted;
 
+    /// <summary>Where he runs instead of over the edge to which he is steered.</summary>
+    private Vector3? alongBrink;
+
     /// <summary>Turns a way that leads over a deadly edge along it, or ends it there.</summary>
     private Vector3 HeedBrinks(Vector3 velocity)
     {
+        alongBrink = null;
         var way = velocity.Flat();
         if (way.LengthSquared() < 0.01f || currentState == Swimming)
             return velocity;
@@ -59,11 +63,14 @@ public partial class PlayerController
                     break;
                 continue;
             }
-            return ((isLeftSafe ? left : right) * MathF.Cos(turn * Maths.DegreesToRadians)).WithY(velocity.Y);
+            var turned = isLeftSafe ? left : right;
+            alongBrink = turned.Unit();
+            return (turned * MathF.Cos(turn * Maths.DegreesToRadians)).WithY(velocity.Y);
         }
         insisted = Time.Now - lastHeldBack < 0.3 ? insisted + Time.FixedStep : 0;
         lastHeldBack = Time.Now;
-        if (insisted > InsistingSeconds)
+        // In a run nobody means it: there it would cost him the run.
+        if (insisted > InsistingSeconds && ST.GameplayManager.gameMode == GameMode.OpenWorld)
             return velocity;
         if (isGrounded)
             NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, danger));

@@ -56,7 +56,7 @@ public partial class PlayerController
         if (currentState == Climbing || currentState == RopeSliding || Professions.PerformingAction || !isSteered && !isOverAbyss)
             return;
         var mask = currentState == Swimming ? groundMask : climbMask;
-        var direction = isOverAbyss ? activeJumpDirection : InputDirection;
+        var direction = isOverAbyss ? activeJumpDirection : alongBrink ?? InputDirection;
         if (!Physics.RayCast(Transform.Position + Vector3.UnitY, direction, out var wall, 0.75f, mask))
             return;
         var above = (wall.Point + direction * 0.15f).WithY(AboveAll);

@@ -453,9 +453,13 @@ public partial class EnemyBoss : Enemy
         ST.CameraManager.TriggerShake(CameraShake.Small);
     }
 
-    /// <summary>Calls to the hero, in red.</summary>
-    protected static void Warn(string text) => ST.FloatingTextManager.ShowFloatingText(
-        ST.GameplayManager.player.Transform.Position, text, 3, 8.5f, color: Color.Red, type: FloatingTextType.Notification);
+    /// <summary>Calls to the hero, in red, and so that it is read: he may stand below the boss, where every word is lost.</summary>
+    protected static void Warn(string text)
+    {
+        ST.FloatingTextManager.ShowFloatingText(
+            ST.GameplayManager.player.Transform.Position, text, 3, 8.5f, color: Color.Red, type: FloatingTextType.Notification);
+        ST.UIManager.ShowAnimatedNotification(text, ST.Bad);
+    }
 
     /// <summary>Says something.</summary>
     protected void Say(string text, Color color) => ST.FloatingTextManager.ShowFloatingText(

@@ -7,7 +7,7 @@ public partial class LabyrinthController
 {
     private readonly List<LabyrinthSight> wonders = [];
 
-    /// <summary>Behind the chests of dead ends, and on both sides of him who begins the way to the boss.</summary>
+    /// <summary>Behind the chests of dead ends, on both sides of him who begins the way to the boss, and along that way.</summary>
     private void PlantLandmarks()
     {
         const float behind = 1.25f, beside = 1.45f;
@@ -24,6 +24,9 @@ public partial class LabyrinthController
         var gate = walls!.TileAt(activeLabyrinth.bossCheckpointPos);
         foreach (float side in (ReadOnlySpan<float>)[beside, -beside])
             gate.Plant(Templates.Get("LabyrinthBrazier")!, new(side, 0, side)).Veil(Setting.land);
+        // In the corner that is farthest from the camera, where nobody walks. They are seen from the one before.
+        for (int i = 1; i < activeLabyrinth.wayToBoss.Count; i += 2)
+            walls.TileAt(activeLabyrinth.PointOf(activeLabyrinth.wayToBoss[i], 0)).Plant(Templates.Get("LabyrinthBrazier")!, new(-beside, 0, beside)).Veil(Setting.land);
     }
 
     /// <summary>They stand in what flows between the ways: one before the eyes of him who arrives, the others where he may pass.</summary>

@@ -101,6 +101,9 @@ public partial class LabyrinthController
 
         public readonly List<Vector3> treasureChestPositions = [], rewardPositions = [];
 
+        /// <summary>The cells from there to the platform.</summary>
+        public readonly List<(int X, int Y)> wayToBoss = [];
+
         public ActiveLabyrinth(float tileSize, int width, int height, int floorCount, LabyrinthEnvironment environment, int walkSteps)
         {
             (this.tileSize, this.width, this.height, this.floorCount, this.environment) = (tileSize, width, height, floorCount, environment);
@@ -259,6 +262,7 @@ public partial class LabyrinthController
                     at.X += Math.Sign(end.X - at.X);
                 else
                     at.Y += Math.Sign(end.Y - at.Y);
+                wayToBoss.Add(at);
                 if (columns.TryGetValue(at, out var column) && column.High >= floor - inReach)
                     floor = column.High;
                 else
