@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Counts from the old best hero power to the new one.</summary>
 public partial class HeroPowerIncreased : Component
 {
-    private static readonly Vector2 belowCelebration = new(0, -690);
+    private static readonly Vector2 belowCelebration = new(0, -568);
 
     public CanvasGroup canvasGroup = null!;
     public Label powerText = null!;

@@ -126,6 +126,13 @@ public partial class UIManager
         timeSinceStoppedMoving = 0;
     }
 
+    private void OpenFromWorld(Action<FooterController> open)
+    {
+        OnShowMenuButtonPressed();
+        if (footer.Alive())
+            open(footer);
+    }
+
     // Every frame.
 
     protected override void Frame()

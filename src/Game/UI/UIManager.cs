@@ -143,6 +143,9 @@ public partial class UIManager : StagedComponent
         RootManager.uiManager = this;
         loading.Object.Active = true;
         showMenuButton.Click.Add(OnShowMenuButtonPressed);
+        // A reminder leads to what it means.
+        heroTabSomethingToEquipNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar => bar.RedirectToHeroTab()));
+        masteryTabUnSpentPointNotification?.GetInChildren<Button>()?.Click.Add(() => OpenFromWorld(static bar => bar.RedirectToMasteries()));
         Pointer.MultiTouch = false;
         Tweens.Reserve(2000, 100);
     }
