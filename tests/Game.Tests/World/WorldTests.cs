@@ -24,6 +24,7 @@ public class WorldTests
         // All gear lies in the first world.
         walk.CanClimb = walk.CanRide = walk.CanSwim = firstQuest > 37;
         var wrong = new List<string>();
+        var boards = Scene.FindAll<FallingPlatform>();
         var sources = Scene.FindAll<ProfessionInteractSpawnPoint>(includeInactive: true);
         for (int done = 0; done < firstQuest; done++)
             WorldWalk.Complete(done);
@@ -59,6 +60,8 @@ public class WorldTests
         Check.None(wrong);
         Assert.Equal(4, sources.Select(static point => point.professionType).Distinct().Count());
         Assert.Empty(walk.Ends());
+        // Whoever walks over loose boards has been warned.
+        Check.None(walk.Brinks().Where(brink => !boards.Exists(board => Vector3.Distance(board.Transform.Position, brink) < 130)).Select(brink => $"One falls at {brink:N0}."));
         Check.None(Twice().Select(id => $"{id} stands twice."));
         Check.NoErrors();
     }

@@ -21,7 +21,7 @@ internal sealed class WorldWalk
 
     /// <summary>Where he swims, or the ground.</summary>
     private readonly float[] surfaces;
-    private readonly bool[] isReached, isClimbed;
+    private readonly bool[] isReached, isClimbed, isDeadly;
 
     public WorldWalk(string world, Vector3 start, int heroLevel = 100)
     {
@@ -45,7 +45,7 @@ internal sealed class WorldWalk
         corner = land.Middle - land.Size / 2;
         (across, along) = ((int)(land.Size.X / Step), (int)(land.Size.Y / Step));
         (heights, surfaces) = (new float[across * along], new float[across * along]);
-        (isReached, isClimbed) = (new bool[across * along], new bool[across * along]);
+        (isReached, isClimbed, isDeadly) = (new bool[across * along], new bool[across * along], new bool[across * along]);
         for (int i = 0; i < heights.Length; i++)
         {
             var place = PlaceOf(i);
@@ -56,7 +56,10 @@ internal sealed class WorldWalk
                 : heights[i];
             isClimbed[i] = isHit && top.Layer == Layer.Climbable;
             if (Physics.CheckSphere(place.WithY(heights[i]), 0.1f, LayerMask.Of(Layer.FallToDeath)))
+            {
                 heights[i] = surfaces[i] = float.NaN;
+                isDeadly[i] = true;
+            }
         }
     }
 
@@ -116,7 +119,8 @@ internal sealed class WorldWalk
         if (float.IsNaN(rise) || rise > Step * MathF.Tan(Steepest * MathF.PI / 180) && !(CanClimb && isClimbed[to]))
             return false;
         var place = PlaceOf(to).WithY(CanSwim ? surfaces[to] : heights[to]);
-        if (Physics.CheckSphere(place + Vector3.UnitY, 0.45f, walls, triggers: false))
+        // A rail holds him, however deep it goes down behind it.
+        if (Physics.CheckSphere(place.WithY(MathF.Max(surfaces[from], surfaces[to]) + 1), 0.45f, walls, triggers: false))
             return false;
         return CanSwim || !Physics.CheckSphere(place + new Vector3(0, Wading + 0.1f, 0), 0.05f, LayerMask.Of(Layer.Water));
     }
@@ -156,6 +160,12 @@ internal sealed class WorldWalk
     /// <summary>Places at the very end of the land that he has come to: there he would fall out of the world.</summary>
     public IEnumerable<Vector3> Ends() => Enumerable.Range(0, isReached.Length)
         .Where(i => isReached[i] && (i % across is var x && (x < 2 || x > across - 3) || i / across is var z && (z < 2 || z > along - 3))).Select(PlaceOf);
+
+    /// <summary>Places from which the next step would be his last, and nothing holds him back.</summary>
+    public IEnumerable<Vector3> Brinks() => Enumerable.Range(across, isReached.Length - 2 * across)
+        .Where(i => isReached[i] && new[] { -1, 1, -across, across }.Any(side =>
+            isDeadly[i + side] && !Physics.RayCast(PlaceOf(i).WithY(heights[i] + 1), PlaceOf(i + side) - PlaceOf(i), out _, Step, walls, triggers: false)))
+        .Select(i => PlaceOf(i).WithY(heights[i]));
 
     /// <summary>Picks up the gear that lies where he has been and goes on with it, and solves the puzzles whose keys he has.</summary>
     public void LookAround()
