@@ -167,6 +167,25 @@ internal sealed class WorldWalk
             isDeadly[i + side] && !Physics.RayCast(PlaceOf(i).WithY(heights[i] + 1), PlaceOf(i + side) - PlaceOf(i), out _, Step, walls, triggers: false)))
         .Select(i => PlaceOf(i).WithY(heights[i]));
 
+    /// <summary>Where somebody falls who squeezes through every gap around a place.</summary>
+    public static Vector3? LeakAt(Vector3 place)
+    {
+        const float step = 0.5f, reach = 9, fall = 4;
+        var seen = new HashSet<(int, int)> { default };
+        var open = new Queue<(int X, int Z, float Y)>([(0, 0, place.Y)]);
+        while (open.TryDequeue(out var at))
+            foreach (var (x, z) in ((int, int)[])[(at.X + 1, at.Z), (at.X - 1, at.Z), (at.X, at.Z + 1), (at.X, at.Z - 1)])
+            {
+                var there = (place + new Vector3(x, 0, z) * step).WithY(at.Y);
+                if (new Vector2(x, z).Length() * step > reach || !seen.Add((x, z)) || Physics.CheckSphere(there + Vector3.UnitY, 0.45f, walls, triggers: false))
+                    continue;
+                if (!Physics.RayCast(there + Vector3.UnitY * 2, -Vector3.UnitY, out var land, 2 + fall, ground, triggers: false) || land.Point.Y < place.Y - fall)
+                    return there;
+                open.Enqueue((x, z, land.Point.Y));
+            }
+        return null;
+    }
+
     /// <summary>Picks up the gear that lies where he has been and goes on with it, and solves the puzzles whose keys he has.</summary>
     public void LookAround()
     {
