@@ -453,12 +453,14 @@ public partial class EnemyBoss : Enemy
         ST.CameraManager.TriggerShake(CameraShake.Small);
     }
 
-    /// <summary>Calls to the hero, in red, and so that it is read: he may stand below the boss, where every word is lost.</summary>
-    protected static void Warn(string text)
+    /// <summary>Calls to the hero, in red. Close to the boss its body covers the words: then they stand on a banner as well.</summary>
+    protected void Warn(string text)
     {
-        ST.FloatingTextManager.ShowFloatingText(
-            ST.GameplayManager.player.Transform.Position, text, 3, 8.5f, color: Color.Red, type: FloatingTextType.Notification);
-        ST.UIManager.ShowAnimatedNotification(text, ST.Bad);
+        const float beside = 3;
+        var hero = ST.GameplayManager.player.Transform;
+        ST.FloatingTextManager.ShowFloatingText(hero.Position, text, 3, 8.5f, color: Color.Red, type: FloatingTextType.Notification);
+        if ((hero.Position - Transform.Position).Flat().Length() < hitboxRadius + beside)
+            ST.UIManager.ShowAnimatedNotification(text, ST.Bad);
     }
 
     /// <summary>Says something.</summary>

@@ -7,6 +7,9 @@ public partial class BossTowerPanel : PlainWindow
 {
     private const int StoryQuest = 34, FreeLevels = 2, LeaderboardLevel = 60, MostPurchases = 50;
 
+    /// <summary>Levels that a boss can have more than the hero before one should be warned.</summary>
+    private const int FairLead = 5;
+
     public CanvasGroup canvasGroup = null!;
     public RectTransform uiGroup = null!;
     public GenericInfiniteLevelSelector levelSelectorScrollBar = null!;
@@ -16,6 +19,7 @@ public partial class BossTowerPanel : PlainWindow
     public Label raidLevelText = null!;
     public Label bossNameText = null!;
     public Label bossHealthText = null!;
+    public Label bossLevelText = null!;
     public Label dailyEntriesText = null!;
     public Label continueStoryText = null!;
     public SceneObject enterGroup = null!;
@@ -115,6 +119,9 @@ public partial class BossTowerPanel : PlainWindow
         SetBossVisual(setUp.bossType).Forget();
         bossNameText.TweenText(EnemyManager.GetEnemyName(setUp.bossType, 1), 0.5).RealTime();
         bossHealthText.Text = "HP: " + ST.FormatNumber(GetBossHealthForLevel(level - 1));
+        int bossLevel = GetBossLevelForLevel(level - 1);
+        bossLevelText.Text = ST.Text("abbr_level_x", bossLevel);
+        bossLevelText.Color = bossLevel > ST.GameplayManager.playerLevelController.playerLevel + FairLead ? ST.Bad : Color.White;
         ShowRewards(rewardsContainer, GetDefaultRewardsForLevel(level));
         ShowRewards(firstTimeRewardsContainer, GetFirstTimeClearRewardsForLevel(level));
         claimedRewardsGroup.Active = isCleared;

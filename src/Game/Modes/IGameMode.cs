@@ -212,7 +212,9 @@ public readonly record struct DeathOffer(string Message, float Height, GenericPo
     public static DeathOffer Lost(string mode, int level, float height) =>
         new(ST.Text("can_revive_only_once", mode) + "<br><br>" + ST.Text("game_mode_failed", mode, level), height);
 
-    public static string AboutToFail(string mode, int level) => ST.Text("game_mode_about_to_fail", mode, level) + "<br><br>" + ST.Text("you_can_revive");
+    /// <param name="chance">What he can do about it.</param>
+    public static string AboutToFail(string mode, int level, string chance = "you_can_revive") =>
+        ST.Text("game_mode_about_to_fail", mode, level) + "<br><br>" + ST.Text(chance);
 
     /// <summary>The first revive of a run costs a video, if there is one; the price of further ones doubles.</summary>
     public static GenericPopUp.PopUpButton ForVideoOrGems(PlayerController hero, int revives, string placement, long firstPrice)

@@ -66,7 +66,7 @@ public partial class LabyrinthController : IGameMode
     }
 
     public DeathOffer? OfferAfterDeath(PlayerController hero) => new(
-        DeathOffer.AboutToFail(Title, activeLabyrinthLevel), 400,
+        DeathOffer.AboutToFail(Title, activeLabyrinthLevel, bossCheckpointSet ? "labyrinth_revive_fires" : "labyrinth_revive_start"), 400,
         DeathOffer.ForVideoOrGems(hero, reviveCount, "LabyrinthRevive", LabyrinthSettings.reviveGemCostAfterFree));
 
     public bool Revive(PlayerController hero, bool isHere)
