@@ -141,4 +141,16 @@ public class LootTests
         Assert.False(globe.Alive());
         Assert.True(hero.stats.GetActualStatCapped(Stat.CurrentHp) >= 690);
     }
+
+    [Fact]
+    public void Health_of_the_land_grows_back()
+    {
+        Templates.Get("LyingHealth")!.Instantiate(new Vector3(30, 0, 0));
+        Playing.Run(0.1);
+        Scene.FindAll<HealthGlobeController>().Single().Object.Destroy();
+        Playing.Run(50);
+        Assert.Empty(Scene.FindAll<HealthGlobeController>());
+        Playing.Run(12);
+        Assert.Single(Scene.FindAll<HealthGlobeController>());
+    }
 }
