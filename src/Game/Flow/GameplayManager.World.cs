@@ -58,7 +58,9 @@ public partial class GameplayManager
             return save.GetPlayerLastCheckpoint();
         }
         if (Physics.SphereCast(position + new Vector3(0, 5, 0), probe, -Vector3.UnitY, out var hit, 20, ST.layerMask)
-            && hit.Layer is Layer.Ground or Layer.Climbable)
+            && hit.Layer is Layer.Ground or Layer.Climbable
+            // Who ended the game while he fell would fall again.
+            && !Physics.CheckSphere(hit.Point, probe, LayerMask.Of(Layer.FallToDeath)))
             return hit.Point;
         Log.Info("Valid Player Position Not Found! Using last checkpoint position!");
         return save.GetPlayerLastCheckpoint();

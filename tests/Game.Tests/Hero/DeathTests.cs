@@ -46,6 +46,23 @@ public class DeathTests
         Assert.Equal("Revive", Offers);
     }
 
+    [Theory]
+    [InlineData(false, 20)]
+    [InlineData(true, 5)]
+    public void Who_ended_the_game_while_he_fell_begins_at_the_checkpoint(bool isDeadly, float x)
+    {
+        ST.SaveManager.SetPlayerLastCheckpoint(new(5, 0, 5));
+        ST.SaveManager.playerWorldData.lastPosition = [20, 1, 5];
+        if (isDeadly)
+        {
+            var sea = SceneObject.Create("Embers");
+            (sea.Layer, sea.Transform.Position) = (Layer.FallToDeath, new(20, 0, 5));
+            sea.Add<BoxCollider>().IsTrigger = true;
+        }
+        TestInput.Wait(0.1);
+        Assert.Equal(x, Hub.GetValidPlayerSpawnPosition().X);
+    }
+
     [Fact]
     public void He_rises_at_the_checkpoint_after_a_while_and_fights_on()
     {
