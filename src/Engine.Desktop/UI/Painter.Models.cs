@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using SkiaSharp;
 
 namespace Engine.Desktop;
@@ -10,6 +11,12 @@ internal static partial class Painter
 
     /// <summary>The last size of each that was baked.</summary>
     private static readonly Dictionary<Sprite, Region> latest = [];
+
+    /// <summary>Small ones as they were shown last: when the atlas begins anew in the middle of a fight, what stands beside it must not blink.</summary>
+    private static readonly ConcurrentDictionary<Sprite, SKImage> kept = [];
+
+    private const int LargestKept = 80, MostKept = 150;
+
     private static int baked;
     private static bool isMissing;
 
@@ -21,16 +28,18 @@ internal static partial class Painter
     /// <summary>Nothing until the picture is painted; then the size that is there, until there is time for this one.</summary>
     private static Region ModelPicture(Sprite sprite, string model, int size)
     {
+        if (kept.TryGetValue(sprite, out var small) && small.Width == size)
+            return latest[sprite] = icons[(sprite, size)] = Store(PictureAtlas.Bake(size, size, default, canvas => canvas.DrawImage(small, 0, 0, SKSamplingOptions.Default)));
         if (baked < MostModelPictures && ModelPictures.Get(model) is { } pixels)
         {
             baked++;
-            return latest[sprite] = icons[(sprite, size)] = BakeModelPicture(pixels, size);
+            return latest[sprite] = icons[(sprite, size)] = BakeModelPicture(sprite, pixels, size);
         }
         isMissing = true;
         return latest.GetValueOrDefault(sprite) ?? (nothing ??= Store(PictureAtlas.Bake(4, 4, default, static _ => { })));
     }
 
-    private static unsafe Region BakeModelPicture(byte[] pixels, int size)
+    private static unsafe Region BakeModelPicture(Sprite sprite, byte[] pixels, int size)
     {
         fixed (byte* data = pixels)
         {
@@ -38,7 +47,24 @@ internal static partial class Painter
             return Store(PictureAtlas.Bake(size, size, default, canvas =>
             {
                 using (whole)
-                    canvas.DrawImage(whole, new SKRect(0, 0, size, size), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+                {
+                    using var picture = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
+                    using (var painter = new SKCanvas(picture))
+                    {
+                        painter.Clear(SKColors.Transparent);
+                        painter.DrawImage(whole, new SKRect(0, 0, size, size), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+                    }
+                    var fitting = SKImage.FromBitmap(picture);
+                    canvas.DrawImage(fitting, 0, 0, SKSamplingOptions.Default);
+                    if (size > LargestKept)
+                    {
+                        fitting.Dispose();
+                        return;
+                    }
+                    if (kept.Count >= MostKept)
+                        kept.Clear();
+                    kept[sprite] = fitting;
+                }
             }));
         }
     }
