@@ -113,6 +113,10 @@ public partial class CombatDetailsController : Component
             Object.Active = false;
             return;
         }
+        // What stops a fight, like a choice of upgrades, has the screen to itself.
+        float size = Time.Stopped.IsOn ? 0 : 1;
+        if (Transform.LocalScale.X != size)
+            Transform.LocalScale = new(size);
         // Between fights nothing is seen of it, and touches mean the world behind.
         group.BlocksTouches = group.Alpha > 0;
         if (!player.Alive())

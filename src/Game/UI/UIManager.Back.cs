@@ -24,6 +24,9 @@ public partial class UIManager
         // Some windows close only by a touch beside them.
         else if (Pointer.PartAt(Vector2.One)?.Get<Button>() is { Reacts: true } beside && beside.Object.GetInParents<Window>() is not null)
             beside.Click.Raise(beside);
+        // It is paid for: the way out leads through it.
+        else if (Scene.FindFirst<ShopTreasureChestInterface>() is { } chest)
+            chest.ProcessTap();
         else if (headerController.OrNull()?.menuDropdown is { isOpen: true } entries)
             entries.Close();
         else if (showMenuButton.Rect.IsReachable)

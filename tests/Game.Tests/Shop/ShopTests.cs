@@ -153,7 +153,8 @@ public sealed class ShopTests : IDisposable
         TestInput.Click("TapArea");
         Assert.Equal(0, Data.treasureChestHistory.GetTotalChestsOpened(ShopTreasureChestType.Legendary));
         ZavikAdsManager.isShowingNoAdsPromo = false;
-        TestInput.Click("TapArea");
+        // There is no other way out.
+        TestInput.Tap(Key.Escape);
         Assert.Equal(1, Data.treasureChestHistory.GetTotalChestsOpened(ShopTreasureChestType.Legendary));
     }
 
