@@ -144,7 +144,8 @@ internal sealed partial class Pilot
                 return null;
             case QuestObjectiveType.BookMark or QuestObjectiveType.BookTeleport when !isLost:
                 return UseBook(quest, objective.type == QuestObjectiveType.BookMark);
-            case QuestObjectiveType.Forge or QuestObjectiveType.Upgrade or QuestObjectiveType.Salvage or QuestObjectiveType.Refine when Time.Now - taskBegan < Hunting:
+            case QuestObjectiveType.Forge or QuestObjectiveType.Upgrade or QuestObjectiveType.Salvage or QuestObjectiveType.Refine
+                when Time.Now - taskBegan < Hunting:
                 return Hunt(static _ => true);
             case QuestObjectiveType.HaveCurrency when !isLost:
                 return Hunt(static _ => true);

@@ -26,7 +26,8 @@ public partial class LabyrinthController
             gate.Plant(Templates.Get("LabyrinthBrazier")!, new(side, 0, side)).Veil(Setting.land);
         // In the corner that is farthest from the camera, where nobody walks. They are seen from the one before.
         for (int i = 1; i < activeLabyrinth.wayToBoss.Count; i += 2)
-            walls.TileAt(activeLabyrinth.PointOf(activeLabyrinth.wayToBoss[i], 0)).Plant(Templates.Get("LabyrinthBrazier")!, new(-beside, 0, beside)).Veil(Setting.land);
+            walls.TileAt(activeLabyrinth.PointOf(activeLabyrinth.wayToBoss[i], 0))
+                .Plant(Templates.Get("LabyrinthBrazier")!, new(-beside, 0, beside)).Veil(Setting.land);
     }
 
     /// <summary>They stand in what flows between the ways: one before the eyes of him who arrives, the others where he may pass.</summary>

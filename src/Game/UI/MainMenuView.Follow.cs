@@ -123,7 +123,8 @@ public partial class MainMenuView
         if (target is null || ST.TutorialManager.IsTutorialCompleted(key))
             return;
         ST.UIManager.UIVisibleMode();
-        ST.TutorialManager.QueueTutorial([Step(firstText, StepEnd.Tap, onStart), Step(secondText, opensAtTheEnd ? StepEnd.TapThrough : StepEnd.Tap, null)], key);
+        ST.TutorialManager.QueueTutorial(
+            [Step(firstText, StepEnd.Tap, onStart), Step(secondText, opensAtTheEnd ? StepEnd.TapThrough : StepEnd.Tap, null)], key);
 
         TutorialData Step(string text, StepEnd end, Action? start) => new(
             target, TutorialTargetType.RectTransformSSOverlay, ST.GetLocalizedString(LocalizationTable.Tutorial, text), Vector2.Zero, offset,

@@ -30,7 +30,8 @@ public partial class MapBaker
         }
         var sheet = new Texture(across, along, gray: true);
         for (int i = 0; i < heights.Length; i++)
-            sheet.Pixels[i] = (byte)((i % across < across - 1 && CanStep(i, i + 1) ? WayMap.ToRight : 0) + (i + across < heights.Length && CanStep(i, i + across) ? WayMap.ToAbove : 0));
+            sheet.Pixels[i] = (byte)((i % across < across - 1 && CanStep(i, i + 1) ? WayMap.ToRight : 0)
+                + (i + across < heights.Length && CanStep(i, i + across) ? WayMap.ToAbove : 0));
         File.WriteAllBytes(WaysFile, Png.Write(sheet));
         Log.Info($"{WaysFile} is written.");
 

@@ -46,7 +46,9 @@ public partial class QuestManager
             hub.pointerController.AddPointer(gate.Transform);
     }
 
-    /// <summary>The story's last page says what is still worth staying for. Last words are heard first, and nobody calls the hero away before he has read it.</summary>
+    /// <summary>
+    /// The story's last page says what is still worth staying for. Last words are heard first, and nobody calls the hero away before he has read it.
+    /// </summary>
     private void TellTheEnd()
     {
         untilTold = LastPageAfter + TimeToRead;

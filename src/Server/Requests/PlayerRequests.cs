@@ -68,7 +68,10 @@ internal sealed class PlayerRequests
         var free = server.Profiles.Search(wanted.PlayerName, withoutGuild: true);
         request.Answer(PacketType.SearchPlayerResults, new SearchPlayerResultsData
         {
-            Players = [.. free.Take(Profiles.MostFound / 2).UnionBy(found, static person => person.Id).Take(Profiles.MostFound).Select(server.Profiles.Summary)],
+            Players =
+            [
+                .. free.Take(Profiles.MostFound / 2).UnionBy(found, static person => person.Id).Take(Profiles.MostFound).Select(server.Profiles.Summary),
+            ],
         });
     }
 
