@@ -59,7 +59,8 @@ public partial class Enemy
     /// <summary>Got its legs to come near: a crowd that shoots from afar could never be fought.</summary>
     private bool isUprooted;
 
-    private const float UprootedRange = 16;
+    /// <summary>Within the reach of the shortest blades, or a hero who stands still would be shot from just beyond it.</summary>
+    private const float UprootedRange = 9;
 
     private void RestartAttacks() =>
         currentAttackIndex = enemyAttackData.OrNull() is { isRandomAttackSequence: true } attacks ? Rng.Index(attacks.attackSequence.Count) : 0;

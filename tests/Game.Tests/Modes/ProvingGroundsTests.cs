@@ -1,3 +1,4 @@
+using System.Numerics;
 using static Game.ProvingGroundsController.ProvingGroundsFeatureSettings;
 
 namespace Game.Tests;
@@ -107,6 +108,16 @@ public class ProvingGroundsTests
             hero.DealDamage(AwakeEnemy(), 1e12f, ignoreArmor: true);
             TestInput.Wait(0.05);
         }
+    }
+
+    [Fact]
+    public void The_crowd_comes_within_reach_of_the_shortest_blades()
+    {
+        var hero = Enter(0);
+        TestInput.Wait(12);
+        const float shortest = 14;
+        int near = ST.EnemyManager.activeEnemies.Count(enemy => Vector3.DistanceSquared(enemy.Transform.Position, hero.Transform.Position) < shortest);
+        Assert.True(near > 3, $"Only {near} of {ST.EnemyManager.activeEnemies.Count} are near.");
     }
 
     [Fact]
