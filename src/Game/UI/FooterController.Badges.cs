@@ -4,6 +4,7 @@ namespace Game;
 public partial class FooterController
 {
     private const int HeroBadgeTag = 9523128;
+    private const string ChoiceTag = "ChoiceWaits";
 
     /// <summary>Up to here the player is helped with his equipment.</summary>
     private const int BeginnerLevel = 50;
@@ -35,6 +36,21 @@ public partial class FooterController
     {
         if (drop.dropType is ItemDropType.Item or ItemDropType.Consumable)
             UpdateFooterBadges();
+        // Beginners win their best weapons as a choice, and would walk on without it.
+        if (drop is { dropType: ItemDropType.Consumable, consumableType: ConsumableItemType.ItemCache })
+            this.OnceSoon(ChoiceTag, TellOfChoice, 4);
+    }
+
+    /// <summary>As soon as nobody speaks or celebrates; not if he has looked by himself.</summary>
+    private void TellOfChoice()
+    {
+        if (UI.heroTabSomethingToEquipNotification.OrNull() is not { Object.Active: true } reminder)
+            return;
+        if (reminder.Object.ActiveInHierarchy && UI.HasRoomForBanner)
+            UI.BubbleNotification(
+                reminder.Transform, ST.Text("choice_waits"), duration: 4, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, -130, 0));
+        else
+            this.OnceSoon(ChoiceTag, TellOfChoice, 1);
     }
 
     public void PlayerItemUpdated(EquipmentSlot slot, QVInventory.QVItemData itemData) => UpdateFooterBadges();
