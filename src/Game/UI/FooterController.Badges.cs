@@ -12,6 +12,7 @@ public partial class FooterController
     private void ListenForBadges()
     {
         Hub.OnItemLoot += OnPlayerItemLoot;
+        Hub.OnConsumableItemLoot += OnConsumableLoot;
         Hub.player.inventory.OnItemEquipped += PlayerItemUpdated;
         Hub.player.inventory.OnItemUnEquipped += PlayerItemUpdated;
         ST.CurrencyManager.OnCurrencyChange += CheckForHeroTabRedBadge;
@@ -36,8 +37,12 @@ public partial class FooterController
     {
         if (drop.dropType is ItemDropType.Item or ItemDropType.Consumable)
             UpdateFooterBadges();
-        // Beginners win their best weapons as a choice, and would walk on without it.
-        if (drop is { dropType: ItemDropType.Consumable, consumableType: ConsumableItemType.ItemCache })
+    }
+
+    /// <summary>Beginners win their best weapons as a choice, and would walk on without it.</summary>
+    private void OnConsumableLoot()
+    {
+        if (Hub.player.inventory.consumableInventory?.LastOrDefault()?.consumableType == ConsumableItemType.ItemCache)
             this.OnceSoon(ChoiceTag, TellOfChoice, 4);
     }
 
