@@ -1,5 +1,4 @@
 using System.Numerics;
-using Material.Icons;
 using SkiaSharp;
 
 namespace Engine.Desktop;
@@ -88,12 +87,8 @@ internal static partial class Painter
         var (picture, shade) = Theme.Current.Icon(sprite.Name);
         if (!Theme.Current.Shapes.TryGetValue(picture, out string? outline))
         {
-            if (!Enum.TryParse<MaterialIconKind>(picture, out var kind))
-            {
-                Log.Warning($"There is no icon \"{picture}\".{Nearest.Hint(picture, Theme.Current.Shapes.Keys.Concat(Enum.GetNames<MaterialIconKind>()))}");
-                (kind, shade) = (MaterialIconKind.HelpCircle, new(Color.White, Color.White));
-            }
-            outline = MaterialIconDataProvider.GetData(kind);
+            Log.Warning($"There is no icon \"{picture}\".{Nearest.Hint(picture, Theme.Current.Shapes.Keys)}");
+            (outline, shade) = (Theme.Current.Shapes["HelpCircle"], new(Color.White, Color.White));
         }
         int margin = Math.Max(1, size / 12);
         return Store(PictureAtlas.Bake(size + 2 * margin, size + 2 * margin, new(-margin, -margin), canvas =>

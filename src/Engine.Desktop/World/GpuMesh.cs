@@ -151,13 +151,14 @@ internal sealed unsafe class GpuMesh : IDisposable
 
     private static Span<Vertex> VerticesOf(Mesh mesh)
     {
-        var made = Room(mesh.Positions.Length);
+        var made = Room(mesh.Count);
+        var (positions, normals) = (mesh.Positions, mesh.Normals);
         for (int i = 0; i < made.Length; i++)
             made[i] = new()
             {
-                Position = mesh.Positions[i],
-                Normal = mesh.Normals[i].Bits,
-                Outline = (mesh.SmoothNormals.Length > i ? mesh.SmoothNormals[i] : mesh.Normals[i]).Bits,
+                Position = positions[i],
+                Normal = normals[i].Bits,
+                Outline = (mesh.SmoothNormals.Length > i ? mesh.SmoothNormals[i] : normals[i]).Bits,
                 Color = mesh.Colors.Length > i ? Pack(mesh.Colors[i]) : uint.MaxValue,
                 Bone = (mesh.Bones?[i] ?? 0u) | (mesh.Colors.Length > i ? Glow(mesh.Colors[i]) << 8 : 0) | TouchOf(mesh, i),
             };

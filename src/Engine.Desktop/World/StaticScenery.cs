@@ -174,7 +174,7 @@ internal sealed class StaticScenery
     private static bool CanMerge(MeshRenderer renderer, Material material) =>
         material is { Surface: Surface.Thing, Blend: Blend.Opaque, IsUnlit: false, Outline: 0 } && material.Look.IsPlain
         && renderer.Tint.A >= 1 && renderer.Object.Layer is not (Layer.UI or Layer.RenderFront0)
-        && renderer.Mesh is { Positions.Length: > 0 and <= MostVertices };
+        && renderer.Mesh is { Count: > 0 and <= MostVertices };
 
     private void Join(MeshRenderer renderer, Spot spot)
     {
@@ -226,7 +226,7 @@ internal sealed class StaticScenery
         int count = 0;
         foreach (var member in cell.Members)
         {
-            count += member.Mesh!.Positions.Length;
+            count += member.Mesh!.Count;
             var painted = (member.Material, member.Material.Version);
             if (!cell.Materials.Contains(painted))
                 cell.Materials.Add(painted);
@@ -245,7 +245,7 @@ internal sealed class StaticScenery
         }
         int firstLeaf = at;
         foreach (var member in cell.Members)
-            ((Spot)member.Drawn!).Leaves = Write(member, member.Mesh!.FirstLeaf, member.Mesh.Positions.Length, vertices, ref at);
+            ((Spot)member.Drawn!).Leaves = Write(member, member.Mesh!.FirstLeaf, member.Mesh.Count, vertices, ref at);
         cell.Mesh = new(vertices, firstLeaf);
         cell.Bounds = bounds ?? default;
     }

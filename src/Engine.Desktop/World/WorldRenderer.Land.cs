@@ -28,17 +28,14 @@ public static unsafe partial class WorldRenderer
     private sealed class LandPictures
     {
         private const int Magnify = 0x2800, Minify = 0x2801, Linear = 0x2601, WrapX = 0x2802, WrapY = 0x2803, Clamp = 0x812F;
-        public readonly uint Tones, Heights, Paving;
-        public readonly Vector2 ToneTexel;
+        public readonly uint Heights, Paving;
         private readonly GroundMap? map;
-        private readonly int paintVersion;
-        private int version = -1;
+        private int version = -1, paintVersion;
 
         public LandPictures(ToneMap colors, Terrain? terrain)
         {
-            (map, paintVersion) = (terrain?.Map, terrain?.PaintVersion ?? 0);
-            Tones = Load(colors.Pixels, colors.Width, colors.Length * ToneMap.Tones, PixelFormat.UncompressedR8G8B8A8);
-            ToneTexel = new(1f / colors.Width, 1f / colors.Length);
+            map = terrain?.Map;
+            Paint(colors, terrain?.PaintVersion ?? 0);
             Heights = map is null
                 ? Load<Half>([default], 1, 1, PixelFormat.UncompressedR16)
                 : Load(map.CopyHeights(), map.Width, map.Length, PixelFormat.UncompressedR16);
@@ -49,7 +46,20 @@ public static unsafe partial class WorldRenderer
                 Marks = Load<byte>([0, 0, 0, 0], 1, 1, PixelFormat.UncompressedR8G8B8A8);
         }
 
-        public bool Shows(Terrain terrain) => map == terrain.Map && paintVersion == terrain.PaintVersion;
+        public bool Shows(Terrain terrain) => map == terrain.Map;
+
+        public bool HasColorsOf(Terrain terrain) => paintVersion == terrain.PaintVersion;
+
+        public void Paint(ToneMap colors, int newVersion)
+        {
+            Unload(Tones);
+            Tones = Load(colors.Pixels, colors.Width, colors.Length * ToneMap.Tones, PixelFormat.UncompressedR8G8B8A8);
+            (ToneTexel, paintVersion) = (new(1f / colors.Width, 1f / colors.Length), newVersion);
+        }
+
+        public uint Tones { get; private set; }
+
+        public Vector2 ToneTexel { get; private set; }
 
         public uint Marks { get; private set; }
 
@@ -61,6 +71,9 @@ public static unsafe partial class WorldRenderer
             version = map.Version;
             Unload(Marks);
             Marks = Load(map.Marks, map.Width, map.Length, PixelFormat.UncompressedR8G8B8A8);
+            // By then everything stands on it.
+            if (version > 0)
+                map.LetGo();
         }
 
         public void Free() => Unload(Tones, Heights, Paving, Marks);
@@ -92,11 +105,17 @@ public static unsafe partial class WorldRenderer
             if (terrain is null)
                 return usualLand ??= new(new ToneMap(Land.Parse(Land.Usual), null, default, Vector2.One), null);
             if (terrain.Drawn is LandPictures known && known.Shows(terrain))
+            {
+                if (!known.HasColorsOf(terrain))
+                    known.Paint(ColorsOf(terrain), terrain.PaintVersion);
                 return known;
+            }
             (terrain.Drawn as LandPictures)?.Free();
-            var made = new LandPictures(new ToneMap(terrain.Land, terrain, terrain.Middle, terrain.Size), terrain);
+            var made = new LandPictures(ColorsOf(terrain), terrain);
             terrain.Drawn = made;
             return made;
+
+            static ToneMap ColorsOf(Terrain terrain) => new(terrain.Land, terrain, terrain.Middle, terrain.Size);
         }
     }
 

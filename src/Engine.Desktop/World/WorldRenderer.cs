@@ -182,7 +182,7 @@ public static unsafe partial class WorldRenderer
     {
         foreach (var system in ParticleSystem.Active)
         {
-            if (system.Count == 0 || system.Mesh is not { Positions.Length: > 0 } mesh || !Shows(camera, system.Object.Layer))
+            if (system.Count == 0 || system.Mesh is not { Count: > 0 } mesh || !Shows(camera, system.Object.Layer))
                 continue;
             var gpu = GpuMesh.Of(mesh);
             var transform = system.Transform;
@@ -212,7 +212,7 @@ public static unsafe partial class WorldRenderer
         Renderer renderer, Mesh mesh, int slot, Transform transform, int firstBone, bool isSeen, bool isInSun, bool isGiant, float distance,
         float pixelScale)
     {
-        if (mesh.Positions.Length == 0)
+        if (mesh.Count == 0)
             return;
         var material = renderer.GetMaterial(slot);
         var item = Instance.At(transform.WorldMatrix, material, renderer, firstBone, pixelScale);
@@ -442,6 +442,7 @@ public static unsafe partial class WorldRenderer
         effects = new(WorldShaders.EffectVertex, WorldShaders.EffectFragment);
         nothing = Rlgl.LoadVertexArray();
         Scene.Unloaded += static _ => picturesOfScene = 0;
+        Scene.Covered += FreedMemory.GiveBack;
 
         static ShaderProgram Lit(string features) => new(WorldShaders.LitVertex(features), WorldShaders.LitFragment(features));
         static ShaderProgram Line(string features) => new(WorldShaders.OutlineVertex(features), WorldShaders.OutlineFragment(features));

@@ -40,6 +40,9 @@ public sealed class AudioClip
 
     internal static short ToSample(float value) => (short)(Math.Clamp(value, -1, 1) * short.MaxValue);
 
+    /// <summary>Music stays on the disk: nobody needs all of it at once.</summary>
+    internal void MakeFirst() => _ = takes[0].Value;
+
     internal void MakeAll()
     {
         foreach (var take in takes)

@@ -25,11 +25,16 @@ internal sealed class Recording(short[] samples)
     public short[] Read(int first, int number)
     {
         short[] read = new short[Math.Min(number, Count - first)];
-        var bytes = MemoryMarshal.AsBytes(read.AsSpan());
+        Read(first, read);
+        return read;
+    }
+
+    public void Read(int first, Span<short> target)
+    {
+        var bytes = MemoryMarshal.AsBytes(target);
         for (int at = 0, more; at < bytes.Length; at += more)
             if ((more = RandomAccess.Read(file!, bytes[at..], first * (long)sizeof(short) + at)) == 0)
                 throw new EndOfStreamException("kept music has become shorter");
-        return read;
     }
 }
 
@@ -41,6 +46,8 @@ internal sealed class MusicReader
 
     private readonly Recording recording;
     private readonly int frames;
+
+    /// <summary>The second that sounds now, and the one that is read meanwhile. They take turns, since music plays for hours.</summary>
     private (int Number, short[] Samples) here;
     private Task<(int Number, short[] Samples)> next;
     private short[] window = [];
@@ -49,8 +56,8 @@ internal sealed class MusicReader
     public MusicReader(Recording recording)
     {
         (this.recording, frames) = (recording, recording.Count / 2);
-        here = Read(0);
-        next = Fetch(1);
+        here = Read(0, new short[Block * 2]);
+        next = Fetch(1, new short[Block * 2]);
     }
 
     /// <summary>Frames from one on; at the end it goes round. Nothing while the disk is too slow.</summary>
@@ -65,29 +72,34 @@ internal sealed class MusicReader
             {
                 if (!next.IsCompleted)
                     return [];
+                var spare = here.Samples;
                 here = next.Result;
-                next = Fetch(here.Number == block ? block + 1 : block);
+                next = Fetch(here.Number == block ? block + 1 : block, spare);
                 continue;
             }
-            int skipped = at - block * Block, many = Math.Min(number - i, here.Samples.Length / 2 - skipped);
+            int skipped = at - block * Block, many = Math.Min(number - i, FramesOf(block) - skipped);
             here.Samples.AsSpan(skipped * 2, many * 2).CopyTo(window.AsSpan(i * 2));
             i += many;
         }
         return window.AsSpan(0, number * 2);
     }
 
-    private Task<(int, short[])> Fetch(int block) => Task.Run(() => Read(block * Block < frames ? block : 0));
+    private int FramesOf(int block) => Math.Min(Block, frames - block * Block);
 
-    private (int, short[]) Read(int block)
+    private Task<(int, short[])> Fetch(int block, short[] into) => Task.Run(() => Read(block * Block < frames ? block : 0, into));
+
+    private (int, short[]) Read(int block, short[] into)
     {
+        var target = into.AsSpan(0, FramesOf(block) * 2);
         try
         {
-            return (block, recording.Read(block * Block * 2, Block * 2));
+            recording.Read(block * Block * 2, target);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"Kept music cannot be read: {e.Message}");
-            return (block, new short[Math.Min(Block, frames - block * Block) * 2]);
+            target.Clear();
         }
+        return (block, into);
     }
 }

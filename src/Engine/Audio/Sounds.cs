@@ -55,7 +55,7 @@ public static class Sounds
                 loading.Complete(clip);
                 return;
             }
-            Task.Run(() => { _ = clip.Take(0); }).ContinueWith(made =>
+            Task.Run(clip.MakeFirst).ContinueWith(made =>
             {
                 MainThread.Post(() =>
                 {

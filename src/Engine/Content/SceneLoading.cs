@@ -11,6 +11,12 @@ public static partial class Scene
     /// <summary>All objects that do not survive are gone; the next scene has not begun yet.</summary>
     public static event Action<string>? Unloaded;
 
+    /// <summary>All is there that belongs to a place, and a loading screen still covers it: the time for what would make the picture stumble.</summary>
+    public static event Action? Covered;
+
+    /// <summary>For the loading screen, before it opens.</summary>
+    public static void TellCovered() => Covered?.Invoke();
+
     /// <summary>
     /// Replaces the running scene. Its objects are made at the beginning of a later frame, before the awaiter goes on.
     /// False when there is no such scene; the old one then stays.

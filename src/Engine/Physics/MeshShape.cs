@@ -5,17 +5,20 @@ using Jitter2.LinearMath;
 
 namespace Engine;
 
-/// <summary>The triangles of one mesh, sorted into boxes within boxes (a bounding volume hierarchy). Shared by all colliders that use the mesh.</summary>
+/// <summary>
+/// The triangles of one mesh, sorted into boxes within boxes (a bounding volume hierarchy) as soon as somebody comes near. Shared by all colliders that use
+/// the mesh.
+/// </summary>
 internal sealed class MeshShape
 {
     private const int LeafSize = 4;
-    private static readonly ConditionalWeakTable<Vector3[], MeshShape> known = [];
+    private static readonly ConditionalWeakTable<object, MeshShape> known = [];
 
-    public readonly Vector3[] Corners;
-    private readonly List<Node> nodes;
+    private readonly Mesh? mesh;
+    private Node[]? tree;
 
     /// <summary>Triangle numbers, in the order of the leaves.</summary>
-    private readonly int[] order;
+    private int[] order = [];
 
     private struct Node
     {
@@ -27,29 +30,50 @@ internal sealed class MeshShape
     private MeshShape(Vector3[] corners)
     {
         Corners = corners;
-        order = new int[corners.Length / 3];
-        nodes = new(order.Length);
-        for (int i = 0; i < order.Length; i++)
-            order[i] = i;
-        if (order.Length > 0)
-            Build(0, order.Length, new float[order.Length]);
-        nodes.TrimExcess();
+        if (corners.Length == 0)
+            return;
+        (Min, Max) = (corners[0], corners[0]);
+        foreach (var corner in corners)
+            (Min, Max) = (Vector3.Min(Min, corner), Vector3.Max(Max, corner));
     }
 
-    public static MeshShape Of(Vector3[] corners) => known.GetValue(corners, static c => new(c));
+    private MeshShape(Mesh mesh)
+    {
+        // Its bounds are rounded, and no ray may slip through between two of them.
+        const float spare = 0.001f;
+        (this.mesh, Min, Max) = (mesh, mesh.Bounds.Min - new Vector3(spare), mesh.Bounds.Max + new Vector3(spare));
+    }
 
-    public Vector3 Min => nodes.Count > 0 ? nodes[0].Min : default;
+    public static MeshShape Of(Vector3[] corners) => known.GetValue(corners, static key => new((Vector3[])key));
 
-    public Vector3 Max => nodes.Count > 0 ? nodes[0].Max : default;
+    public static MeshShape Of(Mesh mesh) => mesh.IsMadeAnew ? known.GetValue(mesh, static key => new((Mesh)key)) : Of(mesh.Positions);
+
+    public Vector3[] Corners => field ??= mesh!.Positions;
+
+    public Vector3 Min { get; }
+
+    public Vector3 Max { get; }
+
+    private Node[] Sort()
+    {
+        order = new int[Corners.Length / 3];
+        for (int i = 0; i < order.Length; i++)
+            order[i] = i;
+        var nodes = new List<Node>(order.Length);
+        if (order.Length > 0)
+            Build(nodes, 0, order.Length, new float[order.Length]);
+        return [.. nodes];
+    }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private int Build(int first, int count, float[] middles)
+    private int Build(List<Node> nodes, int first, int count, float[] middles)
     {
         int index = nodes.Count;
+        var corners = Corners;
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);
         for (int i = first; i < first + count; i++)
             for (int corner = 0; corner < 3; corner++)
-                (min, max) = (Vector3.Min(min, Corners[order[i] * 3 + corner]), Vector3.Max(max, Corners[order[i] * 3 + corner]));
+                (min, max) = (Vector3.Min(min, corners[order[i] * 3 + corner]), Vector3.Max(max, corners[order[i] * 3 + corner]));
         var node = new Node { Min = min, Max = max, First = first, Count = count };
         nodes.Add(node);
         if (count <= LeafSize)
@@ -59,9 +83,9 @@ internal sealed class MeshShape
         for (int i = first; i < first + count; i++)
             middles[i] = Middle(order[i], axis);
         middles.AsSpan(first, count).Sort(order.AsSpan(first, count));
-        Build(first, count / 2, middles);
+        Build(nodes, first, count / 2, middles);
         node.Count = 0;
-        node.Right = Build(first + count / 2, count - count / 2, middles);
+        node.Right = Build(nodes, first + count / 2, count - count / 2, middles);
         nodes[index] = node;
         return index;
     }
@@ -72,7 +96,8 @@ internal sealed class MeshShape
     /// <summary>Adds the triangles whose boxes meet this one, a few neighbours among them.</summary>
     private void Find(Vector3 min, Vector3 max, List<int> found)
     {
-        if (nodes.Count == 0)
+        var nodes = tree ??= Sort();
+        if (nodes.Length == 0)
             return;
         Span<int> open = stackalloc int[64];
         int count = 1;
@@ -80,7 +105,7 @@ internal sealed class MeshShape
         while (count > 0)
         {
             int index = open[--count];
-            var node = nodes[index];
+            ref readonly var node = ref nodes[index];
             if (node.Min.X > max.X || node.Min.Y > max.Y || node.Min.Z > max.Z || node.Max.X < min.X || node.Max.Y < min.Y || node.Max.Z < min.Z)
                 continue;
             if (node.Count == 0)
@@ -101,18 +126,20 @@ internal sealed class MeshShape
     {
         distance = length;
         normal = default;
-        if (nodes.Count == 0)
+        var nodes = tree ??= Sort();
+        if (nodes.Length == 0)
             return false;
         Vector3 start = pose.ToLocal(origin), way = pose.DirectionToLocal(direction);
         var inverse = Vector3.One / way;
         bool hit = false;
+        var corners = Corners;
         Span<int> open = stackalloc int[64];
         int count = 1;
         open[0] = 0;
         while (count > 0)
         {
             int index = open[--count];
-            var node = nodes[index];
+            ref readonly var node = ref nodes[index];
             if (!Boxes.RayMeets(node.Min - new Vector3(0.0001f), node.Max + new Vector3(0.0001f), start, inverse, distance))
                 continue;
             if (node.Count == 0)
@@ -124,7 +151,7 @@ internal sealed class MeshShape
             for (int i = 0; i < node.Count; i++)
             {
                 int triangle = order[node.First + i] * 3;
-                if (TriangleRay(Corners[triangle], Corners[triangle + 1], Corners[triangle + 2], start, way, pose.IsMirrored, out float at, out var front)
+                if (TriangleRay(corners[triangle], corners[triangle + 1], corners[triangle + 2], start, way, pose.IsMirrored, out float at, out var front)
                     && at > Solid.Touching && at <= distance)
                 {
                     hit = true;

@@ -169,7 +169,7 @@ public sealed class MeshCollider : Collider
         for (int i = 0; i < 3; i++)
             if (scale[i] == 0)
                 scale[i] = 0.0001f;
-        Faces = MeshShape.Of(Triangles.Length > 0 ? Triangles : Mesh?.Positions ?? []);
+        Faces = Triangles.Length > 0 || Mesh is null ? MeshShape.Of(Triangles) : MeshShape.Of(Mesh);
         MeshPose = new()
         {
             Position = Transform.Position + Vector3.Transform(Center * scale, Transform.Rotation),

@@ -28,11 +28,42 @@ public enum Paint : byte
 /// </summary>
 public sealed class Mesh(string name)
 {
+    private readonly Func<Mesh>? make;
+    private readonly WeakReference<Mesh>? made;
+
+    /// <summary>For wide lands, most of which lie far from everybody: whoever asks for its vertices gets them made anew.</summary>
+    internal Mesh(string name, int count, Bounds bounds, Func<Mesh> make)
+        : this(name) => (Count, Bounds, this.make, made) = (count, bounds, make, new(null!));
+
     public string Name { get; } = name;
 
-    public Vector3[] Positions { get; init; } = [];
+    internal bool IsMadeAnew => make is not null;
 
-    public MeshNormal[] Normals { get; init; } = [];
+    /// <summary>The number of vertices.</summary>
+    public int Count { get; private init; }
+
+    /// <summary>Read it once, not for each vertex.</summary>
+    public Vector3[] Positions
+    {
+        get => make is null ? field : Made.Positions;
+        init => (field, Count) = (value, value.Length);
+    } = [];
+
+    public MeshNormal[] Normals
+    {
+        get => make is null ? field : Made.Normals;
+        init;
+    } = [];
+
+    private Mesh Made
+    {
+        get
+        {
+            if (!made!.TryGetTarget(out var known))
+                made.SetTarget(known = make!());
+            return known;
+        }
+    }
 
     /// <summary>Normals smoothed over equal positions: the outline grows along them. Zero where there is none.</summary>
     public MeshNormal[] SmoothNormals { get; init; } = [];
@@ -43,7 +74,7 @@ public sealed class Mesh(string name)
     public Paint[]? Paints { get; init; }
 
     /// <summary>Where the leaves begin; the number of vertices where there are none.</summary>
-    public int FirstLeaf => firstLeaf >= 0 ? firstLeaf : firstLeaf = Paints?.IndexOf(Paint.Leaf) is >= 0 and var found ? found : Positions.Length;
+    public int FirstLeaf => firstLeaf >= 0 ? firstLeaf : firstLeaf = Paints?.IndexOf(Paint.Leaf) is >= 0 and var found ? found : Count;
 
     private int firstLeaf = -1;
 

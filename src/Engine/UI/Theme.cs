@@ -1,5 +1,4 @@
 using System.Globalization;
-using Material.Icons;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -107,7 +106,6 @@ public readonly record struct Shade(Color Top, Color Bottom);
 public sealed class Theme
 {
     private const string File = "ui/theme.json";
-    private static readonly Lazy<HashSet<string>> iconSet = new(() => [.. Enum.GetNames<MaterialIconKind>()]);
     private static Theme? current;
     private readonly Dictionary<string, Color> colors = [];
     private readonly Dictionary<string, TextStyle> texts = [];
@@ -133,7 +131,7 @@ public sealed class Theme
     public IReadOnlyDictionary<string, string> Icons => icons;
 
     /// <summary>
-    /// Icons that the icon set lacks: outlines in the manner of SVG paths, 24 × 24 units, y down.
+    /// The icons: outlines in the manner of SVG paths, 24 × 24 units, y down.
     /// One of several colours names each before its part, the ground first: "#ffffff M1 4H23V20H1Z #d02030 M…".
     /// </summary>
     public IReadOnlyDictionary<string, string> Shapes => shapes;
@@ -161,7 +159,7 @@ public sealed class Theme
         ? found
         : Missing("button style", name, buttons.Keys, new ButtonStyle(), buttons);
 
-    /// <summary>The picture of the icon set and the shade behind a name: a key of the theme, or an icon of the set itself.</summary>
+    /// <summary>The picture and the shade behind a name: a key of the theme, or an icon itself.</summary>
     public (string Picture, Shade Shade) Icon(string name)
     {
         var (picture, shade) = Resolve(name);
@@ -206,9 +204,7 @@ public sealed class Theme
             return picture[ModelPictures.Prefix.Length..] is var key && ModelPictures.Exists(key)
                 ? null
                 : $"there is no model \"{key}\".{Nearest.Hint(key, Models.Keys)}";
-        return shapes.ContainsKey(picture) || iconSet.Value.Contains(picture)
-            ? null
-            : $"there is no icon \"{picture}\".{Nearest.Hint(picture, shapes.Keys.Concat(icons.Keys).Concat(iconSet.Value))}";
+        return shapes.ContainsKey(picture) ? null : $"there is no icon \"{picture}\".{Nearest.Hint(picture, shapes.Keys.Concat(icons.Keys))}";
     }
 
     /// <summary>The icon behind an inline picture of a text, by name or number.</summary>

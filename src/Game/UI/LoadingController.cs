@@ -97,6 +97,7 @@ public partial class LoadingController : Component
         if (finished || !this.Alive())
             return;
         finished = true;
+        Scene.TellCovered();
         var size = ST.UIManager.GetSize() + new Vector2(50);
         filter.Enabled = true;
         Tweens.Stop(slider);

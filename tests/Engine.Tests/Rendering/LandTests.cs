@@ -24,6 +24,23 @@ public class LandTests
     }
 
     [Fact]
+    public void A_land_remembers_its_woods_and_paving_when_only_the_painter_has_the_map()
+    {
+        var terrain = Make<Terrain>(t => t.Paths = [new() { points = [new(-20, 0), new(20, 0)], width = 4, paved = true }]);
+        var map = terrain.Map;
+        map.Add([new(new(10, 10), Vector2.UnitX, Vector2.UnitY, 0.5f, 1, IsTree: true)]);
+        Vector2 tree = new(10, 10), meadow = new(-20, 20), way = new(5, 0);
+        float woods = map.WoodsAt(tree);
+
+        map.LetGo();
+
+        Assert.Empty(map.Marks);
+        Assert.True(woods > 0.5f);
+        Assert.Equal((woods, 0), (map.WoodsAt(tree), map.WoodsAt(meadow)));
+        Assert.Equal((true, false), (map.IsPavedAt(way), map.IsPavedAt(meadow)));
+    }
+
+    [Fact]
     public void Land_comes_to_its_roads_and_makes_room_where_it_is_asked_to()
     {
         var camp = SceneObject.Create("Camp");

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 
@@ -23,14 +24,21 @@ internal sealed class GroundMap
     /// <summary>Distance to the edge of the nearest way, negative on it: without clearings, and with them.</summary>
     private readonly Half[] ways, clearings;
 
+    private volatile byte[] marks;
+    private volatile Half[] paving;
+
+    /// <summary>What is left of both when the painter has them: a byte, and a bit.</summary>
+    private byte[] woods = [];
+    private BitArray paved = new(0);
+
     public GroundMap(Vector2 corner, Vector2 size, Action<GroundMap, int, int, int, int> fill, bool isPaved = false)
     {
         this.corner = corner;
         Width = (int)MathF.Ceiling(size.X / Texel) + 1;
         Length = (int)MathF.Ceiling(size.Y / Texel) + 1;
         (heights, ways, clearings) = (new float[Width * Length], new Half[Width * Length], new Half[Width * Length]);
-        Marks = new byte[Width * Length * 4];
-        Paving = isPaved ? new Half[Width * Length] : [];
+        marks = new byte[Width * Length * 4];
+        paving = isPaved ? new Half[Width * Length] : [];
         int across = (Width + Block - 1) / Block, along = (Length + Block - 1) / Block;
         Parallel.For(0, across * along, i =>
         {
@@ -49,16 +57,32 @@ internal sealed class GroundMap
     public Vector2 Corner => corner - new Vector2(Texel / 2);
 
     /// <summary>For the painter, four bytes each: distance into earth (±2), into sand (±4), woods, contact shade.</summary>
-    public byte[] Marks { get; }
+    public byte[] Marks => marks;
 
     /// <summary>For the painter: distance into paving (±2); empty where nothing is paved.</summary>
-    public Half[] Paving { get; }
+    public Half[] Paving => paving;
 
     /// <summary>Heights as the painter takes them.</summary>
     public Half[] CopyHeights() => Array.ConvertAll(heights, static height => (Half)height);
 
     /// <summary>Counts up when <see cref="Marks"/> have changed.</summary>
     public int Version { get; private set; }
+
+    /// <summary>The painter has taken over what only he needs: 15 MB of a wide land. To be called when all stands on it, from the game's thread.</summary>
+    public void LetGo()
+    {
+        if (marks.Length == 0)
+            return;
+        byte[] trees = new byte[Width * Length];
+        for (int i = 0; i < trees.Length; i++)
+            trees[i] = marks[i * 4 + 2];
+        woods = trees;
+        marks = [];
+        if (paving.Length == 0)
+            return;
+        paved = new(Array.ConvertAll(paving, static depth => depth > (Half)0));
+        paving = [];
+    }
 
     public Vector2 PlaceOf(int x, int z) => corner + new Vector2(x, z) * Texel;
 
@@ -87,9 +111,10 @@ internal sealed class GroundMap
     }
 
     /// <summary>How deep in the woods a place is, 0 to 1.</summary>
-    public float WoodsAt(Vector2 place) => Marks[IndexOf(place) * 4 + 2] / 255f;
+    public float WoodsAt(Vector2 place) => (marks is { Length: > 0 } all ? all[IndexOf(place) * 4 + 2] : woods[IndexOf(place)]) / 255f;
 
-    public bool IsPavedAt(Vector2 place) => Paving.Length > 0 && Paving[IndexOf(place)] > (Half)0;
+    public bool IsPavedAt(Vector2 place) =>
+        paving is { Length: > 0 } all ? all[IndexOf(place)] > (Half)0 : paved.Length > 0 && paved[IndexOf(place)];
 
     private int IndexOf(Vector2 place)
     {

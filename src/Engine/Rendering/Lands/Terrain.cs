@@ -309,13 +309,28 @@ public sealed partial class Terrain : Component
 
     // The mesh.
 
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private Mesh MakePiece(int firstX, int firstZ, int across, int along, Vector2 all)
+    {
+        Vector3 min = new(float.MaxValue), max = new(float.MinValue);
+        for (int z = 0; z <= along; z++)
+            for (int x = 0; x <= across; x++)
+            {
+                var corner = Corner(firstX + x, firstZ + z, all);
+                (min, max) = (Vector3.Min(min, corner), Vector3.Max(max, corner));
+            }
+        return new(Name, across * along * 6, Bounds.Between(min, max), () => FillPiece(firstX, firstZ, across, along, all));
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private Mesh FillPiece(int firstX, int firstZ, int across, int along, Vector2 all)
     {
         var corners = new (Vector3 At, Vector3 Normal)[(across + 1) * (along + 1)];
         for (int z = 0; z <= along; z++)
             for (int x = 0; x <= across; x++)
-                corners[z * (across + 1) + x] = Corner(firstX + x, firstZ + z, all);
+            {
+                var corner = Corner(firstX + x, firstZ + z, all);
+                corners[z * (across + 1) + x] = (corner, Map.NormalAt(new(corner.X, corner.Z)));
+            }
         var positions = new Vector3[across * along * 6];
         var normals = new MeshNormal[positions.Length];
         int count = 0;
@@ -327,20 +342,16 @@ public sealed partial class Terrain : Component
                 foreach (int corner in (x + z) % 2 == 0 ? [a, c, b, b, c, d] : (ReadOnlySpan<int>)[a, c, d, a, d, b])
                     (positions[count], normals[count++]) = corners[corner];
             }
-        Vector3 min = positions.Aggregate(Vector3.Min), max = positions.Aggregate(Vector3.Max);
-        var mesh = new Mesh(Name) { Positions = positions, Normals = normals, Bounds = Bounds.Between(min, max) };
-        // The collider asks for it at once.
-        MeshShape.Of(mesh.Positions);
-        return mesh;
+        return new(Name) { Positions = positions, Normals = normals };
     }
 
     /// <summary>Corners stand a little beside their places, except on the rim.</summary>
-    private (Vector3, Vector3) Corner(int x, int z, Vector2 all)
+    private Vector3 Corner(int x, int z, Vector2 all)
     {
         var place = Middle + new Vector2(x / all.X - 0.5f, z / all.Y - 0.5f) * Size;
         if (x > 0 && z > 0 && x < all.X && z < all.Y)
             place += new Vector2(MathF.Sin(x * 7.1f + z * 3.3f), MathF.Cos(x * 2.7f + z * 9.1f)) * (Face * 0.25f);
-        return (new(place.X, Map.HeightAt(place), place.Y), Map.NormalAt(place));
+        return new(place.X, Map.HeightAt(place), place.Y);
     }
 
     /// <summary>The land of a whole piece; none where several meet on it.</summary>
@@ -384,7 +395,7 @@ public sealed partial class Terrain : Component
         var found = new List<GroundMap.Stamp>();
         foreach (var renderer in Renderer.Active)
         {
-            if (renderer is not MeshRenderer { Mesh: { Positions.Length: > 0 } mesh } || renderer.Object.Layer == Layer.Ground
+            if (renderer is not MeshRenderer { Mesh: { Count: > 0 } mesh } || renderer.Object.Layer == Layer.Ground
                 || renderer.Material.Blend != Blend.Opaque)
                 continue;
             if (!feet.TryGetValue(mesh, out var known))
