@@ -88,7 +88,12 @@ public partial class GenericCastBar : Component
             dot.Get<Image>()!.Alpha = 0.15f;
     }
 
-    public void SetSize(Vector2 size) => castBarFill.Rect.Size = size;
+    /// <summary>A bar is always as high as its words; a small one is only shorter.</summary>
+    public void SetSize(Vector2 size)
+    {
+        const float usualHeight = 2;
+        castBarFill.Rect.Size = size * (usualHeight / size.Y);
+    }
 
     public void SetPos()
     {
