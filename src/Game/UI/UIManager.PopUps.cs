@@ -120,7 +120,7 @@ public partial class UIManager
         for (int waiting = levelUpUIQue.Count; waiting > 0; waiting--)
         {
             var earlier = levelUpUIQue.Dequeue();
-            if (earlier.Alive() && earlier.mainLine1.Text == mainLine1Text)
+            if (earlier.Alive() && earlier.mainLine1.Text == mainLine1Text && WithoutNumbers(earlier.mainLine2.Text) == WithoutNumbers(mainLine2Text))
                 earlier.Object.Destroy();
             else
                 levelUpUIQue.Enqueue(earlier);
@@ -129,6 +129,9 @@ public partial class UIManager
         if (!isDisplayingLevelUpUI)
             Run(HandleLevelUpUIs());
     }
+
+    /// <summary>The hero's levels are not those of his pass.</summary>
+    private static string WithoutNumbers(string text) => string.Concat(text.Where(static letter => !char.IsDigit(letter)));
 
     public IEnumerator HandleLevelUpUIs()
     {
