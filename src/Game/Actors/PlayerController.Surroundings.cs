@@ -31,8 +31,10 @@ public partial class PlayerController
     private static readonly LayerMask fallMask = LayerMask.Of(Layer.Climbable, Layer.FallToDeath, Layer.Ground);
     private static readonly LayerMask plainGroundMask = LayerMask.Of(Layer.Ground);
 
-    /// <summary>He has landed on it, or the game has begun with him beside it: he could do nothing yet.</summary>
-    private Collider? missedChest;
+    /// <summary>He stands beside them, but had no hand free yet: he has just landed there or begun to play, or opens the one next to it.</summary>
+    private readonly List<Collider> waitingChests = [];
+
+    private bool HasFreeHands => CanOperate && ST.UIManager.activeRadialProgress.OrNull() is not { isReady: true };
 
     /// <summary>He stands in water that is too shallow to swim or drown in.</summary>
     public bool isWading => isGrounded && activeWaterSurface - Transform.Position.Y < (activeWaterType == WaterType.Water ? WadingDepth : WetSoles);
@@ -168,8 +170,8 @@ public partial class PlayerController
             if (!isWading)
                 SwimDetected();
         }
-        if (tag is Chest or Income)
-            missedChest = CanOperate ? null : other;
+        if (tag is Chest or Income && !HasFreeHands)
+            waitingChests.Add(other);
         if (!CanOperate)
             return;
         OnTriggerEnterEvent?.Invoke(other);
@@ -192,7 +194,7 @@ public partial class PlayerController
             case "CheckPoint" when ST.GameplayManager.gameMode == GameMode.OpenWorld:
                 ST.SaveManager.SetPlayerLastCheckpoint(other.Transform.Position);
                 break;
-            case Chest or Income:
+            case Chest or Income when !waitingChests.Contains(other):
                 OpenChest(other);
                 break;
         }
@@ -206,12 +208,11 @@ public partial class PlayerController
             SwimDetected();
         else if (other.Object.Tag == "ProfessionInteractable")
             OnTriggerStayEvent?.Invoke(other);
-        else if (other == missedChest && CanOperate)
-        {
-            missedChest = null;
+        else if (waitingChests.Count > 0 && HasFreeHands && waitingChests.Remove(other))
             OpenChest(other);
-        }
     }
+
+    protected override void TriggerLeft(Collider other) => waitingChests.Remove(other);
 
     private void OpenChest(Collider found)
     {

@@ -145,6 +145,20 @@ public class DeathTests
         Assert.True(chest.pickedUp);
     }
 
+    [Fact]
+    public void Chests_side_by_side_open_one_after_the_other()
+    {
+        var chests = new[] { 5, 6 }.Select(x => Templates.Get("TreasureChestGroundPickUp")!.Instantiate(new Vector3(x, 0, 6))
+            .Get<TreasureChestGroundPickUpController>()!).ToList();
+        foreach (var chest in chests)
+            chest.summonedChest = chest.lootDropDisabled = true;
+        hero.Transform.Position = new(5.5f, 0, 6);
+        TestInput.Wait(1.4);
+        Assert.Single(chests, chest => chest.pickedUp);
+        TestInput.Wait(1.2);
+        Assert.All(chests, chest => Assert.True(chest.pickedUp));
+    }
+
     /// <summary>He may have left the game there: nothing may ask him to step back first.</summary>
     [Fact]
     public void The_income_beside_which_he_begins_to_play_is_fetched()
