@@ -52,12 +52,14 @@ public partial class PlayerController
             insisted = 0;
             return velocity;
         }
+        // So far from it he stays while he runs along.
+        var berth = way.Unit() * 0.2f;
         for (float turn = 15; turn < 80; turn += 15)
         {
             Vector3 left = way.RotateVector(-turn), right = way.RotateVector(turn);
-            bool isLeftSafe = DeathAhead(left, false) is null;
+            bool isLeftSafe = DeathAhead(left, false, berth) is null;
             // Both at once: he pushes straight against it.
-            if (isLeftSafe == DeathAhead(right, false) is null)
+            if (isLeftSafe == DeathAhead(right, false, berth) is null)
             {
                 if (isLeftSafe)
                     break;
@@ -79,19 +81,21 @@ public partial class PlayerController
 
     /// <summary>What to say of the death to which the next steps lead, if they do.</summary>
     /// <param name="mayLeap">A gap that he can leap over is none.</param>
-    private string? DeathAhead(Vector3 way, bool mayLeap)
+    private string? DeathAhead(Vector3 way, bool mayLeap, Vector3 berth = default)
     {
         var direction = way.Unit();
         float ahead = BrinkAhead + way.Length() * Time.FixedStep;
-        return DeathAt(Transform.Position + direction * ahead) is { } danger
+        return DeathAt(Transform.Position + direction * ahead + berth, isAhead: true) is { } danger
             && !Physics.RayCast(Transform.Position + Vector3.UnitY * 0.6f, direction, ahead + 0.3f, groundMask, triggers: false)
             && !(mayLeap && danger == "tutorial_no_ground" && CanLeap(direction, way.Length()))
                 ? danger
                 : null;
     }
 
-    private static string? DeathAt(Vector3 place)
+    /// <param name="isAhead">There he keeps out of water a little earlier than it takes him.</param>
+    private static string? DeathAt(Vector3 place, bool isAhead = false)
     {
+        const float early = 0.2f;
         if (!Physics.SphereCast(place + Vector3.UnitY * Eyes, 0.05f, -Vector3.UnitY, out var hit, AboveAll, depthMask))
             return null;
         if (hit.Layer == Layer.FallToDeath)
@@ -99,7 +103,10 @@ public partial class PlayerController
         if (hit.Layer != Layer.Water || canSwim)
             return null;
         bool isPlain = hit.Collider.Get<WaterTypeSetter>() is not { waterType: not WaterType.Water };
-        return Physics.RayCast(hit.Point, -Vector3.UnitY, isPlain ? WadingDepth : WetSoles, groundMask, triggers: false) ? null : "tutorial_cant_swim";
+        if (isAhead && !isPlain)
+            return "tutorial_cant_swim";
+        float deepest = isPlain ? WadingDepth - (isAhead ? early : 0) : WetSoles;
+        return Physics.RayCast(hit.Point, -Vector3.UnitY, deepest, groundMask, triggers: false) ? null : "tutorial_cant_swim";
     }
 
     /// <summary>A leap would carry him onto ground, or to a wall to hold on to.</summary>

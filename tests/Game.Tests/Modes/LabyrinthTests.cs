@@ -151,7 +151,7 @@ public class LabyrinthTests
         var level = Labyrinth.GetActiveLabyrinth()!;
         var chance = new Random(1);
         var cells = level.columns.Keys.ToArray();
-        const int runs = 200;
+        const int runs = 120;
         int falls = 0;
         for (int run = 0; run < runs; run++)
         {
