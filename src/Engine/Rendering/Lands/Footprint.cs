@@ -8,7 +8,7 @@ internal readonly record struct Footprint(Vector2 Min, Vector2 Max, float Height
     /// <summary>What lies higher above the ground touches it no longer.</summary>
     public const float Touching = 0.45f;
 
-    private const float LowPlant = 0.6f, Tree = 2.5f;
+    private const float LowPlant = 0.6f, Tree = 2.5f, Flat = 0.5f, Wide = 3;
 
     public static Footprint? Of(Mesh mesh)
     {
@@ -33,7 +33,8 @@ internal readonly record struct Footprint(Vector2 Min, Vector2 Max, float Height
     public GroundMap.Stamp Stamp(Vector2 middle, Vector2 across, Vector2 along, float height)
     {
         bool isLow = IsLow && height < LowPlant * 1.6f;
-        return new(middle, across * (isLow ? 0.5f : 0.9f), along * (isLow ? 0.5f : 0.9f),
-            isLow ? 0.22f : 0.62f, isLow ? LowPlant : Math.Clamp(0.4f * height, 0.25f, 1.1f), IsTree && height > Tree);
+        // What lies flat is often round: its shade stays below it, or its corners would be seen.
+        float share = isLow ? 0.5f : height < Flat && across.Length() > Wide ? 0.66f : 0.9f;
+        return new(middle, across * share, along * share, isLow ? 0.22f : 0.62f, isLow ? LowPlant : Math.Clamp(0.4f * height, 0.25f, 1.1f), IsTree && height > Tree);
     }
 }
