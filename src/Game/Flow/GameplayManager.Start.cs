@@ -121,6 +121,7 @@ public partial class GameplayManager
         player.OnPlayerHeroicLand += CheckForOnBoardingTutorial;
         player.OnPlayerHeroicLand += BringLootBack;
         player.OnPlayerHeroicLand += ShelterFromAmbush;
+        player.OnPlayerHeroicLand += BeginRested;
         if (ST.SaveManager.GetSessionCount() != 0)
             this.CallAfter(() => ui.footer?.UpdateFooterBadges(), 1);
         else
@@ -132,6 +133,13 @@ public partial class GameplayManager
         }
         PlayWorldMusic();
         ST.ContentManager.UnloadPrefab(LoadedStartMenuKey!);
+    }
+
+    /// <summary>What buildings, guild and gear add to his health has come little by little.</summary>
+    private void BeginRested()
+    {
+        player.OnPlayerHeroicLand -= BeginRested;
+        player.coreAbilities.HealPercentage(100, false, false);
     }
 
     /// <summary>Who left the game among enemies comes back among them: he may look around first.</summary>
