@@ -11,6 +11,8 @@ public partial class LabyrinthEndUiController : ResultWindow
 
     /// <summary>Whether the run was a victory, and what it counts for.</summary>
     public Label outcome = null!;
+    public RectTransform trophy = null!;
+    public UiSparks trophySparks = null!;
     public RectTransform grid = null!;
     public Button leaveButton = null!;
     public RectTransform riftButtonsGroup = null!;
@@ -52,8 +54,13 @@ public partial class LabyrinthEndUiController : ResultWindow
         leaveButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
     }
 
-    public void ShowOutcome(string text, bool isVictory) =>
+    public void ShowOutcome(string text, bool isVictory)
+    {
         (outcome.Text, outcome.Color) = (text, isVictory ? ST.Good : Theme.Current.Color("cream"));
+        trophy.Object.Active = isVictory;
+        if (isVictory)
+            TowerPicture.Drop(trophy, trophySparks);
+    }
 
     /// <summary>The panel closes before it tells what was chosen; who closes it without a choice leaves.</summary>
     public void SetUpForRift(bool heroic, int level, int entriesLeft, Action onLeave, Action<int> onLevel)
