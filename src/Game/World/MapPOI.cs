@@ -53,6 +53,9 @@ public partial class MapPOI : Component
         ignoreUpdateStatusAndCache = UpdatesOf(type);
         if (ignoreUpdateStatusAndCache != IgnoreUpdateType.Completely)
             (cachedNormalIcon, cachedDepletedIcon) = (look.iconSprite, look.depletedIconSprite);
+        // Until it knows its place.
+        Show(medal.Object, false);
+        Show(text.Object, false);
     }
 
     private static IgnoreUpdateType UpdatesOf(MapPoiType type) => type switch
