@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Numerics;
 using System.Runtime;
 using Engine;
+using Engine.Desktop;
 using Game;
 using Protocol;
 
@@ -26,6 +27,7 @@ internal static partial class Fight
         Workbench.Open();
         Scene.AddNow("EnemyTest");
         Play(Loading);
+        FreedMemory.GiveBack();     // as under the game's loading screen
         Console.WriteLine($"the scene stands after {Stopwatch.GetElapsedTime(began).TotalMilliseconds:F0} ms");
         bool isGood = Measure("the first fight", 30 * Second);
 
@@ -78,24 +80,25 @@ internal static partial class Fight
     private static bool Measure(string name, int frames, Action? meanwhile = null)
     {
         var (times, works) = (new List<double>(frames), new List<double>(frames));
-        double longest = 0, compiled = 0;
+        double longest = 0;
+        long compiled = 0;
         long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < frames; i++)
         {
             meanwhile?.Invoke();
             long start = Stopwatch.GetTimestamp();
             double before = ThreadClock.Worked();
-            var compiling = JitInfo.GetCompilationTime(currentThread: true);
+            long compiledBefore = JitInfo.GetCompiledMethodCount(currentThread: true);
             GameLoop.Step(1 / 60.0);
             works.Add(ThreadClock.Worked() - before);
             if (works[^1] > longest)
-                (longest, compiled) = (works[^1], (JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds);
+                (longest, compiled) = (works[^1], JitInfo.GetCompiledMethodCount(currentThread: true) - compiledBefore);
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
         long allocated = GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
         times.Sort();
-        Console.WriteLine($"{name,-16} {times[frames / 2]:F2} ms and {allocated / frames} bytes a frame, the longest {longest:F0} ms of work, {compiled:F0} for the "
-            + $"compiler (at most {Most}), {times[^1]:F0} by the clock");
+        Console.WriteLine($"{name,-16} {times[frames / 2]:F2} ms and {allocated / frames} bytes a frame, the longest {longest:F0} ms of work (at most {Most}), "
+            + $"{compiled} methods compiled in it, {times[^1]:F0} by the clock");
         return longest <= Most;
     }
 }
