@@ -18,9 +18,9 @@ internal sealed class Session : IDisposable
     public Session(Journey journey, double picturesEvery)
     {
         pictures = Path.Combine(journey.Folder, "seen");
-        this.picturesEvery = picturesEvery;
         if (picturesEvery > 0 && GameWindow.Open("Autopilot", (540, 960)))
         {
+            this.picturesEvery = picturesEvery;
             Directory.CreateDirectory(pictures);
             Screen.Resize(540, 960);
         }
@@ -52,7 +52,10 @@ internal sealed class Session : IDisposable
 
     public void Dispose()
     {
-        GameLoop.Shutdown();
+        if (picturesEvery > 0)
+            GameWindow.Close();
+        else
+            GameLoop.Shutdown();
         server.Pump();
         server.Dispose();
     }
