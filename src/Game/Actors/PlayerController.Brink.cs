@@ -22,7 +22,10 @@ public partial class PlayerController
 
     private static readonly LayerMask depthMask = LayerMask.Of(Layer.Climbable, Layer.Ground, Layer.Water, Layer.FallToDeath);
 
-    private double lastHeldBack = double.NegativeInfinity;
+    /// <summary>Seconds in which he says it once: that he stops tells as much.</summary>
+    private const float QuietSeconds = 25;
+
+    private double lastHeldBack = double.NegativeInfinity, lastTold = double.NegativeInfinity;
     private float insisted;
 
     /// <summary>Where he runs instead of over the edge to which he is steered.</summary>
@@ -67,15 +70,18 @@ public partial class PlayerController
             }
             var turned = isLeftSafe ? left : right;
             alongBrink = turned.Unit();
-            return (turned * MathF.Cos(turn * Maths.DegreesToRadians)).WithY(velocity.Y);
+            return (turned * MathF.Sqrt(MathF.Cos(turn * Maths.DegreesToRadians))).WithY(velocity.Y);
         }
         insisted = Time.Now - lastHeldBack < 0.3 ? insisted + Time.FixedStep : 0;
         lastHeldBack = Time.Now;
         // In a run nobody means it: there it would cost him the run.
         if (insisted > InsistingSeconds && ST.GameplayManager.gameMode == GameMode.OpenWorld)
             return velocity;
-        if (isGrounded)
+        if (isGrounded && Time.Now - lastTold > QuietSeconds)
+        {
+            lastTold = Time.Now;
             NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, danger));
+        }
         return new(0, velocity.Y, 0);
     }
 

@@ -223,8 +223,8 @@ public class MovementTests
         hero.rb.Position = new(24, 0, -9);
         hero.notificationActive = false;
         HeroGround.Steer(south);
-        TestInput.Wait(4);
+        TestInput.Wait(2.5);
         Assert.Equal((true, false), (hero.notificationActive, hero.isDead));
-        TestInput.WaitUntil(() => hero.isDead, 5);
+        TestInput.WaitUntil(() => hero.isDead, 8);
     }
 }
