@@ -126,7 +126,21 @@ public partial class HeaderController
             Hub.ActiveMode?.Header == ModeHeader.Tall ? combatWindowOffsetDuingLabyrinthY
             : Hub.IsInBossFight() ? combatWindowOffsetDuingBossFightY
             : Hub.ActiveMode?.Header == ModeHeader.Bar ? combatWindowOffsetDuingEternalRiftY
-            : defaultCombatWindowOffsetY);
+            : MathF.Min(defaultCombatWindowOffsetY, LowestAtTheRight((RectTransform)details.Transform.Parent!)));
+    }
+
+    /// <summary>Where the quest tracker ends, and the counters below it.</summary>
+    private float LowestAtTheRight(RectTransform within)
+    {
+        const float margin = 14;
+        float top = within.Area.Max.Y, lowest = top;
+        if (ST.UIManager.GetQuestPanelHeight() > 0)
+            Below(ST.UIManager.questPanel);
+        if (extraCurrencyContainerParent.Object.Active && extraCurrencyContainerParent.Children.LastOrDefault() is RectTransform last)
+            Below(last);
+        return lowest - top - margin;
+
+        void Below(RectTransform thing) => lowest = MathF.Min(lowest, within.FromScreen(thing.ToScreen(thing.Area.Min)).Y);
     }
 
     // The counters of what only this world pays.
