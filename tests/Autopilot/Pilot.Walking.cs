@@ -41,7 +41,7 @@ internal sealed partial class Pilot
             best = (goal, way.Length(), Time.Now);
         if (Time.Frame % 45 == 0)
         {
-            bool isStuck = way.Length() > Near && Vector3.Distance(Here, lately) < 1.5f && opponent is not (EnemyBossTheCage or EnemyBossZozivoda);
+            bool isStuck = way.Length() > Near && Vector3.Distance(Here, lately) < 1.5f && opponent is null;
             (lately, detour) = (Here, isStuck ? Vector3.Transform(Vector3.UnitZ * 20, Rotations.Yaw(luck.Next(360))) : default);
             if (way.Length() > Near && Time.Now - best.At > 10 && Hub.gameMode == GameMode.OpenWorld)
                 Travel(goal);
