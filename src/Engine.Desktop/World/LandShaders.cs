@@ -370,8 +370,8 @@ internal static class LandShaders
                 + sun * sunlit(inShadow)) + glow;
             float thick = hazeAt(1.0 / gl_FragCoord.w);
         #ifdef TILES
-            // In the mist there are only shapes, and where ways run.
-            vec3 mist = below * (isCut ? 0.5 : isTop ? 1.25 + 0.5 * trail : (abs(n.x) > 0.5 ? 0.55 : 0.75) + 0.35 * trail);
+            // In the mist there are only shapes, where ways run, and how light or dark the ground is painted.
+            vec3 mist = below * (isCut ? 0.5 : isTop ? 1.22 + 0.5 * trail + 1.1 * (dot(ground, vec3(0.33)) - 0.4) : (abs(n.x) > 0.5 ? 0.55 : 0.75) + 0.35 * trail);
             if (isCut && rim == 0.0)
                 light = mix(light * mix(0.7, 0.46, clamp(block.w / 16.0 - 0.25, 0.0, 1.0)), below, 0.3);
             light = mix(mist, sunken(light, at.y), seen);
