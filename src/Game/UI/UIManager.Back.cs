@@ -13,7 +13,9 @@ public partial class UIManager
     {
         if (ST.TutorialManager.OrNull()?.SkipStep() == true)
             return;
-        if (Scene.FindAll<Button>().FindLast(IsReachableCross) is { } cross)
+        if (Scene.FindAll<DropDown>().Find(static list => list.IsOpen) is { } open)
+            open.Close();
+        else if (Scene.FindAll<Button>().FindLast(IsReachableCross) is { } cross)
         {
             // Not while the window is still opening.
             if (cross.Reacts)

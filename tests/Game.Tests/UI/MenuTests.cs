@@ -81,6 +81,10 @@ public class MenuTests
         TouchTab(FooterController.Hero);
         UI.OpenMainMenuSettings();
         TestInput.Wait(1);
+        Scene.FindFirst<DropDown>()!.Open();
+        Escape();
+        Assert.False(Scene.FindFirst<DropDown>()!.IsOpen);
+        Assert.NotNull(TestInput.PlaceOf("DoneButton"));
         Escape();
         Assert.True(TestInput.PlaceOf("DoneButton") is null && Footer.activeTabIndex == FooterController.Hero);
         Escape();
