@@ -29,7 +29,8 @@ internal static partial class Painter
     private static Region ModelPicture(Sprite sprite, string model, int size)
     {
         if (kept.TryGetValue(sprite, out var small) && small.Width == size)
-            return latest[sprite] = icons[(sprite, size)] = Store(PictureAtlas.Bake(size, size, default, canvas => canvas.DrawImage(small, 0, 0, SKSamplingOptions.Default)));
+            return latest[sprite] = icons[(sprite, size)] = Store(PictureAtlas.Bake(
+                size, size, default, canvas => canvas.DrawImage(small, 0, 0, SKSamplingOptions.Default)));
         if (baked < MostModelPictures && ModelPictures.Get(model) is { } pixels)
         {
             baked++;

@@ -14,6 +14,9 @@ public partial class QuestManager
     private Quest? calledFor;
     private float untilCall, untilWave;
 
+    /// <summary>From then on he need not come any closer to whoever has called him.</summary>
+    private double heardAt;
+
     /// <summary>Somebody still says his last word about a quest.</summary>
     private float untilNextCalls;
 
@@ -31,6 +34,7 @@ public partial class QuestManager
         if (!ReferenceEquals(next, calledFor))
         {
             calledFor = next;
+            heardAt = double.MaxValue;
             untilCall = untilWave = FirstCallAfter + untilNextCalls;
             untilNextCalls = 0;
             StopPointing(hub);
@@ -54,6 +58,7 @@ public partial class QuestManager
         {
             untilCall = CallsEvery;
             giver.SpeakUp(words);
+            heardAt = Math.Min(heardAt, Time.Now + 1.5);
         }
         float distance = Vector3.Distance(giver.Transform.Position, hub.player.Transform.Position);
         if (distance < InSight)

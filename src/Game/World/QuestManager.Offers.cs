@@ -132,7 +132,8 @@ public partial class QuestManager
             || quest.state != QuestState.NotStarted || IsActiveQuest(quest)
             || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest))
             return false;
-        bool isInReach = Vector3.DistanceSquared(hero.Transform.Position, quest.getQuestStartPosition) <= QUEST_INTERACT_DISTANCE_SQR;
+        bool isHeard = ReferenceEquals(calledFor, quest) && Time.Now > heardAt;
+        bool isInReach = IsBeside(quest.getQuestStartPosition, isHeard && quest.id > LastTutorialQuest, _playerInRangeLastFrame.GetValueOrDefault(quest.id));
         if (isInReach && !_playerInRangeLastFrame.GetValueOrDefault(quest.id))
         {
             if (quest.id > LastTutorialQuest)
@@ -152,8 +153,8 @@ public partial class QuestManager
     {
         var hero = ST.GameplayManager.player.Transform.Position;
         if (quest.worldId != ST.GameplayManager.GetWorldLevel() || IsGiverHidden(quest)
-            || Vector3.DistanceSquared(hero, quest.getQuestEndPosition) > QUEST_INTERACT_DISTANCE_SQR
-            || GetQuestNpc(quest) is not { } npc || Vector3.DistanceSquared(hero, npc.Transform.Position) > QUEST_INTERACT_DISTANCE_SQR)
+            || !IsBeside(quest.getQuestEndPosition, mayStand: quest.id > LastTutorialQuest)
+            || GetQuestNpc(quest) is not { } npc || !IsBeside(npc.Transform.Position, mayStand: quest.id > LastTutorialQuest))
             return false;
         if (quest.state == QuestState.InProgress)
             return true;
@@ -161,6 +162,16 @@ public partial class QuestManager
         ST.AudioManager.PlaySound("QuestCompleted");
         CompleteQuest(quest);
         return true;
+    }
+
+    /// <summary>Whoever walks comes quite close; whoever stops a step before somebody wants to speak to him, too.</summary>
+    /// <param name="hasAsked">He asks again only when the hero has been away.</param>
+    private static bool IsBeside(Vector3 place, bool mayStand, bool hasAsked = false)
+    {
+        const float stepBefore = 25;
+        var hero = ST.GameplayManager.player;
+        float distance = Vector3.DistanceSquared(hero.Transform.Position, place);
+        return distance <= QUEST_INTERACT_DISTANCE_SQR || mayStand && distance <= stepBefore && (hasAsked || !hero.isSteered);
     }
 
     private void CheckQuestProximityForLocateObjective(Quest quest)

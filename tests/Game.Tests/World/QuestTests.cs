@@ -181,6 +181,16 @@ public class QuestTests
         Assert.Equal(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), Scene.FindFirst<GenericPopUp>()!.title.Text);
     }
 
+    /// <summary>As soon as he has been called; whoever walks past is let go.</summary>
+    [Fact]
+    public void Who_stops_a_step_before_a_giver_is_spoken_to()
+    {
+        Begin(new() { completedQuestIds = [0, 1, 2] });
+        GoTo(Quests.GetQuestStartPosition(3) + new Vector3(4.2f, 0, 0));
+        Assert.Null(Scene.FindFirst<QuestDialogue>());
+        Playing.RunUntil(() => Scene.FindFirst<QuestDialogue>() is not null, 8);
+    }
+
     [Fact]
     public void A_last_word_is_heard_before_the_next_call()
     {

@@ -61,10 +61,12 @@ public class WorldTests
         Assert.Equal(4, sources.Select(static point => point.professionType).Distinct().Count());
         Assert.Empty(walk.Ends());
         // The last pier ends over a well: one is meant to jump.
-        Check.None(Scene.FindAll<Causeway>().Where(static bridge => bridge.Object.Name != "Pier").SelectMany(static bridge => new[] { bridge.from, bridge.to }).Select(WorldWalk.LeakAt).OfType<Vector3>()
+        Check.None(Scene.FindAll<Causeway>().Where(static bridge => bridge.Object.Name != "Pier")
+            .SelectMany(static bridge => new[] { bridge.from, bridge.to }).Select(WorldWalk.LeakAt).OfType<Vector3>()
             .Select(static gap => $"One can slip past a bridge at {gap:N1}."));
         // Whoever walks over loose boards has been warned.
-        Check.None(walk.Brinks().Where(brink => !boards.Exists(board => Vector3.Distance(board.Transform.Position, brink) < 130)).Select(brink => $"One falls at {brink:N0}."));
+        Check.None(walk.Brinks().Where(brink => !boards.Exists(board => Vector3.Distance(board.Transform.Position, brink) < 130))
+            .Select(brink => $"One falls at {brink:N0}."));
         Check.None(Twice().Select(id => $"{id} stands twice."));
         Check.NoErrors();
     }

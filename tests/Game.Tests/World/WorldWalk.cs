@@ -179,7 +179,8 @@ internal sealed class WorldWalk
                 var there = (place + new Vector3(x, 0, z) * step).WithY(at.Y);
                 if (new Vector2(x, z).Length() * step > reach || !seen.Add((x, z)) || Physics.CheckSphere(there + Vector3.UnitY, 0.45f, walls, triggers: false))
                     continue;
-                if (!Physics.RayCast(there + Vector3.UnitY * 2, -Vector3.UnitY, out var land, 2 + fall, ground, triggers: false) || land.Point.Y < place.Y - fall)
+                if (!Physics.RayCast(there + Vector3.UnitY * 2, -Vector3.UnitY, out var land, 2 + fall, ground, triggers: false)
+                    || land.Point.Y < place.Y - fall)
                     return there;
                 open.Enqueue((x, z, land.Point.Y));
             }

@@ -35,6 +35,7 @@ internal readonly record struct Footprint(Vector2 Min, Vector2 Max, float Height
         bool isLow = IsLow && height < LowPlant * 1.6f;
         // What lies flat is often round: its shade stays below it, or its corners would be seen.
         float share = isLow ? 0.5f : height < Flat && across.Length() > Wide ? 0.66f : 0.9f;
-        return new(middle, across * share, along * share, isLow ? 0.22f : 0.62f, isLow ? LowPlant : Math.Clamp(0.4f * height, 0.25f, 1.1f), IsTree && height > Tree);
+        return new(middle, across * share, along * share, isLow ? 0.22f : 0.62f,
+            isLow ? LowPlant : Math.Clamp(0.4f * height, 0.25f, 1.1f), IsTree && height > Tree);
     }
 }
