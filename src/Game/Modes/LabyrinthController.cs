@@ -225,6 +225,7 @@ public partial class LabyrinthController : Component
             return;
         if (isAnimated)
             UI.AddNotification($"<color=red>{ST.Text("enemy_wave_incoming")}</color>", NotificationType.System);
+        var taken = ST.EnemyManager.activeEnemies.ConvertAll(enemy => enemy.Transform.Position);
         int index = 0;
         foreach (var (kind, count) in (ReadOnlySpan<(EternalRiftEnemyClass, int)>)
         [
@@ -234,7 +235,8 @@ public partial class LabyrinthController : Component
             for (int i = 0; i < count; i++, index++)
             {
                 var type = Rng.Pick(Setting.enemies[kind]);
-                var place = isAroundPlayer ? GetRandomWalkablePositionAround(player.Position, nearest, farthest) : GetRandomSpawnPosition();
+                var place = FreePlace();
+                taken.Add(place);
                 if (avoidPlayerStartPos && Vector3.Distance(place, playerStartPos) < startRadius)
                     continue;
                 if (!isAnimated)
@@ -251,6 +253,22 @@ public partial class LabyrinthController : Component
                         Spawn(type, place);
                 }, index * between);
             }
+
+        // Who appears within another ends up on his head: he comes beside him.
+        Vector3 FreePlace()
+        {
+            const float beside = 9;
+            var place = isAroundPlayer ? GetRandomWalkablePositionAround(player.Position, nearest, farthest) : GetRandomSpawnPosition();
+            return IsFree(place) ? place
+                : PathService.Active?.Grid?.WalkableNodes.Where(node => Vector3.Distance(node.Position, place) < beside && IsFree(node.Position))
+                    .MinBy(node => Vector3.Distance(node.Position, place))?.Position ?? place;
+        }
+
+        bool IsFree(Vector3 place)
+        {
+            const float apart = 1.8f;
+            return !taken.Exists(other => Vector3.Distance(other, place) < apart);
+        }
 
         void Spawn(EnemyType type, Vector3 place) => ST.EnemyManager.InstantiateEnemy(
             type, place, Quaternion.Identity, ST.WorldManager.world, (int)Rng.Between(Definition.enemyLevelRange.X, Definition.enemyLevelRange.Y));

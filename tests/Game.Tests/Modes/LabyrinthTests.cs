@@ -170,6 +170,20 @@ public class LabyrinthTests
     }
 
     [Fact]
+    public void Nobody_who_comes_out_of_the_walls_stands_on_another()
+    {
+        const float near = 0.5f;
+        var hero = Enter();
+        Labyrinth.labyrinthActive = true;
+        Labyrinth.SpawnEnemyWave(true, true, 30, 3, 5, 0, false);
+        hero.isImmune = true;
+        TestInput.Wait(4);
+        var foes = ST.EnemyManager.activeEnemies.ConvertAll(enemy => enemy.Transform.Position);
+        int piled = foes.Count(one => foes.Exists(other => one.Y - other.Y is > near and < 3 && Vector3.Distance(one.Flat(), other.Flat()) < near));
+        Assert.Equal((true, 0), (foes.Count > 35, piled));
+    }
+
+    [Fact]
     public void When_time_is_up_more_can_be_bought_and_then_the_run_is_lost()
     {
         Enter();
