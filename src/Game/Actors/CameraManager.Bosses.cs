@@ -8,6 +8,9 @@ public partial class CameraManager
     private const float BossShare = 0.48f;
     private const float FarthestLead = 5;
 
+    /// <summary>Of half the picture's width: so far aside of its middle the hero may come.</summary>
+    private const float FarthestAside = 0.45f;
+
     /// <summary>Added to the usual lens, in degrees.</summary>
     private const float WiderLens = 4;
 
@@ -63,6 +66,17 @@ public partial class CameraManager
         return Math.Clamp(shownAround / halfWidth - view!.Offset.Length(), 0, FarthestBack);
     }
 
+    /// <summary>A narrow picture has less room beside the hero than before him.</summary>
+    private Vector3 KeepInSight(Vector3 way)
+    {
+        if (GameCamera.World.OrNull() is not { } camera)
+            return way;
+        var right = view!.Transform.Right.Flat().Unit();
+        float most = MathF.Tan(camera.FieldOfView * Maths.DegreesToRadians / 2) * camera.Aspect * view.Offset.Length() * FarthestAside;
+        float aside = Vector3.Dot(way, right);
+        return way + right * (Math.Clamp(aside, -most, most) - aside);
+    }
+
     private void WidenLens(float by) => TweenLens(Record(CameraState.Default), usual => usual.defaultFieldOfView + by, 0.8f);
 
     protected override void Frame()
@@ -77,7 +91,7 @@ public partial class CameraManager
             var way = (shownBoss.Transform.Position - wanted).Flat();
             bool isAround = Time.Now < shownUntil;
             // With the boss in the middle, as long as the hero stays in the picture.
-            wanted += isAround ? way.ClampLength(shownAround * 0.8f) : (way * BossShare).ClampLength(FarthestLead);
+            wanted += isAround ? way.ClampLength(shownAround * 0.8f) : KeepInSight((way * BossShare).ClampLength(FarthestLead));
             if (isAround)
                 wanted -= view!.Transform.Forward * StepBack();
             wanted.Y += Math.Clamp((shownBoss.head.Position.Y - shownBoss.Transform.Position.Y - UsualHeadHeight) * LiftShare, 0, HighestLift);

@@ -16,6 +16,9 @@ public partial class RectangularDangerZoneController : Component
 
     private const double EndSeconds = 0.1;
 
+    /// <summary>Fainter ground than this has no line any more.</summary>
+    private const float LeastGround = 0.01f;
+
     /// <summary>Extends forward from the middle of its near edge.</summary>
     public GroundShape spriteRenderer = null!;
 
@@ -43,6 +46,7 @@ public partial class RectangularDangerZoneController : Component
             height = Vector3.Distance(Transform.Position, targetForHeight.Position);
         var shape = spriteRenderer;
         var size = new Vector2(width, height);
+        float line = shape.Rim * alpha;
         Tweens.To(shape, () => shape.Size, value => shape.Size = value, size, castTime).From(animatedSize ? new Vector2(width, 0) : size)
             .OnStart(() =>
             {
@@ -51,6 +55,8 @@ public partial class RectangularDangerZoneController : Component
             })
             .OnStep(_ =>
             {
+                // The ground may be clear before the blow comes: its line stays.
+                shape.Rim = line / MathF.Max(shape.Color.A, LeastGround);
                 if (targetForHeight.Alive())
                     shape.Size = shape.Size with { Y = Vector3.Distance(Transform.Position, targetForHeight.Position) };
             })
