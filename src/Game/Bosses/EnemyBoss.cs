@@ -453,14 +453,15 @@ public partial class EnemyBoss : Enemy
         ST.CameraManager.TriggerShake(CameraShake.Small);
     }
 
-    /// <summary>Calls to the hero, in red. Close to the boss its body covers the words: then they stand on a banner as well.</summary>
+    /// <summary>Calls to the hero, in red. Close to the boss its body would cover the words: then they stand on a banner.</summary>
     protected void Warn(string text)
     {
         const float beside = 3;
         var hero = ST.GameplayManager.player.Transform;
-        ST.FloatingTextManager.ShowFloatingText(hero.Position, text, 3, 8.5f, color: Color.Red, type: FloatingTextType.Notification);
         if ((hero.Position - Transform.Position).Flat().Length() < hitboxRadius + beside)
             ST.UIManager.ShowAnimatedNotification(text, ST.Bad);
+        else
+            ST.FloatingTextManager.ShowFloatingText(hero.Position, text, 3, 8.5f, color: Color.Red, type: FloatingTextType.Notification);
     }
 
     /// <summary>Says something.</summary>
