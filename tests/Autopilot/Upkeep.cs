@@ -74,14 +74,17 @@ internal static class Upkeep
     public static bool SalvageAny() => Bag.inventory.ToList().Exists(static item => Salvage.Take(item, keepsLastWeapon: true));
 
     /// <summary>The cheapest thing that he can refine, and with what.</summary>
-    public static (QVInventory.QVItemData Item, List<UpgradeCostDetails> Cost)? ToRefine() => Bag.inventory
-        .Where(static item => item.itemType != ItemGreaterType.Relic && item.itemRefinementQuality < ItemRefinementQuality.Exceptional)
-        .SelectMany(static item => GameProgressConfig.GetAppropriateResourcesForItem(item.itemRefinementQuality, onlyCatalysts: true)
-            .Select(catalyst => (item, Cost: (List<UpgradeCostDetails>)
-                [.. GameProgressConfig.GetRefineCostForItemRefinement(item.itemRefinementQuality.Value + 1, item.itemType), new(catalyst, 1)])))
-        .Where(static choice => GameProgressConfig.CanAffordCostDetails(choice.Cost))
-        .Select(static choice => ((QVInventory.QVItemData, List<UpgradeCostDetails>)?)choice)
-        .MinBy(static choice => choice!.Value.Item2[0].currencyAmount);
+    public static (QVInventory.QVItemData Item, List<UpgradeCostDetails> Cost)? ToRefine()
+    {
+        var choices =
+            from item in Bag.inventory
+            where item.itemType != ItemGreaterType.Relic && item.itemRefinementQuality < ItemRefinementQuality.Exceptional
+            from catalyst in GameProgressConfig.GetAppropriateResourcesForItem(item.itemRefinementQuality, onlyCatalysts: true)
+            let cost = GameProgressConfig.GetRefineCostForItemRefinement(item.itemRefinementQuality.Value + 1, item.itemType)
+            select (item, Cost: (List<UpgradeCostDetails>)[.. cost, new(catalyst, 1)]);
+        var affordable = choices.Where(static choice => GameProgressConfig.CanAffordCostDetails(choice.Cost)).ToList();
+        return affordable.Count == 0 ? null : affordable.MinBy(static choice => choice.Cost[0].currencyAmount);
+    }
 
     /// <summary>One try: it counts even if it fails.</summary>
     public static bool RefineAny()

@@ -46,28 +46,16 @@ internal sealed partial class ModelReader
                 builder.Box(Vector(element, "at"), Vector(element, "size"), Number(element, "taper", 1), turn, Number(element, "bevel", 0));
                 return;
             case "Lathe":
-                var profile = Numbers(element, "profile");
-                var points = new Vector2[profile.Length / 2];
-                for (int i = 0; i < points.Length; i++)
-                    points[i] = new(profile[i * 2], profile[i * 2 + 1]);
                 builder.Lathe(
-                    Vector(element, "at"), points, sides > 0 ? sides : 9, Number(element, "flat", 1),
+                    Vector(element, "at"), Points<Vector2>(element, "profile"), sides > 0 ? sides : 9, Number(element, "flat", 1),
                     Number(element, "arc", 360), Number(element, "thick", 0), turn);
                 return;
             case "Membrane":
-                var corners = Numbers(element, "points");
-                var rim = new Vector3[corners.Length / 3];
-                for (int i = 0; i < rim.Length; i++)
-                    rim[i] = new(corners[i * 3], corners[i * 3 + 1], corners[i * 3 + 2]);
-                builder.Membrane(rim, Number(element, "thick", 0.02f));
+                builder.Membrane(Points<Vector3>(element, "points"), Number(element, "thick", 0.02f));
                 return;
             case "Blade":
-                var edges = Numbers(element, "cuts");
-                var cuts = new Vector3[edges.Length / 3];
-                for (int i = 0; i < cuts.Length; i++)
-                    cuts[i] = new(edges[i * 3], edges[i * 3 + 1], edges[i * 3 + 2]);
                 var bevel = Text(element, "bevel") is null ? [0.3f] : Numbers(element, "bevel");
-                builder.Blade(Vector(element, "at"), cuts, Number(element, "thick", 0.06f), new(bevel[0], bevel[^1]),
+                builder.Blade(Vector(element, "at"), Points<Vector3>(element, "cuts"), Number(element, "thick", 0.06f), new(bevel[0], bevel[^1]),
                     Text(element, "edge") is { } edge ? Baked(edge, Number(element, "glow", 1), FindColor(color).Slot, builders) : builder.Color, turn);
                 return;
             case "Crown":

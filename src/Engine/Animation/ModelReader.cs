@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using System.Runtime.InteropServices;
 using System.Xml;
 using System.Xml.Linq;
 
@@ -312,6 +313,10 @@ internal sealed partial class ModelReader(string key)
 
     private static float Number(XElement element, string name, float otherwise) =>
         Text(element, name) is { } text ? float.Parse(text, CultureInfo.InvariantCulture) : otherwise;
+
+    /// <summary>Two or three numbers each.</summary>
+    private static T[] Points<T>(XElement element, string name)
+        where T : struct => MemoryMarshal.Cast<float, T>(Numbers(element, name)).ToArray();
 
     private static float[] Numbers(XElement element, string name) =>
         [.. (Text(element, name) ?? throw new FormatException($"`{name}` is missing")).Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)

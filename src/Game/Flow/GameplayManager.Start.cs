@@ -120,7 +120,6 @@ public partial class GameplayManager
         ShowAttackRange(true);
         player.OnPlayerHeroicLand += CheckForOnBoardingTutorial;
         player.OnPlayerHeroicLand += BringLootBack;
-        player.OnPlayerHeroicLand += ShelterFromAmbush;
         player.OnPlayerHeroicLand += BeginRested;
         if (ST.SaveManager.GetSessionCount() != 0)
             this.CallAfter(() => ui.footer?.UpdateFooterBadges(), 1);
@@ -135,18 +134,15 @@ public partial class GameplayManager
         ST.ContentManager.UnloadPrefab(LoadedStartMenuKey!);
     }
 
-    /// <summary>What buildings, guild and gear add to his health has come little by little.</summary>
+    /// <summary>
+    /// What buildings, guild and gear add to his health has come little by little. Who left the game among enemies comes back among them: he may look around
+    /// first.
+    /// </summary>
     private void BeginRested()
     {
+        const float sight = 16;
         player.OnPlayerHeroicLand -= BeginRested;
         player.coreAbilities.HealPercentage(100, false, false);
-    }
-
-    /// <summary>Who left the game among enemies comes back among them: he may look around first.</summary>
-    private void ShelterFromAmbush()
-    {
-        const float sight = 16;
-        player.OnPlayerHeroicLand -= ShelterFromAmbush;
         if (GetEnemiesInArea(player.Transform.Position, sight).Count > 0)
             player.EnableResImmunity();
     }

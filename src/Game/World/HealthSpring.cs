@@ -20,7 +20,7 @@ public sealed class HealthSpring : Component
             return;
         }
         sinceTaken += Time.Step;
-        if (sinceTaken >= seconds && ST.GameplayManager.player.OrNull() is { } hero
+        if (sinceTaken >= seconds && ST.Hero is { } hero
             && Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) < Sight * Sight)
             globe = ST.ContentManager.InstantiatePrefabNonAsync("HealthGlobe", Transform.Position, Quaternion.Identity, Transform);
     }

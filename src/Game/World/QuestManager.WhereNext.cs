@@ -17,15 +17,16 @@ public partial class QuestManager
 
     private void LookForMissedQuest()
     {
-        isStoryOver = NextOfStory(int.MaxValue) is null && !Saved.activeQuests.Exists(static quest => quest.type == QuestType.Main);
-        var found = Saved.activeQuests.Exists(IsCalledFor) || availableQuestsForTaking.Any(IsCalledFor) ? null : WhatElsewhere();
+        var next = NextOfStory(int.MaxValue)?.Data;
+        isStoryOver = next is null && !Saved.activeQuests.Exists(static quest => quest.type == QuestType.Main);
+        var found = Saved.activeQuests.Exists(IsCalledFor) || availableQuestsForTaking.Any(IsCalledFor) ? null : WhatElsewhere(next);
         if (found != missed)
             (missed, untilTold) = (found, FirstCallAfter);
     }
 
-    private (string Reason, int World, int Level)? WhatElsewhere()
+    private (string Reason, int World, int Level)? WhatElsewhere(Quest? next)
     {
-        if (NextOfStory(int.MaxValue) is { Data: var next })
+        if (next is not null)
             return (next.worldId == ST.GameplayManager.GetWorldLevel() ? "Next_Level" : "Next_World", next.worldId, next.requiredPlayerLevel);
         return GetAvailableSideQuests().MaxBy(static side => side.requiredPlayerLevel) is { } side
             ? ("Next_Side", side.worldId, side.requiredPlayerLevel) : ("Next_None", ST.GameplayManager.GetWorldLevel(), 0);
