@@ -49,6 +49,7 @@ public static partial class ST
                 throw new InvalidOperationException($"There is no scene {sceneName}.");
             Log.Info("[timecheck] Time check for loading started");
             stopwatch.Restart();
+            ST.GameplayManager.OrNull()?.CollectAll();
             IsSceneTransitioning = true;
             ST.AudioManager.OrNull()?.UnloadAllAudio();
             SetHeroIsSolid(false);

@@ -18,39 +18,34 @@ public partial class GameplayManager
         player.OnPlayerHeroicLand -= BringLootBack;
         var here = player.Transform.Position;
         isLootBack = true;
-        foreach (var loot in ST.SaveManager.playerWorldData.lyingLoot)
-            switch (loot.type)
-            {
-                case ItemDropType.Currency:
-                    PutDown(loot.currency, loot.amount, here);
-                    break;
-                case ItemDropType.Consumable when loot.consumable is { } consumable:
-                    SpawnConsumable(consumable.consumableType, consumable.itemId, here, consumable, exactPos: true);
-                    break;
-                case ItemDropType.Item when ST.ContentManager.GetItemData(loot.itemId) is not null:
-                    SpawnItem(loot.itemId, here, loot.rank, loot.level, loot.refinement, loot.rankRoll, exactPos: true);
-                    break;
-            }
+        var lying = ST.SaveManager.playerWorldData.lyingLoot;
+        foreach (var loot in lying)
+            Lay(loot, here, exactPos: true);
+        foreach (string why in lying.Select(static loot => loot.why).OfType<string>().Distinct())
+            ST.UIManager.AddNotification($"{ST.Text("rewards")}: {ST.Text(why)}", NotificationType.System);
+    }
+
+    /// <summary>Loot that was counted when it was earned.</summary>
+    private void Lay(LyingLoot loot, Vector3 at, bool exactPos)
+    {
+        var drop = loot.type switch
+        {
+            ItemDropType.Currency => LayCurrency(loot.currency, loot.amount, at, exactPos),
+            ItemDropType.Consumable when loot.consumable is { } consumable =>
+                SpawnConsumable(consumable.consumableType, consumable.itemId, at, consumable, exactPos),
+            ItemDropType.Item when ST.ContentManager.GetItemData(loot.itemId) is not null =>
+                SpawnItem(loot.itemId, at, loot.rank, loot.level, loot.refinement, loot.rankRoll, exactPos),
+            _ => null,
+        };
+        drop?.why = loot.why;
     }
 
     /// <summary>Puts an amount of a currency on the ground.</summary>
     /// <param name="exactPos">It lies where it is put instead of jumping to a free place nearby.</param>
-    public ItemDropController SpawnCurrency(CurrencyType currencyType, int quantity, Vector3 spawnPos, bool exactPos = false)
-    {
-        const float dustBoost = 15;
-        if (currencyType == CurrencyType.ForgingDust && pathOfAscensionController.IsPerkActive(SkillTreeNodeType.Yellow, 5))
-            quantity += (int)ST.Percent(quantity, dustBoost);
-        var (drop, tag) = PutDown(currencyType, quantity, spawnPos);
-        if (!exactPos)
-            JumpTo(drop, Scatter(spawnPos, player.Transform.Position.Y));
-        if (currencyType == CurrencyType.Gold && Templates.Get("CoinBurst") is { } coins)
-            ShowVfx(coins, spawnPos + Vector3.UnitY, Quaternion.Identity, 1);
-        OnLootDrop?.Invoke(tag);
-        CountSpawned(currencyType, quantity);
-        return drop;
-    }
+    public ItemDropController SpawnCurrency(CurrencyType currencyType, int quantity, Vector3 spawnPos, bool exactPos = false) =>
+        LayCurrency(currencyType, CountDrop(currencyType, quantity), spawnPos, exactPos);
 
-    private static (ItemDropController Drop, ItemTagController Tag) PutDown(CurrencyType currencyType, int quantity, Vector3 at)
+    private ItemDropController LayCurrency(CurrencyType currencyType, int quantity, Vector3 at, bool exactPos)
     {
         var (drop, tag) = NewDrop(at);
         tag.SetData(currencyType, quantity, drop);
@@ -58,7 +53,12 @@ public partial class GameplayManager
         drop.SetData(currencyType, quantity, model.IsValid);
         if (model.IsValid)
             Templates.Get(model.Key)!.Instantiate(drop.Transform);
-        return (drop, tag);
+        if (!exactPos)
+            JumpTo(drop, Scatter(at, player.Transform.Position.Y));
+        if (currencyType == CurrencyType.Gold && Templates.Get("CoinBurst") is { } coins)
+            ShowVfx(coins, at + Vector3.UnitY, Quaternion.Identity, 1);
+        OnLootDrop?.Invoke(tag);
+        return drop;
     }
 
     public ItemDropController SpawnItem(
@@ -68,7 +68,7 @@ public partial class GameplayManager
         var (drop, tag) = NewDrop(spawnPos);
         tag.SetData(ContentDatabase.GetItemName(itemId), rank, ST.ContentManager.GetItemData(itemId)!.itemType, level, drop);
         drop.SetData(itemId, rank, level, refinementQuality, rankRoll);
-        Drop(drop, spawnPos, exactPos);
+        Throw(drop, spawnPos, exactPos);
         OnItemDrop?.Invoke(drop);
         OnLootDrop?.Invoke(tag);
         return drop;
@@ -80,7 +80,7 @@ public partial class GameplayManager
         var (drop, tag) = NewDrop(spawnPos);
         tag.SetData(consumableType, id, drop, consumableData);
         drop.SetData(consumableType, id, consumableData);
-        Drop(drop, spawnPos, exactPos);
+        Throw(drop, spawnPos, exactPos);
         return drop;
     }
 
@@ -91,7 +91,7 @@ public partial class GameplayManager
     private static ItemTagController NewTag(Vector3 at) =>
         Templates.Get(Looks.itemTagPrefab.Key)!.Instantiate(at, Quaternion.Identity, ST.WorldManager.world).Get<ItemTagController>()!;
 
-    private void Drop(ItemDropController drop, Vector3 at, bool isExact)
+    private void Throw(ItemDropController drop, Vector3 at, bool isExact)
     {
         const float hopRadius = 0.3f;
         if (isExact)
@@ -123,14 +123,20 @@ public partial class GameplayManager
             ST.GameplayManager.ShowVfx(dust, drop.Position, Quaternion.Identity, 1);
     }
 
-    private static void CountSpawned(CurrencyType type, int quantity)
+    /// <summary>A currency is about to drop: how much of it, with the hero's perks.</summary>
+    private int CountDrop(CurrencyType type, int quantity)
     {
-        if (!CurrencyManager.IsCurrencyTracked(type))
-            return;
-        var tracks = ST.SaveManager.playerAccountData.currencyTrack;
-        if (!tracks.TryGetValue(type, out var track))
-            tracks[type] = track = new();
-        track.spawned += quantity;
+        const float dustBoost = 15;
+        if (type == CurrencyType.ForgingDust && pathOfAscensionController.IsPerkActive(SkillTreeNodeType.Yellow, 5))
+            quantity += (int)ST.Percent(quantity, dustBoost);
+        if (CurrencyManager.IsCurrencyTracked(type))
+        {
+            var tracks = ST.SaveManager.playerAccountData.currencyTrack;
+            if (!tracks.TryGetValue(type, out var track))
+                tracks[type] = track = new();
+            track.spawned += quantity;
+        }
+        return quantity;
     }
 
     /// <summary>For some seconds every drop nearby flies to the hero.</summary>

@@ -73,7 +73,7 @@ public partial class GameplayManager
             return;
         foreach (var drop in extras)
             if (Rng.Value <= drop.Chance && Rng.Whole(drop.AmountMin, drop.AmountMax) is > 0 and var amount)
-                SpawnCurrency(drop.CurrencyType, amount, spawnPos);
+                Drop(drop.CurrencyType, amount, spawnPos);
     }
 
     private void GainPassXp(RewardingContentType contentType, int playerLevel)
@@ -107,7 +107,7 @@ public partial class GameplayManager
                     item = own.itemId;
             }
             if (item != -1)
-                SpawnItem(item, spawnPos, rank, 1, refinement);
+                Drop(item, rank, refinement, spawnPos);
         }
     }
 
@@ -122,7 +122,7 @@ public partial class GameplayManager
             return;
         if (drop.CurrencyType == CurrencyType.Gold)
             amount = BoostGold(amount, isSmallChest, worldLevel);
-        SpawnCurrency(drop.CurrencyType, amount, spawnPos);
+        Drop(drop.CurrencyType, amount, spawnPos);
     }
 
     private int BoostGold(int amount, bool isSmallChest, int worldLevel)

@@ -45,31 +45,62 @@ public partial class ItemDropController : Component
     /// <summary>It is only the hero's when he has got there: a run that is cut off leaves it behind.</summary>
     [NotAuthored] public bool mustBeReached;
 
+    /// <summary>The deed that it rewards: a text's key. None for what simply fell.</summary>
+    [NotAuthored] public string? why;
+
     private static readonly List<ItemDropController> all = [];
     private bool isOnItsWay, isTaken;
 
+    /// <summary>Nobody has picked it up: it comes though the bag is full.</summary>
+    private bool comesByItself;
+
     /// <summary>What the save keeps of the loot on the ground, so that the end of the game takes nothing from the hero.</summary>
-    internal static List<LyingLoot> Lying => [.. all.Where(static drop => drop.IsHis).Select(static drop => drop.Note())];
+    internal static IEnumerable<LyingLoot> Lying => all.Where(static drop => drop.IsHis).Select(static drop => drop.Note());
 
     private bool IsHis =>
         !isTaken && !cantBeLooted && !mustBeReached && dropType != ItemDropType.PowerUp && (dropType != ItemDropType.Currency || !IsRiftGem(currencyType));
 
     protected override void Created() => all.Add(this);
 
-    /// <summary>What already flies to the hero is his, though the world may go before it arrives.</summary>
+    /// <summary>What already flies to the hero is his, though the world may go before it arrives; so is what has fallen while he was leaving.</summary>
     protected override void Destroyed()
     {
         all.Remove(this);
-        if (isOnItsWay && !GameLoop.IsEnding && ST.Hero is not null)
-            Take();
+        if (GameLoop.IsEnding || ST.Hero is null || !isOnItsWay && !(IsHis && ST.IsSceneTransitioning))
+            return;
+        comesByItself |= !isOnItsWay;
+        Take();
     }
 
     private LyingLoot Note() => dropType switch
     {
-        ItemDropType.Currency => new() { type = dropType, currency = currencyType, amount = currencyAmount },
-        ItemDropType.Consumable => new() { type = dropType, consumable = consumableDataDefine ?? new(consumableType, itemId) },
-        _ => new() { type = dropType, itemId = itemId, rank = itemGrade, level = upgradeLevel, refinement = itemRefinementQuality, rankRoll = rankRoll },
+        ItemDropType.Currency => new() { type = dropType, currency = currencyType, amount = currencyAmount, why = why },
+        ItemDropType.Consumable => new() { type = dropType, consumable = consumableDataDefine ?? new(consumableType, itemId), why = why },
+        _ => new()
+        {
+            type = dropType, itemId = itemId, rank = itemGrade, level = upgradeLevel, refinement = itemRefinementQuality, rankRoll = rankRoll, why = why,
+        },
     };
+
+    /// <summary>All that is the hero's comes to him, wherever it lies.</summary>
+    internal static void TakeAll()
+    {
+        foreach (var drop in all.Where(static drop => drop.IsHis).ToArray())
+        {
+            drop.comesByItself |= !drop.isOnItsWay;
+            drop.OnLooted();
+        }
+    }
+
+    /// <summary>Nobody came for it: it comes after the hero. False for what is not his.</summary>
+    internal bool ComeByItself()
+    {
+        if (!IsHis)
+            return false;
+        comesByItself = true;
+        Loot();
+        return true;
+    }
 
     /// <summary>A consumable.</summary>
     public void SetData(ConsumableItemType consumableType, int id, QVInventory.QVConsumableItemData? consumableClassData = null)
@@ -186,7 +217,9 @@ public partial class ItemDropController : Component
             item.rankRoll = roll;
         string name = $"{Colored(itemGrade, ContentDatabase.GetItemName(itemId))} ({ContentDatabase.GetRankRollText(item.rankRoll)})";
         var rules = SaveManager.options;
-        if (rules.autoSalvage && Salvage.IsChosen(item, rules) && Salvage.Take(item, keepsLastWeapon: false))
+        // The bag never grows without end: what is neither a reward nor a find becomes material.
+        bool isTooMuch = comesByItself && why is null && itemGrade < ItemRank.Rare && player.inventory.IsInventoryFull();
+        if ((isTooMuch || rules.autoSalvage && Salvage.IsChosen(item, rules)) && Salvage.Take(item, keepsLastWeapon: false))
             Tell("auto_salvage", name, NotificationType.AutoSalvage);
         else
         {
@@ -240,4 +273,7 @@ public sealed class LyingLoot
     public CurrencyType currency;
     public int amount;
     public QVInventory.QVConsumableItemData? consumable;
+
+    /// <summary>The deed that it rewards: a text's key. None for what simply fell.</summary>
+    public string? why;
 }

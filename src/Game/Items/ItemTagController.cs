@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>
-/// The name tag above a drop. It grows when the hero comes near, picks the drop up when he is nearer still, and takes it away when nobody came.
+/// The name tag above a drop. It grows when the hero comes near, picks the drop up when he is nearer still, and sends it after him when he never came.
 /// </summary>
 public partial class ItemTagController : Component
 {
@@ -23,7 +23,7 @@ public partial class ItemTagController : Component
     private const double SquashTime = 0.15;
     private const float LeavesAfter = 0.25f;
 
-    // Seconds until a drop that nobody wants is gone.
+    // Seconds until a drop comes by itself.
     private const float UsualLife = 60;
     private const float RareLife = 999;
     private const float BeginnersLife = 99999;
@@ -97,7 +97,7 @@ public partial class ItemTagController : Component
         float life = ST.GameplayManager.playerLevelController.playerLevel < BeginnersLevel ? BeginnersLife
             : droppedItem is { dropType: ItemDropType.Item } drop && drop.itemGrade >= ItemRank.Rare ? RareLife
             : UsualLife;
-        this.CallAfter(DestroyObject, life);
+        this.CallAfter(SendAfterHero, life);
     }
 
     protected override void Frame()
@@ -169,9 +169,8 @@ public partial class ItemTagController : Component
             Hero.InventoryFullError();
             return;
         }
-        looted = true;
         droppedItem.Loot();
-        this.CallAfter(() => SetActive(false), LeavesAfter);
+        Leave();
     }
 
     public void SetActive(bool active)
@@ -251,12 +250,16 @@ public partial class ItemTagController : Component
     }
 
     /// <summary>Outside the open world everything stays until the level ends.</summary>
-    private void DestroyObject()
+    private void SendAfterHero()
     {
-        if (looted || ST.GameplayManager.gameMode != GameMode.OpenWorld)
-            return;
-        if (droppedItem.Alive())
-            droppedItem.Object.Destroy();
-        Object.Destroy();
+        if (!looted && ST.GameplayManager.gameMode == GameMode.OpenWorld && droppedItem.OrNull()?.ComeByItself() == true)
+            Leave();
+    }
+
+    /// <summary>Its drop is on its way.</summary>
+    private void Leave()
+    {
+        looted = true;
+        this.CallAfter(() => SetActive(false), LeavesAfter);
     }
 }

@@ -200,8 +200,8 @@ public partial class SaveManager : Component
     {
         UpdatePlayerProgressDataBeforeSave();
         UpdatePlayerLastPositionKnown();
-        if (ST.GameplayManager.OrNull() is { isLootBack: true })
-            playerWorldData.lyingLoot = ItemDropController.Lying;
+        if (ST.GameplayManager.OrNull() is { isLootBack: true } hub)
+            playerWorldData.lyingLoot = [.. ItemDropController.Lying, .. hub.Owed];
         playerProgressData.saveCount++;
     }
 

@@ -46,6 +46,28 @@ public class RewardTests
     }
 
     [Fact]
+    public void A_reward_is_saved_from_its_deed_on_and_falls_once()
+    {
+        hub.isLootBack = true;
+        long gems = ST.CurrencyManager.GetAmount(CurrencyType.Gem);
+        var chest = hub.Owe("the_tower", () => hub.Drop(CurrencyType.Gem, 50, Vector3.Zero));
+        Assert.Empty(drops);
+        Assert.Equal([("the_tower", 50)], Saved());
+        hub.Pay(chest, new(50, 0, 0));
+        hub.Pay(chest, new(50, 0, 0));
+        Assert.Equal([("the_tower", 50)], Saved());
+        hub.CollectAll();
+        Assert.Empty(Saved());
+        Assert.Equal(gems + 50, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+
+        static IEnumerable<(string?, int)> Saved()
+        {
+            ST.SaveManager.GetCombinedPlayerSaveDataJson();
+            return ST.SaveManager.playerWorldData.lyingLoot.Select(static loot => (loot.why, loot.amount));
+        }
+    }
+
+    [Fact]
     public void Hero_power_is_counted_once_a_frame_and_tells_only_of_changes()
     {
         var told = new List<(int, int)>();

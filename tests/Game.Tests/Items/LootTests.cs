@@ -87,19 +87,37 @@ public class LootTests
     }
 
     [Theory]
-    [InlineData(ItemRank.Common, 1, 61, false)]
+    [InlineData(ItemRank.Common, 1, 62, true)]
     [InlineData(ItemRank.Common, 10, 59, true)]
-    [InlineData(ItemRank.Common, 10, 61, false)]
-    [InlineData(ItemRank.Rare, 10, 61, true)]
-    [InlineData(ItemRank.Rare, 10, 1000, false)]
-    public void What_nobody_wants_is_gone_after_a_while(ItemRank rank, int heroLevel, double seconds, bool stays)
+    [InlineData(ItemRank.Common, 10, 62, false)]
+    [InlineData(ItemRank.Rare, 10, 62, true)]
+    [InlineData(ItemRank.Rare, 10, 1001, false)]
+    public void What_is_left_behind_comes_by_itself_after_a_while(ItemRank rank, int heroLevel, double seconds, bool stays)
     {
         // Beginners have all the time of the world.
         ST.GameplayManager.playerLevelController.playerLevel = heroLevel;
-        var (drop, _) = PutItem(new(50, 0, 0), rank);
+        var (drop, tag) = PutItem(new(50, 0, 0), rank);
         for (double t = 0; t < seconds; t += 0.5)
             GameLoop.Step(0.5);
-        Assert.Equal(stays || heroLevel == 1, drop.Alive());
+        Assert.Equal((stays, stays, stays ? 0 : 1), (drop.Alive(), tag.Alive(), hero.inventory.inventory.Count));
+    }
+
+    [Theory]
+    [InlineData(ItemRank.Common, null, false, false)]
+    [InlineData(ItemRank.Common, "the_tower", false, true)]
+    [InlineData(ItemRank.Rare, null, false, true)]
+    [InlineData(ItemRank.Rare, null, true, false)]
+    public void Whoever_leaves_takes_along_what_is_his_but_fills_a_full_bag_only_with_what_matters(ItemRank rank, string? why, bool mustBeReached, bool isKept)
+    {
+        for (int i = 0; i < 85; i++)
+            hero.Give("RingOfMight", equip: false);
+        int salvaged = 0;
+        ST.GameplayManager.OnItemSalvaged += () => salvaged++;
+        var (drop, _) = PutItem(new(50, 0, 0), rank);
+        (drop.why, drop.mustBeReached) = (why, mustBeReached);
+        ST.GameplayManager.CollectAll();
+        Playing.Run(0.1);
+        Assert.Equal((mustBeReached, isKept ? 86 : 85, isKept || mustBeReached ? 0 : 1), (drop.Alive(), hero.inventory.inventory.Count, salvaged));
     }
 
     [Theory]
