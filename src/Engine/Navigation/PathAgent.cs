@@ -22,8 +22,15 @@ public sealed class PathAgent : Component
     private int plannedIn = -1;
     private double planAgainAt;
 
-    /// <summary>Off: stands still and keeps its destination.</summary>
-    public bool MayMove { get; set; } = true;
+    /// <summary>Stands still, with its destination, until all who hold it let go.</summary>
+    public readonly Hold Standing = new();
+
+    /// <summary>Whoever steers the agent sets it; others take hold of <see cref="Standing"/>, or they would undo each other's wish.</summary>
+    public bool MayMove
+    {
+        get => !Standing.IsOn;
+        set => Standing.Set(this, !value);
+    }
 
     /// <summary>Units per second.</summary>
     public float MaxSpeed { get; set; } = 3;

@@ -135,13 +135,9 @@ public partial class QVFollowerController
         var place = Raised(follower, GetSuitablePosNearOwner(index));
         if (follower.followerComponent.pathfinder is { } agent)
         {
-            agent.MayMove = false;
+            agent.Standing.Set(this, true);
             agent.Teleport(place);
-            this.CallAfter(() =>
-            {
-                if (agent.Alive())
-                    agent.MayMove = true;
-            }, 0.2f);
+            this.CallAfter(() => agent.Standing.Set(this, false), 0.2f);
         }
         else
             follower.transform.Position = place;

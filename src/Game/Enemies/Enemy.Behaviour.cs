@@ -31,15 +31,11 @@ public partial class Enemy
     protected override void Frame()
     {
         FixPathfindFall();
-        if (knockBackImmune && rb.Alive())
-            rb.IsKinematic = true;
         if (!CanOperate || IsBoss)
             return;
         WaitForHero();
         if (!actDelayed)
             Act();
-        if (isJumping)
-            Crouch();
     }
 
     /// <summary>Everybody stands still while the hero is out of the game.</summary>
@@ -50,7 +46,7 @@ public partial class Enemy
         if (isAway && !waitingForPlayerDisabledByUi)
         {
             waitingForPlayerDisabledByUi = actDelayed = true;
-            Hold(true);
+            StandBy(true);
             PlayIdle();
         }
         else if (!isAway && waitingForPlayerDisabledByUi)
@@ -61,19 +57,17 @@ public partial class Enemy
                 // The hero may have left again.
                 if (isDead || waitingForPlayerDisabledByUi)
                     return;
-                Hold(false);
+                StandBy(false);
                 PlayMovement();
                 actDelayed = false;
             }, WakeDelay);
         }
     }
 
-    private void Hold(bool held)
+    private void StandBy(bool isAway)
     {
-        if (pathfinder.Alive())
-            pathfinder.MayMove = !held;
-        if (rb.Alive())
-            rb.IsKinematic = held || isStationaryUnit;
+        pathfinder.OrNull()?.Standing.Set(nameof(StandBy), isAway);
+        HoldBody(nameof(StandBy), isAway);
     }
 
     private void Act()
@@ -266,8 +260,7 @@ public partial class Enemy
         if (teleporting)
             return;
         SetAnimatorSpeed(1);
-        if (rb.Alive())
-            rb.IsKinematic = true;
+        HoldBody(nameof(TeleportToHome), true);
         teleporting = true;
         if (pathfinder.Alive())
         {
@@ -280,10 +273,9 @@ public partial class Enemy
         this.CallAfter(() =>
         {
             teleporting = false;
+            HoldBody(nameof(TeleportToHome), false);
             if (isDead)
                 return;
-            if (rb.Alive())
-                rb.IsKinematic = isStationaryUnit;
             if (pathfinder.Alive() && baseSpeed > 0)
                 pathfinder.Enabled = true;
             StopMoving();
@@ -374,7 +366,7 @@ public partial class Enemy
 
     public void TurnTo(Transform target)
     {
-        if (CanOperate && rb.Alive() && !turningDisabled && !isStationaryUnit && !IsBoss)
+        if (CanOperate && rb.Alive() && !turningDisabled && !isJumping && !isStationaryUnit && !IsBoss)
             Face(target.Position);
     }
 
@@ -402,15 +394,12 @@ public partial class Enemy
         {
             ResetVelocity();
             isMovementPaused = true;
-            agent.MayMove = false;
+            agent.Standing.Set(nameof(PauseMoving), true);
             yield return EnemyManager.wait_04;
-            isMovementPaused = false;
+            EndPause();
             // Who waits for the hero goes on waiting.
             if (!actDelayed)
-            {
                 PlayMovement();
-                agent.MayMove = true;
-            }
         }
         pauseRoutine = null;
     }
@@ -420,6 +409,7 @@ public partial class Enemy
         pauseRoutine?.Stop();
         pauseRoutine = null;
         isMovementPaused = false;
+        pathfinder.OrNull()?.Standing.Set(nameof(PauseMoving), false);
     }
 
     /// <summary>Who falls through the ground is put back on it.</summary>

@@ -26,13 +26,10 @@ public partial class Enemy
         enemyAttackData = enemyAttackData.OrNull() ?? Get<EnemyAttackDataSetter>();
         if (ST.GameplayManager.ActiveMode is { EnemiesHunt: true } && genericType == EnemyGenericType.NormalMob && baseSpeed <= RootedSpeed)
             (baseSpeed, isUprooted) = (RiftSpeed, true);
-        else if (baseSpeed <= 0)
-        {
-            if (pathfinder.Alive())
-                pathfinder.Enabled = false;
-            if (rb.Alive())
-                rb.IsKinematic = true;
-        }
+        else if (baseSpeed <= 0 && pathfinder.Alive())
+            pathfinder.Enabled = false;
+        if (baseSpeed <= 0 || knockBackImmune)
+            HoldBody(this, true);
     }
 
     protected override void Activated()
@@ -46,7 +43,9 @@ public partial class Enemy
     {
         SaveManager.options.OnOptionsChanged -= CheckForOptionStatus;
         // They have ended with the object's activity.
-        (pauseRoutine, aggroRoutine, isMovementPaused, isJumping) = (null, null, false, false);
+        aggroRoutine = null;
+        EndPause();
+        isJumping = false;
         if (hasGuards)
             ST.ProjectileManager.OrNull()?.KillOrbitsCastFrom(this);
         hasGuards = false;

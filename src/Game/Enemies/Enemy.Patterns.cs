@@ -18,8 +18,17 @@ public partial class Enemy
     private const double SlashLife = 1.5;
     private const float SpitInterval = 0.15f;
 
-    /// <summary>Set from the wind-up of a leap to its landing.</summary>
-    [NotAuthored] public bool isJumping;
+    /// <summary>From the wind-up of a leap to its landing: neither walks nor turns.</summary>
+    [NotAuthored]
+    public bool isJumping
+    {
+        get;
+        set
+        {
+            field = value;
+            pathfinder.OrNull()?.Standing.Set(nameof(Leap), value);
+        }
+    }
 
     /// <summary>Where the leap lands.</summary>
     [NotAuthored] public Vector3 cachedPos;
@@ -175,7 +184,6 @@ public partial class Enemy
         cachedPos = Walkable(wish);
         ST.ContentManager.ShowDangerZoneCircle(cachedPos + Vector3.UnitY * 0.1f, LeapMarkSeconds, 3, 5);
         Face(cachedPos);
-        Crouch();
     }
 
     /// <summary>Jumps to the marked place; a target within 2.5 units of the landing takes full damage.</summary>
@@ -187,8 +195,6 @@ public partial class Enemy
         Transform.TweenJump(cachedPos, LeapHeight, LeapSeconds).OnEnd(() =>
         {
             isJumping = turningDisabled = false;
-            if (pathfinder.Alive())
-                pathfinder.MayMove = !actDelayed;
             if (!CanOperate || !activeTarget.Alive())
                 return;
             if (smashVfx is not null)
@@ -197,12 +203,5 @@ public partial class Enemy
                 DealDamage(activeTarget);
             landed?.Invoke();
         });
-    }
-
-    private void Crouch()
-    {
-        if (pathfinder.Alive())
-            pathfinder.MayMove = false;
-        turningDisabled = true;
     }
 }

@@ -100,8 +100,15 @@ public partial class Enemy : QVActor
     [NotAuthored] public float roamTimer;
     [NotAuthored] public float fleeTimer;
 
-    /// <summary>Set during a rush: it decides nothing meanwhile.</summary>
-    [NotAuthored] public bool disablingKnockback;
+    /// <summary>Something carries it along: it decides nothing until all that do let go.</summary>
+    public readonly Hold thrown = new();
+
+    /// <summary><see cref="thrown"/>; its own voice there is that of a rush.</summary>
+    public bool disablingKnockback
+    {
+        get => thrown.IsOn;
+        set => thrown.Set(this, value);
+    }
 
     [NotAuthored] public bool teleporting;
     [NotAuthored] public bool isAttackOnCooldown;

@@ -244,8 +244,9 @@ public partial class TalentAbilities
         if (enemy.genericType == EnemyGenericType.BossMob)
             return null;
         enemy.StopMoving();
-        enemy.disablingKnockback = true;
-        enemy.CallAfter(() => enemy.disablingKnockback = false, seconds);
+        var throwing = new object();
+        enemy.thrown.Set(throwing, true);
+        enemy.CallAfter(() => enemy.thrown.Set(throwing, false), seconds);
         return enemy.rb.OrNull();
     }
 

@@ -91,6 +91,8 @@ public class CoreAbilitiesTests
     public void Ice_holds_as_long_as_the_longest_frost()
     {
         foe.rb = foe.Object.Add<Body>();
+        // Without a speed it would be rooted, ice or not.
+        foe.HoldBody(foe, false);
         foe.coreAbilities.Freeze(3);
         Playing.Run(1);
         foe.coreAbilities.Freeze(1);

@@ -92,6 +92,39 @@ public class JewelEffectTests
         Assert.False(small.disablingKnockback);
     }
 
+    [Theory]
+    [InlineData("leap")]
+    [InlineData("ice")]
+    [InlineData("other hole")]
+    public void Whoever_a_black_hole_takes_out_of_something_else_fights_on_afterwards(string interrupted)
+    {
+        var hero = EnemyField.Start(EnemyType.Wolf);
+        var wolf = EnemyField.Add(EnemyType.Wolf, new(0, 0, 6));
+        wolf.InCombat(hero, false);
+        if (interrupted == "leap")
+            Playing.RunUntil(() => wolf.disablingKnockback);
+        else if (interrupted == "ice")
+            wolf.coreAbilities.Freeze(2);
+        else
+            Swallow(2);
+        Playing.Run(0.3);
+        Swallow(3);
+        Playing.Run(1);
+        Assert.True(wolf.disablingKnockback && wolf.rb.IsKinematic);
+        Playing.Run(3);
+        int hits = 0;
+        hero.OnGetHit += _ => hits++;
+        Playing.Run(10);
+        Assert.True(hits > 0 && !wolf.rb.IsKinematic);
+
+        void Swallow(float seconds)
+        {
+            var hole = SceneObject.Create("Hole").Add<JewelEternalCarnelian.BlackHoleAttractor>();
+            hole.Init(new(0, 3, 6), seconds);
+            hole.TryAdd(wolf);
+        }
+    }
+
     [Fact]
     public void Poison_takes_armor_once_and_the_jewel_gives_it_back()
     {

@@ -37,8 +37,9 @@ public partial class EnemyBomb : Enemy
             return;
         if (pathfinder.Alive())
             pathfinder.MayMove = false;
+        HoldBody(this, true);
         if (rb.Alive())
-            (rb.IsKinematic, rb.DetectsCollisions) = (true, false);
+            rb.DetectsCollisions = false;
         RemoveHpBar();
         StopAllRoutines();
         isDisabled = true;

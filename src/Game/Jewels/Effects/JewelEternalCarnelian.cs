@@ -64,33 +64,26 @@ public sealed class JewelEternalCarnelian : JewelEffect
         private const float PullSpeed = 10, RingRadius = 1.25f, TurnSpeed = 30, FacingSpeed = 10, LongestRelease = 0.5f;
 
         private readonly List<Enemy> _enemies = [];
-        private readonly Dictionary<Enemy, OriginalState> _original = [];
         private Vector3 _center;
         private float _duration, _elapsed, _angleDrift;
-
-        private readonly record struct OriginalState(bool hadRigidbody, bool wasKinematic, bool disablingKnockback);
 
         public void Init(Vector3 center, float duration) => (_center, _duration) = (center, duration);
 
         public void TryAdd(Enemy e)
         {
-            if (!e.Alive() || e.IsDead || _original.ContainsKey(e))
+            if (!e.Alive() || e.IsDead || _enemies.Contains(e))
                 return;
-            bool hasBody = e.rb.Alive();
-            _original[e] = new(hasBody, hasBody && e.rb.IsKinematic, e.disablingKnockback);
             e.StopMoving();
-            e.disablingKnockback = true;
-            if (hasBody)
-                e.rb.IsKinematic = true;
+            e.thrown.Set(this, true);
+            e.HoldBody(this, true);
             _enemies.Add(e);
         }
 
         public void ReleaseAll()
         {
             for (int i = _enemies.Count - 1; i >= 0; i--)
-                Restore(_enemies[i]);
+                LetGo(_enemies[i]);
             _enemies.Clear();
-            _original.Clear();
         }
 
         protected override void LateFrame()
@@ -105,7 +98,7 @@ public sealed class JewelEternalCarnelian : JewelEffect
             for (int i = _enemies.Count - 1; i >= 0; i--)
                 if (!_enemies[i].Alive() || _enemies[i].IsDead)
                 {
-                    Restore(_enemies[i]);
+                    LetGo(_enemies[i]);
                     _enemies.RemoveAt(i);
                 }
             _angleDrift += Time.Step * TurnSpeed;
@@ -135,17 +128,11 @@ public sealed class JewelEternalCarnelian : JewelEffect
                 held.Rotation = Quaternion.Slerp(held.Rotation, Rotations.Look(inwards), Math.Clamp(Time.Step * FacingSpeed, 0, 1));
         }
 
-        private void Restore(Enemy e)
+        /// <summary>They fall one after the other.</summary>
+        private void LetGo(Enemy e)
         {
-            if (!_original.Remove(e, out var before) || !e.Alive())
-                return;
-            e.disablingKnockback = before.disablingKnockback;
-            if (before.hadRigidbody)
-                ST.GameplayManager.CallAfter(() =>
-                {
-                    if (e.Alive() && e.rb.Alive())
-                        e.rb.IsKinematic = before.wasKinematic;
-                }, Rng.Between(0, LongestRelease));
+            e.thrown.Set(this, false);
+            ST.GameplayManager.CallAfter(() => e.HoldBody(this, false), Rng.Between(0, LongestRelease));
         }
     }
 }
