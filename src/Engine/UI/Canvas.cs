@@ -52,18 +52,31 @@ public sealed class Canvas : Component
     /// <summary>A canvas in a low window still has that many units.</summary>
     private const float LowestHeight = 1500;
 
+    /// <summary>The width of an opened page, and of the canvas of every wide window at least.</summary>
+    private const float OpenWidth = 2500;
+
+    /// <summary>Width by height from which a window is wide.</summary>
+    private const float WideShape = 1.5f;
+
     /// <summary>Pixels of one unit on an ordinary display that writing needs.</summary>
     private const float SmallestFactor = 0.48f;
 
     internal static readonly List<Canvas> Active = [];
     private static bool unsorted;
     private static long nextEntry;
+    private static (Vector2 Size, float Scale) fitted;
     private long entry;
     [Authored] private CanvasOrder order = CanvasOrder.Main;
     [Authored] private int sorting;
 
     /// <summary>The view of the world's main camera; set by whoever owns the cameras.</summary>
     public static IWorldView? WorldView { get; set; }
+
+    /// <summary>The window has room for two pages side by side. All such windows share one layout, whatever their size.</summary>
+    public static bool IsWide => Screen.Width >= Screen.Height * WideShape;
+
+    /// <summary>Units of the window's height for what stands over the world in play. Of that one would see less if it grew with the pages.</summary>
+    internal static float HeightInPlay => Screen.Height / FactorInPlay;
 
     public CanvasKind Kind { get; set; }
 
@@ -153,6 +166,10 @@ public sealed class Canvas : Component
     {
         foreach (var canvas in Active)
             canvas.FitToScreen();
+        if (fitted == (Screen.Size, Screen.Scale))
+            return;
+        fitted = (Screen.Size, Screen.Scale);
+        FollowsWindow.AllFollow();
     }
 
     internal static void Reset()
@@ -162,17 +179,20 @@ public sealed class Canvas : Component
     }
 
     /// <summary>Pixels of one unit: the whole width fits, and in a low window the writing stays large enough to be read.</summary>
-    private static float FactorFor(Vector2 window, float scale)
+    private static float FactorInPlay
     {
-        var ratio = window / ReferenceSize;
-        return MathF.Min(ratio.X, MathF.Max(ratio.Y, MathF.Min(SmallestFactor * scale, window.Y / LowestHeight)));
+        get
+        {
+            var ratio = Screen.Size / ReferenceSize;
+            return MathF.Min(ratio.X, MathF.Max(ratio.Y, MathF.Min(SmallestFactor * Screen.Scale, Screen.Height / LowestHeight)));
+        }
     }
 
     private void FitToScreen()
     {
         if (Kind == CanvasKind.World)
             return;
-        PixelFactor = FactorFor(Screen.Size, Screen.Scale);
+        PixelFactor = IsWide ? MathF.Min(Screen.Width / OpenWidth, Screen.Height / LowestHeight) : FactorInPlay;
         var rect = Rect;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0.5f);
         rect.ExtraSize = Screen.Size / PixelFactor;

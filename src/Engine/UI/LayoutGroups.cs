@@ -233,7 +233,7 @@ public abstract class LineGroup : LayoutGroup
 
     private static float ShareOf(RectTransform child) => child.Object.Get<LayoutElement>()?.Share ?? 1;
 
-    private float Length(RectTransform child, int axis)
+    private protected float Length(RectTransform child, int axis)
     {
         float length = fit || child.Object.Get<SizeFitter>() is not null
             || child.Object.Get<LayoutElement>() is { } element && (axis == 0 ? element.Preferred.X : element.Preferred.Y) >= 0
@@ -250,7 +250,80 @@ public sealed class HorizontalGroup : LineGroup
 
 public sealed class VerticalGroup : LineGroup
 {
+    [Authored] private int columns = 1;
+
     private protected override int Along => 1;
+
+    /// <summary>More than one: the children stand in rows of so many, each row as high as its highest.</summary>
+    public int Columns
+    {
+        get => columns;
+        set
+        {
+            columns = value;
+            Changed();
+        }
+    }
+
+    internal override float Preferred(int axis)
+    {
+        if (columns < 2)
+            return base.Preferred(axis);
+        Collect();
+        if (axis == 1)
+            return PaddingSize.Y + RowsHeight;
+        float widest = 0;
+        foreach (var child in Items)
+            widest = MathF.Max(widest, Length(child, 0));
+        return PaddingSize.X + columns * (widest + Spacing) - Spacing;
+    }
+
+    internal override void Arrange(int axis)
+    {
+        if (columns < 2)
+        {
+            base.Arrange(axis);
+            return;
+        }
+        Collect();
+        var room = ((RectTransform)Transform).Size - PaddingSize;
+        float column = (room.X + Spacing) / columns, top = axis == 1 ? Padding.Y + (room.Y - RowsHeight) * AlignPart.Y : 0;
+        for (int i = 0; i < Items.Count; i++)
+        {
+            var child = Items[i];
+            float scale = axis == 0 ? child.LocalScale.X : child.LocalScale.Y, length = Length(child, axis);
+            if (axis == 0)
+            {
+                if (FillChildren)
+                    length = column - Spacing;
+                float left = Padding.X + i % columns * column + (column - Spacing - length) * AlignPart.X;
+                child.PlaceByLayout(0, left, scale == 0 ? length : length / scale, scale);
+                continue;
+            }
+            if (i > 0 && i % columns == 0)
+                top += RowHeight(i - columns) + Spacing;
+            child.PlaceByLayout(1, top, scale == 0 ? length : length / scale, scale);
+        }
+    }
+
+    private float RowsHeight
+    {
+        get
+        {
+            float sum = 0;
+            for (int i = 0; i < Items.Count; i += columns)
+                sum += RowHeight(i) + Spacing;
+            return MathF.Max(0, sum - Spacing);
+        }
+    }
+
+    private float RowHeight(int first)
+    {
+        float height = 0;
+        for (int i = first; i < Math.Min(first + columns, Items.Count); i++)
+            height = MathF.Max(height, Length(Items[i], 1));
+        return height;
+    }
 }
 
 /// <summary>Children of one size in rows, filled from the upper left.</summary>

@@ -29,6 +29,9 @@ public enum Anchor : byte
     Fill,
 }
 
+/// <summary>Where a rectangle stands in its parent: anchors, distance from them, size, and the units of its width (0 = those of the parent).</summary>
+internal readonly record struct RectPlace(Vector2 AnchorMin, Vector2 AnchorMax, Vector2 At, Vector2 Size, float Units);
+
 /// <summary>
 /// A rectangle of the interface. Its anchors are two points of the parent's rectangle (0..1); where they fall together
 /// the size is its own, where they differ it grows with the parent. Units: the screen is about 1080 × 1920 of them, y up.
@@ -41,7 +44,7 @@ public sealed class RectTransform : Transform
     [Authored] private Vector2 place;
     /// <summary>Own size; on a stretched axis what is added to the distance of the anchors.</summary>
     [Authored] private Vector2 size = new(100);
-    [Authored] private float widest;
+    [Authored] private float widest, opened, units;
     private float neededHeight;
     [Authored] private float depth;
     private Vector2 fullSize;
@@ -132,8 +135,8 @@ public sealed class RectTransform : Transform
             if (sizeIsKnown)
                 return fullSize;
             fullSize = size + Stretch;
-            if (widest > 0 && fullSize.X > widest)
-                fullSize.X = widest;
+            if (widest > 0)
+                fullSize.X = MathF.Min(fullSize.X, opened > 0 && Canvas.IsWide ? opened : widest);
             sizeIsKnown = Object.IsLive;
             return fullSize;
         }
@@ -157,11 +160,23 @@ public sealed class RectTransform : Transform
         }
     }
 
-    private float Fitting => neededHeight > 0 && Parent is RectTransform parent && parent.Size.Y is > 0 and var height
-        ? MathF.Min(1, height / neededHeight)
+    private float Fitting => (units > 0 || neededHeight > 0) && Parent is RectTransform { Size: { X: > 0, Y: > 0 } room }
+        ? units > 0 ? room.X * (anchorMax.X - anchorMin.X) / units : MathF.Min(1, room.Y / neededHeight)
         : 1;
 
-    private protected override Vector3 ShownScale => neededHeight > 0 ? LocalScale * new Vector3(Fitting, Fitting, 1) : LocalScale;
+    private protected override Vector3 ShownScale => Fitting is not 1 and var fitting ? LocalScale * new Vector3(fitting, fitting, 1) : LocalScale;
+
+    internal RectPlace Place
+    {
+        get => new(anchorMin, anchorMax, place, size, units);
+        set
+        {
+            if (value == Place)
+                return;
+            (anchorMin, anchorMax, place, size, units) = value;
+            Resized();
+        }
+    }
 
     /// <summary>However wide the parent is, this one stays within so many units; 0 = no end.</summary>
     public float Widest
@@ -172,6 +187,19 @@ public sealed class RectTransform : Transform
             if (widest == value)
                 return;
             widest = value;
+            Resized();
+        }
+    }
+
+    /// <summary>The same in a wide window, where a page opens like a cupboard; 0 = no other.</summary>
+    public float Opened
+    {
+        get => opened;
+        set
+        {
+            if (opened == value)
+                return;
+            opened = value;
             Resized();
         }
     }

@@ -76,6 +76,7 @@ internal static class UiLayout
         due.Clear();
         ScrollViews.Clear();
         ModelStage.Shown.Clear();
+        FollowsWindow.Reset();
         Canvas.Reset();
     }
 

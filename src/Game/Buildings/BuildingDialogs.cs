@@ -30,7 +30,7 @@ internal static class BuildingDialogs
         if (building is null or { isUnderConstruction: true } or { level: >= BuildingFeatureSettings.maxBuildingLevel })
             return;
         ST.UIManager.ShowGenericPopUpForced(ST.Text("confirmation"), BuildingsText("are_you_sure_to_start"),
-            [new(ST.Text("no"), ButtonGenericTypes.Negative), new(ST.Text("yes"), ButtonGenericTypes.Positive, Build)], 310);
+            [new(ST.Text("no"), ButtonGenericTypes.Negative), new(ST.Text("yes"), ButtonGenericTypes.Positive, Build) { NeedsClick = true }], 310);
 
         void Build()
         {

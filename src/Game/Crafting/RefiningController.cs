@@ -373,7 +373,7 @@ public partial class RefiningController : Component
             ST.Text("refine_confirmation_title"), $"{ST.Text("refine_confirmation_desc")}\n{ChanceLine}\n\n{ST.Text("total_cost")}: {total}",
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Negative),
-                new(ST.Text("refine_button"), ButtonGenericTypes.Positive, Accepted),
+                new(ST.Text("refine_button"), ButtonGenericTypes.Positive, Accepted) { NeedsClick = true },
             ], 500);
     }
 

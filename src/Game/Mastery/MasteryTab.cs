@@ -216,7 +216,7 @@ public sealed partial class MasteryTab : TalentTreeView
         else
             ST.UIManager.ShowGenericPopUpForced(
                 ST.Text("confirmation"), ST.Text("will_reset_points", lost),
-                [No, new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, () => DoTalentDowngrade(asking))], 365);
+                [No, new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, () => DoTalentDowngrade(asking)) { NeedsClick = true }], 365);
     }
 
     public void DoTalentDowngrade(TalentTooltipController asking)
@@ -241,7 +241,7 @@ public sealed partial class MasteryTab : TalentTreeView
                 ST.AudioManager.PlaySound("TalentReset");
                 Masteries.ResetActiveMasteryPoints();
                 UpdateActiveMastery();
-            }),
+            }) { NeedsClick = true },
         ]);
 
     // Tomes.

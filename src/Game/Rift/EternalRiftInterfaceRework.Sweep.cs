@@ -52,7 +52,7 @@ public partial class EternalRiftInterfaceRework
         }
         ST.UIManager.ShowGenericPopUp(
             ST.Text("sweep"), ST.Text("sweep_confirm", Sweeps),
-            [new(ST.Text("cancel"), ButtonGenericTypes.Negative), new(ST.Text("sweep"), ButtonGenericTypes.Positive, Sweep)],
+            [new(ST.Text("cancel"), ButtonGenericTypes.Negative), new(ST.Text("sweep"), ButtonGenericTypes.Positive, Sweep) { NeedsClick = true }],
             350);
     }
 

@@ -225,7 +225,7 @@ public partial class ConsumableItemPopUp : PanelWindow
             ST.Text("confirmation"), ST.Text("customization_ticket_confirmation_desc"),
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Negative, () => group.Interactable = true),
-                new(ST.Text("use"), ButtonGenericTypes.Positive, Use),
+                new(ST.Text("use"), ButtonGenericTypes.Positive, Use) { NeedsClick = true },
             ],
             450);
 

@@ -184,5 +184,5 @@ public partial class LoadoutPanel : Component
 
     private static void Ask(string title, string text, Action yes) => ST.UIManager.ShowGenericPopUp(
         ST.Text(title), ST.Text(text),
-        [new(ST.Text("yes"), ButtonGenericTypes.Positive, yes), new(ST.Text("no"), ButtonGenericTypes.Negative)], 350);
+        [new(ST.Text("yes"), ButtonGenericTypes.Positive, yes) { NeedsClick = true }, new(ST.Text("no"), ButtonGenericTypes.Negative)], 350);
 }

@@ -426,7 +426,7 @@ public partial class StablesPanelController : PlainWindow
         UI.ShowGenericPopUpForced(ST.Text("confirmation"), ST.Text("mount_rank_up_confirmation"),
             [
                 new(ST.Text("cancel"), ButtonGenericTypes.Negative, static () => ST.AudioManager.PlaySound("ButtonNegative")),
-                new(ST.Text("rank_up_button"), ButtonGenericTypes.Positive, Accept),
+                new(ST.Text("rank_up_button"), ButtonGenericTypes.Positive, Accept) { NeedsClick = true },
             ], 300);
 
         void Accept()

@@ -214,7 +214,7 @@ public partial class MemberManagementController : Component
         GuildController.Clan("kick_member_popup_title"), GuildController.Clan("kick_member_popup_desc", MemberName),
         [
             new(ST.Text("no"), ButtonGenericTypes.Negative),
-            new(ST.Text("yes"), ButtonGenericTypes.Positive, () => Server?.SendKickGuildMember(_viewingPlayerData.PlayerId)),
+            new(ST.Text("yes"), ButtonGenericTypes.Positive, () => Server?.SendKickGuildMember(_viewingPlayerData.PlayerId)) { NeedsClick = true },
         ]);
 
     private void ShowRank()

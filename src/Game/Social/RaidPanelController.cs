@@ -278,7 +278,7 @@ public partial class RaidPanelController : Component
                     RaycastBlocker = ST.UIManager.ShowGenericLoading(null);
                     RaycastBlocker.Destroy(GuildController.AnswerLimit, realTime: true);
                     then();
-                }),
+                }) { NeedsClick = true },
             ],
             height);
     }

@@ -13,6 +13,9 @@ public partial class FooterController : Component
     private const float uiTransitionDuration = 0.25f;
     private const float HiddenHeight = -72;
 
+    /// <summary>Units in a wide window: as an opened page, and with free corners over the world, where buttons of play stand.</summary>
+    private const float WidthOfPage = 2500 / 2.4f, WidthOverWorld = 900;
+
     public NavigationTab[] navigationTabs = [];
 
     /// <summary>Shown for a moment after each change.</summary>
@@ -334,6 +337,8 @@ public partial class FooterController : Component
         UI.BubbleNotification(over.tab.Transform, text, targetType: TutorialTargetType.RectTransformSSOverlay, offset: Vector3.Zero);
 
     // The bar itself.
+
+    internal void FitTo(bool isPageOpen) => ((RectTransform)Transform.Parent!).Opened = isPageOpen ? WidthOfPage : WidthOverWorld;
 
     /// <summary>Play mode: the bar slides away.</summary>
     public void Hide()

@@ -177,7 +177,7 @@ public partial class GenericButton
                     + $"\n\n<color=#3C5269><size=28>{ST.Text("you_can_disable_this_confirmation")}</size></color>",
                 [
                     new(ST.Text("cancel"), ButtonGenericTypes.Negative),
-                    new(ST.Text("purchase"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback)),
+                    new(ST.Text("purchase"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback)) { NeedsClick = true },
                 ],
                 475);
         else if (isRequiresConfirmation)
@@ -185,7 +185,7 @@ public partial class GenericButton
                 confirmationTitle ?? "", confirmationText ?? "",
                 [
                     new(ST.Text("no"), ButtonGenericTypes.Negative),
-                    new(ST.Text("yes"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback)),
+                    new(ST.Text("yes"), ButtonGenericTypes.Positive, () => SpendAndSucceed(callback)) { NeedsClick = true },
                 ],
                 confirmationHeight);
         else

@@ -22,6 +22,9 @@ public partial class GenericPopUp : PanelWindow
     /// <summary>For Escape, where there is no cross: the only button, or the one that does nothing but close it.</summary>
     [NotAuthored] public Button? wayOut;
 
+    /// <summary>For Enter: the green button, if it neither costs nor destroys anything.</summary>
+    [NotAuthored] public Button? yes;
+
     /// <summary>The game stands still while it is open.</summary>
     [NotAuthored] public bool pauseWhileOn;
 
@@ -51,6 +54,9 @@ public partial class GenericPopUp : PanelWindow
         /// <summary>Asked before anything is spent; if not, the button only closes.</summary>
         public readonly Func<bool>? isStillWorthIt = isStillWorthIt;
 
+        /// <summary>Its callback pays, uses up or deletes something by itself: the Enter key is not enough.</summary>
+        public bool NeedsClick { get; init; }
+
         /// <summary>Paid before the callback runs. The pop-up is question enough: nobody is asked once more.</summary>
         public static PopUpButton ForGems(string title, long price, Action onPaid) => new(
             title, ButtonGenericTypes.Positive, onPaid, currencyType: CurrencyType.Gem, currencyAmount: price,
@@ -66,6 +72,9 @@ public partial class GenericPopUp : PanelWindow
             AddButton(button);
         int way = buttons.Count == 1 ? 0 : buttons.FindIndex(static button => button.callback is null);
         wayOut = way < 0 ? null : this.buttons[way].button;
+        int harmless = buttons.FindIndex(static button =>
+            button is { type: ButtonGenericTypes.Positive, isCurrencySpender: false, shouldShowRewardedIcon: false, shouldTriggerRewarded: false, NeedsClick: false });
+        yes = harmless < 0 ? null : this.buttons[harmless].button;
         FitButtons();
         window.Height = height;
     }

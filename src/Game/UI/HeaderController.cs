@@ -78,8 +78,6 @@ public partial class HeaderController : Component
     public void SwitchToGameView()
     {
         Fade(gameViewGroup, menuViewGroup);
-        // In play it stands at the window's edges, in menus it is as wide as a page.
-        headerRect.Widest = 0;
         UpdatePlayerInfo();
         UpdatePlayerHpBar();
     }
@@ -87,8 +85,14 @@ public partial class HeaderController : Component
     public void SwitchToMenuView()
     {
         Fade(menuViewGroup, gameViewGroup);
-        headerRect.Widest = Canvas.ReferenceSize.X;
         playerName.Text = RichText.Literal(ST.SaveManager.playerAccountData.playerName);
+    }
+
+    /// <summary>Over the world it reaches from edge to edge, so that its buttons stay where they are in play; over a page it is as wide as that.</summary>
+    internal void FitTo(bool isPageOpen)
+    {
+        headerRect.Widest = isPageOpen ? Canvas.ReferenceSize.X : 0;
+        headerRect.Object.Get<Room>()!.InPlay = !isPageOpen;
     }
 
     private static void Fade(CanvasGroup shown, CanvasGroup hidden)

@@ -42,15 +42,6 @@ public sealed partial class StretchedHorizontalRectGroup : Component
     public ScrollView? scrollRect;
 }
 
-/// <summary>For a window higher than 1300 units: in a low window of the desktop it is shown smaller as a whole.</summary>
-public sealed partial class Room : Component
-{
-    /// <summary>Units of a phone, for which it was drawn.</summary>
-    public float height = 1920;
-
-    protected override void Created() => ((RectTransform)Transform).NeededHeight = height;
-}
-
 /// <summary>Scrolls the list of a drop-down to the chosen option when it opens.</summary>
 public sealed partial class DropdownScrollFix : Component, IClickHandler
 {

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Game;
 
-// The Escape key.
+// The Escape key, and Enter for questions.
 public partial class UIManager
 {
     /// <summary>
     /// Goes on from a lesson's step; closes the window on top as a touch on its cross would; without one it leads from a page back to the world,
     /// and there it opens and closes the menu.
     /// </summary>
-    private void GoBack()
+    internal void GoBack()
     {
         if (ST.TutorialManager.OrNull()?.SkipStep() == true)
             return;
@@ -41,6 +41,13 @@ public partial class UIManager
             bar.RedirectToGameplay();
             bar.BackToPlay();
         }
+    }
+
+    /// <summary>Presses the green button of the question on top, unless that costs something.</summary>
+    private static void SayYes()
+    {
+        if (Scene.FindAll<GenericPopUp>().FindLast(static question => question.yes.OrNull()?.Rect.IsReachable == true) is { } question)
+            question.yes!.Press();
     }
 
     private static bool IsReachableCross(Button button) =>

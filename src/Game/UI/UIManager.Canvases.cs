@@ -82,6 +82,16 @@ public partial class UIManager
         return blocker;
     }
 
+    private int openPages;
+
+    /// <summary>Header and footer are as wide as the page between them.</summary>
+    internal void CountPages(int change)
+    {
+        openPages += change;
+        headerController.OrNull()?.FitTo(openPages > 0);
+        footer.OrNull()?.FitTo(openPages > 0);
+    }
+
     public Vector2 GetSize() => MainCanvasRect.Size;
 
     /// <summary>Pushes back what stands too far over the screen's edge.</summary>

@@ -139,6 +139,9 @@ public partial class UIManager
     {
         if (Keys.WasPressed(Key.Escape))
             GoBack();
+        // With Alt it belongs to the window.
+        else if (Keys.WasPressed(Key.Enter) && !Keys.IsHeld(Key.Alt))
+            SayYes();
         if (ST.GameplayManager?.IsInGame() != true)
             return;
         if (currentUiMode == UiMode.Menu && ST.GameplayManager.IsInBossFight())

@@ -247,6 +247,47 @@ public class UiTests
     }
 
     [Fact]
+    public void A_page_opens_in_a_wide_window_and_folds_again()
+    {
+        var page = Make("""
+            <Rect anchor="Fill" widest="1080" opened="2500"><Room open="1500"/>
+              <Rect name="Upper" anchor="Fill"><WhenOpen to="0.5" units="1000"/><Rect name="Bar" anchor="StretchTop" at="0 -100" size="0 100"/></Rect>
+              <Rect name="Lower" anchor="StretchBottom" size="-40 700"><WhenOpen from="0.5" to="1" insets="0 150 20 30"/>
+                <VerticalGroup name="List" anchor="StretchTop" size="0 10" spacing="10" fillChildren="true"><SizeFitter/><WhenOpen columns="2"/>
+                  <Rect name="One" size="10 100"/><Rect name="Two" size="10 140"/><Rect name="Three" size="10 100"/>
+                </VerticalGroup>
+              </Rect>
+            </Rect>
+            """, canvas);
+        Screen.Resize(540, 960);
+        GameLoop.Step(0);
+        Assert.Equal((0, 860, 540, 50), At("Upper/Bar"));
+        Assert.Equal((10, 170, 520, 50), At("Lower/List/Three"));
+
+        Screen.Resize(1600, 900);
+        GameLoop.Step(0);
+        // 0.6 pixels a unit: the page is 1500 wide. Its left half shows 1000 units on 750 pixels.
+        Assert.Equal((50, 750, 750, 75), At("Upper/Bar"));
+        Assert.Equal((800, 750, 366, 60), At("Lower/List/One"));
+        Assert.Equal((800, 750 - 90, 366, 60), At("Lower/List/Three"));
+
+        // Closed while the window changes.
+        page.Active = false;
+        Screen.Resize(540, 960);
+        GameLoop.Step(0);
+        page.Active = true;
+        GameLoop.Step(0);
+        Assert.Equal((0, 860, 540, 50), At("Upper/Bar"));
+        Assert.Equal((10, 170, 520, 50), At("Lower/List/Three"));
+
+        (int, int, int, int) At(string path)
+        {
+            var area = ((RectTransform)page.Find(path)!.Transform).ScreenArea;
+            return ((int)MathF.Round(area.X), (int)MathF.Round(area.Y), (int)MathF.Round(area.Width), (int)MathF.Round(area.Height));
+        }
+    }
+
+    [Fact]
     public void A_list_scrolls_by_finger_and_holds_its_ends()
     {
         var page = Make("""

@@ -105,6 +105,37 @@ public class MenuTests
     }
 
     [Fact]
+    public void In_a_wide_window_the_menu_button_stays_in_its_corner_and_a_click_beside_a_page_leads_back()
+    {
+        Screen.Resize(1920, 1080);
+        TestInput.Wait(0.1);
+        var inPlay = Header.breadCrumbButtonGame.Rect.ScreenArea;
+        OpenMenu();
+        Assert.Equal(inPlay, Header.breadCrumbButtonMenu.Rect.ScreenArea);
+        TouchTab(FooterController.Hero);
+        Assert.Equal(1800, Header.headerRect.ScreenArea.Width, 1f);
+        TestInput.Click(new Vector2(20, 500));
+        TestInput.Wait(1);
+        Assert.Equal(FooterController.World, Footer.activeTabIndex);
+    }
+
+    [Fact]
+    public void Enter_says_yes_to_a_harmless_question_only()
+    {
+        OpenMenu();
+        int answers = 0;
+        foreach (bool needsClick in new[] { true, false })
+        {
+            UI.ShowGenericPopUpForced(
+                "", "", [new("No", ButtonGenericTypes.Negative), new("Yes", ButtonGenericTypes.Positive, () => answers++) { NeedsClick = needsClick }]);
+            TestInput.Wait(1);
+            TestInput.Tap(Key.Enter);
+            TestInput.Wait(1);
+            Assert.Equal(needsClick ? 0 : 1, answers);
+        }
+    }
+
+    [Fact]
     public void What_leads_out_of_the_guilds_window_closes_it()
     {
         Hub.playerLevelController.playerLevel = 60;

@@ -226,7 +226,7 @@ public partial class SkillTreeView
 
     private static void Ask(string key, object? value, float height, Action yes) => ST.UIManager.ShowGenericPopUpForced(
         ST.Text("confirmation"), ST.Text(key, value),
-        [new(ST.Text("no"), ButtonGenericTypes.Negative), new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, yes)],
+        [new(ST.Text("no"), ButtonGenericTypes.Negative), new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, yes) { NeedsClick = true }],
         height);
 
     private void FlashSoulGemsCantAfford()

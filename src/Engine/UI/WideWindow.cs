@@ -1,0 +1,128 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A part that the shape of the window changes. It is asked when it appears and when the window has changed, never in between.</summary>
+public abstract class FollowsWindow : Component
+{
+    private static readonly List<FollowsWindow> shown = [];
+
+    protected abstract void Follow();
+
+    protected override void Activated()
+    {
+        shown.Add(this);
+        Follow();
+    }
+
+    protected override void Deactivated() => shown.Remove(this);
+
+    internal static void AllFollow()
+    {
+        foreach (var part in shown)
+            part.Follow();
+    }
+
+    internal static void Reset() => shown.Clear();
+}
+
+/// <summary>For whatever is higher than 1300 units: in a low window it is shown smaller as a whole.</summary>
+public sealed class Room : FollowsWindow
+{
+    [Authored] private bool inPlay;
+
+    /// <summary>The height for which it was drawn.</summary>
+    public float Height { get; set; } = Canvas.ReferenceSize.Y;
+
+    /// <summary>The height that it needs in a wide window, where its parts stand side by side; 0 = the same.</summary>
+    public float Open { get; set; }
+
+    /// <summary>It stands over the world in play, and does not grow with the pages of wide windows.</summary>
+    public bool InPlay
+    {
+        get => inPlay;
+        set
+        {
+            inPlay = value;
+            if (IsActiveAndEnabled)
+                Follow();
+        }
+    }
+
+    protected override void Follow() => ((RectTransform)Transform).NeededHeight = inPlay ? Canvas.HeightInPlay : Canvas.IsWide && Open > 0 ? Open : Height;
+}
+
+/// <summary>What differs in a wide window, where pages are opened. All that is not named stays as written.</summary>
+public sealed class WhenOpen : FollowsWindow
+{
+    [Authored] private bool isOpen;
+    [Authored] private RectPlace folded;
+    [Authored] private int foldedColumns;
+
+    /// <summary>From which part of the parent's width to which, 0..1. The place is then a new one: its insets, height and units are those named here.</summary>
+    public float From { get; set; }
+
+    public float To { get; set; }
+
+    /// <summary>Left, top, right, bottom.</summary>
+    public Vector4 Insets { get; set; }
+
+    /// <summary>It hangs from the top and is so high; 0 = as high as the parent.</summary>
+    public float Height { get; set; }
+
+    /// <summary>It is shown larger or smaller as a whole, so as to be that many of its units wide.</summary>
+    public float Units { get; set; }
+
+    /// <summary>Another size at the same place.</summary>
+    public Vector2 Size { get; set; }
+
+    /// <summary>Of the grid or the column on the same object.</summary>
+    public int Columns { get; set; }
+
+    /// <summary>Other windows do not show it at all.</summary>
+    public bool Only { get; set; }
+
+    protected override void Follow()
+    {
+        var rect = (RectTransform)Transform;
+        if (Only)
+            rect.LocalScale = Canvas.IsWide ? Vector3.One : Vector3.Zero;
+        if (isOpen == Canvas.IsWide)
+            return;
+        isOpen = !isOpen;
+        if (isOpen)
+        {
+            (folded, foldedColumns) = (rect.Place, ColumnsNow);
+            rect.Place = To > 0 ? OpenPlace(rect.Pivot) : Size != default ? folded with { Size = Size } : folded;
+        }
+        else
+            // What only had another size may have moved since.
+            rect.Place = To > 0 ? folded : rect.Place with { Size = folded.Size };
+        if (Columns > 0)
+            ColumnsNow = isOpen ? Columns : foldedColumns;
+    }
+
+    private RectPlace OpenPlace(Vector2 pivot)
+    {
+        bool hangs = Height > 0;
+        Vector2 low = new(Insets.X, hangs ? -Insets.Y - Height : Insets.W), high = new(-Insets.Z, -Insets.Y), size = high - low;
+        return new(new(From, hangs ? 1 : 0), new(To, 1), low + size * pivot, size, Units);
+    }
+
+    private int ColumnsNow
+    {
+        get => Get<LayoutGroup>() switch { GridGroup grid => grid.Columns, VerticalGroup list => list.Columns, _ => 0 };
+        set
+        {
+            switch (Get<LayoutGroup>())
+            {
+                case GridGroup grid:
+                    grid.Columns = value;
+                    break;
+                case VerticalGroup list:
+                    list.Columns = value;
+                    break;
+            }
+        }
+    }
+}
