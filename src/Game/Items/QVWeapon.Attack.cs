@@ -126,6 +126,9 @@ public partial class QVWeapon
     {
         if (onCooldown)
             return;
+        // Speed gained in the fight holds for pause and animation alike, or blows would begin anew before they land.
+        if (!listenForAttackCount)
+            AdjustAttackSpeed(false, 1);
         PlayAttackAnim();
         onCooldown = true;
         cooldown = Calls.After(this, GetCooldown(), endCooldown ??= () => onCooldown = false);

@@ -24,6 +24,28 @@ public class WeaponTests
         Assert.Equal(pace, hero.animator.animatorComponent!.GetFloat("AttackSpeed"), 0.001f);
     }
 
+    /// <summary>A talent, a stew, a shrine: they come while he strikes.</summary>
+    [Theory]
+    [InlineData("IronBlades")]
+    [InlineData("WoodenBow")]
+    public void Speed_gained_in_a_fight_means_more_blows_that_land(string key)
+    {
+        hero.Give(key);
+        Playing.AddEnemy(new(0, 0, 2), 1e9f);
+        Playing.Run(2);
+        int before = BlowsIn(10);
+        hero.stats.AddStat(Stat.AttackSpeed, 100);
+        Playing.Run(1);
+        Assert.InRange(BlowsIn(10), before * 1.7f, before * 2.2f);
+
+        int BlowsIn(float seconds)
+        {
+            int from = hero.attackCount;
+            Playing.Run(seconds);
+            return hero.attackCount - from;
+        }
+    }
+
     /// <summary>The sword bites when the arm comes down: at the clip's mark, however fast it plays.</summary>
     [Theory]
     [InlineData(0)]
