@@ -60,7 +60,9 @@ internal static class Upkeep
         }
     }
 
-    private static float Worth(QVInventory.QVItemData item) => (int)item.itemGrade.Value * 10 + item.rankRoll + (int)item.itemRefinementQuality.Value * 0.2f;
+    /// <summary>Of two of a rank that of a boss is the better one.</summary>
+    private static float Worth(QVInventory.QVItemData item) => (int)item.itemGrade.Value * 10 + item.rankRoll + (int)item.itemRefinementQuality.Value * 0.2f
+        + (ST.ContentManager.GetItemData(item.itemId)!.isSpecificEnemyDrop ? 2 : 0);
 
     private static bool IsOwnKind(int item) => ST.ContentManager.GetItemData(item)?.prefab?.Get<QVWeapon>()?.data.masteryType == Mastery;
 

@@ -49,6 +49,23 @@ public class BalanceSheetTests
         Assert.InRange(damage, 50_000 / 4, 50_000 * 4);
     }
 
+    public static TheoryData<int> BossWeapons =>
+        [.. Data.All<ItemDatabase.ItemDatabaseEntry>().Where(item => item is { isSpecificEnemyDrop: true, itemSlot: EquipmentSlot.Weapon }).Select(item => item.id)];
+
+    /// <summary>Worth the way to its boss, and no end of the search for weapons.</summary>
+    [Theory]
+    [MemberData(nameof(BossWeapons))]
+    public void A_bosss_weapon_is_better_than_a_plain_one_of_its_kind(int weapon)
+    {
+        float damage = StrikeWith(weapon);
+        var mastery = ST.MasteryManager.activeMasteryCache;
+        int plain = Data.All<ItemDatabase.ItemDatabaseEntry>().First(item => item is { isSpecificEnemyDrop: false, itemSlot: EquipmentSlot.Weapon }
+            && ST.ContentManager.GetItemPrefab(item.id)!.Get<QVWeapon>()!.data.masteryType == mastery).id;
+        Assert.InRange(damage / StrikeWith(plain), 1.1f, 2);
+
+        static float StrikeWith(int weapon) => Strike(Dress(60, weapon, ItemRank.Ascended, ItemRank.Ascended, 60), 55);
+    }
+
     /// <summary>
     /// Whoever does the quests goes through a rift when the next one asks for a higher level, and since the first rift he
     /// fights a strong pack on his way to each. What still lacks

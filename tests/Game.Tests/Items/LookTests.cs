@@ -41,10 +41,10 @@ public class LookTests
     {
         var content = ST.ContentManager;
         Assert.All(Enumerable.Range(0, 30).Select(_ => content.GetItemData(content.RandomItemID())!), entry =>
-            Assert.True(entry is { canDropFromRewardContent: true, requiredLevelForDrop: <= 1, requiredWorldLevelForDrop: <= 1 }));
+            Assert.True(entry is { isSpecificEnemyDrop: false, requiredLevelForDrop: <= 1, requiredWorldLevelForDrop: <= 1 }));
         Assert.Equal(new(-1, 0), content.RandomItemIDForEnemyDrop(EnemyType.Bud));
         var drop = content.RandomItemIDForEnemyDrop(EnemyType.BossSwampHound);
         Assert.Contains(drop.itemId, content.GetItemIdsWithSpecificEnemyDrop(EnemyType.BossSwampHound));
-        Assert.Equal(0.01f, drop.dropChance);
+        Assert.Equal(0.25f, drop.dropChance);
     }
 }
