@@ -37,19 +37,28 @@ public sealed class Alpha : QVPet
             return;
         // The talents' beasts go, and come again as his pack.
         ST.MasteryManager.ForceRebuildTalents();
-        if (itemRank < ItemRank.Celestial || petInstance is not { } wolf)
-            return;
-        wolf.Get<AlphaReferences>()?.EnableFireVfx();
-        Run(BurnRoutine());
+        itemData.OnUpdate += CatchFire;
+        CatchFire();
     }
 
     protected override void Destroyed()
     {
         if (GameLoop.IsEnding)
             return;
+        itemData?.OnUpdate -= CatchFire;
         base.Destroyed();
         if (IsWorn)
             ST.MasteryManager.ForceRebuildTalents();
+    }
+
+    /// <summary>Also when he reaches the rank while he runs beside the hero.</summary>
+    private void CatchFire()
+    {
+        if (itemRank < ItemRank.Celestial || petInstance is not { } wolf)
+            return;
+        itemData.OnUpdate -= CatchFire;
+        wolf.Get<AlphaReferences>()?.EnableFireVfx();
+        Run(BurnRoutine());
     }
 
     private IEnumerator BurnRoutine()

@@ -20,6 +20,7 @@ public sealed class DragonRing : QVJewelry
     [NotAuthored] public QVFollowerController.Follower? lilDragon;
 
     private LilDragonReferences? dragonParts;
+    private bool breathes, isDragonCalled;
 
     /// <summary>The dragon's damage in percent of the hero's.</summary>
     public float basePower =>
@@ -34,16 +35,15 @@ public sealed class DragonRing : QVJewelry
         base.Started();
         if (!IsWorn)
             return;
-        if (itemRank >= ItemRank.Epic)
-            owner.OnAttackHit += OnOwnerHit;
-        if (itemRank >= ItemRank.Eternal && ownerHumanoid?.followerController is { } followers)
-            CallDragon(followers).Forget();
+        itemData.OnUpdate += Apply;
+        Apply();
     }
 
     protected override void Destroyed()
     {
         if (GameLoop.IsEnding)
             return;
+        itemData?.OnUpdate -= Apply;
         base.Destroyed();
         if (!owner.Alive())
             return;
@@ -52,6 +52,21 @@ public sealed class DragonRing : QVJewelry
             return;
         lilDragon.followerComponent.OnAttackStart -= SpitFire;
         ownerHumanoid?.followerController.DeleteFollower(lilDragon);
+    }
+
+    /// <summary>Also when the ring gains a rank or a level while it is worn.</summary>
+    private void Apply()
+    {
+        if (!breathes && itemRank >= ItemRank.Epic)
+        {
+            breathes = true;
+            owner.OnAttackHit += OnOwnerHit;
+        }
+        lilDragon?.power = basePower;
+        if (isDragonCalled || itemRank < ItemRank.Eternal || ownerHumanoid?.followerController is not { } followers)
+            return;
+        isDragonCalled = true;
+        CallDragon(followers).Forget();
     }
 
     private async Task CallDragon(QVFollowerController followers)
