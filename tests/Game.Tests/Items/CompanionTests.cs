@@ -103,6 +103,29 @@ public class CompanionTests
         ];
     }
 
+    /// <summary>The forge raises a worn thing, and nobody takes it off and on for what that brings.</summary>
+    [Fact]
+    public void A_ring_and_a_pet_that_gain_a_rank_while_worn_get_its_perk_at_once()
+    {
+        var ring = Wear<DragonRing>("DragonRing", ItemRank.Celestial3);
+        Playing.Run(1);
+        Assert.Equal(0, followers.GetCompanionCount());
+        ring.itemData.itemGrade = ItemRank.Eternal;
+        ring.itemData.ItemDataUpdated();
+        Playing.Run(1);
+        Assert.Equal(1, followers.GetCompanionCount());
+
+        ST.MasteryManager.activeMasteryCache = WeaponMasteryType.Bow;
+        var wolf = Wear<Alpha>("Alpha", ItemRank.Divine2);
+        Face();
+        bool burns = false;
+        hero.OnDamageDone += (_, _, source) => burns |= source?.StartsWith("Alpha Fire") == true;
+        wolf.itemData.itemGrade = ItemRank.Celestial;
+        wolf.itemData.ItemDataUpdated();
+        Playing.Run(5);
+        Assert.True(burns);
+    }
+
     /// <summary>Rank, quality and level raise it.</summary>
     [Theory]
     [InlineData(ItemRank.Basic, ItemRefinementQuality.Normal, 32)]
@@ -274,15 +297,15 @@ public class CompanionTests
 
     [Theory]
     [InlineData(100, 0)]
-    [InlineData(62.5f, 1125)]
-    [InlineData(20, 2250)]
-    public void Lost_health_becomes_armour(float percent, int armor)
+    [InlineData(62.5f, 0.5f)]
+    [InlineData(20, 1)]
+    public void Lost_health_becomes_armour(float percent, float share)
     {
         var relic = Wear<Aegis>("Aegis", ItemRank.Celestial, 4);
         hero.stats.SetStat(Stat.HpRegen, 0);
         hero.stats.SetStat(Stat.CurrentHp, Of(Stat.MaxHp) * percent / 100);
         Playing.Run(0.6);
-        Assert.Equal(armor, relic.currentArmorBuff, 2f);
+        Assert.Equal(share * relic.maxArmorBuff, relic.currentArmorBuff, 2f);
     }
 
     [Fact]
@@ -342,7 +365,7 @@ public class CompanionTests
     [Fact]
     public void Every_eighth_hit_of_an_enraged_hero_explodes()
     {
-        Wear<Ragecore>("Ragecore", ItemRank.Celestial, 4);
+        var relic = Wear<Ragecore>("Ragecore", ItemRank.Celestial, 4);
         var enemy = Face();
         var sources = new List<string?>();
         hero.OnDamageDone += (_, _, source) => sources.Add(source);
@@ -352,6 +375,6 @@ public class CompanionTests
         Assert.Empty(sources);
         hero.OnAttackHitEvent();
         Assert.Equal(["Ragecore Explosion$$IconFrom++Item_101"], sources);
-        Assert.Equal(1000, enemy.Lost(), 1f);
+        Assert.Equal(ST.Percent(hero.GetDamage(), relic.damagePercent), enemy.Lost(), 1f);
     }
 }
