@@ -62,11 +62,11 @@ public class BuildingTests
         var mine = Own(WorldBuildingType.Mine, 1);
         Own(WorldBuildingType.Mine, 0, "site");
         Pass(hours);
-        Assert.Equal((times, times * 4L), (mine.accumulatedTimes, mine.accumulatedIncome.GetValueOrDefault(CurrencyType.Stone)));
+        Assert.Equal((times, (long)times), (mine.accumulatedTimes, mine.accumulatedIncome.GetValueOrDefault(CurrencyType.Stone)));
         Assert.Equal(0, owned["site"].accumulatedTimes);
 
         var income = mine.GetAndConsumeAccumulatedIncome();
-        Assert.Equal(times * 4L, income.GetValueOrDefault(CurrencyType.Stone));
+        Assert.Equal(times, income.GetValueOrDefault(CurrencyType.Stone));
         Pass(0.26);
         Assert.Equal(1, mine.accumulatedTimes);
     }
@@ -150,7 +150,7 @@ public class BuildingTests
         Assert.Equal(["house", "done"], panel.activeCards.Select(card => card.bindUid));
 
         TestInput.Click("ClaimButton");
-        Assert.Equal(12 * 4, ST.CurrencyManager.GetAmount(CurrencyType.Stone));
+        Assert.Equal(12, ST.CurrencyManager.GetAmount(CurrencyType.Stone));
         TestInput.Wait(2.5);
         Scene.FindFirst<GainedRewardsDisplayer>()?.Object.Destroy();
         TestInput.Wait(0.5);

@@ -163,11 +163,11 @@ public class ProfessionTests
     }
 
     [Theory]
-    [InlineData(ProfessionType.Mining, 100, "Stone", CurrencyType.Stone)]
-    [InlineData(ProfessionType.Logging, 101, "Oak", CurrencyType.Oak)]
-    [InlineData(ProfessionType.Fishing, 102, "Minnow", CurrencyType.Minnow)]
-    [InlineData(ProfessionType.Prospecting, 103, "MinorVein", CurrencyType.RawGemstone)]
-    public void Standing_at_a_node_gathers_it(ProfessionType profession, int quest, string kind, CurrencyType expected)
+    [InlineData(ProfessionType.Mining, 100, "Stone", CurrencyType.Stone, 5)]
+    [InlineData(ProfessionType.Logging, 101, "Oak", CurrencyType.Oak, 5)]
+    [InlineData(ProfessionType.Fishing, 102, "Minnow", CurrencyType.Minnow, 20)]
+    [InlineData(ProfessionType.Prospecting, 103, "MinorVein", CurrencyType.RawGemstone, 5)]
+    public void Standing_at_a_node_gathers_it(ProfessionType profession, int quest, string kind, CurrencyType expected, int labor)
     {
         Learn(quest);
         var place = SceneObject.Create("Once");
@@ -189,9 +189,9 @@ public class ProfessionTests
         Playing.Run(0.4);
         professions.OnPlayerTriggerStay(zone);
         Playing.Run(4.2);
-        Assert.Equal((false, 1, 995u), (professions.PerformingAction, done, data.laborPoints));
+        Assert.Equal((false, 1, 1000u - (uint)labor), (professions.PerformingAction, done, data.laborPoints));
         Assert.True(ST.CurrencyManager.GetAmount(expected) > 0);
-        Assert.Equal(20, ProfessionController.GetProfessionSaveData(profession).Experience.Value);
+        Assert.Equal(4 * labor, ProfessionController.GetProfessionSaveData(profession).Experience.Value);
         Assert.True(ST.SaveManager.playerWorldData.ProfessionOneTimeUseNodes["once"]);
         Playing.Run(5.2);
         Assert.Empty(Scene.FindAll<ProfessionInteractable>());
