@@ -45,8 +45,13 @@ public partial class ItemPopUp
         bool isWeapon = item.itemType == ItemGreaterType.Weapon;
         if (isWeapon && content.GetItemPrefab(item.itemId)?.Get<QVWeapon>() is { } weapon)
             masteryText.Text = ST.Text("activates_mastery", MasteryManager.GetMasteryName(weapon.data.masteryType));
-        window.Height = isWeapon ? WeaponHeight : OtherHeight;
-        seperator.Object.Active = masteryText.Object.Active = isWeapon;
+        else if (WhatMakesWay(item) is { } worn)
+            masteryText.Text = ST.Text("takes_the_place_of", $"<color={HexOf(worn.itemGrade)}>{ContentDatabase.GetItemName(worn.itemId)}</color>", worn.upgradeLevel);
+        else
+            masteryText.Text = "";
+        bool hasLine = masteryText.Text.Length > 0;
+        window.Height = hasLine ? WeaponHeight : OtherHeight;
+        seperator.Object.Active = masteryText.Object.Active = hasLine;
 
         ShowActions(item, cap);
         UpdateMainStatLines();
@@ -60,6 +65,11 @@ public partial class ItemPopUp
             SetReadOnly();
         CheckForTutorial();
     }
+
+    /// <summary>Of two rings, trinkets or pets the second one goes when a third comes; nobody could guess that.</summary>
+    private QVInventory.QVItemData? WhatMakesWay(QVInventory.QVItemData item) =>
+        !item.isEquipped && !readOnly && ST.ContentManager.GetAppropriateSlot(item.itemId) is var slot
+        && slot is EquipmentSlot.Jewelry2 or EquipmentSlot.Trinket2 or EquipmentSlot.Follower2 ? Inventory.activeEquipment[slot] : null;
 
     /// <summary>Asks the worn item's own behaviour, or one that is made for the question.</summary>
     private void WithBehaviour(Action<QVItem> ask)
