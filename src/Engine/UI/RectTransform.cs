@@ -352,7 +352,10 @@ public sealed class RectTransform : Transform
         return Canvas is { } canvas ? canvas.ToScreen(world) : new(world.X, world.Y);
     }
 
-    public bool ContainsScreenPoint(Vector2 screenPoint) => Area.Contains(FromScreen(screenPoint));
+    public bool ContainsScreenPoint(Vector2 screenPoint) => !IsShrunkToNothing && Area.Contains(FromScreen(screenPoint));
+
+    /// <summary>It covers no point of the screen, though in its own space every one would be its pivot.</summary>
+    internal bool IsShrunkToNothing => Scale is { X: 0 } or { Y: 0 };
 
     /// <summary>A finger on its middle would reach it: nothing lies over it.</summary>
     public bool IsReachable => UiEvents.HitTest(ToScreen(Area.Center))?.Transform.IsChildOf(this) == true;

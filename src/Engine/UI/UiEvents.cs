@@ -75,13 +75,16 @@ internal static class UiEvents
         for (var t = from.Parent; t is not null; t = t.Parent)
             if (t.Object.Get<CanvasGroup>() is { Enabled: true } group)
             {
-                if (!group.BlocksTouches)
+                if (!TakesTouches(group))
                     return false;
                 if (group.IgnoreParents)
                     return true;
             }
         return true;
     }
+
+    /// <summary>What nobody sees catches no touch either.</summary>
+    private static bool TakesTouches(CanvasGroup group) => group is { BlocksTouches: true, Alpha: > 0 };
 
     private static Graphic? Hit(RectTransform rect, Canvas canvas, Vector2 point, bool blocks, bool isStart = false)
     {
@@ -97,7 +100,7 @@ internal static class UiEvents
                     filter = found as ITouchFilter ?? filter;
                     break;
                 case CanvasGroup group:
-                    blocks = group.BlocksTouches && (blocks || group.IgnoreParents);
+                    blocks = TakesTouches(group) && (blocks || group.IgnoreParents);
                     break;
                 case Mask mask:
                     if (!Contains(rect, canvas, point, mask.Radius))
@@ -117,6 +120,8 @@ internal static class UiEvents
 
     private static bool Contains(RectTransform rect, Canvas canvas, Vector2 point, float radius)
     {
+        if (rect.IsShrunkToNothing)
+            return false;
         var local = rect.InversePoint(canvas.FromScreen(point, rect));
         var area = rect.Area;
         var flat = new Vector2(local.X, local.Y);
