@@ -119,9 +119,10 @@ public partial class GameplayManager
 
     // The steps that all of them share.
 
+    /// <summary>The dead stay where they are asked how to go on: nobody asks them elsewhere.</summary>
     private bool CanLeaveOpenWorld(string refusal)
     {
-        if (gameMode == GameMode.OpenWorld)
+        if (gameMode == GameMode.OpenWorld && !player.IsDead)
             return true;
         ST.CustomDebugLog(refusal);
         return false;
@@ -208,6 +209,8 @@ public partial class GameplayManager
         mode.Left();
         SwitchGameMode(GameMode.OpenWorld);
         mode.CameHome();
+        // Whichever way out he took, also from a page on which the mode still held him.
+        player.HoldBody(mode, false);
         HoldHero(false);
         LandInWorld();
         exited?.Invoke(true);

@@ -30,7 +30,7 @@ public class TurningBackTests
         Escape();
         TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
         InMode.ComeHome();
-        TestInput.WaitUntil(() => hero.CanOperate, 8);
+        TestInput.WaitUntil(() => hero is { CanOperate: true, rb.IsKinematic: false }, 8);
         Assert.Null(Scene.FindFirst<TurningBack>());
         Assert.Null(Scene.FindFirst<AnimatedTitle>());
 
