@@ -68,9 +68,7 @@ public class CharStats : Component
         switch (type)
         {
             case Stat.CurrentHp:
-                _stats[type].Value = MathF.Min(value, HpLimit());
-                if (value <= 0)
-                    owedHealth = 0;
+                SetHealth(MathF.Min(value, HpLimit()));
                 break;
             case Stat.MaxHp:
                 SetMaxHp(value);
@@ -132,6 +130,17 @@ public class CharStats : Component
         float most = GetActualStatCapped(Stat.MaxHp);
         float percent = GetActualStatCapped(Stat.CurrentHpLimit);
         return percent > 0 ? ST.Percent(most, percent) : most;
+    }
+
+    /// <summary>Healing pays first what he owes. Whoever is at full health owes nothing, nor do the dead.</summary>
+    private void SetHealth(float value)
+    {
+        var current = _stats[Stat.CurrentHp];
+        if (value <= 0 || value >= HpLimit())
+            owedHealth = 0;
+        float paid = Math.Clamp(value - current.Value, 0, owedHealth);
+        owedHealth -= paid;
+        current.Value = value - paid;
     }
 
     /// <summary>Health follows a rise of its maximum, and a fall down to 1. The dead stay dead.</summary>

@@ -53,6 +53,7 @@ public class CharStatsTests
     [Theory]
     [InlineData(30, 0, 30)]
     [InlineData(30, 20, 50)]
+    [InlineData(30, 200, 150)]
     [InlineData(0, 0, 0)]
     public void Taking_off_and_on_does_not_heal(float current, float healedMeanwhile, float expected)
     {
