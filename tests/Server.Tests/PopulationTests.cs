@@ -246,6 +246,7 @@ public sealed class PopulationTests : IDisposable
         world.Server.Data.Run("UPDATE member SET rank = 1 WHERE player = $1", ann.Player);
         var raid = ann.Get<StartGuildRaidSuccessData>(PacketType.StartGuildRaid, new StartGuildRaidData { RaidLevel = 1 }).RaidStatus;
         ann.Ask(PacketType.JoinGuildRaid, new JoinGuildRaidData { RaidId = raid.Id, MaxHp = 100 });
+        ann.Send(PacketJson.Write(PacketType.UpdatePlayerGuildRaidStatus, new UpdatePlayerGuildRaidStatusData { DamageDone = 1_000 }));
         world.Pass(TimeSpan.FromSeconds(10), TimeSpan.FromSeconds(0.2));
 
         ann.Ask(PacketType.LeaveGuild);

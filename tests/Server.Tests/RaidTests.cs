@@ -69,7 +69,36 @@ public sealed class RaidTests : IDisposable
         var after = world.Officer.Get<GuildRaidInfoData>(PacketType.ViewGuildRaidInfo).RaidStatus!;
         Assert.Equal((raid.Boss.MaxHp - 2_000 - 3 * most, 3 * most), (after.Boss.Hp, after.PlayerStats[world.Member.Player].TotalDamage));
         Assert.Empty(after.ActivePlayers);
-        Assert.Equal("You have already taken part in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
+    }
+
+    /// <summary>A blow uses the day up only together with his life or his time.</summary>
+    [Theory]
+    [InlineData(0, 0, false, 0u)]
+    [InlineData(0, 30, true, 0u)]
+    [InlineData(1_000, 20, false, 20u)]
+    [InlineData(1_000, 20, true, null)]
+    [InlineData(1_000, 61, false, null)]
+    public void Who_drops_out_comes_back_with_the_time_that_he_had_left(long damage, int seconds, bool isDead, uint? spent)
+    {
+        var raid = Begin(world.Member);
+        if (damage > 0)
+            Hit(world.Member, damage);
+        world.World.Pass(TimeSpan.FromSeconds(seconds), TimeSpan.FromSeconds(1));
+        if (isDead)
+            world.Member.Send(PacketJson.Write(PacketType.ExitGuildRaid, null));
+        world.Kill();
+
+        if (spent is null)
+        {
+            Assert.Equal("You have already taken part in today's raid.", world.Member.Refusal(PacketType.JoinGuildRaid, Joining(raid.Id)));
+            return;
+        }
+        var joined = world.Member.Get<JoinGuildRaidSuccessData>(PacketType.JoinGuildRaid, Joining(raid.Id)).RaidStatus.PlayerStats[world.Member.Player];
+        Assert.Equal((damage, spent, 500u), (joined.TotalDamage, joined.SecondsSpentInside, joined.Hp));
+        Hit(world.Member, 500);
+        world.World.Pass(TimeSpan.FromSeconds(65 - (int)spent), TimeSpan.FromSeconds(1));
+        Assert.Contains(world.Member.HearAll(), packet => packet.Type == PacketType.RemovedFromGuildRaid);
+        Assert.Equal(damage + 500, Server.Data.First("SELECT damage FROM raider", row => row.GetInt64(0)));
     }
 
     /// <summary>The game reads the player's damage on the first message and forgets him on the second.</summary>

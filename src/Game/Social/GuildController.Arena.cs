@@ -98,7 +98,8 @@ public partial class GuildController
         }
         activeInRaidPanel = panel;
         Hub.regionController.HideRegionNotification();
-        guildRaidStartTime = ZavikTimeManager.ServerTime;
+        // Who has dropped out has less left.
+        guildRaidStartTime = ZavikTimeManager.ServerTime.AddSeconds(-(OwnRecord?.SecondsSpentInside ?? 0));
         panel?.SetRaidInfo(level);
         panel?.SetRaidTimeLeft(GetTimeLeftInRaid());
         foreach (string id in raid.ActivePlayers.ToList())

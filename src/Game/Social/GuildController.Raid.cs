@@ -46,7 +46,7 @@ public partial class GuildController
 
     public void JoinGuildRaidServer()
     {
-        if (attemptingToJoinRaid || RaidToEnter() is not { } raid)
+        if (attemptingToJoinRaid || Hub.player.IsDead || RaidToEnter() is not { } raid)
             return;
         attemptingToJoinRaid = true;
         this.CallAfterStringTag(() => attemptingToJoinRaid = false, AnswerLimit, JoinTag, isTimeScaleDependent: false);

@@ -186,7 +186,7 @@ public partial class RaidPanelController : Component
         else
         {
             var raid = info.RaidStatus!;
-            bool isWon = raid.Boss.Hp <= 0, hasFought = raid.PlayerStats.ContainsKey(GuildController.OwnId ?? "");
+            bool isWon = raid.Boss.Hp <= 0, hasFought = raid.HasFought(GuildController.OwnId ?? "");
             joinRaidButton.Object.Active = isItsLevel && !isWon && !hasFought;
             raidersDetailButton.Object.Active = resetText.Object.Active = isItsLevel;
             state = !isItsLevel ? "raid_isnt_active"

@@ -37,6 +37,9 @@ public sealed class GuildRaidStatus : PacketRecord
 {
     public const uint MostLevel = 100;
 
+    /// <summary>So long a raider fights.</summary>
+    public const int FightSeconds = 60;
+
     public string Id { get; set; } = "";
 
     public uint Level { get; set; }
@@ -51,6 +54,10 @@ public sealed class GuildRaidStatus : PacketRecord
 
     /// <summary>The ids of those inside now.</summary>
     public List<string> ActivePlayers { get; set; } = [];
+
+    /// <summary>He may not come in any more. Who has struck no blow may, and who has dropped out while he had time left.</summary>
+    public bool HasFought(string player) => PlayerStats.TryGetValue(player, out var record)
+        && (ActivePlayers.Contains(player) || record.TotalDamage > 0 && (record.Hp == 0 || record.SecondsSpentInside >= FightSeconds));
 }
 
 public sealed class GuildRaidInfoData : PacketRecord

@@ -3,8 +3,7 @@ namespace Server;
 /// <summary>The figures of the guild raid. The arrays are by raid level, from the first; beyond the last one everything grows evenly.</summary>
 internal sealed record RaidRules
 {
-    /// <summary>So long a raider fights.</summary>
-    public const int FightSeconds = 60;
+    public const int FightSeconds = GuildRaidStatus.FightSeconds;
 
     /// <summary>With the countdown before it.</summary>
     public const int DurationSeconds = 63;

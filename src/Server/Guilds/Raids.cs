@@ -5,7 +5,7 @@ namespace Server;
 internal sealed record Raid(string Id, string Guild, uint Day, uint Level, long Hp, long MaxHp);
 
 /// <summary>
-/// The guild's raid of the day: all members fight one boss, each once. Hits are gathered and kept five times a second, and nobody hears of a
+/// The guild's raid of the day: all members fight one boss, each once; who drops out comes back. Hits are gathered and kept five times a second, and nobody hears of a
 /// hit before it is kept. Whoever is inside when the server ends is inside again when it is back: his game fights on.
 /// </summary>
 internal sealed class Raids
@@ -100,9 +100,13 @@ internal sealed class Raids
         server.Guilds.Tell(stay.Raid.Guild, PacketType.PlayerLeftGuildRaid, new PlayerLeftGuildRaidData { PlayerId = player });
     }
 
-    /// <summary>In this raid, or in another guild's on the same day.</summary>
-    public bool HasFought(Raid raid, string player) => server.Data.First(
-        "SELECT 1 FROM raider JOIN raid ON raid.id = raider.raid WHERE raider.player = $1 AND raid.day = $2", _ => true, player, raid.Day);
+    /// <summary>In this raid, or in another guild's on the same day: he may not come in any more.</summary>
+    public bool HasFought(Raid raid, string player) => StatusOf(raid).HasFought(player) || server.Data.First(
+        "SELECT 1 FROM raider JOIN raid ON raid.id = raider.raid WHERE raider.player = $1 AND raid.day = $2 AND raid.id <> $3 AND damage > 0",
+        _ => true,
+        player,
+        raid.Day,
+        raid.Id);
 
     /// <summary>Somebody is inside.</summary>
     public bool IsUnderWay(Raid raid) => InsideOf(raid).Any();
@@ -200,6 +204,9 @@ internal sealed class Raids
         GuildRequests.Require(raid.Hp > 0, "The boss is already defeated.");
         GuildRequests.Require(!HasFought(raid, member.Player), "You have already taken part in today's raid.");
         var raider = new GuildRaidPlayer { Id = member.Player, Hp = wanted.MaxHp, MaxHp = wanted.MaxHp };
+        // Who has dropped out goes on with the time that he had left.
+        if (StatusOf(raid).PlayerStats.GetValueOrDefault(member.Player) is { TotalDamage: > 0 } before)
+            (raider.TotalDamage, raider.SecondsSpentInside) = (before.TotalDamage, before.SecondsSpentInside);
         if (IsFinite(wanted.Position))
             raider.Position = wanted.Position;
         Enter(raid, raider, request.From.Run, damage: 0, status =>
@@ -229,7 +236,11 @@ internal sealed class Raids
     private void EndInTime(Stay stay) => After(stayTime - TimeSpan.FromSeconds(stay.Seconds), stay, () => true, GuildRaidRemoveReason.Timeout);
 
     private void Write(Raid raid, GuildRaidPlayer raider, long? inside) => server.Data.Run(
-        "INSERT INTO raider (raid, player, hp, max_hp, seconds, x, y, z, inside) VALUES ($1, $2, $3, $4, $5, $6, $7, $8, $9)",
+        """
+        INSERT INTO raider (raid, player, hp, max_hp, seconds, x, y, z, inside) VALUES ($1, $2, $3, $4, $5, $6, $7, $8, $9)
+        ON CONFLICT (raid, player) DO UPDATE SET
+            hp = excluded.hp, max_hp = excluded.max_hp, seconds = excluded.seconds, x = excluded.x, y = excluded.y, z = excluded.z, inside = excluded.inside
+        """,
         raid.Id,
         raider.Id,
         raider.Hp,
@@ -399,7 +410,7 @@ internal sealed class Raids
     /// <param name="damage">What an invented player is going to deal; 0 for real ones.</param>
     private sealed class Stay(GameServer server, Raid raid, GuildRaidPlayer record, byte[] run, double damage, bool hasBegun)
     {
-        private long? beganAt = hasBegun ? server.Time.GetTimestamp() - record.SecondsSpentInside * server.Time.TimestampFrequency : null;
+        private long? beganAt = hasBegun ? Beginning(server, record) : null;
         private double pending;
         private double allowed;
 
@@ -414,12 +425,16 @@ internal sealed class Raids
 
         public bool HasBegun => beganAt is not null;
 
-        public uint Seconds => beganAt is { } began ? (uint)server.Time.GetElapsedTime(began).TotalSeconds : 0;
+        public uint Seconds => beganAt is { } began ? (uint)server.Time.GetElapsedTime(began).TotalSeconds : record.SecondsSpentInside;
 
         /// <summary>An invented player has dealt his part.</summary>
         public bool IsFinished => damage > 0 && Seconds >= RaidRules.FightSeconds;
 
-        public void Begin() => beganAt = server.Time.GetTimestamp();
+        public void Begin() => beganAt = Beginning(server, record);
+
+        /// <summary>As if he had been inside without a break.</summary>
+        private static long Beginning(GameServer server, GuildRaidPlayer record) =>
+            server.Time.GetTimestamp() - record.SecondsSpentInside * server.Time.TimestampFrequency;
 
         public void Hit(double amount) => pending += amount;
 
