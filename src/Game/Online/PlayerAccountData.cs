@@ -41,6 +41,9 @@ public partial class PlayerAccountData
 
     public PaidContributions paidContributions = new();
 
+    /// <summary>The name of a guild that he is founding: paid as soon as it is known to exist. Null for none.</summary>
+    public string? guildToPay;
+
     public OrderedDictionary<CurrencyType, CurrencyTrack> currencyTrack = [];
 
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]

@@ -84,8 +84,8 @@ public partial class CreateGuildController : Component
             Refuse(ST.Text("error"), GuildController.Clan("clan_create_error_desc", guildDescriptionLengthMax));
         else
         {
-            Server?.SendCreateGuild(
-                name, tag, description, (uint)currentEmblemId, (uint)currentIconId, languageDropdown.selectedLanguage ?? IngameLanguage.English);
+            ST.GameplayManager.guildController.Found(
+                name, tag, description, currentEmblemId, currentIconId, languageDropdown.selectedLanguage ?? IngameLanguage.English);
             DisableInputFields(true);
         }
     }
@@ -115,11 +115,8 @@ public partial class CreateGuildController : Component
     /// <summary>Another guild has taken him in meanwhile.</summary>
     private void OnJoined(GuildData guild) => popUp.Close();
 
-    /// <summary>Now that the guild is there, it is paid.</summary>
     private void OnGuildCreateSuccess(GuildCreateSuccessData data)
     {
-        ST.CurrencyManager.RemoveAmount(CurrencyType.Gem, guildCreationCost);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
         popUp.OnClose -= UnlockPage;
         popUp.Close();
         guildJoinOrCreateController.OrNull()?.OnGuildCreated();

@@ -32,9 +32,37 @@ public partial class GuildController
     {
         ClanNotification(Clan("successfully_created_a_clan", RichText.Literal(data.Guild.GuildName)), ClanNotificationType.Info);
         _playerGuildData = data.Guild;
+        PayForGuild();
         ResetPathOfGrowthBuffs();
         CheckForPersonalBounties();
         OnGuildDataUpdate?.Invoke();
+    }
+
+    /// <summary>
+    /// Asks the server for a guild. The server has the note of what it costs before it has the guild: a game that is killed in between pays at its next start.
+    /// </summary>
+    public void Found(string name, string tag, string description, int emblem, int icon, IngameLanguage language)
+    {
+        const float savedAfter = 0.1f;
+        ST.SaveManager.playerAccountData.guildToPay = name;
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+        this.CallAfter(() => Server.SendCreateGuild(name, tag, description, (uint)emblem, (uint)icon, language), savedAfter, isTimeScaleDependent: false);
+    }
+
+    private void PayForGuild()
+    {
+        var account = ST.SaveManager.playerAccountData;
+        if (account.guildToPay is not { } name || _playerGuildData?.GuildName != name || !IsGuildLeader())
+            return;
+        account.guildToPay = null;
+        ST.CurrencyManager.RemoveAmount(CurrencyType.Gem, GameProgressConfig.GuildSettings.guildCreationCost);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private static void OnFoundingRefused(ErrorData error)
+    {
+        if (error.Code == ErrorPacketCode.GuildCreateError)
+            ST.SaveManager.playerAccountData.guildToPay = null;
     }
 
     private void OnLeaveGuild() => LoseGuild("you_left_clan");

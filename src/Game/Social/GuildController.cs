@@ -122,6 +122,7 @@ public partial class GuildController : Component
             OnGuildDataUpdateHandler();
             return;
         }
+        PayForGuild();
         OnGuildDataUpdate?.Invoke();
         ResetPathOfGrowthBuffs();
     }
@@ -155,6 +156,7 @@ public partial class GuildController : Component
     {
         server.OnGuildMenu += OnGuildMenu;
         server.OnGuildCreateSuccess += OnGuildCreateSuccess;
+        server.OnError += OnFoundingRefused;
         server.OnJoinGuildSuccess += OnJoinGuild;
         server.OnLeaveGuild += OnLeaveGuild;
         server.OnDisbandGuild += OnGuildDisband;
@@ -179,6 +181,9 @@ public partial class GuildController : Component
 
     private void JoinHero()
     {
+        PayForGuild();
+        // What the last game asked for, and did not get, is asked for anew.
+        ST.SaveManager.playerAccountData.guildToPay = null;
         if (IsPlayerInGuild())
         {
             ApplyPathOfGrowthBuffs();
