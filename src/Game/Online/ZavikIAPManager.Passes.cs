@@ -108,10 +108,7 @@ public partial class ZavikIAPManager
     public bool ConsumablePurchaseHeroPass(HeroPassType passType, int days)
     {
         if (passType == HeroPassType.HeroPass ? IsHeroPassActive : IsHeroPassPlusActive)
-        {
-            ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text("already_active"), ST.Text("already_active_info"), 300);
-            return false;
-        }
+            return RefuseSecond("already_active");
         if (!ShopData.shopSubscriptionData.TryGetValue(ProductOf(passType), out var subscription))
             ShopData.shopSubscriptionData[ProductOf(passType)] = subscription = new();
         subscription.expiresAt = ZavikTimeManager.ServerTime.AddDays(days);
@@ -124,19 +121,32 @@ public partial class ZavikIAPManager
         return true;
     }
 
-    public void ConsumableNoAdsPurchased()
+    /// <summary>A voucher that would give nothing stays with its owner.</summary>
+    private static bool RefuseSecond(string textKey)
     {
+        ST.UIManager.ShowBasicPopUp(ST.Text("i_understand"), ST.Text(textKey), ST.Text(textKey + "_info"), 300);
+        return false;
+    }
+
+    public bool ConsumableNoAdsPurchased()
+    {
+        if (_isNoAdsActive)
+            return RefuseSecond("already_owned");
         History.AddPurchaseRecord(RemoveAdsID);
         _isNoAdsActive = true;
         Congratulate(ST.Text("ads_removed_title"), ST.Text("ads_removed_info"), 550);
         OnAnyPurchaseComplete?.Invoke();
+        return true;
     }
 
-    public void ConsumablePurchaseMount(MountType mount)
+    public bool ConsumablePurchaseMount(MountType mount)
     {
+        if (ST.SaveManager.playerProgressData.mountData.IsMountUnlocked(mount))
+            return RefuseSecond("already_owned");
         GrantMount(mount);
         History.AddPurchaseRecord(GetMountProductID(mount) ?? mount.ToString());
         OnAnyPurchaseComplete?.Invoke();
+        return true;
     }
 
     public bool ConsumablePurchaseCostume(Costumes costumeId)
@@ -168,13 +178,17 @@ public partial class ZavikIAPManager
         OnAnyPurchaseComplete?.Invoke();
     }
 
-    public void ConsumablePurchaseProvingGroundsPass()
+    public bool ConsumablePurchaseProvingGroundsPass()
     {
-        ST.SaveManager.playerProgressData.provingGroundsData.provingGroundsPassActive = true;
+        var grounds = ST.SaveManager.playerProgressData.provingGroundsData;
+        if (grounds.provingGroundsPassActive)
+            return RefuseSecond("already_active");
+        grounds.provingGroundsPassActive = true;
         Congratulate(ST.Text("proving_grounds_pass"), ST.Text("proving_grounds_pass_purchased"), 350);
         History.AddPurchaseRecord("ProvingGroundsPass");
         OnAnyPurchaseComplete?.Invoke();
         ST.SaveManager.ForcedRemoteAndLocalSave();
+        return true;
     }
 
     /// <summary>Only the message: the server has given the boost already.</summary>

@@ -177,12 +177,12 @@ public partial class ConsumableItemPopUp : PanelWindow
                     ConsumeIt();
                 break;
             case ConsumableItemType.NoAds:
-                store.ConsumableNoAdsPurchased();
-                ConsumeIt();
+                if (store.ConsumableNoAdsPurchased())
+                    ConsumeIt();
                 break;
             case ConsumableItemType.Mount:
-                store.ConsumablePurchaseMount((MountType)id);
-                ConsumeIt();
+                if (store.ConsumablePurchaseMount((MountType)id))
+                    ConsumeIt();
                 break;
             case ConsumableItemType.Costume:
                 if (store.ConsumablePurchaseCostume((Protocol.Costumes)id))
@@ -197,8 +197,8 @@ public partial class ConsumableItemPopUp : PanelWindow
                 UI.OpenProfessionsPanel();
                 break;
             case ConsumableItemType.ProvingGroundsPass:
-                store.ConsumablePurchaseProvingGroundsPass();
-                ConsumeIt();
+                if (store.ConsumablePurchaseProvingGroundsPass())
+                    ConsumeIt();
                 break;
             case ConsumableItemType.ClanBoost when id is 1 or 2:
                 AskForBoost(id == 1 ? Protocol.GuildBoostPeriod.Weekly : Protocol.GuildBoostPeriod.Monthly);

@@ -136,7 +136,7 @@ public partial class ShopItemContainerIAP : ShopProductTile
     private void SellWhitemane()
     {
         button.ResetToDefault();
-        if (ZavikIAPManager.IsPurchased(nameof(MountType.Whitemane)))
+        if (ST.SaveManager.playerProgressData.mountData.IsMountUnlocked(MountType.Whitemane))
         {
             ShowBought();
             return;
