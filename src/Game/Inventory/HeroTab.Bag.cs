@@ -58,6 +58,9 @@ public partial class HeroTab
     /// <summary>Between bag and stash. Whether there is room is the caller's question.</summary>
     public void MoveItem(QVInventory.QVItemData itemData)
     {
+        // Nobody wears what lies in the stash.
+        if (Inventory.SlotOf(itemData) is { } slot)
+            Inventory.UnequipItem(slot, true);
         itemData.isStashed = !itemData.isStashed;
         UpdateContents();
         ST.SaveManager.SavePlayerProgressData();
