@@ -87,6 +87,7 @@ public partial class GameplayManager
         DummyQuestRelatedStuckPreventions_1();
         DummyQuestRelatedStuckPreventions_2();
         DummyQuestRelatedStuckPreventions_3();
+        ResumeLessons();
         if (Tutorials.IsTutorialCompleted("OnBoardingTutorial"))
             return;
         if (UI.footer.Alive())
@@ -158,6 +159,31 @@ public partial class GameplayManager
         if (Tutorials.IsTutorialCompleted(tutorialKey) && !quests.IsQuestCompleted(questId)
             && quests.GetActiveQuestById(questId) is { objectives: [var goal, ..] })
             SpawnDummies(type, goal.targetAmount - goal.activeAmount, distance);
+    }
+
+    /// <summary>Lessons wait for each other in a queue that no save keeps: what was still to come begins again.</summary>
+    private void ResumeLessons()
+    {
+        var quests = ST.QuestManager;
+        foreach (var quest in quests.GetPlayerQuestSaveData().activeQuests.ToArray())
+            OnQuestStart(quest);
+        if (quests.IsQuestCompleted(3))
+            return;
+        if (quests.GetActiveQuestById(1) is { state: QuestState.InProgress } && Tutorials.IsTutorialCompleted("SecondQuestTutorial"))
+            AwaitTarget(OnTargetAcquiredTutorialTraininDummy);
+        else if ((quests.IsQuestCompleted(1) || quests.IsQuestObjectivesComplete(1)) && !Tutorials.IsTutorialCompleted("ItemLootedTutorial"))
+            AwaitFirstFind();
+        if (quests.IsQuestCompleted(2) && !Tutorials.IsTutorialCompleted("MasteryLevelUpTutorial"))
+            RunMasteryLevelUpSequence();
+    }
+
+    /// <summary>It may be in the bag already.</summary>
+    private void AwaitFirstFind()
+    {
+        if (player.inventory.GetItemCountInBag() > 0)
+            Run(ExplainFirstFind());
+        else
+            OnItemLoot += OnItemLootTutorial;
     }
 
     // Quests.
@@ -271,9 +297,9 @@ public partial class GameplayManager
         if (acquiredTarget is not Enemy { type: EnemyType.TrainingDummy })
             return;
         player.targeter.OnTargetAcquired -= OnTargetAcquiredTutorialTraininDummy;
+        ST.EnemyManager.OnEnemyDeath += FirstItemDropTutorial;
         if (Tutorials.IsTutorialCompleted("SecondQuestTutorial2"))
             return;
-        ST.EnemyManager.OnEnemyDeath += FirstItemDropTutorial;
         Tutorials.QueueTutorial(
         [
             new(acquiredTarget.Transform, TutorialTargetType.TransformWorld, TutorialText("QuestTutorialExtra_03"), new(200, 200), new(0, 20), StepEnd.Tap,

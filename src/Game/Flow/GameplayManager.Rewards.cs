@@ -13,9 +13,9 @@ public partial class GameplayManager
         if (deadEnemy.isSummon || worthless.Contains(deadEnemy.type) || deadEnemy.genericType is EnemyGenericType.Crate or EnemyGenericType.LootGoblin)
             return;
         var mastery = ST.MasteryManager;
-        if (deadEnemy.type == EnemyType.TargetDummy && ST.SaveManager.GetSessionCount() == 0)
+        if (deadEnemy.type == EnemyType.TargetDummy && ST.QuestManager.IsQuestActive(2))
         {
-            // The very first dummies bring the first mastery level.
+            // The dummies of the third quest bring the first mastery level.
             mastery.AddMasteryXp(mastery.GetMasteryNextLevelXp() / 2 + 5);
             return;
         }

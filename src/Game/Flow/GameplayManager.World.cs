@@ -26,17 +26,24 @@ public partial class GameplayManager
         made.SurvivesSceneLoads = true;
         player = made.Get<PlayerController>()!;
         player.SetUp();
-        if (ST.SaveManager.GetSessionCount() == 0)
-            GiveDefaultPlayerItems();
+        GiveDefaultPlayerItems();
         lastPlayerPosition = nowhere;
         UpdateGraph(false);
         player.Disable(true);
         player.OnTeleport += OnPlayerTeleport;
     }
 
+    /// <summary>Once a save, also where the game ended before its first world stood.</summary>
     private void GiveDefaultPlayerItems()
     {
         const float power = 1.25f;
+        var progress = ST.SaveManager.playerProgressData;
+        if (progress.hasStarterItems)
+            return;
+        progress.hasStarterItems = true;
+        // Older saves do not say it: there a weapon does.
+        if (progress.inventoryData.Exists(static item => item.itemType == ItemGreaterType.Weapon))
+            return;
         Give(6, ItemRefinementQuality.Normal);
         for (int id = 36; id <= 42; id++)
             Give(id, ItemRefinementQuality.Poor);

@@ -43,6 +43,9 @@ public partial class PlayerProgressData
 
     public PlayerPrestigeData prestigeData = new();
 
+    /// <summary>He has got what every hero begins with.</summary>
+    public bool hasStarterItems;
+
     /// <summary>Starts of the game before this one.</summary>
     public SecureInt sessionCount;
 

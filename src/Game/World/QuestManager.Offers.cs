@@ -26,6 +26,7 @@ public partial class QuestManager
         foreach (var quest in Saved.activeQuests)
             AddQuestToPanel(quest);
         UpdateAvailableQuestsOnChapter();
+        ST.GameplayManager.OnGameStart += TellUnreadEnd;
     }
 
     public void OnOpenWorldSceneLoaded()

@@ -4,6 +4,7 @@ namespace Game;
 public partial class QuestManager
 {
     private const float LastPageAfter = 9, TimeToRead = 8;
+    private const string LastPage = "Story_Over";
 
     /// <summary>Why nobody here has anything to do, and where somebody has.</summary>
     private (string Reason, int World, int Level)? missed;
@@ -55,8 +56,20 @@ public partial class QuestManager
         untilTold = LastPageAfter + TimeToRead;
         this.CallAfter(
             static () => ST.UIManager.ShowGenericPopUp(
-                ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over"),
-                [new(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Stay"), ButtonGenericTypes.Positive)], 900, hideCloseButtons: true),
+                ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), ST.GetLocalizedString(LocalizationTable.Quest, LastPage),
+                [
+                    new(
+                        ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Stay"), ButtonGenericTypes.Positive,
+                        static () => ST.TutorialManager.MarkAsCompleteTutorial(LastPage)),
+                ],
+                900, hideCloseButtons: true),
             LastPageAfter);
+    }
+
+    /// <summary>Who closed the game before he had read it finds it at the next start.</summary>
+    private void TellUnreadEnd()
+    {
+        if (isStoryOver && !ST.TutorialManager.IsTutorialCompleted(LastPage))
+            TellTheEnd();
     }
 }
