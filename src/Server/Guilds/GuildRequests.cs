@@ -12,11 +12,16 @@ internal sealed class GuildRequests
     private const int MostApplications = 10;
     private const int MostFound = 50;
 
+    /// <summary>Letters from one player to another, and applications of one to a guild, on a day: however often guilds are founded and left for it.</summary>
+    private const int MostADay = 3;
+
     private readonly GameServer server;
+    private readonly DailyLimit letters, applications;
 
     public GuildRequests(GameServer server)
     {
         this.server = server;
+        (letters, applications) = (new(server.Clock, MostADay), new(server.Clock, MostADay));
         var requests = server.Requests;
         requests.Add(PacketType.CreateGuild, ErrorPacketCode.GuildCreateError, Create);
         requests.Add(PacketType.ViewGuildMenu, ErrorPacketCode.GuildMenuError, request =>
@@ -271,6 +276,7 @@ internal sealed class GuildRequests
     {
         if (server.Data.First("SELECT mail FROM invited WHERE guild = $1 AND player = $2", row => (long?)row.GetInt64(0), guild.Id, target) is { } sent)
             return sent;
+        Require(!Server.Guilds.IsReal(from) || letters.Take($"{from} {target}"), "You have invited this player often enough today.");
         long mail = server.Mailbox.Send(target, "invitation", [server.Profiles.NameOf(from), guild.Name], letter =>
         {
             letter.MessageType = "GuildInvite";
@@ -333,6 +339,7 @@ internal sealed class GuildRequests
         var open = server.Data.All("SELECT guild FROM application WHERE player = $1", row => row.GetString(0), request.Player);
         Require(!open.Contains(id), "You have already applied to this guild.");
         Require(open.Count < MostApplications, $"You have {MostApplications} open applications. Please wait for an answer.");
+        Require(applications.Take($"{request.Player} {id}"), "You have asked this guild often enough today.");
         AddApplication(id, request.Player);
         request.Answer(PacketType.GuildJoinRequestSuccess);
     }

@@ -14,12 +14,12 @@ internal sealed partial class OnlineServices
 
     private readonly GameServer server;
     private readonly Dictionary<string, Func<Question, JObject>> operations;
-    private readonly Dictionary<string, int> guestAccounts = [];
-    private uint guestDay;
+    private readonly DailyLimit guestAccounts;
 
     public OnlineServices(GameServer server)
     {
         this.server = server;
+        guestAccounts = new(server.Clock, GuestAccountsADay);
         operations = new()
         {
             ["sign-in/guest"] = SignInGuest,
@@ -67,13 +67,16 @@ internal sealed partial class OnlineServices
             var called = server.Accounts.FindNamed(name) ?? server.Accounts.Find(name) ?? server.Accounts.Find(player);
             return Session(called ?? server.Accounts.Create(Usable(player), name), secret: null);
         }
+        var account = server.Accounts.Find(player);
+        // The device has lost its session, or another server's stood in its place: the hero of this machine is still his.
+        if (account is null && question.InProcess && (player is not null || question.Is("isNewDevice")) && server.Accounts.FindLast() is { } last)
+            return NewSecret(last);
         if (player is null)
         {
             CountGuest(question.Peer);
             return NewSecret(server.Accounts.Create());
         }
 
-        var account = server.Accounts.Find(player);
         if (account is null)
         {
             // The world was lost, but the device still has the save that hangs on this id.
@@ -203,22 +206,15 @@ internal sealed partial class OnlineServices
 
     private void CountGuest(string? peer)
     {
-        if (peer is null)
-            return;
-        if (guestDay != server.Clock.Day)
-        {
-            guestDay = server.Clock.Day;
-            guestAccounts.Clear();
-        }
-        int made = guestAccounts.GetValueOrDefault(peer);
-        if (made >= GuestAccountsADay)
+        if (peer is not null && !guestAccounts.Take(peer))
             throw new RequestFailedException("Too many new accounts today. Please try again tomorrow.");
-        guestAccounts[peer] = made + 1;
     }
 
     private sealed record Question(JObject Arguments, string? Peer)
     {
         public bool InProcess => Peer is null;
+
+        public bool Is(string name) => Arguments[name] is JValue { Value: true };
 
         public string? Text(string name) => Arguments[name] is JValue { Type: JTokenType.String } text ? (string?)text : null;
     }

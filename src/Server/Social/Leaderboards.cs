@@ -72,7 +72,9 @@ internal sealed class Leaderboards
     private static bool HasWeapons(LeaderboardId board) => !IsOfGuilds(board) && board != LeaderboardId.PlayerHeroPower;
 
     private static LeaderboardId Named(string name) =>
-        Enum.TryParse<LeaderboardId>(name, out var board) && board.ToString() == name ? board : throw new Refusal("There is no such board.");
+        Enum.TryParse<LeaderboardId>(name, out var board) && Enum.IsDefined(board) && board.ToString() == name
+            ? board
+            : throw new Refusal("There is no such board.");
 
     private void AddScore(Request request)
     {
