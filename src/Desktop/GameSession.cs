@@ -17,11 +17,16 @@ internal sealed class GameSession : IDisposable
     /// <summary>What the person at the machine can do about a start that has failed; null for a fault of the program's own.</summary>
     public static string? Explain(Exception e, string folder) => e switch
     {
+        FolderInUseException => "The game is already running.",
         ServerStartException or FormatException => e.Message,
+        IOException when IsDiskFull(e) => "The disk is full. Please free some space, then start the game again.",
         IOException or UnauthorizedAccessException =>
-            $"The game keeps its saves in {folder} and cannot use that folder: {e.Message} Make it yours, or name another one with --data.",
+            $"The game keeps your saves in {folder} and cannot write there. Please allow it to change that folder, then start it again.",
         _ => null,
     };
+
+    /// <summary>By the system's own number.</summary>
+    private static bool IsDiskFull(Exception e) => e.HResult == (OperatingSystem.IsWindows() ? unchecked((int)0x80070070) : 28);
 
     /// <summary>False after a log line when saves and settings cannot lie there.</summary>
     public static bool OpenFolder(string folder)
@@ -33,6 +38,7 @@ internal sealed class GameSession : IDisposable
         }
         catch (Exception e) when (Explain(e, folder) is { } reason)
         {
+            Log.Info(e.Message);
             Log.Error(reason);
             return false;
         }
@@ -63,6 +69,7 @@ internal sealed class GameSession : IDisposable
         }
         catch (Exception e) when (Explain(e, folder) is { } reason)
         {
+            Log.Info(e.Message);
             Log.Error(reason);
             return null;
         }

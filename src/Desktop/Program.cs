@@ -105,6 +105,7 @@ int Refuse()
     {
         Scene.AddNow("StartFailed");
         Scene.Find("Reason")!.Get<Label>()!.Text = RichText.Literal(Log.Entries.Last(entry => entry.Level == LogLevel.Error).Text);
+        Scene.Find("CloseButton")!.Get<Button>()!.Click.Add(GameLoop.RequestQuit);
         GameWindow.Run();
     }
     GameWindow.Close();

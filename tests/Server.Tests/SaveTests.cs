@@ -159,7 +159,7 @@ public sealed class SaveTests : IDisposable
     [Fact]
     public void A_second_copy_on_the_same_folder_is_told_what_to_do()
     {
-        var refusal = Assert.Throws<ServerStartException>(() => new GameServer(new ServerOptions { DataFolder = world.Folder }));
+        var refusal = Assert.Throws<FolderInUseException>(() => new GameServer(new ServerOptions { DataFolder = world.Folder }));
 
         Assert.Contains("--server", refusal.Message);
         Assert.Contains("--data", refusal.Message);

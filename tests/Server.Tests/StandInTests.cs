@@ -51,6 +51,46 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         Assert.Equal(player, after.PlayerId);
     }
 
+    /// <summary>The session of a device is all that leads to a hero without a linked account.</summary>
+    [Theory]
+    [InlineData("{}", null)]
+    [InlineData("{}", "{}")]
+    [InlineData("damaged", "damaged")]
+    [InlineData("""{"Session":{"Player":"SomewhereElseEntirely12345","Secret":"theirs"},"PlatformSecret":"p"}""", "{}")]
+    public async Task A_device_that_has_lost_its_session_finds_its_hero_again(string first, string? copy)
+    {
+        var accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+        string player = accounts.PlayerId!;
+        world.Enter(player);
+
+        File.WriteAllText(Path.Combine(world.Folder, "device.json"), first);
+        if (copy is not null)
+            File.WriteAllText(Path.Combine(world.Folder, "device.json.copy"), copy);
+        accounts = Services().Accounts;
+        await accounts.SignInAnonymously();
+
+        Assert.Equal(player, accounts.PlayerId);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_visit_to_another_server_leaves_the_session_at_home(bool hasWorld)
+    {
+        string path = Path.Combine(world.Folder, "visits", "device.json");
+        Directory.CreateDirectory(Path.Combine(world.Folder, "visits", hasWorld ? "world" : ""));
+        CachedSession home = new("Home", "1"), away = new("Away", "2");
+        At(null).Session = home;
+
+        // Without a world of its own the folder has only ever been used for visits.
+        Assert.Equal(hasWorld ? null : home, At("friend").Session);
+        At("friend").Session = away;
+        Assert.Equal((hasWorld ? home : null, away, null), (At(null).Session, At("friend").Session, At("another").Session));
+
+        DeviceFile At(string? server) => new(path, server, new ServerLog(null));
+    }
+
     [Fact]
     public async Task A_cached_id_without_its_secret_opens_nothing()
     {

@@ -64,7 +64,7 @@ public static class Preferences
             Load(CopyName);
     }
 
-    /// <summary>False when there is no such file, or a damaged one, which is kept aside.</summary>
+    /// <summary>False when there is no such file or nothing in it, or a damaged one, which is kept aside.</summary>
     private static bool Load(string name)
     {
         if (DataFiles.Read(name) is not { } content)
@@ -83,7 +83,7 @@ public static class Preferences
                     _ => value,
                 };
             }
-            return true;
+            return values.Count > 0;
         }
         catch (JsonException e)
         {

@@ -154,7 +154,11 @@ public partial class GameInitializeController : Component
     public void InitiliazeAuthentication()
     {
         if (authManager.AuthData.authType == AuthType.NotDetermined)
+        {
             EnableLoginButtons();
+            if (ZavikAuthManager.WayBack is { } way)
+                AddMessage(ST.Text("hero_waits", way == AuthType.Facebook ? "Facebook" : "Google Play Games"), true, true);
+        }
         else
             authManager.AutoLogin();
         canUpdate = true;
@@ -223,7 +227,7 @@ public partial class GameInitializeController : Component
         catch (Exception e)
         {
             Log.Error("Failed to load player data: " + e);
-            HandlePostLoginError(e, false);
+            HandlePostLoginError(SaveManager.IsUnreadable(e) ? new InvalidOperationException(ST.Text("save_unreadable"), e) : e, false);
         }
     }
 
@@ -297,7 +301,7 @@ public partial class GameInitializeController : Component
         {
             LocalCombinedData = GameServerManager.SaveOf(data) ?? LocalCombinedData;
         }
-        catch (Newtonsoft.Json.JsonException e)
+        catch (Exception e) when (SaveManager.IsUnreadable(e))
         {
             // Nothing is sent that would replace it.
             Log.Error("The server's save cannot be read: " + e.Message);

@@ -52,8 +52,8 @@ public partial class GameplayManager
         UI.ShowGenericPopUpForced(
             ST.Text("guest_warning_title"), ST.Text("guest_warning_desc"),
             [
-                new(ST.Text("take_the_risk_button"), ButtonGenericTypes.Negative),
-                new(ST.Text("sign_in_now_button"), ButtonGenericTypes.Positive, UI.OpenAccountSettings),
+                new(ST.Text("take_the_risk_button"), ButtonGenericTypes.Positive),
+                new(ST.Text("sign_in_now_button"), ButtonGenericTypes.Neutral, UI.OpenAccountSettings),
             ],
             700, true);
     }

@@ -22,6 +22,7 @@ public partial class SaveManager
         ShortenRunawayWaits(save, ZavikTimeManager.ServerTime);
         RemoveExpiredTimers(playerWorldData, ZavikTimeManager.ServerTime);
         ResetPositionOnce();
+        LeaveUnknownWorld(playerWorldData);
         ConvertShopHistory(playerAccountData.shopData.history);
         ConvertMasteries(playerProgressData);
         isDataLoadedAndReady = true;
@@ -87,6 +88,15 @@ public partial class SaveManager
             playerWorldData.lastPosition = [0, 0, 0];
             playerWorldData.lastCheckpoint = [0, 0, 0];
         }
+    }
+
+    /// <summary>A newer version of the game has written it: its loading screen would stay for ever.</summary>
+    private static void LeaveUnknownWorld(PlayerWorldData world)
+    {
+        if (Scene.Exists($"World{world.lastWorldIndex}"))
+            return;
+        var start = GetDefaultPlayerWorldData();
+        (world.lastWorldIndex, world.lastPosition, world.lastCheckpoint) = (start.lastWorldIndex, start.lastPosition, start.lastCheckpoint);
     }
 
     private static void ConvertShopHistory(ShopPurchaseHistory history)

@@ -64,13 +64,17 @@ public partial class SaveManager
             string json = DecryptString(text, decryptKey, iv);
             return JsonConvert.DeserializeObject<T>(json, jsonSettings);
         }
-        catch (Exception e) when (e is FormatException or CryptographicException or JsonException or ArgumentException or OverflowException)
+        catch (Exception e) when (IsUnreadable(e))
         {
             Log.Error($"The copy on this device cannot be read and is kept as {key}{UnreadableCopySuffix}: {e.Message}");
             Preferences.SetString(key + UnreadableCopySuffix, text);
             return null;
         }
     }
+
+    /// <summary>What reading throws when a save is damaged, or written by a newer version of the game.</summary>
+    internal static bool IsUnreadable(Exception e) =>
+        e is FormatException or CryptographicException or JsonException or ArgumentException or OverflowException or InvalidCastException;
 
     private static void WriteLocalCopyNow(string json, string playerId)
     {

@@ -43,6 +43,7 @@ public class AuthData(AuthType authType, string idToken)
 public partial class ZavikAuthManager : Component
 {
     private const string AuthFileKey = "QVAuthData";
+    private const string WayBackKey = "WayBack";
     private const float platformPatience = 30;
 
     /// <summary>The services that were initialised, once for all managers.</summary>
@@ -75,6 +76,9 @@ public partial class ZavikAuthManager : Component
 
     private static OutsideServices Services => OutsideServices.Current;
 
+    /// <summary>The kind of sign-in that finds the hero again who was logged out here last; null when there is none, or he has come back.</summary>
+    public static AuthType? WayBack => Preferences.Has(WayBackKey) ? (AuthType)Preferences.GetInt(WayBackKey) : null;
+
     public void SaveAuthData() => Preferences.SetString(AuthFileKey, JsonConvert.SerializeObject(authData));
 
     public void LoadAuthData()
@@ -87,8 +91,9 @@ public partial class ZavikAuthManager : Component
     public void InitAuthData()
     {
         LoadAuthData();
+        // Not stored: on another server he may be a stranger, and at home he is not.
         if (!Services.Accounts.HasCachedSession)
-            AuthData = AuthData.Empty;
+            authData = AuthData.Empty;
     }
 
     /// <summary>Resumes the remembered sign-in.</summary>
@@ -134,6 +139,8 @@ public partial class ZavikAuthManager : Component
         }
         Services.GameServices.SignOut();
         Services.Accounts.SignOut(clearCredentials: true);
+        if (AuthData.authType is AuthType.GooglePlayGames or AuthType.Facebook)
+            Preferences.SetInt(WayBackKey, (int)AuthData.authType);
         AuthData = AuthData.Empty;
         ST.SaveManager.isApplicationQuitBecauseOfLogout = true;
         Log.Info("Remote save done before logout, logged out successfully.");
@@ -200,6 +207,8 @@ public partial class ZavikAuthManager : Component
         }
         if (remembered is { } type)
             AuthData = new(type, "");
+        if (remembered == WayBack)
+            Preferences.Delete(WayBackKey);
         Log.Info(success);
     }
 

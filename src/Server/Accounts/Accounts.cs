@@ -19,6 +19,10 @@ internal sealed class Accounts(Database data, ServerClock clock)
 
     public Account? FindLinked(AccountIdentity kind, string secret) => FindBy(ColumnOf(kind), Secrets.Hash(secret));
 
+    /// <summary>Who played last of those without a name, if he has a save.</summary>
+    public Account? FindLast() => data.First(
+        $"SELECT {Columns} FROM account WHERE name IS NULL AND player IN (SELECT player FROM save) ORDER BY last_login DESC", Read);
+
     public Account Create(string? player = null, string? name = null)
     {
         player ??= Secrets.PlayerId();

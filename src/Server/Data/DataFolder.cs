@@ -1,7 +1,10 @@
 namespace Server;
 
 /// <summary>The server cannot start; the message is for the person at the machine.</summary>
-public sealed class ServerStartException(string message) : Exception(message);
+public class ServerStartException(string message) : Exception(message);
+
+/// <summary>Another game, or another server, uses the folder.</summary>
+public sealed class FolderInUseException(string message) : ServerStartException(message);
 
 /// <summary>The folder with everything a server keeps, locked while it runs. Without a path everything stays in memory.</summary>
 internal sealed class DataFolder : IDisposable
@@ -24,7 +27,7 @@ internal sealed class DataFolder : IDisposable
         }
         catch (IOException e) when (IsHeldByAnother(e))
         {
-            throw new ServerStartException(
+            throw new FolderInUseException(
                 $"The data folder {path} is in use by another copy of the game. "
                 + "Give this one a folder of its own with --data, or join the other's server with --server.");
         }

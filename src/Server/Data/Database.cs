@@ -57,7 +57,11 @@ internal sealed class Database : IDisposable
         }
         catch (SqliteException e)
         {
-            throw new ServerStartException($"{path} cannot be used: {e.Message}");
+            log.Write($"{path} cannot be used: {e.Message}");
+            throw new ServerStartException(
+                Reserve.IsDiskFull(path)
+                    ? "The disk is full. Please free some space, then start the game again."
+                    : $"The game cannot write to {path}, which holds your world. Please allow it to change that file, then start it again.");
         }
     }
 
@@ -166,6 +170,9 @@ internal sealed class Database : IDisposable
             database.Run("PRAGMA synchronous = FULL");
             database.Run("PRAGMA foreign_keys = ON");
             database.Migrate(path);
+            // Else a file that can only be read would be found out by the first change, in the middle of something.
+            database.Run("BEGIN IMMEDIATE");
+            database.Run("ROLLBACK");
             return database;
         }
         catch
@@ -201,7 +208,7 @@ internal sealed class Database : IDisposable
     {
         long version = First("PRAGMA user_version", row => row.GetInt64(0));
         if (version > Schema.Steps.Length)
-            throw new ServerStartException($"{path} was written by a newer version of the game.");
+            throw new ServerStartException("Your world comes from a newer version of the game. Please update this one; nothing is lost.");
         if (version == Schema.Steps.Length)
             return;
         if (version > 0)

@@ -37,6 +37,11 @@ internal sealed class Reserve(string file, ServerLog log, Func<long>? freeSpace 
         log.Write("The disk is full. The game goes on with the room that it has kept; please free some space soon.");
     }
 
-    private long Free() => freeSpace?.Invoke()
-        ?? new DriveInfo(OperatingSystem.IsWindows() ? Path.GetPathRoot(file)! : Path.GetDirectoryName(file)!).AvailableFreeSpace;
+    /// <summary>Nothing more can be written beside a file.</summary>
+    public static bool IsDiskFull(string file) => FreeBeside(file) < Least;
+
+    private long Free() => freeSpace?.Invoke() ?? FreeBeside(file);
+
+    private static long FreeBeside(string file) =>
+        new DriveInfo(OperatingSystem.IsWindows() ? Path.GetPathRoot(file)! : Path.GetDirectoryName(file)!).AvailableFreeSpace;
 }

@@ -1,28 +1,55 @@
 using System.Text;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Server;
 
 /// <summary>What belongs to this device and not to the world: the cached session, receipts and planned notifications.</summary>
 internal sealed class DeviceFile
 {
-    private readonly string? path;
+    private readonly string? path, server;
     private readonly ServerLog log;
 
     /// <param name="path">Null keeps everything in memory.</param>
-    public DeviceFile(string? path, ServerLog log)
+    /// <param name="server">What tells another server from all others; null for the game's own.</param>
+    public DeviceFile(string? path, string? server, ServerLog log)
     {
-        (this.path, this.log) = (path, log);
-        if (path is not null)
-            Content = Read(path, log) ?? Read(CopyOf(path), log) ?? Content;
+        (this.path, this.server, this.log) = (path, server, log);
+        if (path is null)
+            return;
+        var (first, copy) = (Read(path, log), Read(CopyOf(path), log));
+        IsNew = first is null && copy is null;
+        Content = (first is { HasSession: false } && copy is { HasSession: true } ? copy : first ?? copy) ?? Content;
+        // Sessions of other servers once stood in the place of the own one, which is missed only where the game has a world.
+        if (server is not null && Content.Session is { } only && Session is null && !Directory.Exists(Path.Combine(Path.GetDirectoryName(path)!, "world")))
+            (Content.Session, Content.Elsewhere[server]) = (null, only);
     }
 
     public DeviceContent Content { get; } = new();
+
+    /// <summary>There was none, or none that could be read.</summary>
+    public bool IsNew { get; private set; }
+
+    /// <summary>Each server has its own: a visit to a friend leaves the hero at home as he is.</summary>
+    public CachedSession? Session
+    {
+        get => server is null ? Content.Session : Content.Elsewhere.GetValueOrDefault(server);
+        set => Change(content =>
+        {
+            if (server is null)
+                content.Session = value;
+            else if (value is null)
+                content.Elsewhere.Remove(server);
+            else
+                content.Elsewhere[server] = value;
+        });
+    }
 
     /// <summary>Changes the content and keeps it.</summary>
     public void Change(Action<DeviceContent> change)
     {
         change(Content);
+        IsNew = false;
         if (path is null)
             return;
         byte[] text = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(Content, Formatting.Indented));
@@ -49,7 +76,11 @@ internal sealed class DeviceFile
         {
             string text = File.ReadAllText(path);
             // What a crash of the machine leaves of a file is mostly zeros, and those pass for text.
-            return text.Contains('\0') ? throw new JsonException("There are zeros in it.") : JsonConvert.DeserializeObject<DeviceContent>(text);
+            if (text.Contains('\0'))
+                throw new JsonException("There are zeros in it.");
+            return JsonConvert.DeserializeObject<JObject>(text) is { HasValues: true } content
+                ? content.ToObject<DeviceContent>()
+                : throw new JsonException("There is nothing in it.");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -68,7 +99,14 @@ internal sealed class DeviceFile
 
 internal sealed class DeviceContent
 {
+    /// <summary>At home.</summary>
     public CachedSession? Session { get; set; }
+
+    /// <summary>By server.</summary>
+    public Dictionary<string, CachedSession> Elsewhere { get; set; } = [];
+
+    [JsonIgnore]
+    public bool HasSession => Session is not null || Elsewhere.Count > 0;
 
     /// <summary>What the platform sign-ins of this device prove themselves with; survives a sign-out.</summary>
     public string PlatformSecret { get; set; } = Secrets.Text(43);

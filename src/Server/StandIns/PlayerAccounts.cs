@@ -19,7 +19,7 @@ internal sealed class PlayerAccounts(
 
     public bool IsInitialized { get; private set; }
 
-    public bool HasCachedSession => device.Content.Session is not null && !faults.Has("sign-in", "no-session");
+    public bool HasCachedSession => device.Session is not null && !faults.Has("sign-in", "no-session");
 
     public bool IsSignedIn => session is not null;
 
@@ -123,14 +123,20 @@ internal sealed class PlayerAccounts(
 
     private JObject GuestArguments()
     {
-        var cached = HasCachedSession ? device.Content.Session : null;
-        return new JObject { ["player"] = cached?.Player, ["secret"] = cached?.Secret, ["name"] = services.InProcess ? playerName : null };
+        var cached = HasCachedSession ? device.Session : null;
+        return new JObject
+        {
+            ["player"] = cached?.Player,
+            ["secret"] = cached?.Secret,
+            ["name"] = services.InProcess ? playerName : null,
+            ["isNewDevice"] = device.IsNew,
+        };
     }
 
     private void Open(JObject answer)
     {
         var opened = new Session((string)answer["player"]!, (string)answer["token"]!, EndOf(answer));
-        device.Change(content => content.Session = new CachedSession(opened.Player, (string?)answer["secret"]));
+        device.Session = new CachedSession(opened.Player, (string?)answer["secret"]);
         Keep(opened);
     }
 
@@ -180,7 +186,7 @@ internal sealed class PlayerAccounts(
         }
     }
 
-    private void Forget() => device.Change(content => content.Session = null);
+    private void Forget() => device.Session = null;
 
     private sealed record Session(string Player, string Token, DateTimeOffset ExpiresAt);
 }

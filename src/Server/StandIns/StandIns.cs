@@ -28,6 +28,7 @@ public static class StandIns
         () => server.Invitation is { } invitation ? new TlsSocket(invitation) : new MemorySocket(server.Connect),
         server.LoginKeys,
         server.Faults,
+        null,
         options);
 
     /// <summary>For a guest of somebody else's server.</summary>
@@ -36,13 +37,15 @@ public static class StandIns
         () => new TlsSocket(invitation),
         new KeyPair(invitation.LoginKey, invitation.LoginIv),
         faults,
+        invitation.Fingerprint,
         options);
 
-    private static OutsideServices Make(ServiceClient services, Func<GameSocket> newSocket, KeyPair keys, Faults faults, StandInOptions options)
+    private static OutsideServices Make(
+        ServiceClient services, Func<GameSocket> newSocket, KeyPair keys, Faults faults, string? serverElsewhere, StandInOptions options)
     {
         var log = new ServerLog(options.Log);
         var content = new ServerContent(options.ContentFolder ?? ServerContent.Locate(), log);
-        var device = new DeviceFile(DeviceFileOf(options), log);
+        var device = new DeviceFile(DeviceFileOf(options), serverElsewhere, log);
         var accounts = new PlayerAccounts(services, device, faults, options.Time, options.PlayerName);
         return new OutsideServices
         {
