@@ -73,12 +73,11 @@ public partial class Enemy
             return;
         var attack = detail.data.attack;
         isAttacking = true;
+        // Before the wind-up: some keep their direction from its start.
+        if (activeTarget.Alive())
+            TurnTo(activeTarget.Transform);
         if (attack.type == EnemyAttackType.Melee)
-        {
-            if (activeTarget.Alive())
-                TurnTo(activeTarget.Transform);
             turningDisabled = true;
-        }
         animator.PlayAnim(detail.animKey.ToString(), isSpammable: true, isUnInterruptable: true, isForced: true);
         if (animator.animatorComponent.Alive())
             animator.animatorComponent.UpdateNow();

@@ -130,13 +130,27 @@ public partial class Enemy
     protected void FireAt(ProjectileOrder order, Vector3 from, Vector3 to) => ST.ProjectileManager.AddGuidedProjectile(
         order with { actors = new(this, activeTarget!), projectileSpawnPosition = from, nonGuidedTargetPosition = to });
 
-    /// <summary>Two that fly out to both sides and meet at the target.</summary>
+    /// <summary>So far to the side the two of a pair fly, and so near they hurt: together they sweep their strip.</summary>
+    private const float PairBow = 0.6f, PairTouch = 1;
+
+    private const float PairLength = 10;
+
+    /// <summary>The strip of <see cref="FirePair"/>. In the end it stays where it is, so that one can step out of it.</summary>
+    protected void MarkPair(float castTime)
+    {
+        MarkAhead(castTime, PairLength, (PairBow + PairTouch) * 2);
+        this.CallAfter(() => turningDisabled = true, castTime * 0.7f);
+    }
+
+    /// <summary>Two that fly out to both sides and meet at the end of their strip.</summary>
     protected void FirePair(SceneObject? projectile, SceneObject? hitVfx, float speed)
     {
-        var order = Shot(projectile, speed, 2.5f, 2.5f, hitVfx) with { easing = ZavikEase.OutSine, easingMagnitude = 1.2f };
+        const float reach = PairTouch * PairTouch;
+        var order = Shot(projectile, speed, reach, reach, hitVfx) with { easing = ZavikEase.OutSine, easingMagnitude = 1.2f };
+        // As high as he: from the raised hands they would pass over his head.
+        var start = Transform.Position.WithY(activeTarget!.center.Position.Y);
         foreach (int side in (ReadOnlySpan<int>)[1, -1])
-            FireAt(order with { sideArcHeight = 2 * side }, projectileSpawnPoints[0].Position,
-                activeTarget!.Transform.Position + Transform.Forward * 1.5f + Transform.Right * (1.1f * side));
+            FireAt(order with { sideArcHeight = PairBow * side }, start + Transform.Forward, start + Transform.Forward * PairLength);
     }
 
     /// <summary>Projectiles evenly over an arc around the facing.</summary>

@@ -28,6 +28,24 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.True(lord.activeObjectsTiedToBoss.TrueForAll(wall => !wall.Alive()));
     }
 
+    [Fact]
+    public void The_ground_behind_the_dragon_burns_who_stands_on_it_until_it_is_out()
+    {
+        var dragon = Meet<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
+        dragon.StopAllRoutines();
+        dragon.PerformDeepBreath();
+        Playing.RunUntil(() => dragon.activeEntities.Count == 2, 5);
+        Place(dragon.activeEntities[0].Transform.Position);
+        hero.stats.SetStat(Stat.Dodge, 0);
+        float before = hero.CurrentHealthPercent;
+        Playing.Run(1.6);
+        Assert.InRange(before - hero.CurrentHealthPercent, 7, 13);
+        Playing.Run(3.1);
+        before = hero.CurrentHealthPercent;
+        Playing.Run(0.6);
+        Assert.Equal(before, hero.CurrentHealthPercent, 1);
+    }
+
     /// <summary>His clips tell when; the two strips overlap before him.</summary>
     [Theory]
     [InlineData(-9, 1)]
@@ -402,23 +420,42 @@ public sealed class BossMechanicsTests : IDisposable
     }
 
     [Theory]
-    [InlineData(null, true)]
-    [InlineData(true, true)]
-    [InlineData(false, false)]
-    public void When_Zozivoda_bursts_only_a_crate_that_is_out_saves(bool? crateBurns, bool isDeadly)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void When_Zozivoda_bursts_only_a_crate_that_is_out_saves(bool crateBurns)
     {
         var stove = MeetZozivoda();
         Place(stove.birthPosition + new Vector3(14, 0, 0));
-        if (crateBurns is { } burns)
-            PlaceBox(stove, stove.birthPosition + new Vector3(8, 0, 0), burns);
+        PlaceBox(stove, stove.birthPosition + new Vector3(8, 0, 0), crateBurns);
+        PlaceBox(stove, stove.birthPosition + new Vector3(-8, 0, 0), burns: false);
         float worst = 0;
         hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
         stove.PerformExplosion();
         Playing.RunUntil(() => !stove.performingExplosion, 8);
-        Assert.Equal(isDeadly, worst > 1e8f);
+        Assert.Equal(crateBurns, worst > 1e8f);
         Assert.Empty(stove.boxes);
         Playing.Run(1.6);
         Assert.Equal(4, stove.boxes.Count);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Before_Zozivoda_bursts_one_crate_is_out_whatever_wind_and_stomp_have_left(bool isOneLeft)
+    {
+        var stove = MeetZozivoda();
+        Place(stove.birthPosition + new Vector3(14, 0, 0));
+        if (isOneLeft)
+            PlaceBox(stove, stove.birthPosition + new Vector3(0, 0, 8), burns: true);
+        float worst = 0;
+        hero.OnGetHitProvidesDamage += damage => worst = Math.Max(worst, damage);
+        stove.PerformExplosion();
+        Playing.RunUntil(() => stove.boxes.Exists(static box => !box.isBurning), 6);
+        Playing.Run(1);
+        var cover = Assert.Single(stove.boxes).Transform.Position;
+        Place(cover + (cover - stove.Transform.Position).Flat().Unit() * 2);
+        Playing.RunUntil(() => !stove.performingExplosion, 8);
+        Assert.InRange(worst, 0, 1e8f);
     }
 
     [Theory]

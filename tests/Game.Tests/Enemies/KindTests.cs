@@ -50,6 +50,30 @@ public class KindTests
         Assert.Null(Scene.FindFirst<FlamethrowerController>(includeInactive: false) is { Object.SurvivesSceneLoads: false } left ? left.Name : null);
     }
 
+    /// <summary>It has its back to him when it begins; he steps aside at the end of the wind-up.</summary>
+    [Theory]
+    [InlineData(EnemyType.Gazer, "ExplodeTarget", 3.3f, 1)]
+    [InlineData(EnemyType.Gazer, "ExplodeTarget", 3.7f, 0)]
+    [InlineData(EnemyType.Reaper, "SideWays", 0, 1)]
+    [InlineData(EnemyType.Reaper, "SideWays", 1.7f, 0)]
+    [InlineData(EnemyType.Shadow, "GenericAttackCaller", 0, 1)]
+    public void Its_mark_shows_what_it_hits(EnemyType type, string tag, float aside, int hits)
+    {
+        var hero = EnemyField.Start(type);
+        var enemy = EnemyField.Add(type, new(0, 0, 3));
+        ST.ProjectileManager.KillOrbitsCastFrom(enemy);
+        var attacks = enemy.enemyAttackData!.attackSequence;
+        var only = attacks.Values.First(attack => attack.data.attack.overrideTag == tag);
+        enemy.enemyAttackData.attackSequence = new([KeyValuePair.Create(0, only)]);
+        hero.OnGetHit += _ => hits--;
+        enemy.InCombat(hero, false);
+        Playing.RunUntil(() => enemy.isAttacking);
+        Playing.Run(only.data.attack.castTime);
+        hero.Transform.Position = new(aside, 0, 0);
+        Playing.Run(1);
+        Assert.Equal(0, hits);
+    }
+
     [Theory]
     [InlineData(3, 1)]
     [InlineData(3.5f, 0)]

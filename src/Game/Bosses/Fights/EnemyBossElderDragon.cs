@@ -35,6 +35,12 @@ public partial class EnemyBossElderDragon : EnemyBoss
 
     private const float DeadlyDamage = 9_999_999;
 
+    /// <summary>Percent of his health, twice a second. Two fires overlap.</summary>
+    private const float GroundFireDamage = 4;
+
+    /// <summary>Its flames are out by then.</summary>
+    private const float GroundFireSeconds = 4.4f;
+
     /// <summary>The hottest moment of the throat before the fire.</summary>
     private const float KindleSeconds = 0.9f;
 
@@ -42,7 +48,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
     private const float FlashSize = 0.6f;
 
     /// <summary>Burns behind the dash.</summary>
-    public SceneObject dragonBlastGround = null!;
+    public FlamethrowerController dragonBlastGround = null!;
 
     /// <summary>The ground answers to his landing.</summary>
     public SceneObject landVfxPrefab = null!;
@@ -143,7 +149,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         After(delay + 1.3f, FlashMouth);
     }
 
-    private void PerformDeepBreath()
+    public void PerformDeepBreath()
     {
         if (!CanOperate)
             return;
@@ -181,9 +187,10 @@ public partial class EnemyBossElderDragon : EnemyBoss
                 if (fires > 2 || step.Progress < fires * 0.25f)
                     return;
                 fires++;
-                var fire = dragonBlastGround.Instantiate(Transform.Position + Transform.Forward * 1.5f, Transform.Rotation);
+                var fire = Burn(dragonBlastGround.Object.Instantiate(Transform.Position + Transform.Forward * 1.5f, Transform.Rotation), GroundFireDamage);
                 fire.Transform.LocalScale *= 1.5f;
-                fire.Destroy(5);
+                fire.CallAfter(() => fire.disabled = true, GroundFireSeconds);
+                fire.Object.Destroy(5);
             })
             .OnEnd(() =>
             {

@@ -22,15 +22,21 @@ public partial class EnemyBossZozivoda
         {
             var (sin, cos) = MathF.SinCos((360f / count * i + Rng.Between(-8f, 8)) * Maths.DegreesToRadians);
             var place = Transform.Position + new Vector3(cos, 0, sin) * Rng.Between(7f, 18);
-            place = PathService.Active?.Nearest(place)?.Position ?? place;
-            var box = boxPrefab.Instantiate(place, Rotations.Yaw(Rng.Between(0f, 360)));
-            box.Transform.LocalScale *= Rng.Between(0.9f, 1.1f);
-            box.Transform.TweenPosition(place, 1).From(place + new Vector3(0, 5, 0)).Ease(Ease.OutBack).OnEnd(() => Puff(place + new Vector3(0, 0.5f, 0)));
-            boxes.Add(box);
+            var box = DropBox(place);
             if (isEasyMode && i < 2)
                 box.DisableBurnEffect();
         }
         FindWaysAnew();
+    }
+
+    private ZozivodaBox DropBox(Vector3 place)
+    {
+        place = PathService.Active?.Nearest(place)?.Position ?? place;
+        var box = boxPrefab.Instantiate(place, Rotations.Yaw(Rng.Between(0f, 360)));
+        box.Transform.LocalScale *= Rng.Between(0.9f, 1.1f);
+        box.Transform.TweenPosition(place, 1).From(place + new Vector3(0, 5, 0)).Ease(Ease.OutBack).OnEnd(() => Puff(place + new Vector3(0, 0.5f, 0)));
+        boxes.Add(box);
+        return box;
     }
 
     public void ClearBoxes() => boxes.DestroyAll();
@@ -151,6 +157,7 @@ public partial class EnemyBossZozivoda
         muzzleSteam.OrNull()?.Play();
         HandVfxPlay();
         SteamVfx(true);
+        LeaveCover();
         foreach (var box in boxes)
         {
             bool isBurning = box.isBurning;
@@ -162,6 +169,26 @@ public partial class EnemyBossZozivoda
         }
         // They still stand while it is seen who has cover.
         DelayedAction(Blast, ExplosionCastTime);
+    }
+
+    /// <summary>Wind and stomp may have left no crate to hide behind: the nearest one goes out, or a last one comes.</summary>
+    private void LeaveCover()
+    {
+        const float away = 9, aside = 35;
+        if (boxes.Exists(static box => !box.isBurning))
+            return;
+        var hero = activeTarget!.Transform.Position;
+        var cover = boxes.MinBy(box => Vector3.DistanceSquared(box.Transform.Position, hero));
+        if (cover is null)
+        {
+            cover = DropBox(Transform.Position + (hero - Transform.Position).Flat().Unit().RotateVector(aside) * away);
+            // At once: what marks its shadow is laid at its foot.
+            Tweens.Finish(cover.Transform);
+            FindWaysAnew();
+        }
+        else
+            Puff(cover.Transform.Position + new Vector3(0, 0.4f, 0));
+        cover.DisableBurnEffect();
     }
 
     private void ShowCover(Vector3 box)

@@ -17,7 +17,7 @@ public partial class EnemyGazer : Enemy
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
         if (attackTag == "ExplodeTarget")
-            MarkTarget(castTime, Delay, radius * 0.5f, radius, place => cachedPosition = place);
+            MarkTarget(castTime, Delay, radius, radius * 2, place => cachedPosition = place);
     }
 
     public override void NotifyAttack(string attackTag)

@@ -33,7 +33,7 @@ public abstract partial class ScytheThrower : Enemy
         if (attackTag == "ExplodeAround")
             MarkAround(castTime);
         else if (attackTag == "SideWays")
-            MarkAhead(castTime);
+            MarkPair(castTime);
     }
 
     /// <summary>With the blast so many scythes fly to all sides.</summary>
