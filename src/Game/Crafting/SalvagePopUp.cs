@@ -25,6 +25,9 @@ public partial class SalvagePopUp : PanelWindow
     public Button salvageButton = null!;
     public Button helpButton = null!;
 
+    /// <summary>Dimmed, but still to be read.</summary>
+    private const float RuleOff = 0.6f;
+
     private readonly Dictionary<ItemRank, Toggle> toggles = [];
 
     private static Options Rules => SaveManager.options;
@@ -91,11 +94,11 @@ public partial class SalvagePopUp : PanelWindow
     private void Switch(Toggle toggle, CanvasGroup group, bool isOn, Action<bool> set)
     {
         toggle.SetSilently(isOn);
-        group.Alpha = isOn ? 1 : 0.25f;
+        group.Alpha = isOn ? 1 : RuleOff;
         toggle.Changed.Add(on =>
         {
             set(on);
-            group.Alpha = on ? 1 : 0.25f;
+            group.Alpha = on ? 1 : RuleOff;
             Updated();
         });
     }
@@ -124,8 +127,8 @@ public partial class SalvagePopUp : PanelWindow
             var color = ST.ContentManager.GetItemGradePresentationData(rank).color.WithAlpha(1);
             var label = toggle.Object.GetInChildren<Label>()!;
             label.Text = ST.ContentManager.GetItemRankName(rank);
-            label.Color = color.WithAlpha(toggle.IsOn ? 1 : 0.4f);
-            toggle.Get<Image>()!.Color = toggle.IsOn ? color : Color.White.WithAlpha(0.5f);
+            label.Color = toggle.IsOn ? Color.White : Color.Lerp(color, Color.White, 0.35f);
+            toggle.Get<Image>()!.Color = toggle.IsOn ? color : Color.White;
         }
         var returns = new OrderedDictionary<CurrencyType, long>();
         foreach (var item in Chosen())
