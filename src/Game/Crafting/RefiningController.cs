@@ -53,7 +53,10 @@ public partial class RefiningController : Component
 
     private readonly List<ItemContainer> resourceItemsOnUi = [];
     private readonly Dictionary<ItemContainer, Vector2> homes = [];
-    private bool viewingMaterials, refiningInProgress;
+    private bool refiningInProgress;
+
+    /// <summary>The bag shows catalysts and shards in place of the items.</summary>
+    [NotAuthored] public bool viewingMaterials;
 
     /// <summary>Has its new quality, but nobody knows yet.</summary>
     private QVInventory.QVItemData? justRefined;
@@ -226,8 +229,7 @@ public partial class RefiningController : Component
                 tab.UpdateInventoryExternal();
             return;
         }
-        foreach (var slot in tab.inventoryOnUi)
-            slot.Object.Active = false;
+        tab.ApplyFilter();
         var template = Templates.Get(ST.ContentManager.itemPresentationData.itemContainerPrefab.Key)!;
         bool hasCatalyst = false;
         foreach (var currency in GameProgressConfig.GetAppropriateResourcesForItem(Item!.itemRefinementQuality, false))

@@ -84,7 +84,7 @@ public partial class HeroTab
         ViewState.Inventory => IsInBag(item),
         ViewState.Stash => !item.isStashed,
         ViewState.Forge => IsWorkable(item),
-        ViewState.Refining => IsWorkable(item) && item.itemType != ItemGreaterType.Relic,
+        ViewState.Refining => refining.OrNull()?.viewingMaterials != true && IsWorkable(item) && item.itemType != ItemGreaterType.Relic,
         _ => true,
     };
 

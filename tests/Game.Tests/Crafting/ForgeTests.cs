@@ -96,4 +96,20 @@ public class ForgeTests
         Assert.Equal((1, 0), (ST.CurrencyManager.GetAmount(catalyst), cost.Sum(c => ST.CurrencyManager.GetAmount(c.currencyType))));
         Assert.False(refining.refineButton.Object.ActiveInHierarchy);
     }
+
+    [Fact]
+    public void Loot_that_arrives_leaves_the_catalysts_in_the_bags_place()
+    {
+        item.itemRefinementQuality = ItemRefinementQuality.Poor;
+        ST.CurrencyManager.SetAmount(CurrencyType.WeakCatalyst, 1, true);
+        Enter(HeroTab.ViewState.Refining);
+
+        hero.Give("WoodenBow", equip: false);
+        ST.GameplayManager.OnItemLoot!.Invoke(null!);
+        TestInput.Wait(0.5);
+
+        Assert.Equal(
+            [CurrencyType.WeakCatalyst],
+            Tab.inventoryGrid.Object.GetAllInChildren<ItemContainer>(includeInactive: false).Select(static slot => slot.currencyData.Value));
+    }
 }
