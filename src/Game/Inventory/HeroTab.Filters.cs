@@ -107,7 +107,7 @@ public partial class HeroTab
     internal static void ChooseNextOrder(Transform sign)
     {
         var options = SaveManager.options;
-        options.inventoryOrder = (InventoryOrder)(((int)options.inventoryOrder + 1) % Enum.GetValues<InventoryOrder>().Length);
+        options.inventoryOrder = (InventoryOrder)(((int)options.KnownOrder + 1) % Enum.GetValues<InventoryOrder>().Length);
         Tweens.Stop(sign);
         sign.TweenLocalRotation(new(0, 0, 180), 0.75, TurnMode.Added).From(System.Numerics.Quaternion.Identity).Ease(Ease.OutBack);
     }
