@@ -6,6 +6,8 @@ namespace Engine.Desktop;
 /// <summary>The computer under the window: clipboard, browser.</summary>
 public sealed class DesktopDevice : IDeviceServices
 {
+    private const int Pads = 4;
+
     private DesktopDevice() { }
 
     public float Battery => -1;
@@ -35,9 +37,11 @@ public sealed class DesktopDevice : IDeviceServices
         }
     }
 
+    public bool CanPulse => Enumerable.Range(0, Pads).Any(static pad => Raylib.IsGamepadAvailable(pad));
+
     public void Pulse(float strength, double seconds)
     {
-        for (int pad = 0; pad < 4; pad++)
+        for (int pad = 0; pad < Pads; pad++)
             if (Raylib.IsGamepadAvailable(pad))
                 Raylib.SetGamepadVibration(pad, strength, strength, (float)seconds);
     }

@@ -12,6 +12,9 @@ public interface IDeviceServices
 
     void OpenAddress(Uri address);
 
+    /// <summary>A phone, or a gamepad that is plugged in.</summary>
+    bool CanPulse { get; }
+
     /// <param name="strength">0..1</param>
     void Pulse(float strength, double seconds);
 
@@ -48,6 +51,8 @@ public static partial class Device
 
     /// <summary>0..1; −1 = unknown.</summary>
     public static float Battery => Services?.Battery ?? -1;
+
+    public static bool CanPulse => Services?.CanPulse ?? false;
 
     public static float Dpi => Services?.Dpi ?? 96;
 

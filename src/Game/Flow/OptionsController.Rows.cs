@@ -15,6 +15,7 @@ public partial class OptionsController
     public CustomSettingsOptionReferences floatingDamageText = null!;
     public CustomSettingsOptionReferences combatDetails = null!;
     public CustomSettingsOptionReferences gemSpentConfirmation = null!;
+    public CustomSettingsOptionReferences fullScreen = null!;
     public CustomSettingsOptionReferences batterySaveMode = null!;
     public CustomSettingsOptionReferences monsterNames = null!;
     public CustomSettingsOptionReferences screenFlash = null!;
@@ -51,6 +52,7 @@ public partial class OptionsController
         Row(askConfirmationBeforeAugmentation, static () => Options.confirmationOnAugmentation, static v => Options.confirmationOnAugmentation = v);
         Row(askConfirmationBeforeRefine, static () => Options.confirmationOnRefinement, static v => Options.confirmationOnRefinement = v);
         Row(gemSpentConfirmation, static () => Options.confirmationOnGemSpend, static v => Options.confirmationOnGemSpend = v);
+        Row(fullScreen, static () => Engine.Window.FullScreen, static v => Engine.Window.FullScreen = v);
         Row(batterySaveMode, static () => Options.lowPowerModeOn, static v => Options.lowPowerModeOn = v);
         Row(monsterNames, static () => Options.showMonsterHealthBars, static v => Options.showMonsterHealthBars = v);
         Row(screenFlash, static () => Options.screenFlashesOn, static v => Options.screenFlashesOn = v);
@@ -87,6 +89,9 @@ public partial class OptionsController
         ShowFeedOptions();
         ShowHealthBarOptions();
     }
+
+    /// <summary>Its keys work here, too.</summary>
+    protected override void Frame() => fullScreen.toggle.Value = Engine.Window.FullScreen ? 1 : 0;
 
     /// <param name="afterwards">Runs after each change.</param>
     private void Row(CustomSettingsOptionReferences row, Func<bool> getValue, Action<bool> setValue, Action? afterwards = null)

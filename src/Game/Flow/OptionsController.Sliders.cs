@@ -14,6 +14,9 @@ public partial class OptionsController
     public Slider musicToggle = null!;
     public Slider sfxToggle = null!;
     public Slider hapticToggle = null!;
+
+    /// <summary>Only where something can pulse.</summary>
+    public SceneObject hapticRow = null!;
     public CanvasGroup musicVolumeGroup = null!;
     public CanvasGroup sfxVolumeGroup = null!;
     public Image musicIcon = null!;
@@ -37,6 +40,7 @@ public partial class OptionsController
         musicToggle.Changed.Add(SwitchMusic);
         sfxToggle.Changed.Add(SwitchSfx);
         hapticToggle.Changed.Add(SwitchHaptic);
+        hapticRow.Active = Device.CanPulse;
         qualitySlider.Changed.Add(ChangeQuality);
         // From here on the handlers run: what the template shows otherwise adjusts itself.
         ShowQuality();

@@ -20,6 +20,7 @@ public partial class OptionsController
     public Button discordButton = null!;
     public Button privacyPolicyButton = null!;
     public Button restorePurchasesButton = null!;
+    public Button quitButton = null!;
     public Button exitEternalRiftButton = null!;
     public Button exitLabyrinthButton = null!;
 
@@ -32,6 +33,14 @@ public partial class OptionsController
         privacyPolicyButton.Click.Add(() => OpenAbove(privacyPolicyButton, OpenPrivacyPolicy));
         accountButton.Click.Add(() => OpenAbove(accountButton, UI.OpenAccountSettings));
         deviceInfoButton.Click.Add(DeviceInfoButtonOnClick);
+        quitButton.Click.Add(Quit);
+    }
+
+    /// <summary>As by the window's own cross: the game saves before it ends.</summary>
+    private void Quit()
+    {
+        Close();
+        GameLoop.RequestQuit();
     }
 
     private void OpenAbove(Button button, Action open)
