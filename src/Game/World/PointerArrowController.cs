@@ -68,7 +68,8 @@ public partial class PointerArrowController : Component
         if (tenths == shownTenths)
             return;
         shownTenths = tenths;
-        string text = string.Create(CultureInfo.InvariantCulture, $"{tenths / 10f:0.0}m");
+        // In full: beside the numbers of a fight an "m" would be millions.
+        string text = ST.Text("x_metres", (tenths / 10f).ToString("0.0", CultureInfo.InvariantCulture));
         textComp.Text = above.Length > 0 ? above + "\n" + text : text;
     }
 }
