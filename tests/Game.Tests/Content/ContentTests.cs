@@ -77,8 +77,7 @@ public class ContentTests
             """GetLocalizedString\(\s*LocalizationTable\.(?<table>\w+),\s*"(?<key>\w+)"\s*[,)]|\b(?<table>Buildings)?Text\("(?<key>\w+)"\s*[,)]|"(?<key>tutorial_\w+_\d+)\x22""");
         var built = new Regex("""\b(Text|Clan|Say|GetLocalizedString)\((\s*LocalizationTable\.\w+,)?\s*\$"(?<key>[^"]*\{[^"]*)\x22""");
         string[] all = [.. ContentFiles.List("texts", ".json").SelectMany(file => StringTables.Keys(Path.GetFileName(file).Split('.')[0]))];
-        var files = Directory.EnumerateFiles(Path.Combine(Folder(), "../../../src/Game"), "*.cs", SearchOption.AllDirectories)
-            .Select(file => (Name: Path.GetFileName(file), Text: File.ReadAllText(file))).ToList();
+        var files = Sources();
         var missing =
             from file in files
             from Match match in asked.Matches(file.Text)
@@ -96,9 +95,40 @@ public class ContentTests
             where !all.Any(key.IsMatch)
             select $"{match.Groups["key"].Value} ({file.Name})";
         Check.None(unmatched);
-
-        static string Folder([CallerFilePath] string here = "") => Path.GetDirectoryName(here)!;
     }
+
+    /// <summary>By name, in code, data and texts. Fields that hold a picture itself are looked at as they load.</summary>
+    [Fact]
+    public void Every_picture_that_is_asked_for_exists()
+    {
+        // All names between the brackets of a call, whatever else stands there.
+        var asked = new Regex("""\b(SetSpriteAsync|GetSprite|ShowBottomPopUp)(?<names>\((?>[^()]+|(?<open>\()|(?<-open>\)))*(?(open)(?!))\))""");
+        var written = new Regex("""(icon|sprite)\w*key":\s*(?<names>"\w+")""", RegexOptions.IgnoreCase);
+        var inline = new Regex("""<sprite name=[\\"]*(?<name>\w+)""");
+        var data = ContentFiles.List("data", ".json").Select(static file => (Name: file, Text: ContentFiles.ReadText(file)!));
+        var texts = ContentFiles.List("texts", ".json").Select(static file => (Name: file, Text: ContentFiles.ReadText(file)!));
+        var sources = Sources();
+        var missing =
+            from file in sources.Concat(data)
+            from Match match in asked.Matches(file.Text).Concat(written.Matches(file.Text))
+            from Match name in Regex.Matches(match.Groups["names"].Value, "\"[A-Z]\\w+\"")
+            let key = name.Value.Trim('"')
+            where !Theme.Current.Icons.ContainsKey(key)
+            select $"{key} ({file.Name})";
+        Check.None(missing);
+        var unknown =
+            from file in sources.Concat(texts)
+            from Match match in inline.Matches(file.Text)
+            let name = match.Groups["name"].Value
+            let fault = Theme.Current.FaultOf(Sprite.Icon(Theme.Current.Symbol(name)))
+            where fault is not null
+            select $"{fault} ({file.Name})";
+        Check.None(unknown);
+    }
+
+    private static List<(string Name, string Text)> Sources([CallerFilePath] string here = "") =>
+        [.. Directory.EnumerateFiles(Path.Combine(Path.GetDirectoryName(here)!, "../../../src/Game"), "*.cs", SearchOption.AllDirectories)
+            .Select(static file => (Path.GetFileName(file), File.ReadAllText(file)))];
 
     [Fact]
     public void Every_enemy_that_a_quest_asks_for_lives_in_its_world()
