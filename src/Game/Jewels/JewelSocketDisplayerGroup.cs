@@ -29,7 +29,8 @@ public partial class JewelSocketDisplayerGroup : Component
             socket.SetJewel(jewel.rank, jewel.family, enlargeIcon);
             if (showStars)
                 socket.SetStars(jewel.star);
-            socket.button.Object.Active = true;
+            // One without a deed of its own leaves the touch to what lies below.
+            socket.button.Object.Active = shouldOpenJewelPopUp;
             socket.button.Click.Clear();
             if (shouldOpenJewelPopUp)
                 socket.button.Click.Add(() =>
