@@ -262,8 +262,8 @@ public partial class FooterController : Component
 
     public void BackToPlay()
     {
-        // The flag is for the hiding that follows, if the bar is not hidden already.
-        hideCantSetSelect = !UI.uiHidden;
+        // For the hiding that follows: the button of a page that is being left sinks by itself.
+        hideCantSetSelect = !UI.uiHidden && activeTabIndex != World;
         UI.UIPlayMode();
         // Play has just begun: the menu waits its time.
         UI.timeSinceStoppedMoving = 0;

@@ -91,6 +91,9 @@ public class MenuTests
         Assert.True(Footer.activeTabIndex == FooterController.World && UI.uiHidden);
         Escape();
         Assert.False(UI.uiHidden);
+        Escape();
+        Assert.Equal((true, NavigationTabButton.State.NotSelected), (UI.uiHidden, Footer.navigationTabs[FooterController.World].tab.state));
+        Escape();
 
         UI.OpenRadialMenu([MenuButtonType.Stables], MenuButtonType.HallOfMight);
         TestInput.Wait(1);
