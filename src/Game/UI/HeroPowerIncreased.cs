@@ -23,6 +23,7 @@ public partial class HeroPowerIncreased : Component
 
     public void FadeIn()
     {
+        ((RectTransform)Transform).AnchoredPosition = Goal();
         canvasGroup.TweenAlpha(1, 0.4).From(0);
         Transform.TweenScale(1, 0.4).From(new Vector3(1.1f));
     }
@@ -40,12 +41,22 @@ public partial class HeroPowerIncreased : Component
             exit = Calls.After(this, 2, () => fadeOutTween = canvasGroup.TweenAlpha(0, 0.4).OnEnd(Object.Destroy), realTime: true));
     }
 
-    /// <summary>A new level is what made him stronger: it is celebrated above.</summary>
     protected override void Frame()
     {
         var rect = (RectTransform)Transform;
-        var now = ST.UIManager.OrNull() is { isCelebrating: true } ? belowCelebration : place;
-        rect.AnchoredPosition = Vector2.Lerp(rect.AnchoredPosition, now, Math.Min(1, 12 * Time.RealStep));
+        rect.AnchoredPosition = Vector2.Lerp(rect.AnchoredPosition, Goal(), Math.Min(1, 12 * Time.RealStep));
+    }
+
+    private Vector2 Goal()
+    {
+        // A new level is what made him stronger: it is celebrated above.
+        if (ST.UIManager is { isCelebrating: true })
+            return belowCelebration;
+        if (ST.UIManager?.powerNoticeBelow.OrNull() is not { Object.ActiveInHierarchy: true } part)
+            return place;
+        var within = (RectTransform)Transform.Parent!;
+        float foot = within.FromScreen(part.ToScreen(part.Area.Min)).Y;
+        return new(0, foot - within.Area.Max.Y - ((RectTransform)Transform).Height / 2);
     }
 
     private void Show(int value)

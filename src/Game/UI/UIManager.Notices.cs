@@ -10,6 +10,9 @@ public partial class UIManager
 
     [NotAuthored] public RadialProgressController? activeRadialProgress;
     [NotAuthored] public HeroPowerIncreased? activeHeroPowerIncrease;
+
+    /// <summary>While this is shown, new hero power is told below it: what stands above is being read.</summary>
+    [NotAuthored] public RectTransform? powerNoticeBelow;
     [NotAuthored] public List<SceneObject> heroicModeVfx = [];
 
     /// <summary>Mutes gains of currencies.</summary>

@@ -72,6 +72,7 @@ public partial class NodeTooltipView : Component
         Object.Active = IsVisible = true;
         Transform.SetAsLastSibling();
         selectedNodeVfx.Active = backdropButton.Object.Active = true;
+        ST.UIManager.powerNoticeBelow = (RectTransform)selectedNodeVfx.Transform;
         canvasGroup.TweenAlpha(1, 0.2).From(0);
         panel.TweenScale(1, 0.2).From(new Vector3(0.95f)).Ease(Ease.OutBack);
     }
