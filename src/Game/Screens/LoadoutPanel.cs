@@ -122,6 +122,8 @@ public partial class LoadoutPanel : Component
             return;
         int id = playerLoadoutCount == 0 ? 1 : playerLoadouts.Keys.Max() + 1;
         playerInventory.SaveCurrentEquipmentToLoadOut(id, $"{ST.Text("new_loadout")} {id.ToString(CultureInfo.InvariantCulture)}", true);
+        // It holds what the hero has on.
+        Progress.activeLoadoutIndex = id;
         UpdateContents();
     }
 
