@@ -34,14 +34,16 @@ public partial class PlayerLevelController : Component
 
     public float RequiredXpForNextLevel() => GameProgressConfig.CalculateRequiredXPForNextLevel(playerLevel);
 
+    /// <summary>What a reward of that size really brings.</summary>
+    public float Multiplied(float xp) =>
+        xp * (ST.GameplayManager.ActiveMode?.XpFactor ?? 1) * (char_xp_multiplier_config > 0 ? char_xp_multiplier_config : 1);
+
     /// <summary>False when the hero had reached the last level.</summary>
     public bool GainXp(float amount)
     {
         if (StayAtLastLevel())
             return false;
-        amount *= ST.GameplayManager.ActiveMode?.XpFactor ?? 1;
-        if (char_xp_multiplier_config > 0)
-            amount *= char_xp_multiplier_config;
+        amount = Multiplied(amount);
         currentXp += amount;
         OnPlayerGainXp?.Invoke(amount);
         while (RequiredXpForNextLevel() is var required && required <= currentXp)

@@ -12,15 +12,11 @@ public abstract partial class PromotionScreen : PlainWindow
     public SceneObject tapToClose = null!;
     public Button bg = null!;
 
-    private Action? callOnEnd;
-
     protected override CanvasGroup Content => mainCanvasGroup;
 
     protected override Button Beside => bg;
 
     protected override string CloseSound => "ButtonPositive";
-
-    protected override void Closing() => callOnEnd?.Invoke();
 
     protected override void Created() =>
         newPrestigeVfx.Active = promotedVfx2.Active = tapToClose.Active = false;
@@ -28,7 +24,8 @@ public abstract partial class PromotionScreen : PlainWindow
     /// <param name="reveal">Shows what has risen.</param>
     protected void Begin(Action reveal, Action? setCallOnEnd)
     {
-        callOnEnd = setCallOnEnd;
+        // Not before: it would shine through what comes next.
+        OnClose += setCallOnEnd;
         Transform.TweenScale(1, 0.3).From(new Vector3(1.1f));
         mainCanvasGroup.TweenAlpha(1, 0.3).From(0);
         shadowImage.Transform.TweenScale(1, 0.3).From(new Vector3(0.1f));

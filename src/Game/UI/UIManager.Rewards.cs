@@ -38,7 +38,7 @@ public partial class UIManager
         GainedRewardsDisplayer window, RewardCollection rewards, List<(ItemContainer, CurrencyReward)> currencies, List<ItemContainer> items)
     {
         if (rewards.xpReward > 0)
-            Add(s => s.SetData(rewards.xpReward, false));
+            Add(s => s.SetData((int)ST.GameplayManager.playerLevelController.Multiplied(rewards.xpReward), false));
         foreach (var reward in rewards.currencyRewards ?? [])
             if (Add(s => s.SetData(reward.currencyType, reward.currencyAmount)) is { } slot)
                 currencies.Add((slot, reward));
