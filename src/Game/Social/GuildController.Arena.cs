@@ -97,7 +97,6 @@ public partial class GuildController
             return;
         }
         activeInRaidPanel = panel;
-        Hub.regionController.HideRegionNotification();
         // Who has dropped out has less left.
         guildRaidStartTime = ZavikTimeManager.ServerTime.AddSeconds(-(OwnRecord?.SecondsSpentInside ?? 0));
         panel?.SetRaidInfo(level);
@@ -128,6 +127,8 @@ public partial class GuildController
         var hero = Hub.player;
         hero.cantMoveByInput = true;
         ST.UIManager.headerController.OrNull()?.SwitchToGameView();
+        // The same place has told where he is.
+        Hub.regionController.HideRegionNotification();
         ST.UIManager.ShowAnimatedNotification(ST.Text("get_ready"), Color.Green, 2);
         this.CallAfter(() => ST.UIManager.ShowCountdownNumber(3), 0.1f);
         this.CallAfter(() => ST.UIManager.ShowCountdownNumber(2), 1.05f);

@@ -12,7 +12,15 @@ public partial class GuildHistoryPanel : Component
     {
         logContainer.DestroyAllChildren();
         foreach (var log in data.Logs)
-            logPrefab.Instantiate(logContainer).Text = RichText.Literal(log.Text) + FormatSeconds((int)(ZavikTimeManager.ServerTime - log.Date).TotalSeconds);
+            logPrefab.Instantiate(logContainer).Text =
+                RichText.Literal(log.Text) + InOnePiece(FormatSeconds((int)(ZavikTimeManager.ServerTime - log.Date).TotalSeconds));
+    }
+
+    /// <summary>No line ends within its brackets.</summary>
+    private static string InOnePiece(string time)
+    {
+        int bracket = time.IndexOf('(');
+        return time[..bracket] + time[bracket..].Replace(' ', '\u00A0');
     }
 
     public static string FormatSeconds(int seconds)

@@ -26,6 +26,7 @@ public partial class RaidPanelController : Component
     public Label resetText = null!;
     public Slider bossHealthBar = null!;
     public RectTransform raidersContainerParent = null!;
+    public SceneObject nobodyHasFought = null!;
     public RectTransform affixContainerParent = null!;
     public CanvasGroup raidersDetailGroup = null!;
 
@@ -160,9 +161,8 @@ public partial class RaidPanelController : Component
                 TextCulture.Current,
                 $"{ST.FormatNumber(health)} / {ST.FormatNumber(data.BossMaxHp)} ({health / (double)Math.Max(1, data.BossMaxHp) * 100:0.0}%)")
             : ST.FormatNumber(data.BossMaxHp);
-        // A boss that was beaten once may be called again, and stands there alive.
-        bool isAlive = isItsLevel && !Guild.GetActiveRaidInfo().IsExpired && health > 0;
-        defeatedText.Object.Active = !isAlive && (highestLevel >= data.RaidLevel || health <= 0);
+        // A boss that was beaten once may be called again, and stands there alive, or got away.
+        defeatedText.Object.Active = isItsLevel ? health <= 0 : highestLevel >= data.RaidLevel;
 
         UpdateRaiderDetails();
         ShowState(isItsLevel);
@@ -219,6 +219,7 @@ public partial class RaidPanelController : Component
     public void UpdateRaiderDetails()
     {
         raidersContainerParent.DestroyAllChildren();
+        nobodyHasFought.Active = true;
         if (Guild.GetActiveRaidStatus() is not { } raid)
             return;
         int rank = 0;
@@ -228,6 +229,7 @@ public partial class RaidPanelController : Component
                     ++rank, member.PlayerName, record.TotalDamage, (int)member.PlayerAvatarIndex,
                     (float)(record.TotalDamage / (double)Math.Max(1, raid.Boss.MaxHp)),
                     id, record.Hp < 2, (int)record.SecondsSpentInside - 3, raid.ActivePlayers.Contains(id));
+        nobodyHasFought.Active = rank == 0;
     }
 
     /// <summary>With fresh figures.</summary>
@@ -292,7 +294,8 @@ public partial class RaidPanelController : Component
     public void OnGuildRaidStartSuccessReceived()
     {
         Unblock();
-        ViewLevelInfo(currentLevel);
+        // Whoever else looks at the page may have leafed to another level.
+        ViewLevelInfo(Guild.GetActiveRaidStatus()?.Level ?? currentLevel);
     }
 
     public void OnGuildRaidJoinSuccessReceived()

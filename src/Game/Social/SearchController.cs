@@ -243,8 +243,17 @@ public partial class SearchGuildResultItemController : Component
 /// <summary>What the player hears of his application.</summary>
 internal static class GuildApplication
 {
-    public static void ShowSent() =>
-        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), GuildController.Clan("application_sent"), GuildController.Clan("application_sent_msg"), 500);
+    public static void ShowSent()
+    {
+        var server = ST.GameServerManager;
+        var message = ST.UIManager.ShowBasicPopUp(
+            ST.Text("okay"), GuildController.Clan("application_sent"), GuildController.Clan("application_sent_msg"), 500);
+        server?.OnJoinGuildSuccess += Answered;
+        message.OnClose += () => server?.OnJoinGuildSuccess -= Answered;
+
+        // Accepted, it has nothing left to say.
+        void Answered(GuildData guild) => message.Close();
+    }
 
     public static void ShowRefused(ErrorData data) => ST.UIManager.ShowBasicPopUp(
         ST.Text("okay"), "Application Error!", "An error occurred while sending your application. Please try again later.<br><br>Error: " + data.Message, 450);

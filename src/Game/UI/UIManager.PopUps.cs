@@ -54,7 +54,7 @@ public partial class UIManager
     }
 
     /// <summary>A message with one button, at once.</summary>
-    public void ShowBasicPopUp(string buttonTitle, string windowTitle, string description, int height = 350) =>
+    public GenericPopUp ShowBasicPopUp(string buttonTitle, string windowTitle, string description, int height = 350) =>
         ShowGenericPopUpForced(windowTitle, description, [new(buttonTitle, ButtonGenericTypes.Positive)], height, hideCloseButtons: true);
 
     /// <summary>Opens a page of the web. Names below "example" belong to nobody: until a game has a page of its own, it says the words itself.</summary>

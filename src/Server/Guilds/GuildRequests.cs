@@ -384,6 +384,8 @@ internal sealed class GuildRequests
             .Where(guild => !wanted.OnlyGuildsWithCloseAttackPower || IsClose((double)guild.GuildTotalAttackPower / guild.GuildMemberCount, own))
             // Those that would take him come first.
             .OrderByDescending(guild => guild.GuildMinimumAttackPowerToApply <= own)
+            // One that a player has founded would never be seen behind all the old and strong ones.
+            .ThenByDescending(guild => server.Population.GuildNumberOf(guild.GuildId) is null)
             .ThenByDescending(guild => guild.GuildTotalAttackPower)
             .Take(MostFound);
         request.Answer(PacketType.SearchGuildResults, new SearchGuildResultsData { Guilds = [.. found] });
