@@ -59,6 +59,9 @@ internal sealed class Population
     /// <summary>Of a hero who has only just begun.</summary>
     private const int LeastPower = 10;
 
+    /// <summary>Whoever has done something stays so long.</summary>
+    private static readonly TimeSpan stay = TimeSpan.FromMinutes(10);
+
     private readonly GameServer server;
     private readonly long seed;
     private readonly DateTime founded;
@@ -66,6 +69,9 @@ internal sealed class Population
     /// <summary>What was computed in this minute.</summary>
     private readonly Dictionary<(Type Kind, int Number), object> computed = [];
     private long computedIn;
+
+    /// <summary>When somebody last did what others notice.</summary>
+    private readonly Dictionary<int, DateTime> acted = [];
 
     /// <summary>The players of each guild, the most advanced first.</summary>
     private readonly int[][] guilds = [];
@@ -204,7 +210,16 @@ internal sealed class Population
     }
 
     /// <summary>Between 15 and 35 % of all are there, most in the evening.</summary>
-    public bool IsOnline(int number) => IsOnline(number, server.Clock.UtcNow);
+    public bool IsOnline(int number) => IsOnline(number, server.Clock.UtcNow) || LastAct(number) > server.Clock.UtcNow - stay;
+
+    /// <summary>He does something that others notice: so he is there, or was at that time.</summary>
+    public void Act(int number, DateTime at)
+    {
+        if (acted.GetValueOrDefault(number) >= at)
+            return;
+        acted[number] = at;
+        computed.Remove((typeof(Person), number));
+    }
 
     /// <summary>What the guild is while no real player is in it.</summary>
     public Guild Guild(int number) => Computed(number, DescribeGuild);
@@ -359,8 +374,11 @@ internal sealed class Population
         at = at.AddTicks(-(at.Ticks % TimeSpan.FromMinutes(30).Ticks));
         for (int i = 0; i < 100 && !IsOnline(number, at); i++)
             at = at.AddMinutes(-30);
-        return at;
+        return LastAct(number) is var act && act > at ? act : at;
     }
+
+    /// <summary>Not what lies ahead since the clock was set back.</summary>
+    private DateTime LastAct(int number) => acted.GetValueOrDefault(number) is var act && act <= server.Clock.UtcNow ? act : default;
 
     /// <summary>Keeps what is drawn for one purpose apart from all others.</summary>
     internal enum Topic

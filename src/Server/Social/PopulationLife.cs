@@ -88,6 +88,13 @@ internal sealed class PopulationLife
     /// <summary>And known: whoever has come into the world since is not there when the clock is set back.</summary>
     private bool IsInvented(Member member) => server.Population.PlayerOf(member.Player) is not null;
 
+    /// <summary>Nobody who was "last seen" hours ago does anything.</summary>
+    private void Act(string player, DateTime? at = null)
+    {
+        if (server.Population.PlayerOf(player) is { } number)
+            server.Population.Act(number, at ?? Now);
+    }
+
     /// <summary>Each on its own, and what the rules forbid simply does not happen.</summary>
     private void Do(Action action)
     {
@@ -123,10 +130,13 @@ internal sealed class PopulationLife
     {
         bool isOpen = server.Data.First("SELECT 1 FROM application WHERE guild = $1 AND player = $2", _ => true, id, player);
         if (!isOpen || server.Guilds.Find(id) is not { } guild
-            || server.Guilds.MembersOf(id).Exists(member => member.IsMaster && Guilds.IsReal(member.Player)))
+            || server.Guilds.MembersOf(id).Find(member => member.IsMaster) is not { Player: var master } || Guilds.IsReal(master))
             return;
         if (server.Membership.ObstacleToJoin(guild, player) is null)
+        {
+            Act(master);
             server.Membership.Admit(id, player);
+        }
         else
             server.Data.Run("DELETE FROM application WHERE guild = $1 AND player = $2", id, player);
     }
@@ -141,7 +151,10 @@ internal sealed class PopulationLife
             var draw = server.Population.Drawn(number, Population.Topic.Reply, sent.Stored());
             bool isWilling = draw.Sample() < 0.7;
             if (isWilling && Now >= sent.AddMinutes(draw.Between(0.5, 5)) && server.Membership.ObstacleToJoin(server.Guilds.Find(guild)!, player) is null)
+            {
+                Act(player);
                 server.Guilds.Join(guild, player);
+            }
             else if (Now >= sent.AddDays(1))
                 server.Data.Run("DELETE FROM invitation WHERE guild = $1 AND player = $2", guild, player);
         }
@@ -156,8 +169,11 @@ internal sealed class PopulationLife
             return;
         long power = server.Profiles.PowerOf(player);
         var guild = server.Guilds.All().Where(guild => !server.Guilds.IsStored(guild.Id) && guild.MinimumPower <= power).MaxBy(guild => guild.MinimumPower);
-        if (guild is not null)
-            server.Membership.SendInvitation(guild, server.Guilds.MembersOf(guild.Id)[0].Player, player);
+        if (guild is null)
+            return;
+        string master = server.Guilds.MembersOf(guild.Id)[0].Player;
+        Act(master);
+        server.Membership.SendInvitation(guild, master, player);
     }
 
     /// <summary>One at a time, so that the game's notices stay readable.</summary>
@@ -183,7 +199,8 @@ internal sealed class PopulationLife
         int number = server.Population.PlayerOf(member.Player)!.Value;
         var draw = server.Population.Drawn(number, Population.Topic.Contribution, server.Clock.Day);
         var began = member.Joined > Now.Date ? member.Joined : Now.Date;
-        int due = (int)(draw.Next(MostContributions + 1) * (Now - began).TotalDays);
+        var until = server.Population.IsOnline(number) ? Now : server.Population.Person(number).LastLogin;
+        int due = (int)(draw.Next(MostContributions + 1) * (until - began).TotalDays);
         int members = server.Guilds.MembersOf(member.Guild).Count;
         for (uint given = server.Economy.GivenBy(member.Player); given < due; given++)
         {
@@ -210,8 +227,10 @@ internal sealed class PopulationLife
     {
         if (!Guilds.IsReal(master.Player))
         {
-            if (server.Raids.Today(master.Guild) is null)
-                server.Raids.Start(master, NextRaid(master.Guild, members));
+            if (server.Raids.Today(master.Guild) is not null)
+                return;
+            Act(master.Player);
+            server.Raids.Start(master, NextRaid(master.Guild, members));
             return;
         }
         long slot = Now.Ticks / TimeSpan.FromHours(HoursPerApplication).Ticks;
@@ -228,8 +247,10 @@ internal sealed class PopulationLife
             .Select(Population.PlayerId)
             .FirstOrDefault(player => server.Guilds.MemberOf(player) is null && server.Profiles.PowerOf(player) >= minimum
                 && !server.Data.First("SELECT 1 FROM application WHERE player = $1", _ => true, player));
-        if (applicant is not null)
-            server.Membership.AddApplication(master.Guild, applicant);
+        if (applicant is null)
+            return;
+        Act(applicant);
+        server.Membership.AddApplication(master.Guild, applicant);
     }
 
     /// <summary>One further than ever, as long as guild and real members are up to it; after a defeat once more what it can do.</summary>
@@ -266,12 +287,14 @@ internal sealed class PopulationLife
         foreach (var member in fresh.Skip(companions))
         {
             int number = server.Population.PlayerOf(member.Player)!.Value;
-            if (called.AddHours(server.Population.Drawn(number, Population.Topic.Raid, raid.Day).Between(0, RaidHours)) > Now)
+            var fights = called.AddHours(server.Population.Drawn(number, Population.Topic.Raid, raid.Day).Between(0, RaidHours));
+            if (fights > Now)
                 continue;
             var (health, damage) = Strength(member, raid);
             damage = Math.Min(damage, server.Raids.Today(guild)!.Hp - left);
             if (damage <= 0)
                 return;
+            Act(member.Player, fights);
             server.Raids.Strike(raid, member.Player, health, damage);
         }
     }
@@ -301,6 +324,7 @@ internal sealed class PopulationLife
         foreach (var member in companions)
         {
             var (health, damage) = Strength(member, raid);
+            Act(member.Player);
             server.Raids.Accompany(raid, member.Player, health, damage * zeal);
         }
     }
