@@ -75,16 +75,13 @@ internal static class UiEvents
         for (var t = from.Parent; t is not null; t = t.Parent)
             if (t.Object.Get<CanvasGroup>() is { Enabled: true } group)
             {
-                if (!TakesTouches(group))
+                if (!group.BlocksTouches)
                     return false;
                 if (group.IgnoreParents)
                     return true;
             }
         return true;
     }
-
-    /// <summary>What nobody sees catches no touch either.</summary>
-    private static bool TakesTouches(CanvasGroup group) => group is { BlocksTouches: true, Alpha: > 0 };
 
     private static Graphic? Hit(RectTransform rect, Canvas canvas, Vector2 point, bool blocks, bool isStart = false)
     {
@@ -100,7 +97,7 @@ internal static class UiEvents
                     filter = found as ITouchFilter ?? filter;
                     break;
                 case CanvasGroup group:
-                    blocks = TakesTouches(group) && (blocks || group.IgnoreParents);
+                    blocks = group.BlocksTouches && (blocks || group.IgnoreParents);
                     break;
                 case Mask mask:
                     if (!Contains(rect, canvas, point, mask.Radius))
