@@ -533,7 +533,7 @@ public partial class GameplayManager
         ], "MasteryTabTutorial2");
     }
 
-    private static void OnActiveTalentsUpdate()
+    private void OnActiveTalentsUpdate()
     {
         // Talents are also rebuilt without the player's doing; that must not use up the only report.
         if (Tutorials.completeStepDelay)
@@ -550,10 +550,18 @@ public partial class GameplayManager
         ], "MasteryTabTutorial4");
     }
 
-    private static void OnAllMasteriesTabChange()
+    private void OnAllMasteriesTabChange()
     {
         UI.MasteryTab!.OnTabChange -= OnAllMasteriesTabChange;
         Tutorials.OnExternalActionTriggered();
+        this.CallAfter(ShowWayOut, 6);
+    }
+
+    /// <summary>Only whoever has not found it by himself.</summary>
+    private static void ShowWayOut()
+    {
+        if (UI.footer.OrNull()?.activeTabIndex != FooterController.Mastery)
+            return;
         Tutorials.QueueTutorial(
         [
             new(

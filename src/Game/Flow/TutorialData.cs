@@ -67,6 +67,9 @@ public sealed class TutorialData(
     /// <summary>It was there, and nothing will bring it back.</summary>
     internal bool IsTargetGone => target is not null && !target.Alive() && targetTrackerForNullPrevention is null;
 
+    /// <summary>Its target does something when touched. Elsewhere any tap goes on.</summary>
+    internal bool WantsTouch => !blockRaycastThroughCutout && !(clickOnOutsideSkips && targetType == TutorialTargetType.TransformWorld);
+
     internal Transform? FindTarget()
     {
         if (!target.Alive() && targetTrackerForNullPrevention is { } find)

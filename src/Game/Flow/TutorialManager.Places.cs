@@ -15,6 +15,20 @@ public partial class TutorialManager
     /// <summary>Of the paper around the words.</summary>
     private static readonly Vector2 notePadding = new(64, 40);
 
+    /// <summary>The hand of the template, and what stands in its place where nothing is to be touched.</summary>
+    private static readonly Sprite sign = Sprite.Icon("ChevronDoubleUp:gold");
+    private const float SignSize = 110;
+    private (Sprite? Picture, Vector2 Place, Vector2 Size) hand;
+
+    /// <summary>A hand always means "touch this"; what one only looks at is shown by a sign.</summary>
+    private void Dress(TutorialData step)
+    {
+        var picture = fingerImage.Rect;
+        if (hand.Picture is null)
+            hand = (fingerImage.Sprite, picture.AnchoredPosition, picture.Size);
+        (fingerImage.Sprite, picture.AnchoredPosition, picture.Size) = step.WantsTouch ? hand : (sign, Vector2.Zero, new(SignSize));
+    }
+
     private void SnapActiveStepToCalculatedPosition()
     {
         if (activeTutorialSequence.Count == 0)

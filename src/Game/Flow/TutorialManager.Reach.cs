@@ -12,6 +12,9 @@ public partial class TutorialManager
     /// <summary>By then a text is written, and who pushes the stick has read it.</summary>
     private const float Reading = 1.5f;
 
+    /// <summary>Whoever never lets go of the stick need not do so for a lesson.</summary>
+    private const float ReadingOnTheWay = 2.5f;
+
     /// <summary>Share of the picture's height.</summary>
     private const float ShortestDrag = 0.02f;
 
@@ -66,12 +69,12 @@ public partial class TutorialManager
             SkipStep();
     }
 
-    /// <summary>Where a tap beside the light would do, walking on does, too. What was held before the step says nothing.</summary>
+    /// <summary>Where a tap beside the light would do, walking on does, too; later if the stick was held before the step.</summary>
     private void GoOnWithHero(TutorialData step)
     {
         bool isPushing = IsPushing;
         isPushOld &= isPushing;
-        if (isPushing && !isPushOld && step.clickOnOutsideSkips && Time.Now - stepBegan >= Reading)
+        if (isPushing && step.clickOnOutsideSkips && Time.Now - stepBegan >= (isPushOld ? ReadingOnTheWay : Reading))
             OnCompleteTutorialStep(step);
     }
 

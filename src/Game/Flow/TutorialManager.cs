@@ -239,6 +239,7 @@ public partial class TutorialManager : Component
         Tweens.Stop(fingerImage);
         Tweens.Stop(dimmer);
         Tweens.Stop(focusAreaVisual);
+        Dress(step);
         focusAreaVisual.TweenAlpha(1, 0.5).From(0).OnEnd(() => focusAreaVisual.TweenAlpha(0.5f, 0.25).Loops(-1, LoopMode.BackAndForth));
         dimmer.TweenAlpha(step.dimMax, 0.5).From(isFirst ? 0 : 0.9f);
         SnapActiveStepToCalculatedPosition();

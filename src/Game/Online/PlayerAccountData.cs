@@ -74,6 +74,9 @@ public class TemporaryFlagBoolCollection
     public bool LoyaltyPointsReset;
     public bool resetPlayerPos;
     public bool forceFlashLocaleNew;
+
+    /// <summary>The first weapon comes with the third quest instead of the fourth; who stood between them has got his.</summary>
+    public bool firstWeaponMoved;
 }
 
 /// <summary>What he has given to his guild on a day, as far as it is paid and thanked for in this save. The server may know of more.</summary>

@@ -9,6 +9,7 @@ public partial class MainMenuView
     private const int loadOutRequiredQuestId = 21;
     private const int teleportBookQuestId = 33;
     private const int jewelRequiredQuestId = 79;
+    private const string RewardsLesson = "RewardsButtonTutorial";
 
     private void Connect()
     {
@@ -32,6 +33,12 @@ public partial class MainMenuView
                 quests.OnQuestStart += OnQuestStart;
                 quests.OnQuestComplete += OnQuestComplete;
             }
+        }
+        if (ST.TutorialManager.OrNull() is { } lessons)
+        {
+            lessons.OnTutorialComplete -= OnTutorialComplete;
+            if (on)
+                lessons.OnTutorialComplete += OnTutorialComplete;
         }
         if (hub.player.OrNull() is { } player)
         {
@@ -78,8 +85,15 @@ public partial class MainMenuView
             return;
         InitializeOrUpdateMainMenuButtons();
         Introduce(
-            "RewardsButtonTutorial", ButtonRect(MenuButtonType.Rewards), "tutorial_rewards_1", "tutorial_rewards_2",
+            RewardsLesson, ButtonRect(MenuButtonType.Rewards), "tutorial_rewards_1", "tutorial_rewards_2",
             onStart: static () => ST.UIManager.joyStick.OrNull()?.OnPointerUp());
+    }
+
+    /// <summary>Whoever ends the lesson on the button itself wants to see what is behind it.</summary>
+    private void OnTutorialComplete(string key)
+    {
+        if (key == RewardsLesson && ButtonRect(MenuButtonType.Rewards)?.ContainsScreenPoint(Pointer.PressPosition) == true)
+            OnButtonTypeClicked(MenuButtonType.Rewards);
     }
 
     private void OnQuestStart(Quest quest)

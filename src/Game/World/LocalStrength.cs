@@ -19,7 +19,7 @@ public sealed class LocalStrength : Component
 
     public List<Boss> bosses = [];
 
-    /// <summary>Common enemies and elites whose many blows count less than those of their like.</summary>
+    /// <summary>Common enemies and elites with shares of their own: whose many blows add up, or who only stands there to be hit.</summary>
     public List<Boss> kinds = [];
 
     public sealed class Boss
@@ -31,6 +31,9 @@ public sealed class LocalStrength : Component
 
         /// <summary>Share of his usual damage.</summary>
         public float blows = 1;
+
+        /// <summary>Share of the usual health of a common enemy.</summary>
+        public float health = 1;
 
         /// <summary>Until he has been beaten once he stands so long, whatever the hero strikes with.</summary>
         public float seconds;
@@ -59,9 +62,10 @@ public sealed class LocalStrength : Component
         }
         else if (enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob)
         {
-            enemy.localBlows = At(enemy.level, blows) * (kinds.Find(entry => entry.type == enemy.type)?.blows ?? 1);
+            var own = kinds.Find(entry => entry.type == enemy.type);
+            enemy.localBlows = At(enemy.level, blows) * (own?.blows ?? 1);
             // Whoever is called into a fight must not decide it.
-            enemy.localHealth = enemy.isSummon ? 1 : At(enemy.level, health);
+            enemy.localHealth = (enemy.isSummon ? 1 : At(enemy.level, health)) * (own?.health ?? 1);
         }
     }
 

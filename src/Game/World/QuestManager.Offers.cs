@@ -23,6 +23,7 @@ public partial class QuestManager
         foreach (var quest in Saved.activeQuests)
             quest.worldId = Math.Max(quest.worldId, 1);
         ListenForProgress();
+        PayMovedWeapon();
         foreach (var quest in Saved.activeQuests)
             AddQuestToPanel(quest);
         UpdateAvailableQuestsOnChapter();

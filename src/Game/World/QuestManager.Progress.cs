@@ -194,6 +194,18 @@ public partial class QuestManager
         Save.ForcedRemoteAndLocalSave();
     }
 
+    /// <summary>The first weapon used to come with the quest after this one. Who has done only this one in those days would never get it.</summary>
+    private void PayMovedWeapon()
+    {
+        const int pays = 3, paid = 4;
+        var flags = Save.playerAccountData.temporaryFlagBoolCollection;
+        if (flags.firstWeaponMoved)
+            return;
+        flags.firstWeaponMoved = true;
+        if (IsQuestCompleted(pays) && !IsQuestCompleted(paid) && GetSpecificRewardsForQuestId(pays) is { } rewards)
+            ST.GameplayManager.player.inventory.AddConsumableItemToInventory(MakeCache(rewards));
+    }
+
     /// <summary>The cache that a quest gives, also for its offer.</summary>
     internal static QVInventory.QVConsumableItemData MakeCache(QuestRewardDefinition rewards) => new(ConsumableItemType.ItemCache, 0)
     {

@@ -11,13 +11,13 @@ public class LocalStrengthTests
         var before = Strengths();
         var cold = SceneObject.Create("Cold").Add<LocalStrength>();
         (cold.health, cold.blows) = ([new(1, 2)], [new(1, 0.8f)]);
-        cold.kinds.Add(new() { type = EnemyType.FrostBud, blows = 0.625f });
+        cold.kinds.Add(new() { type = EnemyType.FrostBud, blows = 0.625f, health = 2 });
         cold.bosses.Add(new() { type = EnemyType.BossGravemaw, armor = 90, blows = 0.5f });
         Playing.Run(0.1);
         var (bud, boss, goblin) = (before[0], before[1], before[2]);
-        Assert.Equal([bud with { Health = bud.Health * 2, Blow = bud.Blow / 2 }, boss with { Armor = 90, Blow = boss.Blow / 2 }, goblin], Strengths());
+        Assert.Equal([bud with { Health = bud.Health * 4, Blow = bud.Blow / 2 }, boss with { Armor = 90, Blow = boss.Blow / 2 }, goblin], Strengths());
         // Whoever is called into a fight must not decide it.
-        Assert.Equal(bud with { Blow = bud.Blow / 2 }, StrengthOf(ST.EnemyManager.InstantiateEnemy(
+        Assert.Equal(bud with { Health = bud.Health * 2, Blow = bud.Blow / 2 }, StrengthOf(ST.EnemyManager.InstantiateEnemy(
             EnemyType.FrostBud, new(40, 0, 0), Quaternion.Identity, null, 1, isSummoned: true)));
         cold.Object.Destroy();
         Playing.Run(0.1);

@@ -181,6 +181,18 @@ public class QuestTests
         Assert.Equal(ST.GetLocalizedString(LocalizationTable.Quest, "Story_Over_Title"), Scene.FindFirst<GenericPopUp>()!.title.Text);
     }
 
+    /// <summary>The first weapon has moved from quest 4 to quest 3: older saves neither lose nor double it.</summary>
+    [Theory]
+    [InlineData(2, 0)]
+    [InlineData(3, 1)]
+    [InlineData(4, 0)]
+    public void Who_stood_between_two_quests_gets_the_first_weapon_that_has_moved(int lastDone, int crates)
+    {
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, lastDone + 1)] });
+        Quests.Started();
+        Assert.Equal(crates, ST.SaveManager.playerProgressData.consumableInventoryData.Count(static item => item.consumableType == ConsumableItemType.ItemCache));
+    }
+
     /// <summary>As soon as he has been called; whoever walks past is let go.</summary>
     [Fact]
     public void Who_stops_a_step_before_a_giver_is_spoken_to()
