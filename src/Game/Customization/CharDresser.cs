@@ -83,13 +83,21 @@ public partial class CharDresser : Component
             (ignoreWeapon, ignoreSetUiLayer) = (dummy.ignoreWeapon, dummy.ignoreSetLayer);
     }
 
-    protected override void Activated()
+    protected override void Activated() => ListenForHelmet();
+
+    protected override void Started()
     {
+        actor = GetInParents<QVHumanoidActor>();
+        // Only now the hero's own dresser knows that it is his.
+        ListenForHelmet();
+    }
+
+    private void ListenForHelmet()
+    {
+        SaveManager.options.OnHelmetValueChange -= OnHelmetValueChange;
         if (HelmetListener())
             SaveManager.options.OnHelmetValueChange += OnHelmetValueChange;
     }
-
-    protected override void Started() => actor = GetInParents<QVHumanoidActor>();
 
     protected override void Deactivated() => SaveManager.options.OnHelmetValueChange -= OnHelmetValueChange;
 

@@ -103,6 +103,8 @@ public partial class GameplayManager
             }
             else
                 LandInWorld();
+            // Whether he wears his helmet is an option.
+            ST.SaveManager.SaveOptions();
             ST.SaveManager.ForcedRemoteAndLocalSave();
         });
     }

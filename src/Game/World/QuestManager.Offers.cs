@@ -150,25 +150,22 @@ public partial class QuestManager
         return isInReach;
     }
 
-    /// <summary>Answers whether the hero stands before somebody who waits for him; a finished task is handed in.</summary>
+    /// <summary>Hands in a finished task. One that is still open holds up nobody: the next in line may be done.</summary>
     private bool CheckQuestProximityForReturning(Quest quest)
     {
         var hero = ST.GameplayManager.player.Transform.Position;
-        if (quest.worldId != ST.GameplayManager.GetWorldLevel() || IsGiverHidden(quest)
-            || !IsBeside(quest.getQuestEndPosition, mayStand: quest.id > LastTutorialQuest)
-            || GetQuestNpc(quest) is not { } npc || !IsBeside(npc.Transform.Position, mayStand: quest.id > LastTutorialQuest))
+        if (quest.state != QuestState.ReadyToTurn || quest.worldId != ST.GameplayManager.GetWorldLevel() || IsGiverHidden(quest)
+            || !IsBeside(quest.getQuestEndPosition) || GetQuestNpc(quest) is not { } npc || !IsBeside(npc.Transform.Position))
             return false;
-        if (quest.state == QuestState.InProgress)
-            return true;
         ST.ContentManager.InstantiatePrefabNonAsync("QuestCompletedVfx", hero)?.Destroy(2.5);
         ST.AudioManager.PlaySound("QuestCompleted");
         CompleteQuest(quest);
         return true;
     }
 
-    /// <summary>Whoever walks comes quite close; whoever stops a step before somebody wants to speak to him, too.</summary>
+    /// <param name="mayStand">Whoever stops a step before somebody who calls him is near enough.</param>
     /// <param name="hasAsked">He asks again only when the hero has been away.</param>
-    private static bool IsBeside(Vector3 place, bool mayStand, bool hasAsked = false)
+    private static bool IsBeside(Vector3 place, bool mayStand = false, bool hasAsked = false)
     {
         const float stepBefore = 25;
         var hero = ST.GameplayManager.player;

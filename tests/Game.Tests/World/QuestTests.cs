@@ -110,6 +110,21 @@ public class QuestTests
         Assert.True(Quests.IsQuestCompleted(3));
     }
 
+    /// <summary>The miner waits twice, a few steps apart.</summary>
+    [Fact]
+    public void An_open_task_does_not_hold_up_a_finished_one_beside_it()
+    {
+        var (open, done) = (Quests.GetQuestById(100)!, Quests.GetQuestById(103)!);
+        (open.state, done.state) = (QuestState.InProgress, QuestState.ReadyToTurn);
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 40)], activeQuests = [open, done] });
+        var (here, there) = (Quests.GetQuestEndPosition(103), Quests.GetQuestEndPosition(100));
+        GoTo(here + Vector3.Normalize(here - there) * 3.5f);
+        Assert.False(Quests.IsQuestCompleted(103));
+        GoTo((here + there) / 2);
+        Assert.True(Quests.IsQuestCompleted(103));
+        Assert.False(Quests.IsQuestCompleted(100));
+    }
+
     [Fact]
     public void An_offer_is_made_once_an_approach()
     {
