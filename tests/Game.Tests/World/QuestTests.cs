@@ -114,9 +114,10 @@ public class QuestTests
     [Fact]
     public void An_open_task_does_not_hold_up_a_finished_one_beside_it()
     {
+        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 40)] });
         var (open, done) = (Quests.GetQuestById(100)!, Quests.GetQuestById(103)!);
         (open.state, done.state) = (QuestState.InProgress, QuestState.ReadyToTurn);
-        Begin(new() { completedQuestIds = [.. Enumerable.Range(0, 40)], activeQuests = [open, done] });
+        Saved.activeQuests.AddRange([open, done]);
         var (here, there) = (Quests.GetQuestEndPosition(103), Quests.GetQuestEndPosition(100));
         GoTo(here + Vector3.Normalize(here - there) * 3.5f);
         Assert.False(Quests.IsQuestCompleted(103));
