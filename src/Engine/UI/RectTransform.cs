@@ -30,7 +30,12 @@ public enum Anchor : byte
 }
 
 /// <summary>Where a rectangle stands in its parent: anchors, distance from them, size, and the units of its width (0 = those of the parent).</summary>
-internal readonly record struct RectPlace(Vector2 AnchorMin, Vector2 AnchorMax, Vector2 At, Vector2 Size, float Units);
+internal readonly record struct RectPlace(Vector2 AnchorMin, Vector2 AnchorMax, Vector2 At, Vector2 Size, float Units)
+{
+    /// <summary>As high as this one, with the other's place from left to right.</summary>
+    public RectPlace Across(RectPlace other) => new(
+        AnchorMin with { X = other.AnchorMin.X }, AnchorMax with { X = other.AnchorMax.X }, At with { X = other.At.X }, Size with { X = other.Size.X }, other.Units);
+}
 
 /// <summary>
 /// A rectangle of the interface. Its anchors are two points of the parent's rectangle (0..1); where they fall together

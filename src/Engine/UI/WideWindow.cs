@@ -59,13 +59,13 @@ public sealed class WhenOpen : FollowsWindow
     [Authored] private RectPlace folded;
     [Authored] private int foldedColumns;
 
-    /// <summary>From which part of the parent's width to which, 0..1. The place is then a new one: its insets, height and units are those named here.</summary>
+    /// <summary>From which part of the parent's width to which, 0..1. How high it stands remains, unless insets or a height are named.</summary>
     public float From { get; set; }
 
     public float To { get; set; }
 
     /// <summary>Left, top, right, bottom.</summary>
-    public Vector4 Insets { get; set; }
+    public Vector4? Insets { get; set; }
 
     /// <summary>It hangs from the top and is so high; 0 = as high as the parent.</summary>
     public float Height { get; set; }
@@ -82,6 +82,9 @@ public sealed class WhenOpen : FollowsWindow
     /// <summary>Other windows do not show it at all.</summary>
     public bool Only { get; set; }
 
+    /// <summary>Runs when it has unfolded or folded, for code that looks at the new place.</summary>
+    public Signal Changed { get; set; } = new();
+
     protected override void Follow()
     {
         var rect = (RectTransform)Transform;
@@ -93,19 +96,27 @@ public sealed class WhenOpen : FollowsWindow
         if (isOpen)
         {
             (folded, foldedColumns) = (rect.Place, ColumnsNow);
-            rect.Place = To > 0 ? OpenPlace(rect.Pivot) : Size != default ? folded with { Size = Size } : folded;
+            if (To > 0)
+                rect.Place = IsNewHeight ? OpenPlace(rect.Pivot) : folded.Across(OpenPlace(rect.Pivot));
+            else if (Size != default)
+                rect.ExtraSize = Size;
         }
-        else
-            // What only had another size may have moved since.
-            rect.Place = To > 0 ? folded : rect.Place with { Size = folded.Size };
+        else if (To > 0)
+            rect.Place = IsNewHeight ? folded : rect.Place.Across(folded);
+        else if (Size != default)
+            rect.ExtraSize = folded.Size;
         if (Columns > 0)
             ColumnsNow = isOpen ? Columns : foldedColumns;
+        Changed.Raise(this);
     }
+
+    private bool IsNewHeight => Insets is not null || Height > 0;
 
     private RectPlace OpenPlace(Vector2 pivot)
     {
+        var insets = Insets ?? default;
         bool hangs = Height > 0;
-        Vector2 low = new(Insets.X, hangs ? -Insets.Y - Height : Insets.W), high = new(-Insets.Z, -Insets.Y), size = high - low;
+        Vector2 low = new(insets.X, hangs ? -insets.Y - Height : insets.W), high = new(-insets.Z, -insets.Y), size = high - low;
         return new(new(From, hangs ? 1 : 0), new(To, 1), low + size * pivot, size, Units);
     }
 

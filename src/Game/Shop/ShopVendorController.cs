@@ -147,8 +147,8 @@ public partial class ShopVendorController : Window
     /// <summary>The next offer begins a row.</summary>
     public void AddEmptyItem()
     {
-        int columns = itemGrid.Object.Get<GridGroup>()!.Columns;
-        while (itemGrid.Children.Count % columns != 0)
+        // A wide window has two pairs in a row.
+        while (itemGrid.Children.Count % 2 != 0)
             shopVendorItemContainerEmptyPrefab.Instantiate(itemGrid);
     }
 

@@ -142,8 +142,17 @@ public partial class SkillTreeView : Component
         var shown = mode == TreeViewMode.Expanded ? expandedModeGroup : detailedModeGroup;
         shown.TweenAlpha(1, 0.25).From(0);
         shown.Transform.TweenScale(1, 0.25).From(Faded);
-        // The tree has the room that the panels leave.
-        panZoom.Viewport.OffsetMin = new(0, mode == TreeViewMode.Detailed ? ((RectTransform)detailedModeGroup.Transform).Height : 0);
+        FitTree();
+    }
+
+    /// <summary>The tree has the room that the panel leaves: above it, in a wide window beside it.</summary>
+    public void FitTree()
+    {
+        var panel = (RectTransform)detailedModeGroup.Transform;
+        var room = _currentViewMode == TreeViewMode.Detailed ? panel.Size : Vector2.Zero;
+        bool isBeside = panel.AnchorMin.X > 0;
+        var view = panZoom.Viewport;
+        view.Insets = view.Insets with { Z = isBeside ? room.X : 0, W = isBeside ? 0 : room.Y };
     }
 
     // The graph.

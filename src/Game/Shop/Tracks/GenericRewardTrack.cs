@@ -11,6 +11,9 @@ public partial class GenericRewardTrack : Component
     public Label headerTitle = null!;
     public GenericRewardTrackColumnHeader columnHeaderPrefab = null!;
     public RectTransform headerContainer = null!;
+
+    /// <summary>The same names once more, over the second column of steps in a wide window.</summary>
+    public RectTransform headerBeside = null!;
     public TrackRewardStep stepPrefab = null!;
 
     /// <summary>Its first child belongs to the template and stays.</summary>
@@ -102,8 +105,9 @@ public partial class GenericRewardTrack : Component
         if (rewards.Count == 0 || !Fits(definition, rewards[0]))
             return false;
         headerTitle.Text = definition.trackTitle;
-        foreach (var column in definition.columns)
-            columnHeaderPrefab.Instantiate(headerContainer).SetUp(column);
+        foreach (var names in new[] { headerContainer, headerBeside })
+            foreach (var column in definition.columns)
+                columnHeaderPrefab.Instantiate(names).SetUp(column);
         return true;
     }
 
@@ -124,7 +128,7 @@ public partial class GenericRewardTrack : Component
 
     private void UpdateHeaders()
     {
-        foreach (var header in headerContainer.Object.GetAllInChildren<GenericRewardTrackColumnHeader>())
+        foreach (var header in GetAllInChildren<GenericRewardTrackColumnHeader>())
             header.UpdateSelf();
     }
 
@@ -136,6 +140,7 @@ public partial class GenericRewardTrack : Component
             skipStepButton.Transform.SiblingIndex = 0;
         stepContainer.DestroyAllChildrenImmediate(0);
         headerContainer.DestroyAllChildrenImmediate();
+        headerBeside.DestroyAllChildrenImmediate();
     }
 
     /// <summary>Brings the steps into view around which the player is.</summary>
