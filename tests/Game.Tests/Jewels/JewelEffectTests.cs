@@ -33,10 +33,12 @@ public class JewelEffectTests
     public void Numbers_come_from_the_highest_star_that_names_them_and_grow_with_the_level()
     {
         var young = Wear(JewelFamily.Spinel, 2, 50);
-        Assert.True(young.TryGetSpecialParam("lightningStrikeDamagePercent", out float half));
+        Assert.True(young.TryGetSpecialParam("lightningStrikeDamagePercent", out float whole));
         Assert.True(young.TryGetSpecialParam("lightningStrikeAttackCount", out float count));
         Assert.False(young.TryGetSpecialParam("lightningStrikeStunChance", out float none));
-        Assert.Equal((50, 10, 0), (half, count, none));
+        Assert.Equal((100, 10, 0), (whole, count, none));
+        Assert.True(Wear(JewelFamily.Topaz, 2, 50).TryGetSpecialParam("topazGoblinPagesDropChance", out float half));
+        Assert.Equal(12.5f, half);
         Assert.True(Wear(JewelFamily.Spinel, 5).TryGetSpecialParam("lightningStrikeDamagePercent", out float full));
         Assert.Equal(150, full);
         Log.Clear();

@@ -26,7 +26,7 @@ public class JewelsControllerTests
         jewels.GetJewelProgress(jade.rank, jade.family)!.level = 19;
         jewels.UpgradeJewelLevel(jade.rank, jade.family);
         Playing.Run(0.1);
-        // 625 for owning it and 500 for its first star, both at a fifth.
+        // A fifth of the 625 for owning it; what it does in a chest does not wait for its level.
         Assert.Equal(125, Of(Stat.MaxHp) - before, 0.1);
         jewels.EquipJewel(chest, jade);
         Assert.Equal(125, Of(Stat.MaxHp) - before, 0.1);
@@ -39,7 +39,7 @@ public class JewelsControllerTests
         Assert.Equal(4, Of(Stat.HpRegen) - plain, 0.01);
         jewels.UpgradeJewelLevel(jade.rank, jade.family);
         Playing.Run(0.1);
-        Assert.Equal((6.25 + 5, 0.2), (Math.Round(Of(Stat.MaxHp) - worn, 2), Math.Round(Of(Stat.HpRegen) - plain - 4, 2)));
+        Assert.Equal((6.25, 0.2), (Math.Round(Of(Stat.MaxHp) - worn, 2), Math.Round(Of(Stat.HpRegen) - plain - 4, 2)));
 
         hero.inventory.UnequipItem(EquipmentSlot.Chest, true);
         Playing.Run(0.2);
