@@ -87,9 +87,14 @@ public partial class MasteryManager
                 : Value(effect.EffectPower(), next?.EffectPower(), unit);
         }
 
-        private string Cooldown() => next is null
-            ? Value(effect.EffectCooldown(), null)
-            : Value(effect.EffectCooldown(), next.EffectCooldown(), format: static now => $"{now:N1}", nextFormat: Number);
+        /// <summary>With a decimal only where it is compared: a cooldown that stays is plainly 6 seconds.</summary>
+        private string Cooldown()
+        {
+            float now = effect.EffectCooldown();
+            return next?.EffectCooldown() is { } then && MathF.Abs(then - now) > SmallestDifference
+                ? Value(now, then, format: static now => $"{now:N1}", nextFormat: Number)
+                : Value(now, null);
+        }
 
         private static string Value(float now, float? then, string unit = "", Func<float, string>? format = null, Func<float, string>? nextFormat = null)
         {

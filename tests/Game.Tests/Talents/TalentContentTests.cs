@@ -32,6 +32,12 @@ public class TalentContentTests
             string words = masteries.GetTalentDescription(talent.id, talent.masteryType, withNextLevel: true);
             if (words.Contains("{{") || !StringTables.Has("Talent", $"Talent_{talent.id}_Name"))
                 wrong.Add($"{talent}: {words}");
+            for (int level = 1; level <= masteries.GetMaxLevelOfTalent(talent.id); level++)
+            {
+                masteries.GetMastery(talent.masteryType).points[talent.id] = level;
+                if (Regex.Match(masteries.GetTalentDescription(talent.id, talent.masteryType, withNextLevel: false), @"\b1</color> \w+s\b.*") is { Success: true } odd)
+                    wrong.Add($"{talent} at {level}: {odd.Value}");
+            }
             foreach (var effect in talent.DeepCopy().combinedEffects!.OfType<HandlerEffect>())
             {
                 if (effect.methodName.Length > 0 && TalentAbilities.FindHandler(effect.methodName) is null)
