@@ -77,7 +77,7 @@ public partial class BossHeaderController : Component
     public void UpdateBar(EnemyBoss boss)
     {
         this.boss = boss;
-        bossInfoText.Text = $"{boss.bossName}  {ST.Text("abbr_level")} {boss.level}";
+        bossInfoText.Text = $"{boss.bossName}  {ST.Text("abbr_level")} {(boss.shownLevel > 0 ? boss.shownLevel : boss.level)}";
         ST.UIManager.SetSpriteAsync(face, ST.EnemyManager.GetEnemyIconKey(boss.type));
         (shownMost, lag) = (0, 1);
         ShowHealth(boss);

@@ -64,6 +64,9 @@ public partial class EnemyBoss : Enemy
     /// <summary>Armour that it wears only at this place.</summary>
     [NotAuthored] public float localArmor;
 
+    /// <summary>What his bar says instead of his level; 0: that one.</summary>
+    [NotAuthored] public int shownLevel;
+
     /// <summary>Shows on the body what the boss is up to.</summary>
     [NotAuthored] public BossSkin? skin;
 

@@ -33,7 +33,7 @@ public partial class GameplayManager
         int power = account.totalItemPower + account.totalMountPower + account.totalBuildingPower + account.totalProfessionPower + account.totalClanPower
             + prestige + account.totalMasteryPower + account.totalPathOfAscensionPower + account.totalJewelGlobalPower;
         account.lastHeroPower = power;
-        account.lastHealthPoint = (int)player.stats.GetActualStatCapped(Stat.MaxHp);
+        account.lastHealthPoint = (int)MathF.Round(player.stats.GetActualStatCapped(Stat.MaxHp));
         if (power > best)
         {
             account.maxHeroPower = power;

@@ -169,13 +169,14 @@ public partial class PlayerSkillTreeData
         }
     }
 
+    /// <summary>What the points in a node give together: three of 7.5 are 22, not three times 8.</summary>
     public string BuildHeroPerPointText(int nodeIndex, int level)
     {
         var nodes = Tree?.activeSkillTreeAsset.nodes;
-        int perPoint = nodes is not null && nodeIndex >= 0 && nodeIndex < nodes.Count && Tree!.GetPreset(nodes[nodeIndex].preset) is { } kind
-            ? (int)MathF.Round(PowerOf(kind))
+        float perPoint = nodes is not null && nodeIndex >= 0 && nodeIndex < nodes.Count && Tree!.GetPreset(nodes[nodeIndex].preset) is { } kind
+            ? PowerOf(kind)
             : 0;
-        return $"<sprite name=\"heroPower\"> {Math.Max(1, level) * perPoint:N0}";
+        return $"<sprite name=\"heroPower\"> {MathF.Round(Math.Max(1, level) * perPoint):N0}";
     }
 
     private static float PowerOf(SkillTreeNodePreset kind) =>

@@ -26,6 +26,9 @@ public sealed class LocalStrength : Component
     {
         public EnemyType type;
 
+        /// <summary>The hero's level for which his strength is turned: his bar says this one, and frightens nobody with his own.</summary>
+        public int meantFor;
+
         /// <summary>Makes the fight longer: 90 doubles it.</summary>
         public float armor;
 
@@ -59,6 +62,7 @@ public sealed class LocalStrength : Component
             boss.stats.AddStat(Stat.Armor, own.armor);
             boss.leastSeconds = ST.SaveManager.playerProgressData.GetWorldBossKillCount(boss.type) == 0 ? own.seconds : 0;
             boss.globes = own.globes;
+            boss.shownLevel = own.meantFor;
         }
         else if (enemy.genericType is EnemyGenericType.NormalMob or EnemyGenericType.EliteMob)
         {
