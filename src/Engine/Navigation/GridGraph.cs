@@ -67,6 +67,9 @@ public sealed partial class GridGraph
     /// <summary>The steepest ground that can be walked on, in degrees.</summary>
     public float MaxSlope { get; set; } = 50;
 
+    /// <summary>What cannot be reached from the largest connected area does not count as walkable.</summary>
+    public bool IsOneArea { get; set; }
+
     /// <summary>Counts the scans: whoever keeps a path knows by it when to look again.</summary>
     public int Version { get; private set; }
 
@@ -98,6 +101,8 @@ public sealed partial class GridGraph
         }
         Connect();
         FindAreas();
+        if (IsOneArea)
+            LeaveLargestArea();
     }
 
     private void Stand(GridNode node, float flattest)
@@ -167,6 +172,14 @@ public sealed partial class GridGraph
             if (size > most)
                 (most, LargestArea) = (size, area);
         }
+    }
+
+    private void LeaveLargestArea()
+    {
+        foreach (var node in walkable)
+            if (node.Area != LargestArea)
+                (node.Walkable, node.Area, node.Open) = (false, 0, 0);
+        walkable.RemoveAll(static node => !node.Walkable);
     }
 
     internal static bool IsOpen(GridNode node, int way) => (node.Open & 1 << way) != 0;

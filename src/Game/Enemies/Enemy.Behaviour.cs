@@ -255,16 +255,18 @@ public partial class Enemy
     }
 
     /// <summary>Appears near its spawner at once.</summary>
-    public void TeleportToHome()
+    public void TeleportToHome() => AppearAt(GetRandomPositionWithinSpawnerRange());
+
+    public void AppearAt(Vector3 place)
     {
         if (teleporting)
             return;
         SetAnimatorSpeed(1);
-        HoldBody(nameof(TeleportToHome), true);
+        HoldBody(nameof(AppearAt), true);
         teleporting = true;
         if (pathfinder.Alive())
         {
-            pathfinder.Teleport(GetRandomPositionWithinSpawnerRange() + Vector3.UnitY * 0.5f);
+            pathfinder.Teleport(place + Vector3.UnitY * 0.5f);
             pathfinder.Enabled = false;
         }
         StopMoving();
@@ -273,7 +275,7 @@ public partial class Enemy
         this.CallAfter(() =>
         {
             teleporting = false;
-            HoldBody(nameof(TeleportToHome), false);
+            HoldBody(nameof(AppearAt), false);
             if (isDead)
                 return;
             if (pathfinder.Alive() && baseSpeed > 0)

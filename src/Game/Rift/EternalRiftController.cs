@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Game;
 
 /// <summary>
@@ -153,7 +155,9 @@ public partial class EternalRiftController : Component
         EternalRiftUpdateTick?.Invoke();
     }
 
-    /// <summary>Whoever has strayed too far comes back.</summary>
+    private Dictionary<Enemy, (Vector3 Place, int Attacks)> lastSeen = [];
+
+    /// <summary>Whoever has strayed too far comes back; whoever cannot come to the hero is put where he can.</summary>
     private void HandleEnemyFix()
     {
         const float interval = 3, farSquared = 1500;
@@ -161,9 +165,38 @@ public partial class EternalRiftController : Component
         if (enemyFixTimer < interval)
             return;
         enemyFixTimer = 0;
+        var seen = new Dictionary<Enemy, (Vector3, int)>();
         foreach (var enemy in ST.EnemyManager.activeEnemies)
-            if (enemy.Alive() && enemy.genericType is not (EnemyGenericType.BossMob or EnemyGenericType.Crate)
-                && System.Numerics.Vector3.DistanceSquared(enemy.Transform.Position, enemy.homePosition) >= farSquared)
+        {
+            if (!enemy.Alive() || enemy.genericType is EnemyGenericType.BossMob or EnemyGenericType.Crate)
+                continue;
+            if (Vector3.DistanceSquared(enemy.Transform.Position, enemy.homePosition) >= farSquared)
                 enemy.TeleportToHome();
+            else if (IsStuck(enemy))
+                BringNear(enemy);
+            else
+                seen[enemy] = (enemy.Transform.Position, enemy.attackCount);
+        }
+        lastSeen = seen;
+    }
+
+    /// <summary>Wants to fight, and has neither moved nor struck since the last look. In the crowd around the hero one may wait.</summary>
+    private bool IsStuck(Enemy enemy)
+    {
+        const float crowd = 5;
+        return enemy is { state: EnemyState.Combat, CanOperate: true, actDelayed: false, isAttacking: false, isAttackOnCooldown: false }
+            && lastSeen.TryGetValue(enemy, out var before) && before.Attacks == enemy.attackCount
+            && Vector3.DistanceSquared(before.Place, enemy.Transform.Position) < 1
+            && Vector3.DistanceSquared(Hero.Transform.Position, enemy.Transform.Position) > crowd * crowd;
+    }
+
+    private void BringNear(Enemy enemy)
+    {
+        const float distance = 7;
+        var wish = Hero.Transform.Position + Vector3.UnitZ.RotateVector(Rng.Between(0, 360)) * distance;
+        if (gridGraph?.Nearest(wish) is not { } node)
+            return;
+        EternalRiftWaveSpawner.ShowArrival("EnemyAppearVfx", node.Position);
+        enemy.AppearAt(node.Position);
     }
 }

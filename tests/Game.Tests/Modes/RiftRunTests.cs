@@ -106,6 +106,18 @@ public class RiftRunTests
         Check.NoErrors();
     }
 
+    /// <summary>Behind the edge of the arena nobody could be reached.</summary>
+    [Fact]
+    public void Whoever_cannot_come_is_put_where_he_can()
+    {
+        GoInside();
+        Assert.All(Rift.activeWalkableNodes, static node => Assert.InRange(node.Position.Flat().Length(), 0, 20.5f));
+        Until(() => Rift.waveSpawner.spawnedEnemies.Count > 0);
+        var enemy = Rift.waveSpawner.spawnedEnemies[0];
+        enemy.AppearAt(new(-21, 0, -21));
+        Until(() => enemy.Transform.Position.Flat().Length() < 18);
+    }
+
     /// <summary>In front of the door, with the quest that leads through it.</summary>
     private static void Land()
     {
