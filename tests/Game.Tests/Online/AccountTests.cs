@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Game.Tests;
 
 /// <summary>Signing in, linking, and the panel where the player secures the account.</summary>
@@ -33,7 +35,8 @@ public sealed class AccountTests : IDisposable
         Sign(manager, kind);
         world.Pass(31);
         Assert.Equal(events, string.Join('|', heard));
-        Assert.Equal($$"""{"authType":{{(int)remembered}},"idToken":""}""", Preferences.GetString("QVAuthData"));
+        var kept = JsonConvert.DeserializeObject<AuthData>(Preferences.GetString("QVAuthData")) ?? AuthData.Empty;
+        Assert.Equal((remembered, ""), (kept.authType, kept.idToken));
     }
 
     [Fact]
