@@ -239,8 +239,10 @@ public partial class GameplayManager
 
     // Chests that fall from the sky.
 
+    /// <param name="content">What it holds, if that was drawn before; a chest of which he has had it by other ways doesn't come.</param>
     public void SummonTreasureChestOnGround(
-        Vector3 position, bool isEpic = false, Quaternion? rotation = null, Action? onOpen = null, float scaleMultiplier = 2.25f, bool lootDropDisabled = false)
+        Vector3 position, bool isEpic = false, Quaternion? rotation = null, Action? onOpen = null, float scaleMultiplier = 2.25f, bool lootDropDisabled = false,
+        OwedLoot? content = null)
     {
         if (ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", position, Quaternion.Identity) is { } puff)
         {
@@ -249,11 +251,12 @@ public partial class GameplayManager
         }
         this.CallAfter(() =>
         {
+            if (content is not null && !IsOpen(content))
+                return;
             var chest = ST.ContentManager.InstantiatePrefabNonAsync(
                 isEpic ? "TreasureChestGroundPickUpEpic" : "TreasureChestGroundPickUp", position, rotation)!
                 .Get<TreasureChestGroundPickUpController>()!;
-            if (onOpen is not null)
-                chest.onOpenAction = onOpen;
+            (chest.content, chest.onOpenAction) = (content, onOpen);
             (chest.summonedChest, chest.cantBePickedUp, chest.lootDropDisabled, chest.coll.Enabled) = (true, true, lootDropDisabled, false);
             LandChest(chest, position, scaleMultiplier);
         }, 1);

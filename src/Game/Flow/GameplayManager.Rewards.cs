@@ -150,32 +150,38 @@ public partial class GameplayManager
 
     public void OnTreasureChestOpen(TreasureChestGroundPickUpController chest, bool invokeEvents = true, bool ignorePassXP = false)
     {
-        var progress = ST.SaveManager.playerProgressData;
-        progress.ProgressStatistics(Statistics.WorldTreasuresOpened, 1);
+        ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.WorldTreasuresOpened, 1);
+        // What a perk adds is never drawn before.
+        if (chest.content is null || !invokeEvents)
+            RewardChest(chest.treasureType, chest.summonedChest, chest.Transform.Position, ignorePassXP);
+        if (invokeEvents)
+            OnTreasureChestOpened?.Invoke(chest);
+    }
+
+    /// <summary>The loot of a chest, which may stand there only later.</summary>
+    public void RewardChest(WorldTreasureType type, bool isSummoned, Vector3 position, bool ignorePassXP = false)
+    {
         int level = playerLevelController.playerLevel;
-        var position = chest.Transform.Position;
-        switch (chest.treasureType)
+        switch (type)
         {
             case WorldTreasureType.Mythic:
-                RewardContent(RewardingContentType.TreasureChestMythic, level, position, null, chest.summonedChest, ignorePassXP);
+                RewardContent(RewardingContentType.TreasureChestMythic, level, position, null, isSummoned, ignorePassXP);
                 break;
             case WorldTreasureType.Legendary:
-                RewardContent(RewardingContentType.TreasureChestLegendary, level, position, null, chest.summonedChest, ignorePassXP);
+                RewardContent(RewardingContentType.TreasureChestLegendary, level, position, null, isSummoned, ignorePassXP);
                 break;
             case WorldTreasureType.Epic:
-                if (progress.GetStatistics(Statistics.BossesKilled) < 1)
+                if (ST.SaveManager.playerProgressData.GetStatistics(Statistics.BossesKilled) < 1)
                     RewardCommonChests(2);
                 else
-                    RewardContent(RewardingContentType.TreasureChestEpic, level, position, null, chest.summonedChest, ignorePassXP);
-                if (!chest.summonedChest)
+                    RewardContent(RewardingContentType.TreasureChestEpic, level, position, null, isSummoned, ignorePassXP);
+                if (!isSummoned)
                     DailyChestNotification();
                 break;
             default:
                 RewardCommonChests(ActiveMode?.CommonChests ?? 1);
                 break;
         }
-        if (invokeEvents)
-            OnTreasureChestOpened?.Invoke(chest);
 
         void RewardCommonChests(int count)
         {

@@ -297,11 +297,13 @@ public partial class BossTowerController : Component
             ST.AudioManager.PlaySound("GameModeFinish");
             currentBossArenaReferences.OrNull()?.OnPlayerWin();
         }, 0.5f);
-        int highest = progress.bossTowerData.highestCompletedLevel;
         ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerTowerCompletion);
         (standing.lastLevelScore, standing.towerLevel, standing.cachedLeaderboardSpec) = (score, level, spec);
-        this.CallAfter(() => ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Win, standing, () => SummonChests(level, highest)), 1);
-        if (level > highest)
+        bool isFirstTime = level > progress.bossTowerData.highestCompletedLevel;
+        var extra = isFirstTime ? Owe(GetFirstTimeClearRewardsForLevel(level + 1)) : null;
+        var usual = Owe(GetDefaultRewardsForLevel(level + 1));
+        this.CallAfter(() => ST.UIManager.OpenBossTowerEndUi(BossTowerEndUI.TheTowerEndUIState.Win, standing, () => SummonChests(level, extra, usual)), 1);
+        if (isFirstTime)
             (progress.bossTowerData.highestCompletedLevel, progress.bossTowerData.lastLevel) = (level, null);
         else
             progress.bossTowerData.lastLevel = level;
@@ -310,29 +312,34 @@ public partial class BossTowerController : Component
         ST.SaveManager.ForcedRemoteAndLocalSave();
     }
 
-    private void SummonChests(int level, int highestBefore)
+    private OwedLoot Owe(OrderedDictionary<CurrencyType, int> rewards) => Hub.Owe("the_tower", () =>
+    {
+        foreach (var (currency, amount) in rewards)
+            Hub.Drop(currency, amount, player.Transform.Position);
+    });
+
+    /// <param name="extra">For the first victory.</param>
+    private void SummonChests(int level, OwedLoot? extra, OwedLoot usual)
     {
         var arena = currentBossArenaReferences!;
-        if (highestBefore < level)
-            Summon(arena.firstTimeRewardPosition, true, GetFirstTimeClearRewardsForLevel(level + 1));
-        Summon(arena.defaultRewardPosition, false, GetDefaultRewardsForLevel(level + 1));
+        if (extra is not null)
+            Summon(arena.firstTimeRewardPosition, true, extra);
+        Summon(arena.defaultRewardPosition, false, usual);
         if (level + 1 >= AnvilLevel)
             arena.ShowAnvilNpc();
     }
 
-    private void Summon(Transform place, bool isEpic, OrderedDictionary<CurrencyType, int> rewards)
+    private void Summon(Transform place, bool isEpic, OwedLoot content)
     {
         requiredChestsForExit++;
         Hub.SummonTreasureChestOnGround(place.Position, isEpic, place.Rotation, () =>
         {
-            foreach (var (currency, amount) in rewards)
-                Hub.SpawnCurrency(currency, amount, place.Position);
             if (--requiredChestsForExit > 0)
                 return;
             Announce("exit_platform_revealed", Theme.Current.Color("green"));
             currentBossArenaReferences!.BringExit();
             ST.SaveManager.ForcedRemoteAndLocalSave();
-        }, ChestSize);
+        }, ChestSize, content: content);
     }
 
     /// <summary>Counts a level that was swept.</summary>

@@ -82,11 +82,12 @@ public partial class BallSystem : Component
         hub.hapticController.Haptic();
         ST.UIManager.ShowAnimatedNotification(ST.Text("success"), Color.Green, 4);
         var place = rewardPoint.Transform.Position;
-        hub.CallAfter(() =>
+        var owed = hub.Owe("ball_game", () =>
         {
             foreach (var (currency, amount) in rewards)
-                hub.SpawnCurrency(currency, amount, place);
-        }, 0.5f);
+                hub.Drop(currency, amount, place);
+        });
+        hub.CallAfter(() => hub.Pay(owed, place), 0.5f);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Show("EnemyDeathPoof", place + Vector3.UnitY, 2);
         Show("Firecracker", activeBall.Alive() ? activeBall.Transform.Position : place, 1.25f);

@@ -40,6 +40,9 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
     /// <summary>It pays nothing by itself.</summary>
     [NotAuthored] public bool lootDropDisabled;
 
+    /// <summary>Drawn when the chest was earned. None: its loot is drawn when it is opened.</summary>
+    [NotAuthored] public OwedLoot? content;
+
     [NotAuthored] public Action? onOpenAction;
 
     [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
@@ -104,6 +107,8 @@ public partial class TreasureChestGroundPickUpController : Component, IMapPoi
         hub.hapticController.Haptic();
         if (!lootDropDisabled)
             hub.OnTreasureChestOpen(this);
+        if (content is not null)
+            hub.Pay(content, Transform.Position);
         onOpenAction?.Invoke();
         if (!summonedChest)
             BeginCooldown();

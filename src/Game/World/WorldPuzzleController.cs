@@ -50,8 +50,10 @@ public partial class WorldPuzzleController : Component
         {
             if (newState == PuzzleState.Completed)
             {
-                ST.GameplayManager.SummonTreasureChestOnGround(
-                    treasureSpawnPoint.Position, isEpic: true, treasureSpawnPoint.Rotation, OnRewardChestOpen, 2.25f, lootDropDisabled: true);
+                var hub = ST.GameplayManager;
+                hub.SummonTreasureChestOnGround(
+                    treasureSpawnPoint.Position, isEpic: true, treasureSpawnPoint.Rotation, static () => ST.SaveManager.ForcedRemoteAndLocalSave(),
+                    lootDropDisabled: true, content: hub.Owe("rune_puzzle", DropRewards));
                 win.OrNull()?.Play();
                 ST.AudioManager.PlaySound("PuzzleComplete");
             }
@@ -94,10 +96,9 @@ public partial class WorldPuzzleController : Component
             ST.GameplayManager.player.NotificationWithDelay(ST.GetLocalizedString(LocalizationTable.Tutorial, "you_dont_have_the_required_key"));
     }
 
-    public void OnRewardChestOpen()
+    private void DropRewards()
     {
         foreach (var (currency, amount) in rewards)
-            ST.GameplayManager.SpawnCurrency(currency, amount, treasureSpawnPoint.Position);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
+            ST.GameplayManager.Drop(currency, amount, treasureSpawnPoint.Position);
     }
 }

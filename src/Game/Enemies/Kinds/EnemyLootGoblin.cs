@@ -177,22 +177,28 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
         this.StopCall(PauseCall);
         animator.PlayAnim(animationName_Die, isUnInterruptable: true, isForced: true);
         if (Object.ActiveInHierarchy)
-            Run(LetGo(ignoreEvent));
+            Run(LetGo(ignoreEvent, ignoreEvent ? [] : DrawTreasure()));
     }
 
-    private IEnumerator LetGo(bool ignoreEvent)
+    private List<OwedLoot> DrawTreasure()
+    {
+        var range = GameProgressConfig.GetRewards(RewardingContentType.LootGoblin).ItemDropMinMax;
+        float count = Rng.Between(range.X, range.Y + 1);
+        var treasure = new List<OwedLoot>();
+        while (treasure.Count < count)
+            treasure.Add(ST.GameplayManager.Owe("loot_goblin", DropLoot));
+        ST.SaveManager.SavePlayerProgressData();
+        return treasure;
+    }
+
+    private IEnumerator LetGo(bool ignoreEvent, List<OwedLoot> treasure)
     {
         deathVfx.OrNull()?.Play();
         yield return Wait.Seconds(1);
-        if (!ignoreEvent)
+        foreach (var piece in treasure)
         {
-            var range = GameProgressConfig.GetRewards(RewardingContentType.LootGoblin).ItemDropMinMax;
-            float count = Rng.Between(range.X, range.Y + 1);
-            for (int i = 0; i < count; i++)
-            {
-                DropLoot();
-                yield return Wait.Seconds(0.05);
-            }
+            ST.GameplayManager.Pay(piece, Transform.Position + Rng.InSphere() * LootRadius);
+            yield return Wait.Seconds(0.05);
         }
         base.Die(ignoreEvent);
     }
@@ -201,14 +207,14 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
     {
         var hub = ST.GameplayManager;
         var rewards = GameProgressConfig.GetRewards(RewardingContentType.LootGoblin);
-        var place = Transform.Position + Rng.InSphere() * LootRadius;
+        var place = Transform.Position;
         if (Rng.Value <= rewards.ItemDropChance)
         {
             float luck = hub.player.stats.GetActualStatCapped(Stat.Luck);
             int world = hub.GetWorldLevel(), item = ST.ContentManager.RandomItemID();
             if (item != -1)
-                hub.SpawnItem(item, place, GameProgressConfig.RollForItemRank(RewardingContentType.LootGoblin, luck, world), 1,
-                    GameProgressConfig.RollForItemRefinement(RewardingContentType.LootGoblin, luck, world));
+                hub.Drop(item, GameProgressConfig.RollForItemRank(RewardingContentType.LootGoblin, luck, world),
+                    GameProgressConfig.RollForItemRefinement(RewardingContentType.LootGoblin, luck, world), place);
             return;
         }
         // The rarest first: gold is certain.
@@ -219,7 +225,7 @@ public partial class EnemyLootGoblin : Enemy, IMapPoi
             int amount = Rng.Whole(drop.AmountMin, drop.AmountMax);
             if (drop.CurrencyType == CurrencyType.Gold)
                 amount += (int)ST.Percent(amount, hub.player.stats.GetActualStatCapped(Stat.GoldDropBoost));
-            hub.SpawnCurrency(drop.CurrencyType, amount, place);
+            hub.Drop(drop.CurrencyType, amount, place);
             return;
         }
     }
