@@ -114,7 +114,8 @@ public partial class PathOfAscensionController
         if (!IsPerkActive(SkillTreeNodeType.Yellow, 2))
             return;
         Hub.OnTreasureChestOpen(chest, invokeEvents: false, ignorePassXP: true);
-        if (!IsPerkActive(SkillTreeNodeType.Yellow, 3) || Rng.Value > YellowPerkDetail.LootGoblinSpawnChance
+        // Held at the gate he could not run after one.
+        if (!IsPerkActive(SkillTreeNodeType.Yellow, 3) || player.stillness.IsOn || Rng.Value > YellowPerkDetail.LootGoblinSpawnChance
             || Hub.cooldownController.IsOnCooldown(YellowPerkDetail.LootGoblinCooldownKey))
             return;
         ShowGoblinCooldown(GoblinCooldownSeconds);

@@ -12,6 +12,7 @@ public partial class EternalRiftController
     public const int DailyEntries = 20;
 
     private bool endUiInitiated;
+    private OwedLoot? heroicRewards;
 
     public static int EntriesLeft => DailyEntries - ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.EternalRift);
 
@@ -50,14 +51,21 @@ public partial class EternalRiftController
         if (EternalRiftSettings.GetForgingDustRewardForLevel(rewardLevel, heroic) is > 0 and var dust)
             Hub.SpawnCurrency(CurrencyType.ForgingDust, dust, place);
         ST.SaveManager.playerProgressData.ProgressStatistics(heroic ? Statistics.HeroicRiftsCompleted : Statistics.RiftsCompleted, 1);
+        heroicRewards = heroic ? Hub.Owe(Why(heroic), DropHeroicRewards) : null;
         Hub.OnTreasureChestOpened += OnChestOpen;
         OnEternalRiftEnd += RemoveEventListeners;
     }
 
+    private static string Why(bool heroic) => heroic ? "heroic_rift" : "eternal_rift";
+
     private static void SummonChests(int count, bool heroic)
     {
         for (int i = 0; i < count; i++)
-            Hub.SummonTreasureChestOnGround(new(i switch { 0 => 0, 1 => -4, _ => 4 }, 0, 0), heroic);
+        {
+            var place = new Vector3(i switch { 0 => 0, 1 => -4, _ => 4 }, 0, 0);
+            var content = Hub.Owe(Why(heroic), () => Hub.RewardChest(heroic ? WorldTreasureType.Epic : WorldTreasureType.Common, isSummoned: true, place));
+            Hub.SummonTreasureChestOnGround(place, heroic, content: content);
+        }
     }
 
     private static void GainXp(float amount)
@@ -79,24 +87,23 @@ public partial class EternalRiftController
     private void OnChestOpen(TreasureChestGroundPickUpController chest)
     {
         Hub.OnTreasureChestOpened -= OnChestOpen;
-        if (heroicModeOn)
-            DropHeroicRewards(chest.Transform.Position);
+        if (heroicRewards is not null)
+            Hub.Pay(heroicRewards, chest.Transform.Position);
         Hub.LootAllItemsOnGround(3);
         var gate = ST.ContentManager.InstantiatePrefabNonAsync("EternalRiftGate", new Vector3(0, -8, 9))!;
         gate.Transform.TweenY(0, 1.75);
         Hero.OnTriggerEnterEvent += OnPlayerEnterGate;
     }
 
-    private void DropHeroicRewards(Vector3 chestPlace)
+    private void DropHeroicRewards()
     {
         const float pagesChance = 0.125f;
         const int levelsForAPage = 200, mostPages = 5;
         if (activeLevel % EternalRiftSettings.everyHardLevel == 0 && Rng.Value <= EternalRiftSettings.GetUniqueDropChanceFor(activeLevel)
             && ST.ContentManager.GetItemIdsWithSpecificEnemyDrop(GetBossTypeForLevel(activeLevel)) is { Count: > 0 } ids)
-            Hub.SpawnItem(
-                Rng.Pick(ids), Hero.Transform.Position, EternalRiftSettings.heroicUniqueDropItemRank, 1, EternalRiftSettings.heroicUniqueDropRefinement);
+            Hub.Drop(Rng.Pick(ids), EternalRiftSettings.heroicUniqueDropItemRank, EternalRiftSettings.heroicUniqueDropRefinement, Hero.Transform.Position);
         if (Rng.Value <= pagesChance)
-            Hub.SpawnCurrency(CurrencyType.BlankPage, Rng.Whole(1, Math.Min((activeLevel - 1) / levelsForAPage + 1, mostPages)), chestPlace);
+            Hub.Drop(CurrencyType.BlankPage, Rng.Whole(1, Math.Min((activeLevel - 1) / levelsForAPage + 1, mostPages)), Hero.Transform.Position);
     }
 
     private void OnPlayerEnterGate(Collider touched)
@@ -106,8 +113,11 @@ public partial class EternalRiftController
         Hero.OnTriggerEnterEvent -= OnPlayerEnterGate;
         endUiInitiated = true;
         temporaryAbilityController.ResetTemporaryUpgradeRelatedStuff();
-        Hub.LootAllItemsOnGround(3);
         Hero.HoldBody(this, true);
+        // What he has passed by is opened for him, and shown with the rest.
+        foreach (var chest in Scene.FindAll<TreasureChestGroundPickUpController>().Where(static chest => !chest.pickedUp).ToArray())
+            chest.PickedUp();
+        Hub.CollectAll();
         var result = Show<LabyrinthEndUiController>("LabyrinthEndUi");
         result.SetUpForRift(heroicModeOn, activeLevel, EntriesLeft, () => LeaveResult(null), next => LeaveResult(next));
         result.ShowCollectedLoot(Hub.collectionRecorder.EndRecording());
