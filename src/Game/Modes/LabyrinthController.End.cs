@@ -99,33 +99,38 @@ public partial class LabyrinthController
         var panel = Show<LabyrinthEndUiController>("LabyrinthEndUi");
         panel.SetUpForLabyrinth(activeLabyrinthLevel, () => Hub.EndLabyrinth(exitedCallback));
         panel.ShowOutcome(Outcome(), bossKilled > 0);
+        Hub.CollectAll();
         panel.ShowCollectedLoot(Hub.collectionRecorder.EndRecording());
     }
 
-    /// <summary>This run is booked only when the world is there again.</summary>
     private string Outcome()
     {
         const int needed = LabyrinthSettings.nextLevelUnlockConditionAsCompletePreviousLevelTimes;
-        int victories = ST.SaveManager.playerProgressData.labyrinthData.completedLevels.GetValueOrDefault(activeLabyrinthLevel) + 1;
+        int victories = ST.SaveManager.playerProgressData.labyrinthData.completedLevels.GetValueOrDefault(activeLabyrinthLevel);
         return bossKilled == 0 ? ST.Text("labyrinth_boss_waits")
             : victories <= needed && Enum.IsDefined((LabyrinthEnvironment)activeLabyrinthLevel) ? ST.Text("labyrinth_victory_x", victories, needed)
             : ST.Text("boss_defeated_game_mode");
     }
 
-    /// <summary>The world is there again: books the run, and nothing of it is left.</summary>
+    /// <summary>The boss is dead, and that counts, whatever becomes of the run.</summary>
+    private void BookVictory()
+    {
+        OnLabyrinthCompleted?.Invoke();
+        var completed = ST.SaveManager.playerProgressData.labyrinthData.completedLevels;
+        completed[activeLabyrinthLevel] = completed.GetValueOrDefault(activeLabyrinthLevel) + 1;
+        ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerLabCompletion);
+        CountRun();
+        ST.SaveManager.ForcedRemoteAndLocalSave();
+    }
+
+    private static void CountRun() => ST.SaveManager.playerProgressData.ProgressStatistics(Statistics.LabyrinthCompleted, 1);
+
+    /// <summary>The world is there again, and nothing of the run is left.</summary>
     public void EndLabyrinth()
     {
-        var progress = ST.SaveManager.playerProgressData;
-        if (bossKilled > 0)
-        {
-            OnLabyrinthCompleted?.Invoke();
-            var completed = progress.labyrinthData.completedLevels;
-            completed[activeLabyrinthLevel] = completed.GetValueOrDefault(activeLabyrinthLevel) + 1;
-            ST.SaveManager.playerAccountData.shopData.heroPass.GainXp(GameProgressConfig.ShopSettings.HeroPass.heroPassXpPerLabCompletion);
-        }
         // A level that could not be made was no run, nor one that was never begun.
-        if (setUpComplete && labyrinthStarted)
-            progress.ProgressStatistics(Statistics.LabyrinthCompleted, 1);
+        if (setUpComplete && labyrinthStarted && bossKilled == 0)
+            CountRun();
         positionCircle.OrNull()?.Object.Destroy();
         loadingBlocker.OrNull()?.Destroy();
         if (isSpeedBoostActive)

@@ -317,6 +317,7 @@ public partial class LabyrinthController : Component
     {
         activeBoss!.OnDeath -= OnBossDeath;
         bossKilled++;
+        BookVictory();
         string text = ST.Text("boss_defeated_game_mode");
         UI.AddNotification($"<color=green>{text}</color>", NotificationType.System);
         UI.AddNotification(ST.Text("search_on_or_leave"), NotificationType.System);
