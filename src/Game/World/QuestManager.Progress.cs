@@ -165,6 +165,8 @@ public partial class QuestManager
         else
             hub.RewardContent(RewardingContentType.Quest, PlayerLevel, quest.getQuestEndPosition);
         TryRewardSpecificRewardsForQuestId(quest.id);
+        // Many hand a quest in while they run past.
+        hub.LootAllItemsOnGround(1.5f);
         var giver = Holder(quest);
         RemoveQuestNpcForQuest(quest);
         RefreshOffers();
@@ -188,7 +190,8 @@ public partial class QuestManager
             hub.SpawnConsumable(ConsumableItemType.ItemCache, 0, place, MakeCache(rewards), exactPos: true);
         else
             foreach (int itemId in rewards.itemIds)
-                hub.SpawnItem(itemId, place, rewards.itemRank, rewards.itemLevel, rewards.itemRefinementQuality, rewards.itemRankPower, exactPos: true);
+                hub.SpawnItem(itemId, place, rewards.itemRank, rewards.itemLevel, rewards.itemRefinementQuality, rewards.itemRankPower, exactPos: true)
+                    .why = "quests";
         foreach (var (currency, amount) in rewards.currencyRewards)
             hub.SpawnCurrency(currency, amount, place);
         Save.ForcedRemoteAndLocalSave();
