@@ -17,7 +17,15 @@ internal static class EffectPainter
     /// <summary>On slopes they stand higher still.</summary>
     private const float OutOfFaces = 0.35f;
 
-    private const int CircleSteps = 40;
+    private const int CircleSteps = 40, SmallCircleSteps = 20;
+
+    /// <summary>Up to this radius fewer steps look just as round.</summary>
+    private const float SmallCircle = 1;
+
+    /// <summary>On both sides of a warning's rim: seen on every ground.</summary>
+    private const float InkWidth = 0.09f;
+
+    private static readonly Color ink = new(0.12f, 0.01f, 0.03f, 0.7f);
 
     /// <summary>So much more for each unit from the middle of the mark: it lies on a whole slope.</summary>
     private const float SteepestLand = 1.2f;
@@ -26,6 +34,9 @@ internal static class EffectPainter
     private static float? lift;
 
     private static Vector3 middleOfMark;
+
+    /// <summary>So far the mark that is being drawn comes towards the eye.</summary>
+    private static float towardsEye;
 
     private static readonly List<ParticleSystem> systems = [];
     private static readonly Vector4 solid = ParticlePictures.Uv(ParticlePicture.Solid);
@@ -42,11 +53,25 @@ internal static class EffectPainter
                 if (renderer is SkinnedRenderer { CastsShadow: true, Skeleton: { } skeleton } skinned && ReferenceEquals(skinned.Data, skeleton.Model)
                     && renderer.IsVisible)
                     DrawShadowDisc(renderer);
+        DrawShapes(role, frustum, thatWarn: false);
+    }
+
+    /// <summary>What warns, and the shots that come for the hero.</summary>
+    public static void DrawWarnings(CameraRole role, in Frustum frustum)
+    {
+        DrawShapes(role, frustum, thatWarn: true);
+        foreach (var system in systems)
+            if (system.SortingOrder >= ParticleSystem.OverWarnings)
+                Draw(system);
+    }
+
+    private static void DrawShapes(CameraRole role, in Frustum frustum, bool thatWarn)
+    {
         if (GroundShape.Active.Count == 0)
             return;
         EffectBatch.Use(GroundPictures.Texture);
         foreach (var shape in GroundShape.Active)
-            if (IsShown(shape, role) && frustum.Touches(shape.Bounds))
+            if (shape.Over > 0 == thatWarn && IsShown(shape, role) && frustum.Touches(shape.Bounds))
                 Draw(shape);
         EffectBatch.Use(ParticlePictures.Texture);
     }
@@ -84,7 +109,8 @@ internal static class EffectPainter
             ? a.SortingOrder.CompareTo(b.SortingOrder)
             : Vector3.DistanceSquared(b.Transform.Position, EffectBatch.Eye).CompareTo(Vector3.DistanceSquared(a.Transform.Position, EffectBatch.Eye)));
         foreach (var system in systems)
-            Draw(system);
+            if (system.SortingOrder < ParticleSystem.OverWarnings)
+                Draw(system);
         DrawSprites(role);
         if (role != CameraRole.World)
             return;
@@ -235,6 +261,7 @@ internal static class EffectPainter
         Vector3 right = Vector3.Transform(Vector3.UnitX, turn) * scale.X, forward = Vector3.Transform(Vector3.UnitZ, turn) * scale.Z;
         var middle = transform.Position + Vector3.Transform(Vector3.UnitY, turn) * shape.Lift;
         middleOfMark = transform.Position;
+        towardsEye = MathF.Max(OutOfFaces, shape.Over);
         lift = shape.IsUpright || Terrain.At(middleOfMark) is null or { IsTiled: true }
             || MathF.Abs(Terrain.HeightAt(middleOfMark) - middleOfMark.Y) > HighestStep
             ? null
@@ -253,16 +280,21 @@ internal static class EffectPainter
                 var side = right * (shape.Size.X / 2);
                 var end = middle + forward * (shape.Size.Y * shape.Filled);
                 Sheet(middle - side, end - side, end + side, middle + side, color);
-                if (shape.Rim > 0)
-                {
-                    uint line = EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Rim), false);
-                    var far = middle + forward * shape.Size.Y;
-                    Stroke(middle - side, far - side, shape.Thickness, line);
-                    Stroke(far - side, far + side, shape.Thickness, line);
-                    Stroke(far + side, middle + side, shape.Thickness, line);
-                    Stroke(middle + side, middle - side, shape.Thickness, line);
-                }
+                if (shape.Rim <= 0)
+                    break;
+                var far = middle + forward * shape.Size.Y;
+                if (shape.Over > 0)
+                    Frame(shape.Thickness + 2 * InkWidth, InkOf(shape, shape.Rim));
+                Frame(shape.Thickness, EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Rim), false));
                 break;
+
+                void Frame(float width, uint line)
+                {
+                    Stroke(middle - side, far - side, width, line);
+                    Stroke(far - side, far + side, width, line);
+                    Stroke(far + side, middle + side, width, line);
+                    Stroke(middle + side, middle - side, width, line);
+                }
             case GroundShapeKind.Line:
                 int dashes = Math.Max(1, shape.Dashes);
                 var step = forward * (shape.Size.Y / dashes);
@@ -272,15 +304,25 @@ internal static class EffectPainter
             case GroundShapeKind.Disc:
                 Circle(middle, right, forward, 0, shape.Radius * shape.Filled, 0, 0, color);
                 if (shape.Rim > 0)
-                    Circle(middle, right, forward, shape.Radius - shape.Thickness / MathF.Max(0.001f, MathF.Abs(scale.X)), shape.Radius, 0, 0,
-                        EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * shape.Rim), false));
+                    Ring(shape.Rim, 0, 0);
                 break;
             case GroundShapeKind.Ring:
-                float thickness = shape.Thickness / MathF.Max(0.001f, MathF.Abs(scale.X));
-                Circle(middle, right, forward, shape.Radius - thickness, shape.Radius, shape.Dashes, shape.DashOffset, color);
+                Ring(1, shape.Dashes, shape.DashOffset);
                 break;
         }
+
+        void Ring(float strength, int dashes, float dashOffset)
+        {
+            float units = 1 / MathF.Max(0.001f, MathF.Abs(scale.X)), inner = shape.Radius - shape.Thickness * units;
+            if (shape.Over > 0)
+                Circle(middle, right, forward, inner - InkWidth * units, shape.Radius + InkWidth * units, dashes, dashOffset, InkOf(shape, strength));
+            Circle(middle, right, forward, inner, shape.Radius, dashes, dashOffset, EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * strength), false));
+        }
     }
+
+    /// <summary>Fades with the rim.</summary>
+    private static uint InkOf(GroundShape shape, float strength) =>
+        EffectBatch.Pack(ink.WithAlpha(ink.A * Maths.Clamp01(shape.Alpha * strength)), false);
 
     /// <summary>A flat line on the ground.</summary>
     private static void Stroke(Vector3 from, Vector3 to, float width, uint color)
@@ -334,14 +376,14 @@ internal static class EffectPainter
         lift is { } above && Terrain.HeightAt(corner) is var height
         && MathF.Abs(height - corner.Y) < HighestStep + SteepestLand * Vector2.Distance(new(corner.X, corner.Z), new(middleOfMark.X, middleOfMark.Z))
             ? TowardsEye(corner with { Y = height + above + Unevenness })
-            : corner;
+            : towardsEye > OutOfFaces ? TowardsEye(corner) : corner;
 
     /// <summary>Out of a face that stands a little higher; it is seen at the same place.</summary>
-    private static Vector3 TowardsEye(Vector3 place) => place + (EffectBatch.Eye - place).Unit() * OutOfFaces;
+    private static Vector3 TowardsEye(Vector3 place) => place + (EffectBatch.Eye - place).Unit() * towardsEye;
 
     private static void Circle(Vector3 middle, Vector3 right, Vector3 forward, float inner, float outer, int dashes, float dashOffset, uint color)
     {
-        int steps = dashes > 0 ? dashes * 4 : CircleSteps;
+        int steps = dashes > 0 ? dashes * 4 : outer * right.Length() <= SmallCircle ? SmallCircleSteps : CircleSteps;
         for (int i = 0; i < steps; i++)
         {
             if (dashes > 0 && i % 4 == 3)

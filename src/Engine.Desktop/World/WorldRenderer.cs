@@ -358,7 +358,8 @@ public static unsafe partial class WorldRenderer
         effects.Set("screen", targetSize);
         effects.Set("heroPlace", Vector4.Zero);
         EffectBatch.Begin(camera.Transform);
-        EffectPainter.DrawGround(role, new Frustum(view), withShadowDiscs: !hasShadows && role == CameraRole.World);
+        var frustum = new Frustum(view);
+        EffectPainter.DrawGround(role, frustum, withShadowDiscs: !hasShadows && role == CameraRole.World);
         EffectBatch.Flush();
         if (transparent.Count > 0)
         {
@@ -384,7 +385,12 @@ public static unsafe partial class WorldRenderer
         int before = EffectBatch.Drawn;
         EffectPainter.DrawInAir(role);
         EffectBatch.Flush();
-        if (EffectBatch.Drawn - before < ManyEffects)
+        bool areMany = EffectBatch.Drawn - before >= ManyEffects;
+        // Where it will hurt is never thinned out.
+        effects.Set("heroPlace", Vector4.Zero);
+        EffectPainter.DrawWarnings(role, frustum);
+        EffectBatch.Flush();
+        if (!areMany)
             return;
         // Whoever stands in the fire keeps his shape.
         Rlgl.DisableColorBlend();

@@ -108,6 +108,11 @@ public sealed class GroundShape : Component
     /// <summary>Above the ground, so that it does not flicker.</summary>
     public float Lift { get; set; } = 0.04f;
 
+    /// <summary>
+    /// Above 0 it warns: it is seen over all effects, its rim has a dark line on both sides, and it comes so many units out of what stands low.
+    /// </summary>
+    public float Over { get; set; }
+
     /// <summary>Stands in space as the object is turned, instead of lying flat.</summary>
     public bool IsUpright { get; set; }
 

@@ -225,6 +225,9 @@ public sealed class ParticleSystem : Component
 
     public int SortingOrder { get; set; }
 
+    /// <summary>From this order on particles are drawn even over what warns on the ground.</summary>
+    public const int OverWarnings = 100;
+
     /// <summary>Which layers end a particle and are told by <see cref="Collided"/>.</summary>
     public LayerMask CollidesWith { get; set; } = LayerMask.None;
 

@@ -65,6 +65,7 @@ public partial class ProjectileManager
         shown.Transform.Position = next;
         if (part < Turned && Vector3.DistanceSquared(next, place) > 0.0001f)
             shown.Transform.Rotation = Rotations.Look(next - place);
+        projectile.pooledProjectile.KeepRingOnGround((isReceiverThere ? receiver.Transform.Position : target).Y);
         projectile.pooledProjectile.SetTrail(part is > TrailFrom and < TrailTo);
 
         if (!caster.Alive() || caster.IsDead)

@@ -37,6 +37,7 @@ public partial class ProjectileManager
         transform.Position = place;
         if ((center - place).Unit() is var inward && inward != Vector3.Zero)
             transform.Rotation = Rotations.Look(inward);
+        body.pooledProjectile.KeepRingOnGround(order.bindingActor.Transform.Position.Y);
         body.pooledProjectile.SetTrail(true);
     }
 

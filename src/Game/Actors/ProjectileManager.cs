@@ -55,6 +55,8 @@ public partial class ProjectileManager : Component
             projectileOrder.projectilePrefab, projectileOrder.projectileSpawnPosition, facing, projectileOrder.animatedAppear) is not { } pooled)
             return;
         pooled.SetTrail(false);
+        // Traps shoot in the name of the one they are meant for.
+        pooled.SetDangerous(caster.team == CharacterTeam.Enemy || ReferenceEquals(caster, receiver));
         activeProjectiles.Add(new()
         {
             pooledProjectile = pooled,
@@ -70,6 +72,7 @@ public partial class ProjectileManager : Component
         var place = order.bindingActor.Transform.Position;
         if (GetPooledProjectile(order.projectilePrefab, place, Quaternion.Identity, order.animatedAppear) is not { } pooled)
             return null;
+        pooled.SetDangerous(order.bindingActor.team == CharacterTeam.Enemy);
         var body = new ZavikProjectile
         {
             pooledProjectile = pooled,

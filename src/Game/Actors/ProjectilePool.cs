@@ -12,6 +12,39 @@ public sealed class PooledProjectile(SceneObject gameObject)
 
     public List<ParticleSystem> particles { get; } = gameObject.GetAllInChildren<ParticleSystem>();
 
+    /// <summary>Higher up nothing can strike the hero, and where a lob lands has its own mark.</summary>
+    private const float LowEnough = 2.6f;
+
+    /// <summary>On the ground below it, while it comes for the hero.</summary>
+    private SceneObject? ring;
+
+    private bool isDangerous;
+
+    /// <summary>Own shots and those of foes can share a template.</summary>
+    public void SetDangerous(bool value)
+    {
+        if (isDangerous == value)
+            return;
+        isDangerous = value;
+        foreach (var system in particles)
+            system.SortingOrder += isDangerous ? ParticleSystem.OverWarnings : -ParticleSystem.OverWarnings;
+        if (isDangerous)
+            ring = ST.ContentManager.InstantiatePrefabNonAsync("FoeShotRing", gameObject.Transform.Position, parent: gameObject.Transform);
+        else
+            ring.OrNull()?.Destroy();
+    }
+
+    /// <param name="floor">The height of those it is meant for, where there is no land.</param>
+    public void KeepRingOnGround(float floor)
+    {
+        if (!ring.Alive())
+            return;
+        var place = gameObject.Transform.Position;
+        float ground = Terrain.HeightAt(place with { Y = floor });
+        ring.Active = place.Y - ground < LowEnough;
+        ring.Transform.Position = place with { Y = ground };
+    }
+
     private bool HasOwnTrail => trail.Alive() && !ReferenceEquals(trail.Object, gameObject);
 
     public void SetTrail(bool emits)
