@@ -315,7 +315,11 @@ internal static class EffectPainter
         {
             float units = 1 / MathF.Max(0.001f, MathF.Abs(scale.X)), inner = shape.Radius - shape.Thickness * units;
             if (shape.Over > 0)
-                Circle(middle, right, forward, inner - InkWidth * units, shape.Radius + InkWidth * units, dashes, dashOffset, InkOf(shape, strength));
+            {
+                uint line = InkOf(shape, strength);
+                Circle(middle, right, forward, inner - InkWidth * units, inner, dashes, dashOffset, line);
+                Circle(middle, right, forward, shape.Radius, shape.Radius + InkWidth * units, dashes, dashOffset, line);
+            }
             Circle(middle, right, forward, inner, shape.Radius, dashes, dashOffset, EffectBatch.Pack(shape.Color.WithAlpha(shape.Alpha * strength), false));
         }
     }
@@ -369,7 +373,9 @@ internal static class EffectPainter
             float.Lerp(uv.X, uv.Z, (i + 1f) / along), float.Lerp(uv.Y, uv.W, (j + 1f) / across));
     }
 
-    private static int Pieces(Vector3 from, Vector3 to) => lift is null ? 1 : Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(from, to) / PieceSize));
+    /// <summary>What lies farther out of the ground need not follow it so closely.</summary>
+    private static int Pieces(Vector3 from, Vector3 to) =>
+        lift is null ? 1 : Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(from, to) / PieceSize * (OutOfFaces / towardsEye)));
 
     /// <summary>Marks on bridges and roofs stay where they are, and so does what hangs over a cliff.</summary>
     private static Vector3 OnGround(Vector3 corner) =>

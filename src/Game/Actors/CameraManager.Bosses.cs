@@ -23,11 +23,21 @@ public partial class CameraManager
 
     private const float FarthestBack = 28;
 
+    /// <summary>Of the picture's height: above it lies his bar, and his face shall be seen.</summary>
+    private const float HighestFace = 0.76f;
+
+    /// <summary>Units, and units a second.</summary>
+    private const float FarthestForFace = 9, FaceRate = 10;
+
+    /// <summary>So much of the way back leads towards him as well.</summary>
+    private const float FaceLean = 0.4f;
+
     private EnemyBoss? shownBoss;
     private VirtualCamera? view;
     private float shownAround;
     private double shownUntil;
     private Transform? lead;
+    private float backForFace;
 
     /// <summary>What the hero's camera follows during the fight.</summary>
     public void MakeRoomFor(EnemyBoss boss)
@@ -37,7 +47,7 @@ public partial class CameraManager
             return;
         lead = lead.OrNull() ?? SceneObject.Create("BossLead", Transform).Transform;
         lead.Position = hero.Transform.Position;
-        (shownBoss, shownAround, view) = (boss, 0, Camera(CameraState.Default));
+        (shownBoss, shownAround, backForFace, view) = (boss, 0, 0, Camera(CameraState.Default));
         CameraRig.Hero = hero.Transform;
         BindCameraTo(CameraState.Default, lead);
         WidenLens(WiderLens);
@@ -64,6 +74,16 @@ public partial class CameraManager
             return 0;
         float halfWidth = MathF.Tan(camera.FieldOfView * Maths.DegreesToRadians / 2) * camera.Aspect;
         return Math.Clamp(shownAround / halfWidth - view!.Offset.Length(), 0, FarthestBack);
+    }
+
+    /// <summary>Steps back while his head is behind his bar, and comes closer again.</summary>
+    private void KeepFaceFree(EnemyBoss boss)
+    {
+        const float hurry = 60;
+        if (GameCamera.World.OrNull() is not { } camera)
+            return;
+        float speed = Math.Clamp((camera.ToViewport(boss.head.Position).Y - HighestFace) * hurry, -FaceRate, FaceRate);
+        backForFace = Math.Clamp(backForFace + speed * Time.Step, 0, FarthestForFace);
     }
 
     /// <summary>A narrow picture has less room beside the hero than before him.</summary>
@@ -94,6 +114,8 @@ public partial class CameraManager
             wanted += isAround ? way.ClampLength(shownAround * 0.8f) : KeepInSight((way * BossShare).ClampLength(FarthestLead));
             if (isAround)
                 wanted -= view!.Transform.Forward * StepBack();
+            KeepFaceFree(shownBoss);
+            wanted += (way.Unit() * FaceLean - view!.Transform.Forward) * backForFace;
             wanted.Y += Math.Clamp((shownBoss.head.Position.Y - shownBoss.Transform.Position.Y - UsualHeadHeight) * LiftShare, 0, HighestLift);
         }
         lead.Position = Vector3.Lerp(lead.Position, wanted, 1 - MathF.Exp(-LeadRate * Time.Step));

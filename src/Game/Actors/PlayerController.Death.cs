@@ -8,6 +8,10 @@ public partial class PlayerController
 
     private const float FullHeal = 9999;
     private const float PopUpDelay = 2;
+
+    /// <summary>First his fall is seen. Who has more to say than that he died, says it then.</summary>
+    internal const float FallSeconds = 1.9f;
+
     private const float ResImmunity = 6;
     private const string ResImmuneTag = "ResImmune";
 
@@ -28,6 +32,8 @@ public partial class PlayerController
             coreAbilities.Heal(FullHeal);
             return;
         }
+        // At once: the boss who has struck withdraws in the next frame.
+        adviceAfterDeath = environmentalDeathWhileInGameModes ? null : DeathAdvice.For(lastBlow.By, lastBlow.Name);
         environmentalDeathWhileInGameModes = false;
         base.Die(ignoreEvent);
         HideMount(true);

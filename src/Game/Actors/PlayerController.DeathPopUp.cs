@@ -7,8 +7,19 @@ public partial class PlayerController
     internal void ReviveHere() =>
         Revive(withLoading: true, respawnAtCheckPoint: true, reviveInEternalRift: true, reviveInLabyrinth: true, reviveInBossTower: true);
 
+    private string? adviceAfterDeath;
+
+    /// <summary>What would have saved him. Only the first window that asks tells it.</summary>
+    internal string? TakeAdviceAfterDeath()
+    {
+        string? advice = adviceAfterDeath;
+        adviceAfterDeath = null;
+        return advice;
+    }
+
     private void ShowDeathPopUp()
     {
+        const float roomForAdvice = 130;
         var mode = ST.GameplayManager.ActiveMode;
         if ((mode is null ? DeathOffer.Plain : mode.OfferAfterDeath(this)) is not { } offer)
             return;
@@ -19,6 +30,9 @@ public partial class PlayerController
         ];
         if (offer.Revive is { } here)
             buttons.Add(here);
-        ST.UIManager.ShowGenericPopUp(ST.Text("you_died"), offer.Message, buttons, offer.Height, hideCloseButtons: true);
+        string? advice = TakeAdviceAfterDeath();
+        ST.UIManager.ShowGenericPopUp(
+            ST.Text("you_died"), advice is null ? offer.Message : $"{advice}<br><br>{offer.Message}", buttons,
+            advice is null ? offer.Height : offer.Height + roomForAdvice, hideCloseButtons: true).StandBelow();
     }
 }

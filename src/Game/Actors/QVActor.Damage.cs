@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Game;
 
@@ -8,16 +9,20 @@ public partial class QVActor
 
     private Action? endKnockbackCooldown;
 
+    /// <summary>Who has struck last, if somebody did, and with what.</summary>
+    protected (QVActor? By, string Name) lastBlow;
+
     /// <summary>Strikes a target. The one road of all damage that somebody deals.</summary>
     /// <param name="amount">Below 0: the actor's own base damage.</param>
     /// <param name="damageSource">Names what has struck, for statistics.</param>
     /// <param name="ignoreDamageAmplifications">Neither slayer nor critical hits nor penetration.</param>
     /// <param name="amplificationEffectiveness">Share of slayer and critical damage that counts.</param>
     /// <param name="penetrateActiveArmor">The target's armour does not count, and penetration raises the damage.</param>
+    /// <param name="blow">The operation that strikes: a fallen hero is told what got him (<see cref="DeathAdvice"/>).</param>
     public void DealDamage(
         QVActor? target, float amount = -1, DamageInfo? damageInfo = null, bool triggerEvent = true, bool ignoreArmor = false, string? damageSource = null,
         bool ignoreDamageAmplifications = false, float amplificationEffectiveness = 1, DecayingDamageType? decayingDamageType = null,
-        bool penetrateActiveArmor = false)
+        bool penetrateActiveArmor = false, [CallerMemberName] string blow = "")
     {
         if (!CanDealDamage || !target.Alive())
             return;
@@ -51,7 +56,7 @@ public partial class QVActor
             amount = target.Endure(Raise(amount, target.stats.GetActualStatCapped(Stat.IncreasedDamageTaken)));
 
         // What follows is told even when the target dodges or cannot be hurt.
-        target.TakeDamage(amount, this, damageInfo, isCrit, !isArmorProcessed, isArmorProcessed);
+        target.TakeDamage(amount, this, damageInfo, isCrit, !isArmorProcessed, isArmorProcessed, blow: blow);
         OnDealDamage(target, amount);
         if (decayingDamageType is { } kind)
             OnDecayingDamageDone?.Invoke(kind, amount, $"{kind}//DOT#{damageSource}", target);
@@ -72,9 +77,10 @@ public partial class QVActor
     }
 
     /// <summary>Takes a hit. Traps and hazards call it directly.</summary>
+    /// <param name="blow">As in <see cref="DealDamage"/>.</param>
     public void TakeDamage(
         float amount, QVActor? damager = null, DamageInfo? damageInfo = null, bool isCrit = false, bool ignoreArmor = false,
-        bool armorProcessedInDealDamage = false, bool ignoreFloatingText = false)
+        bool armorProcessedInDealDamage = false, bool ignoreFloatingText = false, [CallerMemberName] string blow = "")
     {
         if (!CanTakeDamage)
             return;
@@ -93,6 +99,7 @@ public partial class QVActor
         if (!ignoreFloatingText)
             ShowDamage(amount, damageInfo?.floatingTextType ?? FloatingTextType.Normal, isCrit);
 
+        lastBlow = (damager, blow);
         if (!actualDamageTakenPrevented)
             stats.RemoveStat(Stat.CurrentHp, amount);
         if (stats.GetActualStatCapped(Stat.CurrentHp) <= 0)

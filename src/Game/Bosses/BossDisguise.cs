@@ -32,8 +32,6 @@ public partial class BossDisguise : Component
     {
         if (!worn.Alive())
             return;
-        // The place has a name, and somebody answers to it.
-        ST.GameplayManager.regionController.ShowRegionNotification(Get<EnemyBoss>()!.bossName);
         if (wakeVfx is not null)
             ST.GameplayManager.SpawnVfx(wakeVfx, Transform.Position, Transform.Rotation, 3);
         Tweens.Stop(worn.Transform);

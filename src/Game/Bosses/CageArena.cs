@@ -8,7 +8,13 @@ public partial class CageArena : Component
     private const float Height = 2;
     private const double Seconds = 0.6, Between = 0.05;
 
+    /// <summary>Nobody runs across it alive.</summary>
+    private const float DeadlyWidth = 18;
+
     public Transform[] visualObjects = [];
+
+    /// <summary>The ground outside.</summary>
+    public GroundShape deadly = null!;
 
     private Vector3[] visualObjectsStartPositions = [], visualObjectsScales = [];
 
@@ -17,6 +23,9 @@ public partial class CageArena : Component
         visualObjectsStartPositions = Array.ConvertAll(visualObjects, piece => piece.LocalPosition);
         visualObjectsScales = Array.ConvertAll(visualObjects, piece => piece.LocalScale);
     }
+
+    /// <summary>Shows where it begins to hurt: so many units from the middle.</summary>
+    public void ShowEdge(float radius) => (deadly.Radius, deadly.Thickness) = ((radius + DeadlyWidth) / Transform.Scale.X, DeadlyWidth);
 
     protected override void Activated()
     {

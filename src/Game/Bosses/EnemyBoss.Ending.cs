@@ -166,8 +166,10 @@ public partial class EnemyBoss
         if (progress.GetStatistics(Statistics.DiedToMoltenLord) > 1)
             return;
         ST.GameplayManager.UpdateShopBundleEligibility();
-        ST.UIManager.ShowGenericPopUp(
-            ST.Text("get_stronger"), ST.Text("get_stronger_text", $"<size=45><color=green>{bossName}</color></size>", ST.Text($"boss_advice_{type}")),
-            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], 600, hideCloseButtons: true);
+        var hero = ST.GameplayManager.player;
+        hero.CallAfter(() => ST.UIManager.ShowGenericPopUp(
+            ST.Text("get_stronger"),
+            ST.Text("get_stronger_text", $"<size=45><color=green>{bossName}</color></size>", hero.TakeAdviceAfterDeath() ?? ST.Text($"boss_advice_{type}")),
+            [new(ST.Text("i_understand"), ButtonGenericTypes.Positive)], 600, hideCloseButtons: true).StandBelow(), PlayerController.FallSeconds);
     }
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Game;
 
@@ -352,14 +353,15 @@ public partial class EnemyBoss : Enemy
 
     /// <summary>Something of the boss has landed.</summary>
     public void TryProjectileHit(
-        ProjectileActors actors, Vector3 hitPosition, float hitRadius, SceneObject? hitVfx = null, SceneObject? dangerZone = null, string? audioOnHit = null)
+        ProjectileActors actors, Vector3 hitPosition, float hitRadius, SceneObject? hitVfx = null, SceneObject? dangerZone = null, string? audioOnHit = null,
+        [CallerMemberName] string blow = "")
     {
         if (dangerZone.Alive())
             dangerZone.Destroy();
         if (!CanOperate || !actors.caster.Alive() || !actors.receiver.Alive())
             return;
         if (Vector3.Distance(actors.receiver.Transform.Position, hitPosition) <= hitRadius)
-            DealDamage(actors.receiver);
+            DealDamage(actors.receiver, blow: blow);
         if (!string.IsNullOrEmpty(audioOnHit))
             ST.AudioManager.PlaySound(audioOnHit);
         if (hitVfx is not null)
@@ -456,16 +458,8 @@ public partial class EnemyBoss : Enemy
         ST.CameraManager.TriggerShake(CameraShake.Small);
     }
 
-    /// <summary>Calls to the hero, in red. Close to the boss its body would cover the words: then they stand on a banner.</summary>
-    protected void Warn(string text)
-    {
-        const float beside = 3;
-        var hero = ST.GameplayManager.player.Transform;
-        if ((hero.Position - Transform.Position).Flat().Length() < hitboxRadius + beside)
-            ST.UIManager.ShowAnimatedNotification(text, ST.Bad);
-        else
-            ST.FloatingTextManager.ShowFloatingText(hero.Position, text, 3, 8.5f, color: Color.Red, type: FloatingTextType.Notification);
-    }
+    /// <summary>Calls to the hero, in red.</summary>
+    protected void Warn(string text) => ST.UIManager.ShowAnimatedNotification(text, ST.Bad);
 
     /// <summary>Says something.</summary>
     protected void Say(string text, Color color) => ST.FloatingTextManager.ShowFloatingText(

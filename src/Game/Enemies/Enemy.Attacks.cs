@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using static Game.RectangularDangerZoneController;
 
 namespace Game;
@@ -395,20 +396,22 @@ public partial class Enemy
 
     /// <summary>Something of this enemy has landed: full damage to a receiver whose centre is near enough.</summary>
     /// <param name="dangerZone">Its mark on the ground, which goes now.</param>
-    public void ProjectileOnHit(ProjectileActors actors, Vector3 hitPosition, SceneObject? dangerZone, float sqrHitRadius, SceneObject? hitVfx = null) =>
-        Land(lastStruck, actors, hitPosition, dangerZone, sqrHitRadius, hitVfx);
+    public void ProjectileOnHit(
+        ProjectileActors actors, Vector3 hitPosition, SceneObject? dangerZone, float sqrHitRadius, SceneObject? hitVfx = null,
+        [CallerMemberName] string blow = "") =>
+        Land(lastStruck, actors, hitPosition, dangerZone, sqrHitRadius, hitVfx, blow);
 
     /// <inheritdoc cref="ProjectileOnHit"/>
     /// <param name="sender">The attack that has sent it.</param>
     private void Land(
         EnemyAttackDataSetter.EnemyAttackStruct? sender, ProjectileActors actors, Vector3 hitPosition, SceneObject? dangerZone, float sqrHitRadius,
-        SceneObject? hitVfx = null)
+        SceneObject? hitVfx = null, [CallerMemberName] string blow = "")
     {
         dangerZone?.Destroy();
         if (!actors.receiver.Alive())
             return;
         if (Vector3.DistanceSquared(actors.receiver.center.Position, hitPosition) < sqrHitRadius)
-            DealDamage(actors.receiver);
+            DealDamage(actors.receiver, blow: blow);
         if (performantMode)
             return;
         if (sender?.targetActorOnHitVfx is { } ownVfx)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Game;
 
@@ -30,10 +31,10 @@ public partial class Enemy
     }
 
     /// <param name="share">Of the enemy's damage.</param>
-    protected void HurtIfHero(Collider other, float share = 1)
+    protected void HurtIfHero(Collider other, float share = 1, [CallerMemberName] string blow = "")
     {
         if (this.Alive() && other.Object.Tag == HeroTag && activeTarget.Alive())
-            DealDamage(activeTarget, share == 1 ? -1 : GetDamage() * share);
+            DealDamage(activeTarget, share == 1 ? -1 : GetDamage() * share, blow: blow);
     }
 
     /// <summary>A wall of fire that grows and travels; whom it touches, it burns.</summary>

@@ -107,7 +107,7 @@ public partial class Enemy
             projectilePrefab = projectile,
             travelSpeed = speed,
             projectileHitRadiusSqr = sqrTouch,
-            actionOnHit = (actors, place) => Land(sender, actors, place, null, sqrHit, hitVfx),
+            actionOnHit = (actors, place) => Land(sender, actors, place, null, sqrHit, hitVfx, nameof(Aim)),
         };
     }
 

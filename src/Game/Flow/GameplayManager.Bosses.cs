@@ -24,6 +24,7 @@ public partial class GameplayManager
             UI.bossHeaderController.Object.Active = true;
             UI.bossHeaderController.UpdateBar(boss);
         }
+        regionController.OrNull()?.HideRegionNotification();
         if (gameMode == GameMode.OpenWorld)
             UI.headerController.OrNull()?.HideExtraContainers();
         ST.CameraManager.MakeRoomFor(boss);

@@ -160,6 +160,9 @@ public interface IGameMode
     /// <summary>The hero has found some time for the run.</summary>
     void GainTime() { }
 
+    /// <summary>The fight waits while the player is in the menu; not where others fight along.</summary>
+    bool WaitsForMenu => true;
+
     /// <summary>The player may go before the end.</summary>
     bool MayLeave => false;
 
@@ -199,14 +202,10 @@ public readonly record struct DeathOffer(string Message, float Height, GenericPo
     /// <summary>Nothing is lost: he rises again.</summary>
     public static DeathOffer Plain => new(ST.Text("respawn_message") + Advice, 350, EndsRun: false);
 
-    /// <summary>From this level on nobody has to be told what the marks on the ground mean.</summary>
-    private const int Seasoned = 30;
-
     /// <summary>What would have helped, if the player is being reminded of it anyway.</summary>
     private static string Advice =>
         ST.UIManager.heroTabSomethingToEquipNotification.OrNull()?.Object.Active == true ? "<br><br>" + ST.Text("respawn_advice_gear")
         : ST.UIManager.masteryTabUnSpentPointNotification.OrNull()?.Object.Active == true ? "<br><br>" + ST.Text("respawn_advice_talents")
-        : ST.GameplayManager.playerLevelController.playerLevel < Seasoned ? "<br><br>" + ST.Text("respawn_advice_marks")
         : "";
 
     public static DeathOffer Lost(string mode, int level, float height) =>

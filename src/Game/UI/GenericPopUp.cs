@@ -79,6 +79,13 @@ public partial class GenericPopUp : PanelWindow
         window.Height = height;
     }
 
+    /// <summary>Near the lower edge: who has fallen in the middle stays seen.</summary>
+    public void StandBelow()
+    {
+        const float room = 120;
+        window.AnchoredPosition = new(0, (window.Height - ST.UIManager.GetSize().Y) / 2 + room);
+    }
+
     /// <summary>Long captions get wider buttons; many buttons share the row.</summary>
     private void FitButtons()
     {

@@ -180,8 +180,8 @@ public partial class RegionController : Component
 
     private IEnumerator RegionNotificationRoutine(CanvasGroup group)
     {
-        // A lesson has the screen to itself.
-        while (IsLessonRunning || ST.UIManager.OrNull() is { HasRoomForBanner: false })
+        // A lesson has the screen to itself, and the bar of a boss this place.
+        while (IsLessonRunning || ST.GameplayManager.OrNull()?.IsInBossFight() == true || ST.UIManager.OrNull() is { HasRoomForBanner: false })
             yield return null;
         ST.UIManager.OrNull()?.banner.Set(this, true);
         yield return FadeCanvasGroup(group, 0, 1, regionNotificationFadeDuration);

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using static Game.RectangularDangerZoneController;
 
 namespace Game;
@@ -290,13 +291,15 @@ public partial class EnemyBossElderDragon : EnemyBoss
 
     /// <summary>Something of his has landed.</summary>
     /// <param name="distance">Squared, to the receiver's middle.</param>
-    private void ProjectileOnHit(ProjectileActors actors, Vector3 hitPosition, float distance, SceneObject? dangerZone, bool hitVfx, bool isOneShot)
+    private void ProjectileOnHit(
+        ProjectileActors actors, Vector3 hitPosition, float distance, SceneObject? dangerZone, bool hitVfx, bool isOneShot,
+        [CallerMemberName] string blow = "")
     {
         if (!CanOperate || !actors.caster.Alive() || !actors.receiver.Alive())
             return;
         ST.AudioManager.PlaySound("ElderDragonProjectileHit");
         if (Vector3.DistanceSquared(actors.receiver.center.Position, hitPosition) < distance)
-            DealDamage(actors.receiver, isOneShot ? DeadlyDamage : -1, ignoreArmor: isOneShot);
+            DealDamage(actors.receiver, isOneShot ? DeadlyDamage : -1, ignoreArmor: isOneShot, blow: blow);
         if (dangerZone.Alive())
             dangerZone.Destroy();
         if (hitVfx)

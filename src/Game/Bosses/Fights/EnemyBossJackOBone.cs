@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Game;
 
@@ -247,10 +248,10 @@ public partial class EnemyBossJackOBone : EnemyBoss
     }
 
     /// <summary>Of the hero's whole health.</summary>
-    private void DealHealthDamage(float percent)
+    private void DealHealthDamage(float percent, [CallerMemberName] string blow = "")
     {
         if (activeTarget.Alive() && !activeTarget.isDead)
-            activeTarget.TakeDamage(activeTarget.stats.GetActualStatCapped(Stat.MaxHp) * percent / 100, ignoreArmor: true);
+            activeTarget.TakeDamage(activeTarget.stats.GetActualStatCapped(Stat.MaxHp) * percent / 100, ignoreArmor: true, blow: blow);
     }
 
     private void BossTakeDamage(float hpPercent)

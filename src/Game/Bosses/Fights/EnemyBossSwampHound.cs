@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using static Game.RectangularDangerZoneController;
 
 namespace Game;
@@ -223,12 +224,12 @@ public partial class EnemyBossSwampHound : EnemyBoss
         MayWalk(true);
     }
 
-    private void Smash(Vector3 place, float radius, float size)
+    private void Smash(Vector3 place, float radius, float size, [CallerMemberName] string blow = "")
     {
         ST.GameplayManager.ShowVfx(smashVfx, place, Quaternion.Identity, 3, size);
         ST.AudioManager.PlaySound("StompFootStep");
         if (activeTarget.Alive() && Vector3.Distance(activeTarget.Transform.Position, place) < radius)
-            DealDamage(activeTarget);
+            DealDamage(activeTarget, blow: blow);
     }
 
     public void PlayHandVfx() => ToggleHandVfx(true);

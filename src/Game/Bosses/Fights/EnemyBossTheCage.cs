@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Game;
 
@@ -28,6 +29,9 @@ public partial class EnemyBossTheCage : EnemyBoss
 
     /// <summary>Above the ground: where one sees whom a beam meets.</summary>
     private const float BeamHeight = 1.2f;
+
+    /// <summary>Before the edge he is called back; the next call comes after he was so far inside.</summary>
+    private const float CloseToEdge = 1.5f, FarFromEdge = 4;
 
     private const float BlowShare = 12, OutsideShare = 20;
     private const int CycleLength = 16, IronSlot = 1;
@@ -81,7 +85,7 @@ public partial class EnemyBossTheCage : EnemyBoss
     [NotAuthored] public float outOfArenaDamageTimer;
     [NotAuthored] public List<(GenericBeamController Beam, Transform Start, Transform End)> activeBeams = [];
 
-    private bool isTipping;
+    private bool isTipping, isWarned;
 
     /// <summary>It lies on its next side.</summary>
     public event Action? OnRollComplete;
@@ -129,7 +133,7 @@ public partial class EnemyBossTheCage : EnemyBoss
         ST.AudioManager.PlaySound("ZozivodaStart");
         ClearArena();
         (rollCounter, lastBeamTriggerStep, outOfArenaDamageTimer) = (0, -1, 0);
-        rollInProgress = beaming = false;
+        rollInProgress = beaming = isWarned = false;
         canRollTowardPlayer = true;
         startPos = Transform.Position;
         if (ActiveGameMode == GameMode.ClanRaid)
@@ -137,6 +141,7 @@ public partial class EnemyBossTheCage : EnemyBoss
         activeArena = arenaPrefab.Object.Instantiate(startPos, Quaternion.Identity).Get<CageArena>();
         if (ActiveGameMode != GameMode.OpenWorld)
             activeArena!.Transform.LocalScale = new(1.25f);
+        activeArena!.ShowEdge(ArenaRadius);
     }
 
     protected override void OnUpdate()
@@ -160,7 +165,11 @@ public partial class EnemyBossTheCage : EnemyBoss
     {
         if (!activeArena.Alive())
             return;
-        if (Vector3.Distance(hero.Transform.Position, startPos) <= ArenaRadius)
+        float left = ArenaRadius - Vector3.Distance(hero.Transform.Position, startPos);
+        if (left < CloseToEdge && !isWarned)
+            Warn(ST.Text("boss_edge"));
+        isWarned = left < CloseToEdge || isWarned && left < FarFromEdge;
+        if (left >= 0)
         {
             outOfArenaDamageTimer = 0;
             return;
@@ -373,21 +382,21 @@ public partial class EnemyBossTheCage : EnemyBoss
             HandleBeamHit(actor);
     }
 
-    private void Strike(QVActor target)
+    private void Strike(QVActor target, [CallerMemberName] string blow = "")
     {
         if (target.isDead)
             return;
-        DealDamage(target, GetDamage() * 2);
-        DealHealthDamage(BlowShare);
+        DealDamage(target, GetDamage() * 2, blow: blow);
+        DealHealthDamage(BlowShare, blow);
     }
 
     /// <summary>A share of all his health, whatever he wears.</summary>
-    public void DealHealthDamage(float percent) => DelayedAction(() =>
+    public void DealHealthDamage(float percent, [CallerMemberName] string blow = "") => DelayedAction(() =>
     {
         if (activeTarget.Alive() && !activeTarget.isDead)
             DealDamage(
                 activeTarget, activeTarget.stats.GetActualStatCapped(Stat.MaxHp) * percent / 100 * (ActiveGameMode == GameMode.BossTower ? 0.7f : 1),
-                ignoreArmor: true);
+                ignoreArmor: true, blow: blow);
     }, 0.15f);
 
     // How it ends.

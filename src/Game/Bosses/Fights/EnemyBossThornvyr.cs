@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using static Game.RectangularDangerZoneController;
 
 namespace Game;
@@ -221,10 +222,10 @@ public partial class EnemyBossThornvyr : EnemyBoss, ISpawnMinion
     }
 
     /// <summary>Whoever of the hero's side runs into it costs him a blow.</summary>
-    private void Graze(QVActor actor, float share)
+    private void Graze(QVActor actor, float share, [CallerMemberName] string blow = "")
     {
         if (this.Alive() && actor.team == CharacterTeam.Player)
-            DealDamage(activeTarget, GetDamage() * share);
+            DealDamage(activeTarget, GetDamage() * share, blow: blow);
     }
 
     private void SendShockwave()

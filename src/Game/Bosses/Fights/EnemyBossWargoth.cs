@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using static Game.RectangularDangerZoneController;
 
 namespace Game;
@@ -238,14 +239,15 @@ public partial class EnemyBossWargoth : EnemyBoss
 
     /// <param name="damage">Below 0: his own blow.</param>
     public void TryHit(
-        QVActor? target, Vector3 hitPosition, float distance, SceneObject? projectileHitVfx = null, float damage = -1, SceneObject? dangerZone = null)
+        QVActor? target, Vector3 hitPosition, float distance, SceneObject? projectileHitVfx = null, float damage = -1, SceneObject? dangerZone = null,
+        [CallerMemberName] string blow = "")
     {
         if (dangerZone.Alive())
             dangerZone.Destroy();
         if (!CanOperate || !target.Alive())
             return;
         if (Vector3.Distance(target.Transform.Position, hitPosition) <= distance)
-            DealDamage(target, damage);
+            DealDamage(target, damage, blow: blow);
         if (projectileHitVfx is null)
             return;
         ST.AudioManager.PlaySound("WargothProjectileHit");
@@ -354,7 +356,8 @@ public partial class EnemyBossWargoth : EnemyBoss
                 orb.Transform.Position = place + rest.ClampLength(voidDischargeMoveSpeed * Time.Step);
                 if (Vector3.Distance(orb.Transform.Position, end) > OrbReached)
                     return;
-                TryHit(activeTarget, end, OrbRadius, voidBreathProjectileHitVfx, GetDamage() * OrbShare);
+                TryHit(
+                    activeTarget, end, OrbRadius, voidBreathProjectileHitVfx, GetDamage() * OrbShare, blow: nameof(OnVoidDischargeTouchTriggered));
             }
             OnUpdateTick -= Fly;
             activeVoidDischarges.Remove(orb);

@@ -43,8 +43,10 @@ public partial class EnemyGazmos : Enemy
     {
         base.Created();
         beam.triggerInterval = 0.3f;
-        beam.OnTriggersStay += (other, _) => HurtIfHero(other);
+        beam.OnTriggersStay += Stare;
     }
+
+    private void Stare(Collider other, FlamethrowerController _) => HurtIfHero(other);
 
     public override void NotifyAttackStart(float castTime, string attackTag)
     {
