@@ -16,6 +16,12 @@ public partial class PointerArrowController : Component
     /// <summary>Lies around what the arrow points down at.</summary>
     public Transform ring = null!;
 
+    /// <summary>Nobody hides it.</summary>
+    private const float AboveHeads = 2.4f;
+
+    /// <summary>In the picture, whatever way the arrow points.</summary>
+    private const float TextAbove = 1.3f;
+
     private Vector3 meshSize;
     private int shownTenths = -1;
 
@@ -48,8 +54,24 @@ public partial class PointerArrowController : Component
     internal void HoverBeside(Vector3 hero, Vector3 target, float ahead, float share)
     {
         target = ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways?.Toward(hero, target) ?? target;
-        Transform.Position = Vector3.Lerp(Transform.Position, hero + (target - hero).Unit() * ahead + Vector3.UnitY, share);
-        Transform.Rotation = Rotations.Look(target - Transform.Position);
+        var way = target - hero;
+        Transform.Position = Vector3.Lerp(
+            Transform.Position, hero + way.Unit() * MathF.Min(ahead, way.Length()) + Vector3.UnitY * AboveHeads, share);
+        Transform.Rotation = Shown(way);
+        if (GameCamera.World.OrNull() is { } camera)
+            textComp.Transform.Position = Transform.Position + camera.Transform.Up * TextAbove;
+    }
+
+    /// <summary>
+    /// Flat on the ground an arrow that points away from the eye is no arrow any more: it lies on a plane that leans towards the eye.
+    /// </summary>
+    private static Quaternion Shown(Vector3 way)
+    {
+        const float lean = 1.1f;
+        if (GameCamera.World.OrNull() is not { } camera || way == Vector3.Zero)
+            return Rotations.Look(way);
+        var up = (Vector3.UnitY - camera.Transform.Forward * lean).Unit();
+        return Rotations.Look(way - up * Vector3.Dot(way, up), up);
     }
 
     /// <param name="place">On the ground; none hides the ring.</param>
