@@ -12,6 +12,9 @@ public partial class AuraTracker : Component
     private float auraUpdateTimer;
     private AuraTrackerPanel? panel;
 
+    /// <summary>Also for a panel that is still to be made.</summary>
+    private bool isHidden;
+
     public sealed class ActiveAura(AuraType auraType, string key, AuraContainer container)
     {
         public readonly AuraType auraType = auraType;
@@ -88,9 +91,17 @@ public partial class AuraTracker : Component
     }
 
     /// <summary>Fades in; it belongs to play mode.</summary>
-    public void Show() => panel?.Show(true);
+    public void Show()
+    {
+        isHidden = false;
+        panel?.Show(true);
+    }
 
-    public void Hide() => panel?.Show(false);
+    public void Hide()
+    {
+        isHidden = true;
+        panel?.Show(false);
+    }
 
     /// <summary>What is switched off loses its entries; they come back when their owners add them again.</summary>
     public void OptionsChanged()
@@ -122,7 +133,18 @@ public partial class AuraTracker : Component
 
     protected override void Destroyed() => panel.OrNull()?.Object.Destroy();
 
-    private AuraTrackerPanel? Panel => panel ??= Templates.Get("AuraTrackerPanel")?.Instantiate(ST.UIManager.MainCanvasRect).Get<AuraTrackerPanel>();
+    private AuraTrackerPanel? Panel
+    {
+        get
+        {
+            if (panel is not null || Templates.Get("AuraTrackerPanel") is not { } template)
+                return panel;
+            panel = template.Instantiate(ST.UIManager.MainCanvasRect).Get<AuraTrackerPanel>();
+            if (isHidden)
+                panel?.Show(false);
+            return panel;
+        }
+    }
 
     private static void SetStacks(ActiveAura aura, int stacks)
     {

@@ -207,13 +207,14 @@ public partial class AudioManager : Component
         pauseMusic.OrNull()?.Pause();
     }
 
-    private void PlayPauseMusic()
+    /// <summary>What is heard in menus.</summary>
+    internal void PlayPauseMusic()
     {
         if (!Options.musicOn || !pauseMusic.Alive())
             return;
         if (pauseMusic.IsPaused)
             pauseMusic.Resume();
-        else
+        else if (!pauseMusic.IsPlaying)
             pauseMusic.Play();
     }
 

@@ -141,7 +141,7 @@ public partial class PlayerLevelController : Component
         {
             resultIcon = ST.UIManager.levelUpSprite,
             resultLine1 = ST.Text("power_increased"),
-            resultLine2 = $"+{damage}, +{hp}",
+            resultLine2 = $"{damage}, {hp}",
         };
         ST.UIManager.ShowLevelUp(
             false,

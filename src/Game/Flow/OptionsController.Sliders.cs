@@ -24,7 +24,7 @@ public partial class OptionsController
     public Image hapticIcon = null!;
     public Label qualityText = null!;
 
-    /// <summary>No track can begin while the game stands still: it does when the window closes.</summary>
+    /// <summary>The game's own track cannot begin while it stands still: it does when the window closes.</summary>
     private bool musicWaits;
     private bool particleDensityMoved;
     private int particleDensityWillSetTo;
@@ -73,7 +73,9 @@ public partial class OptionsController
     {
         Options.musicOn = IsOn(value);
         musicWaits = Options.musicOn;
-        if (!Options.musicOn)
+        if (Options.musicOn)
+            ST.AudioManager.PlayPauseMusic();
+        else
             ST.AudioManager.StopMusic();
         ShowSwitch(Options.musicOn, musicIcon, musicVolumeGroup);
     }

@@ -46,6 +46,8 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
         bg1.TweenAlpha(0.985f, 0.2).From(0).RealTime();
         bg2.TweenAlpha(0.85f, 0.2).From(0).RealTime();
         ShowOverlay(false, 0.3);
+        // The menu would open behind the cards.
+        ST.UIManager.headerController!.breadCrumbButtonGame.Interactable = false;
         Header.EnableBarLevelUpEffect();
         // The title stands there.
         Header.belowBar.Object.Active = false;
@@ -100,6 +102,7 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
     {
         Group.BlocksTouches = false;
         gemsParticleEffect?.Rate = 0;
+        ST.UIManager.headerController!.breadCrumbButtonGame.Interactable = true;
         Header.ResetBar();
         Header.belowBar.Object.Active = true;
         ShowOverlay(true, FadeSeconds);

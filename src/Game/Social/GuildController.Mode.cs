@@ -34,6 +34,8 @@ public partial class GuildController : IGameMode
 
     public float ResetDistance(float own) => EnemyBoss.NeverResets;
 
+    public bool WaitsForMenu => false;
+
     public bool IsEasy => true;
 
     public bool PaysLoot => false;

@@ -95,6 +95,15 @@ public partial class HeaderController : Component
         headerRect.Object.Get<Room>()!.InPlay = !isPageOpen;
     }
 
+    /// <summary>A window that wanted the other view has closed.</summary>
+    public void SwitchBack()
+    {
+        if (ST.UIManager.uiHidden)
+            SwitchToGameView();
+        else
+            SwitchToMenuView();
+    }
+
     private static void Fade(CanvasGroup shown, CanvasGroup hidden)
     {
         Tweens.Stop(shown);

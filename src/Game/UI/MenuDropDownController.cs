@@ -76,12 +76,15 @@ public partial class MenuDropDownController : Component
         }
     }
 
+    protected override void Deactivated() => Time.Stopped.Set(this, false);
+
     protected override void Activated()
     {
+        Time.Stopped.Set(this, Hub.ActiveMode is { WaitsForMenu: true });
         Tweens.Stop(canvasGroup);
         Tweens.Stop(bg);
-        canvasGroup.TweenAlpha(1, 0.1).From(0);
-        bg.TweenAlpha(1, 0.2).From(0);
+        canvasGroup.TweenAlpha(1, 0.1).From(0).RealTime();
+        bg.TweenAlpha(1, 0.2).From(0).RealTime();
         int shown = 0;
         bool withSeparator = false;
         foreach (var entry in buttons)
@@ -104,7 +107,7 @@ public partial class MenuDropDownController : Component
             entry.Interactable = true;
             var picture = (entry.Face ?? entry.Get<Image>()!).Rect;
             Tweens.Stop(picture);
-            picture.TweenSize(new Vector2(EntrySize), 0.3).From(Vector2.Zero).Delay(shown * EntryDelay).Ease(Ease.OutBack).OnStart(() =>
+            picture.TweenSize(new Vector2(EntrySize), 0.3).From(Vector2.Zero).Delay(shown * EntryDelay).Ease(Ease.OutBack).RealTime().OnStart(() =>
             {
                 entry.Object.Active = true;
                 if (separates)
@@ -140,7 +143,7 @@ public partial class MenuDropDownController : Component
 
     private static void ClickEffect(Transform entry)
     {
-        entry.TweenPunchScale(new Vector3(0.25f, 0.25f, 0), 0.2);
+        entry.TweenPunchScale(new Vector3(0.25f, 0.25f, 0), 0.2).RealTime();
         ST.AudioManager.PlaySound("ButtonPositive", isForced: true);
     }
 }

@@ -21,6 +21,8 @@ public partial class UIManager
         }
         if (activeGuildMenu.OrNull()?.generalCanvasGroup is { } guild)
             Show(guild, !hide);
+        if (!hide)
+            headerController.OrNull()?.SwitchBack();
     }
 
     private static void Show(CanvasGroup group, bool show)

@@ -180,9 +180,24 @@ public partial class UIManager
         bool isMoving = CheckIfPlayerIsMoving();
         wantsMenu &= !isMoving;
         return isMoving
-            || IsOnWorldTab && (game.player.IsAttacking() && !wantsMenu || game.gameMode != GameMode.OpenWorld)
+            || IsOnWorldTab && ((game.player.IsAttacking() || IsHunted) && !wantsMenu || game.gameMode != GameMode.OpenWorld)
             || game.IsInBossFight()
             || questUiOpen;
+    }
+
+    /// <summary>Somebody is after him, or has just struck.</summary>
+    private static bool IsHunted
+    {
+        get
+        {
+            var hero = ST.GameplayManager.player;
+            if (hero.gracePeriodForDamageTaken)
+                return true;
+            foreach (var enemy in ST.EnemyManager.activeEnemies)
+                if (enemy.state == EnemyState.Combat && ReferenceEquals(enemy.activeTarget, hero))
+                    return true;
+            return false;
+        }
     }
 
     /// <summary>Moves, and is seen doing so.</summary>

@@ -50,12 +50,19 @@ public partial class UIManager
     public void GemsPopUp() => gemsPopUpPrefab?.Instantiate(OverlayCanvasRect);
 
     /// <summary>The link to the community's chat.</summary>
-    public void OpenDiscordMenu() => OpenScreen("DiscordPopUp", OverlayCanvasRect);
+    public void OpenDiscordMenu() => OpenScreen<Transform>("DiscordPopUp", OverlayCanvasRect, WaitFor);
 
-    public void OpenPlayerDetails() => OpenScreen("PlayerDetails", OverlayCanvasRect);
+    public void OpenPlayerDetails() => OpenScreen<Transform>("PlayerDetails", OverlayCanvasRect, WaitFor);
+
+    /// <summary>A page of the menu: the fight waits for it where it waits for the menu.</summary>
+    private static void WaitFor(Component page)
+    {
+        if (ST.GameplayManager.ActiveMode is { WaitsForMenu: true })
+            Time.Stopped.While(page);
+    }
 
     /// <summary>All currencies and materials.</summary>
-    public void OpenResourcesWindow() => OpenScreen("ResourcesWindow", BehindHeaderOverlayCanvas);
+    public void OpenResourcesWindow() => OpenScreen<Transform>("ResourcesWindow", BehindHeaderOverlayCanvas, WaitFor);
 
     public void OpenRadialMenu(List<MenuButtonType> buttons, MenuButtonType parentButton) =>
         OpenScreen<RadialMenuGenerator>("RadialMenuGenerator", OverlayCanvasRect, r => r.GenerateMenu(buttons, parentButton));
@@ -246,7 +253,11 @@ public partial class UIManager
     public void OpenMailbox()
     {
         activeMailbox.OrNull()?.Object.Destroy();
-        OpenScreen<MailboxUI>("Mailbox", BehindHeaderOverlayCanvas, mailbox => activeMailbox = mailbox);
+        OpenScreen<MailboxUI>("Mailbox", BehindHeaderOverlayCanvas, mailbox =>
+        {
+            activeMailbox = mailbox;
+            WaitFor(mailbox);
+        });
     }
 
     /// <summary>In place of an open one.</summary>

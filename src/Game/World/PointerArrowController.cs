@@ -16,8 +16,10 @@ public partial class PointerArrowController : Component
     /// <summary>Lies around what the arrow points down at.</summary>
     public Transform ring = null!;
 
-    /// <summary>Nobody hides it.</summary>
-    private const float AboveHeads = 2.4f;
+    /// <summary>So much above its place it is seen beside the hero: nobody hides it.</summary>
+    private const float AboveHeads = 1.4f;
+
+    private float raised;
 
     /// <summary>In the picture, whatever way the arrow points.</summary>
     private const float TextAbove = 1.3f;
@@ -56,10 +58,20 @@ public partial class PointerArrowController : Component
         target = ST.MapManager.OrNull()?.GetActiveMapData().OrNull()?.ways?.Toward(hero, target) ?? target;
         var way = target - hero;
         Transform.Position = Vector3.Lerp(
-            Transform.Position, hero + way.Unit() * MathF.Min(ahead, way.Length()) + Vector3.UnitY * AboveHeads, share);
+            Transform.Position, hero + way.Unit() * MathF.Min(ahead, way.Length()) + Vector3.UnitY, share);
         Transform.Rotation = Shown(way);
+        Raise(AboveHeads, share);
         if (GameCamera.World.OrNull() is { } camera)
-            textComp.Transform.Position = Transform.Position + camera.Transform.Up * TextAbove;
+            textComp.Transform.Position = arrowRenderer.Transform.Position + camera.Transform.Up * TextAbove;
+    }
+
+    /// <summary>Over its target, its broad side to the eye.</summary>
+    internal static Quaternion Down => Rotations.Look(-Vector3.UnitY, -(GameCamera.World.OrNull()?.Transform.Forward ?? Vector3.UnitZ));
+
+    private void Raise(float height, float share)
+    {
+        raised += (height - raised) * share;
+        arrowRenderer.Transform.Position = Transform.Position + Vector3.UnitY * raised;
     }
 
     /// <summary>
@@ -80,6 +92,7 @@ public partial class PointerArrowController : Component
         ring.Object.Active = place is not null;
         if (place is not { } ground)
             return;
+        Raise(0, Math.Clamp(5 * Time.Step, 0, 1));
         ring.SetPose(ground, Quaternion.Identity);
         ring.LocalScale = new(1 / MathF.Max(Transform.LocalScale.X, 0.01f));
     }

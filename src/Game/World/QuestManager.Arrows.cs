@@ -115,7 +115,7 @@ public partial class QuestManager
         if (distance < target.reach && IsInPicture(target.place))
         {
             t.Position = Vector3.Lerp(t.Position, target.place + new Vector3(0, HeightInView(target), 0), quick);
-            t.Rotation = Quaternion.Slerp(t.Rotation, Rotations.Look(-Vector3.UnitY), quick);
+            t.Rotation = Quaternion.Slerp(t.Rotation, PointerArrowController.Down, quick);
             t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleNear), slow);
             arrow.FadeText(0, quick);
             arrow.Encircle(QVNpc.Standing(target.place));
