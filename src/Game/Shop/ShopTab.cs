@@ -46,6 +46,9 @@ public partial class ShopTab : Component
     public ShopItemContainer customizationTicketContainer = null!;
     public List<ShopItemContainer> goldOffers = [];
 
+    /// <summary>On the first page: whoever is too young for the others finds more than what costs money.</summary>
+    public ShopItemContainer purseOfGold = null!;
+
     /// <summary>The shown page.</summary>
     [NotAuthored] public ShopTabType? currentTab;
 
@@ -71,6 +74,7 @@ public partial class ShopTab : Component
             [(100_000, 0, 1), (500_000, 5, 1.15f), (1_000_000, 10, 1.25f), (5_000_000, 15, 1.25f), (25_000_000, 20, 1.25f), (50_000_000, 25, 1.25f)];
         foreach (var (tile, offer) in goldOffers.Zip(offers))
             tile.SetUpShopItem(CurrencyType.Gold, offer.Gold, offer.Deal > 0, offer.Deal, offer.Scale);
+        purseOfGold.SetUpShopItem(CurrencyType.Gold, 25_000, false, 0, 1);
         heroPassDetailsButton.Click.Add(static () => ST.UIManager.OpenHeroPassPanel());
         SetUpRefreshDailyGoodsButton();
         Explain(petCharmInfoButton, "pet_charms", "pet_charms_help_short", 350);
