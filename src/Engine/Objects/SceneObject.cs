@@ -239,7 +239,11 @@ public sealed class SceneObject : EngineObject
     {
         IsLive = true;
         foreach (var component in ComponentList)
+        {
             Lifecycle.Enter(component);
+            // Whoever looks at places when he is created finds the right ones.
+            (component as FollowsWindow)?.Follow();
+        }
         foreach (var child in Transform.ChildList)
             child.Object.SetLive();
     }

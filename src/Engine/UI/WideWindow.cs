@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A part that the shape of the window changes. It is asked when it appears and when the window has changed, never in between.</summary>
+/// <summary>A part that the shape of the window changes. It is asked before it is created, when it appears and when the window has changed, never in between.</summary>
 public abstract class FollowsWindow : Component
 {
     private static readonly List<FollowsWindow> shown = [];
 
-    protected abstract void Follow();
+    protected internal abstract void Follow();
 
     protected override void Activated()
     {
@@ -49,7 +49,7 @@ public sealed class Room : FollowsWindow
         }
     }
 
-    protected override void Follow() => ((RectTransform)Transform).NeededHeight = inPlay ? Canvas.HeightInPlay : Canvas.IsWide && Open > 0 ? Open : Height;
+    protected internal override void Follow() => ((RectTransform)Transform).NeededHeight = inPlay ? Canvas.HeightInPlay : Canvas.IsWide && Open > 0 ? Open : Height;
 }
 
 /// <summary>What differs in a wide window, where pages are opened. All that is not named stays as written.</summary>
@@ -82,10 +82,10 @@ public sealed class WhenOpen : FollowsWindow
     /// <summary>Other windows do not show it at all.</summary>
     public bool Only { get; set; }
 
-    /// <summary>Runs when it has unfolded or folded, for code that looks at the new place.</summary>
+    /// <summary>Runs when the window's change has unfolded or folded it, for code that sets places itself.</summary>
     public Signal Changed { get; set; } = new();
 
-    protected override void Follow()
+    protected internal override void Follow()
     {
         var rect = (RectTransform)Transform;
         if (Only)
@@ -107,7 +107,8 @@ public sealed class WhenOpen : FollowsWindow
             rect.ExtraSize = folded.Size;
         if (Columns > 0)
             ColumnsNow = isOpen ? Columns : foldedColumns;
-        Changed.Raise(this);
+        if (WasCreated)
+            Changed.Raise(this);
     }
 
     private bool IsNewHeight => Insets is not null || Height > 0;

@@ -140,8 +140,12 @@ public partial class JewelPopUp : Component
         costGroup.Active = isPlayerJewel && !isMaxed;
         upgradeButton.SetButtonVisibility(isPlayerJewel && !isMaxed);
         var (stats, below) = !isPlayerJewel ? (ForeignHeight, BelowForeign) : isMaxed ? (MaxedHeight, BelowMaxed) : (StatsHeight, BelowStats);
-        statsContainerParent.Height = stats;
-        animateGroup.Height = AboveStats + stats + below;
+        // In a wide window they stand beside the rest.
+        if (!Canvas.IsWide)
+        {
+            statsContainerParent.Height = stats;
+            animateGroup.Height = AboveStats + stats + below;
+        }
         if (isPlayerJewel && !isMaxed)
             OfferNextStep(star, isLevel: boundJewel.level < cap);
     }

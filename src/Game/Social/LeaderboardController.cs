@@ -105,7 +105,9 @@ public partial class LeaderboardController : PanelWindow
         if (leaderboardData.Specs.Count > 1)
             return;
         leaderboardMasteryTabButtonsContainer.Object.Active = false;
-        mainGroup.Height = Height;
+        // A wide window has the tabs above the list.
+        if (!Canvas.IsWide)
+            mainGroup.Height = Height;
     }
 
     private void AddTabButton(RectTransform container, LeaderboardSpec? leaderboardSpec, LeaderboardPeriod? period, bool isSpecButton)

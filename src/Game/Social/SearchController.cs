@@ -59,7 +59,9 @@ public partial class SearchController : Component
         searchInputPlaceholderText.Text = ST.Text("tap_to_enter_text");
         Say(what + "_search_msg");
         searchButton.Click.Add(Search);
-        searchResultsRect.Height = isGuild ? searchGuildResultsRectSizeY : searchPlayerResultsRectSizeY;
+        // In a wide window they have its other half.
+        if (!Canvas.IsWide)
+            searchResultsRect.Height = isGuild ? searchGuildResultsRectSizeY : searchPlayerResultsRectSizeY;
         languageDropdown.Object.Active = languageTitle.Active = isGuild;
         hideFullGuildsToggle.Object.Active = showSuggestedGuildsToggle.Object.Active = isGuild;
         loadingIcon.Active = false;
