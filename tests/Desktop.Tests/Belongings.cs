@@ -51,7 +51,9 @@ internal sealed partial class Belongings
         long lying = Scene.FindAll<ItemDropController>().Where(static drop => drop.currencyType == InChests).Sum(static drop => (long)drop.currencyAmount);
         Compare("world chests", ST.SaveManager.playerProgressData.GetStatistics(Statistics.WorldTreasuresOpened), Owned(InChests) + lying);
 
-        if (ST.GameplayManager.guildController.IsPlayerInGuild())
+        bool isInGuild = ST.GameplayManager.guildController.IsPlayerInGuild();
+        Compare("the guild's price", isInGuild ? GameProgressConfig.GuildSettings.guildCreationCost : 0, Account.currencyTrack[CurrencyType.Gem].spent);
+        if (isInGuild)
             Compare("gifts", Bonds * ReadGifts(), Owned(Thanks));
 
         void Read(Protocol.InboxMenuData menu) => letters = menu.Messages.FindAll(static letter => letter.Title == Letter);

@@ -44,6 +44,34 @@ public sealed class PlayTests : IDisposable
         Assert.Equal("", Player.Errors);
     }
 
+    /// <summary>Nothing of the first minutes may hang on the session in which it began.</summary>
+    [Fact]
+    public void Who_closes_the_game_in_his_first_minutes_misses_nothing()
+    {
+        using (new Player(folder))
+            Player.Until("the first world loads", () =>
+            {
+                if (Player.CanClick("GuestLoginButton"))
+                    TestInput.Click("GuestLoginButton");
+                return ST.GameplayManager.OrNull() is not null;
+            });
+        using (new Player(folder))
+        {
+            Player.BeginAt(2, 1);
+            Assert.Equal([6, 36, 37, 38, 39, 40, 41, 42], ST.SaveManager.playerProgressData.inventoryData.Select(static item => item.itemId.Value).Order());
+            // The third quest has begun, and its lesson still waits for another one.
+            var quest = ST.QuestManager.GetQuestById(2)!;
+            quest.state = QuestState.InProgress;
+            ST.SaveManager.playerProgressData.questSaveData.activeQuests.Add(quest);
+        }
+        using (new Player(folder))
+        {
+            Player.GoOn();
+            Player.Until("the dummies are there", () => ST.EnemyManager.activeEnemies.Count(static enemy => enemy.type == EnemyType.TargetDummy) == 2, 20);
+            Assert.Equal("", Player.Errors);
+        }
+    }
+
     private static bool IsFourthQuestKept() =>
         SaveManager.GetDevicePrefs<SaveManager.CombinedPlayerSaveData>(SaveManager.GetPlayerLocalSaveKey(), OutsideServices.Current.Accounts.PlayerId!)
             ?.playerProgressData.questSaveData.activeQuests.Exists(static quest => quest.id == 4) == true;

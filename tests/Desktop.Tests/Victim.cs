@@ -49,6 +49,7 @@ internal static class Victim
             Player.BeginAt(18, 50);
             ST.CurrencyManager.AddAmount(Belongings.Key, Belongings.Keys);
             ST.CurrencyManager.AddAmount(Belongings.Given, Belongings.Fortune);
+            ST.CurrencyManager.AddAmount(CurrencyType.Gem, GameProgressConfig.GuildSettings.guildCreationCost);
             Player.Wait(5);
             File.WriteAllText(born, "");
         }
@@ -171,7 +172,7 @@ internal static class Victim
     {
         var guild = Hub.guildController;
         if (!guild.IsPlayerInGuild())
-            ST.GameServerManager.SendCreateGuild("Victims", "VIC", "", 0, 0, IngameLanguage.English);
+            guild.Found("Victims", "VIC", "", 0, 0, IngameLanguage.English);
         Player.Until("there is a guild", guild.IsPlayerInGuild, 10);
         belongings.ReadGifts();
         ST.GameServerManager.SendGuildContribution(Belongings.Given);

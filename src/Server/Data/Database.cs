@@ -8,6 +8,7 @@ namespace Server;
 /// </summary>
 internal sealed class Database : IDisposable
 {
+    private const int ReadOnly = 8;
     private const int Corrupt = 11;
     private const int NotADatabase = 26;
 
@@ -170,10 +171,8 @@ internal sealed class Database : IDisposable
             database.Run("PRAGMA synchronous = FULL");
             database.Run("PRAGMA foreign_keys = ON");
             database.Migrate(path);
-            // Else a file that can only be read would be found out by the first change, in the middle of something.
-            database.Run("BEGIN IMMEDIATE");
-            database.Run("ROLLBACK");
-            return database;
+            // Else the first change would find it out, in the middle of something.
+            return SQLitePCL.raw.sqlite3_db_readonly(connection.Handle, "main") == 0 ? database : throw new SqliteException("It can only be read.", ReadOnly);
         }
         catch
         {
