@@ -58,7 +58,7 @@ public partial class ItemDropController : Component
     internal static IEnumerable<LyingLoot> Lying => all.Where(static drop => drop.IsHis).Select(static drop => drop.Note());
 
     private bool IsHis =>
-        !isTaken && !cantBeLooted && !mustBeReached && dropType != ItemDropType.PowerUp && (dropType != ItemDropType.Currency || !IsRiftGem(currencyType));
+        !isTaken && !mustBeReached && dropType != ItemDropType.PowerUp && (dropType != ItemDropType.Currency || !IsRiftGem(currencyType));
 
     protected override void Created() => all.Add(this);
 

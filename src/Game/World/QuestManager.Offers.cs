@@ -130,7 +130,8 @@ public partial class QuestManager
     {
         var hub = ST.GameplayManager;
         var hero = hub.player;
-        if (hub.gameState != GameState.InGame || hero.disabledByUi || quest.id > LastUnlockedQuest && hero.disabledByTutorial
+        // At the landing it is looked up which quests an earlier game has begun.
+        if (hub.gameState != GameState.InGame || hero.disabledByUi || hero.heroicLanding || quest.id > LastUnlockedQuest && hero.disabledByTutorial
             || quest.state != QuestState.NotStarted || IsActiveQuest(quest)
             || quest.worldId != hub.GetWorldLevel() || IsGiverHidden(quest))
             return false;
