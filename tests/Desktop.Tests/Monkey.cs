@@ -12,7 +12,7 @@ internal sealed class Monkey(Random random)
     private const double Patience = 60;
 
     /// <summary>Behind these the game ends.</summary>
-    private static readonly string[] spared = ["LogoutButton", "DeleteAccountButton", "ExitButton", "TesterButton"];
+    private static readonly string[] spared = ["LogoutButton", "DeleteAccountButton", "ExitButton"];
 
     private readonly List<string> deeds = [];
     private readonly Dictionary<string, int> touched = [];

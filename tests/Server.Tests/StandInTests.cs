@@ -372,7 +372,7 @@ public sealed class StandInTests : IDisposable, ITestDialogs, IStoreListener
         await Assert.ThrowsAsync<RequestFailedException>(() => services.Cloud.CallFunction("Nothing", new Dictionary<string, object?>()));
     }
 
-    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product, string note) => Task.FromResult(agrees);
+    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product) => Task.FromResult(agrees);
 
     Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(agrees);
 

@@ -3,7 +3,7 @@ namespace Game;
 /// <summary>The two screens with which the test store and the test videos ask the player.</summary>
 public sealed class TestDialogs : ITestDialogs
 {
-    public Task<bool> ConfirmPurchase(StoreProduct product, string note) => Open<TestPurchaseWindow>().Ask(product, note);
+    public Task<bool> ConfirmPurchase(StoreProduct product) => Open<TestPurchaseWindow>().Ask(product);
 
     public Task<bool> ShowVideo(string placement, TimeSpan watchTime) => Open<DummyRewardedAd>().Play(watchTime);
 
@@ -38,15 +38,13 @@ public sealed class TestPurchaseWindow : TestQuestion
 {
     public Label productTitle = null!;
     public Label price = null!;
-    public Label note = null!;
     public Button buy = null!;
     public Button cancel = null!;
 
-    public Task<bool> Ask(StoreProduct product, string note)
+    public Task<bool> Ask(StoreProduct product)
     {
         productTitle.Text = RichText.Literal(product.LocalizedTitle);
         price.Text = RichText.Literal(product.LocalizedPriceText);
-        this.note.Text = RichText.Literal(note);
         buy.Click.Add(() => End(true));
         cancel.Click.Add(() => End(false));
         return Answer;

@@ -8,5 +8,16 @@ public sealed class ScreenOpener : Component
 {
     public string template = "";
 
-    public void Open() => Templates.Get(template)?.Instantiate(ST.UIManager.OverlayCanvasRect);
+    /// <summary>So many touches open it. What only some people need is no button for everybody.</summary>
+    public int touches = 1;
+
+    private int touched;
+
+    public void Open()
+    {
+        if (++touched < touches)
+            return;
+        touched = 0;
+        Templates.Get(template)?.Instantiate(ST.UIManager.OverlayCanvasRect);
+    }
 }

@@ -134,6 +134,9 @@ public partial class MapOverlayUI : Component
         HandlePinch();
         if (IsMinimap)
             CenterOnPlayer();
+        foreach (var icon in mapPois)
+            if (icon.IsQuest)
+                icon.ComeFirst(Baker);
         playerDot.Object.Active = true;
         playerDot.AnchoredPosition = ToMap(Baker.WorldToUV(Hero.Transform.Position));
         playerDot.LocalRotation = Rotations.FromEuler(new(0, 0, -Hero.Transform.EulerAngles.Y));
@@ -193,6 +196,13 @@ public partial class MapOverlayUI : Component
         return true;
     }
 
+    internal void RaiseQuests()
+    {
+        foreach (var icon in mapPois)
+            if (icon.IsQuest && icon.Alive())
+                icon.Transform.SetAsLastSibling();
+    }
+
     /// <summary>Whether a caption can be read there: who asks first has the place for this frame.</summary>
     public bool TakeRoom(Rect area)
     {
@@ -250,10 +260,11 @@ public partial class MapOverlayUI : Component
             return;
         bool isAbove = Maps.GetMapPoiPresentation(type)!.aboveFog;
         var icon = mapPoiPrefab.Instantiate(isAbove ? mapPoiContainerAboveFog : mapPoiContainer).Get<MapPOI>()!;
-        icon.Transform.SetAsFirstSibling();
         poi.bindedMapPOI = icon;
         mapPois.Add(icon);
         icon.SetUp(poi, this, type);
+        if (!icon.IsQuest)
+            icon.Transform.SetAsFirstSibling();
         icon.UpdateSettings();
         icon.ForcedUpdatePoiStatus();
     }

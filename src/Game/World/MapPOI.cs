@@ -38,6 +38,8 @@ public partial class MapPOI : Component
     private Sprite? cachedNormalIcon, cachedDepletedIcon;
     private IgnoreUpdateType ignoreUpdateStatusAndCache;
 
+    internal bool IsQuest => poiTypeCache is MapPoiType.QuestPickUpMain or MapPoiType.QuestReturnMain or MapPoiType.QuestPickUpSide or MapPoiType.QuestReturnSide;
+
     private static PlayerMapPreferences Wishes => SaveManager.options.mapPreferences;
 
     public IMapPoi? GetIMapPoi() => worldTarget;
@@ -87,10 +89,7 @@ public partial class MapPOI : Component
             Object.Destroy();
             return;
         }
-        var uv = baker.WorldToUV(cachedMapPoiTransform.Position);
-        var place = bindMap.ToMap(uv);
-        bool isInside = Edge.Holds(bindMap, ref place, _stickToEdge);
-        if (!isInside && !_stickToEdge || IsInClouds(uv) || !bindMap.TakeSpot(place, _rt.Width * medal.LocalScale.X * Apart) && !_stickToEdge)
+        if (FindPlace(baker, out bool isInside) is not { } place || !IsQuest && !bindMap.TakeSpot(place, Width * Apart) && !_stickToEdge)
         {
             Show(medal.Object, false);
             Show(text.Object, false);
@@ -102,6 +101,25 @@ public partial class MapPOI : Component
         Show(medal.Object, true);
         FitZoom();
         Show(text.Object, isInside && IsCaptionShown && bindMap.TakeRoom(CaptionArea));
+    }
+
+    /// <summary>On the map, or none where it is not seen.</summary>
+    private Vector2? FindPlace(MapBaker baker, out bool isInside)
+    {
+        var uv = baker.WorldToUV(cachedMapPoiTransform!.Position);
+        var place = bindMap!.ToMap(uv);
+        isInside = Edge.Holds(bindMap, ref place, _stickToEdge);
+        return !isInside && !_stickToEdge || IsInClouds(uv) ? null : place;
+    }
+
+    /// <summary>Takes its place before all others do: neither shops nor names hide who has a task.</summary>
+    internal void ComeFirst(MapBaker baker)
+    {
+        if (!IsActiveAndEnabled || !cachedMapPoiTransform.Alive() || FindPlace(baker, out _) is not { } place)
+            return;
+        bindMap!.TakeSpot(place, 0);
+        var corner = Upright(place) - new Vector2(Width / 2);
+        bindMap.TakeRoom(new(corner.X, corner.Y, Width, Width));
     }
 
     /// <summary>Names are longer than the clouds at the edge of a map.</summary>
@@ -116,10 +134,14 @@ public partial class MapPOI : Component
         get
         {
             var size = text.Arranged().Size * text.Transform.LocalScale.X;
-            var top = Edge.Turned(_rt.AnchoredPosition, -baseRotationZ * Maths.DegreesToRadians) - new Vector2(0, _rt.Height / 2);
+            var top = Upright(_rt.AnchoredPosition) - new Vector2(0, _rt.Height / 2);
             return new(top.X - size.X / 2, top.Y - size.Y, size.X, size.Y);
         }
     }
+
+    private float Width => _rt.Width * medal.LocalScale.X;
+
+    private static Vector2 Upright(Vector2 place) => Edge.Turned(place, -baseRotationZ * Maths.DegreesToRadians);
 
     private static void Show(SceneObject part, bool isShown)
     {
@@ -148,9 +170,12 @@ public partial class MapPOI : Component
         poiStatusUpdate = 0;
         if (worldTarget.GetPoiStatus() is not { } status)
             return;
-        // What has a name lies over what has none.
+        // What has a name lies over what has none, and a task over both.
         if (!firstUpdateDone && status.text is { Length: > 0 })
+        {
             Transform.SetAsLastSibling();
+            bindMap!.RaiseQuests();
+        }
         firstUpdateDone = true;
         if ((status.isDepleted ? cachedDepletedIcon : cachedNormalIcon) is { } picture)
             icon.Sprite = picture;

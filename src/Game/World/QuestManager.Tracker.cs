@@ -6,8 +6,9 @@ public partial class QuestManager
     /// <summary>Title and handle of the panel.</summary>
     private const int FixedPartsOfPanel = 2;
 
-    /// <summary>In the first session a tutorial teaches tracking with the first quest.</summary>
-    private static bool IsTaught(Quest quest) => quest.id == 0 && Save.GetSessionCount() == 0;
+    /// <summary>A tutorial teaches tracking with the first quest: in the first session, or in the one that comes so far.</summary>
+    private static bool IsTaught(Quest quest) =>
+        quest.id == 0 && (Save.GetSessionCount() == 0 || ST.TutorialManager.OrNull()?.IsTutorialCompleted("OnBoardingQuestTutorial") == false);
 
     public void AddQuestToPanel(Quest quest)
     {

@@ -6,9 +6,9 @@ namespace Protocol;
 /// </summary>
 public interface ITestDialogs
 {
-    /// <summary>Shows product, price and note with the buttons "Buy" and "Cancel"; true on "Buy".</summary>
-    Task<bool> ConfirmPurchase(StoreProduct product, string note);
+    /// <summary>Shows product and price, says that nothing is paid, and asks; true when the player takes it.</summary>
+    Task<bool> ConfirmPurchase(StoreProduct product);
 
-    /// <summary>Shows the test video; true when it was watched. "Watched" can be pressed only after <paramref name="watchTime"/>.</summary>
+    /// <summary>Says that there is no video; true when the reward was taken, which is possible only after <paramref name="watchTime"/>.</summary>
     Task<bool> ShowVideo(string placement, TimeSpan watchTime);
 }

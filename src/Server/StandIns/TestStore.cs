@@ -9,7 +9,6 @@ namespace Server;
 internal sealed class TestStore(ServerContent content, DeviceFile device, IPlayerAccounts accounts, ITestDialogs dialogs, Faults faults, TimeProvider time)
     : IStore, IStoreController
 {
-    private const string Note = "Test store: nothing is charged.";
     private static readonly TimeSpan readyAfter = TimeSpan.FromSeconds(0.1);
     private static readonly TimeSpan lateBy = TimeSpan.FromSeconds(30);
     private static readonly TimeSpan settledAfter = TimeSpan.FromSeconds(20);
@@ -78,7 +77,7 @@ internal sealed class TestStore(ServerContent content, DeviceFile device, IPlaye
             buyer.OnPurchaseFailed(product, new PurchaseFailureDescription(product.Id, PurchaseFailureReason.PaymentDeclined, text));
             return;
         }
-        if (faults.Has("store", "cancelled") || !await dialogs.ConfirmPurchase(product, Note))
+        if (faults.Has("store", "cancelled") || !await dialogs.ConfirmPurchase(product))
         {
             buyer.OnPurchaseFailed(product, PurchaseFailureReason.UserCancelled);
             return;

@@ -36,7 +36,7 @@ internal sealed class OnlineWorld : ITestDialogs, IDisposable
         Server.Dispose();
     }
 
-    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product, string note) => Task.FromResult(Agrees);
+    Task<bool> ITestDialogs.ConfirmPurchase(StoreProduct product) => Task.FromResult(Agrees);
 
     Task<bool> ITestDialogs.ShowVideo(string placement, TimeSpan watchTime) => Task.FromResult(Agrees);
 
