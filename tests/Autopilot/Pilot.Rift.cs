@@ -35,7 +35,8 @@ internal sealed partial class Pilot
             return Scene.FindFirst<TreasureChestGroundPickUpController>() is { pickedUp: false } chest
                 ? chest.Transform.Position + new Vector3(0, 0, Time.Frame % 200 < 100 ? 2 : -2)
                 : new(0, 0, Time.Frame % 200 < 100 ? 9 : 7);
-        return Rift.activeFloorEnded ? new(0, 0, Time.Frame % 200 < 100 ? 6 : 3) : null;
+        // Beyond the foot of the stairs, or he would stop before it.
+        return Rift.activeFloorEnded ? new(0, 0, Time.Frame % 200 < 100 ? 8 : 3) : null;
     }
 
     /// <summary>He is held until he has read what the run has brought.</summary>

@@ -15,6 +15,9 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
     public CanvasGroup Group = null!;
     public UiSparks? gemsParticleEffect;
 
+    /// <summary>The one it belongs to: it may wait while further levels are gained.</summary>
+    [NotAuthored] public int level;
+
     private readonly List<ERTemporaryUpgradeHolder> selectedUpgradeHolders = [];
 
     private static EternalRiftController Rift => ST.GameplayManager.eternalRiftController;
@@ -42,7 +45,7 @@ public partial class ERTemporaryUpgradePanel : PlainWindow
     protected override IEnumerator Appear()
     {
         DecideUpgrades();
-        levelTitle.Text = ST.Text("level_x", Rift.temporaryAbilityController.temporaryUpgradeLevel);
+        levelTitle.Text = ST.Text("level_x", level);
         bg1.TweenAlpha(0.985f, 0.2).From(0).RealTime();
         bg2.TweenAlpha(0.85f, 0.2).From(0).RealTime();
         ShowOverlay(false, 0.3);

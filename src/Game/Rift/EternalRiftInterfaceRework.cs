@@ -334,12 +334,14 @@ public partial class EternalRiftInterfaceRework : PlainWindow
 
     private int affixesOf = -1;
 
+    /// <summary>Only heroic runs have them.</summary>
     private void ShowAffixes()
     {
-        if (affixesOf == selectedLevel)
+        int level = heroicModeOn ? selectedLevel : 0;
+        if (affixesOf == level)
             return;
-        affixesOf = selectedLevel;
-        var affixes = EternalRiftSettings.GetEternalRiftAffixesForLevel(selectedLevel);
+        affixesOf = level;
+        var affixes = heroicModeOn ? EternalRiftSettings.GetEternalRiftAffixesForLevel(level) : [];
         for (int i = 0; i < affixContainers.Count; i++)
         {
             affixContainers[i].Object.Active = i < affixes.Count;

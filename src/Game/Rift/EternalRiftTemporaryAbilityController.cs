@@ -100,8 +100,9 @@ public partial class EternalRiftTemporaryAbilityController : Component
         if (Rift.activeRiftEnded)
             return;
         ST.AudioManager.PlaySound("ERTemporaryLevelUp");
+        int level = temporaryUpgradeLevel;
         if (!Rift.isAutoSelectingUpgrades)
-            this.CallAfter(ShowTemporaryUpgradeSelection, 0.75f);
+            this.CallAfter(() => ShowTemporaryUpgradeSelection(level), 0.75f);
         else if (GetRandomTemporaryAbilities() is { Count: > 0 } choices)
         {
             var owned = choices.FindAll(temporaryUpgradeLevels.ContainsKey);
@@ -217,13 +218,15 @@ public partial class EternalRiftTemporaryAbilityController : Component
     private readonly Queue<ERTemporaryUpgradePanel> tempUpgSelectionMenuQueue = [];
     private bool isTemporaryUpgradeSelectionMenuOn;
 
-    public void ShowTemporaryUpgradeSelection()
+    /// <param name="level">To which the choice belongs; 0 for the present one.</param>
+    public void ShowTemporaryUpgradeSelection(int level = 0)
     {
         if (Rift.activeRiftEnded)
             return;
         var panel = Templates.Get(EternalRiftData.temporaryUpgradePanelPrefab.Key)!.Instantiate(ST.UIManager.BehindHeaderOverlayCanvas)
             .Get<ERTemporaryUpgradePanel>()!;
         panel.Object.Active = false;
+        panel.level = level > 0 ? level : temporaryUpgradeLevel;
         tempUpgSelectionMenuQueue.Enqueue(panel);
         if (!isTemporaryUpgradeSelectionMenuOn)
             Run(HandleTemporaryUpgradeSelectionMenu());

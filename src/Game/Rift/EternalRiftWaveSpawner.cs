@@ -218,13 +218,14 @@ public partial class EternalRiftWaveSpawner : Component
     private static void MakeBossOfLevel(Enemy boss)
     {
         boss.level = Rift.activeLevel + (Rift.heroicModeOn ? HeroicLevels : 0);
-        boss.bossDropReducedToElite = ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(Rift.heroicModeOn) >= boss.level;
+        int highest = ST.SaveManager.playerProgressData.eternalRiftData.GetHighest(Rift.heroicModeOn);
+        boss.bossDropReducedToElite = highest >= boss.level;
         if (boss is EnemyBossSwampHound hound)
             hound.SetMaterial(Rift.GetActiveEnvironment());
         if (AwakeFromLevel - boss.level is > 0 and var drowsiness)
             MakeDrowsy(boss, drowsiness);
         const float longestHeroic = 25;
-        if (boss is EnemyBoss { bossDropReducedToElite: false } guardian)
+        if (boss is EnemyBoss guardian && Rift.activeLevel > highest)
             guardian.HoldOut(boss.level < AwakeFromLevel ? 0.03f : 0.06f, Rift.heroicModeOn ? longestHeroic : float.MaxValue);
     }
 

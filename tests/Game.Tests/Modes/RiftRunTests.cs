@@ -118,6 +118,20 @@ public class RiftRunTests
         Until(() => enemy.Transform.Position.Flat().Length() < 18);
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1, false)]
+    public void A_heroic_guardian_holds_out_only_until_it_is_beaten(int highest, bool holdsOut)
+    {
+        GoInside(heroic: true, highest);
+        var floors = Rift.levelLayout.floors;
+        floors.RemoveRange(0, floors.Count - 1);
+        floors[0].waves.RemoveRange(0, floors[0].waves.Count - 1);
+        EnemyBoss? guardian = null;
+        Until(() => (guardian = Rift.waveSpawner.spawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()) is not null, Fight);
+        Assert.Equal(holdsOut, guardian!.leastSeconds > 0);
+    }
+
     /// <summary>In front of the door, with the quest that leads through it.</summary>
     private static void Land()
     {
@@ -142,9 +156,10 @@ public class RiftRunTests
         Preferences.Delete("EternalRiftSpeedModeSpeed");
     }
 
-    private static void GoInside(bool heroic = false)
+    private static void GoInside(bool heroic = false, int highest = 0)
     {
         Land();
+        (Record.highestCompletedLevel_Heroic, Record.repeatingLevel_Heroic) = (highest, 1);
         Until(() => Scene.FindFirst<BottomPopUpController>() is not null, () => WalkTo(door));
         TestInput.HoldStick(default);
         Wait(1);

@@ -201,7 +201,7 @@ public class RiftTests
         for (int choice = 0; choice < 2; choice++)
         {
             TestInput.WaitUntil(() => Scene.FindAll<ERTemporaryUpgradeHolder>().Count == 3 && Scene.FindFirst<ERTemporaryUpgradePanel>()!.Group.Interactable);
-            Assert.Equal(0, Time.Scale);
+            Assert.Equal((0, ST.Text("level_x", choice + 2)), (Time.Scale, Scene.FindFirst<ERTemporaryUpgradePanel>()!.levelTitle.Text));
             TestInput.Click(Scene.FindFirst<ERTemporaryUpgradeHolder>()!.button.Rect.ToScreen(default));
             Assert.Equal(choice + 1, upgrades.temporaryUpgradeLevels.Values.Sum());
         }
