@@ -12,6 +12,9 @@ public class BalanceSheetTests
     /// <summary>What the quests give by and by: one piece for each place.</summary>
     private static readonly int[] clothes = [36, 37, 38, 39, 40, 41, 42, 25, 27, 10, 15, 95];
 
+    /// <summary>The hero without any of the things that are tried on him.</summary>
+    private static (float Damage, float Wounds)? unhelped;
+
     [Theory]
     [InlineData(1, ItemRank.Basic, ItemRank.Basic, 1, 1, 12)]
     [InlineData(10, ItemRank.Common, ItemRank.Common, 10, 10, 45)]
@@ -64,6 +67,37 @@ public class BalanceSheetTests
         Assert.InRange(damage / StrikeWith(plain), 1.1f, 2);
 
         static float StrikeWith(int weapon) => Strike(Dress(60, weapon, ItemRank.Ascended, ItemRank.Ascended, 60), 55);
+    }
+
+    public static TheoryData<int> Helpers => [.. Data.All<ItemDatabase.ItemDatabaseEntry>()
+        .Where(item => item.itemType is ItemGreaterType.Jewelry or ItemGreaterType.Trinket or ItemGreaterType.Follower or ItemGreaterType.Relic)
+        .Select(item => item.id)];
+
+    /// <summary>Rings, trinkets, pets and relics help; none of them decides the fight for him, by strength or by armour.</summary>
+    [Theory]
+    [MemberData(nameof(Helpers))]
+    public void No_single_thing_doubles_the_hero(int thing)
+    {
+        var (plainDamage, plainWounds) = unhelped ??= Measure(null);
+        var (damage, wounds) = Measure(thing);
+        Assert.True(damage < 2 * plainDamage && 2.5f * wounds > plainWounds,
+            $"{ContentDatabase.GetItemName(thing)}: {damage / plainDamage:0.00} times the damage, {wounds / plainWounds:0.00} times the wounds.");
+
+        static (float Damage, float Wounds) Measure(int? thing)
+        {
+            var hero = Dress(60, 8, ItemRank.Ascended, ItemRank.Ascended, 60);
+            if (thing is { } id)
+            {
+                bool isRelic = ST.ContentManager.GetItemData(id)!.itemType == ItemGreaterType.Relic;
+                hero.inventory.AddItemToInventory(
+                    id, isRelic ? ItemRank.Celestial : ItemRank.Ascended, isRelic ? 4 : 60, ItemRefinementQuality.Normal, alsoEquip: true, rankRollOverride: 1.25f);
+            }
+            float damage = Strike(hero, 55, seconds: 20);
+            // Some things wake only in need.
+            hero.stats.SetStat(Stat.CurrentHp, hero.stats.GetActualStatCapped(Stat.MaxHp) / 4);
+            TestInput.Wait(0.6f);
+            return (damage, hero.ProcessArmor(1000, 0));
+        }
     }
 
     /// <summary>
@@ -132,7 +166,7 @@ public class BalanceSheetTests
     }
 
     /// <summary>Fights a single enemy who cannot die, and tells the damage of a second.</summary>
-    private static float Strike(PlayerController hero, int enemyLevel)
+    private static float Strike(PlayerController hero, int enemyLevel, float seconds = Fight)
     {
         var loading = ST.EnemyManager.LoadEnemyPrefabList([EnemyType.PracticeDummy]);
         TestInput.WaitUntil(() => loading.IsCompleted);
@@ -141,7 +175,7 @@ public class BalanceSheetTests
         dummy.actualDamageTakenPrevented = true;
         double dealt = 0;
         dummy.OnGetHitProvidesDamage += amount => dealt += amount;
-        TestInput.Wait(Fight);
-        return (float)(dealt / Fight);
+        TestInput.Wait(seconds);
+        return (float)(dealt / seconds);
     }
 }
