@@ -7,6 +7,8 @@ if (args is ["drawing", .. var worlds])
     return Drawing.Run(worlds);
 if (args is ["picture", .. var places])
     return Drawing.RunOwnWork(places);
+if (args is ["marks"])
+    return Drawing.RunMarks();
 if (args is ["levels"])
     return Drawing.RunLevels();
 if (args is ["scenes"])

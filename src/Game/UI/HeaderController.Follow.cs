@@ -174,6 +174,10 @@ public partial class HeaderController
     {
         if (!extraCurrencyContainerParent.Object.Active)
             return;
+        // Pages lie below the header: the counters would cover their first lines.
+        var group = extraCurrencyContainerParent.Get<CanvasGroup>()!;
+        group.BlocksTouches = !ST.UIManager.windows.IsOn;
+        group.Alpha = group.BlocksTouches ? 1 : 0;
         if (ST.QuestManager.AnyQuestActive())
         {
             const float margin = 75;

@@ -5,7 +5,7 @@ namespace Game;
 /// <summary>Counts from the old best hero power to the new one.</summary>
 public partial class HeroPowerIncreased : Component
 {
-    private static readonly Vector2 belowCelebration = new(0, -568);
+    private static readonly Vector2 belowCelebration = new(0, -568), belowName = new(0, -120);
 
     public CanvasGroup canvasGroup = null!;
     public Label powerText = null!;
@@ -53,7 +53,7 @@ public partial class HeroPowerIncreased : Component
         if (ST.UIManager is { isCelebrating: true })
             return belowCelebration;
         if (ST.UIManager?.powerNoticeBelow.OrNull() is not { Object.ActiveInHierarchy: true } part)
-            return place;
+            return ST.GameplayManager.OrNull()?.regionController.OrNull()?.regionNotificationGroup.OrNull() is { Alpha: > 0 } ? place + belowName : place;
         var within = (RectTransform)Transform.Parent!;
         float foot = within.FromScreen(part.ToScreen(part.Area.Min)).Y;
         return new(0, foot - within.Area.Max.Y - ((RectTransform)Transform).Height / 2);

@@ -17,6 +17,9 @@ public partial class NotificationFeedController : Component
     /// <summary>Under an open page or window there is room for one line, at the screen's edge.</summary>
     private const float heightUnderWindow = 6;
 
+    /// <summary>The guild's way out stands at the left, and has a name.</summary>
+    private const float besideExit = 180;
+
     public RectTransform _feedRect = null!;
     public NotificationFeedMessageController _notificationPrefab = null!;
     public VerticalGroup layout = null!;
@@ -31,8 +34,8 @@ public partial class NotificationFeedController : Component
 
     /// <summary>At a page's foot it stays clear of the open tab's name.</summary>
     private bool IsRight =>
-        isUnderWindow && (ST.UIManager.activeGuildMenu.OrNull()?.activeTabIndex ?? ST.UIManager.footer.OrNull()?.activeTabIndex) is { } tab and >= 0
-        ? tab < 2
+        isUnderWindow && ST.UIManager.activeGuildMenu.OrNull()?.activeTabIndex is { } guildTab ? guildTab < 3
+        : isUnderWindow && ST.UIManager.footer.OrNull()?.activeTabIndex is { } tab and >= 0 ? tab < 2
         : SaveManager.options.showNotificationFeedMessagesOnRight;
 
     public void AddNotification(string message)
@@ -96,6 +99,8 @@ public partial class NotificationFeedController : Component
     {
         isRight = IsRight;
         SetSnapPosition(_feedRect, isRight);
+        if (!isRight && isUnderWindow && ST.UIManager.activeGuildMenu.Alive())
+            _feedRect.AnchoredPosition = _feedRect.AnchoredPosition with { X = besideExit };
         layout.Align = isRight ? TextAlign.BottomRight : TextAlign.BottomLeft;
     }
 
