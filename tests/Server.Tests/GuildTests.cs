@@ -370,5 +370,20 @@ public sealed class GuildTests : IDisposable
         Assert.Equal([PacketType.GuildPlayerOnline], Types(world.Master.HearAll()));
     }
 
+    /// <summary>Each guild may write to somebody once a day; who founds one after the other is stopped all the same.</summary>
+    [Fact]
+    public void Nobody_fills_anothers_mailbox_with_new_guilds()
+    {
+        var (target, refusals) = (world.World.Enter("Ida", 100), new List<string?>());
+        for (int i = 0; i < 5; i++)
+        {
+            world.Stranger.Ask(PacketType.CreateGuild, GuildWorld.Wanted($"Flood {i}", $"F{i}"));
+            refusals.Add(world.Stranger.Refusal(PacketType.SendGuildInvite, new SendGuildInviteData { PlayerId = target.Player }));
+            world.Stranger.Ask(PacketType.DisbandGuild);
+        }
+        const string enough = "You have invited this player often enough today.";
+        Assert.Equal([null, null, null, enough, enough], refusals);
+    }
+
     private static IEnumerable<PacketType> Types(List<Packet> packets) => packets.Select(packet => packet.Type);
 }

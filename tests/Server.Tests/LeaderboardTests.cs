@@ -56,8 +56,9 @@ public sealed class LeaderboardTests : IDisposable
     [InlineData("PlayerHeroPower", LeaderboardPeriod.Weekly)]
     [InlineData("PlayerBossTowerScore", LeaderboardPeriod.Daily)]
     [InlineData("PlayerBossTowerScore", (LeaderboardPeriod)7)]
-    public void Boards_have_only_their_own_periods(string board, LeaderboardPeriod period) => Assert.Equal(
-        "This board has no such period.",
+    [InlineData("-5", LeaderboardPeriod.AllTime, "There is no such board.")]
+    public void Boards_have_only_their_own_periods(string board, LeaderboardPeriod period, string refusal = "This board has no such period.") => Assert.Equal(
+        refusal,
         world.Enter("Ann", 10).Refusal(PacketType.ViewLeaderboard, new ViewLeaderboardData { LeaderboardId = board, Period = period }));
 
     /// <summary>The week ends while the server is off, running, or set across; a month may pass as well.</summary>

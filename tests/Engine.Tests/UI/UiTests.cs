@@ -127,6 +127,13 @@ public class UiTests
         (hole.Center, hole.Radius) = (middle, 50);
         TestInput.Click("Shop");
         Assert.Equal(4, keeper.Opened);
+
+        // Shrunk to nothing a part lies nowhere, and not under every finger.
+        var shrunk = Make("<TouchArea name=\"Shrunk\" anchor=\"Fill\"/>", canvas);
+        shrunk.Transform.LocalScale = default;
+        button.Interactable = true;
+        TestInput.Click("Shop");
+        Assert.Equal(5, keeper.Opened);
     }
 
     [Fact]

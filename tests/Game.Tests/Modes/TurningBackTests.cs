@@ -40,4 +40,13 @@ public class TurningBackTests
             TestInput.Wait(1);
         }
     }
+
+    /// <summary>Nobody would ask him there how he goes on.</summary>
+    [Fact]
+    public void The_dead_enter_nothing()
+    {
+        InMode.Hero().isDead = true;
+        ST.GameplayManager.StartProvingGrounds();
+        Assert.Equal(GameMode.OpenWorld, ST.GameplayManager.gameMode);
+    }
 }
