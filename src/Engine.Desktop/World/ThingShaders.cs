@@ -42,14 +42,14 @@ internal static class ThingShaders
         """;
 
     public const string Opening = """
-        uniform vec3 eye; uniform vec3 hero;
+        uniform vec3 eye; uniform vec3 hero; uniform float openWidth;
         // The hero's feet; without a hero he is infinitely far below.
         bool isOpen(vec3 at)
         {
             vec3 way = hero + vec3(0.0, 0.9, 0.0) - eye;
             float far = length(way), ahead = dot(at - eye, way) / far;
             // What towers right before the eye would fill the picture: it opens wide.
-            float wide = 1.0 + 3.5 * smoothstep(10.5, 8.0, ahead);
+            float wide = openWidth + 3.5 * smoothstep(10.5, 8.0, ahead);
             float beside = length(at - eye - way * (ahead / far)),
                 opening = smoothstep(1.6, 1.15, beside / wide) * smoothstep(0.7, 1.1, at.y - hero.y) * smoothstep(0.6, 1.2, far - ahead);
             if (opening <= 0.0) return false;

@@ -311,13 +311,16 @@ public static unsafe partial class WorldRenderer
 
     // The window to the hero.
 
+    /// <summary>In a great fight one has to see the marks around him as well.</summary>
+    private static float OpenWidth => CameraRig.Hero.Alive() ? 1.9f : 1;
+
     /// <summary>Whether something of a box may lie between the eye and the hero.</summary>
     private static bool HidesHero(in Bounds bounds)
     {
         if (hero is not { } feet)
             return false;
         const float opening = 1.7f;
-        Vector3 half = bounds.Extents + new Vector3(opening), from = eye - bounds.Center, way = feet - eye;
+        Vector3 half = bounds.Extents + new Vector3(opening * OpenWidth), from = eye - bounds.Center, way = feet - eye;
         // The part of the line that lies in the grown box.
         float enter = 0, leave = 1;
         for (int axis = 0; axis < 3; axis++)
@@ -332,6 +335,7 @@ public static unsafe partial class WorldRenderer
     {
         program.Set("eye", eye);
         program.Set("hero", hero ?? new(0, -1e5f, 0));
+        program.Set("openWidth", OpenWidth);
         program.Set("cameraRight", right);
         program.Set("cameraUp", up);
     }

@@ -259,6 +259,7 @@ public partial class EnemyBoss : Enemy
         bool isWon = activeTarget.isDead && ActiveGameMode == GameMode.OpenWorld;
         if (isWorldBoss && !isWon)
             WarnOfReset();
+        TellOfReach();
         if (isWon || IsOutOfReach(activeTarget))
         {
             if (isWorldBoss && activeTarget.isDead)
@@ -276,6 +277,20 @@ public partial class EnemyBoss : Enemy
         isNearReset = Vector3.DistanceSquared(birthPosition, activeTarget!.Transform.Position) > GetResetDistance() * (wasNear ? away : near);
         if (isNearReset && !wasNear)
             Warn(ST.Text("boss_gives_up", bossName));
+    }
+
+    private double reachToldAgainAt;
+
+    /// <summary>A giant's body is wider than what can be struck: whoever waits there for his own blows is told why none comes.</summary>
+    private void TellOfReach()
+    {
+        const float near = 9, patience = 1.5f, pause = 6;
+        if (!CanBeTargeted || Time.Now < reachToldAgainAt || activeTarget is not PlayerController { CanOperate: true, isSteered: false } hero
+            || hero.isWeaponsHolstered || hero.targeter.OrNull() is not { timePassedSinceNoTargets: > patience }
+            || (hero.Transform.Position - Transform.Position).Flat().Length() > near)
+            return;
+        reachToldAgainAt = Time.Now + pause;
+        Warn(ST.Text("boss_out_of_reach"));
     }
 
     protected override void FixedFrame()

@@ -46,6 +46,20 @@ public sealed class BossMechanicsTests : IDisposable
         Assert.Equal(before, hero.CurrentHealthPercent, 1);
     }
 
+    [Fact]
+    public void Who_waits_beside_a_giant_out_of_his_reach_is_told()
+    {
+        var dragon = Meet<EnemyBossElderDragon>(EnemyType.BossElderDragon, "ElderDragon");
+        dragon.StopAllRoutines();
+        Place(dragon.Transform.Position + dragon.Transform.Right * 8);
+        Playing.RunUntil(() =>
+        {
+            // A short blade's.
+            hero.targeter.targetDistance = 9;
+            return Scene.FindAll<Label>().Exists(static label => label.Text == ST.Text("boss_out_of_reach"));
+        }, 5);
+    }
+
     /// <summary>His clips tell when; the two strips overlap before him.</summary>
     [Theory]
     [InlineData(-9, 1)]

@@ -119,7 +119,7 @@ public partial class EnemyBossElderDragon : EnemyBoss
         (PerformMeteorShower, 1.75f), (PerformCrush, 3.5f), (PerformBeam, 3.5f),
         (PerformDeepBreath, 3.5f), (PerformDeepBreath, 3.5f), (PerformMortarCombo, 3.5f), (PerformCrush, 3));
 
-    private void PerformMeteorShower()
+    public void PerformMeteorShower()
     {
         if (!CanOperate)
             return;
