@@ -13,6 +13,17 @@ public sealed partial class TurningBack : Component
             ModeExit.Ask(mode, Leave, ST.GameplayManager.TurnBack);
     });
 
+    protected override void Activated() => ST.GameplayManager.OrNull()?.OnGameModeChange += OnGameModeChange;
+
+    protected override void Deactivated() => ST.GameplayManager.OrNull()?.OnGameModeChange -= OnGameModeChange;
+
+    /// <summary>Who fell before he was ready, and did not rise there, has come home without it.</summary>
+    private void OnGameModeChange(GameMode mode)
+    {
+        if (mode == GameMode.OpenWorld && canvasGroup.Interactable)
+            Leave();
+    }
+
     private void Leave()
     {
         const float seconds = 0.4f;
