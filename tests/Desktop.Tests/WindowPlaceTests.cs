@@ -5,11 +5,12 @@ namespace Desktop.Tests;
 public class WindowPlaceTests
 {
     [Theory]
-    [InlineData(1366, 768, 1, "509 74 347 618 max")]
-    [InlineData(1920, 1080, 1, "705 87 509 905 free")]
-    [InlineData(1920, 1080, 1.25, "711 98 496 883 max")]
-    [InlineData(3840, 2160, 2, "1410 174 1018 1810 free")]
-    public void The_first_window_is_a_page_as_high_as_the_desktop_allows(int width, int height, float scale, string expected) =>
+    [InlineData(1366, 768, 1, "85 48 1195 672 max")]
+    [InlineData(1920, 1080, 1, "160 90 1600 900 free")]
+    [InlineData(1920, 1080, 1.25, "106 60 1707 960 max")]
+    [InlineData(3840, 2160, 2, "320 180 3200 1800 free")]
+    [InlineData(1080, 1920, 1, "90 160 900 1600 free")]
+    public void The_first_window_has_the_shape_of_the_display_and_can_be_read(int width, int height, float scale, string expected) =>
         Assert.Equal(expected, WindowPlace.First(new(0, 0, width, height), scale).ToString());
 
     [Theory]

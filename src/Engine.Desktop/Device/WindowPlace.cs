@@ -11,16 +11,25 @@ public readonly record struct WindowPlace(int X, int Y, int Width, int Height, s
     /// <summary>What the desktop's own bars and the title take of a display at 100 %.</summary>
     private const float Bars = 96;
 
-    /// <summary>A window that is lower than this at 100 % is too small to read when it has the shape of a page.</summary>
-    private const float LowestPage = 900;
+    /// <summary>On smaller displays, at 100 %, it needs all the room there is.</summary>
+    private const float LeastWidth = 1600, LeastFreeHeight = 900;
+
+    private const float WideShape = 16f / 9;
+
+    /// <summary>What a free window takes of the display.</summary>
+    private const float Share = 5f / 6;
     internal const float TitleBar = 30;
 
-    /// <summary>For somebody who has never moved it: the shape for which every screen was drawn, in the middle.</summary>
+    /// <summary>For somebody who has never moved it: wide and in the middle, or upright on a display that stands upright.</summary>
     public static WindowPlace First(Rect monitor, float scale)
     {
-        float free = monitor.Height - Bars * scale, height = free * 0.92f, width = height * Canvas.ReferenceSize.X / Canvas.ReferenceSize.Y;
+        bool isWide = monitor.Width > monitor.Height;
+        float shape = isWide ? WideShape : Canvas.ReferenceSize.X / Canvas.ReferenceSize.Y, free = monitor.Height - Bars * scale;
+        bool isSmall = free < LeastFreeHeight * scale || isWide && monitor.Width < LeastWidth * scale;
+        var room = isSmall ? new Vector2(monitor.Width, free) : new Vector2(monitor.Width, monitor.Height) * Share;
+        float height = MathF.Min(room.Y, room.X / shape), width = height * shape;
         var corner = monitor.Center - new Vector2(width, height) / 2;
-        return new((int)corner.X, (int)corner.Y, (int)width, (int)height, free < LowestPage * scale ? "max" : "free");
+        return new((int)corner.X, (int)corner.Y, (int)MathF.Round(width), (int)MathF.Round(height), isSmall ? "max" : "free");
     }
 
     /// <summary>

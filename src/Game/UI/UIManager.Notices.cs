@@ -234,10 +234,11 @@ public partial class UIManager
         if (!activeHeroPowerIncrease.Alive())
         {
             activeHeroPowerIncrease = Make<HeroPowerIncreased>("HeroPowerIncreased", FinalLayerCanvas);
-            // Under the guild's name or the boss's, and beside the quest tracker, which a new quest may open meanwhile.
+            // Under the guild's name or the boss's, and in a narrow window beside the quest tracker, which a new quest may open meanwhile.
+            bool isNarrow = GetSize().X < 1.6f * Canvas.ReferenceSize.X;
             if (activeHeroPowerIncrease?.Transform is RectTransform notice)
                 activeHeroPowerIncrease.place = notice.AnchoredPosition -= activeGuildMenu.Alive() ? new Vector2(0, 285)
-                    : ST.GameplayManager.IsInBossFight() ? new(0, 190) : uiHidden ? new(200, 0) : default;
+                    : ST.GameplayManager.IsInBossFight() ? new(0, 190) : uiHidden && isNarrow ? new(200, 0) : default;
             activeHeroPowerIncrease?.FadeIn();
         }
         activeHeroPowerIncrease?.UpdateTargetPower(newPower, previousPower);

@@ -21,9 +21,13 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
 
     public Vector2 ViewUvSize => uvSize;
 
+    public float Zoom => zoom;
+
     public RectTransform MapRect => overlayImage.Rect;
 
     private Vector2 MapSize => Vector2.Max(new(MapRect.Width, MapRect.Height), Vector2.One);
+
+    private Vector2 SeenAt(float zoom) => new((widthOfMap > 0 ? MapRect.Width / widthOfMap : 1) / zoom);
 
     /// <summary>Where a place of the map is drawn, from the middle of its picture.</summary>
     public Vector2 ToMap(Vector2 uv) => MapSize * ((uv - uvPos) / Vector2.Max(uvSize, new(1e-6f)) - new Vector2(0.5f));
@@ -32,7 +36,7 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
     {
         if (Baker is not { } baker || Hero is not { } hero)
             return;
-        uvSize = new(1 / zoom);
+        uvSize = SeenAt(zoom);
         uvPos = baker.WorldToUV(hero.Transform.Position) - uvSize / 2;
         ApplyUvRect();
     }
@@ -69,7 +73,7 @@ public partial class MapOverlayUI : IDragHandler, IWheelHandler
         else
             dragging = false;
         zoom = target;
-        var size = new Vector2(1 / zoom);
+        var size = SeenAt(zoom);
         uvPos += share * (uvSize - size);
         uvSize = size;
         ApplyUvRect();

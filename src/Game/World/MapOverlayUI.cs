@@ -18,6 +18,9 @@ public partial class MapOverlayUI : Component
     public RectTransform mapPoiContainer = null!;
     public RectTransform mapPoiContainerAboveFog = null!;
 
+    /// <summary>Units on which zoom 1 shows the whole map; 0 = the sheet's own. A turned sheet is larger, or the corners of a wide window stay empty.</summary>
+    public float widthOfMap;
+
     /// <summary>What is seen of the map; it need not be turned like it.</summary>
     public RectTransform? edgeSource;
     public Button? closeButton;
@@ -62,7 +65,7 @@ public partial class MapOverlayUI : Component
     {
         ShowSheets();
         zoom = Math.Clamp(Preferences.GetFloat(Settings.zoomPrefKey, Settings.defaultZoom), Settings.minZoom, Settings.maxZoom);
-        uvSize = new(1 / zoom);
+        uvSize = SeenAt(zoom);
         uvPos = (Vector2.One - uvSize) / 2;
         ApplyUvRect();
         zoomInButton?.Click.Add(() => ChangeZoom(true));

@@ -151,7 +151,7 @@ public partial class MapPOI : Component
 
     private void FitZoom()
     {
-        float zoom = 1 / MathF.Max(bindMap!.ViewUvSize.X, 1e-6f);
+        float zoom = bindMap!.Zoom;
         if (MathF.Abs(zoom - _lastZoom) < 1e-6f * zoom)
             return;
         _lastZoom = zoom;

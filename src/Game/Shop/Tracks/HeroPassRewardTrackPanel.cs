@@ -116,7 +116,10 @@ public partial class HeroPassRewardTrackPanel : RewardTrackPage
         (passXpSlider.Max, passXpSlider.Value) = (required, Pass.passXp);
         bool isEndless = Pass.freePassData.lastClaimedLevelIndex >= count - 1 && level >= count;
         maxLevelGroup.Object.Active = isEndless;
-        float below = isEndless ? ((RectTransform)Track.Parent!).Height - trackInsets.Y - maxLevelRewardTrackHeight : trackInsets.W;
+        // Low windows have less than that height above the group.
+        float below = isEndless
+            ? MathF.Max(((RectTransform)Track.Parent!).Height - trackInsets.Y - maxLevelRewardTrackHeight, maxLevelGroup.Insets.W + maxLevelGroup.Height)
+            : trackInsets.W;
         Track.Insets = trackInsets with { W = below };
         if (!isEndless)
             return;
