@@ -113,7 +113,7 @@ public partial class EnemyBossThornvyr
         animator.PlayAnim("Cast", isUnInterruptable: true, isForced: true);
         SpawnRocks();
         float castTime = isEasyMode ? EasySeconds : ShieldSeconds;
-        ST.CameraManager.ShowAround(11, castTime);
+        ST.CameraManager.ShowAround(9.6f, castTime);
         if (!isEasyMode)
             DelayedAction(() => SpawnPoisonMist(castTime), 0.6f);
         shieldCastBar = ShowCast(ST.Text(isEasyMode ? "thornvyr_line_2" : "boss_line_casting"), mist1, mist2, castTime);
