@@ -31,7 +31,7 @@ public partial class ProfessionController
     private bool playerKnowHowToMessageOnCooldown;
 
     /// <summary>Has told why it cannot be worked on, and says it again when he comes back.</summary>
-    private ProfessionInteractable? refusing;
+    private ProfessionInteractable? refusing, lastRefusing;
 
     public bool canPerform =>
         !PerformingAction && !JustPerformedAction && Hero.CanOperate && !Hero.IsAttacking()
@@ -60,19 +60,21 @@ public partial class ProfessionController
         }
         else if (GetRequiredLaborFor(node) > ProfessionData.laborPoints)
         {
-            if (HasRefused(node))
+            if (HasRefused(node, out bool isAnother))
                 return;
-            LaborNotification(ST.Text("not_enough_labor"));
+            LaborNotification(ST.Text("not_enough_labor"), isAnother);
             StartLaborNotificationCooldown(RefusalRest);
         }
         else
             PerformSkillAction(node.nodeType, node);
     }
 
-    private bool HasRefused(ProfessionInteractable node)
+    /// <param name="isAnother">Not the one that has refused last: it says why also while such lines rest.</param>
+    private bool HasRefused(ProfessionInteractable node, out bool isAnother)
     {
         bool hasRefused = refusing == node;
-        refusing = node;
+        isAnother = lastRefusing != node;
+        refusing = lastRefusing = node;
         return hasRefused;
     }
 
@@ -96,9 +98,9 @@ public partial class ProfessionController
         var required = GetRequiredRankFor(nodeType);
         if (GetProfessionRankFor(node.Profession) >= required)
             OnSkillStart(GetSkillDuration(node.Profession), node.Profession, node);
-        else if (!HasRefused(node))
+        else if (!HasRefused(node, out bool isAnother))
         {
-            SkillNotification(GetNotEnoughSkillMessageFor(node.Profession, required), false);
+            SkillNotification(GetNotEnoughSkillMessageFor(node.Profession, required), isAnother);
             StartSkillNotificationCooldown(RefusalRest);
         }
     }
@@ -286,7 +288,9 @@ public partial class ProfessionController
         this.CallAfter(() =>
         {
             Hero.HolsterWeapons(false);
-            Hero.HideMount(false);
+            // The dead stay on the ground; whoever rises has his mount again.
+            if (!Hero.IsDead)
+                Hero.HideMount(false);
         }, 0);
     }
 

@@ -82,13 +82,14 @@ public partial class ProfessionController
 
     // Lines in the feed.
 
-    public void LaborNotification(string message)
+    /// <param name="force">Also while such lines rest.</param>
+    public void LaborNotification(string message, bool force = false)
     {
-        if (ProfessionData.laborNotificationEnabled && !laborNotificationOnCooldown)
+        if (ProfessionData.laborNotificationEnabled && (force || !laborNotificationOnCooldown))
             Post(message, LaborPointNotificationColor);
     }
 
-    /// <param name="force">Also while such lines rest.</param>
+    /// <inheritdoc cref="LaborNotification"/>
     public void SkillNotification(string message, bool force)
     {
         if (ProfessionData.skillNotificationEnabled && (force || !skillNotificationOnCooldown))

@@ -20,6 +20,9 @@ public partial class MasteryManager
 {
     private const int MostLoaded = 2;
 
+    /// <summary>A talent's last blows fall after its weapon has been changed.</summary>
+    private const float LastBlows = 15;
+
     private readonly Dictionary<string, Loading<SceneObject>> templateLoads = [];
 
     /// <summary>Loads what a mastery's talents show, behind the loading window, unless it is there or another load runs.</summary>
@@ -59,7 +62,10 @@ public partial class MasteryManager
             return;
         }
         if (masteryCacheQueue.Count >= MostLoaded)
-            UnloadMasteryPrefabs(masteryCacheQueue.Dequeue());
+        {
+            var oldest = masteryCacheQueue.Dequeue();
+            this.CallAfter(() => UnloadMasteryPrefabs(oldest), LastBlows);
+        }
         await Task.WhenAll(wanted.All.Where(wish => !loadedMasteryPrefabs.ContainsKey(wish.Key)).Select(wish => Load(wish.Key, wish.Template)));
         masteryCacheQueue.Enqueue(type);
 
@@ -76,13 +82,13 @@ public partial class MasteryManager
         }
     }
 
-    /// <summary>Lets go of a mastery's templates, except those that another loaded one uses, too.</summary>
+    /// <summary>Lets go of a mastery's templates, except those that a loaded one uses: another, or itself by now.</summary>
     public void UnloadMasteryPrefabs(WeaponMasteryType type)
     {
         if (Data.Find<MasteryTemplates>(type.ToString()) is not { } unwanted)
             return;
         foreach (var (key, _) in unwanted.All)
-            if (loadedMasteryPrefabs.ContainsKey(key) && !masteryCacheQueue.Any(other => other != type && Uses(other, key)))
+            if (loadedMasteryPrefabs.ContainsKey(key) && !masteryCacheQueue.Any(loaded => Uses(loaded, key)))
             {
                 loadedMasteryPrefabs.Remove(key);
                 if (templateLoads.Remove(key, out var load))

@@ -52,7 +52,8 @@ public partial class LabyrinthController : IGameMode
 
     public float GoblinChance => EnemySettings.LootGoblin_AppearingChance_Labyrinth;
 
-    public bool MayLeave => canExit;
+    /// <summary>Not in its last seconds, unless the boss is beaten: then nothing holds him.</summary>
+    public bool MayLeave => canExit || labyrinthStarted && !activeLabyrinthEnded && bossKilled > 0;
 
     public void Leave() => ExitLabyrinth(null, false);
 

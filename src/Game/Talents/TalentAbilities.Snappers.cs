@@ -44,12 +44,15 @@ public partial class TalentAbilities
                 activeSnappers.RemoveAt(i);
                 DestroyEffect(snapper.transform);
             }
+            // Whom it followed is gone: it stays where he was.
+            else if (snapper.snapTo is { IsDestroyed: true })
+                activeSnappers.RemoveAt(i);
             else if (snapper.transform.Alive())
             {
                 // Nothing circles around the fallen.
-                if (!snapper.snapTo.Alive())
+                if (snapper.snapTo is null)
                     snapper.transform.Object.Active = !owner.isDead;
-                Move(snapper, snapper.transform, snapper.snapTo.OrNull() ?? owner.Transform);
+                Move(snapper, snapper.transform, snapper.snapTo ?? owner.Transform);
             }
         }
     }

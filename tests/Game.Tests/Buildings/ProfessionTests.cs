@@ -198,6 +198,38 @@ public class ProfessionTests
     }
 
     [Fact]
+    public void Each_node_says_why_it_cannot_be_worked_on()
+    {
+        AddPlaces(2);
+        Learn(100);
+        data.laborPoints = 0;
+        foreach (var node in Nodes)
+        {
+            professions.OnPlayerTriggerStay(node.Get<Collider>()!);
+            professions.OnPlayerTriggerStay(node.Get<Collider>()!);
+        }
+        Playing.Run(0.2);
+        Assert.Equal(2, Scene.FindAll<NotificationFeedMessageController>().Count(static line => line.Object.GetInChildren<Label>()!.Text.Contains(ST.Text("not_enough_labor"))));
+    }
+
+    [Fact]
+    public void A_rider_who_dies_at_his_work_lies_on_the_ground()
+    {
+        AddPlaces(1);
+        Learn(100);
+        ProfessionController.GetProfessionSaveData(ProfessionType.Mining).Rank = ProfessionRank.Legendary;
+        ST.SaveManager.playerProgressData.mountData.UnlockMount(MountType.Goat, 1, ItemRank.Epic);
+        ST.GameplayManager.playerMountController.MountUp(MountType.Goat);
+        Playing.RunUntil(() => hero.isUsingMountAnimations);
+        hero.Transform.Position = Nodes[0].Transform.Position + Vector3.UnitX;
+        professions.OnPlayerTriggerStay(Nodes[0].Get<Collider>()!);
+        Assert.True(professions.PerformingAction && !hero.isUsingMountAnimations);
+        hero.InstantDeath();
+        Playing.Run(0.5);
+        Assert.False(hero.isUsingMountAnimations);
+    }
+
+    [Fact]
     public void Who_does_not_know_how_is_told()
     {
         AddPlaces(1);

@@ -91,6 +91,9 @@ public class LabyrinthTests
         var door = Scene.FindFirst<WayHome>()!.Transform;
         hero.Transform.Position = door.Position + door.Forward + Vector3.UnitY;
         TestInput.WaitUntil(() => TestInput.PlaceOf("ActionButton") is not null, 5);
+        // Also in the last seconds.
+        Labyrinth.timeLeft = 9;
+        TestInput.Wait(0.1);
         TestInput.Click("ActionButton");
         TestInput.WaitUntil(() => Scene.FindFirst<LabyrinthEndUiController>() is not null);
         Assert.Empty(ST.EnemyManager.activeEnemies);

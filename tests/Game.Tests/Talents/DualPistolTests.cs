@@ -75,12 +75,14 @@ public class DualPistolTests
         Assert.Empty(abilities.activeSnappers);
     }
 
-    [Fact]
-    public void A_bomb_whose_victim_is_gone_bursts_where_it_was()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_bomb_whose_victim_is_gone_bursts_where_it_was(bool sticks)
     {
         var victim = Playing.AddEnemy(new(0, 0, 8), 1e6f);
         abilities.StickyBomb(new() { power = 90, count = 1, talentId = 111 });
-        Playing.RunUntil(() => ST.ProjectileManager.ActiveProjectiles.Any());
+        Playing.RunUntil(() => sticks ? abilities.activeSnappers.Count > 0 : ST.ProjectileManager.ActiveProjectiles.Any());
         victim.Object.Destroy();
         var beside = Playing.AddEnemy(new(0, 0, 8), 1e6f);
         Playing.Run(4);
