@@ -227,7 +227,8 @@ public partial class GameInitializeController : Component
         catch (Exception e)
         {
             Log.Error("Failed to load player data: " + e);
-            HandlePostLoginError(SaveManager.IsUnreadable(e) ? new InvalidOperationException(ST.Text("save_unreadable"), e) : e, false);
+            bool isUnreadable = SaveManager.IsUnreadable(e);
+            HandlePostLoginError(isUnreadable ? new InvalidOperationException(ST.Text("save_unreadable"), e) : e, ignorePlayerId: isUnreadable);
         }
     }
 
