@@ -8,6 +8,7 @@ public partial class TutorialManager
     private const float FingerSpeed = 10;
     private const float FingerFadeSpeed = 7;
     private const float FingerLength = 230;
+    private const float SignSize = 110;
 
     /// <summary>Distance that the text keeps from the edges of the screen, and what it is moved by beyond that.</summary>
     private const float ScreenMargin = 10, ScreenInset = 4;
@@ -15,9 +16,10 @@ public partial class TutorialManager
     /// <summary>Of the paper around the words.</summary>
     private static readonly Vector2 notePadding = new(64, 40);
 
-    /// <summary>The hand of the template, and what stands in its place where nothing is to be touched.</summary>
+    /// <summary>Stands in the hand's place where nothing is to be touched.</summary>
     private static readonly Sprite sign = Sprite.Icon("ChevronDoubleUp:gold");
-    private const float SignSize = 110;
+
+    /// <summary>As the template shows it.</summary>
     private (Sprite? Picture, Vector2 Place, Vector2 Size) hand;
 
     /// <summary>A hand always means "touch this"; what one only looks at is shown by a sign.</summary>

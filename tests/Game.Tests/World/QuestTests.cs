@@ -70,7 +70,7 @@ public class QuestTests
         Assert.True(Quests.IsQuestActive(3));
         Assert.False(ST.UIManager.PlayerDisabledByUiExternal);
 
-        Kill(EnemyType.Bud, 7);
+        Kill(EnemyType.Bud, 5);
         Assert.Equal(QuestState.InProgress, Quests.GetActiveQuestById(3)!.state);
         Kill(EnemyType.Bud, 1);
         AwaitGiver();
@@ -89,7 +89,7 @@ public class QuestTests
 
         Begin(JsonConvert.DeserializeObject<PlayerQuestSaveData>(text, SaveManager.jsonSettings));
         var quest = Quests.GetActiveQuestById(3)!;
-        Assert.Contains("5/8", Quests.GetPanelQuestDisplay(quest)!.objectives.Text);
+        Assert.Contains("5/6", Quests.GetPanelQuestDisplay(quest)!.objectives.Text);
         Assert.Same(quest, Quests.GetExistingQuestNpc(3)!.holdingQuest);
         Kill(EnemyType.Bud, 3);
         AwaitGiver();
