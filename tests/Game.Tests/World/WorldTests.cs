@@ -60,8 +60,8 @@ public class WorldTests
         Check.None(wrong);
         Assert.Equal(4, sources.Select(static point => point.professionType).Distinct().Count());
         Assert.Empty(walk.Ends());
-        // The last pier ends over a well: one is meant to jump.
-        Check.None(Scene.FindAll<Causeway>().Where(static bridge => bridge.Object.Name != "Pier")
+        // The last pier ends over a well: one is meant to jump. An island has a shore, and lava around it, which says by itself that it burns.
+        Check.None(Scene.FindAll<Causeway>().Where(static bridge => bridge.Object.Name is not ("Pier" or "IslandBridge"))
             .SelectMany(static bridge => new[] { bridge.from, bridge.to }).Select(WorldWalk.LeakAt).OfType<Vector3>()
             .Select(static gap => $"One can slip past a bridge at {gap:N1}."));
         // Whoever walks over loose boards has been warned.
