@@ -29,7 +29,7 @@ public sealed partial class MouseHint : Component
         }
         if (sign.Object.Active || over is not Button { Hint.Length: > 0 } button || Time.RealNow < since + Delay)
             return;
-        words.Text = ST.Text(button.Hint);
+        words.TextKey = button.Hint;
         sign.Object.Active = true;
         sign.Width = words.PreferredWidth + Margins;
         var area = button.Rect.ScreenArea;
