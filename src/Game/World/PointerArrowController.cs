@@ -68,7 +68,8 @@ public partial class PointerArrowController : Component
     /// <summary>Over its target, its broad side to the eye.</summary>
     internal static Quaternion Down => Rotations.Look(-Vector3.UnitY, -(GameCamera.World.OrNull()?.Transform.Forward ?? Vector3.UnitZ));
 
-    private void Raise(float height, float share)
+    /// <summary>To so much above its place.</summary>
+    internal void Raise(float height, float share)
     {
         raised += (height - raised) * share;
         arrowRenderer.Transform.Position = Transform.Position + Vector3.UnitY * raised;
@@ -92,7 +93,6 @@ public partial class PointerArrowController : Component
         ring.Object.Active = place is not null;
         if (place is not { } ground)
             return;
-        Raise(0, Math.Clamp(5 * Time.Step, 0, 1));
         ring.SetPose(ground, Quaternion.Identity);
         ring.LocalScale = new(1 / MathF.Max(Transform.LocalScale.X, 0.01f));
     }

@@ -118,7 +118,8 @@ public partial class QuestManager
             t.Rotation = Quaternion.Slerp(t.Rotation, PointerArrowController.Down, quick);
             t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleNear), slow);
             arrow.FadeText(0, quick);
-            arrow.Encircle(QVNpc.Standing(target.place));
+            arrow.Raise(0, quick);
+            arrow.Encircle(IsLair(target.place) ? null : QVNpc.Standing(target.place));
         }
         else
         {
@@ -130,6 +131,16 @@ public partial class QuestManager
         arrow.ShowDistance(distance);
 
         static float Share(float speed) => Math.Clamp(speed * Time.Step, 0, 1);
+    }
+
+    /// <summary>Where a boss sleeps the ring would lie over his head, and he is easily found.</summary>
+    private static bool IsLair(Vector3 place)
+    {
+        const float body = 6;
+        foreach (var enemy in ST.EnemyManager.activeEnemies)
+            if (enemy is EnemyBoss && Vector3.DistanceSquared(enemy.Transform.Position, place) < body * body)
+                return true;
+        return false;
     }
 
     /// <summary>An arrow over something that nobody sees would be lost: it shows the way until then.</summary>
