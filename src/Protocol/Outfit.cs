@@ -42,4 +42,6 @@ public class Outfit
 
     /// <summary>Until then the game starts with the customization.</summary>
     public bool initialCustomizationDone;
+
+    public Outfit Copy() => (Outfit)MemberwiseClone();
 }

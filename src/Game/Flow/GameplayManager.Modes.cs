@@ -4,6 +4,8 @@ namespace Game;
 
 public partial class GameplayManager
 {
+    private QVInventory.QVConsumableItemData? customizationTicket;
+
     /// <summary>The one place where the mode changes.</summary>
     public void SwitchGameMode(GameMode mode)
     {
@@ -42,10 +44,14 @@ public partial class GameplayManager
         eternalRiftController, forceStart ? null : "[Eternal Rift Start] Trying to start an eternal rift while not in open world.",
         () => eternalRiftController.TripTo(selectedLevel, heroic, continueSession));
 
-    public void StartCustomization()
+    /// <param name="ticket">Used up when the player is done.</param>
+    public void StartCustomization(QVInventory.QVConsumableItemData? ticket = null)
     {
         if (!CanLeaveOpenWorld("[Customization Start] Trying to start customization while not in open world."))
             return;
+        customizationTicket = ticket;
+        if (ticket is not null)
+            ST.SaveManager.playerAccountData.outfitBeforeTicket = ST.SaveManager.playerAccountData.outfitData.Copy();
         LeaveOpenWorld(GameMode.Customization);
         Travel("", loading => ST.LoadSceneAsync("Customization", () => Arrive(loading)));
 
@@ -83,9 +89,15 @@ public partial class GameplayManager
 
     public void EndCustomization()
     {
-        var outfit = ST.SaveManager.playerAccountData.outfitData;
+        var account = ST.SaveManager.playerAccountData;
+        var outfit = account.outfitData;
         if (gameMode == GameMode.Customization)
             player.charTypeReferences.charDresser.WearOutfit(outfit, false).Forget();
+        if (customizationTicket is { } ticket)
+        {
+            (customizationTicket, account.outfitBeforeTicket) = (null, null);
+            player.inventory.ConsumableUsed(ticket);
+        }
         GoHome(GameMode.Customization, " [Customization End] Trying to end customization while not in customization.", null, loading =>
         {
             ST.UIManager.HideAllMainCanvas(false);

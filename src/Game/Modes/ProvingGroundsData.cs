@@ -13,6 +13,9 @@ public class ProvingGroundsData
     [JsonProperty] private int lastCheckPointHeroic;
     public bool provingGroundsPassActive;
 
+    /// <summary>Shown before a heroic run that has not begun yet.</summary>
+    public List<AffixController.AffixType>? drawnAffixes;
+
     /// <summary>Of the mode that is on.</summary>
     [JsonIgnore]
     public SecureInt highestWave

@@ -29,6 +29,10 @@ public partial class PlayerAccountData
     public bool discordLinkRewardClaimed;
     public TemporaryFlagBoolCollection temporaryFlagBoolCollection = new();
     public Outfit outfitData = new();
+
+    /// <summary>How he looked before he stood at the mirror with a ticket, until he is done. Closed there, the game begins with it again.</summary>
+    public Outfit? outfitBeforeTicket;
+
     public PlayerShopData shopData = new();
 
     /// <summary>Times that each pack was bought.</summary>

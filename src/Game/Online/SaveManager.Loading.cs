@@ -25,6 +25,8 @@ public partial class SaveManager
         LeaveUnknownWorld(playerWorldData);
         ConvertShopHistory(playerAccountData.shopData.history);
         ConvertMasteries(playerProgressData);
+        if (playerAccountData.outfitBeforeTicket is { } before)
+            (playerAccountData.outfitData, playerAccountData.outfitBeforeTicket) = (before, null);
         isDataLoadedAndReady = true;
         RestFromRemoteSaves(RemoteSaveRestAfterLoading);
         ST.CustomDebugLog("[Save Manager] Loaded player data from save.");

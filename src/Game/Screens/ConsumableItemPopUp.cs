@@ -231,8 +231,9 @@ public partial class ConsumableItemPopUp : PanelWindow
 
         void Use()
         {
-            hub.StartCustomization();
-            ConsumeIt();
+            hub.StartCustomization(consumableItemData);
+            if (this.Alive())
+                Close();
         }
     }
 

@@ -109,7 +109,9 @@ public partial class ShopTreasureChestHistory
         return record;
     }
 
-    public sealed record ClosedChests(ShopTreasureChestType type, int amount, bool countTowardsReset);
+    /// <param name="risenTo">Under his taps, or none.</param>
+    public sealed record ClosedChests(
+        ShopTreasureChestType type, int amount, bool countTowardsReset, ShopTreasureChestType risenTo = ShopTreasureChestType.None);
 
     public class ShopTreasureChestData
     {

@@ -112,7 +112,7 @@ public partial class ShopTab : Component
         UpdateAutoSalvage();
         // The game ended before they were opened.
         if (Data.treasureChestHistory.closed is { } chests && !Scene.FindFirst<ShopTreasureChestInterface>().Alive())
-            ST.UIManager.OpenShopTreasureChest(chests.type, chests.amount, chests.countTowardsReset, true);
+            ST.UIManager.OpenShopTreasureChest(chests.type, chests.amount, chests.countTowardsReset, true, chests.risenTo);
     }
 
     protected override void Deactivated()

@@ -72,12 +72,16 @@ public partial class ShopTreasureChestInterface : Component
         ui.MainMenuView.OrNull()?.Object.Active = isShown;
     }
 
-    public void SetUp(ShopTreasureChestType chestType, int amount, bool countTowardsReset, bool isIncreaseAmount, bool isAnimated)
+    public void SetUp(
+        ShopTreasureChestType chestType, int amount, bool countTowardsReset, bool isIncreaseAmount, bool isAnimated,
+        ShopTreasureChestType risenTo = ShopTreasureChestType.None)
     {
-        this.chestType = chestType;
         this.countTowardsReset = countTowardsReset;
         if (initialChestType == ShopTreasureChestType.None)
             (initialChestType, initialIsIncreaseAmount, amountLeft) = (chestType, isIncreaseAmount, amount);
+        if (risenTo != ShopTreasureChestType.None)
+            chestType = risenTo;
+        this.chestType = chestType;
         var (look, row) = (Look, ShopTreasureChest.itemChests[chestType]);
         title.Text = ST.Text($"chest_{chestType.ToString().ToLowerInvariant()}");
         if (look.bgSprite is { } ground)
@@ -176,6 +180,9 @@ public partial class ShopTreasureChestInterface : Component
     {
         var before = Look.chest.Transform;
         SetUp(chestType + 1, 1, true, initialIsIncreaseAmount, true);
+        if (History.closed is { } closed)
+            History.closed = closed with { risenTo = chestType };
+        ST.SaveManager.ForcedRemoteAndLocalSave();
         var look = Look;
         look.chest.Transform.LocalPosition = before.LocalPosition;
         look.chest.Play(look.upgradeAnimation);

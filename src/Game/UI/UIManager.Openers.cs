@@ -225,8 +225,11 @@ public partial class UIManager
         ST.AudioManager.PlaySound("HeroPassOpen");
     });
 
-    public void OpenShopTreasureChest(ShopTreasureChestType chestType, int amount, bool countTowardsReset, bool isIncreaseAmount) =>
-        OpenScreen3D<ShopTreasureChestInterface>("ShopTreasureChest", p => p.SetUp(chestType, amount, countTowardsReset, isIncreaseAmount, false));
+    /// <param name="risenTo">It had risen already when the game ended.</param>
+    public void OpenShopTreasureChest(
+        ShopTreasureChestType chestType, int amount, bool countTowardsReset, bool isIncreaseAmount,
+        ShopTreasureChestType risenTo = ShopTreasureChestType.None) =>
+        OpenScreen3D<ShopTreasureChestInterface>("ShopTreasureChest", p => p.SetUp(chestType, amount, countTowardsReset, isIncreaseAmount, false, risenTo));
 
     public void OpenTreasureChestDropChancesPopUp(ShopTreasureChestType chest) =>
         OpenScreen<TreasureChestDropChancesPopUp>("TreasureChestDropChancesPopUp", OverlayCanvasRect, p => p.Initialize(chest));
