@@ -1,6 +1,9 @@
 namespace Game;
 
-/// <summary>A boost for the run that is about to begin: some a day for a video, then for gems; once in a run.</summary>
+/// <summary>
+/// A boost for the run that is about to begin: some a day for a video, then for gems; once in a run. It is paid when the run begins: until then the
+/// player may turn back.
+/// </summary>
 [Authored]
 public sealed class BoostOffer
 {
@@ -11,12 +14,19 @@ public sealed class BoostOffer
     public Label state = null!;
     public GenericButton button = null!;
 
+    private LimitedUseageContent counter;
+    private Action enable = null!;
+    private bool isChosen;
+
     private static PlayerProgressData Progress => ST.SaveManager.playerProgressData;
 
     /// <param name="verb">The button's text, by its key.</param>
     /// <param name="free">So many a day.</param>
-    public void SetUp(LimitedUseageContent counter, string name, string verb, string placement, int free, int price, Action enable)
+    /// <param name="other">Stands beside it: gems that it has been promised can't be spent twice.</param>
+    public void SetUp(
+        LimitedUseageContent counter, string name, string verb, string placement, int free, int price, Action enable, BoostOffer other)
     {
+        (this.counter, this.enable) = (counter, enable);
         Progress.AddOrUpdateLimit(counter, MostPerDay, ResetType.IntervalInDailyMidnight, 0, 1);
         Progress.ResetLimitsIfNeeded();
         title.Text = name;
@@ -28,7 +38,10 @@ public sealed class BoostOffer
             button.SetRewarded(placement);
         }
         else
+        {
+            button.paysLater = () => other.isChosen ? other.button.upgradeCostDetails : null;
             button.SetCurrencySpender(CurrencyType.Gem, price, ST.Text(verb) + " ", sideBySide: true);
+        }
         button.SetButtonOnClick(success =>
         {
             if (!success)
@@ -36,9 +49,19 @@ public sealed class BoostOffer
             state.Text = $"<color=green>{ST.Text("active")}</color>";
             icon.Transform.TweenScale(1, 0.25).From(0.8f).Ease(Ease.OutBack);
             button.SetButtonVisibility(false);
-            Progress.UseLimit(counter);
-            ST.SaveManager.ForcedRemoteAndLocalSave();
-            enable();
+            isChosen = true;
+            if (other.button.currencySpender)
+                other.button.UpdateCanAffordState();
         });
+    }
+
+    /// <summary>The run begins: what was chosen is paid, and works.</summary>
+    public void Begin()
+    {
+        if (!isChosen || button.currencySpender && !button.ValidateCosts())
+            return;
+        button.ConsumeCosts();
+        Progress.UseLimit(counter);
+        enable();
     }
 }

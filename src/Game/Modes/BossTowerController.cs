@@ -132,7 +132,12 @@ public partial class BossTowerController : Component
         loadingBlocker.OrNull()?.Destroy();
         ST.UIManager.UIPlayMode();
         Hub.regionController.HideRegionNotification();
-        ST.UIManager.OpenBossTowerStartingUi(Level, () => player.HoldBody(this, false));
+        ST.UIManager.OpenBossTowerStartingUi(Level, () =>
+        {
+            player.HoldBody(this, false);
+            ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.BossTower);
+            ST.SaveManager.ForcedRemoteAndLocalSave();
+        });
     }
 
     private void OpenTheGate(QVActor actor)

@@ -196,9 +196,6 @@ public partial class BossTowerPanel : PlainWindow
         int level = currentlySelectedLevelInUI - 1;
         Progress.bossTowerData.lastLevel = level;
         hub.StartBossTower(level);
-        // Refused elsewhere than in the open world.
-        if (hub.gameMode == GameMode.BossTower)
-            Progress.UseLimit(LimitedUseageContent.BossTower);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Close();
     }

@@ -21,10 +21,10 @@ public partial class BossTowerStartingUiController : Component
         towerLevel.Text = $"{ST.Text("the_tower")} - {ST.Text("level_x", level + 1)}";
         speedBoost.SetUp(
             LimitedUseageContent.BossTowerDailySpeedBoost, ST.Text("speed_boost_x", BossTowerSpeedBoostAmount), "boost", "BossTowerSpeedBoost",
-            dailyFreeBossTowerSpeedBoost, extraBossTowerSpeedBoostCost, Tower.EnableSpeedBoost);
+            dailyFreeBossTowerSpeedBoost, extraBossTowerSpeedBoostCost, Tower.EnableSpeedBoost, bossDamage);
         bossDamage.SetUp(
             LimitedUseageContent.BossTowerDailySlayerBoost, ST.Text("boss_damage_boost_x", BossTowerDamageBoostAmount), "boost", "BossTowerBossDamage",
-            dailyFreeBossTowerBossDamage, extraBossTowerBossDamageCost, Tower.EnableDamageBoost);
+            dailyFreeBossTowerBossDamage, extraBossTowerBossDamageCost, Tower.EnableDamageBoost, speedBoost);
         canvasGroup.TweenAlpha(1, 0.5).From(0);
         readyButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
         ST.AudioManager.PlaySound("Swing1", isForced: true);
@@ -33,6 +33,8 @@ public partial class BossTowerStartingUiController : Component
         {
             ST.AudioManager.PlaySound("ButtonPositive");
             canvasGroup.Interactable = false;
+            speedBoost.Begin();
+            bossDamage.Begin();
             onReady();
             canvasGroup.TweenAlpha(0, 0.4);
             Object.Destroy(0.41);

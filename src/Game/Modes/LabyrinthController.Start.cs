@@ -235,6 +235,10 @@ public partial class LabyrinthController
     {
         if (labyrinthStarted)
             return;
+        screen.speedBoost.Begin();
+        screen.revealBoss.Begin();
+        ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.Labyrinth);
+        ST.SaveManager.ForcedRemoteAndLocalSave();
         affixes?.ForEach(Hub.affixController.StartAffix);
         ST.AudioManager.PlayMusic(Music);
         ST.AudioManager.PlaySound("ButtonPositive");

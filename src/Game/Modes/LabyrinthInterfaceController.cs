@@ -281,9 +281,6 @@ public partial class LabyrinthInterfaceController : PlainWindow
         }
         Progress.labyrinthData.lastPlayedLevel = selectedLevel;
         Hub.StartLabyrinth(selectedLevel);
-        // Refused elsewhere than in the open world.
-        if (Hub.gameMode == GameMode.Labyrinth)
-            Progress.UseLimit(LimitedUseageContent.Labyrinth);
         ST.SaveManager.ForcedRemoteAndLocalSave();
         Close();
     }

@@ -16,9 +16,11 @@ public partial class LabyrinthStartingUiController : Component
         speedBoost.SetUp(
             LimitedUseageContent.LabyrinthDailySpeedBoost,
             ST.Text("speed_boost_x", LabyrinthSettings.labyrinthSpeedBoostAmount), "boost", "LabyrinthSpeedBoost",
-            LabyrinthSettings.dailyFreeLabyrinthSpeedBoost, LabyrinthSettings.extraLabyrinthSpeedBoostCost, labyrinth.EnableSpeedBoost);
+            LabyrinthSettings.dailyFreeLabyrinthSpeedBoost, LabyrinthSettings.extraLabyrinthSpeedBoostCost, labyrinth.EnableSpeedBoost,
+            revealBoss);
         revealBoss.SetUp(
             LimitedUseageContent.LabyrinthDailyRevealBossPosition, ST.Text("reveal_boss"), "reveal", "LabyrinthRevealBoss",
-            LabyrinthSettings.dailyFreeLabyrinthRevealBossPosition, LabyrinthSettings.extraLabyrinthRevealBossPositionCost, labyrinth.RevealBoss);
+            LabyrinthSettings.dailyFreeLabyrinthRevealBossPosition, LabyrinthSettings.extraLabyrinthRevealBossPositionCost, labyrinth.RevealBoss,
+            speedBoost);
     }
 }

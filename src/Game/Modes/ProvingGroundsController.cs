@@ -82,7 +82,10 @@ public partial class ProvingGroundsController : Component
 
     private void Board()
     {
-        decidedHeroicModeAffixes = provingGroundsData.IsHeroicModeActive() ? Hub.affixController.GetRandomUniqueAffixTypes(randomAffixCount) : null;
+        // Turning back costs nothing, and so it draws nothing new.
+        decidedHeroicModeAffixes =
+            provingGroundsData.IsHeroicModeActive() ? provingGroundsData.drawnAffixes ??= Hub.affixController.GetRandomUniqueAffixTypes(randomAffixCount) : null;
+        ST.SaveManager.SavePlayerProgressData();
         loadingBlocker.OrNull()?.Destroy();
         UI.UIPlayMode();
         Hub.regionController.HideRegionNotification();
@@ -90,6 +93,9 @@ public partial class ProvingGroundsController : Component
             .Open(provingGroundsData.lastCheckPoint, decidedHeroicModeAffixes, () =>
             {
                 player.HoldBody(this, false);
+                ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.ProvingGroundsDailyEntries);
+                if (decidedHeroicModeAffixes is not null)
+                    provingGroundsData.drawnAffixes = null;
                 StartProvingGrounds();
             });
     }

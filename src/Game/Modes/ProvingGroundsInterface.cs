@@ -128,10 +128,6 @@ public partial class ProvingGroundsInterface : Component
             return;
         ST.UIManager.TriggerCloseBottomPopUps();
         hub.StartProvingGrounds();
-        // Refused elsewhere than in the open world.
-        if (hub.gameMode == GameMode.ProvingGrounds)
-            Progress.UseLimit(LimitedUseageContent.ProvingGroundsDailyEntries);
-        ST.SaveManager.ForcedRemoteAndLocalSave();
         popUpBehaviour.Close();
     }
 

@@ -1,6 +1,6 @@
 namespace Game;
 
-/// <summary>The way home from a mode's first page, for who has come by mistake. The entry is spent.</summary>
+/// <summary>The way home from a mode's first page, for who has come by mistake. Nothing is spent yet.</summary>
 public sealed partial class TurningBack : Component
 {
     public Button closeButton = null!;

@@ -93,6 +93,11 @@ public partial class EternalRiftController
         if (playerReady)
             return;
         playerReady = true;
+        if (!continueSession)
+        {
+            ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.EternalRift);
+            ST.SaveManager.ForcedRemoteAndLocalSave();
+        }
         isAutoSelectingUpgrades = screen.autoSelectUpgradesToggle.IsOn;
         Preferences.SetInt(AutoSelectKey, isAutoSelectingUpgrades ? 1 : 0);
         eternalRiftHeader.Object.Active = true;
@@ -377,10 +382,9 @@ public partial class EternalRiftController
         OnVaultFloorTimeUp = null;
     }
 
-    /// <summary>Another level at once, without the world between; it costs an entry.</summary>
+    /// <summary>Another level at once, without the world between.</summary>
     public void RestartEternalRift(int riftLevel)
     {
-        ST.SaveManager.playerProgressData.UseLimit(LimitedUseageContent.EternalRift);
         Hub.collectionRecorder.EndRecording();
         bool heroic = heroicModeOn;
         activeRiftEnded = true;

@@ -410,9 +410,6 @@ public partial class EternalRiftInterfaceRework : PlainWindow
             return;
         }
         ST.GameplayManager.StartEternalRift(selectedLevel, heroicModeOn, false, false);
-        // An entry is used only by who has got in.
-        if (ST.GameplayManager.gameMode == GameMode.EternalRift)
-            Progress.UseLimit(LimitedUseageContent.EternalRift);
         Close();
     }
 

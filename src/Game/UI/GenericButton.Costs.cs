@@ -31,6 +31,10 @@ public partial class GenericButton
 
     /// <summary>Asked before anything is spent; if not, the click fails and costs nothing.</summary>
     [NotAuthored] public Func<bool>? isStillWorthIt;
+
+    /// <summary>Set if a click takes nothing yet: whoever set it calls <see cref="ConsumeCosts"/> later. Tells what else is promised by then.</summary>
+    [NotAuthored] public Func<List<UpgradeCostDetails>?>? paysLater;
+
     [NotAuthored] public bool isRequiresConfirmation;
     [NotAuthored] public string? confirmationTitle;
     [NotAuthored] public string? confirmationText;
@@ -58,6 +62,7 @@ public partial class GenericButton
     {
         currencySpender = false;
         upgradeCostDetails = null;
+        paysLater = null;
         UnsubscribeCurrencyChange();
     }
 
@@ -72,7 +77,14 @@ public partial class GenericButton
 
     /// <summary>The wallet holds every cost.</summary>
     public bool ValidateCosts() =>
-        currencySpender && upgradeCostDetails is { Count: > 0 } costs && costs.All(c => ST.CurrencyManager.GetAmount(c.currencyType) >= c.currencyAmount);
+        currencySpender && upgradeCostDetails is { Count: > 0 } costs && costs.All(CanPay);
+
+    private bool CanPay(UpgradeCostDetails cost)
+    {
+        long promised = paysLater?.Invoke()?
+            .Where(other => other.currencyType.Value == cost.currencyType.Value).Sum(static other => (long)other.currencyAmount) ?? 0;
+        return ST.CurrencyManager.GetAmount(cost.currencyType) - promised >= cost.currencyAmount;
+    }
 
     /// <summary>Shows the price, and whether the player can pay it.</summary>
     public void UpdateCanAffordState()
@@ -90,7 +102,7 @@ public partial class GenericButton
         // Short of gems the click leads to where there are more.
         SetButtonInteractivity(affordable || CostsGems);
         // What is shown may be there while another cost is not.
-        if (ST.CurrencyManager.GetAmount(shown.currencyType) < shown.currencyAmount)
+        if (!CanPay(shown))
             cost = $"<color=red>{cost}</color>";
         string separator = sideBySide ? " " : "\n ";
         SetButtonTitle(
@@ -201,7 +213,8 @@ public partial class GenericButton
             Refuse(callback);
             return;
         }
-        ConsumeCosts();
+        if (paysLater is null)
+            ConsumeCosts();
         callback?.Invoke(true);
     }
 

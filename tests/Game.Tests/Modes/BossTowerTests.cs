@@ -87,12 +87,13 @@ public class BossTowerTests
         ST.UIManager.OpenTheTowerPanel();
         TestInput.Wait(1);
         TestInput.Click("EnterButton");
-        Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.BossTower));
         TestInput.WaitUntil(() => Scene.FindFirst<BossTowerStartingUiController>() is not null, 60);
         TestInput.Wait(1);
         Assert.True(Tower.currentBoss!.isImmune);
         Assert.Equal(375_000, Tower.currentBoss.stats.GetActualStatCapped(Stat.MaxHp));
+        Assert.Equal(0, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.BossTower));
         TestInput.Click("ReadyButton");
+        Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.BossTower));
         TestInput.Wait(1);
         var arena = Tower.currentBossArenaReferences!;
         Go(arena.openTheGateTrigger.Transform);

@@ -59,12 +59,12 @@ public class LabyrinthTests
         var hero = Enter();
         var progress = ST.SaveManager.playerProgressData;
         Assert.Equal(GameMode.Labyrinth, ST.GameplayManager.gameMode);
-        Assert.Equal(1, progress.GetUsedLimit(LimitedUseageContent.Labyrinth));
         int completions = 0;
         Labyrinth.OnLabyrinthCompleted += () => completions++;
         float speed = hero.stats.GetActualStatCapped(Stat.MovementSpeed);
         Labyrinth.EnableSpeedBoost();
         TestInput.Click("ReadyButton");
+        Assert.Equal(1, progress.GetUsedLimit(LimitedUseageContent.Labyrinth));
         TestInput.Wait(2);
         Assert.True(Labyrinth.canExit);
         Assert.InRange(Labyrinth.timeLeft, 590, 600);

@@ -40,9 +40,9 @@ public class ProvingGroundsTests
         TestInput.Wait(1);
         TestInput.Click("ProvingGroundsPanel/Group/Window/EnterButton");
         TestInput.WaitUntil(() => Scene.FindFirst<ProvingGroundsStartUi>() is not null, 60);
-        Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.ProvingGroundsDailyEntries));
         TestInput.Wait(1);
         TestInput.Click("ReadyButton");
+        Assert.Equal(1, ST.SaveManager.playerProgressData.GetUsedLimit(LimitedUseageContent.ProvingGroundsDailyEntries));
         TestInput.WaitUntil(() => Grounds.waveActive, 6);
         return hero;
     }

@@ -49,4 +49,33 @@ public class TurningBackTests
         ST.GameplayManager.StartProvingGrounds();
         Assert.Equal(GameMode.OpenWorld, ST.GameplayManager.gameMode);
     }
+
+    [Fact]
+    public void Boosts_are_paid_when_the_run_begins_and_never_with_the_same_gems()
+    {
+        InMode.Hero();
+        SaveManager.options.confirmationOnGemSpend = false;
+        var progress = ST.SaveManager.playerProgressData;
+        foreach (var counter in (LimitedUseageContent[])[LimitedUseageContent.BossTowerDailySpeedBoost, LimitedUseageContent.BossTowerDailySlayerBoost])
+        {
+            progress.AddOrUpdateLimit(counter, 500, ResetType.IntervalInDailyMidnight, 0, 1);
+            progress.UseLimit(counter);
+        }
+        const long gems = BossTowerController.BossTowerFeatureSettings.extraBossTowerSpeedBoostCost
+            + BossTowerController.BossTowerFeatureSettings.extraBossTowerBossDamageCost - 1;
+        ST.CurrencyManager.SetAmount(CurrencyType.Gem, gems, true);
+        bool isReady = false;
+        ST.UIManager.OpenBossTowerStartingUi(0, () => isReady = true);
+        TestInput.Wait(1);
+        var page = Scene.FindFirst<BossTowerStartingUiController>()!;
+        TestInput.Click(page.speedBoost.button.Object);
+        TestInput.Wait(0.5);
+        Assert.False(page.bossDamage.button.ValidateCosts());
+        Assert.Equal(gems, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+        TestInput.Click("ReadyButton");
+        Assert.True(isReady);
+        Assert.Equal(BossTowerController.BossTowerFeatureSettings.extraBossTowerBossDamageCost - 1, ST.CurrencyManager.GetAmount(CurrencyType.Gem));
+        Assert.Equal(
+            (2, 1), (progress.GetUsedLimit(LimitedUseageContent.BossTowerDailySpeedBoost), progress.GetUsedLimit(LimitedUseageContent.BossTowerDailySlayerBoost)));
+    }
 }
