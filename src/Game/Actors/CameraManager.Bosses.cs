@@ -26,8 +26,8 @@ public partial class CameraManager
     /// <summary>Of the picture's height: above it lies his bar, and his face shall be seen.</summary>
     private const float HighestFace = 0.76f;
 
-    /// <summary>Units, and units a second.</summary>
-    private const float FarthestForFace = 9, FaceRate = 10;
+    /// <summary>Units, and units a second: back at once, for he bobs as he flies, and closer again slowly.</summary>
+    private const float FarthestForFace = 9, FaceRate = 10, CloserRate = 1;
 
     /// <summary>So much of the way back leads towards him as well.</summary>
     private const float FaceLean = 0.4f;
@@ -79,10 +79,10 @@ public partial class CameraManager
     /// <summary>Steps back while his head is behind his bar, and comes closer again.</summary>
     private void KeepFaceFree(EnemyBoss boss)
     {
-        const float hurry = 60;
+        const float hurry = 200;
         if (GameCamera.World.OrNull() is not { } camera)
             return;
-        float speed = Math.Clamp((camera.ToViewport(boss.head.Position).Y - HighestFace) * hurry, -FaceRate, FaceRate);
+        float speed = Math.Clamp((camera.ToViewport(boss.head.Position).Y - HighestFace) * hurry, -CloserRate, FaceRate);
         backForFace = Math.Clamp(backForFace + speed * Time.Step, 0, FarthestForFace);
     }
 
