@@ -45,10 +45,11 @@ if (options.Shot is null)
     SoundDevice.Open();
 DeviceInput.Stick = options.Stick;
 GameSession? session = null;
+// Pages of the online services have a server in memory behind them.
+var behindView = options.View is null ? null : new GameServer(new ServerOptions());
 if (options.View is { } key)
 {
-    // Pages of the online services have a server in memory behind them.
-    OutsideServices.Current = StandIns.For(new GameServer(new ServerOptions()), new StandInOptions { Dialogs = new Game.TestDialogs() });
+    OutsideServices.Current = StandIns.For(behindView!, new StandInOptions { Dialogs = new Game.TestDialogs() });
     await OutsideServices.Current.Accounts.SignInAnonymously();
     Viewer.Show(key, options.Clip, options.Turn);
 }
@@ -67,6 +68,7 @@ bool isShot = false;
 var script = options.Play is { } steps ? new PlayScript(steps) : null;
 GameWindow.Run(seconds =>
 {
+    behindView?.Pump();
     if (script is not null)
         return script.GoOn();
     if (options.Shot is not { } file || seconds < options.After)
@@ -90,6 +92,7 @@ void OpenWorkshop()
 {
 #if WORKSHOP
     Workshop.Workbench.Open();
+    Viewer.IsStageReady = static () => Workshop.InterfaceStage.IsReady;
     if (options.Fight is { } wishes)
         Workshop.Workbench.AskFor(wishes);
     Workshop.TestGround.AskedLevel = options.Level;

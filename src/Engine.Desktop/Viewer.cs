@@ -13,6 +13,9 @@ public static partial class Viewer
 
     private const string Stage = "Stage", PageStage = "InterfaceStage", LandStage = "LandStage";
 
+    /// <summary>Pages are shown when their stage can answer them.</summary>
+    public static Func<bool> IsStageReady { get; set; } = static () => true;
+
     /// <summary>False with a log line when nothing has the key.</summary>
     /// <param name="clip">
     /// The state that a model or creature plays; for a page an operation that it runs once it stands; for effects a model that stands in them.
@@ -145,6 +148,12 @@ public static partial class Viewer
             Frame(shown);
             return true;
         }
+        SceneObject.Create("Waiting").Add<WaitingPage>().Show = () => PlacePage(template, clip);
+        return true;
+    }
+
+    private static void PlacePage(SceneObject template, string? clip)
+    {
         var page = template.Instantiate(template.Get<Canvas>() is null ? Sheet() : null);
         if (clip is not null)
             Calls.After(page, 0.1, () =>
@@ -152,7 +161,19 @@ public static partial class Viewer
                 if (!Operations.Call(page, clip))
                     Log.Error($"{page.Name} has no operation `{clip}`.");
             });
-        return true;
+    }
+
+    private sealed class WaitingPage : Component
+    {
+        public Action Show = null!;
+
+        protected override void Frame()
+        {
+            if (!IsStageReady())
+                return;
+            Show();
+            Object.Destroy();
+        }
     }
 
     private static Transform Sheet()

@@ -3,6 +3,13 @@ namespace Workshop;
 /// <summary>Lets a page be looked at alone: managers, canvases and a player who owns something.</summary>
 public sealed class InterfaceStage : Component
 {
+    private const float LongestLogin = 5;
+
+    private static bool isConnecting;
+
+    /// <summary>Mailbox, guild and leaderboards ask the server as soon as they stand: until then they wait for its line.</summary>
+    public static bool IsReady => !isConnecting || Time.RealNow > LongestLogin || ST.GameServerManager is { ConnectedAndLoggedIn: true };
+
     protected override void Created()
     {
         if (ST.UIManager.Alive())
@@ -28,5 +35,24 @@ public sealed class InterfaceStage : Component
         hub.gameInitialized = true;
         var store = managers.Add<ZavikIAPManager>();
         store.Run(store.TryStart());
+        isConnecting = OutsideServices.AreSet;
+        if (isConnecting)
+            Connect(hub);
+    }
+
+    private static void Connect(GameplayManager hub)
+    {
+        var server = Templates.Get("GameServer")!.Instantiate().Get<GameServerManager>()!;
+        server.Initialize();
+        server.OnOpen += () => server.Login(OutsideServices.Current.Accounts.AccessToken!, SaveManager.DefaultCombinedPlayerSaveData());
+        server.OnLoginSuccess += LoggedIn;
+        server.ConnectToWebSocket().Forget();
+
+        void LoggedIn(LoginSuccessData login)
+        {
+            server.OnLoginSuccess -= LoggedIn;
+            ZavikTimeManager.Initialize();
+            hub.playerClientData.Initialize();
+        }
     }
 }

@@ -182,7 +182,7 @@ public partial class PlayerController : QVHumanoidActor
         oldAnimator.SetAnimation(AnimationType.Idle);
         if (currentState == Running)
             oldAnimator.SetAnimation(AnimationType.Run);
-        _ = charTypeReferences.charDresser.WearOutfit(ST.SaveManager.playerAccountData.outfitData, false);
+        charTypeReferences.charDresser.WearOutfit(ST.SaveManager.playerAccountData.outfitData, false).Forget();
     }
 
     /// <summary>Lets the legs keep pace with the movement speed.</summary>

@@ -96,8 +96,7 @@ public partial class BuildingCard : Component
             hidden.Object.Active = false;
         ShowPrice(null);
         levelText.Text = ST.Text("undiscovered");
-        // Its name begins with its world: "w1_building_002".
-        string world = ST.GameplayManager.regionController.GetLocalizedWorldName(bindUid[1] - '0');
+        string world = ST.GameplayManager.regionController.GetLocalizedWorldName(building.presentationData.world);
         siteText.Text = $"{ST.ContentManager.GetBuildingDesc(building.type)}\n{BuildingDialogs.BuildingsText("site_is_on_the_map", world)}";
         icon.Grayscale = 1;
     }

@@ -7,6 +7,9 @@ public sealed class WorldBuildingPresentationData : DataAsset
     public WorldBuildingType buildingType;
     public Sprite icon = null!;
 
+    /// <summary>Where its site is.</summary>
+    public int world = 1;
+
     /// <summary>Behind the icon.</summary>
     public Color uiGlowColor = Color.White;
 
