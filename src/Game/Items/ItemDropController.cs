@@ -78,7 +78,13 @@ public partial class ItemDropController : Component
         ItemDropType.Consumable => new() { type = dropType, consumable = consumableDataDefine ?? new(consumableType, itemId), why = why },
         _ => new()
         {
-            type = dropType, itemId = itemId, rank = itemGrade, level = upgradeLevel, refinement = itemRefinementQuality, rankRoll = rankRoll, why = why,
+            type = dropType,
+            itemId = itemId,
+            rank = itemGrade,
+            level = upgradeLevel,
+            refinement = itemRefinementQuality,
+            rankRoll = rankRoll,
+            why = why,
         },
     };
 
