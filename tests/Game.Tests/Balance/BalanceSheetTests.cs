@@ -60,7 +60,8 @@ public class BalanceSheetTests
     [MemberData(nameof(BossWeapons))]
     public void A_bosss_weapon_is_better_than_a_plain_one_of_its_kind(int weapon)
     {
-        float damage = StrikeWith(weapon);
+        // What a weapon raises by chance strikes more in one fight than in the next.
+        float damage = Enumerable.Range(0, 3).Average(_ => StrikeWith(weapon));
         var mastery = ST.MasteryManager.activeMasteryCache;
         int plain = Data.All<ItemDatabase.ItemDatabaseEntry>().First(item => item is { isSpecificEnemyDrop: false, itemSlot: EquipmentSlot.Weapon }
             && ST.ContentManager.GetItemPrefab(item.id)!.Get<QVWeapon>()!.data.masteryType == mastery).id;
