@@ -179,6 +179,8 @@ internal sealed partial class Pilot
     private Vector3? Work(ProfessionType profession)
     {
         const float quiet = 20, near = 10, shot = 24, detour = 200, enough = 25;
+        const int harmless = 8;
+        int level = ST.GameplayManager.playerLevelController.playerLevel;
         if (Nearest(static enemy => enemy.state == EnemyState.Combat || Vector3.Distance(enemy.Transform.Position, Here) < near, shot) is { } foe)
             return foe;
         var found = Scene.FindAll<ProfessionInteractable>(true)
@@ -187,6 +189,7 @@ internal sealed partial class Pilot
             .MinBy(
                 node => Vector3.Distance(node.Transform.Position, Here) + (Time.Now - visits.GetValueOrDefault(node.Transform.Position, -1000) < 300 ? 1000 : 0)
                 + (ST.WorldManager.activeWorldSpawners.Exists(pack => pack.Alive()
+                    && pack.spawnerList.Exists(entry => entry.level > level - harmless)
                     && Vector3.Distance(pack.Transform.Position, node.Transform.Position) < quiet) ? detour : 0));
         if (found is null)
             return null;

@@ -108,6 +108,8 @@ public partial class RadialMenuGenerator : Component
 
     protected override void Created()
     {
+        // Nobody speaks to the hero over it.
+        ST.UIManager.coveredByWindow.While(this);
         (bgAlphaCache, glowAlphaCache) = (bg.Alpha, glowBg.Alpha);
         (pieContainerScaleCache, buttonContainerScaleCache) = (pieContainer.LocalScale.X, buttonContainer.LocalScale.X);
     }
