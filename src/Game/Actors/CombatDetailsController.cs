@@ -173,8 +173,12 @@ public partial class CombatDetailsController : Component
         if (!SelfTick.IsOn || (damageTakeTimer += Time.Step) < SelfTick.Interval)
             return;
         damageTakeTimer = 0;
-        if (Hub.gameMode == GameMode.OpenWorld && !Hub.IsInBossFight() && Hub.regionController.GetPlayerRegionID() == TestRegion)
-            player!.TakeDamage(SelfTick.Damage, ignoreArmor: SelfTick.IsPure);
+        if (Hub.gameMode != GameMode.OpenWorld || Hub.IsInBossFight() || Hub.regionController.GetPlayerRegionID() != TestRegion)
+            return;
+        player!.TakeDamage(SelfTick.Damage, ignoreArmor: SelfTick.IsPure);
+        // He rises in the same place, and would fall there again and again.
+        if (player.IsDead)
+            SelfTick.IsOn = false;
     }
 }
 
