@@ -90,6 +90,9 @@ public class BowTests
         Assert.Equal((1, false), (Time.Scale, masteries.loadingMastery));
         Assert.Equal([WeaponMasteryType.MagicStaff, WeaponMasteryType.TwoHanded], masteries.masteryCacheQueue);
         Assert.NotNull(masteries.GetTalentPrefab("Enrage"));
+        // The last arrows may still fall.
+        Assert.NotNull(masteries.GetTalentPrefab("RainOfArrows"));
+        Playing.Run(15);
         Assert.Null(masteries.GetTalentPrefab("RainOfArrows"));
         // The staff shoots flaming arrows, too.
         Assert.NotNull(masteries.GetTalentPrefab("FlameArrowEnhance"));
