@@ -180,11 +180,14 @@ public partial class EternalRiftController : Component
         lastSeen = seen;
     }
 
-    /// <summary>Wants to fight, and has neither moved nor struck since the last look. In the crowd around the hero one may wait, and a goblin waits for its first hit.</summary>
+    /// <summary>
+    /// Wants to fight, and has neither moved nor struck since the last look. In the crowd around the hero one may wait, and a goblin waits for its first hit.
+    /// </summary>
     private bool IsStuck(Enemy enemy)
     {
         const float crowd = 5;
-        return enemy is not EnemyLootGoblin && enemy is { state: EnemyState.Combat, CanOperate: true, actDelayed: false, isAttacking: false, isAttackOnCooldown: false }
+        return enemy is not EnemyLootGoblin
+            && enemy is { state: EnemyState.Combat, CanOperate: true, actDelayed: false, isAttacking: false, isAttackOnCooldown: false }
             && lastSeen.TryGetValue(enemy, out var before) && before.Attacks == enemy.attackCount
             && Vector3.DistanceSquared(before.Place, enemy.Transform.Position) < 1
             && Vector3.DistanceSquared(Hero.Transform.Position, enemy.Transform.Position) > crowd * crowd;
