@@ -61,13 +61,13 @@ public class BalanceSheetTests
     public void A_bosss_weapon_is_better_than_a_plain_one_of_its_kind(int weapon)
     {
         // What a weapon raises by chance strikes more in one fight than in the next.
-        float damage = Enumerable.Range(0, 3).Average(_ => StrikeWith(weapon));
+        float damage = Enumerable.Range(5, 3).Average(seed => StrikeWith(weapon, seed));
         var mastery = ST.MasteryManager.activeMasteryCache;
         int plain = Data.All<ItemDatabase.ItemDatabaseEntry>().First(item => item is { isSpecificEnemyDrop: false, itemSlot: EquipmentSlot.Weapon }
             && ST.ContentManager.GetItemPrefab(item.id)!.Get<QVWeapon>()!.data.masteryType == mastery).id;
-        Assert.InRange(damage / StrikeWith(plain), 1.1f, 2);
+        Assert.InRange(damage / StrikeWith(plain, 5), 1.1f, 2);
 
-        static float StrikeWith(int weapon) => Strike(Dress(60, weapon, ItemRank.Ascended, ItemRank.Ascended, 60), 55);
+        static float StrikeWith(int weapon, int seed) => Strike(Dress(60, weapon, ItemRank.Ascended, ItemRank.Ascended, 60, seed), 55);
     }
 
     public static TheoryData<int> Helpers => [.. Data.All<ItemDatabase.ItemDatabaseEntry>()
@@ -147,9 +147,9 @@ public class BalanceSheetTests
         }
     }
 
-    private static PlayerController Dress(int level, int weapon, ItemRank weaponRank, ItemRank others, int itemLevel)
+    private static PlayerController Dress(int level, int weapon, ItemRank weaponRank, ItemRank others, int itemLevel, int seed = 5)
     {
-        Rng.Seed(5);
+        Rng.Seed(seed);
         var hero = HeroGround.Enter(new(0, 0.2f, 0));
         ST.GameplayManager.playerLevelController.SetPlayerLevel(level);
         foreach (int piece in clothes)
