@@ -77,11 +77,15 @@ public partial class GuildLobbyPanelController : Component
 /// <summary>A guild's facts slide in, and the list of its members below them.</summary>
 internal sealed class EntranceOfFacts(RectTransform[] facts, RectTransform members)
 {
-    private readonly float[] heights = [.. facts.Select(static box => box.AnchoredPosition.Y)];
-    private readonly float listHeight = members.AnchoredPosition.Y;
+    private float[] heights = [.. facts.Select(static box => box.AnchoredPosition.Y)];
+    private float listHeight = members.AnchoredPosition.Y;
+    private bool isWide = Canvas.IsWide;
 
     public void Play()
     {
+        // Another shape of the window has put them elsewhere.
+        if (isWide != Canvas.IsWide)
+            (heights, listHeight, isWide) = ([.. facts.Select(static box => box.AnchoredPosition.Y)], members.AnchoredPosition.Y, Canvas.IsWide);
         foreach (var (i, box) in facts.Index())
             box.TweenAnchoredY(heights[i], 0.35).From(-100);
         members.TweenAnchoredY(listHeight, 0.5).From(-50);

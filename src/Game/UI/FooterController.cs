@@ -338,7 +338,12 @@ public partial class FooterController : Component
 
     // The bar itself.
 
-    internal void FitTo(bool isPageOpen) => ((RectTransform)Transform.Parent!).Opened = isPageOpen ? WidthOfPage : WidthOverWorld;
+    /// <param name="height">For which the page was drawn; 0 = for any.</param>
+    internal void FitTo(bool isPageOpen, float height)
+    {
+        var corner = (RectTransform)Transform.Parent!;
+        (corner.Opened, corner.NeededHeight) = (isPageOpen ? WidthOfPage : WidthOverWorld, height);
+    }
 
     /// <summary>Play mode: the bar slides away.</summary>
     public void Hide()

@@ -89,10 +89,12 @@ public partial class HeaderController : Component
     }
 
     /// <summary>Over the world it reaches from edge to edge, so that its buttons stay where they are in play; over a page it is as wide as that.</summary>
-    internal void FitTo(bool isPageOpen)
+    /// <param name="height">For which the page was drawn; 0 = for any.</param>
+    internal void FitTo(bool isPageOpen, float height)
     {
         headerRect.Widest = isPageOpen ? Canvas.ReferenceSize.X : 0;
-        headerRect.Object.Get<Room>()!.InPlay = !isPageOpen;
+        var room = headerRect.Object.Get<Room>()!;
+        (room.Height, room.InPlay) = (height, !isPageOpen);
     }
 
     /// <summary>A window that wanted the other view has closed.</summary>

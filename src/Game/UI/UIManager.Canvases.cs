@@ -84,14 +84,17 @@ public partial class UIManager
         return blocker;
     }
 
-    private int openPages;
+    internal readonly List<RectTransform> openPages = [];
 
-    /// <summary>Header and footer are as wide as the page between them.</summary>
-    internal void CountPages(int change)
+    /// <summary>Header and footer are as wide as the page between them, also where that is shown smaller.</summary>
+    internal void FitBars()
     {
-        openPages += change;
-        headerController.OrNull()?.FitTo(openPages > 0);
-        footer.OrNull()?.FitTo(openPages > 0);
+        bool isPageOpen = openPages.Count > 0;
+        float height = 0;
+        for (var part = isPageOpen ? openPages[^1] : null; part is not null; part = part.Parent as RectTransform)
+            height = MathF.Max(height, part.NeededHeight);
+        headerController.OrNull()?.FitTo(isPageOpen, height);
+        footer.OrNull()?.FitTo(isPageOpen, height);
     }
 
     public Vector2 GetSize() => MainCanvasRect.Size;
