@@ -21,7 +21,12 @@ public sealed class ShowcaseTests : IDisposable
         .Where(static view => view.ReturnType == typeof(void) && view.GetParameters().Length == 0)
         .Select(static view => view.Name)];
 
-    public void Dispose() => online.Dispose();
+    public void Dispose()
+    {
+        // One of them shows heroic runs, and this computer would remember that.
+        new ProvingGroundsData().SetHeroicMode(false);
+        online.Dispose();
+    }
 
     [Theory]
     [MemberData(nameof(Views))]
