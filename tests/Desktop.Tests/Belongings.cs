@@ -11,7 +11,7 @@ internal sealed partial class Belongings
     public const string Letter = "For the victim";
     public const string Product = "tome_of_knowledge_1";
     public const CurrencyType Paid = CurrencyType.TomeOfKnowledge, Sent = CurrencyType.CelestialKoi, InChests = CurrencyType.BeachBall,
-        Key = CurrencyType.EpicTreasureKey, Given = CurrencyType.Gold, Thanks = CurrencyType.ClanBond;
+        Won = CurrencyType.Pumpkin, Key = CurrencyType.EpicTreasureKey, Given = CurrencyType.Gold, Thanks = CurrencyType.ClanBond;
 
     /// <summary>He was given so many.</summary>
     public const int Keys = 100_000, Fortune = 100_000_000;
@@ -19,15 +19,22 @@ internal sealed partial class Belongings
     /// <summary>What the guild gives for one contribution of that kind.</summary>
     private const int Bonds = 15;
 
+    private const string Deed = "victim";
+
     private readonly string folder;
 
     public Belongings(string folder)
     {
         this.folder = folder;
+        ST.GameplayManager.bossTowerController.OnBossTowerComplete += static () =>
+            ST.GameplayManager.Owe("the_tower", static () => ST.GameplayManager.Drop(Won, 1, ST.GameplayManager.player.Transform.Position));
         // Every chest of the world holds one.
         ST.GameplayManager.OnTreasureChestOpened += static _ =>
             ST.GameplayManager.SpawnCurrency(InChests, 1, ST.GameplayManager.player.Transform.Position, exactPos: true);
     }
+
+    /// <summary>A name for something that is won once and pays one <see cref="Won"/>.</summary>
+    public static string NewDeed() => Deed + Guid.NewGuid().ToString("N");
 
     private static PlayerAccountData Account => ST.SaveManager.playerAccountData;
 
@@ -48,8 +55,12 @@ internal sealed partial class Belongings
         var history = Account.shopData.treasureChestHistory;
         Compare("keys", Keys - Owned(Key), history.GetTotalChestsOpened(ShopTreasureChestType.Epic) + (history.closed?.amount ?? 0));
 
-        long lying = Scene.FindAll<ItemDropController>().Where(static drop => drop.currencyType == InChests).Sum(static drop => (long)drop.currencyAmount);
-        Compare("world chests", ST.SaveManager.playerProgressData.GetStatistics(Statistics.WorldTreasuresOpened), Owned(InChests) + lying);
+        Compare("world chests", ST.SaveManager.playerProgressData.GetStatistics(Statistics.WorldTreasuresOpened), Owned(InChests) + Lying(InChests));
+
+        var world = ST.SaveManager.playerWorldData;
+        int won = world.mapToyStates.Keys.Concat(world.worldPuzzleStates.Keys).Count(static id => id.StartsWith(Deed, StringComparison.Ordinal))
+            + ST.SaveManager.playerProgressData.GetStatistics(Statistics.TowerCompleted);
+        Compare("rewards", won, Owned(Won) + Lying(Won));
 
         bool isInGuild = ST.GameplayManager.guildController.IsPlayerInGuild();
         Compare("the guild's price", isInGuild ? GameProgressConfig.GuildSettings.guildCreationCost : 0, Account.currencyTrack[CurrencyType.Gem].spent);
@@ -78,6 +89,9 @@ internal sealed partial class Belongings
         Remember("paid", Transaction().Matches(File.ReadAllText(Path.Combine(folder, "device.json"))).Select(static found => found.Groups[1].Value));
 
     private static long Owned(CurrencyType currency) => ST.CurrencyManager.GetAmount(currency);
+
+    private static long Lying(CurrencyType currency) =>
+        Scene.FindAll<ItemDropController>().Where(drop => drop.currencyType == currency).Sum(static drop => (long)drop.currencyAmount);
 
     private static void Compare(string what, long expected, long found)
     {

@@ -54,6 +54,11 @@ internal sealed class KilledGame(string folder, Random random)
                 case ["Earned", var rest] when rest.Split(' ') is [var count, { Length: > 0 } second]:
                     earned.Add((int.Parse(count, CultureInfo.InvariantCulture), double.Parse(second, CultureInfo.InvariantCulture)));
                     break;
+                case ["Step", var step]:
+                    Count($"{step} counted");
+                    if (random.Next(2) == 0)
+                        killer = Task.WhenAll(killer!, KillAfter(game, random.Next(1_500)));
+                    break;
                 case ["Begins", var begun]:
                     deed = begun;
                     break;

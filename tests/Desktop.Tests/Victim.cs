@@ -6,7 +6,7 @@ namespace Desktop.Tests;
 
 /// <summary>
 /// A player in a process of his own who earns all the time, and does by chance what can go wrong: empties letters, pays, opens chests,
-/// travels, enters modes. He is there to be killed, and tells at each start what he misses.
+/// travels, enters modes, wins what is paid out only later. He is there to be killed, and tells at each start what he misses.
 /// </summary>
 internal static class Victim
 {
@@ -15,7 +15,7 @@ internal static class Victim
     private static readonly (string Name, Action Do)[] deeds =
     [
         ("letter", EmptyLetter), ("payment", Pay), ("shop chest", OpenShopChest), ("world chest", OpenWorldChest), ("journey", Travel), ("mode", EnterMode),
-        ("gift", GiveToGuild),
+        ("gift", GiveToGuild), ("ball", ScoreGoal), ("puzzle", SolvePuzzle), ("victory", WinInTower),
     ];
 
     private static ServerConsole console = null!;
@@ -77,6 +77,9 @@ internal static class Victim
             Player.Wait(1);
         }
     }
+
+    /// <summary>Something counts from now on, and what he gets for it comes later: half of the games that get here end within a second and a half.</summary>
+    private static void Step(string name) => Console.WriteLine($"Step {name}");
 
     private static void EmptyLetter()
     {
@@ -145,6 +148,49 @@ internal static class Victim
                 TestInput.Click("declineButton");
             return Hub.GetWorldLevel() == world && Hub.player.CanOperate;
         }, 20);
+    }
+
+    private static void ScoreGoal()
+    {
+        var toy = Templates.Get("BallToy")!.Instantiate(Hub.player.Transform.Position).GetInChildren<BallSystem>()!;
+        toy.uniqueID = Belongings.NewDeed();
+        toy.rewards = new() { [Belongings.Won] = 1 };
+        Player.Wait(1);
+        toy.Reward();
+        Step("goal");
+        Player.Wait(2);
+    }
+
+    /// <summary>The same one again and again, under another name. He leaves some of its chests closed.</summary>
+    private static void SolvePuzzle()
+    {
+        var puzzle = Scene.FindAll<WorldPuzzleController>()[0];
+        (puzzle.puzzleId, puzzle.puzzleState) = (Belongings.NewDeed(), PuzzleState.Unlocked);
+        puzzle.rewards = new() { [Belongings.Won] = 1 };
+        puzzle.SetState(PuzzleState.Completed, true);
+        Step("puzzle");
+        Player.Wait(3);
+        if (random.Next(2) == 0)
+            return;
+        Hub.player.rb.Position = puzzle.treasureSpawnPoint.Position + System.Numerics.Vector3.UnitY;
+        Player.Wait(3);
+    }
+
+    private static void WinInTower()
+    {
+        ST.SaveManager.playerProgressData.SetUsedLimit(LimitedUseageContent.BossTower, 0);
+        ST.UIManager.OpenTheTowerPanel();
+        Player.Wait(0.5);
+        Player.Click("EnterButton");
+        Player.Click("ReadyButton");
+        Player.Wait(1);
+        Hub.bossTowerController.currentBoss!.DieInstantly();
+        Step("victory");
+        Player.Click("ContinueButton");
+        // The chests fall, and he opens none.
+        Player.Wait(random.NextDouble() * 4);
+        Hub.EndBossTower(null);
+        Player.Until("he is back", static () => Hub.gameMode == GameMode.OpenWorld && Hub.player.CanOperate, 20);
     }
 
     private static void EnterMode()
