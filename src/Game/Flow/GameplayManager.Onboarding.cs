@@ -73,8 +73,9 @@ public partial class GameplayManager
         light = new(0, -95, 0, 45),
     };
 
+    /// <summary>The words stand beside the arrow: below it is what it points at.</summary>
     private static TutorialData QuestArrowStep(int questId, string key, Vector2 offset, Action? onStart, Action onComplete) => new(
-        null, TutorialTargetType.TransformWorld, TutorialText(key), new(140, 150), offset, StepEnd.Tap, TextPlacement.Below, 400, onStart, onComplete)
+        null, TutorialTargetType.TransformWorld, TutorialText(key), new(140, 150), offset, StepEnd.Tap, TextPlacement.Right, 400, onStart, onComplete)
     {
         targetTrackerForNullPrevention = () => ST.QuestManager.GetPointerArrowForQuestId(questId),
     };

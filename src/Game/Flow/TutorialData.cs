@@ -86,7 +86,7 @@ public sealed class TutorialData(
         var place = target is RectTransform rect && anchorPosOffset == Vector2.Zero ? rect.Point(new(rect.Area.Center, 0)) : target.Position;
         return lastPosition = targetType switch
         {
-            TutorialTargetType.TransformWorld => RelativeAnchoredPosition(OnScreen(ST.CameraManager.mainCamera.ToScreen(place)), Space),
+            TutorialTargetType.TransformWorld => FromWorld(place),
             TutorialTargetType.RectTransformSSCamera => RelativeAnchoredPosition(OnScreen(place), Space),
             _ => Space.FromScreen(OnScreen(place)),
         };
@@ -102,7 +102,9 @@ public sealed class TutorialData(
         return focusAreaSize + lastSize;
     }
 
-    public Vector2 RelativeAnchoredPosition(Vector2 from, RectTransform to) => to.FromScreen(from) + to.AnchoredPosition;
+    internal static Vector2 FromWorld(Vector3 point) => RelativeAnchoredPosition(OnScreen(ST.CameraManager.mainCamera.ToScreen(point)), Space);
+
+    public static Vector2 RelativeAnchoredPosition(Vector2 from, RectTransform to) => to.FromScreen(from) + to.AnchoredPosition;
 
     private static Vector2 OnScreen(Vector3 point) => new(point.X, point.Y);
 }

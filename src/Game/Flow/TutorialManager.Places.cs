@@ -13,6 +13,13 @@ public partial class TutorialManager
     /// <summary>Distance that the text keeps from the edges of the screen, and what it is moved by beyond that.</summary>
     private const float ScreenMargin = 10, ScreenInset = 4;
 
+    /// <summary>Half his width, and what lies between his feet and words below them.</summary>
+    private const float HeroHalfWidth = 60, UnderFeet = 50;
+
+    private const float HeroHeight = 2;
+
+    private const float BesideLight = 20;
+
     /// <summary>Of the paper around the words.</summary>
     private static readonly Vector2 notePadding = new(64, 40);
 
@@ -47,23 +54,28 @@ public partial class TutorialManager
         focusAreaVisual.Rect.Insets = -light;
         focusAreaVisual.cornerRadius = isOfWorld ? 1000 : 36;
         dimmer.SetHole(focusArea, light, focusAreaVisual.cornerRadius);
-        var (offset, pivot) = step.textPlacement switch
-        {
-            TextPlacement.Above => (new Vector2(0, half.Y + 50), new Vector2(0.5f, 0)),
-            TextPlacement.Below => (new Vector2(0, -(half.Y + 50)), new Vector2(0.5f, 1)),
-            TextPlacement.Left => (new Vector2(-(half.X + 20), 0), new Vector2(1, 0.5f)),
-            TextPlacement.Right => (new Vector2(half.X + 20, 0), new Vector2(0, 0.5f)),
-            _ => throw new ArgumentOutOfRangeException(nameof(step.textPlacement)),
-        };
         // As large as the finished sentence: nothing jumps while it is being written.
         float textWidth = MathF.Min(title.PreferredWidth + 1, step.textWidth);
         note.Size = new Vector2(textWidth, title.HeightFor(textWidth)) + notePadding;
         var room = RoomAround(place, half);
+        var side = step.textPlacement;
+        if (side == TextPlacement.Right && room.Z < note.Size.X + BesideLight && room.X > room.Z)
+            side = TextPlacement.Left;
+        var (offset, pivot) = side switch
+        {
+            TextPlacement.Above => (new Vector2(0, half.Y + 50), new Vector2(0.5f, 0)),
+            TextPlacement.Below => (new Vector2(0, -(half.Y + 50)), new Vector2(0.5f, 1)),
+            TextPlacement.Left => (new Vector2(-(half.X + BesideLight), 0), new Vector2(1, 0.5f)),
+            TextPlacement.Right => (new Vector2(half.X + BesideLight, 0), new Vector2(0, 0.5f)),
+            _ => throw new ArgumentOutOfRangeException(nameof(step.textPlacement)),
+        };
         // What lies at the lower edge would be covered by its own words: they stand over the finger.
         if (step.textPlacement == TextPlacement.Below && room.W < note.Size.Y && room.Y > FingerLength + note.Size.Y)
             (offset, pivot) = (new(0, half.Y + 1.2f * FingerLength), new(0.5f, 0));
         note.Pivot = pivot;
         note.AnchoredPosition = place + offset;
+        if (isOfWorld && step.textPlacement == TextPlacement.Below)
+            KeepTextOffTheHero();
         // From above unless the text stands there, or the screen ends.
         bool pointsUp = step.textPlacement == TextPlacement.Above || step.textPlacement != TextPlacement.Below && room.Y < FingerLength;
         var tip = place + new Vector2(25, pointsUp ? -(half.Y + 100) : half.Y + 100);
@@ -75,6 +87,20 @@ public partial class TutorialManager
         finger.AnchoredPosition = Vector2.Lerp(finger.AnchoredPosition, tip, share);
         finger.LocalEulerAngles = Vector3.Lerp(finger.LocalEulerAngles, new(0, 0, pointsUp ? 0 : 180), share);
         fingerImage.Color = Color.Lerp(fingerImage.Color, Color.White.WithAlpha(step.fingerAlpha), Math.Clamp(Time.Step * FingerFadeSpeed, 0, 1));
+    }
+
+    /// <summary>Words under something behind him stand below his feet, not on his face.</summary>
+    private void KeepTextOffTheHero()
+    {
+        if (ST.Hero is not { } hero)
+            return;
+        var stands = hero.Transform.Position;
+        var feet = TutorialData.FromWorld(stands);
+        float head = TutorialData.FromWorld(stands + HeroHeight * Vector3.UnitY).Y;
+        float top = note.AnchoredPosition.Y + (1 - note.Pivot.Y) * note.Size.Y;
+        bool isBeside = MathF.Abs(note.AnchoredPosition.X - feet.X) > note.Size.X / 2 + HeroHalfWidth;
+        if (!isBeside && top > feet.Y - UnderFeet && top - note.Size.Y < head)
+            (note.Pivot, note.AnchoredPosition) = (new(0.5f, 1), new(note.AnchoredPosition.X, feet.Y - UnderFeet));
     }
 
     /// <summary>From a rectangle to the edges of the screen: left, top, right, bottom.</summary>

@@ -86,6 +86,28 @@ public class TutorialTests
         Assert.False(Tutorials.tutorialActive);
     }
 
+    [Theory]
+    [InlineData(1), InlineData(2.5f), InlineData(4)]
+    public void Words_about_something_behind_the_hero_leave_him_in_sight(float distance)
+    {
+        Screen.Resize(1366, 768);
+        TestInput.Wait(0.1);
+        var camera = ST.CameraManager.mainCamera;
+        var eye = new Vector3(0, 20, -14);
+        camera.Transform.SetPose(hero.Transform.Position + eye, Rotations.Look(-eye));
+        var place = SceneObject.Create("Behind", null).Transform;
+        place.Position = hero.Transform.Position + distance * Vector3.UnitZ;
+        Tutorials.QueueTutorial([new(place, TutorialTargetType.TransformWorld, "It hides something!", new(200, 200), new(0, 20), StepEnd.Tap)], "Behind");
+        TestInput.Wait(0.1);
+
+        foreach (float height in (float[])[0, 1, 1.8f])
+        {
+            var point = camera.ToScreen(hero.Transform.Position + height * Vector3.UnitY);
+            Assert.False(Tutorials.note.ContainsScreenPoint(new(point.X, point.Y)));
+        }
+        Screen.Resize(1080, 1920);
+    }
+
     [Fact]
     public void Walking_on_answers_like_a_tap_once_the_words_are_written()
     {
