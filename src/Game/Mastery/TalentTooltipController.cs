@@ -111,10 +111,13 @@ public sealed class TalentTooltipController : Component
     }
 
     /// <summary>Fits it to a slot on the left or on the right half of the tree.</summary>
-    public void SetButtonSide(bool leftSide)
+    /// <param name="toSlot">For a tooltip that does not hang above its slot: the way from where the slot would be.</param>
+    public void SetButtonSide(bool leftSide, Vector2? toSlot = null)
     {
         float side = leftSide ? 1 : -1;
-        slotHighlight.Rect.AnchoredPosition = leftSide ? slotHighlightPosCache : slotHighlightPosCache - Vector2.UnitX * HighlightShift;
+        slotHighlight.Rect.AnchoredPosition = (toSlot ?? default) + (leftSide ? slotHighlightPosCache : slotHighlightPosCache - Vector2.UnitX * HighlightShift);
+        if (!isReadOnly)
+            arrow.Object.Active = toSlot is null;
         slotHighlight.Rect.LocalScale = slotHighlightCache * new Vector3(side, 1, 1);
         horizontalGroup.AnchoredPosition = horizontalGroupPosCache * new Vector2(side, 1);
         arrow.Rect.LocalScale = new(-0.3f * side, 0.5f, 1);

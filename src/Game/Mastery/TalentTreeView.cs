@@ -13,6 +13,9 @@ public abstract class TalentTreeView : Component
     private const float TooltipAside = 200;
     private const float TooltipAbove = 290;
 
+    /// <summary>Over the page's lower edge, where it stands beside the tree.</summary>
+    private const float TooltipOverFloor = 260;
+
     public TalentSlotController talentSlotPrefab = null!;
     public Slider preqTalentProgressBarPrefab = null!;
 
@@ -171,14 +174,26 @@ public abstract class TalentTreeView : Component
     {
         if (tooltip.bindedTalentSlot is not { } slot)
             return;
-        bool isLeft = slot.coordinates.Y < TalentTreeNodeRow.Columns / 2;
-        tooltip.SetButtonSide(isLeft);
         var place = tooltip.rect.Parent!.InversePoint(slot.Transform.Position);
-        tooltip.rect.LocalPosition = place with { X = place.X + (isLeft ? TooltipAside : -TooltipAside), Y = place.Y + TooltipAbove };
+        // A wide window has no room above the tree, but beside it.
+        bool isBesideTree = Canvas.IsWide && !tooltip.isReadOnly;
+        bool isLeft = isBesideTree || slot.coordinates.Y < TalentTreeNodeRow.Columns / 2;
+        var hanging = place with { X = place.X + (isLeft ? TooltipAside : -TooltipAside), Y = place.Y + TooltipAbove };
+        tooltip.rect.LocalPosition = isBesideTree ? BesideTree() : hanging;
+        var moved = hanging - tooltip.rect.LocalPosition;
+        tooltip.SetButtonSide(isLeft, isBesideTree ? new(moved.X, moved.Y) : null);
         // Where it only tells, it may as well hang below a slot that is too far up.
         if (tooltip.isReadOnly && tooltip.rect.ScreenArea.Max.Y > Screen.Height)
             tooltip.rect.LocalPosition -= Vector3.UnitY * (2 * TooltipAbove);
         tooltip.Object.Active = CheckVisibility(slot.rect, _scrollRect.Viewport) && shouldShowTooltip;
+    }
+
+    private Vector3 BesideTree()
+    {
+        var page = (RectTransform)tooltip.rect.Parent!;
+        var tree = _scrollRect.Viewport;
+        float edge = page.InversePoint(tree.Point(new(tree.Area.Min, 0))).X;
+        return new((page.Area.Min.X + edge) / 2, page.Area.Min.Y + TooltipOverFloor, 0);
     }
 
     /// <summary>The tooltip goes along when the tree is scrolled.</summary>

@@ -63,6 +63,18 @@ public class MasteryTabTests
     }
 
     [Fact]
+    public void In_a_wide_window_the_tooltip_stands_whole_beside_the_tree()
+    {
+        Screen.Resize(1366, 768);
+        TestInput.Wait(0.1);
+        Touch(28);
+        TestInput.Wait(0.5);
+        Rect tooltip = tab.tooltip.rect.ScreenArea, tree = tab._scrollRect.Viewport.ScreenArea;
+        Screen.Resize(1080, 1920);
+        Assert.True(tooltip.Min is { X: >= 0, Y: >= 0 } && tooltip.Max.Y <= 768 && tooltip.Max.X <= tree.Min.X, $"{tooltip} {tree}");
+    }
+
+    [Fact]
     public void The_tooltip_goes_with_its_slot_and_hides_when_that_is_out_of_sight()
     {
         Touch(28);
