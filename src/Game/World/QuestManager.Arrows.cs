@@ -8,6 +8,9 @@ public partial class QuestManager
     private const float ScaleNear = 0.5f, ScaleFar = 0.55f;
     private const float SideArrowSize = 0.75f;
 
+    /// <summary>So near he sees how far it is.</summary>
+    private const float PlainlySeen = 12;
+
     private readonly List<PointerArrow> pointerArrows = [];
     private readonly Queue<PointerArrow> pointerArrowPool = [];
 
@@ -124,7 +127,8 @@ public partial class QuestManager
         else
         {
             t.LocalScale = Vector3.Lerp(t.LocalScale, new(ScaleFar), scaleUp);
-            arrow.FadeText(1, quick);
+            // What stands before his eyes needs no figure, and may be speaking just there.
+            arrow.FadeText(distance < PlainlySeen && IsInPicture(target.place) ? 0 : 1, quick);
             arrow.Encircle(null);
             arrow.HoverBeside(hero, target.place, 4, quicker);
         }
