@@ -203,16 +203,3 @@ public sealed class Skeleton : Component
             shapes.Add((shape, weight));
     }
 }
-
-/// <summary>Makes its object follow a bone or a socket of the skeleton above it.</summary>
-public sealed class Socket : Component
-{
-    public string Bone { get; set; } = "";
-
-    internal ModelData? Found;
-    internal (int Bone, Vector3 At, Quaternion Turn) Place;
-
-    protected override void Activated() => GetInParents<Skeleton>()?.Bind(this);
-
-    protected override void Destroyed() => GetInParents<Skeleton>()?.Unbind(this);
-}

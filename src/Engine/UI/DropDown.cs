@@ -16,14 +16,6 @@ public sealed class DropDownOption
     public static DropDownOption Parse(string text) => new(text);
 }
 
-/// <summary>Draws its object after everything else on the canvas, outside all masks, and lets it be touched first.</summary>
-public sealed class OnTop : Component
-{
-    protected override void Activated() => UiEvents.Raised.Add(this);
-
-    protected override void Deactivated() => UiEvents.Raised.Remove(this);
-}
-
 /// <summary>Shows the chosen option; a click opens the list of all.</summary>
 public sealed class DropDown : Control, IClickHandler
 {

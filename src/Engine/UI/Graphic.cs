@@ -30,43 +30,10 @@ public abstract class Graphic : Component
     public RectTransform Rect => (RectTransform)Transform;
 }
 
-/// <summary>Takes touches without showing anything: a blocker, or a large target for a small picture.</summary>
-public sealed class TouchArea : Graphic
-{
-    public TouchArea() => TakesTouches = true;
-}
-
-/// <summary>
-/// Here the interface's 3D models are drawn: over what stands before it on its canvas, under what follows.
-/// Without one they stand behind the whole canvas of <see cref="CanvasOrder.Main3D"/>.
-/// </summary>
-public sealed class ModelStage : Graphic
-{
-    internal static readonly List<ModelStage> Shown = [];
-
-    protected override void Activated() => Shown.Add(this);
-
-    protected override void Deactivated() => Shown.Remove(this);
-}
-
 /// <summary>Lets single touches through a graphic that else takes them: the graphic itself, or a component beside it.</summary>
 public interface ITouchFilter
 {
     bool TakesTouch(Vector2 screenPoint);
-}
-
-/// <summary>Touches reach what is behind through a round hole that can grow.</summary>
-public sealed class TouchHole : Component, ITouchFilter
-{
-    /// <summary>Centre on the screen, in pixels.</summary>
-    [NotAuthored]
-    public Vector2 Center { get; set; }
-
-    /// <summary>In pixels; 0 = closed.</summary>
-    [NotAuthored]
-    public float Radius { get; set; }
-
-    public bool TakesTouch(Vector2 screenPoint) => Vector2.Distance(screenPoint, Center) > Radius;
 }
 
 public enum Fill : byte
@@ -79,87 +46,6 @@ public enum Fill : byte
 
     /// <summary>From the top, clockwise.</summary>
     Radial,
-}
-
-/// <summary>A picture, panel or plain rectangle.</summary>
-public sealed class Image : Graphic
-{
-    [Authored] private Sprite? sprite;
-    [Authored] private float fillAmount = 1;
-
-    public Image() => TakesTouches = true;
-
-    /// <summary>What is shown; nothing = a plain rectangle in the colour.</summary>
-    public Sprite? Sprite
-    {
-        get => sprite;
-        set => sprite = value;
-    }
-
-    /// <summary>A panel recipe of the theme.</summary>
-    public string Panel
-    {
-        get => sprite?.Kind == SpriteKind.Panel ? sprite.Name : "";
-        set => sprite = value.Length == 0 ? null : Sprite.Panel(value);
-    }
-
-    /// <summary>An icon of the theme or of the icon set, with a shade if wanted: "Sword", "Sword:gold".</summary>
-    public string Icon
-    {
-        get => sprite?.Kind == SpriteKind.Icon ? sprite.Name : "";
-        set => sprite = value.Length == 0 ? null : Sprite.Icon(value);
-    }
-
-    /// <summary>The part of the picture that is shown: x, y, width, height in 0..1 from the bottom left. Outside the edge pixels repeat.</summary>
-    public Vector4 Part { get; set; } = new(0, 0, 1, 1);
-
-    public Fill Fill { get; set; }
-
-    /// <summary>How much of the picture is shown, 0..1.</summary>
-    public float FillAmount
-    {
-        get => fillAmount;
-        set => fillAmount = Math.Clamp(value, 0, 1);
-    }
-
-    /// <summary>Properties by name, of this image alone. "_ShineLocation" lets a light run over the picture from above (0) to below (1).</summary>
-    public Material Material => OwnMaterial ??= new();
-
-    internal Material? OwnMaterial { get; private set; }
-
-    /// <summary>Adds its light to what is behind.</summary>
-    public bool Additive { get; set; }
-
-    public bool KeepAspect { get; set; } = true;
-
-    /// <summary>Width in units; 0 = none.</summary>
-    public float Outline { get; set; }
-
-    public Color OutlineColor { get; set; } = Color.Black;
-}
-
-/// <summary>Draws what its owner builds from triangles with colours; clipped by masks like everything else.</summary>
-public abstract class MeshGraphic : Graphic
-{
-    private readonly UiMesh mesh = new();
-    private bool changed = true;
-    private float builtFor;
-
-    /// <summary>Builds the picture anew before it is drawn again.</summary>
-    public void Rebuild() => changed = true;
-
-    protected abstract void Build(UiMesh mesh);
-
-    /// <param name="unitsPerPixel">The present zoom; lines keep their pixels by it.</param>
-    internal UiMesh Built(float unitsPerPixel)
-    {
-        if (!changed && MathF.Abs(builtFor - unitsPerPixel) < unitsPerPixel * 0.001f)
-            return mesh;
-        (changed, builtFor) = (false, unitsPerPixel);
-        mesh.Clear(unitsPerPixel);
-        Lifecycle.Call(this, static c => ((MeshGraphic)c).Build(((MeshGraphic)c).mesh));
-        return mesh;
-    }
 }
 
 /// <summary>Triangles in a rectangle's own space.</summary>

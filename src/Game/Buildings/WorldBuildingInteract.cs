@@ -127,12 +127,3 @@ public partial class WorldBuildingInteract : Component
 
     public void PickedUp() => bindToBuilding.IncomePickedUp();
 }
-
-/// <summary>The chest in which a building gathers its income.</summary>
-public partial class IncomeCollectController : Component
-{
-    /// <summary>Found above it.</summary>
-    public WorldBuildingInteract? worldBuildingInteract => GetInParents<WorldBuildingInteract>();
-
-    public void PickedUp() => worldBuildingInteract?.PickedUp();
-}

@@ -35,15 +35,3 @@ public partial class StartMenuController : Component
             Hub.mainLightSource.Transform.EulerAngles = angles;
     }
 }
-
-/// <summary>Shows the program's version in the label beside it.</summary>
-public partial class VersionSetter : Component
-{
-    protected override void Started() => Get<Label>()!.Text = "v" + Device.GameVersion;
-}
-
-/// <summary>Keeps its object when another scene is loaded.</summary>
-public partial class DontDestroyOnLoadSetter : Component
-{
-    protected override void Created() => Object.SurvivesSceneLoads = true;
-}

@@ -286,10 +286,3 @@ public partial class JewelPopUp : Component
 
     private static void Play(string sound) => ST.AudioManager.PlaySound(sound, isForced: true);
 }
-
-/// <summary>A bonus, and the stars that it takes.</summary>
-public partial class JewelStatLine : Component
-{
-    public Label stars = null!;
-    public Label line = null!;
-}

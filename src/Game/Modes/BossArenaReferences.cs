@@ -82,17 +82,3 @@ public partial class BossArenaReferences : Component
 
     private static Tween Move(Transform part, float height) => part.TweenPosition(part.Position with { Y = height }, 1);
 }
-
-/// <summary>The way out of the tower.</summary>
-public partial class BossTowerExitPortal : Component
-{
-    private bool triggered;
-
-    protected override void TriggerEntered(Collider other)
-    {
-        if (triggered || other.Object.Tag != "Player")
-            return;
-        triggered = true;
-        ST.GameplayManager.EndBossTower(null);
-    }
-}

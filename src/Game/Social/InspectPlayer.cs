@@ -233,10 +233,3 @@ public partial class InspectPlayer : PlainWindow
         ST.UIManager.Leave3dUI();
     }
 }
-
-/// <summary>A line of what somebody has done.</summary>
-public partial class InspectStatisticController : Component
-{
-    public Label statName = null!;
-    public Label statValue = null!;
-}

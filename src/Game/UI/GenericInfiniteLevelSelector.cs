@@ -139,38 +139,3 @@ public partial class GenericInfiniteLevelSelector : Component, IDragHandler, IWh
         }, 0, EventTag, isTimeScaleDependent: false);
     }
 }
-
-/// <summary>A level of the row.</summary>
-public partial class InfiniteLevelSelectorLevelBox : Component
-{
-    public CanvasGroup canvasGroup = null!;
-    public Label levelText = null!;
-    public SceneObject highestReachedLevelImage = null!;
-    public SceneObject completedLevelImage = null!;
-    public SceneObject hardLevelImage = null!;
-    public Button button = null!;
-
-    [NotAuthored] public int CurrentLevel;
-
-    public RectTransform Rect => (RectTransform)Transform;
-
-    private static readonly Color done = new(0.6f, 1, 0.6f), tooHard = Color.Red;
-
-    public void SetLevel(int level, int highestCompleted, bool isTooHigh, bool isHard, bool atOnce)
-    {
-        CurrentLevel = level;
-        levelText.Text = level.ToString(System.Globalization.CultureInfo.InvariantCulture);
-        canvasGroup.Alpha = level < 1 ? 0 : isTooHigh ? 0.5f : 1;
-        canvasGroup.Interactable = level >= 1;
-        highestReachedLevelImage.Active = level == highestCompleted;
-        completedLevelImage.Active = level <= highestCompleted;
-        hardLevelImage.Active = isHard;
-        levelText.Color = level == highestCompleted + 1 ? Color.White : level <= highestCompleted ? done : tooHard;
-        float size = level == highestCompleted + 1 ? 1 : 0.85f;
-        Tweens.Stop(levelText.Transform);
-        if (atOnce)
-            levelText.Transform.LocalScale = new(size);
-        else
-            levelText.Transform.TweenScale(size, 0.3).Ease(Ease.OutBack);
-    }
-}

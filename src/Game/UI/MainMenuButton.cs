@@ -24,21 +24,3 @@ public partial class MainMenuButton : Component
     public void ExplainLock(MainMenuButtonConfig config) => ST.UIManager.BubbleNotification(
         Transform, config.LockText(), 2, attachToTarget: true, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 75, 0));
 }
-
-/// <summary>Its object is seen only once on this device.</summary>
-public sealed partial class ShowOnce : Component
-{
-    public string prefsKey = "ObjectShownKey";
-
-    protected override void Activated()
-    {
-        if (Preferences.GetInt(prefsKey, 0) == 1)
-        {
-            Object.Active = false;
-            Object.Destroy();
-            return;
-        }
-        Preferences.SetInt(prefsKey, 1);
-        Preferences.Flush();
-    }
-}

@@ -133,12 +133,3 @@ public partial class AnimalPatrol : Component
             animator.CrossFade(state, seconds / (animator.CurrentState().Clip?.Length ?? 1));
     }
 }
-
-/// <summary>Where an animal comes by, and what it does there.</summary>
-public partial class PatrolPoint : Component
-{
-    public AnimalPatrolPointAnimation animationType;
-
-    /// <summary>For whoever places it; the kind of pause decides.</summary>
-    public float waitTime;
-}

@@ -103,11 +103,3 @@ public partial class MapSettingsController : Component
         ST.SaveManager.SaveOptions();
     }
 }
-
-/// <summary>One kind of point, to be shown or not.</summary>
-public partial class MapPoiToggle : Component
-{
-    public Toggle toggle = null!;
-    public Image icon = null!;
-    public Label text = null!;
-}

@@ -126,39 +126,3 @@ public partial class RunePuzzleController : WorldPuzzleController
             rune.ResetVisual();
     }
 }
-
-/// <summary>One plate. Its first mesh is the sign that shines.</summary>
-public partial class RuneStep : Component
-{
-    public const float Glow = 1.5f;
-    public static readonly Color Dark = new(0, 0, 0), Right = new(0, 0.7f, 1), Wrong = new(1, 0.2f, 0.2f), Solved = new(0.4f, 1, 0);
-
-    /// <summary>Its turn, from 0.</summary>
-    public int runeIndex;
-
-    private RunePuzzleController? puzzleController;
-    private Material instancedMaterial = null!;
-
-    protected override void Created() => instancedMaterial = Object.GetInChildren<MeshRenderer>()!.OwnMaterial();
-
-    protected override void Started()
-    {
-        puzzleController = Object.GetInParents<RunePuzzleController>();
-        if (puzzleController is not { puzzleState: PuzzleState.Unlocked or PuzzleState.Completed })
-            ResetVisual();
-    }
-
-    protected override void TriggerEntered(Collider other)
-    {
-        if (other.Object.Tag == "Player")
-            puzzleController.OrNull()?.OnRuneStepped(this);
-    }
-
-    public void SetColor(Color color, float intensity)
-    {
-        instancedMaterial.BaseColor = color;
-        instancedMaterial.Emission = new(color.R * intensity, color.G * intensity, color.B * intensity, color.A * intensity);
-    }
-
-    public void ResetVisual() => SetColor(Dark, 0);
-}

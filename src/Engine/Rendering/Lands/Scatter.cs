@@ -2,19 +2,6 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Stands its object on the terrain when it is made, whatever height was written.</summary>
-public sealed class Grounded : Component
-{
-    /// <summary>How deep it stands in the ground.</summary>
-    public float Sink { get; set; }
-
-    protected override void Created()
-    {
-        var at = Transform.Position;
-        Transform.Position = at.WithY(Terrain.HeightAt(at) - Sink);
-    }
-}
-
 /// <summary>Strews scenery over an area around its object: the same at every start, never on paths.</summary>
 public sealed class Scatter : Component
 {

@@ -2,6 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
+public partial class EnemySpook : Enemy;
+
+public partial class EnemyGhost : Enemy;
+
 // What they throw breaks into pieces; the shadows cut through the air.
 
 public partial class EnemyPhantom : Enemy

@@ -2,6 +2,8 @@ using System.Numerics;
 
 namespace Game;
 
+public partial class EnemyImpy : Enemy;
+
 // They send walls of fire.
 
 public partial class EnemyDevil : Enemy

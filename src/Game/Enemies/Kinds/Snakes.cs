@@ -2,6 +2,10 @@ using System.Numerics;
 
 namespace Game;
 
+public partial class EnemySnakelet : Enemy;
+
+public partial class EnemySnake : Enemy;
+
 public partial class EnemySnakeNaga : Enemy
 {
     public SceneObject? projectile;

@@ -1,5 +1,7 @@
 namespace Game;
 
+public partial class EnemySoul : Enemy;
+
 // Who dies leaves the smaller ones behind: a specter spirits, a spirit a haunt, a haunt souls.
 
 public partial class EnemyHaunt : Enemy, ISpawnMinion

@@ -2,6 +2,8 @@ using System.Numerics;
 
 namespace Game;
 
+public partial class EnemySpiderling : Enemy;
+
 // They leap next to their target, or spit at it.
 
 public partial class EnemySpider : Enemy

@@ -2,6 +2,8 @@ using System.Numerics;
 
 namespace Game;
 
+public partial class EnemyStump : Enemy;
+
 /// <summary>It leaps. Felled in the air it stays where it is.</summary>
 public abstract partial class LeapingTree : Enemy
 {

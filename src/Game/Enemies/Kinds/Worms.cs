@@ -1,5 +1,9 @@
 namespace Game;
 
+public partial class EnemyWormling : Enemy;
+
+public partial class EnemyEarthworm : Enemy;
+
 // They breathe on whoever stands before them.
 
 public partial class EnemyBigWorm : Enemy

@@ -129,11 +129,3 @@ public sealed class DragonRing : QVJewelry
             ownerHumanoid?.followerController.FollowerDealDamage(struck, lilDragonDamage, SourceOf("Lil'Dragon"));
     }
 }
-
-/// <summary>What the ring needs of its dragon.</summary>
-public sealed class LilDragonReferences : Component
-{
-    public ParticleSystem muzzleVfx = null!;
-    public TouchTriggerer attackPrefab = null!;
-    public SceneObject? attackEndVfx;
-}

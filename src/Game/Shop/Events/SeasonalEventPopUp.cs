@@ -1,21 +1,5 @@
 namespace Game;
 
-/// <summary>What the windows of events have in common.</summary>
-public abstract partial class SeasonalEventWindow : PlainWindow
-{
-    public CanvasGroup canvasGroup = null!;
-
-    protected static SeasonalEventsController Events => ST.GameplayManager.seasonalEventsController;
-
-    protected override CanvasGroup Content => canvasGroup;
-
-    protected override (float Seconds, float Size) Exit => (0.2f, 1.05f);
-
-    protected override string CloseSound => "ButtonNegative";
-
-    protected override void Closing() => ST.UIManager.OnSeasonalPopupClosed?.Invoke();
-}
-
 /// <summary>Announces an event, and leads to it.</summary>
 public partial class SeasonalEventPopUp : SeasonalEventWindow
 {

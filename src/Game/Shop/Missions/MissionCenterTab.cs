@@ -293,21 +293,3 @@ public partial class MissionCenterTab : Component
     private static void Bubble(Transform target, string text) =>
         ST.UIManager.BubbleNotification(target, text, BubbleSeconds, targetType: TutorialTargetType.RectTransformSSOverlay);
 }
-
-/// <summary>The milestones of the daily or the weekly points.</summary>
-public partial class LoyaltyMilestoneGroup : Component
-{
-    public LoyaltyMilestoneReward rewardPrefab = null!;
-    public Slider milestoneSlider = null!;
-    public RectTransform rewardGrid = null!;
-
-    [NotAuthored] public readonly List<LoyaltyMilestoneReward> rewards = [];
-}
-
-public partial class LoyaltyMilestoneReward : Component
-{
-    public Button claimButton = null!;
-    public SceneObject rewardClaimedIcon = null!;
-    public SceneObject redDot = null!;
-    public Label milestoneText = null!;
-}

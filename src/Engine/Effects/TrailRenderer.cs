@@ -1,0 +1,53 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A band that stays behind a moving object and fades.</summary>
+public sealed class TrailRenderer : Component
+{
+    internal static readonly List<TrailRenderer> Active = [];
+    internal readonly List<(Vector3 Position, float Born)> Points = [];
+
+    /// <summary>Stands still with the game's time.</summary>
+    internal float Clock;
+
+    /// <summary>Seconds until a piece is gone.</summary>
+    public float Life { get; set; } = 0.4f;
+    public float Width { get; set; } = 0.2f;
+    public float EndWidth { get; set; }
+    public Color Color { get; set; } = Color.White;
+    public Color EndColor { get; set; } = new(1, 1, 1, 0);
+    public bool Additive { get; set; }
+    public float MinimumStep { get; set; } = 0.08f;
+
+    /// <summary>Off: what is there fades out in place.</summary>
+    public bool Emits { get; set; } = true;
+
+    protected override void Activated()
+    {
+        Points.Clear();
+        Active.Add(this);
+    }
+
+    protected override void Deactivated() => Active.Remove(this);
+
+    internal static void RunAll()
+    {
+        for (int i = 0; i < Active.Count; i++)
+            Active[i].Advance();
+    }
+
+    internal static void Reset() => Active.Clear();
+
+    private void Advance()
+    {
+        Clock += Time.Step;
+        int old = 0;
+        while (old < Points.Count && Clock - Points[old].Born > Life)
+            old++;
+        Points.RemoveRange(0, old);
+        var here = Transform.Position;
+        if (Emits && Time.Step > 0 && (Points.Count == 0 || Vector3.DistanceSquared(Points[^1].Position, here) > MinimumStep * MinimumStep))
+            Points.Add((here, Clock));
+    }
+}

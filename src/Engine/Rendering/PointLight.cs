@@ -1,0 +1,21 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A lamp: light that fades with the distance. The nearest few are drawn.</summary>
+public sealed class PointLight : Component
+{
+    internal static readonly List<PointLight> Active = [];
+
+    public Color Color { get; set; } = new(1, 0.7f, 0.4f);
+
+    public float Intensity { get; set; } = 1;
+
+    public float Range { get; set; } = 6;
+
+    protected override void Activated() => Active.Add(this);
+
+    protected override void Deactivated() => Active.Remove(this);
+
+    internal static void Reset() => Active.Clear();
+}

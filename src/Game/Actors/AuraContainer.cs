@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>One thing that works on the hero.</summary>
+public partial class AuraContainer : Component
+{
+    public Color cooldownBorder = Color.White;
+    public Color buffBorder = Color.White;
+    public Image border = null!;
+    public Image icon = null!;
+
+    /// <summary>Runs down while it recovers.</summary>
+    public Image cooldownFill = null!;
+    public Button button = null!;
+    public Label stacks = null!;
+    public Label cooldown = null!;
+
+    [NotAuthored] public AuraType? auraType;
+
+    public void SetIcon(Sprite? iconSprite, string? iconFallbackString)
+    {
+        if (iconSprite is not null)
+            icon.Sprite = iconSprite;
+        else if (iconFallbackString is not null)
+            ST.UIManager.SetSpriteAsync(icon, iconFallbackString);
+    }
+
+    public void SetStackText(int stack) => stacks.Text = stack < 2 ? "" : ST.FormatNumber(stack);
+
+    public void SetCooldownText(int seconds, float percent, bool updateAnimation, bool isRealTime)
+    {
+        cooldown.Text = seconds < 1 ? "" : ST.FormatToMinutes(seconds, true);
+        if (auraType == AuraType.Cooldown && !updateAnimation && seconds > 0)
+            return;
+        Tweens.Stop(cooldownFill);
+        cooldownFill.FillAmount = auraType == AuraType.Cooldown && seconds > 0 ? percent : 0;
+        if (cooldownFill.FillAmount > 0)
+            cooldownFill.TweenFill(0, seconds).Ease(Ease.Linear).RealTime(isRealTime);
+    }
+
+    public void SetAuraType(AuraType type)
+    {
+        auraType = type;
+        border.Color = type == AuraType.Buff ? buffBorder : cooldownBorder;
+    }
+
+    /// <summary>A touch tells the title.</summary>
+    public void SetBubbleText(string title)
+    {
+        button.Click.Clear();
+        if (title.Length > 0)
+            button.Click.Add(() => ST.UIManager.BubbleNotification(
+                button.Transform, title, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new Vector3(0, 20, 0)));
+    }
+}

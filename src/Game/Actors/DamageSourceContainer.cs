@@ -1,0 +1,28 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>One source of damage.</summary>
+public partial class DamageSourceContainer : Component
+{
+    public Label damageSourceText = null!;
+    public Label totalDamageText = null!;
+    public Label dpsText = null!;
+    public Label hitsText = null!;
+    public Label percentText = null!;
+    public Image icon = null!;
+    [NotAuthored] public string sourceKey = "";
+
+    public void SetData(
+        string damageSource, float totalDamage, float dps, Sprite? iconSprite, float percent, string sourceKey, int hits, string? iconFallbackString)
+    {
+        this.sourceKey = sourceKey;
+        (damageSourceText.Text, totalDamageText.Text, dpsText.Text) = (damageSource, ST.FormatNumber(totalDamage), ST.FormatNumber(dps));
+        (hitsText.Text, percentText.Text) = (ST.FormatNumber(hits), percent.ToString(CultureInfo.InvariantCulture) + "%");
+        if (iconSprite is not null)
+            icon.Sprite = iconSprite;
+        else if (iconFallbackString is not null)
+            ST.UIManager.SetSpriteAsync(icon, iconFallbackString);
+    }
+}

@@ -1,0 +1,30 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Fish under the surface.</summary>
+public sealed partial class FishingNode : ProfessionInteractable
+{
+    private const float Dip = 0.5f;
+
+    [NotAuthored] public Vector3 originalPosition;
+    [NotAuthored] public SceneObject? fishingNodeContent;
+
+    protected override void Created() => originalPosition = Transform.Position;
+
+    public override void Spawned()
+    {
+        base.Spawned();
+        fishingNodeContent = PlaceDesign();
+    }
+
+    public override void OnHit() => Sink(originalPosition, Dip, 0.25, Ease.OutBounce);
+
+    public override void Used()
+    {
+        base.Used();
+        ST.ContentManager.InstantiatePrefabNonAsync("EnemyDeathPoof", Transform.Position)?.Destroy(2);
+        ST.AudioManager.PlaySound("FishPull");
+        fishingNodeContent.OrNull()?.Destroy();
+    }
+}

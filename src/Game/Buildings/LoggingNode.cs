@@ -1,0 +1,65 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A tree that falls.</summary>
+public sealed partial class LoggingNode : ProfessionInteractable
+{
+    private const double Growing = 0.5, Shrinking = 0.4;
+
+    [NotAuthored] public Quaternion originalRotation;
+    [NotAuthored] public LoggingNodeReferences? loggingNodeContent;
+
+    public override void Spawned()
+    {
+        base.Spawned();
+        loggingNodeContent = PlaceDesign()?.Get<LoggingNodeReferences>();
+        if (loggingNodeContent is not { Transform: var tree } design)
+            return;
+        TurnAnyhow(tree);
+        originalRotation = tree.Rotation;
+        tree.TweenScale(tree.LocalScale, Growing).From(0.1f).OnEnd(() => design.hitVfx.Play());
+    }
+
+    public override void OnHit()
+    {
+        if (loggingNodeContent is not { Transform: var tree } design)
+            return;
+        design.hitVfx.Play();
+        Tweens.Stop(tree);
+        tree.Rotation = originalRotation;
+        tree.TweenShakeRotation(new(7), 0.4, 10, 90, fadesOut: false).OnEnd(() => tree.Rotation = originalRotation);
+    }
+
+    public override void Used()
+    {
+        base.Used();
+        ST.AudioManager.PlaySound("TreeFall");
+        if (loggingNodeContent is not { } design)
+            return;
+        design.hitVfx.Play();
+        design.destroyOnBreak.Destroy();
+        design.glowVfx.OrNull()?.Destroy();
+        var tree = design.addColliderPart;
+        var trunk = tree.Add<CapsuleCollider>();
+        (trunk.Radius, trunk.Height, trunk.Center) = (0.3f, 4, new(0, 2.1f, 0));
+        trunk.NeverMeets = LayerMask.Of(Layer.Player, Layer.Enemy);
+        var body = tree.Add<Body>();
+        (body.Drag, body.AngularDrag, body.Interpolates) = (0.5f, 0.5f, true);
+        body.AddImpulse(Vector3.Normalize(Vector3.UnitY + Rng.OnSphere()) * 2);
+        // Before it goes with its node.
+        tree.Transform.TweenScale(0, Shrinking).Delay(Remains - Shrinking).Ease(Ease.InBack);
+    }
+}
+
+public sealed partial class LoggingNodeReferences : Component
+{
+    /// <summary>What falls.</summary>
+    public SceneObject addColliderPart = null!;
+
+    /// <summary>What is gone at once.</summary>
+    public SceneObject destroyOnBreak = null!;
+
+    public ParticleSystem hitVfx = null!;
+    public SceneObject? glowVfx;
+}

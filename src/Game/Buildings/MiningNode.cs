@@ -1,0 +1,49 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A rock that bursts.</summary>
+public sealed partial class MiningNode : ProfessionInteractable
+{
+    private const float Dip = 0.5f, PieceLife = 4;
+
+    [NotAuthored] public MiningNodeReferences? references;
+    [NotAuthored] public Vector3 originalPosition;
+
+    protected override void Created() => originalPosition = Transform.Position;
+
+    public override void Spawned()
+    {
+        base.Spawned();
+        references = PlaceDesign()?.Get<MiningNodeReferences>();
+    }
+
+    public override void OnHit() => Sink(originalPosition, Dip, 0.25, Ease.OutBounce);
+
+    public override void Used()
+    {
+        base.Used();
+        foreach (var part in references?.breakParts ?? [])
+        {
+            part.Active = true;
+            part.Transform.SetParent(null);
+            part.Layer = Layer.Default;
+            var body = part.Add<Body>();
+            (body.Drag, body.AngularDrag) = (1, 1);
+            var hull = part.Add<HullCollider>();
+            hull.Mesh = part.Get<MeshRenderer>()?.Mesh;
+            // Nobody stumbles over them.
+            hull.NeverMeets = LayerMask.Of(Layer.Player, Layer.Enemy);
+            body.AddImpulse(Vector3.Normalize(Vector3.UnitY + Rng.OnSphere()) * Rng.Between(3, 6) + Vector3.UnitY * 2);
+            part.Destroy(PieceLife);
+        }
+        ST.AudioManager.PlaySound("MiningBreak");
+        references?.Object.Destroy();
+    }
+}
+
+/// <summary>What flies apart when a rock breaks: hidden until then.</summary>
+public sealed partial class MiningNodeReferences : Component
+{
+    public List<SceneObject> breakParts = [];
+}

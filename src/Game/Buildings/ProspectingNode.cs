@@ -1,0 +1,44 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A vein of gems.</summary>
+public sealed partial class ProspectingNode : ProfessionInteractable
+{
+    private const float Dip = 0.25f;
+
+    [NotAuthored] public ProspectingNodeReferences? references;
+    [NotAuthored] public Vector3 originalPosition;
+
+    protected override void Created() => originalPosition = Transform.Position;
+
+    public override void Spawned()
+    {
+        base.Spawned();
+        references = PlaceDesign()?.Get<ProspectingNodeReferences>();
+        TurnAnyhow(references?.Transform);
+    }
+
+    public override void OnHit()
+    {
+        Sink(originalPosition, Dip, 0.1, Ease.OutQuad);
+        references?.hitVfx.Play();
+    }
+
+    public override void Used()
+    {
+        base.Used();
+        ST.AudioManager.PlaySound("MiningBreak");
+        if (references is not { } design)
+            return;
+        design.hitVfx.Play();
+        design.hitVfx.Transform.SetParent(null);
+        design.hitVfx.Object.Destroy(3);
+        design.Object.Destroy();
+    }
+}
+
+public sealed partial class ProspectingNodeReferences : Component
+{
+    public ParticleSystem hitVfx = null!;
+}

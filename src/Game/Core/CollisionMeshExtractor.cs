@@ -1,0 +1,22 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Copies the marked ground of a scene out of it, for those who build scenes.</summary>
+public sealed class CollisionMeshExtractor : Component
+{
+    private const string Mark = "taggedGround";
+
+    public void ExtractGroundRun()
+    {
+        var ground = Object.GetAllInChildren<Renderer>(includeInactive: false).Where(static r => r.Name.Contains(Mark)).ToList();
+        var extracted = SceneObject.Create("ExtractedGround").Transform;
+        foreach (var renderer in ground)
+        {
+            var place = renderer.Transform;
+            var copy = renderer.Object.Instantiate(extracted).Transform;
+            (copy.Position, copy.Rotation, copy.LocalScale) = (place.Position, place.Rotation, place.Scale);
+        }
+    }
+}

@@ -1,0 +1,50 @@
+namespace Game;
+
+/// <summary>A task: how far it is, what it pays, and a button that claims it or leads to it.</summary>
+public partial class GenericMissionContainer : Component
+{
+    public enum ContainerState
+    {
+        InProgress,
+        Completed,
+        Claimed,
+    }
+
+    public Label descriptionText = null!;
+    public Label progressText = null!;
+    public Image progressFilling = null!;
+    public SceneObject claimedGroup = null!;
+    public Button claimButton = null!;
+    public Button goToButton = null!;
+    public Sprite inProgressSprite = null!;
+    public Sprite completedSprite = null!;
+    public ItemContainer rewardContainer = null!;
+
+    [NotAuthored] public int missionId = -1;
+    private ContainerState state;
+
+    public void SetUp(string description, int progress, int target, bool isClaimed, CurrencyType rewardType, int rewardAmount, int id)
+    {
+        missionId = id;
+        rewardContainer.SetData(rewardType, rewardAmount);
+        rewardContainer.CompactModeQuantity(1, 0, 25);
+        rewardContainer.SetBottomCenterQuantityText(1.2f, 25, 15, false);
+        rewardContainer.SetQuantityFontSize(PrestigePanel.QuantitySize);
+        rewardContainer.HideType();
+        descriptionText.Text = description;
+        bool isReached = progress >= target;
+        progressText.Text = string.Create(System.Globalization.CultureInfo.CurrentCulture, $"{Math.Clamp(progress, 0, target):N0}/{target:N0}");
+        progressFilling.Sprite = isReached ? completedSprite : inProgressSprite;
+        progressFilling.FillAmount = Math.Clamp((float)progress / target, 0, 1);
+        state = isClaimed ? ContainerState.Claimed : isReached ? ContainerState.Completed : ContainerState.InProgress;
+        claimedGroup.Active = isClaimed;
+        claimButton.Object.Active = state == ContainerState.Completed;
+        goToButton.Object.Active = state == ContainerState.InProgress;
+    }
+
+    public ContainerState GetState() => state;
+
+    public Button GetClaimButton() => claimButton;
+
+    public Button GetGoToButton() => goToButton;
+}

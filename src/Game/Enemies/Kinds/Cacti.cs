@@ -1,0 +1,43 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>One push of air ahead, needles to the other sides.</summary>
+public partial class EnemyCactuar : Enemy
+{
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public TouchTriggerer shockwaveTriggerer = null!;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag != "Shockwave")
+            return;
+        MarkAhead(castTime, 15, 5);
+        this.CallAfter(() => turningDisabled = true, castTime * 0.5f);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag != "Shockwave")
+            return;
+        var wave = shockwaveTriggerer.Object.Instantiate(Transform.Position, Transform.Rotation).Get<TouchTriggerer>()!;
+        wave.OnTouchTriggered += actor =>
+        {
+            if (!this.Alive() || actor.Object.Tag != HeroTag)
+                return;
+            wave.isDisabled = true;
+            DealDamage(actor);
+        };
+        wave.CallAfter(() => wave.isDisabled = true, 0.1f);
+        wave.Object.Destroy(2);
+        FireAround(Shot(projectile, 2.15f, 2, 5, projectileHit), 3, 270, 15, 0.5f, -Transform.Forward);
+    }
+}
+
+public partial class EnemyCacti : Enemy;
+
+public partial class EnemyCactus : Enemy;
+
+public partial class EnemyCactoss : Enemy;

@@ -1,0 +1,168 @@
+using System.Numerics;
+
+namespace Game;
+
+public partial class EnemyGazy : Enemy;
+
+// What they look at explodes.
+
+public partial class EnemyGazer : Enemy
+{
+    private const float Delay = 0.75f;
+
+    public SceneObject? arcaneExplosion;
+    public float radius = 5;
+
+    /// <summary>Where the target stood when it was wound up.</summary>
+    [NotAuthored] public Vector3 cachedPosition;
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "ExplodeTarget")
+            MarkTarget(castTime, Delay, radius, radius * 2, place => cachedPosition = place);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag == "ExplodeTarget")
+            this.CallAfter(() => Explode(cachedPosition, arcaneExplosion, radius * radius), Delay);
+    }
+}
+
+/// <summary>A beam of its own that follows the target slowly.</summary>
+public partial class EnemyGazmos : Enemy
+{
+    private const float BeamSeconds = 2.25f;
+    private const float TurnRate = 0.75f;
+
+    /// <summary>Inactive until it looks.</summary>
+    public FlamethrowerController beam = null!;
+
+    [NotAuthored] public bool shouldTrackPlayer;
+
+    protected override void Created()
+    {
+        base.Created();
+        beam.triggerInterval = 0.3f;
+        beam.OnTriggersStay += Stare;
+    }
+
+    private void Stare(Collider other, FlamethrowerController _) => HurtIfHero(other);
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        if (attackTag == "GenericAttackCaller")
+            MarkAhead(castTime);
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag != "GenericAttackCaller")
+            return;
+        beam.Object.Active = shouldTrackPlayer = true;
+        this.CallAfter(() => beam.Object.Active = shouldTrackPlayer = turningDisabled = false, BeamSeconds);
+    }
+
+    protected override void Frame()
+    {
+        base.Frame();
+        if (!shouldTrackPlayer || !activeTarget.Alive() || !CanOperate)
+            return;
+        turningDisabled = true;
+        var way = activeTarget.Transform.Position - Transform.Position;
+        if (way != Vector3.Zero)
+            Transform.Rotation = Quaternion.Slerp(Transform.Rotation, Rotations.Look(way), MathF.Min(1, Time.Step * TurnRate));
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        beam.Object.Active = false;
+    }
+}
+
+/// <summary>One blast runs ahead of its target, one follows it.</summary>
+public partial class EnemyGazmoth : Enemy
+{
+    private const float Delay = 0.75f;
+
+    /// <summary>From this speed on the target counts as moving.</summary>
+    private const float Moving = 1;
+
+    private const float ChaseRate = 3;
+
+    public SceneObject? arcaneExplosion;
+    public SceneObject? projectile;
+    public SceneObject? projectileHit;
+    public float radius = 3;
+
+    /// <summary>The marks still chase.</summary>
+    [NotAuthored] public bool moveZones;
+
+    private readonly List<SceneObject> dangerZones = [];
+
+    public override void NotifyAttackStart(float castTime, string attackTag)
+    {
+        dangerZones.DestroyAll();
+        moveZones = true;
+        if (attackTag != "ExplodeTarget")
+            return;
+        for (int i = 0; i < 2; i++)
+        {
+            var place = activeTarget!.Transform.Position + new Vector3(Rng.Between(-radius, radius), 0.1f, Rng.Between(-radius, radius));
+            if (ST.ContentManager.ShowDangerZoneCircle(place, castTime + Delay, radius * 0.5f, radius * 2) is { } mark)
+                dangerZones.Add(mark);
+        }
+        this.CallAfter(() => moveZones = false, castTime);
+    }
+
+    protected override void Frame()
+    {
+        base.Frame();
+        if (!moveZones || dangerZones.Count == 0 || !activeTarget.Alive() || !CanOperate)
+            return;
+        var speed = activeTarget.rb.OrNull()?.Velocity ?? default;
+        bool isMoving = speed.Length() > Moving;
+        var way = (isMoving ? speed : activeTarget.Transform.Forward).Unit() is var unit && unit != Vector3.Zero ? unit : Vector3.UnitZ;
+        var middle = activeTarget.Transform.Position + Vector3.UnitY * 0.1f;
+        for (int i = 0; i < dangerZones.Count; i++)
+        {
+            if (!dangerZones[i].Alive())
+                continue;
+            var goal = middle + way * (i == 0 ? isMoving ? 5.5f : 5 : isMoving ? -6 : -5);
+            var mark = dangerZones[i].Transform;
+            mark.Position = Vector3.Lerp(mark.Position, goal, Math.Clamp(Time.Step * ChaseRate, 0, 1));
+        }
+    }
+
+    public override void NotifyAttack(string attackTag)
+    {
+        turningDisabled = true;
+        if (attackTag == "ExplodeTarget")
+            this.CallAfter(ExplodeZones, Delay);
+    }
+
+    private void ExplodeZones()
+    {
+        foreach (var mark in dangerZones)
+            if (mark.Alive())
+                Explode(mark.Transform.Position, arcaneExplosion, radius * radius);
+        dangerZones.DestroyAll();
+        if (activeTarget.Alive())
+            FireAround(Shot(projectile, 2.5f, 2, 5, projectileHit), 4, 90, 15, 0.75f);
+    }
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        dangerZones.DestroyAll();
+    }
+
+    protected override void Deactivated()
+    {
+        base.Deactivated();
+        dangerZones.DestroyAll();
+    }
+}

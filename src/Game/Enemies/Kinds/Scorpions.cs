@@ -1,0 +1,25 @@
+using System.Numerics;
+
+namespace Game;
+
+public partial class EnemyScorpion : Enemy
+{
+    public FlamethrowerController poisonGroundPrefab = null!;
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        LeavePoison(poisonGroundPrefab, 1.1f, 3.75);
+    }
+}
+
+public partial class EnemyScorpionKing : Enemy
+{
+    public FlamethrowerController poisonGroundPrefab = null!;
+
+    public override void Die(bool ignoreEvent = false)
+    {
+        base.Die(ignoreEvent);
+        LeavePoison(poisonGroundPrefab, 1.8f, 3.75);
+    }
+}

@@ -1,0 +1,5 @@
+namespace Game;
+
+public partial class EnemyWolf : Enemy;
+
+public partial class EnemyWerewolf : Enemy;

@@ -1,0 +1,9 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Keeps its object when another scene is loaded.</summary>
+public partial class DontDestroyOnLoadSetter : Component
+{
+    protected override void Created() => Object.SurvivesSceneLoads = true;
+}

@@ -1,0 +1,44 @@
+namespace Game;
+
+/// <summary>An item and its sockets; a touch of any socket sets the jewel.</summary>
+public partial class JewelEquipItemSelector : Component
+{
+    public ItemContainer itemContainer = null!;
+    public RectTransform jewelSocketDisplayerContainer = null!;
+    public JewelSocketDisplayer jewelSocketDisplayerPrefab = null!;
+
+    public ItemContainer GetItemContainer() => itemContainer;
+
+    public void Bind(QVInventory.QVItemData itemData, ItemRank jewelRank, JewelFamily jewelFamily, GenericPopUpBehaviourScaleDown parentPopUp)
+    {
+        itemContainer.SetData(itemData, ignoreJewelSockets: false);
+        itemContainer.opensOnOverlay = true;
+        itemContainer.HideBadges();
+        int held = itemData.jewels?.Count ?? 0;
+        for (int i = 0; i < Math.Max(held, JewelFeatureSettings.GetSocketCount(itemData)); i++)
+        {
+            var socket = jewelSocketDisplayerPrefab.Instantiate(jewelSocketDisplayerContainer);
+            if (i < held)
+                socket.SetJewel(itemData.jewels![i].rank, itemData.jewels[i].family, enlargeIcon: false);
+            else
+                socket.SetEmpty();
+            socket.button.Object.Active = true;
+            socket.button.Click.Add(() => OnEquipClick(itemData, jewelRank, jewelFamily, parentPopUp));
+        }
+    }
+
+    public void OnEquipClick(QVInventory.QVItemData itemData, ItemRank jewelRank, JewelFamily jewelFamily, GenericPopUpBehaviourScaleDown parentPopUp)
+    {
+        if (jewelRank >= ItemRank.Eternal && itemData.isEquipped && PerfectJewelsIn(itemData) == 0
+            && ST.GameplayManager.player.inventory.activeEquipment.Values.Sum(PerfectJewelsIn) >= JewelFeatureSettings.maxUniqueJewels)
+        {
+            ST.UIManager.AddNotification(ST.Text("perfect_jewel_limit", JewelFeatureSettings.maxUniqueJewels), NotificationType.System);
+            return;
+        }
+        ST.AudioManager.PlaySound("JewelEquip", isForced: true);
+        ST.SaveManager.playerProgressData.jewelsData.EquipJewel(itemData, new() { rank = jewelRank, family = jewelFamily });
+        parentPopUp.Close();
+    }
+
+    private static int PerfectJewelsIn(QVInventory.QVItemData? item) => item?.jewels?.Count(static jewel => jewel.rank >= ItemRank.Eternal) ?? 0;
+}

@@ -1,0 +1,10 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A bonus, and the stars that it takes.</summary>
+public partial class JewelStatLine : Component
+{
+    public Label stars = null!;
+    public Label line = null!;
+}

@@ -1,0 +1,17 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The way out of the tower.</summary>
+public partial class BossTowerExitPortal : Component
+{
+    private bool triggered;
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (triggered || other.Object.Tag != "Player")
+            return;
+        triggered = true;
+        ST.GameplayManager.EndBossTower(null);
+    }
+}

@@ -1,0 +1,24 @@
+namespace Game;
+
+/// <summary>Offers what lies behind it while the hero stands in it.</summary>
+public abstract partial class Doorway : Component
+{
+    private BottomPopUpController? popUpController;
+
+    protected abstract BottomPopUpController Offer();
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (other.Object.Tag == "Player" && !popUpController.Alive()
+            && ST.GameplayManager.OrNull() is { gameState: GameState.InGame, player.JustTeleported: false })
+            popUpController = Offer();
+    }
+
+    protected override void TriggerLeft(Collider other)
+    {
+        if (other.Object.Tag != "Player")
+            return;
+        popUpController.OrNull()?.Close();
+        popUpController = null;
+    }
+}

@@ -1,0 +1,27 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A drawbridge on a tile: it falls before the hero's feet.</summary>
+public partial class LabyrinthBridge : Component
+{
+    public Collider colliderSet = null!;
+    public Transform animatedPart = null!;
+
+    [NotAuthored] public bool isOpened;
+
+    protected override void TriggerEntered(Collider other)
+    {
+        if (other.Object.Tag == "Player")
+            Open();
+    }
+
+    public void Open()
+    {
+        if (isOpened)
+            return;
+        isOpened = true;
+        colliderSet.Enabled = colliderSet.Object.Active = false;
+        animatedPart.TweenRotation(Rotations.FromEuler(-90, 180, 0), 1).Ease(Ease.OutBack);
+    }
+}

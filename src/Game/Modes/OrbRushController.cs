@@ -1,0 +1,27 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>An orb that drifts to the boss.</summary>
+public partial class OrbRushController : Component
+{
+    public SceneObject healOrb = null!;
+    public SceneObject darkOrb = null!;
+
+    /// <summary>Shown on the hero whom it strengthens.</summary>
+    public SceneObject buffVfx = null!;
+    public TouchTriggerer touchTriggerer = null!;
+
+    [NotAuthored] public bool isHealOrb;
+
+    public void SetHealOrb() => Become(true, 1);
+
+    public void SetDarkOrb() => Become(false, 2);
+
+    private void Become(bool heals, float size)
+    {
+        isHealOrb = healOrb.Active = heals;
+        darkOrb.Active = !heals;
+        Transform.LocalScale = new(size);
+    }
+}

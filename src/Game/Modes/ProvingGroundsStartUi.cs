@@ -1,0 +1,46 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Before the first wave: where it begins, and what makes a heroic run harder.</summary>
+public partial class ProvingGroundsStartUi : Component
+{
+    public RectTransform icon = null!;
+    public Label title = null!;
+    public Label title2 = null!;
+    public UiSparks poofVfx = null!;
+    public Button readyButton = null!;
+    public CanvasGroup canvasGroup = null!;
+    public RectTransform affixContainerParent = null!;
+    public SceneObject heroicModeGroup = null!;
+    public AffixContainerController affixContainerPrefab = null!;
+
+    public void Open(int wave, List<AffixController.AffixType>? affixes, Action onReady)
+    {
+        title.Text = ST.Text("proving_grounds");
+        title2.Text = ST.Text("wave_x", wave);
+        heroicModeGroup.Active = affixes is not null;
+        SetUpAffixes(affixes ?? []);
+        canvasGroup.TweenAlpha(1, 0.5).From(0);
+        readyButton.Transform.TweenScale(1, 0.5).From(0.25f).Delay(0.25).Ease(Ease.OutBack);
+        ST.AudioManager.PlaySound("Swing1", isForced: true);
+        TowerPicture.Drop(icon, poofVfx);
+        readyButton.Click.Add(() =>
+        {
+            ST.AudioManager.PlaySound("ButtonPositive");
+            canvasGroup.Interactable = false;
+            readyButton.Transform.TweenScale(0.25f, 0.4);
+            canvasGroup.TweenAlpha(0, 0.4);
+            Object.Destroy(0.41);
+            onReady();
+        });
+    }
+
+    public void SetUpAffixes(List<AffixController.AffixType> affixes)
+    {
+        affixContainerParent.DestroyAllChildren();
+        foreach (var affix in affixes)
+            affixContainerPrefab.Instantiate(affixContainerParent).SetData(affix);
+    }
+}

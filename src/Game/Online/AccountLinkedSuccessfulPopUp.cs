@@ -1,0 +1,34 @@
+namespace Game;
+
+/// <summary>Tells that an identity is linked now.</summary>
+public partial class AccountLinkedSuccessfulPopUp : Component
+{
+    public CanvasGroup canvasGroup = null!;
+    public RectTransform window = null!;
+    public Image checkMark = null!;
+    public Button closeButton = null!;
+
+    /// <summary>All around the window.</summary>
+    public Button outerButton = null!;
+
+    protected override void Activated()
+    {
+        canvasGroup.TweenAlpha(1, 0.2).From(0).RealTime();
+        checkMark.Transform.TweenScale(1.1f, 0.5).Loops(-1, LoopMode.BackAndForth).RealTime();
+        window.TweenScale(window.LocalScale, 0.35).From(window.LocalScale * 0.95f).RealTime();
+    }
+
+    protected override void Started() => this.CallAfter(
+        () =>
+        {
+            closeButton.Click.Add(Close);
+            outerButton.Click.Add(Close);
+        },
+        0.5f, isTimeScaleDependent: false);
+
+    public void Close()
+    {
+        canvasGroup.Interactable = false;
+        canvasGroup.TweenAlpha(0, 0.2).RealTime().OnEnd(Object.Destroy);
+    }
+}

@@ -1,0 +1,26 @@
+namespace Game;
+
+/// <summary>Stands in for a rewarded video.</summary>
+public sealed class DummyRewardedAd : TestQuestion
+{
+    public Label remaining = null!;
+    public Image filling = null!;
+    public Button watched = null!;
+    public Button cancel = null!;
+
+    public Task<bool> Play(TimeSpan watchTime)
+    {
+        watched.Interactable = false;
+        watched.Click.Add(() => End(true));
+        cancel.Click.Add(() => End(false));
+        Calls.During(
+            this, watchTime.TotalSeconds,
+            step =>
+            {
+                filling.FillAmount = step.Progress;
+                remaining.Text = Math.Ceiling(watchTime.TotalSeconds * (1 - step.Progress)).ToString("0");
+            },
+            () => watched.Interactable = true, realTime: true);
+        return Answer;
+    }
+}

@@ -1,0 +1,62 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A door into the rift; from a little distance it asks whether one wants to go in.</summary>
+public partial class EternalRiftPortalController : Component, IMapPoi
+{
+    /// <summary>It leads through a door: from then on they answer.</summary>
+    private const int OpeningQuest = 18;
+
+    /// <summary>Squared.</summary>
+    private const float Reach = 40;
+
+    /// <summary>Leads into heroic runs.</summary>
+    public bool openUiWithHeroicMode;
+
+    [NotAuthored] public bool isActive;
+    [NotAuthored] public BottomPopUpController? popUpController;
+
+    [NotAuthored] public MapPOI? bindedMapPOI { get; set; }
+
+    Transform IMapPoi.transform => Transform;
+
+    protected override void Started()
+    {
+        ST.GameplayManager.eternalRiftController.UpdateAvailablePortals(this);
+        RegisterPoi();
+    }
+
+    protected override void Deactivated() => ST.MapManager.OrNull()?.UnregisterPoi(this);
+
+    public void RegisterPoi() => ST.MapManager.OrNull()?.RegisterPoi(this, openUiWithHeroicMode ? MapPoiType.EternalRiftHeroic : MapPoiType.EternalRift);
+
+    public string GetPoiUid() => "";
+
+    public PoiStatus? GetPoiStatus() => null;
+
+    protected override void Frame()
+    {
+        if (ST.GameplayManager.OrNull() is not { gameState: GameState.InGame } hub || !hub.player.Alive() || !IsOpen)
+            return;
+        bool isNear = Vector3.DistanceSquared(hub.player.Transform.Position, Transform.Position) < Reach;
+        if (isNear != isActive)
+            StartTransition(isNear);
+    }
+
+    private static bool IsOpen => ST.QuestManager.IsQuestActiveOrCompleted(OpeningQuest);
+
+    public void StartTransition(bool active)
+    {
+        isActive = active;
+        if (!active)
+        {
+            popUpController.OrNull()?.Close();
+            return;
+        }
+        string key = openUiWithHeroicMode ? "heroic_rift_portal" : "rift_portal";
+        popUpController = ST.UIManager.ShowBottomPopUp(
+            ST.Text(key + "_title"), ST.Text(key + "_desc"), ST.Text("continue"), () => ST.UIManager.OpenEternalRiftPanel(openUiWithHeroicMode),
+            openUiWithHeroicMode ? "HeroicRiftPortal" : "EternalRiftPortal");
+    }
+}

@@ -1,0 +1,11 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A ball of fire on its way.</summary>
+public partial class FireballController : Component
+{
+    public event Action<FireballController, Collider>? OnTrigger;
+
+    protected override void TriggerEntered(Collider other) => OnTrigger?.Invoke(this, other);
+}

@@ -1,0 +1,14 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A pearl that circles the hero.</summary>
+public partial class OrbitolController : Component
+{
+    public ParticleSystem? trailVfx;
+    public TrailRenderer? trailRenderer;
+
+    public event Action<Collider, OrbitolController>? OnTrigger;
+
+    protected override void TriggerEntered(Collider other) => OnTrigger?.Invoke(other, this);
+}

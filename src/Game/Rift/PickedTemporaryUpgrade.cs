@@ -1,0 +1,23 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>The small picture of an upgrade with its level.</summary>
+public partial class PickedTemporaryUpgrade : Component
+{
+    /// <summary>Its colour tells abilities from stats.</summary>
+    public Image outline = null!;
+    public Image icon = null!;
+    public Label level = null!;
+
+    [NotAuthored] public EternalRiftTemporaryUpgrade temporaryUpgrade;
+    [NotAuthored] public EternalRiftTemporaryUpgradeType temporaryUpgradeType;
+    [NotAuthored] public int upgradeLevel;
+
+    public void Show(EternalRiftTemporaryUpgrade upgrade)
+    {
+        var upgrades = ST.GameplayManager.eternalRiftController.temporaryAbilityController;
+        (temporaryUpgrade, temporaryUpgradeType) = (upgrade, upgrades.GetTemporaryUpgradeType(upgrade));
+        (icon.Sprite, outline.Color) = (upgrades.GetTemporaryUpgradeIcon(upgrade), upgrades.GetTemporaryUpgradeTypeColor(upgrade));
+    }
+}

@@ -1,0 +1,14 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>Writes an event's name over a line, on a label in the world.</summary>
+public partial class EventNameSetter : Component
+{
+    public SeasonalEventType eventType;
+    public string lineKey = "";
+    public WorldLabel text = null!;
+
+    protected override void Started() =>
+        text.Text = $"<color=green>{ST.GameplayManager.seasonalEventsController.GetEventDefinition(eventType)?.GetName()}</color>\n<b>{ST.Text(lineKey)}</b>";
+}

@@ -1,0 +1,106 @@
+namespace Game;
+
+/// <summary>A pack of an event, for a video, for gems or for money.</summary>
+public partial class SeasonalEventDiscountPackContainer : SeasonalEventTile
+{
+    public GenericButton button = null!;
+    public Label purchaseLimitText = null!;
+    public Label dealText = null!;
+    public Label titleText = null!;
+    public Image headerColorImage = null!;
+    public Image redDotImage = null!;
+    public SceneObject dealContainer = null!;
+    public Transform rewardContainer = null!;
+
+    /// <summary>What finds no slot is given, but not shown.</summary>
+    public ItemContainer[] rewardItemContainers = [];
+    public Color HeaderFreeColor, HeaderPaidColor, HeaderGemColor;
+
+    [NotAuthored] public SeasonalEventPackItem? bindedSeasonalEventPackItem;
+
+    protected override void UpdateSelf()
+    {
+        if (bindedSeasonalEventPackItem is { } pack)
+            SetUp(pack, bindedEventType, bindedItemIndex);
+    }
+
+    public void SetUp(SeasonalEventPackItem pack, SeasonalEventType eventType, int itemIndex)
+    {
+        (bindedSeasonalEventPackItem, bindedEventType, bindedItemIndex) = (pack, eventType, itemIndex);
+        titleText.Text = ST.Text(pack.purchaseType == SeasonalEventPackPurchaseType.Ads ? "free" : "discount_pack");
+        for (int i = 0; i < rewardItemContainers.Length; i++)
+        {
+            rewardItemContainers[i].Object.Active = i < pack.rewards.Count;
+            if (i < pack.rewards.Count)
+                rewardItemContainers[i].SetData(pack.rewards.GetAt(i).Key, pack.rewards.GetAt(i).Value);
+        }
+        dealContainer.Active = pack.dealPercent > 0;
+        dealText.Text = $"-{pack.dealPercent}%";
+        redDotImage.Object.Active = false;
+        button.ResetToDefault();
+        switch (pack.purchaseType)
+        {
+            case SeasonalEventPackPurchaseType.Gems: SellForGems(pack); break;
+            case SeasonalEventPackPurchaseType.Ads: GiveForVideo(pack); break;
+            case SeasonalEventPackPurchaseType.IAP: SellForMoney(pack); break;
+            default: throw new ArgumentOutOfRangeException(nameof(pack), pack.purchaseType, null);
+        }
+    }
+
+    private void SellForGems(SeasonalEventPackItem pack)
+    {
+        headerColorImage.Color = HeaderGemColor;
+        if (pack.limit < 0)
+            purchaseLimitText.Text = ST.Text("no_limit");
+        else if (!IsLeft(pack))
+            return;
+        var (type, id) = (bindedEventType, bindedItemIndex);
+        button.SetCurrencySpender(CurrencyType.Gem, pack.gemCost, "", sideBySide: true);
+        button.isStillWorthIt = () => Events.IsEventActive(type) && (pack.limit < 0 || Events.GetRemainingPackPurchaseLimit(type, id) > 0);
+        button.SetButtonOnClick(Complete);
+    }
+
+    private void GiveForVideo(SeasonalEventPackItem pack)
+    {
+        headerColorImage.Color = HeaderFreeColor;
+        int left = SeasonalEventsController.LeftToday(pack.limitType, pack.limit);
+        purchaseLimitText.Text = ST.Text("daily_purchase_limit_x", left, pack.limit);
+        if (left < 1)
+        {
+            var rest = ST.GameplayManager.resetController.GetTimeRemaining(GameResetType.Daily);
+            button.SetButtonTitle(ST.Text("refresh_in", ST.FormatSeconds((int)rest.TotalSeconds, includeSeconds: false)));
+            button.SetButtonInteractivity(false);
+            return;
+        }
+        redDotImage.Object.Active = true;
+        button.SetButtonTitle(ST.Text("free"));
+        button.SetRewarded("seasonal_event_discount_pack");
+        button.SetButtonOnClick(Complete);
+    }
+
+    private void SellForMoney(SeasonalEventPackItem pack)
+    {
+        headerColorImage.Color = HeaderPaidColor;
+        if (IsLeft(pack))
+            button.SetButtonIAP(pack.iapProductId, order: new(null, bindedEventType, bindedItemIndex));
+    }
+
+    /// <summary>What is sold out makes room.</summary>
+    private bool IsLeft(SeasonalEventPackItem pack)
+    {
+        int left = Events.GetRemainingPackPurchaseLimit(bindedEventType, bindedItemIndex);
+        purchaseLimitText.Text = ST.Text("purchase_limit_x", left, pack.limit);
+        if (left >= 1)
+            return true;
+        button.SetButtonTitle(ST.Text("sold_out"));
+        button.SetButtonInteractivity(false);
+        Transform.SetAsLastSibling();
+        return false;
+    }
+
+    private void Complete(bool isPaid)
+    {
+        if (isPaid)
+            Events.PurchasedEventPackItem(bindedEventType, bindedItemIndex);
+    }
+}

@@ -1,0 +1,97 @@
+namespace Game;
+
+/// <summary>An offer of an event's shop, paid with the event's own coin.</summary>
+public partial class SeasonalEventShopItemContainer : SeasonalEventTile
+{
+    public Image slicedBg = null!;
+    public Image glowBg = null!;
+
+    /// <summary>Tells that the thing comes with the event only.</summary>
+    public SceneObject limitedTimeContainer = null!;
+    public SceneObject completedMark = null!;
+    public ItemContainer itemContainer = null!;
+    public Label limitText = null!;
+    public Label title = null!;
+    public Label costText = null!;
+    public GenericButton button = null!;
+    public SceneObject costBg = null!;
+
+    [NotAuthored] public SeasonalEventShopItem? bindedSeasonalEventShopItem;
+
+    protected override void UpdateSelf()
+    {
+        if (bindedSeasonalEventShopItem is { } item)
+            SetUp(item, bindedEventType, bindedItemIndex);
+    }
+
+    public void SetUp(SeasonalEventShopItem item, SeasonalEventType eventType, int shopItemKey)
+    {
+        (bindedSeasonalEventShopItem, bindedEventType, bindedItemIndex) = (item, eventType, shopItemKey);
+        int left = Events.GetRemainingShopPurchaseLimit(eventType, shopItemKey);
+        limitText.Text = ST.Text("purchase_limit_x", left, item.limit);
+        itemContainer.SetData(item.reward, true, false);
+        itemContainer.HideBadges();
+        var (rank, name, isOfEvent) = Describe(item.reward);
+        title.Text = name;
+        limitedTimeContainer.Active = isOfEvent ?? item.markLimitedIndicator;
+        var look = ST.ContentManager.GetItemGradePresentationData(rank);
+        glowBg.Color = look.color.Brightness(1.5f);
+        slicedBg.Sprite = look.slotBgSliced;
+
+        button.ClearOnClick();
+        button.RemoveCurrencySpender();
+        bool isLeft = left >= 1;
+        costBg.Active = isLeft;
+        button.SetButtonVisibility(isLeft);
+        costText.Object.Active = isLeft;
+        completedMark.Active = !isLeft;
+        if (!isLeft)
+            return;
+        string cost = $"<sprite name=\"{ST.CurrencyManager.GetCurrencyTag(item.costCurrencyType)}\"> {item.costAmount}";
+        bool isAffordable = ST.CurrencyManager.CanAffordCurrency(item.costCurrencyType, item.costAmount);
+        costText.Text = cost;
+        costText.Color = isAffordable ? Color.White : Theme.Current.Color("red");
+        button.SetButtonOnClick(_ =>
+        {
+            if (GenericButton.WhatLacksFor([new(item.costCurrencyType, item.costAmount)]) is { } lack)
+                ST.UIManager.BubbleNotification(button.Transform, lack, 2, targetType: TutorialTargetType.RectTransformSSOverlay);
+            else
+                Confirm(item, cost);
+        });
+    }
+
+    /// <summary>Rank and name; mounts and costumes know themselves whether they belong to an event.</summary>
+    private static (ItemRank Rank, string Name, bool? IsOfEvent) Describe(SeasonalEventReward reward)
+    {
+        switch (reward.itemType)
+        {
+            case SeasonalEventRewardItemType.Item:
+                return ((ItemRank)reward.itemData.itemRank, ContentDatabase.GetItemName(reward.itemData.itemId), null);
+            case SeasonalEventRewardItemType.ConsumableItem:
+                var (type, id) = (reward.consumableItemData.consumableType, reward.consumableItemData.itemId);
+                var look = ST.ContentManager.GetConsumableItemPresentation(new(type, id));
+                return (look.itemRank, look.name, type switch
+                {
+                    ConsumableItemType.Mount => ST.ContentManager.GetMountData((MountType)id).acquisitionType == AcquisitionType.Event,
+                    ConsumableItemType.Costume => ST.ContentManager.costumesDatabase.GetCostumeData((Costumes)id).source == ItemSource.Event,
+                    _ => null,
+                });
+            default:
+                var currency = reward.currencyData.currencyType;
+                return (ST.CurrencyManager.GetCurrencyData(currency).grade, ST.CurrencyManager.GetCurrencyName(currency, 1), null);
+        }
+    }
+
+    private void Confirm(SeasonalEventShopItem item, string cost)
+    {
+        var (type, id) = (bindedEventType, bindedItemIndex);
+        ST.UIManager.ShowGenericPopUpForced(
+            ST.Text("confirmation"), ST.Text("are_you_sure_purchase", $"<color=green>{title.Text}</color>", cost),
+            [
+                new(ST.Text("no"), ButtonGenericTypes.Negative),
+                new(ST.Text("yes") + "  ", ButtonGenericTypes.Positive, () => Events.PurchasedEventShopItem(type, id),
+                    currencyType: item.costCurrencyType, currencyAmount: item.costAmount, isCurrencySpender: true,
+                    isStillWorthIt: () => Events.GetRemainingShopPurchaseLimit(type, id) > 0),
+            ]);
+    }
+}

@@ -1,0 +1,58 @@
+using System.Globalization;
+
+namespace Game;
+
+/// <summary>A bundle of items and currencies, sold once to those whom it suits.</summary>
+public partial class ShopBundleContainerIAP : ShopProductTile
+{
+    public BundleType bundleID;
+    public RectTransform rewardGrid = null!;
+    public Label iapPriceBeforeDeal = null!;
+    public Label iapTitle = null!;
+
+    public string iapId => bundleID switch
+    {
+        BundleType.WarriorsLegacy => ZavikIAPManager.WarriorsLegacyBundleId,
+        BundleType.HuntersLegacy => ZavikIAPManager.HuntersLegacyBundleId,
+        BundleType.WarriorsAscendance => ZavikIAPManager.WarriorsAscendanceBundleId,
+        BundleType.HuntersAscendance => ZavikIAPManager.HuntersAscendanceBundleId,
+        BundleType.KnightsDivine => ZavikIAPManager.KnightsDivineBundleId,
+        BundleType.HuntersDivine => ZavikIAPManager.HuntersDivineBundleId,
+        BundleType.WarriorsDivine => ZavikIAPManager.WarriorsDivineBundleId,
+        _ => throw new ArgumentOutOfRangeException(nameof(bundleID), bundleID, null),
+    };
+
+    public int ItemLevel => GameProgressConfig.ShopSettings.Bundles.GetBundleDefinition(iapId)!.starterPackItemLevel;
+
+    /// <summary>In the form in which the store writes its own price.</summary>
+    private static string Doubled(StoreProduct product)
+    {
+        string price = product.LocalizedPrice.ToString(CultureInfo.InvariantCulture),
+            doubled = (product.LocalizedPrice * 2).ToString(CultureInfo.InvariantCulture);
+        return product.LocalizedPriceText?.Contains(price) == true ? product.LocalizedPriceText.Replace(price, doubled) : doubled;
+    }
+
+    public override void SetUpShopItemAsIAP()
+    {
+        var save = ST.SaveManager;
+        bool isOffered = !IsBought(iapId) && (save.playerAccountData.shopData.IsEligibleForShopBundle(iapId) || save.playerAccountData.IsTestAccount());
+        if (Show(iapId, isOffered) is not { } product)
+            return;
+        iapTitle.Text = product.LocalizedTitle;
+        iapPriceBeforeDeal.Text = $"<s>{Doubled(product)}</s>";
+        if (rewardGrid.Children.Count == 0)
+        {
+            var bundle = GameProgressConfig.ShopSettings.Bundles.GetBundleDefinition(iapId)!;
+            foreach (int id in bundle.itemsIds)
+                ShopTab.AddSlot(rewardGrid, ContentDatabase.CreateItemData(
+                    id, bundle.starterPackItemRank, bundle.starterPackItemLevel, bundle.starterPackItemRefinement, 0, bundle.starterPackItemRollProc));
+            foreach (var (currency, amount) in bundle.currencies)
+            {
+                var slot = ShopTab.AddSlot(rewardGrid);
+                slot.SetData(currency, amount);
+                slot.SetQuantityScale(1.5f);
+            }
+        }
+        Sell(iapId, false);
+    }
+}

@@ -1,0 +1,38 @@
+using System.Globalization;
+
+namespace Game;
+
+/// <summary>A cache from which the player chooses one item.</summary>
+public partial class ShopItemCacheIAP : ShopProductTile
+{
+    public ShopCacheType cacheID;
+    public RectTransform contentGrid = null!;
+    public ItemContainer consumableContainer = null!;
+    public Label iapTitle = null!;
+    public Label note = null!;
+
+    public string iapId => cacheID switch
+    {
+        ShopCacheType.UniqueWeapon => ZavikIAPManager.UniqueWeaponCache,
+        ShopCacheType.NormalWeapon => ZavikIAPManager.NormalWeaponCache,
+        ShopCacheType.UniqueBelt => ZavikIAPManager.UniqueBeltCache,
+        ShopCacheType.UniqueRing => ZavikIAPManager.UniqueRingCache,
+        _ => throw new ArgumentOutOfRangeException(nameof(cacheID), cacheID, null),
+    };
+
+    public override void SetUpShopItemAsIAP()
+    {
+        if (Show(iapId) is not { } product)
+            return;
+        var content = GameProgressConfig.ShopSettings.GetItemCacheContent(iapId);
+        iapTitle.Text = product.LocalizedTitle;
+        note.Text = ST.Text("note_upon_opening_the_cache");
+        consumableContainer.SetData(new QVInventory.QVConsumableItemData(ConsumableItemType.ItemCache, 0) { itemCacheContent = content });
+        consumableContainer.HideBadges();
+        contentGrid.DestroyAllChildren();
+        foreach (int id in content.itemIds)
+            ShopTab.AddSlot(
+                contentGrid, ContentDatabase.CreateItemData(id, content.cacheRank, content.cacheItemLevel, content.cacheQuality, 0, content.cacheRankPower));
+        Sell(iapId, false);
+    }
+}

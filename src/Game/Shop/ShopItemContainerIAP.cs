@@ -1,0 +1,129 @@
+using System.Globalization;
+
+namespace Game;
+
+/// <summary>One product by its id: gems, passes, pets, costumes, mounts and other things.</summary>
+public partial class ShopItemContainerIAP : ShopProductTile
+{
+    private const int NoAdsLevel = 10, ClanBoostLevel = 50, ClanBoostDays = 30;
+
+    public string? iapId;
+    public bool ShowOnlyOnTestAccount;
+    public bool isConsumable;
+    public bool isGemPack;
+    public bool OtherConsumablesProduct;
+    public bool isMountIAP;
+    public MountType mountType;
+
+    /// <summary>A key of the texts.</summary>
+    public string descriptionOverride = "";
+
+    public SceneObject deal = null!;
+    public Label dealText = null!;
+    public Label iapItemName = null!;
+    public Label specialityText = null!;
+    public SceneObject purchased = null!;
+    public ItemContainer itemContainer = null!;
+
+    /// <summary>Instead of the slot.</summary>
+    public Image featureImage = null!;
+
+    protected override void Activated() => SetUpShopItemAsIAP();
+
+    public override void SetUpShopItemAsIAP()
+    {
+        deal.Active = purchased.Active = false;
+        bool hasPicture = featureImage.Sprite is not null;
+        featureImage.Object.Active = hasPicture;
+        itemContainer.Object.Active = !hasPicture;
+        specialityText.Text = descriptionOverride.Length == 0 ? "" : ST.Text(descriptionOverride);
+        string name = "";
+        if (isMountIAP)
+        {
+            name = ContentDatabase.GetMountName(mountType);
+            itemContainer.SetData(new QVInventory.QVConsumableItemData(ConsumableItemType.Mount, (int)mountType));
+            itemContainer.HideBadges();
+            if (mountType == MountType.Whitemane)
+            {
+                iapItemName.Text = name;
+                SellWhitemane();
+                return;
+            }
+            iapId = ZavikIAPManager.GetMountProductID(mountType);
+        }
+        if (Show(iapId, IsForThisPlayer()) is not { } product)
+            return;
+        ShowContent();
+        if (iapId == ZavikIAPManager.ClanBoostTokenID)
+            name = ST.Text("name_clan_boost_token", ClanBoostDays);
+        iapItemName.Text = isGemPack ? ST.FormatNumberWithPeriods(ZavikIAPManager.GetGemPackRewardAmount(iapId!))
+            : name.Length > 0 ? name
+            : product.LocalizedTitle;
+        if (isGemPack)
+        {
+            specialityText.Text = product.LocalizedTitle;
+            deal.Active = ZavikIAPManager.IsFirstPurchase(iapId!);
+            dealText.Text = $"+100%<br><size=20>{ST.Text("first_purchase_deal")}</size>";
+        }
+        button.ResetToDefault();
+        if (!isConsumable && IsBought(iapId!) || PassPerks.Owns(iapId))
+            ShowBought();
+        else
+            Sell(iapId!, false);
+    }
+
+    private bool IsForThisPlayer()
+    {
+        var account = ST.SaveManager.playerAccountData;
+        if (ShowOnlyOnTestAccount && !account.IsTestAccount())
+            return false;
+        int level = ST.GameplayManager.playerLevelController.playerLevel;
+        return iapId switch
+        {
+            ZavikIAPManager.RemoveAdsID => !ZavikIAPManager.IsProductPurchased(iapId)
+                && (account.IsTestAccount() || level >= NoAdsLevel && ZavikAdsManager.IS_REWARDED_ADS_ACTIVE),
+            ZavikIAPManager.ClanBoostTokenID => level >= ClanBoostLevel && ST.GameplayManager.guildController.IsPlayerInGuild(),
+            _ => true,
+        };
+    }
+
+    private void ShowContent()
+    {
+        if (OtherConsumablesProduct && ZavikIAPManager.GetOtherConsumableData(iapId!) is { } data)
+            itemContainer.SetData(data.currencyType, data.currencyAmount);
+        else if (ZavikIAPManager.ConsumablePets.GetValueOrDefault(iapId!) is { } pet && ShopTab.PetToShow(pet.itemId) is { } shownPet)
+            itemContainer.SetData(shownPet);
+        else if (ZavikIAPManager.CostumeDefinitions.GetValueOrDefault(iapId!) is { } costume)
+            itemContainer.SetData(new QVInventory.QVConsumableItemData(ConsumableItemType.Costume, (int)costume.costumeId));
+        else
+            return;
+        itemContainer.HideBadges();
+    }
+
+    private void ShowBought()
+    {
+        button.SetButtonInteractivity(false);
+        button.SetButtonTitle(ST.Text("purchased"));
+        purchased.Active = true;
+    }
+
+    private void SellWhitemane()
+    {
+        button.ResetToDefault();
+        if (ST.SaveManager.playerProgressData.mountData.IsMountUnlocked(MountType.Whitemane))
+        {
+            ShowBought();
+            return;
+        }
+        button.SetCurrencySpender(CurrencyType.Gem, GameProgressConfig.MountSettings.FreeMountGemCost, null);
+        button.SetButtonOnClick(success =>
+        {
+            if (!success)
+                return;
+            ST.IAPManager.ConsumablePurchaseMount(MountType.Whitemane);
+            SetUpShopItemAsIAP();
+            ST.SaveManager.ForcedRemoteAndLocalSave();
+        });
+        button.PlainAdd(ClickEffect);
+    }
+}

@@ -1,0 +1,45 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>An offer in a vendor's window.</summary>
+public partial class ShopVendorItemContainer : Component
+{
+    public Label itemName = null!;
+    public ItemContainer itemContainer = null!;
+    public GenericButton buyButton = null!;
+
+    public void ShowCurrency(CurrencyType currency, int amount)
+    {
+        itemContainer.SetData(currency, amount);
+        itemContainer.HideType();
+        itemContainer.HideBadges();
+        itemContainer.RemoveOnClick();
+        itemContainer.button.Click.Add(() => ST.UIManager.BubbleNotification(
+            Transform, $"{ST.CurrencyManager.GetCurrencyName(currency, 1)}, {ST.CurrencyManager.GetCurrencyDesc(currency)}", 1.5f,
+            targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 25, 0)));
+    }
+
+    /// <summary>Name, price, and why it can't be bought.</summary>
+    public void Show(ShopVendorController.VendorShopItem offer, Action buy)
+    {
+        itemName.Text = offer switch
+        {
+            { tempItemData: { } item } => ContentDatabase.GetItemName(item.itemId),
+            { tempConsumableItemData: { } consumable } => ST.ContentManager.GetConsumableItemPresentation(consumable).name,
+            _ => ST.CurrencyManager.GetCurrencyName(offer.currency, 1) + " x" + ST.FormatNumber(offer.amount)
+                + (offer.limit is null ? "" : $"\n{ST.Text("daily_remaining")} {offer.Left}"),
+        };
+        bool isSoldOut = offer.Left == 0, canBuy = !offer.isLocked && !isSoldOut && offer.CanPay;
+        string caption = offer.isLocked ? $"<size=30>{ST.Text("clan_level")} {offer.unlockLevel}</size>" : isSoldOut ? ST.Text("sold_out") : offer.Price;
+        buyButton.SetButtonTitle(canBuy ? caption : $"<color=red>{caption}</color>");
+        buyButton.SetButtonInteractivity(canBuy);
+        buyButton.ClearOnClick();
+        if (canBuy)
+            buyButton.PlainAdd(buy);
+        buyButton.button.Refused.Clear();
+        if (!offer.isLocked && !isSoldOut)
+            buyButton.button.ExplainLock(() => GenericButton.WhatLacksFor([new(offer.cost, offer.costAmount)]));
+    }
+}

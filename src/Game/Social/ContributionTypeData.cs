@@ -1,0 +1,12 @@
+using Protocol;
+using static Game.GameProgressConfig.GuildSettings;
+
+namespace Game;
+
+/// <summary>One currency in the row of a member.</summary>
+public sealed partial class ContributionTypeData : Component
+{
+    public Slider progressBar = null!;
+    public Label progressText = null!;
+    public SceneObject completedIcon = null!;
+}

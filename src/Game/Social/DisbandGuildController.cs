@@ -1,0 +1,40 @@
+using Protocol;
+using static Game.GameProgressConfig.GuildSettings;
+
+namespace Game;
+
+/// <summary>The leader types a word before his guild is gone.</summary>
+public partial class DisbandGuildController : Component
+{
+    public TextInput inputField = null!;
+    public Button confirmButton = null!;
+    public Label disbandDesc = null!;
+
+    private static GameServerManager? Server => ST.GameServerManager;
+
+    private static string Word => GuildController.Clan("disband");
+
+    protected override void Activated() => Server?.OnError += OnError;
+
+    protected override void Deactivated() => Server?.OnError -= OnError;
+
+    protected override void Started()
+    {
+        confirmButton.Click.Add(OnConfirm);
+        disbandDesc.Text = GuildController.Clan("clan_disband_confirm_desc", Word);
+    }
+
+    public void OnConfirm()
+    {
+        if (inputField.Text == Word)
+            Server?.SendGuildDisband();
+        else
+            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), ST.Text("type_x_in_textbox", Word));
+    }
+
+    public void OnError(ErrorData data)
+    {
+        if (data.Code == ErrorPacketCode.DisbandGuildError)
+            ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), "Failed to disband guild.<br>Error: " + data.Message);
+    }
+}

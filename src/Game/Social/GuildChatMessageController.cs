@@ -1,0 +1,102 @@
+using System.Collections;
+using System.Numerics;
+using Protocol;
+
+namespace Game;
+
+/// <summary>One message in its bubble.</summary>
+public partial class GuildChatMessageController : Component
+{
+    private const float maxTextWidth = 400;
+    private const float Border = 30;
+
+    public Label playerNameText = null!;
+    public Label playerMessageText = null!;
+    public Label messageDateText = null!;
+    public RectTransform messageBubbleRect = null!;
+    public RectTransform messageRect = null!;
+    public RectTransform itemContainerGrid = null!;
+    public Image playerAvatarImage = null!;
+    public Image leaderIcon = null!;
+    public Image officerIcon = null!;
+    public Button inspectButton = null!;
+    public Button copyToClipboardButton = null!;
+    public ItemContainer itemContainerPrefab = null!;
+
+    /// <summary>It stands at the right.</summary>
+    public bool myMessage;
+
+    [NotAuthored] public string playerId = "";
+
+    private float DateWidth => messageDateText.PreferredWidth;
+
+    public void SetMessageData(GuildChatMessageRelayData data)
+    {
+        var guild = ST.GameplayManager.guildController;
+        playerId = data.SenderId;
+        if (guild.GetGuildMemberData(playerId) is not { } sender)
+        {
+            Object.Destroy();
+            return;
+        }
+        officerIcon.Object.Active = sender.Guild?.GuildRank == PlayerGuildRank.Officer;
+        leaderIcon.Object.Active = playerId == guild.GetGuildMasterId();
+        playerNameText.Text = RichText.Literal(sender.PlayerName);
+        playerAvatarImage.Sprite = ST.UIManager.GetAvatarSprite((int)sender.PlayerAvatarIndex);
+        messageDateText.Text = data.Date.ToLocalTime().ToString("dd MMMM yyyy HH:mm", System.Globalization.CultureInfo.InvariantCulture);
+        inspectButton.Click.Clear();
+        inspectButton.Click.Add(() => ST.UIManager.OpenPlayerInspect(playerId));
+        copyToClipboardButton.Click.Clear();
+        bool hasItems = data.Items is { Count: > 0 };
+        itemContainerGrid.Object.Active = hasItems;
+        playerMessageText.Object.Active = !hasItems;
+        if (hasItems)
+        {
+            ShowItems(data.Items!);
+            Run(AutoMatchBubbleToItems());
+            return;
+        }
+        string text = data.Message ?? "";
+        playerMessageText.Text = RichText.Literal(text);
+        copyToClipboardButton.Click.Add(() =>
+        {
+            Device.Clipboard = text;
+            ST.UIManager.BubbleNotification(
+                playerMessageText.Transform, ST.Text("copied"), 2, targetType: TutorialTargetType.RectTransformSSOverlay, offset: new(0, 90, 0));
+        });
+        float width = MathF.Min(playerMessageText.PreferredWidth, maxTextWidth), height = playerMessageText.HeightFor(maxTextWidth);
+        // As wide as what it says, so that lines begin below each other also at the right side.
+        playerMessageText.Rect.Size = new(MathF.Ceiling(width), height);
+        Fit(width + Border, height + Border);
+    }
+
+    private void ShowItems(List<ItemData> items)
+    {
+        foreach (var sent in items)
+        {
+            if (sent.ExpirationDate is not null || sent.IsTest || ServerLoot.ToItem(sent) is not { } item)
+                continue;
+            var slot = itemContainerPrefab.Instantiate(itemContainerGrid);
+            slot.SetData(item);
+            slot.RemoveSubscriptions();
+            slot.OverrideRedBadge(false);
+        }
+    }
+
+    private IEnumerator AutoMatchBubbleToItems()
+    {
+        yield return Wait.EndOfFrame;
+        float scale = itemContainerGrid.LocalScale.X;
+        itemContainerGrid.AnchoredPosition += new Vector2(myMessage ? 5 : -5, 10);
+        Fit(itemContainerGrid.Width * scale + Border, itemContainerGrid.Height * scale + Border, 15);
+    }
+
+    /// <summary>The bubble holds what is said and, below it, when.</summary>
+    private void Fit(float width, float height, float room = 0)
+    {
+        if (width < DateWidth + 10)
+            width = DateWidth + 50;
+        messageBubbleRect.Size = new(width + room, height + messageDateText.Rect.Height);
+        messageRect.Height = messageBubbleRect.Height + playerNameText.Rect.Height + 10;
+    }
+}

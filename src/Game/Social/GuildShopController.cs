@@ -1,0 +1,43 @@
+using System.Numerics;
+using Protocol;
+
+namespace Game;
+
+/// <summary>The guild's shop opens when the guild is large enough.</summary>
+public partial class GuildShopController : Component
+{
+    private const int OpenFrom = 3;
+    private const float BelowHeader = 40;
+
+    public Label description = null!;
+    public Button button = null!;
+
+    protected override void Created() => button.Click.Add(() =>
+    {
+        ST.AudioManager.PlaySound("ButtonPositive");
+        OpenShop().Forget();
+    });
+
+    protected override void Activated() => UpdateSelf();
+
+    public void UpdateSelf()
+    {
+        if (ST.GameplayManager.guildController.GetPlayerGuildData() is not { } guild)
+            return;
+        bool isOpen = guild.GuildProgress.Level >= OpenFrom;
+        description.Text = GuildController.Clan(isOpen ? "clan_shop_welcome" : "clan_shop_message");
+        button.Object.Active = isOpen;
+        if (isOpen)
+            OpenShop().Forget();
+    }
+
+    public async Task OpenShop()
+    {
+        var vendor = await ST.UIManager.OpenVendorWindow(VendorType.ClanShop);
+        if (!vendor.Alive() || ST.UIManager.activeGuildMenu.OrNull() is not { } menu)
+            return;
+        vendor.Transform.SetParent(menu.frontOfFooter, false);
+        // Here the header lies above it.
+        ((RectTransform)vendor.Transform).AnchoredPosition -= new Vector2(0, BelowHeader);
+    }
+}

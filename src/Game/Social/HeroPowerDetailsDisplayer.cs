@@ -1,0 +1,48 @@
+using Protocol;
+
+namespace Game;
+
+/// <summary>The eight parts of hero power as bars: the player's own, or somebody else's.</summary>
+public partial class HeroPowerDetailsDisplayer : Component
+{
+    public RectTransform powerContainer = null!;
+    public HeroPowerContainer powerContainerPrefab = null!;
+
+    public void SetUp()
+    {
+        var own = ST.SaveManager.playerAccountData;
+        GeneratePowerContainers(type => type switch
+        {
+            HeroPowerDisplayType.Equipment => own.totalItemPower,
+            HeroPowerDisplayType.Stables => own.totalMountPower,
+            HeroPowerDisplayType.Buildings => own.totalBuildingPower,
+            HeroPowerDisplayType.Mastery => own.totalMasteryPower,
+            HeroPowerDisplayType.PathOfAscension => own.totalPathOfAscensionPower,
+            HeroPowerDisplayType.Clan => own.totalClanPower,
+            HeroPowerDisplayType.JewelGlobals => own.totalJewelGlobalPower,
+            _ => own.totalProfessionPower,
+        });
+    }
+
+    public void SetUp(PlayerInspectData data) => GeneratePowerContainers(type => type switch
+    {
+        HeroPowerDisplayType.Equipment => data.ItemPower,
+        HeroPowerDisplayType.Stables => data.MountPower,
+        HeroPowerDisplayType.Buildings => data.BuildingPower,
+        HeroPowerDisplayType.Mastery => data.MasteryPower,
+        HeroPowerDisplayType.PathOfAscension => data.PathOfAscensionPower,
+        HeroPowerDisplayType.Clan => data.GuildPower,
+        HeroPowerDisplayType.JewelGlobals => data.JewelGlobalsPower,
+        _ => data.ProfessionPower,
+    });
+
+    private void GeneratePowerContainers(Func<HeroPowerDisplayType, long> getPowerValue)
+    {
+        var config = Data.Single<HeroPowerDisplayConfig>();
+        foreach (var type in Enum.GetValues<HeroPowerDisplayType>())
+        {
+            var look = config.powerDict[type];
+            powerContainerPrefab.Instantiate(powerContainer).SetUp(look.icon, getPowerValue(type), look.maxPower, ST.Text(look.titleLocalizationKey));
+        }
+    }
+}

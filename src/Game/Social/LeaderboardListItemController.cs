@@ -1,0 +1,63 @@
+using System.Numerics;
+using Protocol;
+
+namespace Game;
+
+/// <summary>One place of a leaderboard.</summary>
+public partial class LeaderboardListItemController : Component
+{
+    public Image containerBg = null!;
+    public Image trophyIcon = null!;
+    public Label rankText = null!;
+    public Label playerNameText = null!;
+    public Label playerScoreText = null!;
+    public Image playerAvatar = null!;
+    public SceneObject playerAvatarGroup = null!;
+    public GuildEmblemController guildEmblem = null!;
+    public Button playerProfileButton = null!;
+
+    // Paper for the best, amber for one's own, boards for the rest.
+    public Sprite? bestSprite;
+    public Sprite? youSprite;
+
+    /// <param name="rank">-1: none.</param>
+    public void Fill(int rank, string name, string score, bool isOwn, Action? open)
+    {
+        LeaderboardTrophies.Show(trophyIcon, rank);
+        rankText.Text = rank switch
+        {
+            -1 => "---",
+            1 or 2 or 3 => ST.Text("ordinal_" + rank, rank),
+            _ => ST.Text("ordinal_default", rank),
+        };
+        (playerNameText.Text, playerScoreText.Text) = (name, score);
+        if (isOwn || rank is 1 or 2 or 3)
+        {
+            containerBg.Sprite = isOwn ? youSprite : bestSprite;
+            rankText.Style = playerNameText.Style = playerScoreText.Style = "Paper";
+        }
+        if (isOwn)
+            playerProfileButton.Style = "Yellow";
+        playerProfileButton.Click.Clear();
+        playerProfileButton.Interactable = open is not null;
+        playerProfileButton.Click.Add(() =>
+        {
+            ST.AudioManager.PlaySound("ButtonPositive");
+            Transform.ClickEffect();
+            open!();
+        });
+    }
+
+    public void ShowAvatar(int index)
+    {
+        (playerAvatarGroup.Active, guildEmblem.Object.Active) = (true, false);
+        playerAvatar.Sprite = ST.UIManager.GetAvatarSprite(index);
+    }
+
+    public void ShowEmblem(int emblem, int icon)
+    {
+        (playerAvatarGroup.Active, guildEmblem.Object.Active) = (false, true);
+        guildEmblem.SetEmblem(emblem);
+        guildEmblem.SetIcon(icon);
+    }
+}

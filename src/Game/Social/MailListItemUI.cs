@@ -1,0 +1,35 @@
+using Protocol;
+
+namespace Game;
+
+/// <summary>One mail in the list.</summary>
+public partial class MailListItemUI : Component
+{
+    internal const string Invitation = "GuildInvite";
+    public Label titleText = null!;
+    public Label receivedDateText = null!;
+    public Label senderNameText = null!;
+    public Image mailIconImage = null!;
+    public Button selfButton = null!;
+    public SceneObject redDot = null!;
+    [NotAuthored] public InboxMessageData? mail;
+
+    public void Setup(InboxMessageData m)
+    {
+        mail = m;
+        (titleText.Text, senderNameText.Text, receivedDateText.Text) = (m.Title, RichText.Literal(m.SenderName), DateOf(m));
+        redDot.Active = !m.IsRead;
+        if (m.MessageType == "PlainMessage")
+            ST.UIManager.SetSpriteAsync(mailIconImage, m.Loot is null ? "DefaultMailIcon" : "RewardMailIcon");
+        else if (m.MessageType == Invitation)
+            ST.UIManager.SetSpriteAsync(mailIconImage, "ClanIcon");
+    }
+
+    public void UpdateSelf()
+    {
+        if (mail is not null)
+            Setup(mail);
+    }
+
+    internal static string DateOf(InboxMessageData m) => m.Date.ToLocalTime().ToString("dd MMMM yyyy HH:mm", System.Globalization.CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,108 @@
+using Protocol;
+
+namespace Game;
+
+/// <summary>Removes a member, or changes what he may do.</summary>
+public partial class MemberManagementController : Component
+{
+    public GenericPopUpBehaviour popUp = null!;
+    public GuildMemberListItemController memberDetails = null!;
+    public Button kickButton = null!;
+
+    /// <summary>What the line of a member has and this window does not need.</summary>
+    public SceneObject[] disableParts = [];
+    public SceneObject roleGroup = null!;
+    public Toggle memberToggle = null!;
+    public Toggle officerToggle = null!;
+
+    private PublicPlayerDataSmall _viewingPlayerData = new();
+    private SceneObject? RaycastBlocker;
+
+    private static GameServerManager? Server => ST.GameServerManager;
+
+    private static GuildController Guild => ST.GameplayManager.guildController;
+
+    private PlayerGuildRank Rank => _viewingPlayerData.Guild?.GuildRank ?? PlayerGuildRank.Member;
+
+    private string MemberName => RichText.Literal(_viewingPlayerData.PlayerName);
+
+    protected override void Activated()
+    {
+        Server?.OnError += OnError;
+        Server?.OnKickGuildMemberSuccess += OnKicked;
+        Server?.OnUpdateGuildMemberRankSuccess += Unblock;
+    }
+
+    protected override void Deactivated()
+    {
+        Server?.OnError -= OnError;
+        Server?.OnKickGuildMemberSuccess -= OnKicked;
+        Server?.OnUpdateGuildMemberRankSuccess -= Unblock;
+        Unblock();
+    }
+
+    public void SetPlayerData(PublicPlayerDataSmall playerData)
+    {
+        _viewingPlayerData = playerData;
+        memberDetails.SetPlayerData(playerData, true, false);
+        kickButton.Click.Clear();
+        kickButton.Click.Add(KickPlayer);
+        kickButton.Object.Active = Rank switch
+        {
+            PlayerGuildRank.Member => Guild.IsGuildLeader() || Guild.IsGuildOfficer(),
+            PlayerGuildRank.Officer => Guild.IsGuildLeader(),
+            _ => false,
+        };
+        roleGroup.Active = Guild.IsGuildLeader();
+        ShowRank();
+        memberToggle.Changed.Add(isOn => ChangeRank(isOn, PlayerGuildRank.Member));
+        officerToggle.Changed.Add(isOn => ChangeRank(isOn, PlayerGuildRank.Officer));
+        foreach (var part in disableParts)
+            part.Active = false;
+    }
+
+    public void KickPlayer() => ST.UIManager.ShowGenericPopUp(
+        GuildController.Clan("kick_member_popup_title"), GuildController.Clan("kick_member_popup_desc", MemberName),
+        [
+            new(ST.Text("no"), ButtonGenericTypes.Negative),
+            new(ST.Text("yes"), ButtonGenericTypes.Positive, () => Server?.SendKickGuildMember(_viewingPlayerData.PlayerId)) { NeedsClick = true },
+        ]);
+
+    private void ShowRank()
+    {
+        memberToggle.SetSilently(Rank == PlayerGuildRank.Member);
+        officerToggle.SetSilently(Rank == PlayerGuildRank.Officer);
+    }
+
+    private void ChangeRank(bool isOn, PlayerGuildRank rank)
+    {
+        if (!isOn || rank == Rank || RaycastBlocker.Alive())
+            return;
+        RaycastBlocker = ST.UIManager.ShowGenericLoading(null);
+        Server?.SendGuildChangeMemberRank(_viewingPlayerData.PlayerId, rank);
+    }
+
+    private void Unblock()
+    {
+        RaycastBlocker.OrNull()?.Destroy();
+        RaycastBlocker = null;
+    }
+
+    private void OnKicked()
+    {
+        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), GuildController.Clan("success"), GuildController.Clan("kicked_member", MemberName));
+        popUp.Close();
+    }
+
+    private void OnError(ErrorData data)
+    {
+        if (data.Code is not (ErrorPacketCode.KickGuildMemberError or ErrorPacketCode.UpdateGuildMemberRankError))
+            return;
+        bool isRank = data.Code == ErrorPacketCode.UpdateGuildMemberRankError;
+        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), data.Message, isRank ? 400 : 350);
+        if (!isRank)
+            return;
+        ShowRank();
+        Unblock();
+    }
+}

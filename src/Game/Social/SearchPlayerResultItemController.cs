@@ -1,0 +1,140 @@
+using System.Numerics;
+using Protocol;
+
+namespace Game;
+
+/// <summary>A player who was found, has applied, or was invited.</summary>
+public partial class SearchPlayerResultItemController : Component
+{
+    public Button inspectButton = null!;
+    public Button applyButton = null!;
+    public Button rejectButton = null!;
+    public Label playerNameText = null!;
+    public Label playerLevelText = null!;
+    public Label playerOnlineText = null!;
+    public Label applyButtonText = null!;
+    public Image applyButtonIcon = null!;
+    public Image playerAvatarImage = null!;
+
+    /// <summary>Where a player is accepted: beside the button that rejects him.</summary>
+    public Vector2 applyButtonPositionOnApplicationView = new(-95.4f, 8.3f);
+    public Vector2 applyButtonRectOnApplicationView = new(153, 211.44f);
+
+    /// <summary>Into the room of a missing button.</summary>
+    private const float RoomOfAccept = 75;
+
+    [NotAuthored] public string playerId = "";
+
+    private string name = "";
+
+    private static GameServerManager? Server => ST.GameServerManager;
+
+    private static GuildController Guild => ST.GameplayManager.guildController;
+
+    protected override void Deactivated() => StopListening();
+
+    public void SetPlayerData(PublicPlayerDataSmall playerData, SearchController.SearchType searchType)
+    {
+        playerId = playerData.PlayerId;
+        name = RichText.Literal(playerData.PlayerName);
+        playerNameText.Text = name;
+        playerLevelText.Text = ST.Text("level_x", playerData.PlayerLevel);
+        playerOnlineText.Text = GuildMemberListItemController.Presence(playerData.IsOnline, playerData.LastLoginDate);
+        playerAvatarImage.Sprite = ST.UIManager.GetAvatarSprite((int)playerData.PlayerAvatarIndex);
+        inspectButton.Click.Clear();
+        inspectButton.Click.Add(() => ST.UIManager.OpenPlayerInspect(playerId));
+        applyButton.Click.Clear();
+        rejectButton.Click.Clear();
+        bool isApplication = searchType == SearchController.SearchType.ApplicationsResults, isInvited = searchType == SearchController.SearchType.PendingInvite;
+        applyButton.Object.Active = !isInvited;
+        rejectButton.Object.Active = isApplication || isInvited;
+        applyButtonIcon.Object.Active = isApplication;
+        applyButtonText.Object.Active = !isApplication;
+        if (isApplication)
+        {
+            (applyButton.Rect.AnchoredPosition, applyButton.Rect.Size) = (applyButtonPositionOnApplicationView, applyButtonRectOnApplicationView);
+            applyButton.Click.Add(AcceptApplication);
+            rejectButton.Click.Add(RejectApplication);
+        }
+        else if (isInvited)
+        {
+            rejectButton.Rect.AnchoredPosition += new Vector2(RoomOfAccept, 0);
+            inspectButton.Rect.AnchoredPosition += new Vector2(RoomOfAccept, 0);
+            rejectButton.Click.Add(CancelInvitation);
+        }
+        else
+            ShowInvitation(playerData);
+    }
+
+    private void ShowInvitation(PublicPlayerDataSmall player)
+    {
+        bool isMember = Guild.IsMemberExists(playerId), isElsewhere = !string.IsNullOrEmpty(player.Guild?.GuildId);
+        applyButtonText.Text = isMember ? GuildController.Clan("already_a_member")
+            : isElsewhere ? GuildController.Clan("already_in_a_clan") : GuildController.Clan("invite");
+        applyButton.Interactable = !isMember && !isElsewhere;
+        applyButton.Click.Add(Invite);
+    }
+
+    private void Invite()
+    {
+        Server?.OnError += OnError;
+        Server?.SendGuildInvite(playerId);
+        applyButton.Interactable = false;
+        applyButtonText.Text = ST.Text("invited");
+    }
+
+    private void AcceptApplication()
+    {
+        applyButton.Interactable = rejectButton.Interactable = false;
+        Server?.OnGuildInviteSuccess += OnAccepted;
+        Server?.OnError += OnError;
+        Server?.SendGuildInvite(playerId);
+    }
+
+    private void RejectApplication()
+    {
+        applyButton.Interactable = rejectButton.Interactable = false;
+        Server?.OnRejectGuildJoinRequestSuccess += OnRejected;
+        Server?.SendRejectApplication(playerId);
+    }
+
+    private void CancelInvitation()
+    {
+        rejectButton.Interactable = false;
+        Server?.OnCancelGuildInviteSuccess += OnCancelled;
+        Server?.SendCancelGuildInvite(playerId);
+    }
+
+    private void OnAccepted() => Finish("application_accepted", true);
+
+    private void OnRejected() => Finish("application_rejected", true);
+
+    private void OnCancelled() => Finish("invite_cancelled", false);
+
+    private void Finish(string key, bool wasApplication)
+    {
+        StopListening();
+        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), GuildController.Clan(key), GuildController.Clan(key + "_msg", name), 450);
+        if (wasApplication)
+            Guild.GuildApplicationCountDrop();
+        Object.Destroy();
+    }
+
+    private void OnError(ErrorData data)
+    {
+        if (data.Code != ErrorPacketCode.GuildInviteError)
+            return;
+        Server?.OnError -= OnError;
+        Server?.OnGuildInviteSuccess -= OnAccepted;
+        ST.UIManager.ShowBasicPopUp(ST.Text("okay"), ST.Text("error"), data.Message, 400);
+        applyButton.Interactable = true;
+    }
+
+    private void StopListening()
+    {
+        Server?.OnError -= OnError;
+        Server?.OnGuildInviteSuccess -= OnAccepted;
+        Server?.OnRejectGuildJoinRequestSuccess -= OnRejected;
+        Server?.OnCancelGuildInviteSuccess -= OnCancelled;
+    }
+}

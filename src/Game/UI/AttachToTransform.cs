@@ -1,0 +1,16 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Follows another object.</summary>
+public sealed partial class AttachToTransform : Component
+{
+    [NotAuthored] public Transform? attachTo;
+    [NotAuthored] public Vector3 offset;
+
+    protected override void Frame()
+    {
+        if (attachTo.Alive())
+            Transform.Position = attachTo.Position + offset;
+    }
+}

@@ -1,0 +1,14 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A row of the options; its window fills it.</summary>
+public sealed partial class CustomSettingsOptionReferences : Component
+{
+    public Image icon = null!;
+    public Label title = null!;
+
+    /// <summary>0 = off, 1 = on.</summary>
+    public Slider toggle = null!;
+    public TouchEvents? eventTrigger;
+}

@@ -1,0 +1,25 @@
+namespace Game;
+
+/// <summary>A round hill from one side of its place to the other, lighter above.</summary>
+public sealed partial class Hill : MeshGraphic
+{
+    private const int Parts = 40;
+
+    public Color top = Color.White;
+    public Color foot = Color.Black;
+
+    protected override void Build(UiMesh mesh)
+    {
+        var area = Rect.Area;
+        for (int i = 0; i <= Parts; i++)
+        {
+            float part = (float)i / Parts, height = MathF.Sin(part * MathF.PI);
+            float x = area.Min.X + part * area.Size.X;
+            int ridge = mesh.Vertex(new(x, area.Min.Y + height * area.Size.Y), Color.Lerp(foot, top, height)), ground = mesh.Vertex(new(x, area.Min.Y), foot);
+            if (i == 0)
+                continue;
+            mesh.Triangle(ground - 2, ridge - 2, ridge);
+            mesh.Triangle(ground - 2, ridge, ground);
+        }
+    }
+}

@@ -1,0 +1,15 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Lets a repeating picture run.</summary>
+public sealed partial class ImageScroller : Component
+{
+    /// <summary>Pictures a second.</summary>
+    public Vector2 scrollSpeed;
+    private Image image = null!;
+
+    protected override void Started() => image = Get<Image>()!;
+
+    protected override void Frame() => image.Part += new Vector4(scrollSpeed * Time.Step, 0, 0);
+}

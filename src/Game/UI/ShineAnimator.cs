@@ -1,0 +1,23 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>A light that runs over its image again and again.</summary>
+public sealed partial class ShineAnimator : Component
+{
+    public float duration = 1;
+
+    /// <summary>Seconds between two lights.</summary>
+    public float interval = 1;
+
+    protected override void Started()
+    {
+        var material = Get<Image>()!.Material;
+        Tweens.Sequence(this)
+            .Append(material.TweenFloat("_ShineLocation", 1, duration).From(0).Ease(Ease.InQuad))
+            .Join(material.TweenFloat("_ShineWidth", 0.2f, duration / 2).From(0.05f).Ease(Ease.Linear))
+            .Insert(duration / 1.25, material.TweenFloat("_ShineWidth", 0.05f, duration / 2).Ease(Ease.Linear))
+            .Wait(interval)
+            .Loops(-1);
+    }
+}

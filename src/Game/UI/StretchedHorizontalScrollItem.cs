@@ -1,0 +1,17 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>A page as wide as the interface.</summary>
+public sealed partial class StretchedHorizontalScrollItem : Component
+{
+    private float width;
+
+    protected override void Frame()
+    {
+        if (!ST.UIManager.Alive() || Maths.NearlyEqual(ST.UIManager.GetSize().X, width))
+            return;
+        width = ST.UIManager.GetSize().X;
+        ((RectTransform)Transform).Width = width;
+    }
+}

@@ -1,0 +1,17 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Gives a label the height that its text needs.</summary>
+public sealed partial class TMPHeightFitter : Component
+{
+    public Label? tmp;
+
+    protected override void Created() => tmp ??= Get<Label>();
+
+    protected override void Frame()
+    {
+        if (tmp is not null && MathF.Abs(tmp.PreferredHeight - tmp.Rect.Height) > 0.01f)
+            tmp.Rect.Height = tmp.PreferredHeight;
+    }
+}

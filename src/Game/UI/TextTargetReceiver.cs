@@ -1,0 +1,18 @@
+using System.Collections;
+
+namespace Game;
+
+/// <summary>Lets authored events write a text.</summary>
+public sealed partial class TextTargetReceiver : Component
+{
+    public Label? label;
+    public WorldLabel? worldLabel;
+
+    public void SetText(string val)
+    {
+        if (label is not null)
+            label.Text = val;
+        else
+            worldLabel?.Text = val;
+    }
+}

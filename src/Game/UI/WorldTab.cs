@@ -1,0 +1,6 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Marks the panel of the world tab.</summary>
+public sealed partial class WorldTab : Component;

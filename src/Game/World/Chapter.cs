@@ -1,0 +1,7 @@
+namespace Game;
+
+/// <summary>The air of a part of the story.</summary>
+public sealed class Chapter : Component
+{
+    public Color fogColor = Color.White;
+}

@@ -1,0 +1,14 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Shows something a little later.</summary>
+public partial class EnableAfterTime : Component
+{
+    public SceneObject targetComponent = null!;
+    public float delay = 2;
+
+    protected override void Created() => targetComponent.Active = false;
+
+    protected override void Started() => this.CallAfter(() => targetComponent.OrNull()?.Active = true, delay);
+}

@@ -1,0 +1,15 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Wind along its z.</summary>
+public partial class ForceFieldController : Component
+{
+    private const float Push = 20;
+
+    protected override void TriggerStayed(Collider other)
+    {
+        if (other.Get<PlayerController>() is { CanOperate: true, rb: { } body })
+            body.Accelerate(Transform.Forward * Push);
+    }
+}

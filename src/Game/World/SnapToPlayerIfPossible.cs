@@ -1,0 +1,31 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Follows the hero as far as its home allows.</summary>
+public partial class SnapToPlayerIfPossible : Component
+{
+    public float withinRadius = 100;
+    public float updateInterval = 0.2f;
+    private Vector3 initialPosition;
+    private float timer;
+    private bool ready;
+
+    protected override void Started()
+    {
+        initialPosition = Transform.Position;
+        this.WhenHeroIsHere(HeroStep.World, () => ready = true);
+    }
+
+    protected override void Frame()
+    {
+        if (!ready || (timer += Time.Step) < updateInterval)
+            return;
+        timer = 0;
+        var hero = ST.GameplayManager.player.Transform.Position;
+        if (Vector3.DistanceSquared(Transform.Position, hero) > 1.5f * withinRadius * withinRadius)
+            return;
+        var way = hero - initialPosition;
+        Transform.Position = initialPosition + (way.Length() > withinRadius ? way.Unit() * withinRadius : way);
+    }
+}

@@ -1,0 +1,48 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Spikes that wobble as a warning and then shoot up.</summary>
+public partial class SpikeTrap : WorldTrap
+{
+    private const float Peek = 0.2f;
+    private const float Up = 1;
+    private const float Down = -0.2f;
+    private const int Wobbles = 6;
+    public SceneObject? spikeHitPrefab;
+    public Transform spikesTransform = null!;
+
+    /// <summary>How far they reach, squared.</summary>
+    public float radiusSqr = 6.25f;
+
+    /// <summary>The spikes are up.</summary>
+    [NotAuthored] public bool activated;
+
+    /// <summary>Each thrust hurts once.</summary>
+    [NotAuthored] public bool hitOnce;
+
+    public override void Executed()
+    {
+        activated = false;
+        Tweens.Stop(spikesTransform);
+        spikesTransform.TweenLocalY(Peek, 0.175).Loops(Wobbles, LoopMode.BackAndForth).OnEnd(Thrust);
+    }
+
+    private void Thrust()
+    {
+        activated = true;
+        ST.AudioManager.PlaySoundFrom("SpikeTrap", Transform.Position);
+        spikesTransform.TweenLocalY(Up, 0.125)
+            .Ease(Ease.OutBack)
+            .OnEnd(() => spikesTransform.TweenLocalY(Down, 0.1).Delay(0.4).OnEnd(() => activated = hitOnce = false));
+    }
+
+    protected override void Frame()
+    {
+        if (!activated || hitOnce || Hero is not { isDead: false } hero || Vector3.DistanceSquared(hero.Transform.Position, Transform.Position) >= radiusSqr)
+            return;
+        hitOnce = true;
+        Hurt(hero);
+        ShowHit(spikeHitPrefab, hero.center.Position);
+    }
+}

@@ -1,0 +1,19 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>A tree that leans to and fro.</summary>
+public partial class TreeSway : Component
+{
+    public float swayDuration = 2.25f;
+
+    /// <summary>Degrees.</summary>
+    public float swayAngle = 7;
+    public float swayRandomness = 1;
+    public float swayDelay = 0.4f;
+
+    protected override void Started() => Transform
+        .TweenLocalRotation(
+            new Vector3(0, 0, swayAngle + Rng.Between(-swayRandomness, swayRandomness)), swayDuration + Rng.Between(-0.5f, 0.75f), TurnMode.Added)
+        .Ease(Ease.InOutSine).Delay(swayDelay).Loops(-1, LoopMode.BackAndForth);
+}

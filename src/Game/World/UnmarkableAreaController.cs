@@ -1,0 +1,21 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>No place for the book of places.</summary>
+public partial class UnmarkableAreaController : Component
+{
+    protected override void TriggerEntered(Collider other) => Mark(other, true);
+
+    protected override void TriggerStayed(Collider other) => Mark(other, true);
+
+    protected override void TriggerLeft(Collider other) => Mark(other, false);
+
+    protected override void Deactivated() => ST.Hero?.cantMarkThisArea = false;
+
+    private static void Mark(Collider other, bool isForbidden)
+    {
+        if (other.Object.Tag == "Player")
+            ST.GameplayManager.player.cantMarkThisArea = isForbidden;
+    }
+}

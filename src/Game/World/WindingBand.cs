@@ -1,0 +1,41 @@
+using System.Numerics;
+
+namespace Game;
+
+/// <summary>Leads the flat band beside it through some points in a soft bend: strokes of light on a brook, on a pool.</summary>
+public sealed class WindingBand : Component
+{
+    private const float Step = 0.8f;
+
+    /// <summary>In this object's space.</summary>
+    public Vector3[] through = [];
+
+    /// <summary>Back to the first.</summary>
+    public bool isRing;
+
+    protected override void Created()
+    {
+        var points = Get<LineRenderer>()!.Points;
+        points.Clear();
+        int pieces = isRing ? through.Length : through.Length - 1;
+        for (int i = 0; i < pieces; i++)
+        {
+            Vector3 from = At(i), to = At(i + 1);
+            int steps = Math.Max(1, (int)(Vector3.Distance(from, to) / Step));
+            for (int k = i == 0 ? 0 : 1; k <= steps; k++)
+                points.Add(Bend(At(i - 1), from, to, At(i + 2), k / (float)steps));
+        }
+    }
+
+    private Vector3 At(int index)
+    {
+        int count = through.Length;
+        return Transform.Point(through[isRing ? (index + count) % count : Math.Clamp(index, 0, count - 1)]);
+    }
+
+    private static Vector3 Bend(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float part)
+    {
+        Vector3 curve = 2 * before - 5 * from + 4 * to - after, twist = 3 * from - before - 3 * to + after;
+        return 0.5f * (2 * from + part * (to - before + part * (curve + part * twist)));
+    }
+}
