@@ -20,7 +20,7 @@ public partial class TalentAbilities
     [NotAuthored] public bool isPistolAbilityPlaying;
 
     /// <summary>How much faster than usual the owner fights: his abilities take as much less time.</summary>
-    private float AttackPace => 1 + MathF.Max(0, owner.stats.GetActualStatCapped(Stat.AttackSpeed)) / 100;
+    internal float AttackPace => 1 + MathF.Max(0, owner.stats.GetActualStatCapped(Stat.AttackSpeed)) / 100;
 
     /// <summary>Starts the next ability when none plays.</summary>
     public void DualPistolsUpdateTick()
@@ -43,7 +43,7 @@ public partial class TalentAbilities
         isPistolAbilityPlaying = false;
     }
 
-    private void StopAttacks()
+    internal void StopAttacks()
     {
         foreach (var weapon in ownerHumanoid?.activeWeapons ?? [])
             weapon.CancelAndStopAttack();
@@ -61,7 +61,7 @@ public partial class TalentAbilities
     /// <param name="begin">As the clip begins; is told the seconds until the strike.</param>
     /// <param name="strike">At the clip's first event.</param>
     /// <param name="end">When the clip is over.</param>
-    private void QueueAnimated(string clipName, int layer, Action strike, Action<float>? begin = null, Action? end = null)
+    internal void QueueAnimated(string clipName, int layer, Action strike, Action<float>? begin = null, Action? end = null)
     {
         if (GetAnimationClip(clipName) is not { Events: [var mark, ..] } clip)
             return;

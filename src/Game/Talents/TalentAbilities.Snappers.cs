@@ -70,7 +70,7 @@ public partial class TalentAbilities
         effect.Position = target;
     }
 
-    private static void DestroyEffect(Transform? effect)
+    internal static void DestroyEffect(Transform? effect)
     {
         if (effect.Alive())
             effect.Object.Destroy();

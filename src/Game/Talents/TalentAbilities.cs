@@ -4,19 +4,22 @@ using System.Reflection;
 namespace Game;
 
 /// <summary>
-/// What the talents of an actor do. Every public operation that takes nothing but <see cref="TalentEffectParams"/> is an ability that
-/// content can name; each family of talents has a file of its own.
+/// What the talents of an actor share: whose turn it is, what follows him, what his items change. What they do stands in the families:
+/// <see cref="TalentFamily"/>.
 /// </summary>
 public partial class TalentAbilities : Component
 {
     /// <summary>Abilities step at least so many seconds, whatever their level has made of the interval.</summary>
     public const float ShortestInterval = 0.1f;
 
-    private static readonly Dictionary<string, Action<TalentAbilities, TalentEffectParams>> handlers = typeof(TalentAbilities)
-        .GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
-        .Where(operation => operation.ReturnType == typeof(void) && operation.GetParameters() is [{ ParameterType: var type }]
-            && type == typeof(TalentEffectParams))
-        .ToDictionary(operation => operation.Name, operation => operation.CreateDelegate<Action<TalentAbilities, TalentEffectParams>>());
+    private static readonly Dictionary<string, Action<TalentAbilities, TalentEffectParams>> handlers = (
+        from family in typeof(TalentFamily).Assembly.GetTypes()
+        where family.IsSubclassOf(typeof(TalentFamily))
+        from operation in family.GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
+        where operation.ReturnType == typeof(void) && operation.GetParameters() is [{ ParameterType: var type }] && type == typeof(TalentEffectParams)
+        select operation).ToDictionary(static operation => operation.Name, static operation => (Action<TalentAbilities, TalentEffectParams>)
+            typeof(TalentAbilities).GetMethod(nameof(Bind), BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(operation.DeclaringType!)
+                .Invoke(null, [operation])!);
 
     private QVActor? _owner;
     private QVHumanoidActor? _ownerHumanoidActor;
@@ -28,10 +31,6 @@ public partial class TalentAbilities : Component
 
     /// <summary>Called in every frame; abilities add and remove what they need.</summary>
     [NotAuthored] public Action? updateTick;
-
-    // Raised by the abilities that are counted as such.
-    public event Action? OnValorAbilityExecute;
-    public event Action? OnFuryAbilityExecute;
 
     [NotAuthored]
     public QVActor owner
@@ -56,6 +55,15 @@ public partial class TalentAbilities : Component
     public QVFollowerController? GetFollowerComponent() => followerController;
 
     public void SetOwner(QVActor actor) => owner = actor;
+
+    /// <summary>What the talents of one mastery do for this actor.</summary>
+    public T Of<T>() where T : TalentFamily, new() => Object.GetOrAdd<T>();
+
+    private static Action<TalentAbilities, TalentEffectParams> Bind<T>(MethodInfo operation) where T : TalentFamily, new()
+    {
+        var run = operation.CreateDelegate<Action<T, TalentEffectParams>>();
+        return (abilities, parameters) => run(abilities.Of<T>(), parameters);
+    }
 
     /// <summary>The ability of a name, or none.</summary>
     public static Action<TalentAbilities, TalentEffectParams>? FindHandler(string name) => handlers.GetValueOrDefault(name);
@@ -114,7 +122,7 @@ public partial class TalentAbilities : Component
     }
 
     /// <summary>Holds back the owner's own attacks until a routine is over. Run it beside that routine.</summary>
-    private IEnumerator ManageAttackDisablingCoroutine(Routine routine)
+    internal IEnumerator ManageAttackDisablingCoroutine(Routine routine)
     {
         attackDisablingRoutines.Add(routine);
         // At once: a weapon must not begin a blow in this very frame.
@@ -125,7 +133,7 @@ public partial class TalentAbilities : Component
     }
 
     /// <summary>Lets an effect stay when its maker moves or the scene changes.</summary>
-    private static void SetDontDestroyOnLoad(SceneObject effect)
+    internal static void SetDontDestroyOnLoad(SceneObject effect)
     {
         effect.Transform.SetParent(null);
         effect.SurvivesSceneLoads = true;

@@ -6,6 +6,7 @@ public class BowTests
 {
     private readonly PlayerController hero = Playing.StartFight();
     private readonly TalentAbilities abilities;
+    private BowTalents talents => abilities.Of<BowTalents>();
     private readonly List<(string Who, float Damage)> hits = [];
 
     public BowTests()
@@ -22,7 +23,7 @@ public class BowTests
     {
         var near = AddEnemy("near", new(3, 0, 0));
         AddEnemy("far", new(0, 0, 8));
-        abilities.RainOfArrows(new() { power = 20, duration = duration, everyXSeconds = interval });
+        talents.RainOfArrows(new() { power = 20, duration = duration, everyXSeconds = interval });
         Playing.Run(duration + 1);
         Assert.Equal(Enumerable.Repeat(("near", 20f), volleys), hits);
         near.Object.DestroyNow();
@@ -32,9 +33,9 @@ public class BowTests
     public void Chaos_follows_where_the_rain_came_down()
     {
         AddEnemy("near", new(3, 0, 0));
-        abilities.RainOfChaos(new() { power = 50 });
-        abilities.RainOfArrows(new() { power = 20, duration = 1, everyXSeconds = 1 });
-        abilities.RainOfChaos(new() { power = 50 });
+        talents.RainOfChaos(new() { power = 50 });
+        talents.RainOfArrows(new() { power = 20, duration = 1, everyXSeconds = 1 });
+        talents.RainOfChaos(new() { power = 50 });
         hero.Transform.Position = new(50, 0, 0);
         Playing.Run(1.7);
         Assert.Equal([("near", 20)], hits);
@@ -48,16 +49,16 @@ public class BowTests
         AddEnemy("first", new(0, 0, 6));
         var second = AddEnemy("second", new(0.5f, 0, 12));
         AddEnemy("aside", new(9, 0, 12));
-        abilities.LethalShot(new() { power = 80 });
+        talents.LethalShot(new() { power = 80 });
         Playing.Run(1.5);
         Assert.Equal([("first", 80), ("second", 80)], hits);
 
         hits.Clear();
         hero.talents.AddTalent(new() { data = new TalentData { id = 165 }.DeepCopy() }, 1);
-        abilities.LoneWolf(new() { power = 50, duration = 3, everyXSeconds = 1 });
+        talents.LoneWolf(new() { power = 50, duration = 3, everyXSeconds = 1 });
         ST.EnemyManager.activeEnemies.RemoveAll(enemy => enemy != second);
         float health = second.stats.GetActualStatCapped(Stat.CurrentHp);
-        abilities.LethalShot(new() { power = 80 });
+        talents.LethalShot(new() { power = 80 });
         Playing.Run(4.5);
         Assert.Contains(hits, hit => hit.Who == "second" && MathF.Abs(hit.Damage - 120) < 0.01f);
         Assert.Equal(120 + 2 * 60, health - second.stats.GetActualStatCapped(Stat.CurrentHp), 0.1f);
@@ -68,7 +69,7 @@ public class BowTests
     {
         var one = AddEnemy("one", new(0, 0, 5));
         var other = AddEnemy("other", new(0, 0, 8));
-        abilities.SpreadingLightning(one, new() { power = 10, chance = 100 }).Forget();
+        talents.SpreadingLightning(one, new() { power = 10, chance = 100 }).Forget();
         Playing.Run(0.5);
         Assert.Equal(["one", "other", "one"], hits.Select(hit => hit.Who));
         other.Object.DestroyNow();

@@ -6,6 +6,7 @@ public class DualPistolTests
 {
     private readonly PlayerController hero = Armed.Hero();
     private readonly TalentAbilities abilities;
+    private DualPistolTalents talents => abilities.Of<DualPistolTalents>();
     private readonly List<(int Damage, string Source)> hits = [];
 
     public DualPistolTests()
@@ -29,14 +30,14 @@ public class DualPistolTests
         hero.OnDecayingDamageDone += (_, amount, _, _) => burns.Add((int)MathF.Round(amount));
         for (int i = 0; i < 4; i++)
             Aim(new(i * 5 - 7.5f, 0, 6));
-        abilities.GuidedRockets(new() { power = 200, talentId = 112 });
+        talents.GuidedRockets(new() { power = 200, talentId = 112 });
         Playing.Run(5);
         Assert.Equal(Enumerable.Repeat((50, "Talent_112"), 4), hits);
 
         hits.Clear();
         Learn(206);
-        abilities.ExplosivePayload(new() { power = 40, count = 30, duration = 3, everyXSeconds = 1 });
-        abilities.GuidedRockets(new() { power = 200, talentId = 112 });
+        talents.ExplosivePayload(new() { power = 40, count = 30, duration = 3, everyXSeconds = 1 });
+        talents.GuidedRockets(new() { power = 200, talentId = 112 });
         Playing.Run(8);
         Assert.Equal((4, 4), (hits.Count(hit => hit == (50, "Talent_112")), hits.Count(hit => hit == (40, "Talent_206"))));
         Assert.InRange(burns.Count, 8, 12);
@@ -50,7 +51,7 @@ public class DualPistolTests
         Playing.AddEnemy(new(0, 0, 12), 1e6f);
         Playing.AddEnemy(new(0, 0, 14), 1e6f);
         abilities.AddTalentModifier("CapnSquawkBulletRainCannon", [75]);
-        abilities.BulletRain(new() { power = 20, count = 5, duration = 2, everyXSeconds = 0.5f });
+        talents.BulletRain(new() { power = 20, count = 5, duration = 2, everyXSeconds = 0.5f });
         Playing.Run(4);
         Assert.Equal(8, hits.Count(hit => hit.Damage == 20));
         // Only the nearest to the middle; three quarters of four rounds.
@@ -65,8 +66,8 @@ public class DualPistolTests
         var aside = Playing.AddEnemy(new(6, 0, 8), 1e6f);
         aside.isDisabled = true;
         Learn(106);
-        abilities.BlastingVolleyParamSetter(new() { power = 10, count = 4 });
-        abilities.StickyBomb(new() { power = 90, count = 2, talentId = 111 });
+        talents.BlastingVolleyParamSetter(new() { power = 10, count = 4 });
+        talents.StickyBomb(new() { power = 90, count = 2, talentId = 111 });
         Playing.RunUntil(() => hits.Count > 0);
         Playing.Run(1.5);
         Assert.Equal(2, hits.Count(hit => hit == (90, "Talent_111")));
@@ -81,7 +82,7 @@ public class DualPistolTests
     public void A_bomb_whose_victim_is_gone_bursts_where_it_was(bool sticks)
     {
         var victim = Playing.AddEnemy(new(0, 0, 8), 1e6f);
-        abilities.StickyBomb(new() { power = 90, count = 1, talentId = 111 });
+        talents.StickyBomb(new() { power = 90, count = 1, talentId = 111 });
         Playing.RunUntil(() => sticks ? abilities.activeSnappers.Count > 0 : ST.ProjectileManager.ActiveProjectiles.Any());
         victim.Object.Destroy();
         var beside = Playing.AddEnemy(new(0, 0, 8), 1e6f);
@@ -92,13 +93,13 @@ public class DualPistolTests
     [Fact]
     public void Adrenaline_surges_twice_at_most()
     {
-        abilities.AdrenalineSurge(new() { chance = 0, stat = Stat.Luck, power = 5, duration = 2 });
+        talents.AdrenalineSurge(new() { chance = 0, stat = Stat.Luck, power = 5, duration = 2 });
         Assert.Equal(0, hero.stats.GetUnCappedStat(Stat.Luck));
         for (int i = 0; i < 3; i++)
-            abilities.AdrenalineSurge(new() { chance = 101, stat = Stat.Luck, power = 5, duration = 2 });
+            talents.AdrenalineSurge(new() { chance = 101, stat = Stat.Luck, power = 5, duration = 2 });
         Assert.Equal(10, hero.stats.GetUnCappedStat(Stat.Luck));
         Playing.Run(2.1);
-        Assert.Equal((0, 0), (hero.stats.GetUnCappedStat(Stat.Luck), abilities.adrenalineSurgeCount));
+        Assert.Equal((0, 0), (hero.stats.GetUnCappedStat(Stat.Luck), talents.adrenalineSurgeCount));
     }
 
     [Fact]
@@ -107,7 +108,7 @@ public class DualPistolTests
         Playing.AddEnemy(new(0, 0, 6), 1e6f);
         Learn(114);
         for (int i = 0; i < 2; i++)
-            abilities.EyeInTheSky(new() { power = 10, duration = 2.1f, everyXSeconds = 0.5f, cooldown = 5, talentId = 118 });
+            talents.EyeInTheSky(new() { power = 10, duration = 2.1f, everyXSeconds = 0.5f, cooldown = 5, talentId = 118 });
         Playing.Run(4);
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_118")), 3, 4);
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_114")), 3, 4);
@@ -120,8 +121,8 @@ public class DualPistolTests
         Playing.AddEnemy(new(0, 0, 9), 1e6f);
         Playing.AddEnemy(new(7, 0, 9), 1e6f);
         Learn(113);
-        abilities.ScorchedEarthSetter(new() { power = 10, duration = 2, everyXSeconds = 0.5f });
-        abilities.DragonBlast(new() { power = 300, talentId = 119 });
+        talents.ScorchedEarthSetter(new() { power = 10, duration = 2, everyXSeconds = 0.5f });
+        talents.DragonBlast(new() { power = 300, talentId = 119 });
         Playing.Run(6);
         Assert.Equal((300, "Talent_119"), hits[0]);
         Assert.InRange(hits.Count(hit => hit == (10, "Talent_113")), 3, 4);
@@ -136,7 +137,7 @@ public class DualPistolTests
         abilities.AddTalentModifier("CapnSquawkCrashLanding", [50]);
         abilities.AddTalentModifier("CapnSquawkCrashLandingBombard", [30]);
         abilities.AddTalentModifier("CapnSquawkCrashLandingKraken", [80]);
-        abilities.DragonBlast(new() { power = 200 });
+        talents.DragonBlast(new() { power = 200 });
         Playing.Run(6);
         Assert.Equal(1, hits.Count(hit => hit.Damage == 300));
         Assert.InRange(hits.Count(hit => hit.Damage == 90), 1, 3);

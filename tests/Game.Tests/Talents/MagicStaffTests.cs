@@ -6,6 +6,7 @@ public class MagicStaffTests
 {
     private readonly PlayerController hero = Armed.Hero();
     private readonly TalentAbilities abilities;
+    private MagicStaffTalents talents => abilities.Of<MagicStaffTalents>();
     private readonly List<float> hits = [];
 
     public MagicStaffTests()
@@ -24,8 +25,8 @@ public class MagicStaffTests
     {
         float armor = hero.stats.GetUnCappedStat(Stat.Armor);
         var attacker = Playing.AddEnemy(new(0, 0, 3), 1e6f);
-        abilities.FlameShield(new() { count = 5, power = 10 });
-        abilities.FlameShield(new() { count = 5, power = 10 });
+        talents.FlameShield(new() { count = 5, power = 10 });
+        talents.FlameShield(new() { count = 5, power = 10 });
         attacker.DealDamage(hero, 1);
         Assert.Equal((armor + 10, 2), (hero.stats.GetUnCappedStat(Stat.Armor), hits.Count));
         ST.MasteryManager.ApplyPlayerTalents(false);
@@ -39,7 +40,7 @@ public class MagicStaffTests
         Playing.AddEnemy(new(0, 0, 3), 1e6f);
         for (int second = 0; second < 10; second++)
         {
-            abilities.FlameStorm(new() { chance = 100, count = 7, stat = Stat.Luck, power = 10, everyXSeconds = 1, duration = 3, cooldown = 5 });
+            talents.FlameStorm(new() { chance = 100, count = 7, stat = Stat.Luck, power = 10, everyXSeconds = 1, duration = 3, cooldown = 5 });
             Playing.Run(0.95);
             Assert.Equal(second is < 3 or 9 ? 7 : 0, hero.stats.GetUnCappedStat(Stat.Luck));
         }
@@ -56,10 +57,10 @@ public class MagicStaffTests
         near.stats.SetStat(Stat.MovementSpeed, near.UsualSpeed);
         if (bursts)
             Learn(129);
-        abilities.ShatteringOrbs(new() { power = 40, duration = 1 });
+        talents.ShatteringOrbs(new() { power = 40, duration = 1 });
         // Two orbs: the second slows what is left.
         for (int i = 0; i < 2; i++)
-            abilities.FrozenOrb(new() { power = 5, duration = 3, everyXSeconds = 1 });
+            talents.FrozenOrb(new() { power = 5, duration = 3, everyXSeconds = 1 });
         Playing.Run(2.5);
         Assert.Equal(1.5f, near.stats.GetActualStatCapped(Stat.MovementSpeed));
         Playing.Run(1.2);
@@ -74,7 +75,7 @@ public class MagicStaffTests
     {
         Playing.AddEnemy(new(0, 0, 8), 1e6f);
         foreach (int power in (ReadOnlySpan<int>)[5, 10])
-            abilities.Blizzard(new() { power = power, count = 1, duration = 2, cooldown = 4, everyXSeconds = 0.5f });
+            talents.Blizzard(new() { power = power, count = 1, duration = 2, cooldown = 4, everyXSeconds = 0.5f });
         Playing.Run(4.5);
         Assert.InRange(hits.Count, 3, 4);
         Assert.All(hits, hit => Assert.Equal(10, hit));
@@ -91,7 +92,7 @@ public class MagicStaffTests
     [Fact]
     public void Storms_that_overlap_all_end()
     {
-        abilities.Blizzard(new() { count = 1, duration = 3, cooldown = 2, everyXSeconds = 1 });
+        talents.Blizzard(new() { count = 1, duration = 3, cooldown = 2, everyXSeconds = 1 });
         Playing.Run(12);
         Assert.InRange(Scene.FindAll<FlamethrowerController>().Count(storm => storm.Object.Name != "BlizzardEnd"), 1, 2);
         ST.MasteryManager.ForceRebuildTalents();
@@ -103,8 +104,8 @@ public class MagicStaffTests
     public void A_tempest_stays_around_the_hero()
     {
         Learn(137);
-        abilities.GlacialTempest(new() { power = 50 });
-        abilities.Blizzard(new() { power = 20, count = 2, duration = 1, cooldown = 2, everyXSeconds = 1 });
+        talents.GlacialTempest(new() { power = 50 });
+        talents.Blizzard(new() { power = 20, count = 2, duration = 1, cooldown = 2, everyXSeconds = 1 });
         Playing.Run(6);
         hero.Transform.Position = new(20, 0, 0);
         Playing.AddEnemy(new(22, 0, 0));
@@ -122,7 +123,7 @@ public class MagicStaffTests
         Playing.RunUntil(() => target.Lost() > 0);
         float ticks = 0;
         hero.OnDecayingDamageDone += (_, amount, source, _) => ticks += source.EndsWith("Talent_133") ? 1 : 0;
-        abilities.BurningProjectiles(new() { power = 10, duration = 3, everyXSeconds = 1, talentId = 133 });
+        talents.BurningProjectiles(new() { power = 10, duration = 3, everyXSeconds = 1, talentId = 133 });
         Playing.Run(5);
         Assert.InRange(ticks, 2, 3);
     }
@@ -135,7 +136,7 @@ public class MagicStaffTests
         // Its body reaches into the fire, its middle does not.
         Playing.AddEnemy(new(0, 0, 8.7f));
         hero.targeter!.activeTargets.Add(target);
-        abilities.Meteor(new() { power = 80 });
+        talents.Meteor(new() { power = 80 });
         Playing.Run(0.8);
         Assert.Empty(hits);
         Playing.Run(0.2);
@@ -147,11 +148,11 @@ public class MagicStaffTests
     {
         Learn(136);
         Playing.AddEnemy(new(0, 0, 5), 1e6f);
-        abilities.Meteor(new() { power = 80 });
+        talents.Meteor(new() { power = 80 });
         Playing.Run(2);
         Assert.Empty(hits);
-        abilities.MeteorShower(new() { count = 4, power = 50 });
-        abilities.Meteor(new() { power = 80 });
+        talents.MeteorShower(new() { count = 4, power = 50 });
+        talents.Meteor(new() { power = 80 });
         Playing.Run(0.95);
         Assert.Equal([40], hits);
         Playing.Run(2);
@@ -166,13 +167,13 @@ public class MagicStaffTests
         abilities.AddTalentModifier("NebbySizeIncrease", [100, 30]);
         abilities.AddTalentModifier("NebbyVoidStorm", [100, 2]);
         abilities.AddTalentModifier("NebbyChainComet", [100]);
-        abilities.Meteor(new() { power = 100 });
+        talents.Meteor(new() { power = 100 });
         Playing.Run(4);
         Assert.Equal([100], hits);
 
         hits.Clear();
         abilities.AddTalentModifier("NebbyVoidComet", [50]);
-        abilities.Meteor(new() { power = 100 });
+        talents.Meteor(new() { power = 100 });
         Playing.Run(8);
         // Two comets, each with a storm that deals the same once more in four rounds.
         Assert.Equal(2, hits.Count(hit => hit == 150));

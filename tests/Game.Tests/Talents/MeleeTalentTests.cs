@@ -29,7 +29,7 @@ public class MeleeTalentTests
     {
         hero.stats.SetStat(Stat.AttackSpeed, 50);
         Arm("IronGreatsword", enemies);
-        abilities.Whirlwind(new() { power = 40, count = 25, duration = 6, everyXSeconds = 1, effectOwner = hero });
+        abilities.Of<TwoHandedTalents>().Whirlwind(new() { power = 40, count = 25, duration = 6, everyXSeconds = 1, effectOwner = hero });
         int blows = hero.attackCount;
         Playing.Run(3);
         Assert.Equal((blows, true), (hero.attackCount, hero.AttackDisabledByAnActiveTalent));
@@ -44,7 +44,7 @@ public class MeleeTalentTests
     {
         Arm("IronGreatsword", 1);
         ST.MasteryManager.loadedMasteryPrefabs.Remove("WhirlwindThunder");
-        abilities.Whirlwind_Thunder(new() { power = 40, duration = 2, everyXSeconds = 1 });
+        abilities.Of<TwoHandedTalents>().Whirlwind_Thunder(new() { power = 40, duration = 2, everyXSeconds = 1 });
         Playing.Run(3);
         Assert.Equal([40, 40], hits.Select(hit => hit.Damage));
     }
@@ -58,7 +58,7 @@ public class MeleeTalentTests
         Arm("IronGreatsword", 3);
         if (isForAll)
             Learn(23);
-        abilities.CelestialCallings(new() { power = 50, chance = 100 });
+        abilities.Of<TwoHandedTalents>().CelestialCallings(new() { power = 50, chance = 100 });
         Playing.Run(1);
         Assert.Equal(Enumerable.Repeat((50f, at), struck), hits.Select(hit => (hit.Damage, hit.At)));
     }
@@ -67,7 +67,7 @@ public class MeleeTalentTests
     public void Further_judgments_follow_one_by_one()
     {
         Arm("IronGreatsword", 1);
-        abilities.UltimateJudgment(new() { power = 50, count = 3 });
+        abilities.Of<TwoHandedTalents>().UltimateJudgment(new() { power = 50, count = 3 });
         Playing.Run(4);
         Assert.Equal([1.7, 2.2, 2.7], hits.Select(hit => hit.At));
     }
@@ -79,25 +79,25 @@ public class MeleeTalentTests
         var shield = hero.activeWeapons[0].secondaryPart!.gameObject.Transform;
         var (hand, size) = (shield.Parent, shield.LocalScale);
         Learn(187);
-        abilities.ExplosiveThrow(new() { power = 30, count = 2 });
-        abilities.ShieldThrow(new() { power = 80 });
+        abilities.Of<SwordAndShieldTalents>().ExplosiveThrow(new() { power = 30, count = 2 });
+        abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
         Playing.Run(1);
         Assert.Null(shield.Parent);
         // Neither can be used while it is away.
-        abilities.ShieldThrow(new() { power = 80 });
-        abilities.ShieldSlam(new() { power = 70 });
+        abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
+        abilities.Of<SwordAndShieldTalents>().ShieldSlam(new() { power = 70 });
         Playing.Run(2);
         Assert.Equal([80, 80, 30], hits.Select(hit => hit.Damage));
-        Assert.Equal((hand, size, false), (shield.Parent, shield.LocalScale, abilities.shieldThrowInAction));
+        Assert.Equal((hand, size, false), (shield.Parent, shield.LocalScale, abilities.Of<SwordAndShieldTalents>().shieldThrowInAction));
     }
 
     [Fact]
     public void A_throw_without_a_shield_does_not_block_the_next()
     {
         Arm("IronGreatsword", 1);
-        abilities.ShieldThrow(new() { power = 80 });
+        abilities.Of<SwordAndShieldTalents>().ShieldThrow(new() { power = 80 });
         Playing.Run(1);
-        Assert.False(abilities.shieldThrowInAction);
+        Assert.False(abilities.Of<SwordAndShieldTalents>().shieldThrowInAction);
     }
 
     [Fact]
@@ -105,8 +105,8 @@ public class MeleeTalentTests
     {
         Arm("IronSwordShield", 1);
         hero.stats.SetStat(Stat.Armor, 100);
-        abilities.PiercingValor(new() { power = 50 });
-        abilities.JusticeEnhanced(new() { chance = 1 });
+        abilities.Of<SwordAndShieldTalents>().PiercingValor(new() { power = 50 });
+        abilities.Of<SwordAndShieldTalents>().JusticeEnhanced(new() { chance = 1 });
         Assert.Equal((150, 60), Use());
         Learn(192);
         Learn(193);
@@ -118,8 +118,8 @@ public class MeleeTalentTests
         (float Thrust, float Sword) Use()
         {
             hits.Clear();
-            abilities.PiercingStrike(new() { power = 100, chance = 0.5f, talentId = 183 });
-            abilities.JusticeRains(new() { power = 60, count = 1, talentId = 182 });
+            abilities.Of<SwordAndShieldTalents>().PiercingStrike(new() { power = 100, chance = 0.5f, talentId = 183 });
+            abilities.Of<SwordAndShieldTalents>().JusticeRains(new() { power = 60, count = 1, talentId = 182 });
             Playing.Run(3.5);
             Assert.Equal(2, hits.Count);
             return (hits[0].Damage, hits[1].Damage);
@@ -140,19 +140,19 @@ public class MeleeTalentTests
             Learn(194);
         if (isBlessed)
             abilities.AddTalentModifier("BraveheartCelestial1Perk", []);
-        abilities.BastionResilience(new() { count = 60, chance = 3, cooldown = 2 });
+        abilities.Of<SwordAndShieldTalents>().BastionResilience(new() { count = 60, chance = 3, cooldown = 2 });
         int came = 0;
         for (int i = 0; i < 1000; i++)
         {
-            abilities.Bastion(new() { power = 10, chance = 10, cooldown = 8 });
-            came += abilities.bastionOnCooldown ? 1 : 0;
-            abilities.bastionOnCooldown = false;
+            abilities.Of<SwordAndShieldTalents>().Bastion(new() { power = 10, chance = 10, cooldown = 8 });
+            came += abilities.Of<SwordAndShieldTalents>().bastionOnCooldown ? 1 : 0;
+            abilities.Of<SwordAndShieldTalents>().bastionOnCooldown = false;
         }
         Assert.InRange(came, times * 10 - 60, times * 10 + 60);
         Playing.Run(9);
-        while (!abilities.bastionOnCooldown)
-            abilities.Bastion(new() { power = 10, chance = 10, cooldown = 8 });
-        Assert.Equal(rest, Playing.RunUntil(() => !abilities.bastionOnCooldown), 0.1);
+        while (!abilities.Of<SwordAndShieldTalents>().bastionOnCooldown)
+            abilities.Of<SwordAndShieldTalents>().Bastion(new() { power = 10, chance = 10, cooldown = 8 });
+        Assert.Equal(rest, Playing.RunUntil(() => !abilities.Of<SwordAndShieldTalents>().bastionOnCooldown), 0.1);
     }
 
     [Theory]
@@ -168,7 +168,7 @@ public class MeleeTalentTests
             Playing.AddEnemy(new(2, 0, 2.5f), 1e6f);
             ST.EnemyManager.activeEnemies.RemoveAt(1);
         }
-        abilities.DeathFromAbove(new() { power = 30, count = 3 });
+        abilities.Of<DoubleBladeTalents>().DeathFromAbove(new() { power = 30, count = 3 });
         Playing.Run(2);
         Assert.Equal(Enumerable.Repeat(30f, count), hits.Select(hit => hit.Damage));
     }
@@ -178,10 +178,10 @@ public class MeleeTalentTests
     {
         Arm("IronBlades", 0);
         Playing.AddEnemy(new(0, 0, 6.8f), 1e6f);
-        abilities.FanOfKnives(new() { power = 100 });
+        abilities.Of<DoubleBladeTalents>().FanOfKnives(new() { power = 100 });
         Assert.Empty(hits);
         abilities.AddTalentModifier("LilChainsChainSweep", [40, 25]);
-        abilities.FanOfKnives(new() { power = 100 });
+        abilities.Of<DoubleBladeTalents>().FanOfKnives(new() { power = 100 });
         Assert.Equal(125, hits.Single().Damage);
     }
 
@@ -190,7 +190,7 @@ public class MeleeTalentTests
     {
         Arm("IronBlades", 0);
         var enemy = Playing.AddEnemy(new(0, 0, 9), 1e6f);
-        abilities.ChainReaction(new() { power = 50, chance = 100, talentId = 200 });
+        abilities.Of<DoubleBladeTalents>().ChainReaction(new() { power = 50, chance = 100, talentId = 200 });
         hero.DealDamage(enemy, 100, damageSource: "Talent_1");
         Assert.Single(hits);
         hero.AddAura("MasterAssasinCritChance");
@@ -202,15 +202,15 @@ public class MeleeTalentTests
     public void There_is_one_colossus_and_it_takes_its_armour_along()
     {
         Arm("IronBlades", 1);
-        abilities.SetShadowColossusParams(new() { power = 40, count = 15, duration = 5 });
+        abilities.Of<DoubleBladeTalents>().SetShadowColossusParams(new() { power = 40, count = 15, duration = 5 });
         float before = hero.stats.GetUnCappedStat(Stat.Armor);
-        abilities.ShadowyConstruct(93);
-        abilities.ShadowyConstruct(93);
+        abilities.Of<DoubleBladeTalents>().ShadowyConstruct(93);
+        abilities.Of<DoubleBladeTalents>().ShadowyConstruct(93);
         Assert.Equal(before + 15, hero.stats.GetUnCappedStat(Stat.Armor));
         Playing.Run(4.5);
         Assert.True(hits.Count > 1 && hits.All(hit => hit.Damage == 40));
         Playing.Run(2);
-        Assert.Equal((before, false), (hero.stats.GetUnCappedStat(Stat.Armor), abilities.shadowyConstructActive));
+        Assert.Equal((before, false), (hero.stats.GetUnCappedStat(Stat.Armor), abilities.Of<DoubleBladeTalents>().shadowyConstructActive));
     }
 
     /// <summary>Blows of 100 without chance, and so many enemies before the hero.</summary>

@@ -6,6 +6,7 @@ public class RifleTests
 {
     private readonly PlayerController hero = Playing.StartFight();
     private readonly TalentAbilities abilities;
+    private RifleTalents talents => abilities.Of<RifleTalents>();
     private readonly List<(string Who, float Damage)> hits = [];
 
     public RifleTests()
@@ -20,7 +21,7 @@ public class RifleTests
     public void Shrapnel_hits_a_single_enemy_harder_and_surges_past_bosses()
     {
         var ahead = AddEnemy("ahead", new(0, 0, 4));
-        abilities.ShrapnelBlast(new() { power = 40, count = 50 });
+        talents.ShrapnelBlast(new() { power = 40, count = 50 });
         Playing.Run(1);
         Assert.Equal([("ahead", 60)], hits);
 
@@ -29,7 +30,7 @@ public class RifleTests
         AddEnemy("behind", new(0, 0, -7));
         AddEnemy("boss", new(0, 0, -8), EnemyGenericType.BossMob);
         ahead.Transform.Position = new(0, 0, 12);
-        abilities.ShrapnelBlast(new() { power = 40, count = 50 });
+        talents.ShrapnelBlast(new() { power = 40, count = 50 });
         Playing.Run(1);
         Assert.Equal([("behind", 40)], hits);
     }
@@ -44,7 +45,7 @@ public class RifleTests
         AddEnemy("near", new(0, 0, 5));
         if (divides)
             Learn(70);
-        abilities.FragBlast(new() { power = 10, count = jumps });
+        talents.FragBlast(new() { power = 10, count = jumps });
         Playing.Run(3);
         Assert.Equal(explosions, hits.Count);
         Assert.Null(Scene.Find("FragBomb"));
@@ -56,7 +57,7 @@ public class RifleTests
         AddEnemy("one", new(0, 0, 5));
         AddEnemy("two", new(0, 0, -5));
         AddEnemy("far", new(11, 0, 0));
-        abilities.ArtilleryStrike(new() { power = 50, count = 2 });
+        talents.ArtilleryStrike(new() { power = 50, count = 2 });
         Playing.Run(8);
         Assert.Empty(hits);
         hero.OnAttackHitEvent();
@@ -71,9 +72,9 @@ public class RifleTests
     public void A_nuke_leaves_radiation_for_those_who_know_it()
     {
         Learn(61);
-        abilities.RadiationAftermath(new() { power = 5, duration = 3, everyXSeconds = 1 });
+        talents.RadiationAftermath(new() { power = 5, duration = 3, everyXSeconds = 1 });
         AddEnemy("near", new(6, 0, 0));
-        abilities.NuclearStrike(new() { power = 80 });
+        talents.NuclearStrike(new() { power = 80 });
         Playing.Run(2.2);
         Assert.Empty(hits);
         Playing.Run(4);
@@ -84,14 +85,14 @@ public class RifleTests
     public void Behind_steel_every_hit_heals_until_the_shield_ends()
     {
         hero.stats.SetStat(Stat.CurrentHp, 500);
-        abilities.FortificationShield(new() { power = 2, duration = 3, chance = 100 });
-        abilities.FortificationShield(new() { power = 50, duration = 3, chance = 100 });
+        talents.FortificationShield(new() { power = 2, duration = 3, chance = 100 });
+        talents.FortificationShield(new() { power = 50, duration = 3, chance = 100 });
         hero.TakeDamage(10, ignoreArmor: true);
         Assert.Equal(510, hero.stats.GetActualStatCapped(Stat.CurrentHp));
         Playing.Run(5.1);
         hero.stats.SetStat(Stat.CurrentHp, 500);
         hero.TakeDamage(10, ignoreArmor: true);
-        Assert.Equal((490, null), (hero.stats.GetActualStatCapped(Stat.CurrentHp), abilities.activeFortificationShield));
+        Assert.Equal((490, null), (hero.stats.GetActualStatCapped(Stat.CurrentHp), talents.activeFortificationShield));
     }
 
     [Fact]
@@ -102,11 +103,11 @@ public class RifleTests
         abilities.AddTalentModifier("HeliblastArtilleryBeam", [50, 100, 200]);
         abilities.AddTalentModifier("HeliblastNuclearBeam", [25]);
         var target = AddEnemy("target", new(0, 0, 5));
-        abilities.ArtilleryStrike(new() { power = 50, count = 1 });
+        talents.ArtilleryStrike(new() { power = 50, count = 1 });
         hero.OnAttackHitEvent();
         Playing.Run(4);
         hero.targeter!.activeTargets.Add(target);
-        abilities.NuclearStrike(new() { power = 80 });
+        talents.NuclearStrike(new() { power = 80 });
         Assert.Equal([("target", 100), ("target", 20)], hits);
         Assert.Equal(2, beams);
     }

@@ -7,6 +7,7 @@ public class ScytheTests
     private readonly PlayerController hero = Armed.Hero();
     private readonly QVFollowerController followers;
     private readonly TalentAbilities abilities;
+    private ScytheTalents talents => abilities.Of<ScytheTalents>();
     private readonly List<(string? Source, float Damage)> hits = [];
 
     public ScytheTests()
@@ -20,15 +21,15 @@ public class ScytheTests
     public void Deaths_reach_takes_the_place_of_the_sweep_and_grows_with_missing_health()
     {
         Playing.AddEnemy(new(0, 0, 8));
-        abilities.ReapingStrike(new() { power = 30, talentId = 221 });
+        talents.ReapingStrike(new() { power = 30, talentId = 221 });
         Playing.Run(0.6);
         Learn(209);
         Learn(210);
-        abilities.ReapingStrike(new() { power = 30, talentId = 221 });
-        abilities.DeathsReach(new() { power = 20, talentId = 209 });
+        talents.ReapingStrike(new() { power = 30, talentId = 221 });
+        talents.DeathsReach(new() { power = 20, talentId = 209 });
         Playing.Run(0.6);
         hero.stats.SetStat(Stat.CurrentHp, 200);
-        abilities.DeathsReach(new() { power = 20, talentId = 209 });
+        talents.DeathsReach(new() { power = 20, talentId = 209 });
         Playing.Run(0.6);
         Assert.Equal(
             [("Talent_221", 30), ("Talent_209", 60), ("Talent_209", 60), ("Talent_210", 72)], hits.Select(hit => (hit.Source, MathF.Round(hit.Damage))));
@@ -41,9 +42,9 @@ public class ScytheTests
     {
         if (hasBargained)
             Learn(232);
-        abilities.DeathsBargain(new() { count = 50 });
+        talents.DeathsBargain(new() { count = 50 });
         Playing.AddEnemy(new(0, 0, 7));
-        abilities.BloodNova(new() { power = 40, count = 10 });
+        talents.BloodNova(new() { power = 40, count = 10 });
         Playing.Run(0.4);
         Assert.Equal((40, left), (hits.Single().Damage, hero.stats.GetActualStatCapped(Stat.CurrentHp)));
     }
@@ -52,26 +53,26 @@ public class ScytheTests
     public void The_legion_is_called_once_filled_up_and_dismissed()
     {
         for (int i = 0; i < 3; i++)
-            abilities.BoneLegion(new() { count = 2, power = 5 });
+            talents.BoneLegion(new() { count = 2, power = 5 });
         Playing.Run(0.1);
         Assert.Equal(2, followers.GetCompanionCount());
-        abilities.BoneLegion(new() { count = 3, power = 8 });
+        talents.BoneLegion(new() { count = 3, power = 8 });
         Playing.Run(0.1);
         Assert.Equal([8, 8, 8], followers.followers.Select(skeleton => skeleton.power));
         ST.MasteryManager.ForceRebuildTalents();
-        Assert.Equal((0, 0), (followers.GetCompanionCount(), abilities.boneLegion.Count));
+        Assert.Equal((0, 0), (followers.GetCompanionCount(), talents.boneLegion.Count));
     }
 
     [Fact]
     public void Every_third_mage_is_a_wizard_who_is_soon_gone()
     {
         Learn(215);
-        abilities.ArcaneAscension(new() { count = 3, power = 70, talentId = 215 });
+        talents.ArcaneAscension(new() { count = 3, power = 70, talentId = 215 });
         Playing.AddEnemy(new(0, 0, 4));
         var wizards = new List<int>();
         for (int i = 1; i <= 6; i++)
         {
-            abilities.UnholySurge(new() { chance = 100, power = 10, duration = 4 });
+            talents.UnholySurge(new() { chance = 100, power = 10, duration = 4 });
             if (followers.followers[^1].power == 0)
                 wizards.Add(i);
             // His strike does not wait for him.
@@ -87,15 +88,15 @@ public class ScytheTests
     public void The_monstrosity_grows_with_the_barons_aura_and_poisons_for_those_who_know_it()
     {
         Learn(217);
-        abilities.PestilentStrikes(new() { power = 10, duration = 3, everyXSeconds = 1, talentId = 217 });
-        abilities.FleshMonstrosity(new() { power = 100 });
+        talents.PestilentStrikes(new() { power = 10, duration = 3, everyXSeconds = 1, talentId = 217 });
+        talents.FleshMonstrosity(new() { power = 100 });
         Playing.Run(0.1);
-        var monstrosity = abilities.fleshMonstrosityActive!;
+        var monstrosity = talents.fleshMonstrosityActive!;
         hero.AddAura("BaronAbomination");
         Assert.Equal((175, 1.25f), (monstrosity.power, monstrosity.transform.LocalScale.X));
         hero.RemoveAura("BaronAbomination");
         Assert.Equal((175, 1), (monstrosity.power, monstrosity.transform.LocalScale.X));
-        abilities.FleshMonstrosity(new() { power = 100 });
+        talents.FleshMonstrosity(new() { power = 100 });
         Playing.Run(0.1);
         Assert.Equal(100, monstrosity.power);
 
@@ -108,12 +109,12 @@ public class ScytheTests
     [Fact]
     public void Every_companion_throws_a_bone()
     {
-        abilities.BoneLegion(new() { count = 3 });
+        talents.BoneLegion(new() { count = 3 });
         var target = Playing.AddEnemy(new(0, 0, 5));
         Playing.Run(0.1);
         hero.targeter!.activeTargets.Add(target);
         for (int i = 0; i < 2; i++)
-            abilities.ShatteringStrikes(new() { chance = 100, power = 14, cooldown = 6 });
+            talents.ShatteringStrikes(new() { chance = 100, power = 14, cooldown = 6 });
         Playing.Run(3);
         Assert.Equal(3, hits.Count(hit => hit.Damage == 14));
     }
@@ -124,13 +125,13 @@ public class ScytheTests
         hero.Give("Soulreaper", ItemRank.Eternal);
         Playing.Run(0.2);
         float overkill = hero.stats.GetUnCappedStat(Stat.Overkill);
-        abilities.BoneLegion(new() { count = 2 });
-        abilities.FleshMonstrosity(new() { power = 100 });
+        talents.BoneLegion(new() { count = 2 });
+        talents.FleshMonstrosity(new() { power = 100 });
         Playing.Run(0.2);
         Assert.Equal(overkill + 3, hero.stats.GetUnCappedStat(Stat.Overkill));
 
         // The chain reaches four units beyond both ends.
-        var monstrosity = abilities.TryGetAbomination()!;
+        var monstrosity = talents.TryGetAbomination()!;
         monstrosity.Get<PathAgent>()!.MayMove = false;
         var way = (monstrosity.Position - hero.Transform.Position).Unit();
         Enemy near = Playing.AddEnemy(hero.Transform.Position - way * 3, 1e12f), far = Playing.AddEnemy(hero.Transform.Position - way * 6, 1e12f);
@@ -143,7 +144,7 @@ public class ScytheTests
         Playing.Run(0.8);
         Assert.Equal([near], chained);
 
-        abilities.FleshMonstrosityDisable();
+        talents.FleshMonstrosityDisable();
         Assert.Equal(overkill + 2, hero.stats.GetUnCappedStat(Stat.Overkill));
         hero.inventory.UnequipAllItems();
         Playing.Run(0.2);

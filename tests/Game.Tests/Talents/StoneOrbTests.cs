@@ -6,6 +6,7 @@ public class StoneOrbTests
 {
     private readonly PlayerController hero = Armed.Hero();
     private readonly TalentAbilities abilities;
+    private StoneOrbTalents talents => abilities.Of<StoneOrbTalents>();
     private readonly List<(int Damage, string Source)> hits = [];
 
     public StoneOrbTests()
@@ -26,7 +27,7 @@ public class StoneOrbTests
     [InlineData(5.2, 3)]
     public void The_stone_shield_breaks_when_too_much_comes_at_once(double between, float left)
     {
-        abilities.StoneShield(new() { count = 3, cooldown = 2 });
+        talents.StoneShield(new() { count = 3, cooldown = 2 });
         Assert.Equal(3, Armor);
         Hurt(30);
         // One sees how much it can still bear.
@@ -44,10 +45,10 @@ public class StoneOrbTests
     public void A_shield_that_forms_again_counts_every_wound_once()
     {
         Learn(142);
-        abilities.StoneShield(new() { count = 3, cooldown = 2 });
+        talents.StoneShield(new() { count = 3, cooldown = 2 });
         Hurt(60);
         for (int i = 0; i < 3; i++)
-            abilities.StoneShield(new() { count = 4, cooldown = 2 });
+            talents.StoneShield(new() { count = 4, cooldown = 2 });
         Assert.Equal(0, Armor);
         Playing.Run(2.1);
         Assert.Equal(4, Armor);
@@ -69,9 +70,9 @@ public class StoneOrbTests
         Learn(145, 148);
         if (isCelestial)
             abilities.AddTalentModifier("WardenCelestial", [20]);
-        abilities.ShatteringFragments(new() { power = 40 });
-        abilities.PiercingSplinters(new() { power = 10, duration = 3, everyXSeconds = 1 });
-        abilities.StoneShield(new() { cooldown = 2 });
+        talents.ShatteringFragments(new() { power = 40 });
+        talents.PiercingSplinters(new() { power = 10, duration = 3, everyXSeconds = 1 });
+        talents.StoneShield(new() { cooldown = 2 });
         Hurt(60);
         Playing.Run(4);
         Assert.Equal([(40, "Talent_145")], hits);
@@ -85,7 +86,7 @@ public class StoneOrbTests
         hero.Object.Layer = Layer.Player;
         hero.Object.Add<CapsuleCollider>().Height = 2;
         hero.stats.SetStat(Stat.CurrentHp, 100);
-        abilities.RegenerativeRoots(new() { power = 5, duration = 2, cooldown = 3, everyXSeconds = 0.5f });
+        talents.RegenerativeRoots(new() { power = 5, duration = 2, cooldown = 3, everyXSeconds = 0.5f });
         Playing.Run(4);
         float healed = hero.stats.GetActualStatCapped(Stat.CurrentHp);
         Assert.InRange(healed, 240, 310);
@@ -99,11 +100,11 @@ public class StoneOrbTests
     [Fact]
     public void Spikes_need_a_target_and_run_on_to_others()
     {
-        abilities.EarthenSpikes(new() { power = 40, talentId = 156 });
+        talents.EarthenSpikes(new() { power = 40, talentId = 156 });
         var target = Aim(new(0, 0, 8));
         Learn(152);
-        abilities.Rupture(new() { power = 20, count = 3 });
-        abilities.EarthenSpikes(new() { power = 40, talentId = 156 });
+        talents.Rupture(new() { power = 20, count = 3 });
+        talents.EarthenSpikes(new() { power = 40, talentId = 156 });
         // It hits what stands in its way, too.
         Playing.AddEnemy(new(0, 0, 4), 1e6f).isDisabled = true;
         Playing.Run(1);
@@ -118,7 +119,7 @@ public class StoneOrbTests
     public void A_tombstone_drags_all_but_bosses_and_strikes_one_alone_harder(EnemyGenericType kind)
     {
         var enemy = Aim(new(0, 0, 5), kind);
-        abilities.Tombstone(new() { power = 80, chance = 50 });
+        talents.Tombstone(new() { power = 80, chance = 50 });
         enemy.Transform.Position = new(0, 0, 10);
         enemy.rb = enemy.Object.GetOrAdd<Body>();
         enemy.rb.UsesGravity = false;
@@ -140,8 +141,8 @@ public class StoneOrbTests
         var shot = SceneObject.Create("Shot");
         var ends = new List<float>();
         abilities.AddTalentModifier("WardenSeismicSpeed", [20, 1]);
-        abilities.SeismicBlock(new() { duration = 2 });
-        abilities.SeismicBlock(new() { duration = 2 });
+        talents.SeismicBlock(new() { duration = 2 });
+        talents.SeismicBlock(new() { duration = 2 });
         Assert.Equal(speed + 20, hero.stats.GetUnCappedStat(Stat.AttackSpeed));
         Shoot();
         Playing.Run(3);
@@ -162,8 +163,8 @@ public class StoneOrbTests
         Learn(160);
         for (int z = -4; z < 24; z += 2)
             Playing.AddEnemy(new(0, 0, z), 1e6f);
-        abilities.SkyFall(new() { power = 30 });
-        abilities.Boulder(new() { power = 50, talentId = 162 });
+        talents.SkyFall(new() { power = 30 });
+        talents.Boulder(new() { power = 50, talentId = 162 });
         Playing.Run(4);
         Assert.InRange(hits.Count(hit => hit == (50, "Talent_162")), 12, 16);
         // Each strikes three or four of them.
@@ -181,7 +182,7 @@ public class StoneOrbTests
         if (isSplit)
             abilities.AddTalentModifier("WardenBoulderSplit", [10, 50]);
         abilities.AddTalentModifier("WardenLavaBoulder", [20, 60, 3]);
-        abilities.Boulder(new() { power = 100 });
+        talents.Boulder(new() { power = 100 });
         Playing.Run(3);
         Assert.Equal([damage, damage], hits.Select(hit => hit.Damage));
     }

@@ -117,11 +117,11 @@ public class TalentEffectTests
         var fired = new List<int>();
         for (int hit = 1; hit <= 12; hit++)
         {
-            hero.talentAbilities.loneWolfParams = default;
+            hero.talentAbilities.Of<BowTalents>().loneWolfParams = default;
             if (hit == 9)
                 hero.talents.ClearAllTalents();
             hero.OnAttackHitEvent();
-            if (hero.talentAbilities.loneWolfParams is { power: 7, talentId: 4 })
+            if (hero.talentAbilities.Of<BowTalents>().loneWolfParams is { power: 7, talentId: 4 })
                 fired.Add(hit);
         }
         Assert.Equal([4, 8], fired);

@@ -55,7 +55,7 @@ public sealed class QVWeaponTheSoulreaper : QVScythe
         if (dummyItem || !((QVItem)this).owner.Alive())
             return;
         if (!activeAbomination.Alive())
-            activeAbomination = itemRank >= ItemRank.Celestial ? owner.talentAbilities.TryGetAbomination() : null;
+            activeAbomination = itemRank >= ItemRank.Celestial ? owner.talentAbilities.Of<ScytheTalents>().TryGetAbomination() : null;
         soulLink.Object.Active = activeAbomination is not null;
         if (activeAbomination is not { } abomination)
             return;

@@ -1,6 +1,6 @@
 namespace Game;
 
-public partial class TalentAbilities
+public partial class DoubleBladeTalents
 {
     [NotAuthored] public bool artOfDodgeInitialized;
 
@@ -12,7 +12,7 @@ public partial class TalentAbilities
     }
 
     /// <summary>From its first dodge until the talents are reset.</summary>
-    private sealed class DodgeArt(TalentAbilities abilities, TalentEffectParams parameters)
+    private sealed class DodgeArt(DoubleBladeTalents abilities, TalentEffectParams parameters)
     {
         // Entries in the panel of buffs.
         private const int Ready = 0;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 // The great shot of the pistols. Whose pet is a captain gets his ship instead: see CrashLanding.
-public partial class TalentAbilities
+public partial class DualPistolTalents
 {
     private const int ScorchedEarthTalent = 113;
 
@@ -22,7 +22,7 @@ public partial class TalentAbilities
         QueueShot("DragonBlast", dragon.Shoot, dragon.Appear);
     }
 
-    private sealed class RushingDragon(TalentAbilities abilities, TalentEffectParams parameters)
+    private sealed class RushingDragon(DualPistolTalents abilities, TalentEffectParams parameters)
     {
         private const float Alpha = 0.625f;
         private const float FlightSeconds = 0.35f;

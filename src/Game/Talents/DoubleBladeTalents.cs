@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 // The assassin's blades: knives, shadows, and quick feet.
-public partial class TalentAbilities
+public partial class DoubleBladeTalents : TalentFamily
 {
     // Talents that change the abilities of others.
     private const int BlackPowderTalent = 84;
@@ -138,7 +138,7 @@ public partial class TalentAbilities
             (alacrityStacks, alacrityAddedAmount) = (0, 0);
             auraTracker.RemoveAuraTracker(key);
             foreach (var lines in activeAlacrityVfxes)
-                DestroyEffect(lines.OrNull()?.Transform);
+                TalentAbilities.DestroyEffect(lines.OrNull()?.Transform);
             activeAlacrityVfxes.Clear();
         }
     }

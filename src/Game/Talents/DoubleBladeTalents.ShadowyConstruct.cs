@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class TalentAbilities
+public partial class DoubleBladeTalents
 {
     private const int ShadowyConstructTalent = 93;
 
@@ -21,7 +21,7 @@ public partial class TalentAbilities
     }
 
     /// <summary>One colossus, from its appearance until it fades.</summary>
-    private sealed class ShadowColossus(TalentAbilities abilities, SceneObject body, int talentId)
+    private sealed class ShadowColossus(DoubleBladeTalents abilities, SceneObject body, int talentId)
     {
         private const float Alpha = 0.7f;
         private const float Reach = 4.2f;

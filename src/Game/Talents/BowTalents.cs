@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class TalentAbilities
+public partial class BowTalents : TalentFamily
 {
     private const int LoneWolfTalent = 165;
 

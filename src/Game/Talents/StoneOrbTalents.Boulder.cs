@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class TalentAbilities
+public partial class StoneOrbTalents
 {
     private const int SkyFallTalent = 160;
 
@@ -27,7 +27,7 @@ public partial class TalentAbilities
             new RollingBoulder(this, boulder, parameters).Drop();
     }
 
-    private sealed class RollingBoulder(TalentAbilities abilities, BoulderController boulder, TalentEffectParams parameters)
+    private sealed class RollingBoulder(StoneOrbTalents abilities, BoulderController boulder, TalentEffectParams parameters)
     {
         private const float RollSeconds = 3;
         private const float Way = 25;

@@ -3,7 +3,7 @@ using Follower = Game.QVFollowerController.Follower;
 
 namespace Game;
 
-public partial class TalentAbilities
+public partial class ScytheTalents : TalentFamily
 {
     // Talents that change an ability of another one.
     private const int DeathsReachTalent = 209;

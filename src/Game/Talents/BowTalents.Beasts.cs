@@ -3,7 +3,7 @@ using Follower = Game.QVFollowerController.Follower;
 namespace Game;
 
 // The archer's beasts. The follower controller leads them; here stands when they exist and how strong they are.
-public partial class TalentAbilities
+public partial class BowTalents
 {
     public const int maxAdditionalWolves = 5;
     private const float AdditionalWolfPower = 200;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class TalentAbilities
+public partial class DualPistolTalents
 {
     private const int SecondEyeTalent = 114;
 
@@ -33,7 +33,7 @@ public partial class TalentAbilities
         new WatchingEye(this, parameters, eye, new() { transform = eye, snapTo = view, offset = offset, isLerpPosition = true }).Open(side);
     }
 
-    private sealed class WatchingEye(TalentAbilities abilities, TalentEffectParams parameters, Transform eye, Snapper snapper)
+    private sealed class WatchingEye(DualPistolTalents abilities, TalentEffectParams parameters, Transform eye, Snapper snapper)
     {
         private const float BeamRadius = 2;
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class TalentAbilities
+public partial class RifleTalents : TalentFamily
 {
     // Talents that add something to an ability of another one.
     private const int RadiationTalent = 61;
@@ -116,7 +116,7 @@ public partial class TalentAbilities
         this.CallAfter(
             () =>
             {
-                DestroyEffect(snapper.transform);
+                TalentAbilities.DestroyEffect(snapper.transform);
                 activeFortificationShield = null;
             },
             parameters.duration + 2);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class TalentAbilities
+public partial class MagicStaffTalents : TalentFamily
 {
     // Talents that change an ability of another one.
     private const int ShatteringIceTalent = 123;

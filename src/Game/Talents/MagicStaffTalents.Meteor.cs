@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class TalentAbilities
+public partial class MagicStaffTalents
 {
     private const int MeteorShowerTalent = 136;
 
@@ -53,7 +53,7 @@ public partial class TalentAbilities
         private const float StormRadius = 3;
         private const float StormInterval = 0.5f;
 
-        private readonly TalentAbilities abilities;
+        private readonly MagicStaffTalents abilities;
         private readonly TalentEffectParams parameters;
         private readonly Vector3 aim;
         private readonly bool isVoid;
@@ -61,7 +61,7 @@ public partial class TalentAbilities
         private readonly bool bringsStorm;
         private readonly float size;
 
-        public FallingMeteor(TalentAbilities abilities, TalentEffectParams parameters)
+        public FallingMeteor(MagicStaffTalents abilities, TalentEffectParams parameters)
         {
             (this.abilities, this.parameters) = (abilities, parameters);
             aim = abilities.TargetsCenter ?? abilities.owner.Transform.Position + abilities.owner.Transform.Forward * 5;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class TalentAbilities
+public partial class MagicStaffTalents
 {
     private const int GlacialTempestTalent = 137;
 
@@ -14,7 +14,7 @@ public partial class TalentAbilities
     public void Blizzard(TalentEffectParams parameters) => new HuntingBlizzard(this, parameters).Prepare();
 
     /// <summary>All storms of one call, until the talents are applied anew.</summary>
-    private sealed class HuntingBlizzard(TalentAbilities abilities, TalentEffectParams parameters)
+    private sealed class HuntingBlizzard(MagicStaffTalents abilities, TalentEffectParams parameters)
     {
         // It looks for its first victim nearby, for the next ones a little farther. Squared.
         private const float Sight = 100;

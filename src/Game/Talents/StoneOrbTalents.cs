@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class TalentAbilities
+public partial class StoneOrbTalents : TalentFamily
 {
     // Talents that change an ability of another one.
     private const int ReformingShieldTalent = 142;
@@ -181,7 +181,7 @@ public partial class TalentAbilities
     {
         if (regenerativeRootsOnCooldown || owner.IsDead)
         {
-            NextHealField(ShortestInterval);
+            NextHealField(TalentAbilities.ShortestInterval);
             return;
         }
         var (duration, cooldown) = (regenerativeRootsParams.duration, regenerativeRootsParams.cooldown);
@@ -214,7 +214,7 @@ public partial class TalentAbilities
     {
         this.StopCall(nameof(RegenerativeRoots));
         StopHearingOfResets(ResetHealField);
-        DestroyEffect(healField.OrNull()?.Transform);
+        TalentAbilities.DestroyEffect(healField.OrNull()?.Transform);
         healField = null;
     }
 

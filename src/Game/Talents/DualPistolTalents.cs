@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class TalentAbilities
+public partial class DualPistolTalents : TalentFamily
 {
     // Talents that change an ability of another one.
     private const int BlastingVolleyTalent = 106;
@@ -265,7 +265,7 @@ public partial class TalentAbilities
     }
 
     private void QueueShot(string clipName, Action strike, Action<float>? begin = null) =>
-        QueueAnimated(clipName, PistolLayer, strike, begin, () => ownerHumanoid?.PlayWeaponIdleAnimation());
+        abilities.QueueAnimated(clipName, PistolLayer, strike, begin, () => ownerHumanoid?.PlayWeaponIdleAnimation());
 
     private SceneObject? ShowAtMuzzle(string template) => Muzzle is { } muzzle
         ? Show(template, muzzle.Position, 2, muzzle.Rotation)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Game;
 
-public partial class TalentAbilities
+public partial class DualPistolTalents
 {
     /// <summary>A ship breaks out of the ground and runs over whoever stands before it. It can fire its cannons and wake a kraken.</summary>
     private void CrashLanding(TalentEffectParams parameters)
@@ -11,7 +11,7 @@ public partial class TalentAbilities
         QueueShot("DragonBlast", () => this.CallAfter(landing.Launch, RushDelay), landing.Appear);
     }
 
-    private sealed class ShipLanding(TalentAbilities abilities, TalentEffectParams parameters)
+    private sealed class ShipLanding(DualPistolTalents abilities, TalentEffectParams parameters)
     {
         public const string Modifier = "CapnSquawkCrashLanding";
         private const string Cannons = "CapnSquawkCrashLandingBombard";

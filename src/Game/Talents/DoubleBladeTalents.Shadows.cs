@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 // Shadows of the hero. They can call a colossus: see ShadowyConstruct.
-public partial class TalentAbilities
+public partial class DoubleBladeTalents
 {
     /// <summary>Squared.</summary>
     private const float CloneRange = 150;

@@ -3,46 +3,62 @@ using System.Numerics;
 
 namespace Game;
 
-// What serves every mastery.
-public partial class TalentAbilities
+/// <summary>
+/// What the talents of one mastery do. Every public operation that takes nothing but <see cref="TalentEffectParams"/> is an ability that content
+/// can name. One of each family belongs to an actor who uses it.
+/// </summary>
+public abstract partial class TalentFamily : Component
 {
-    private const float HitEffectSeconds = 1.5f;
+    private TalentAbilities? _abilities;
 
-    private static readonly DamageInfo withoutCrit = new(
+    /// <summary>What all families of the actor share: his turn, what follows him, what his items change.</summary>
+    protected TalentAbilities abilities => _abilities.OrNull() ?? (_abilities = Object.GetOrAdd<TalentAbilities>());
+
+    protected QVActor owner => abilities.owner;
+
+    protected QVHumanoidActor? ownerHumanoid => abilities.ownerHumanoid;
+
+    protected QVFollowerController? followerController => abilities.followerController;
+
+    protected static CooldownController cooldownController => ST.GameplayManager.cooldownController;
+
+    protected static AuraTracker auraTracker => ST.GameplayManager.auraTrackerController;
+
+    protected List<Snapper> activeSnappers => abilities.activeSnappers;
+
+    /// <summary>Called in every frame.</summary>
+    protected Action? updateTick
+    {
+        get => abilities.updateTick;
+        set => abilities.updateTick = value;
+    }
+
+    protected float AttackPace => abilities.AttackPace;
+
+    protected bool IsFightingSingleTarget() => abilities.IsFightingSingleTarget();
+
+    protected static string GetDamageSourceKey(int talentId) => TalentAbilities.GetDamageSourceKey(talentId);
+
+    protected bool IsTalentModifierExists(string key) => abilities.IsTalentModifierExists(key);
+
+    protected float GetTalentModifierValue(string key, int index) => abilities.GetTalentModifierValue(key, index);
+
+    protected const float HitEffectSeconds = 1.5f;
+
+    protected static readonly DamageInfo withoutCrit = new(
         canCrit: false, canTriggerBloodVfx: false, canLifeSteal: true, canKnockback: true, FloatingTextType.Normal);
 
-    /// <summary>For damage done: lasting damage on whom the owner has struck.</summary>
-    public void InflictBleed(TalentEffectParams parameters)
-    {
-        if (Passes(parameters.chance))
-            Inflict(DecayingDamageType.Bleed, parameters);
-    }
-
-    /// <summary>As <see cref="InflictBleed"/>; without a chance always.</summary>
-    public void InflictPoison(TalentEffectParams parameters)
-    {
-        if (parameters.chance <= 0 || parameters.chance > Rng.Value * 100)
-            Inflict(DecayingDamageType.Poison, parameters);
-    }
-
-    /// <summary>For hits taken: strikes back.</summary>
-    public void ThornsAura(TalentEffectParams parameters)
-    {
-        if (Passes(parameters.chance))
-            Strike(parameters.OnGetHit_whoDidDamage, parameters.power, parameters.talentId, withoutCrit);
-    }
-
     /// <summary>Where the owner faces, also in the saddle.</summary>
-    private Vector3 Forward => ownerHumanoid?.Forward ?? owner.Transform.Forward;
+    protected Vector3 Forward => ownerHumanoid?.Forward ?? owner.Transform.Forward;
 
-    private Vector3 Center => owner.centerTransform.Position;
+    protected Vector3 Center => owner.centerTransform.Position;
 
     /// <summary>None without targets.</summary>
-    private Vector3? TargetsCenter => ownerHumanoid?.targeter.OrNull()?.GetCenterOfTargets();
+    protected Vector3? TargetsCenter => ownerHumanoid?.targeter.OrNull()?.GetCenterOfTargets();
 
     /// <summary>Lasting things of the hero's talents end when the talents are reset or another mastery becomes active.</summary>
     /// <param name="alsoOfRebuilds">Ends whenever the talents are applied anew, and so begins again with them.</param>
-    private void HearOfResets(Action end, bool alsoOfRebuilds = false)
+    protected void HearOfResets(Action end, bool alsoOfRebuilds = false)
     {
         if (owner.team != CharacterTeam.Player)
             return;
@@ -53,7 +69,7 @@ public partial class TalentAbilities
         ST.MasteryManager.OnMasteryChange += end;
     }
 
-    private void StopHearingOfResets(Action end)
+    protected void StopHearingOfResets(Action end)
     {
         if (owner.team != CharacterTeam.Player)
             return;
@@ -63,14 +79,14 @@ public partial class TalentAbilities
     }
 
     /// <summary>Percent of the owner's damage.</summary>
-    private float Damage(float percent) => ST.Percent(owner.GetDamage(), percent);
+    protected float Damage(float percent) => ST.Percent(owner.GetDamage(), percent);
 
-    private static float Raised(float damage, float percent) => damage + ST.Percent(damage, percent);
+    protected static float Raised(float damage, float percent) => damage + ST.Percent(damage, percent);
 
-    private static bool Passes(float chance) => chance >= Rng.Value * 100;
+    protected static bool Passes(float chance) => chance >= Rng.Value * 100;
 
     /// <summary>One of the owner's stats is higher for a while.</summary>
-    private void LendStat(Stat stat, float amount, float seconds, Action? atEnd = null)
+    protected void LendStat(Stat stat, float amount, float seconds, Action? atEnd = null)
     {
         owner.stats.AddStat(stat, amount);
         this.CallAfter(
@@ -83,7 +99,7 @@ public partial class TalentAbilities
     }
 
     /// <summary>An effect that is gone after some seconds; none when its template is missing.</summary>
-    private static SceneObject? Show(string template, Vector3 place, double seconds, Quaternion? rotation = null, Transform? parent = null)
+    protected static SceneObject? Show(string template, Vector3 place, double seconds, Quaternion? rotation = null, Transform? parent = null)
     {
         var effect = ST.MasteryManager.InstantiateTalentPrefab(template, place, rotation, parent);
         effect?.Destroy(seconds);
@@ -91,7 +107,7 @@ public partial class TalentAbilities
     }
 
     /// <summary>What an ability moves about. It works unseen when the template is missing.</summary>
-    private static SceneObject Make(string template, Vector3 place, Quaternion? rotation = null)
+    protected static SceneObject Make(string template, Vector3 place, Quaternion? rotation = null)
     {
         if (ST.MasteryManager.InstantiateTalentPrefab(template, place, rotation) is { } made)
             return made;
@@ -101,7 +117,7 @@ public partial class TalentAbilities
     }
 
     /// <summary>An effect that goes with the owner until <see cref="EndSnapper"/>, also into another scene.</summary>
-    private Snapper ShowAround(string template, float height)
+    protected Snapper ShowAround(string template, float height)
     {
         var effect = Make(template, owner.Transform.Position);
         SetDontDestroyOnLoad(effect);
@@ -110,16 +126,16 @@ public partial class TalentAbilities
         return snapper;
     }
 
-    private void EndSnapper(Snapper? snapper)
+    protected void EndSnapper(Snapper? snapper)
     {
         if (snapper is null)
             return;
         activeSnappers.Remove(snapper);
-        DestroyEffect(snapper.transform);
+        TalentAbilities.DestroyEffect(snapper.transform);
     }
 
     /// <summary>An effect that no longer does anything shrinks; what is in the air comes to its end.</summary>
-    private static void DieDown(Transform? effect, double seconds)
+    protected static void DieDown(Transform? effect, double seconds)
     {
         if (!effect.Alive())
             return;
@@ -131,39 +147,39 @@ public partial class TalentAbilities
 
     /// <summary>One hit of a talent.</summary>
     /// <param name="percent">Of the owner's damage.</param>
-    private void Strike(QVActor? target, float percent, int talentId, DamageInfo? damageInfo = null) =>
+    protected void Strike(QVActor? target, float percent, int talentId, DamageInfo? damageInfo = null) =>
         owner.DealDamage(target, Damage(percent), damageInfo, damageSource: GetDamageSourceKey(talentId));
 
     /// <summary>The same with an amount of its own.</summary>
-    private void Deal(QVActor? target, float amount, int talentId) => owner.DealDamage(target, amount, damageSource: GetDamageSourceKey(talentId));
+    protected void Deal(QVActor? target, float amount, int talentId) => owner.DealDamage(target, amount, damageSource: GetDamageSourceKey(talentId));
 
-    private void DealArea(Vector3 center, float radius, float amount, int talentId)
+    protected void DealArea(Vector3 center, float radius, float amount, int talentId)
     {
         foreach (var struck in ST.GameplayManager.GetEnemiesInArea(center, radius))
             Deal(struck, amount, talentId);
     }
 
-    private void StrikeArea(Vector3 center, float radius, float percent, int talentId, DamageInfo? damageInfo = null)
+    protected void StrikeArea(Vector3 center, float radius, float percent, int talentId, DamageInfo? damageInfo = null)
     {
         foreach (var struck in ST.GameplayManager.GetEnemiesInArea(center, radius))
             Strike(struck, percent, talentId, damageInfo);
     }
 
-    private void Inflict(DecayingDamageType type, TalentEffectParams parameters)
+    protected void Inflict(DecayingDamageType type, TalentEffectParams parameters)
     {
         if (parameters.OnDamageDone_whoTookDamage is { } struck && struck.Alive())
             Inflict(type, struck, parameters.power, parameters);
     }
 
-    private void Inflict(DecayingDamageType type, QVActor struck, float percent, TalentEffectParams parameters) =>
+    protected void Inflict(DecayingDamageType type, QVActor struck, float percent, TalentEffectParams parameters) =>
         struck.coreAbilities.DecayingDamage(
             Damage(percent), parameters.duration, Interval(parameters.everyXSeconds), type, owner,
             GetDamageSourceKey(parameters.talentId));
 
-    private static float Interval(float everyXSeconds) => MathF.Max(everyXSeconds, ShortestInterval);
+    protected static float Interval(float everyXSeconds) => MathF.Max(everyXSeconds, TalentAbilities.ShortestInterval);
 
     /// <summary>Strikes again and again around an effect that moves with its snapper, then ends both.</summary>
-    private IEnumerator TickingArea(
+    protected IEnumerator TickingArea(
         int talentId, float damagePercent, float tickFreq, float duration, float size, Snapper snapper, string? hitVfxKey = null, string? hitSoundKey = null,
         Tween tweenToKill = default, bool dontDestroy = false)
     {
@@ -194,7 +210,7 @@ public partial class TalentAbilities
     }
 
     /// <summary>Strikes again and again around a place. The effect there is the caller's.</summary>
-    private IEnumerator TickingAreaStationary(int talentId, float damagePercent, float tickFreq, float duration, float size, Vector3 position)
+    protected IEnumerator TickingAreaStationary(int talentId, float damagePercent, float tickFreq, float duration, float size, Vector3 position)
     {
         tickFreq = Interval(tickFreq);
         for (float elapsed = 0; elapsed < duration; elapsed += tickFreq)
@@ -205,7 +221,7 @@ public partial class TalentAbilities
     }
 
     /// <summary>The same with a fixed amount.</summary>
-    private IEnumerator TickingAreaStationarySpecificDamage(int talentId, float damage, float tickFreq, float duration, float size, Vector3 position)
+    protected IEnumerator TickingAreaStationarySpecificDamage(int talentId, float damage, float tickFreq, float duration, float size, Vector3 position)
     {
         tickFreq = Interval(tickFreq);
         for (float elapsed = 0; elapsed < duration; elapsed += tickFreq)
@@ -216,7 +232,7 @@ public partial class TalentAbilities
     }
 
     /// <summary>Adds a projectile of the talent to the shot that has just left each ranged weapon, one for every target.</summary>
-    private async Task ProjectileEnhanceTask(int talentId, string templateKey, Action<ProjectileActors, Vector3, int> actionOnHit)
+    protected async Task ProjectileEnhanceTask(int talentId, string templateKey, Action<ProjectileActors, Vector3, int> actionOnHit)
     {
         await Later.Milliseconds(10);
         if (!this.Alive() || ownerHumanoid is not { } shooter || !shooter.targeter.Alive())
@@ -236,10 +252,10 @@ public partial class TalentAbilities
         }
     }
 
-    private static IEnumerable<Enemy> EnemiesAround(Vector3 place, float radius) => ST.GameplayManager.GetEnemiesInArea(place, radius).OfType<Enemy>();
+    protected static IEnumerable<Enemy> EnemiesAround(Vector3 place, float radius) => ST.GameplayManager.GetEnemiesInArea(place, radius).OfType<Enemy>();
 
     /// <summary>An enemy's body, to be thrown about: he does nothing of his own meanwhile. None of bosses, who stand firm.</summary>
-    private Body? TakeHoldOf(Enemy enemy, float seconds)
+    protected Body? TakeHoldOf(Enemy enemy, float seconds)
     {
         if (enemy.genericType == EnemyGenericType.BossMob)
             return null;
@@ -250,6 +266,9 @@ public partial class TalentAbilities
         return enemy.rb.OrNull();
     }
 
-    private void DragTo(Enemy enemy, Vector3 place, float seconds) =>
+    protected void DragTo(Enemy enemy, Vector3 place, float seconds) =>
         TakeHoldOf(enemy, seconds)?.AddVelocity((place - enemy.Transform.Position).Unit() * 15);
+
+    /// <summary>Lets an effect stay when its maker moves or the scene changes.</summary>
+    protected static void SetDontDestroyOnLoad(SceneObject effect) => TalentAbilities.SetDontDestroyOnLoad(effect);
 }

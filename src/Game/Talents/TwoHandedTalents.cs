@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 // The greatsword turns, the ground breaks, and swords of light fall.
-public partial class TalentAbilities
+public partial class TwoHandedTalents : TalentFamily
 {
     /// <summary>Light falls on all targets at once.</summary>
     private const int CallingOnAllTalent = 23;
@@ -32,26 +32,7 @@ public partial class TalentAbilities
     [NotAuthored] public float speedSurgeAmount;
     [NotAuthored] public bool speedSurgeActive;
 
-    /// <summary>What sets fire to those whom <see cref="RadiantStrike"/> meets.</summary>
-    [NotAuthored] public TalentEffectParams burningRadianceCache;
-
-    /// <summary>The second blow of <see cref="ShieldSlam"/>.</summary>
-    [NotAuthored] public TalentEffectParams radiantSlamCache;
-
-    private readonly AnswerBuff valorStrength = new("ValorStrength"), furyMight = new("FuryMight");
     private Tween slamJump;
-
-    /// <summary>A stat that rises now and then when an ability of its kind is used.</summary>
-    private sealed class AnswerBuff(string template)
-    {
-        public readonly string template = template;
-        public Snapper? snapper;
-
-        /// <summary>None while it rests.</summary>
-        public float? provided;
-
-        public Call ending;
-    }
 
     /// <summary>The hero turns like a top and strikes everybody around.</summary>
     public void Whirlwind(TalentEffectParams parameters)
@@ -67,7 +48,7 @@ public partial class TalentAbilities
         var turning = isFree ? default : TurnAround(length - 0.1f);
         var area = Run(TickingArea(parameters.talentId, percent, interval, length, WhirlRadius, wind, hitSoundKey: "bluntsharphit", tweenToKill: turning));
         if (!isFree && area is not null)
-            Run(ManageAttackDisablingCoroutine(area));
+            Run(abilities.ManageAttackDisablingCoroutine(area));
     }
 
     /// <summary>A ring of lightning around the hero.</summary>
@@ -110,7 +91,7 @@ public partial class TalentAbilities
     /// <summary>The hero leaps and comes down on everybody around.</summary>
     public void GroundSlam(TalentEffectParams parameters)
     {
-        StopAttacks();
+        abilities.StopAttacks();
         Run(Slam(Damage(parameters.power), parameters.talentId));
     }
 
@@ -208,57 +189,10 @@ public partial class TalentAbilities
         });
     }
 
-    public void BurningRadiance(TalentEffectParams parameters) => burningRadianceCache = parameters;
-
-    public void RadiantSlam(TalentEffectParams parameters) => radiantSlamCache = parameters;
-
-    /// <summary>Abilities of valor raise a stat now and then.</summary>
-    public void ValorStrength(TalentEffectParams parameters) =>
-        Answer(valorStrength, parameters, answer => OnValorAbilityExecute += answer, answer => OnValorAbilityExecute -= answer);
-
-    /// <summary>Abilities of fury raise a stat now and then.</summary>
-    public void FuryMight(TalentEffectParams parameters) =>
-        Answer(furyMight, parameters, answer => OnFuryAbilityExecute += answer, answer => OnFuryAbilityExecute -= answer);
-
-    private void Answer(AnswerBuff buff, TalentEffectParams parameters, Action<Action> listen, Action<Action> stopListening)
-    {
-        listen(Begin);
-        HearOfResets(Reset, alsoOfRebuilds: true);
-
-        void Begin()
-        {
-            if (buff.provided is not null || !Passes(parameters.chance))
-                return;
-            buff.snapper = ShowAround(buff.template, 0.2f);
-            buff.provided = parameters.power;
-            owner.stats.AddStat(parameters.stat, parameters.power);
-            auraTracker.AddAuraTracker(AuraType.Buff, GetDamageSourceKey(parameters.talentId), duration: parameters.duration);
-            buff.ending = Calls.After(this, parameters.duration, End);
-        }
-
-        void End()
-        {
-            buff.ending.Cancel();
-            if (buff.provided is { } provided)
-                owner.stats.RemoveStat(parameters.stat, provided);
-            buff.provided = null;
-            auraTracker.RemoveAuraTracker(GetDamageSourceKey(parameters.talentId));
-            EndSnapper(buff.snapper);
-            buff.snapper = null;
-        }
-
-        void Reset()
-        {
-            End();
-            stopListening(Begin);
-            StopHearingOfResets(Reset);
-        }
-    }
-
     /// <summary>The body turns round and round; then the weapon goes on.</summary>
     private Tween TurnAround(float seconds)
     {
-        StopAttacks();
+        abilities.StopAttacks();
         owner.rotationBeingChangedExternally = true;
         // In the saddle the waist would follow the targets.
         var waist = ownerHumanoid is { isUsingMountAnimations: true } rider ? rider.aimController.OrNull()?.rig : null;
@@ -270,7 +204,7 @@ public partial class TalentAbilities
             owner.rotationBeingChangedExternally = false;
             owner.bodyTransform.LocalRotation = Quaternion.Identity;
             waist?.Weight = weight;
-            AnimationCorrection();
+            abilities.AnimationCorrection();
         });
     }
 

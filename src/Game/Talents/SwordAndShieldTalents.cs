@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 // Sword and shield: valor makes abilities grow with the hero's health, fury with his armour.
-public partial class TalentAbilities
+public partial class SwordAndShieldTalents : TalentFamily
 {
     // Talents that change the abilities of others.
     private const int BurningRadianceTalent = 180;
@@ -60,8 +60,8 @@ public partial class TalentAbilities
         bool isExplosive = owner.talents.IsTalentExists(ExplosiveThrowTalent), isBlessed = IsTalentModifierExists("BraveheartDivinePerk"), burns = false;
         float damage = 0;
         int touches = 0, neededTouches = 0;
-        QueueAnimated(
-            "SwordAndShield_ThrowShield", ShieldLayer, Throw, end: AnimationCorrection, begin: _ =>
+        abilities.QueueAnimated(
+            "SwordAndShield_ThrowShield", ShieldLayer, Throw, end: abilities.AnimationCorrection, begin: _ =>
             {
                 shieldThrowInAction = true;
                 ST.AudioManager.PlaySound("ShieldThrow1");
@@ -114,7 +114,7 @@ public partial class TalentAbilities
     public void JusticeRains(TalentEffectParams parameters)
     {
         int swords = parameters.count + (int)GetTalentModifierValue("BraveheartEternalPerk", 0);
-        QueueAnimated("SwordAndShield_RadiantExplosion", ShieldLayer, Rain, end: AnimationCorrection);
+        abilities.QueueAnimated("SwordAndShield_RadiantExplosion", ShieldLayer, Rain, end: abilities.AnimationCorrection);
 
         void Rain()
         {
@@ -149,7 +149,7 @@ public partial class TalentAbilities
     public void PiercingStrike(TalentEffectParams parameters)
     {
         bool bleeds = IsTalentModifierExists("BraveheartEternalPerk");
-        QueueAnimated("SwordAndShield_PiercingStrike", ShieldLayer, Thrust, end: AnimationCorrection);
+        abilities.QueueAnimated("SwordAndShield_PiercingStrike", ShieldLayer, Thrust, end: abilities.AnimationCorrection);
 
         void Thrust()
         {
@@ -180,7 +180,7 @@ public partial class TalentAbilities
     public void ShieldSlam(TalentEffectParams parameters)
     {
         if (!shieldThrowInAction)
-            QueueAnimated("SwordAndShield_ShieldBlast", ShieldLayer, Slam, end: AnimationCorrection);
+            abilities.QueueAnimated("SwordAndShield_ShieldBlast", ShieldLayer, Slam, end: abilities.AnimationCorrection);
 
         void Slam()
         {
