@@ -21,9 +21,9 @@ public static partial class GameWindow
     /// <param name="size">Without one it comes back where the player left it.</param>
     public static bool Open(string title, (int Width, int Height)? size)
     {
-        FreedMemory.Prepare();
+        MemoryTrimmer.Prepare();
         // Other cores paint while the window opens.
-        Strokes.Prepare();
+        BrushTextures.Prepare();
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.Msaa4xHint | (size is null ? ConfigFlags.HiddenWindow : 0));
         bool isUsable = Display.IsUsable;
@@ -67,7 +67,7 @@ public static partial class GameWindow
             bool isDrawn = ++frame % DrawsEvery == 0;
             GameLoop.Step(now - last, isDrawn ? Draw : null, LongestStep);
             FollowDesktop(frame, now);
-            FreedMemory.FindNowAndThen(now);
+            MemoryTrimmer.FindNowAndThen(now);
             if (!isDrawn)
                 Raylib.PollInputEvents();
             last = now;
@@ -144,7 +144,7 @@ public static partial class GameWindow
         Raylib.ClearBackground(Raylib_cs.Color.Black);
         DrawWorld(camera, new(width, height));
         Raylib.EndTextureMode();
-        Finish.Stretch(target.Texture.Id, new(width, height));
+        PostProcessing.Stretch(target.Texture.Id, new(width, height));
     }
 
     /// <summary>The lowest quality saves in every window, small or wide; the others never smear.</summary>
@@ -156,7 +156,7 @@ public static partial class GameWindow
     {
         WorldRenderer.Draw(camera, size);
         if (Quality.PostProcessing)
-            Finish.Draw(size);
+            PostProcessing.Draw(size);
         if (!WorldRenderer.HasThingsInFront)
             return;
         ClearDepth();

@@ -120,7 +120,7 @@ internal static class Crowd
             bones.Insert(bones.Length, "</Bone>", joints);
         }
         run.AppendLine("  event 0.5 Step");
-        Moves.Add("runner", run.Append(strike).ToString());
+        AnimationSet.Add("runner", run.Append(strike).ToString());
         Models.Add("Runner", $"<Model plan=\"runner\">{bones}</Model>");
     }
 }

@@ -136,7 +136,7 @@ internal static unsafe partial class Drawing
         Workbench.Open();
         Scene.AddNow(world);
         Step();
-        var squares = Growth.Active.SelectMany(static growth => growth.Sown)
+        var squares = Vegetation.Active.SelectMany(static growth => growth.Sown)
             .Select(static square => (square.Middle, Triangles: square.Plants.Sum(static plant => TrianglesOf(plant.Model)))).ToList();
         var places = new List<Vector2>();
         foreach (var (middle, _) in squares.OrderByDescending(square => TrianglesFrom(square.Middle)))

@@ -23,7 +23,7 @@ internal static partial class Fight
         TestInput.Wait(1);
         TestInput.Click("ReadyButton");
         TestInput.WaitUntil(() => Rift.canExit);
-        FreedMemory.GiveBack();
+        MemoryTrimmer.GiveBack();
         Rift.isAutoSelectingUpgrades = true;
         // One after the other, as a player gets them.
         var coming = new Queue<EternalRiftTemporaryUpgrade>([Doomball, Orbitol, Bladesurge, Fireball, Flamethrower, Crashling]);

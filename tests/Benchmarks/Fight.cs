@@ -27,7 +27,7 @@ internal static partial class Fight
         Workbench.Open();
         Scene.AddNow("EnemyTest");
         Play(Loading);
-        FreedMemory.GiveBack();     // as under the game's loading screen
+        MemoryTrimmer.GiveBack();     // as under the game's loading screen
         Console.WriteLine($"the scene stands after {Stopwatch.GetElapsedTime(began).TotalMilliseconds:F0} ms");
         bool isGood = Measure("the first fight", 30 * Second);
 

@@ -57,7 +57,7 @@ public static class DeviceReader
         if (isShortClick)
             DeviceInput.Release(mouse);
         isShortClick = false;
-        bool isPressed = Raylib.IsMouseButtonPressed(MouseButton.Left), wasMissed = ShortClicks.Missed(isPressed);
+        bool isPressed = Raylib.IsMouseButtonPressed(MouseButton.Left), wasMissed = MissedClicks.Missed(isPressed);
         if (wasMissed && Raylib.IsCursorOnScreen() && !isPressed && !Raylib.IsMouseButtonDown(MouseButton.Left))
         {
             DeviceInput.Press(mouse);

@@ -32,7 +32,7 @@ public static partial class UiRenderer
 
     private static void PaintAhead(RectTransform rect)
     {
-        var plane = new Plane(rect, canvas);
+        var plane = new RectSpace(rect, canvas);
         foreach (var component in rect.Object.Components)
             if (component is Image { Sprite: { } sprite } image && rect.Area is { Width: > 0, Height: > 0 } area)
                 _ = sprite.Kind switch
@@ -67,13 +67,13 @@ public static partial class UiRenderer
         return (Math.Max(4, (int)MathF.Round(pixels * 4)), outline > 0 ? Math.Max(2, (int)MathF.Round(pixels * outline * 4)) : 0);
     }
 
-    private static int IconSize(Image image, in Plane plane, Rect area) =>
+    private static int IconSize(Image image, in RectSpace plane, Rect area) =>
         IconSize((image.KeepAspect ? MathF.Min(area.Width, area.Height) : area.Height) * BakedScale(plane));
 
     /// <summary>A sign in the world that the camera almost touches is many screens high.</summary>
     private static int IconSize(float pixels) => (int)Math.Clamp(MathF.Round(pixels), 4, Painter.LargestIcon);
 
-    private static (Region Region, int Width, int Height) PanelFor(Sprite sprite, in Plane plane, Rect area)
+    private static (Region Region, int Width, int Height) PanelFor(Sprite sprite, in RectSpace plane, Rect area)
     {
         // A bar that hangs right before the eye would be many windows long.
         float most = 2 * MathF.Max(Screen.Width, Screen.Height), scale = MathF.Min(BakedScale(plane), most / MathF.Max(1, MathF.Max(area.Width, area.Height)));

@@ -19,7 +19,7 @@ public static partial class UiRenderer
     /// <summary>Where the light stands that runs over the image being drawn; below 0 there is none.</summary>
     private static float gleamAt = -1;
 
-    private static void DrawImage(Image image, in Plane plane, Paint paint, float light)
+    private static void DrawImage(Image image, in RectSpace plane, Paint paint, float light)
     {
         var area = image.Rect.Area;
         if (area.Width <= 0 || area.Height <= 0 || image.Fill != Fill.All && image.FillAmount <= 0)
@@ -48,7 +48,7 @@ public static partial class UiRenderer
     /// <summary>Of a spark's life.</summary>
     private const float FreshPart = 0.3f;
 
-    private static void DrawSparks(UiSparks graphic, in Plane plane, Paint paint)
+    private static void DrawSparks(UiSparks graphic, in RectSpace plane, Paint paint)
     {
         paint.Additive = graphic.Additive;
         int size = IconSize(graphic.Size.Y * BakedScale(plane));
@@ -68,7 +68,7 @@ public static partial class UiRenderer
         }
     }
 
-    private static void DrawPicture(Image image, in Plane plane, Rect area, in Paint paint)
+    private static void DrawPicture(Image image, in RectSpace plane, Rect area, in Paint paint)
     {
         switch (image.Sprite)
         {
@@ -100,7 +100,7 @@ public static partial class UiRenderer
         }
     }
 
-    private static void DrawPanel(Image image, Sprite sprite, in Plane plane, Rect area, in Paint paint)
+    private static void DrawPanel(Image image, Sprite sprite, in RectSpace plane, Rect area, in Paint paint)
     {
         DrawBoard(image, sprite, plane, area, paint);
         var recipe = Theme.Current.Panel(sprite.Name);
@@ -112,7 +112,7 @@ public static partial class UiRenderer
         Piece(image, plane, area, face, Painter.Lamplight.Uv, paint with { Color = paint.Color * recipe.Lamp });
     }
 
-    private static void DrawBoard(Image image, Sprite sprite, in Plane plane, Rect area, in Paint paint)
+    private static void DrawBoard(Image image, Sprite sprite, in RectSpace plane, Rect area, in Paint paint)
     {
         UiBatch.Use(PictureAtlas.Texture);
         var (panel, width, height) = PanelFor(sprite, plane, area);
@@ -144,7 +144,7 @@ public static partial class UiRenderer
     }
 
     /// <summary>Moves a rectangle that stands still and upright onto whole pixels, so that its edges are sharp.</summary>
-    private static Rect Snapped(in Plane plane, Rect area, int width, int height)
+    private static Rect Snapped(in RectSpace plane, Rect area, int width, int height)
     {
         if (!plane.IsUpright || MathF.Abs(plane.Scale - canvas.PixelFactor) > 0.0005f)
             return area;
@@ -176,7 +176,7 @@ public static partial class UiRenderer
     }
 
     /// <summary>Draws one piece of an image, cut to the part that is filled.</summary>
-    private static void Piece(Image image, in Plane plane, Rect area, Rect piece, Vector4 uv, in Paint paint)
+    private static void Piece(Image image, in RectSpace plane, Rect area, Rect piece, Vector4 uv, in Paint paint)
     {
         if (gleamAt >= 0)
         {
@@ -215,7 +215,7 @@ public static partial class UiRenderer
     }
 
     /// <summary>Only a band of the piece, brightest in its middle.</summary>
-    private static void Gleam(in Plane plane, Rect area, Rect piece, Vector4 uv, in Paint paint)
+    private static void Gleam(in RectSpace plane, Rect area, Rect piece, Vector4 uv, in Paint paint)
     {
         float half = area.Height * 0.24f, middle = area.Y + area.Height + half - gleamAt * (area.Height + 2 * half);
         ReadOnlySpan<float> edges = [middle + half, middle, middle - half];
@@ -237,7 +237,7 @@ public static partial class UiRenderer
         uv.W + (uv.Y - uv.W) * (point.Y - piece.Y) / piece.Height);
 
     /// <summary>The part of a piece that a hand starting at the top has passed clockwise, around the image's middle.</summary>
-    private static void Sector(in Plane plane, Rect area, Rect piece, Vector4 uv, float amount, in Paint paint)
+    private static void Sector(in RectSpace plane, Rect area, Rect piece, Vector4 uv, float amount, in Paint paint)
     {
         const int Steps = 48;
         var center = area.Center;

@@ -11,7 +11,7 @@ public static partial class UiRenderer
     /// <summary>In quarter pixels. Smaller ones stand on quarters of a pixel, larger ones, which take most room in the atlas, on halves.</summary>
     private const int FineLetter = 20 * 4;
 
-    private static void DrawLabel(Label label, in Plane plane, in Paint paint, float alpha)
+    private static void DrawLabel(Label label, in RectSpace plane, in Paint paint, float alpha)
     {
         var layout = label.Arranged();
         var glyphs = layout.Glyphs;
@@ -53,7 +53,7 @@ public static partial class UiRenderer
         }
     }
 
-    private static void DrawLetter(in TextGlyph glyph, Vector2 corner, in Plane plane, float baked, float outline, in Paint paint, Color head, Color foot)
+    private static void DrawLetter(in TextGlyph glyph, Vector2 corner, in RectSpace plane, float baked, float outline, in Paint paint, Color head, Color foot)
     {
         if (glyph.Character <= ' ')
             return;
@@ -95,7 +95,7 @@ public static partial class UiRenderer
             plane[pen + new Vector2(right, bottom) * units], plane[pen + new Vector2(left, bottom) * units], region.Uv, colored, foot);
     }
 
-    private static void DrawStroke(in TextGlyph glyph, Vector2 corner, in Plane plane, in Paint paint)
+    private static void DrawStroke(in TextGlyph glyph, Vector2 corner, in RectSpace plane, in Paint paint)
     {
         float y = corner.Y + glyph.Y + glyph.Size * 0.29f, half = MathF.Max(glyph.Size * 0.035f, 0.6f / plane.Scale), x = corner.X + glyph.X;
         UiBatch.Quad(
@@ -103,7 +103,7 @@ public static partial class UiRenderer
             plane[x, y - half], Painter.White.Uv, paint, paint.Color);
     }
 
-    private static void DrawSymbol(in TextGlyph glyph, string picture, Vector2 corner, in Plane plane, float baked, in Paint paint, float alpha)
+    private static void DrawSymbol(in TextGlyph glyph, string picture, Vector2 corner, in RectSpace plane, float baked, in Paint paint, float alpha)
     {
         float side = glyph.Size * 1.1f;
         var area = new Rect(corner.X + glyph.X + (glyph.Size * 1.15f - side) / 2, corner.Y + glyph.Y + glyph.Size * 0.35f - side / 2, side, side);

@@ -7,7 +7,7 @@ public static partial class UiRenderer
 {
     /// <summary>How far a size may be from the baked one before it is baked anew: animations reuse the picture at rest.</summary>
     private const float ScaleStep = 1.25f;
-    private static readonly List<OnTop> raised = [];
+    private static readonly List<DrawOnTop> raised = [];
     private static readonly List<(float Distance, Canvas Canvas, RectTransform Part)> inWorld = [];
     private static Canvas canvas = null!;
 
@@ -114,13 +114,13 @@ public static partial class UiRenderer
                 case Control { Light: > 0 } control:
                     light = control.Light;
                     break;
-                case OnTop onTop when !isRaised:
+                case DrawOnTop onTop when !isRaised:
                     raised.Add(onTop);
                     return;
             }
         if (alpha <= 0.002f)
             return;
-        Plane plane = default;
+        RectSpace plane = default;
         bool hasPlane = false;
         if (mask is not null)
         {
@@ -183,14 +183,14 @@ public static partial class UiRenderer
     }
 
     /// <summary>The scale for which pictures are baked: that of the canvas, in coarse steps from there.</summary>
-    private static float BakedScale(in Plane plane)
+    private static float BakedScale(in RectSpace plane)
     {
         float own = canvas.PixelFactor;
         float steps = MathF.Round(MathF.Log(MathF.Max(plane.Scale, 0.001f) / own) / MathF.Log(ScaleStep));
         return steps == 0 ? own : own * MathF.Pow(ScaleStep, steps);
     }
 
-    private static void DrawMesh(MeshGraphic graphic, in Plane plane, in Paint paint)
+    private static void DrawMesh(MeshGraphic graphic, in RectSpace plane, in Paint paint)
     {
         var mesh = graphic.Built(plane.Scale > 0 ? 1 / plane.Scale : 1);
         var uv = Painter.White.Uv;

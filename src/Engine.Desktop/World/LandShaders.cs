@@ -147,7 +147,7 @@ internal static class LandShaders
         }
         """;
 
-    private static readonly string Middles = string.Join(", ", Strokes.Stones.Select(static at => at / Strokes.StonesAcross)
+    private static readonly string Middles = string.Join(", ", BrushTextures.Stones.Select(static at => at / BrushTextures.StonesAcross)
         .Select(static at => string.Create(CultureInfo.InvariantCulture, $"vec2({at.X:F4}, {at.Y:F4})")));
 
     public static string GroundVertex(string features) => $$"""
@@ -193,7 +193,7 @@ internal static class LandShaders
         uniform vec3 toSun; uniform vec3 sunLight; uniform vec3 skyLight; uniform vec3 groundLight;
         uniform float time; uniform float waterline; uniform vec4 calm; uniform float landHeight;
         #ifdef CRACKS
-        const vec2 middles[{{Strokes.Stones.Length}}] = vec2[]({{Middles}});
+        const vec2 middles[{{BrushTextures.Stones.Length}}] = vec2[]({{Middles}});
         vec2 wayToMiddle(vec2 onPlates)
         {
             int plate = int(texelFetch(cells, ivec2(fract(onPlates) * vec2(textureSize(cells, 0))), 0).a * 255.0 + 0.5);

@@ -19,7 +19,7 @@ public static unsafe partial class WorldRenderer
     private static Vector3? hero;
     private static Transform? heroBody;
     private static Vector3 eye, right, up;
-    private static Air air;
+    private static Atmosphere air;
     private static bool hasOwnAir;
     private static int lampCount, meshesKept = 256, picturesOfScene;
     private static float depthFrom;
@@ -127,7 +127,7 @@ public static unsafe partial class WorldRenderer
     {
         // Loading leaves much behind, and something still covers the picture.
         if (++picturesOfScene == Settled)
-            FreedMemory.GiveBack();
+            MemoryTrimmer.GiveBack();
         if (picturesOfScene > 1 && Terrain.Left.Count == 0 && GpuMesh.All.Count < meshesKept)
             return;
         if (picturesOfScene == 1)
@@ -163,7 +163,7 @@ public static unsafe partial class WorldRenderer
         }
         const float pace = 1.3f;
         bool isNew = !ReferenceEquals(before, terrain);
-        air = isNew || !hasOwnAir ? wanted : Air.Lerp(air, wanted, 1 - MathF.Exp(-pace * Time.RealStep));
+        air = isNew || !hasOwnAir ? wanted : Atmosphere.Lerp(air, wanted, 1 - MathF.Exp(-pace * Time.RealStep));
         if (terrain is not { IsTiled: true })
             return;
         // On blocks of many floors the mist begins below the one on which he stands.
@@ -173,7 +173,7 @@ public static unsafe partial class WorldRenderer
     }
 
     /// <summary>Green, dim and near.</summary>
-    private static Air UnderTrees(in Air open, float woods) => Air.Lerp(open, open with
+    private static Atmosphere UnderTrees(in Atmosphere open, float woods) => Atmosphere.Lerp(open, open with
     {
         Sun = open.Sun * new Vector3(0.74f, 0.88f, 0.78f),
         Sky = open.Sky * new Vector3(0.85f, 1.25f, 1.15f),
@@ -185,13 +185,13 @@ public static unsafe partial class WorldRenderer
     {
         var pictures = Pictures;
         pictures.Refresh();
-        program.SetTexture("strokes", StrokesSlot, Strokes.Ground);
+        program.SetTexture("strokes", StrokesSlot, BrushTextures.Ground);
         program.SetTexture("marks", MarksSlot, pictures.Marks);
         program.SetTexture("toneMap", TonesSlot, pictures.Tones);
         program.SetTexture("heights", HeightsSlot, pictures.Heights);
         program.SetTexture("paving", PavingSlot, pictures.Paving);
-        program.SetTexture("cells", CellsSlot, Strokes.Cells);
-        program.SetTexture("paints", PaintsSlot, Strokes.Things);
+        program.SetTexture("cells", CellsSlot, BrushTextures.Cells);
+        program.SetTexture("paints", PaintsSlot, BrushTextures.Things);
         program.Set("toneTexel", pictures.ToneTexel);
         if (terrain is null)
             return;

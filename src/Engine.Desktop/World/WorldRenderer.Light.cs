@@ -34,12 +34,12 @@ public static unsafe partial class WorldRenderer
         var look => new(look.FogStart, MathF.Max(look.FogEnd, look.FogStart + 0.01f), 0),
     };
 
-    internal static Vector3 SunLight => Air.Sun;
+    internal static Vector3 SunLight => Atmosphere.Sun;
 
     private static Vector3 Of(Color color) => new(color.R, color.G, color.B);
 
     /// <summary>What the scene says, where its land says nothing.</summary>
-    private static Air SceneAir(SceneLook look, Sun? sun) => new()
+    private static Atmosphere SceneAir(SceneLook look, Sun? sun) => new()
     {
         Sun = sun is not null ? Of(sun.Color) * sun.Intensity : new Vector3(1.5f, 1.22f, 0.88f) * 1.15f,
         Sky = Of(look.AmbientSky),
@@ -48,11 +48,11 @@ public static unsafe partial class WorldRenderer
         Haze = Of(look.FogColor * look.FogColor),
     };
 
-    private static Air Air => role == CameraRole.Interface ? SceneAir(usualLook, null) : air;
+    private static Atmosphere Atmosphere => role == CameraRole.Interface ? SceneAir(usualLook, null) : air;
 
     private static void SetAir(ShaderProgram program)
     {
-        var here = Air;
+        var here = Atmosphere;
         program.Set("haze", here.Haze);
         program.Set("hazeReach", HazeReach);
         program.Set("below", here.Below);
@@ -62,7 +62,7 @@ public static unsafe partial class WorldRenderer
 
     private static void SetLight(ShaderProgram program)
     {
-        var here = Air;
+        var here = Atmosphere;
         program.Use();
         SetAir(program);
         SetWindow(program);

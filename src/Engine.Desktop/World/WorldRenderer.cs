@@ -336,7 +336,7 @@ public static unsafe partial class WorldRenderer
         sky.Set("sunLight", SunLight / 1.6f);
         sky.Set("top", look.SkyTop);
         sky.Set("bottom", look.SkyBottom);
-        sky.Set("haze", Air.Haze);
+        sky.Set("haze", Atmosphere.Haze);
         sky.Set("clouds", look.Clouds);
         sky.Set("stars", look.Stars);
         sky.Set("time", (float)(Time.Now % 100000));
@@ -423,7 +423,7 @@ public static unsafe partial class WorldRenderer
     /// <summary>Colours are multiplied with their opacity already.</summary>
     private static void UseEffectBlend() => UseBlend(One, OneMinusSourceAlpha);
 
-    /// <summary>The target's opacity tells how much a pixel shines (see <see cref="Finish"/>); what lies before it takes that away.</summary>
+    /// <summary>The target's opacity tells how much a pixel shines (see <see cref="PostProcessing"/>); what lies before it takes that away.</summary>
     private static void UseBlend(int source, int target)
     {
         const int add = 0x8006;
@@ -448,7 +448,7 @@ public static unsafe partial class WorldRenderer
         effects = new(WorldShaders.EffectVertex, WorldShaders.EffectFragment);
         nothing = Rlgl.LoadVertexArray();
         Scene.Unloaded += static _ => picturesOfScene = 0;
-        Scene.Covered += FreedMemory.GiveBack;
+        Scene.Covered += MemoryTrimmer.GiveBack;
 
         static ShaderProgram Lit(string features) => new(WorldShaders.LitVertex(features), WorldShaders.LitFragment(features));
         static ShaderProgram Line(string features) => new(WorldShaders.OutlineVertex(features), WorldShaders.OutlineFragment(features));

@@ -29,7 +29,7 @@ public sealed class Animator : Component
     private readonly List<string> triggers = [];
     private readonly Dictionary<string, Action<object?>?> operations = [];
     private AnimationEvent? spareEvent;
-    private Moves? moves;
+    private AnimationSet? moves;
     private Skeleton? skeleton;
     internal bool IsListed;
 
@@ -53,12 +53,12 @@ public sealed class Animator : Component
 
     private struct Track
     {
-        public MoveState? State;
+        public AnimationSetState? State;
         public int Cycle;
         public double Part;
         public int NextEvent;
         public bool HasEnded;
-        public MoveState? Before;
+        public AnimationSetState? Before;
         public double BeforePart;
         public float Fade, FadeSeconds;
         public float Weight, ShownWeight;
@@ -68,14 +68,14 @@ public sealed class Animator : Component
     }
 
     /// <summary>The clips and states this animator can play.</summary>
-    public Moves Moves
+    public AnimationSet AnimationSet
     {
         get
         {
-            if (moves is null || ReferenceEquals(moves, Moves.Empty))
+            if (moves is null || ReferenceEquals(moves, AnimationSet.Empty))
             {
                 string key = Plan.Length > 0 ? Plan : Skeleton?.Model?.Plan ?? "";
-                moves = key.Length > 0 ? Moves.Get(key) : Moves.Empty;
+                moves = key.Length > 0 ? AnimationSet.Get(key) : AnimationSet.Empty;
                 layers[0].Weight = layers[0].ShownWeight = 1;
                 if (layers[0].State is null && (StartState.Length > 0 ? StartState : moves.States.Count > 0 ? moves.States[0].Name : null) is { } start)
                     Enter(0, start, 0, 0);
@@ -91,16 +91,16 @@ public sealed class Animator : Component
     {
         Animators.Add(this);
         if (RestartsWhenShown && moves is not null)
-            Enter(0, StartState.Length > 0 ? StartState : Moves.States[0].Name, 0, 0);
+            Enter(0, StartState.Length > 0 ? StartState : AnimationSet.States[0].Name, 0, 0);
         else
-            _ = Moves;
+            _ = AnimationSet;
         if (Skeleton is { } bones)
             Pose(bones, 0);
     }
 
     // States.
 
-    public bool HasState(string state) => Moves.Find(state) is not null;
+    public bool HasState(string state) => AnimationSet.Find(state) is not null;
 
     /// <summary>Plays a state from a part (0..1) of its clip. An unknown state changes nothing and warns.</summary>
     public void Play(string state, int layer = 0, float normalizedTime = 0) => Begin(layer, state, normalizedTime, Softness);
@@ -114,34 +114,34 @@ public sealed class Animator : Component
     /// <summary>What a layer plays. From the call of <see cref="Play"/> on this is the new state.</summary>
     public AnimatorState CurrentState(int layer = 0)
     {
-        _ = Moves;
+        _ = AnimationSet;
         ref var track = ref layers[Valid(layer)];
         return track.State is { } state ? new(state.Name, state.Speed, (float)(track.Cycle + track.Part), state.Clip) : new(None, 1, 0, null);
     }
 
     public float GetLayerWeight(int layer)
     {
-        _ = Moves;
+        _ = AnimationSet;
         return layers[Valid(layer)].Weight;
     }
 
     public void SetLayerWeight(int layer, float weight)
     {
-        _ = Moves;
+        _ = AnimationSet;
         layers[Valid(layer)].Weight = Maths.Clamp01(weight);
     }
 
     // Clips.
 
     /// <summary>In authored order.</summary>
-    public IReadOnlyList<Clip> Clips => Moves.Clips;
+    public IReadOnlyList<Clip> Clips => AnimationSet.Clips;
 
     /// <summary>The clip of a name; null with a warning.</summary>
     public Clip? FindClip(string name)
     {
-        if (Moves.FindClip(name) is { } clip)
+        if (AnimationSet.FindClip(name) is { } clip)
             return clip;
-        Log.Warning($"{Name}: there is no clip \"{name}\" in {Moves.Key}.{Nearest.Hint(name, Moves.Clips.Select(c => c.Name))}");
+        Log.Warning($"{Name}: there is no clip \"{name}\" in {AnimationSet.Key}.{Nearest.Hint(name, AnimationSet.Clips.Select(c => c.Name))}");
         return null;
     }
 
@@ -176,7 +176,7 @@ public sealed class Animator : Component
     /// <summary>Moves all layers on by game seconds and fires the events on the way.</summary>
     public void Advance(float seconds)
     {
-        _ = Moves;
+        _ = AnimationSet;
         for (int i = 0; i < triggers.Count; i++)
             if (layers[0].State is not { Clip.Loops: true } current || current.Name != triggers[i])
                 Enter(0, triggers[i], 0, Softness * 1.5f);
@@ -202,10 +202,10 @@ public sealed class Animator : Component
 
     private void Enter(int layer, string name, float part, float fadeSeconds)
     {
-        var state = Moves.Find(name);
+        var state = AnimationSet.Find(name);
         if (state is null && name != None)
         {
-            Log.Warning($"{Name}: there is no state \"{name}\" in {Moves.Key}.{Nearest.Hint(name, Moves.States.Select(s => s.Name))}");
+            Log.Warning($"{Name}: there is no state \"{name}\" in {AnimationSet.Key}.{Nearest.Hint(name, AnimationSet.States.Select(s => s.Name))}");
             return;
         }
         ref var track = ref layers[Valid(layer)];
@@ -309,7 +309,7 @@ public sealed class Animator : Component
         bones.Refresh();
     }
 
-    private void Apply(MoveState state, double part, BoneTree tree, BonePose[] pose, float weight, bool wholeBody)
+    private void Apply(AnimationSetState state, double part, BoneTree tree, BonePose[] pose, float weight, bool wholeBody)
     {
         var clips = state.Clips;
         if (clips.Length == 1)

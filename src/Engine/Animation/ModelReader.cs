@@ -234,7 +234,7 @@ internal sealed partial class ModelReader(string key)
     private void TakeBone(XElement element, Bone? parent, bool mirrored, bool withShapes)
     {
         string written = Text(element, "name") ?? throw new FormatException("a bone needs a name");
-        string name = mirrored ? Moves.OtherSide(written) : written;
+        string name = mirrored ? AnimationSet.OtherSide(written) : written;
         var bone = bones.Find(b => b.Name == name);
         if (bone is null)
         {
@@ -251,8 +251,8 @@ internal sealed partial class ModelReader(string key)
         }
         foreach (var child in element.Elements())
             Guarded(child, file, () => TakeElement(child, bone, mirrored, withShapes));
-        bool belongsToOneSide = parent is not null && Moves.OtherSide(parent.Name) != parent.Name;
-        if (!mirrored && !belongsToOneSide && Moves.OtherSide(written) != written && Text(element, "mirror") != "no")
+        bool belongsToOneSide = parent is not null && AnimationSet.OtherSide(parent.Name) != parent.Name;
+        if (!mirrored && !belongsToOneSide && AnimationSet.OtherSide(written) != written && Text(element, "mirror") != "no")
             TakeBone(element, parent, mirrored: true, withShapes);
     }
 

@@ -82,7 +82,7 @@ public static class Models
     public static void ReadAhead(string key) => Task.Run(() =>
     {
         if (Get(key) is { Plan.Length: > 0 } model)
-            Moves.Get(model.Plan);
+            AnimationSet.Get(model.Plan);
     }).Forget();
 
     /// <summary>A model given as text: for tests and tools. Later look-ups find it under the key.</summary>

@@ -66,8 +66,8 @@ internal sealed partial class Song
     public IEnumerable<short[]> Make(float loud, float room, float echo)
     {
         int count = Count;
-        using Tape left = new(count), right = new(count), farLeft = new(count), farRight = new(count), ownLeft = new(count), ownRight = new(count);
-        Tape[] near = [left, right], far = [farLeft, farRight], own = [ownLeft, ownRight];
+        using SampleBuffer left = new(count), right = new(count), farLeft = new(count), farRight = new(count), ownLeft = new(count), ownRight = new(count);
+        SampleBuffer[] near = [left, right], far = [farLeft, farRight], own = [ownLeft, ownRight];
         foreach (var part in parts)
         {
             var instrument = Instrument.Get(part.instrument);
@@ -115,7 +115,7 @@ internal sealed partial class Song
         }
     }
 
-    private void Play(Part part, Instrument instrument, Tape[] to)
+    private void Play(Part part, Instrument instrument, SampleBuffer[] to)
     {
         Span<float> left = to[0].Samples, right = to[1].Samples;
         left.Clear();
@@ -130,7 +130,7 @@ internal sealed partial class Song
             if (known.TryAdd(KeyOf(notes[i], i), default))
                 (room, longest) = (room + instrument.Count(notes[i].Length), Math.Max(longest, instrument.Count(notes[i].Length)));
         known.Clear();
-        using Tape tape = new(room), layer = new(longest);
+        using SampleBuffer tape = new(room), layer = new(longest);
         int used = 0;
         for (int number = 0; number < notes.Count; number++)
         {

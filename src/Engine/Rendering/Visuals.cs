@@ -17,7 +17,7 @@ internal static class Visuals
         GroundShape.Reset();
         SpriteRenderer.Reset();
         Terrain.Reset();
-        Growth.Reset();
+        Vegetation.Reset();
         WorldLabel.Reset();
         DebugDraw.Rays.Clear();
     }

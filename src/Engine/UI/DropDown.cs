@@ -72,7 +72,7 @@ public sealed class DropDown : Control, IClickHandler
         float height = Math.Min(options.Count, MostRows) * RowHeight + 24;
         list = SceneObject.Create("Dropdown List", Transform, typeof(RectTransform));
         list.Layer = Object.Layer;
-        list.Add<OnTop>();
+        list.Add<DrawOnTop>();
         list.Add<Image>().Panel = "DropDownList";
         var frame = (RectTransform)list.Transform;
         // Below the control, or above it where the screen ends.

@@ -12,7 +12,7 @@ internal static class UiEvents
     private static SceneObject? pressed, clickable, draggable;
     private static TouchKind kind;
 
-    public static readonly List<OnTop> Raised = [];
+    public static readonly List<DrawOnTop> Raised = [];
 
     public static void Run()
     {
@@ -103,7 +103,7 @@ internal static class UiEvents
                     if (!Contains(rect, canvas, point, mask.Radius))
                         return null;
                     break;
-                case OnTop when !isStart:
+                case DrawOnTop when !isStart:
                     return null;
                 case ITouchFilter found:
                     filter = found;

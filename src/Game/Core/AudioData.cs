@@ -11,7 +11,7 @@ public sealed class AudioData : DataAsset
 /// <summary>One sound effect.</summary>
 public sealed class SoundsListItemAsync
 {
-    /// <summary>Clips of which one is picked for each play; for steps one for each <see cref="Footing"/>, in its order.</summary>
+    /// <summary>Clips of which one is picked for each play; for steps one for each <see cref="FootstepSurface"/>, in its order.</summary>
     public string?[] shootSounds = [];
 
     /// <summary>Seconds until it can be heard again; 0 for at once.</summary>

@@ -84,7 +84,7 @@ public partial class AudioManager : Component
     /// <summary>A step as the ground at this place sounds.</summary>
     public void PlayStep(string clipName, Vector3 place) => PlaySoundAsync(clipName, 1, 1, false, Terrain.FootingAt(place)).Forget();
 
-    private async Task PlaySoundAsync(string clipName, float volumeScale, float doPitch, bool isForced, Footing? ground = null)
+    private async Task PlaySoundAsync(string clipName, float volumeScale, float doPitch, bool isForced, FootstepSurface? ground = null)
     {
         if (!Options.sfxOn || IsGamePaused && !isForced || Find(clipName) is not { } sound)
             return;

@@ -40,7 +40,7 @@ public sealed class Crown : Component
             thing.Transform.LocalScale = new(wide, wide * height.At(0, Draw()), wide);
             var renderer = thing.Add<MeshRenderer>();
             (renderer.Model, renderer.Tint) = (model, tint);
-            var eruption = thing.Add<Erupts>();
+            var eruption = thing.Add<EruptFromGround>();
             (eruption.delay, eruption.stays, eruption.sinks) = (delay.At(0, Draw()), stays.At(0, Draw()), sinks);
             thing.Active = true;
         }

@@ -46,9 +46,9 @@ public partial class TutorialManager : Component
     public RectTransform focusArea = null!;
 
     /// <summary>Its outline.</summary>
-    public LanternRing focusAreaVisual = null!;
+    public SpotlightRim focusAreaVisual = null!;
 
-    public CutOutShade dimmer = null!;
+    public SpotlightShade dimmer = null!;
 
     /// <summary>Hears the taps beside the cut-out.</summary>
     public Button onCompleteTapListener = null!;

@@ -10,7 +10,7 @@ public sealed class LabyrinthSight : Component
     public void Veil(string land)
     {
         const float share = 0.8f, strength = 0.9f;
-        var mist = Land.Parse(land).Air!.Value.Below * share;
+        var mist = Land.Parse(land).Atmosphere!.Value.Below * share;
         shapes.AddRange(Object.GetAllInChildren<MeshRenderer>());
         // A cover is squared before it is painted.
         foreach (var shape in shapes)

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>A door in the open world.</summary>
-public abstract partial class ModePortal : Doorway, IMapPoi
+public abstract partial class ModePortal : ProximityPrompt, IMapPoi
 {
     protected abstract MapPoiType MapIcon { get; }
 

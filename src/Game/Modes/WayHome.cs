@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The way home that opens where the boss of a run has fallen.</summary>
-public sealed partial class WayHome : Doorway
+public sealed partial class WayHome : ProximityPrompt
 {
     protected override BottomPopUpController Offer()
     {

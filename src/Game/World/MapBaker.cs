@@ -51,7 +51,7 @@ public partial class MapBaker : Component
     {
         while (!ST.GameplayManager.Alive() || !ST.MapManager.Alive())
             yield return null;
-        var sheet = new Chart(Min, Extent, Scene.FindAll<Collider>().Where(c => c.Object.Tag == "Water").Select(PoolOf));
+        var sheet = new WorldMapPainter(Min, Extent, Scene.FindAll<Collider>().Where(c => c.Object.Tag == "Water").Select(PoolOf));
         drawing = Task.Run(() => (sheet.Draw(ChartSize), ReadPicture(), ReadWays()));
         while (!drawing.IsCompleted)
             yield return null;

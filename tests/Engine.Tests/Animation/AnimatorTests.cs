@@ -41,7 +41,7 @@ public class AnimatorTests
     {
         GameLoop.Reset();
         Log.Clear();
-        Moves.Add("plan", Plan);
+        AnimationSet.Add("plan", Plan);
         Models.Add("Stick", """
             <Model plan="plan">
               <Bone name="Hips" at="0 1 0">
@@ -157,7 +157,7 @@ public class AnimatorTests
     [Fact]
     public void Eyes_blink_on_a_bone_of_their_own()
     {
-        Moves.Add("blinking", "clip Idle 1 loop\n  0 Hips 0 0 0\n  0.5 Hips 0 40 0\n  twitch 0.2 0.1 Eyes * 1 0.1 1");
+        AnimationSet.Add("blinking", "clip Idle 1 loop\n  0 Hips 0 0 0\n  0.5 Hips 0 40 0\n  twitch 0.2 0.1 Eyes * 1 0.1 1");
         var face = Models.Add("Face", """
             <Model plan="blinking"><Hide part="Third"/><Bone name="Hips" at="0 1 0">
               <Eye at="0.2 1.5 0" r="0.1" both="yes"/><Eye at="0 1 0" r="0.1" part="Third"/>
@@ -165,7 +165,7 @@ public class AnimatorTests
             """);
         Assert.Equal(["Hips", "Eyes"], face.Bones.Names);
         Assert.All(face.Surfaces[0].Mesh.Bones!, bone => Assert.Equal(1, bone));
-        var idle = Moves.Get("blinking").FindClip("Idle")!;
+        var idle = AnimationSet.Get("blinking").FindClip("Idle")!;
         Assert.Equal(0.1f, HeightAt(0.2), 2);
         Assert.Equal(1, HeightAt(0.5), 2);
 

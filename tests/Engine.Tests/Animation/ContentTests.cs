@@ -30,7 +30,7 @@ public class ModelContentTests
         foreach (string plan in plans)
             foreach (string state in states)
             {
-                var clip = Moves.Get(plan).FindClip(state);
+                var clip = AnimationSet.Get(plan).FindClip(state);
                 Assert.True(clip is { Length: > 0.2f }, $"{plan} {state}");
                 if (state.StartsWith("Attack"))
                     Assert.Equal([("as", 0.2f), ("ax", 0.5f), ("ae", 0.9f)], clip.Events.Select(e => (e.Text, e.Part)));
@@ -51,7 +51,7 @@ public class ModelContentTests
     [InlineData("CharBody", "Idle HeroicLanding Dead GetUp MountSit CartSit Climb_2mt Slide PlayerTeleporting Customization_Idle Running Roll Failed Swim SwimIdle DiveWater Death1 Death2 Death3 Death4 Dance1 Dance2 Dance3 Dance4 Punch Whirlwind Dizzy PistolBulletRain PistolStickyBombsShot DragonBlast")]
     public void Fights_and_movements_find_the_states_they_name(string model, string states)
     {
-        var moves = Moves.Get(Models.Get(model)!.Plan);
+        var moves = AnimationSet.Get(Models.Get(model)!.Plan);
         Assert.Equal([], states.Split(' ').Where(s => moves.Find(s) is null));
         Assert.NotNull(moves.Find("Idle"));
     }

@@ -72,7 +72,7 @@ public class LandTests
             t.Paths = [new() { points = [new(-30, 0), new(30, 0)], width = 4 }];
             t.Regions = [new() { land = Land.Parse("Volcano"), outline = [new(0, -30), new(30, -30), new(30, 30), new(0, 30)] }];
         });
-        var growth = Make<Growth>(g => (g.Land, g.Sorts) = ("Volcano", [new() { models = ["Rock"], apart = 2 }]));
+        var growth = Make<Vegetation>(g => (g.Land, g.Sorts) = ("Volcano", [new() { models = ["Rock"], apart = 2 }]));
 
         GameLoop.Step(0.1);
         GameLoop.Step(0.1);
@@ -93,10 +93,10 @@ public class LandTests
     {
         SceneObject.Create("Camera").Add<GameCamera>();
         Make<Terrain>(t => t.Paths = [new() { points = [new(-30, 4), new(30, 4)], width = 3 }]);
-        var growth = Make<Growth>(g => (g.Land, g.Sorts) = (Land.Usual,
+        var growth = Make<Vegetation>(g => (g.Land, g.Sorts) = (Land.Usual,
         [
-            new() { apart = 9, besidePaths = 0.5f, groups = [new() { things = [GrowthThing.Parse("Tent"), GrowthThing.Parse("Crate 2 0.5 20 0.8"),
-                GrowthThing.Parse("Barrel -2")] }] },
+            new() { apart = 9, besidePaths = 0.5f, groups = [new() { things = [VegetationItem.Parse("Tent"), VegetationItem.Parse("Crate 2 0.5 20 0.8"),
+                VegetationItem.Parse("Barrel -2")] }] },
             new() { models = ["Rock"], apart = 1.5f, solid = 0.3f },
         ]));
 
@@ -130,16 +130,16 @@ public class LandTests
             t.Land = Land.Parse("Forest");
             t.Regions = [new() { land = Land.Parse("Volcano"), outline = [new(0, -30), new(30, -30), new(30, 30), new(0, 30)] }];
         });
-        Vector3 forest = Land.Parse("Forest").Air!.Value.Haze, volcano = Land.Parse("Volcano").Air!.Value.Haze;
+        Vector3 forest = Land.Parse("Forest").Atmosphere!.Value.Haze, volcano = Land.Parse("Volcano").Atmosphere!.Value.Haze;
 
         Assert.Equal(forest, terrain.AirAt(new(-20, 0, 0))!.Value.Haze);
         Assert.Equal(volcano, terrain.AirAt(new(20, 0, 0))!.Value.Haze);
         Assert.Equal((forest.X + volcano.X) / 2, terrain.AirAt(Vector3.Zero)!.Value.Haze.X, 0.01);
-        Assert.Equal((Footing.Grass, Footing.Stone), (Terrain.FootingAt(new(-20, 0, 0)), Terrain.FootingAt(new(20, 0, 0))));
+        Assert.Equal((FootstepSurface.Grass, FootstepSurface.Stone), (Terrain.FootingAt(new(-20, 0, 0)), Terrain.FootingAt(new(20, 0, 0))));
 
         terrain.Repaint(Land.Parse("Volcano"), Land.Parse("Ice"));
 
-        Assert.Equal(Land.Parse("Ice").Air!.Value.Haze, terrain.AirAt(new(20, 0, 0))!.Value.Haze);
+        Assert.Equal(Land.Parse("Ice").Atmosphere!.Value.Haze, terrain.AirAt(new(20, 0, 0))!.Value.Haze);
     }
 
     [Fact]

@@ -97,7 +97,7 @@ public class FrameTests
         var other = SceneObject.Create("Other");
         other.Add<SphereCollider>().IsTrigger = true;
 
-        Moves.Add("frame-test", "clip Idle 0.02 loop\n  0 Arm 0 0 0\n  event 0.5 Hear");
+        AnimationSet.Add("frame-test", "clip Idle 0.02 loop\n  0 Arm 0 0 0\n  event 0.5 Hear");
         Models.Add("FrameTest", """<Model plan="frame-test"><Bone name="Arm" at="0 2 0"/></Model>""");
 
         var recorder = SceneObject.Create("Recorder");

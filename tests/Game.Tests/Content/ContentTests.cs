@@ -44,7 +44,7 @@ public class ContentTests
     {
         Log.Clear();
         foreach (string key in Models.Keys)
-            Assert.True(Models.Get(key) is { } model && (model.Plan.Length == 0 || Moves.Get(model.Plan).Clips.Count > 0), key);
+            Assert.True(Models.Get(key) is { } model && (model.Plan.Length == 0 || AnimationSet.Get(model.Plan).Clips.Count > 0), key);
         Check.NoErrors();
     }
 

@@ -20,7 +20,7 @@ public class TurningBackTests
             _ => hub.StartProvingGrounds,
         };
         enter();
-        TestInput.WaitUntil(() => Scene.FindFirst<TurningBack>() is not null, 60);
+        TestInput.WaitUntil(() => Scene.FindFirst<LeaveAtEntrance>() is not null, 60);
         TestInput.Wait(1.5);
 
         Escape();
@@ -31,7 +31,7 @@ public class TurningBackTests
         TestInput.Click(Scene.FindFirst<GenericPopUp>()!.buttons[1].button.Object);
         InMode.ComeHome();
         TestInput.WaitUntil(() => hero is { CanOperate: true, rb.IsKinematic: false }, 8);
-        Assert.Null(Scene.FindFirst<TurningBack>());
+        Assert.Null(Scene.FindFirst<LeaveAtEntrance>());
         Assert.Null(Scene.FindFirst<AnimatedTitle>());
 
         static void Escape()

@@ -14,6 +14,6 @@ public class JourneyTests
                 .Where(static scene => scene.StartsWith("Rift") && scene != "RiftTest"),
         ];
         Assert.All(
-            wanted, key => Assert.True(places[key] is { landmark: not null, inhabitant: not null } place && Land.Parse(place.land).Air is not null, key));
+            wanted, key => Assert.True(places[key] is { landmark: not null, inhabitant: not null } place && Land.Parse(place.land).Atmosphere is not null, key));
     }
 }

@@ -56,7 +56,7 @@ public class VillageTests
 
         Playing.Run(2.5);
 
-        Assert.Equal([expected], Scene.FindAll<RegionAir>().Where(air => air.weather!.Active).Select(air => air.Object.Name));
+        Assert.Equal([expected], Scene.FindAll<RegionAtmosphere>().Where(air => air.weather!.Active).Select(air => air.Object.Name));
     }
 
     [Theory]

@@ -81,7 +81,7 @@ public enum Tone : byte
 }
 
 /// <summary>What feet hear of the ground.</summary>
-public enum Footing : byte
+public enum FootstepSurface : byte
 {
     Grass,
     Sand,
@@ -106,7 +106,7 @@ public sealed class Land
     public string Key { get; }
 
     /// <summary>None where the land leaves its light to the scene.</summary>
-    public Air? Air { get; private set; }
+    public Atmosphere? Atmosphere { get; private set; }
 
     /// <summary>The one colour that stands for its ground.</summary>
     public Color Wash => (this[Tone.Warm] * 2 + this[Tone.Cool]) / 3 is var wash ? new(wash.X, wash.Y, wash.Z) : default;
@@ -118,7 +118,7 @@ public sealed class Land
     public static Land Parse(string key) => known.GetOrAdd(key, static key => Read(key));
 
     /// <summary>None where no file names one: then it is grass.</summary>
-    internal Footing? Steps { get; private set; }
+    internal FootstepSurface? Steps { get; private set; }
 
     /// <summary>As it is written, before the light: red, green, blue, and its first number.</summary>
     internal Vector4 this[Tone tone] => tones[(int)tone] is var (color, numbers)
@@ -142,7 +142,7 @@ public sealed class Land
                     land.StartFrom(Parse(other));
                     hasBase = true;
                     break;
-                case ["steps", var ground] when Enum.TryParse<Footing>(ground, out var steps):
+                case ["steps", var ground] when Enum.TryParse<FootstepSurface>(ground, out var steps):
                     land.Steps = steps;
                     break;
                 case [var name, var color, .. var numbers] when Enum.TryParse<Tone>(name, ignoreCase: true, out var tone)
@@ -155,7 +155,7 @@ public sealed class Land
             }
         if (!hasBase && key != Usual)
             land.StartFrom(Parse(Usual));
-        land.Air = land.ReadAir();
+        land.Atmosphere = land.ReadAir();
         return land;
     }
 
@@ -167,7 +167,7 @@ public sealed class Land
         Steps ??= other.Steps;
     }
 
-    private Air? ReadAir()
+    private Atmosphere? ReadAir()
     {
         if (tones[(int)Tone.Sun] is not var (_, sun))
             return null;
@@ -193,7 +193,7 @@ public sealed class Land
 }
 
 /// <summary>The light of a place, in shares of light rather than of the screen.</summary>
-public readonly record struct Air
+public readonly record struct Atmosphere
 {
     public Vector3 Sun { get; init; }
 
@@ -216,7 +216,7 @@ public readonly record struct Air
     /// <summary>Height and depth; none without a depth.</summary>
     public Vector2 BelowReach { get; init; }
 
-    public static Air Lerp(in Air a, in Air b, float part) => new()
+    public static Atmosphere Lerp(in Atmosphere a, in Atmosphere b, float part) => new()
     {
         Sun = Vector3.Lerp(a.Sun, b.Sun, part),
         ToSun = a.ToSun is { } from && b.ToSun is { } to ? Vector3.Lerp(from, to, part).Unit() : part < 0.5f ? a.ToSun : b.ToSun,

@@ -76,16 +76,16 @@ public sealed partial class Terrain : Component
     }
 
     /// <summary>The light over a place of the world; none when its land leaves that to the scene.</summary>
-    internal Air? AirAt(Vector3 world)
+    internal Atmosphere? AirAt(Vector3 world)
     {
-        if (Land.Air is not { } air)
+        if (Land.Atmosphere is not { } air)
             return null;
         Span<float> shares = stackalloc float[Regions.Count + 1];
         FindShares(PlaceOf(world), shares);
         float sum = shares[0];
         for (int i = 0; i < Regions.Count; i++)
-            if (shares[i + 1] > 0 && Regions[i].land.Air is { } other)
-                air = Air.Lerp(air, other, shares[i + 1] / (sum += shares[i + 1]));
+            if (shares[i + 1] > 0 && Regions[i].land.Atmosphere is { } other)
+                air = Atmosphere.Lerp(air, other, shares[i + 1] / (sum += shares[i + 1]));
         return air;
     }
 
@@ -175,15 +175,15 @@ public sealed partial class Terrain : Component
     }
 
     /// <summary>What a step sounds like at a place of the world.</summary>
-    public static Footing FootingAt(Vector3 world)
+    public static FootstepSurface FootingAt(Vector3 world)
     {
         if (At(world) is not { } terrain)
-            return Footing.Stone;
+            return FootstepSurface.Stone;
         var place = terrain.PlaceOf(world);
         if (!terrain.IsTiled && terrain.Map.IsPavedAt(place))
-            return Footing.Stone;
+            return FootstepSurface.Stone;
         var land = terrain.Regions.FindLast(region => region.ShareAt(place) > 0.5f)?.land ?? terrain.Land;
-        return land.Steps ?? Footing.Grass;
+        return land.Steps ?? FootstepSurface.Grass;
     }
 
     /// <summary>Distance from a place of the world to the edge of the nearest path; negative on it, and never more than 8.</summary>
@@ -239,7 +239,7 @@ public sealed partial class Terrain : Component
             return;
         }
         IsPaved = Paths.Exists(static path => path.paved);
-        map = new(Middle - Size / 2, Size, new Surveyor(this, Clearings()).Fill, IsPaved);
+        map = new(Middle - Size / 2, Size, new GroundMapBuilder(this, Clearings()).Fill, IsPaved);
         int across = Math.Max(1, (int)MathF.Round(Size.X / PieceSize)), along = Math.Max(1, (int)MathF.Round(Size.Y / PieceSize));
         int faces = Math.Max(1, (int)MathF.Round(Size.X / across / Face)), facesAlong = Math.Max(1, (int)MathF.Round(Size.Y / along / Face));
         // Only numbers go into a mesh, so that all cores can make them.
@@ -267,7 +267,7 @@ public sealed partial class Terrain : Component
     /// <param name="tops">The middles of their upper sides in the world. Where several stand above one another the highest counts.</param>
     public void Lay(IReadOnlyCollection<Vector3> tops, float tileSize)
     {
-        var surveyor = new TileSurveyor(tops.Select(Transform.InversePoint), tileSize);
+        var surveyor = new TileGroundMapBuilder(tops.Select(Transform.InversePoint), tileSize);
         (Middle, Size, IsTiled) = (surveyor.Middle, surveyor.Size, true);
         map = new(Middle - Size / 2, Size, surveyor.Fill);
     }
@@ -290,8 +290,8 @@ public sealed partial class Terrain : Component
     {
         var (stamps, ground) = (FindStamps(), Map);
         var growing = new List<GroundMap.Stamp>();
-        var taken = Growth.Active.Count > 0 ? Sower.TakenBy(stamps) : [];
-        foreach (var growth in Growth.Active)
+        var taken = Vegetation.Active.Count > 0 ? VegetationPlacer.TakenBy(stamps) : [];
+        foreach (var growth in Vegetation.Active)
             if (At(growth.Transform.Position) == this)
                 growth.Sow(this, taken, growing);
         stamps.AddRange(growing);

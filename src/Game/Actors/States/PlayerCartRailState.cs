@@ -12,11 +12,11 @@ public sealed partial class PlayerCartRailState : PlayerState
 
     public override void EnterState(PlayerController player)
     {
-        Rides.Begin(player, "CartSit");
+        RidingState.Begin(player, "CartSit");
         player.rb.Interpolates = false;
         var rail = player.activeCartRail!.cartRailController;
         Transform cart = rail.movingCart, visual = rail.movingCartVisual;
-        var points = Rides.PointsOf(rail.railPoints, player.activeCartRail.isBackwards, Vector3.Zero);
+        var points = RidingState.PointsOf(rail.railPoints, player.activeCartRail.isBackwards, Vector3.Zero);
         cart.Position = points[0];
         cart.Object.Active = true;
         Puff(points[0]);
@@ -27,7 +27,7 @@ public sealed partial class PlayerCartRailState : PlayerState
         visual.TweenShakePosition(new(0.06f), LongestRattle, fadesOut: false);
         if (points.Count > 1 && (points[1] - points[0]).Unit().Flat() is var ahead && ahead != Vector3.Zero)
             cart.Rotation = Rotations.Look(ahead);
-        Rides.Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => Rides.End(player));
+        RidingState.Travel(cart, points, player.MovementSpeed() + ExtraSpeed, 0.1f).OnEnd(() => RidingState.End(player));
         player.OnRail?.Invoke();
     }
 
@@ -41,7 +41,7 @@ public sealed partial class PlayerCartRailState : PlayerState
         player.rb.Interpolates = true;
         rail.movingCart.Object.Active = false;
         Puff(rail.movingCart.Position);
-        Rides.Leave(player);
+        RidingState.Leave(player);
     }
 
     public override void UpdateState(PlayerController player) { }

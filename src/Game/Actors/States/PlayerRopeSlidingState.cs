@@ -12,14 +12,14 @@ public sealed partial class PlayerRopeSlidingState : PlayerState
 
     public override void EnterState(PlayerController player)
     {
-        Rides.Begin(player, "Slide");
+        RidingState.Begin(player, "Slide");
         var rope = player.activeRopeSlide!;
-        var points = Rides.PointsOf(rope.path, rope.isDecay, -Vector3.UnitY * HandHeight);
+        var points = RidingState.PointsOf(rope.path, rope.isDecay, -Vector3.UnitY * HandHeight);
         player.rb.Position = points[0];
-        Rides.Travel(player.Transform, points, player.MovementSpeed() + ExtraSpeed, 0.01f)
+        RidingState.Travel(player.Transform, points, player.MovementSpeed() + ExtraSpeed, 0.01f)
             .OnStart(() => player.charTypeReferences.zipLineVfx.OrNull()?.Play())
             .OnStep(_ => StayUpright(player))
-            .OnEnd(() => Rides.End(player));
+            .OnEnd(() => RidingState.End(player));
         player.OnZipline?.Invoke();
     }
 
@@ -27,7 +27,7 @@ public sealed partial class PlayerRopeSlidingState : PlayerState
     {
         Tweens.Stop(player.Transform);
         player.charTypeReferences.zipLineVfx.OrNull()?.StopEmitting();
-        Rides.Leave(player);
+        RidingState.Leave(player);
     }
 
     public override void UpdateState(PlayerController player) { }

@@ -9,7 +9,7 @@ public sealed class Defiler : QVTrinket
     private const float appearChance = 1;
 
     private const float damageInterval = 0.5f;
-    private const float DivineSize = 1.5f, Growth = 0.1f, Fading = 0.7f;
+    private const float DivineSize = 1.5f, Vegetation = 0.1f, Fading = 0.7f;
 
     public FlamethrowerController defilePrefab = null!;
 
@@ -113,7 +113,7 @@ public sealed class Defiler : QVTrinket
             Grant(Stat.Overkill, eternalBuff, 1);
         }
         Tweens.Stop(pool.Transform);
-        pool.Transform.TweenScale(pool.Transform.LocalScale + new Vector3(Growth), damageInterval).Ease(Ease.Linear);
+        pool.Transform.TweenScale(pool.Transform.LocalScale + new Vector3(Vegetation), damageInterval).Ease(Ease.Linear);
     }
 
     private void Grant(Stat stat, float amount, int index)

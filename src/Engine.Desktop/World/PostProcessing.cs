@@ -8,7 +8,7 @@ namespace Engine.Desktop;
 /// The last touch at the highest quality: soft light around what shines, a slightly darker rim. The picture's opacity tells how much a pixel shines.
 /// Where a driver cannot copy its window, only the rim is left.
 /// </summary>
-internal static unsafe partial class Finish
+internal static unsafe partial class PostProcessing
 {
     private const int Smaller = 4;
 

@@ -9,7 +9,7 @@ namespace Engine.Desktop;
 /// The brush strokes that lie on everything, painted by code while the program starts. Each picture repeats, and each of its channels is a picture
 /// of its own around a middle grey: a surface multiplies its colour with the strokes that belong to it.
 /// </summary>
-internal static unsafe class Strokes
+internal static unsafe class BrushTextures
 {
     private static Lazy<Task<Picture>>? ground = Later(() => Paint(1024, Grass, Earth, Ripples, Clouds));
     private static Lazy<Task<Picture>>? things = Later(() => Paint(512, Stone, Wood, Plaster, Leaves));

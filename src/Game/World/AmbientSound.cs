@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Is heard now and then from where it stands.</summary>
-public sealed class Sounding : Component
+public sealed class AmbientSound : Component
 {
     /// <summary>Keys of sounds.</summary>
     public string[] sounds = [];

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Night around a lantern's light: a dark sheet with an opening, through which one sees and touches what is behind.</summary>
-public sealed class CutOutShade : MeshGraphic, ITouchFilter
+public sealed class SpotlightShade : MeshGraphic, ITouchFilter
 {
     /// <summary>By the distance from the opening: first the light's warm edge, then the night, which never gets quite dark.</summary>
     private static readonly (float Distance, Color Color)[] night =

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Shows what hangs below it after a while; if wanted again and again, and each time at another place.</summary>
-public sealed class ShowsLater : Component
+public sealed class ShowAfterTime : Component
 {
     /// <summary>Seconds until the first time.</summary>
     public float delay = 0.2f;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Falls to its place out of the sky.</summary>
-public sealed class DropsIn : TimedEffect
+public sealed class DropFromSky : TimedEffect
 {
     /// <summary>Of the fall.</summary>
     public float seconds = 0.2f;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Something heavy that comes down again and again, in time with its like.</summary>
-public sealed class Pounding : Component
+public sealed class PoundingMotion : Component
 {
     private const float Falling = 0.16f, Lying = 0.7f;
 

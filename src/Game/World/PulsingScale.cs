@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Grows and shrinks slowly along its axes: bellows, leaves that somebody breathes on.</summary>
-public sealed class Breathing : Component
+public sealed class PulsingScale : Component
 {
     /// <summary>Share by which it grows.</summary>
     public Vector3 share = new(0, 0.1f, 0);

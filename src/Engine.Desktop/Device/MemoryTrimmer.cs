@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Engine.Desktop;
 
 /// <summary>Memory that is needed no longer goes back to the system, which else happens late or never.</summary>
-internal static partial class FreedMemory
+internal static partial class MemoryTrimmer
 {
     /// <summary>Larger blocks lie apart from the others, so that each goes back as soon as it is freed.</summary>
     private const int LargeBlock = 1 << 20;

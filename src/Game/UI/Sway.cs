@@ -6,10 +6,10 @@ namespace Game;
 /// Small motion of what is never quite still: a lantern sways, a finger bobs, a light flickers, a red dot hops.
 /// It adds to whatever else moves the picture.
 /// </summary>
-public sealed partial class Alive : Component
+public sealed partial class Sway : Component
 {
     /// <summary>Degrees to each side.</summary>
-    public float sway;
+    public float angle;
 
     /// <summary>Units up and down.</summary>
     public float bob;
@@ -61,9 +61,9 @@ public sealed partial class Alive : Component
             Transform.LocalScale *= grown / stretch;
             stretch = grown;
         }
-        if (sway != 0)
+        if (angle != 0)
         {
-            float now = sway * MathF.Sin(phase);
+            float now = angle * MathF.Sin(phase);
             Transform.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitZ, (now - turn) * MathF.PI / 180);
             turn = now;
         }

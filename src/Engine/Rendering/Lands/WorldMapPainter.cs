@@ -8,7 +8,7 @@ namespace Engine;
 public readonly record struct Pool(Vector2 Min, Vector2 Max, float Surface, Color Color);
 
 /// <summary>The lands of the world as somebody would draw them on paper: washed colours, woods, roads, shores of ink.</summary>
-public sealed class Chart
+public sealed class WorldMapPainter
 {
     private const float Wash = 0.6f;
     private static readonly Color paper = Color.Parse("#eddcb2"), ink = Color.Parse("#5a3d28"), road = Color.Parse("#f3e3b8"), tree = Color.Parse("#3c6a4a");
@@ -18,7 +18,7 @@ public sealed class Chart
     private readonly Vector2 min, size;
 
     /// <summary>Takes note of what is there. <see cref="Draw"/> may then run on any thread.</summary>
-    public Chart(Vector2 min, Vector2 size, IEnumerable<Pool> pools)
+    public WorldMapPainter(Vector2 min, Vector2 size, IEnumerable<Pool> pools)
     {
         (this.min, this.size, this.pools) = (min, size, [.. pools]);
         sheets = [.. Terrain.All.Where(t => !t.IsTiled)

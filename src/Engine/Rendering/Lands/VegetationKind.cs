@@ -5,7 +5,7 @@ namespace Engine;
 
 /// <summary>One sort of things that grow or lie in a land: trees, rocks below cliffs, grass, what lines the ways.</summary>
 [Authored]
-public sealed class GrowthSort
+public sealed class VegetationKind
 {
     /// <summary>Models below <c>content/models</c>; one named twice comes twice as often.</summary>
     public string[] models = [];
@@ -28,7 +28,7 @@ public sealed class GrowthSort
     public Spread footScale = new(0.6f, 1);
 
     /// <summary>Instead of single models: things that lie together and tell something. Neighbours never tell the same.</summary>
-    public List<GrowthGroup> groups = [];
+    public List<VegetationGroup> groups = [];
 
     /// <summary>Room kept beside ways and clearings.</summary>
     public float besidePaths = 1;
@@ -69,13 +69,13 @@ public sealed class GrowthSort
 
 /// <summary>Things that lie together: a tent with its fire, a cart and its load.</summary>
 [Authored]
-public sealed class GrowthGroup
+public sealed class VegetationGroup
 {
     /// <summary>
     /// <c>MODEL x z turn size height</c>, only the model is needed.
     /// +x is the viewer's right, +z comes towards him; so do their fronts without a turn.
     /// </summary>
-    public GrowthThing[] things = [];
+    public VegetationItem[] things = [];
 
     private const float Around = 0.8f;
 
@@ -86,9 +86,9 @@ public sealed class GrowthGroup
 /// <summary>One thing of a group.</summary>
 /// <param name="At">x z, seen from the camera.</param>
 /// <param name="Height">What it stands on, if that is not the ground.</param>
-public readonly record struct GrowthThing(string Model, Vector2 At, float Turn, float Size, float Height)
+public readonly record struct VegetationItem(string Model, Vector2 At, float Turn, float Size, float Height)
 {
-    public static GrowthThing Parse(string text)
+    public static VegetationItem Parse(string text)
     {
         string[] parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (parts.Length is 0 or > 6)

@@ -7,13 +7,13 @@ namespace Engine;
 /// <param name="Up">What lies flat leans with the land; all others stand upright.</param>
 /// <param name="Solid">Radius of its collider at scale 1, or none.</param>
 /// <param name="Lamp">Its sort, if it shines.</param>
-internal readonly record struct Plant(Vector3 At, Vector3 Up, float Turn, float Scale, string Model, float Solid, GrowthSort? Lamp)
+internal readonly record struct Plant(Vector3 At, Vector3 Up, float Turn, float Scale, string Model, float Solid, VegetationKind? Lamp)
 {
     public Vector2 Place => new(At.X, At.Z);
 }
 
-/// <summary>Finds the places of a <see cref="Growth"/>: first for what lies together, then for all that grows around it.</summary>
-internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> taken)
+/// <summary>Finds the places of a <see cref="Vegetation"/>: first for what lies together, then for all that grows around it.</summary>
+internal sealed class VegetationPlacer(Vegetation growth, Terrain terrain, HashSet<(int, int)> taken)
 {
     /// <summary>Over so many units to each side the land's rise is measured.</summary>
     private const float Around = 3;
@@ -126,12 +126,12 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
         return [.. found];
     }
 
-    private int SaltOf(GrowthSort sort) => growth.Seed * 31 + growth.Sorts.IndexOf(sort) * 7;
+    private int SaltOf(VegetationKind sort) => growth.Seed * 31 + growth.Sorts.IndexOf(sort) * 7;
 
     private bool IsTaken(Vector2 at) => taken.Contains(((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y)));
 
     /// <summary>The place of a square's only thing; none where there is none.</summary>
-    private Vector2? FindPlace(GrowthSort sort, int x, int z, int salt, ref Chance random, out float rarity)
+    private Vector2? FindPlace(VegetationKind sort, int x, int z, int salt, ref Chance random, out float rarity)
     {
         rarity = 0;
         if (random.Next() >= sort.share)
@@ -141,12 +141,12 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
         if (!terrain.Holds(at))
             return null;
         rarity = random.Next();
-        return sort.groves < 1 && Surveyor.Noise(at / sort.groveSize, salt) > sort.groves * (0.7f + 0.6f * random.Next()) ? null : at;
+        return sort.groves < 1 && GroundMapBuilder.Noise(at / sort.groveSize, salt) > sort.groves * (0.7f + 0.6f * random.Next()) ? null : at;
     }
 
     /// <summary>Beside ways, between the sort's heights, and neither too steep nor too level.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private bool Suits(GrowthSort sort, Vector2 at, float rarity)
+    private bool Suits(VegetationKind sort, Vector2 at, float rarity)
     {
         var map = terrain.Map;
         float beside = map.DistanceToWay(at, !sort.inClearings), height = map.HeightAt(at);
@@ -162,7 +162,7 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
 
     /// <summary>Stands a thing on the land. None of its corners hangs in the air, as far as that does not bury it.</summary>
     private Plant Stand(
-        string model, Vector2 at, float turn, float scale, float sink, float lift = 0, float solid = 0, GrowthSort? lamp = null)
+        string model, Vector2 at, float turn, float scale, float sink, float lift = 0, float solid = 0, VegetationKind? lamp = null)
     {
         const float mostBuried = 0.25f;
         var (map, body) = (terrain.Map, bodies[model]);
@@ -195,7 +195,7 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
         return MathF.Min(highest, most);
     }
 
-    private void SowGroups(GrowthSort sort, Cell cell)
+    private void SowGroups(VegetationKind sort, Cell cell)
     {
         const float mostTurn = 35, toCamera = 135;
         const int mostThings = 16;
@@ -229,7 +229,7 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
     }
 
     /// <summary>All or nothing: false when one of the things has no room, or would stand higher or lower than the others.</summary>
-    private bool FindPlaces(GrowthSort sort, GrowthGroup group, Vector2 middle, float turn, Span<Vector2> places)
+    private bool FindPlaces(VegetationKind sort, VegetationGroup group, Vector2 middle, float turn, Span<Vector2> places)
     {
         const float mostStep = 0.45f;
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
@@ -247,7 +247,7 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private void SowSingly(GrowthSort sort, Cell cell, Circle[] groups)
+    private void SowSingly(VegetationKind sort, Cell cell, Circle[] groups)
     {
         int salt = SaltOf(sort), firstOfSort = cell.Plants.Count, wideBefore = cell.Wide.Count;
         for (int x = (int)MathF.Ceiling(cell.Low.X / sort.apart); x * sort.apart < cell.Low.X + cellSize; x++)
@@ -300,7 +300,7 @@ internal sealed class Sower(Growth growth, Terrain terrain, HashSet<(int, int)> 
     }
 
     /// <summary>What gathers at the foot of a thing, on the side where it has shade.</summary>
-    private void SowFoot(GrowthSort sort, Cell cell, Vector2 middle, float radius, ref Chance random)
+    private void SowFoot(VegetationKind sort, Cell cell, Vector2 middle, float radius, ref Chance random)
     {
         const float besidePaths = 0.2f, spread = 1.7f, least = 0.1f, most = 1;
         float side = random.Next() * MathF.Tau;

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Hides its object after a while.</summary>
-public sealed class Vanishes : Component
+public sealed class HideAfterTime : Component
 {
     public float after = 0.5f;
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Breaks out of the ground, a little too far at first, stands, and sinks back.</summary>
-public sealed class Erupts : TimedEffect
+public sealed class EruptFromGround : TimedEffect
 {
     /// <summary>Too much of its height at the end of the eruption.</summary>
     private const float TooMuch = 0.22f;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine.Desktop;
 
 /// <summary>A rectangle's space on the screen: where its origin lies, and how long its axes are in pixels, y up.</summary>
-internal readonly struct Plane
+internal readonly struct RectSpace
 {
     private readonly Vector2 origin, right, up;
 
@@ -13,7 +13,7 @@ internal readonly struct Plane
     /// <summary>Pixels of a unit as the eye sees it now.</summary>
     public readonly float Scale;
 
-    public Plane(RectTransform rect, Canvas canvas)
+    public RectSpace(RectTransform rect, Canvas canvas)
     {
         if (canvas.Kind != CanvasKind.World)
         {

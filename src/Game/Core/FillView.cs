@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>A sheet before a camera that covers all it sees, however wide the window is.</summary>
-public sealed class FillsView : Component
+public sealed class FillView : Component
 {
     protected override void LateFrame()
     {

@@ -6,18 +6,18 @@ namespace Engine;
 /// Samples that are needed for a moment, beside the collected memory: that would keep room for the hundreds of megabytes which a piece of music takes
 /// while it is made.
 /// </summary>
-internal sealed unsafe class Tape : IDisposable
+internal sealed unsafe class SampleBuffer : IDisposable
 {
     private float* first;
 
     /// <summary>Silence.</summary>
-    public Tape(int count)
+    public SampleBuffer(int count)
     {
         first = (float*)NativeMemory.AllocZeroed((nuint)count, sizeof(float));
         Length = count;
     }
 
-    ~Tape() => Free();
+    ~SampleBuffer() => Free();
 
     public int Length { get; private set; }
 

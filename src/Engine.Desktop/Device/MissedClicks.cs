@@ -6,7 +6,7 @@ namespace Engine.Desktop;
 /// The window library tells only how the button stands once a frame: what goes down and up again in between, as on touchpads, never happened.
 /// Here the system itself is asked how often it went down.
 /// </summary>
-internal static partial class ShortClicks
+internal static partial class MissedClicks
 {
     private static readonly nint display = OperatingSystem.IsLinux() ? Connect() : 0;
 

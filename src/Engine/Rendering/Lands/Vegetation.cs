@@ -8,7 +8,7 @@ namespace Engine;
 /// every start, never on ways, and not on what stands there.
 /// Only what the camera may see is there.
 /// <code>
-/// &lt;Growth land="Gloomwood"&gt;
+/// &lt;Vegetation land="Gloomwood"&gt;
 ///   &lt;sorts&gt;
 ///     &lt;Trees models="GloomPine, GloomTree" apart="4.5" share="0.8" besidePaths="2.4" solid="0.4"/&gt;
 ///     &lt;Rocks models="Boulder, MossyRock" apart="3" rise="3..16"/&gt;
@@ -16,7 +16,7 @@ namespace Engine;
 /// &lt;/Growth&gt;
 /// </code>
 /// </summary>
-public sealed class Growth : Component
+public sealed class Vegetation : Component
 {
     /// <summary>Width of the squares that come and go as a whole.</summary>
     private const float CellSize = 20;
@@ -26,7 +26,7 @@ public sealed class Growth : Component
 
     private const double MillisecondsAFrame = 2;
 
-    internal static readonly List<Growth> Active = [];
+    internal static readonly List<Vegetation> Active = [];
 
     private sealed class Cell(Vector2 middle, Plant[] plants)
     {
@@ -45,7 +45,7 @@ public sealed class Growth : Component
     /// <summary>The land's file; it grows wherever the terrain is painted in it.</summary>
     public string Land { get; set; } = "";
 
-    public List<GrowthSort> Sorts { get; set; } = [];
+    public List<VegetationKind> Sorts { get; set; } = [];
 
     public int Seed { get; set; } = 1;
 
@@ -61,11 +61,11 @@ public sealed class Growth : Component
     internal static void Reset() => Active.Clear();
 
     /// <summary>Finds all places. By now everything else stands.</summary>
-    /// <param name="taken">Where something stands already (<see cref="Sower.TakenBy"/>).</param>
+    /// <param name="taken">Where something stands already (<see cref="VegetationPlacer.TakenBy"/>).</param>
     /// <param name="stamps">Gets the shade of all that grows.</param>
     internal void Sow(Terrain terrain, HashSet<(int, int)> taken, List<GroundMap.Stamp> stamps)
     {
-        cells = [.. new Sower(this, terrain, taken).Sow(CellSize, stamps).Select(static cell => new Cell(cell.Middle, cell.Plants))];
+        cells = [.. new VegetationPlacer(this, terrain, taken).Sow(CellSize, stamps).Select(static cell => new Cell(cell.Middle, cell.Plants))];
         if (cells.Length == 0)
             Log.Warning($"{Name} finds no place in the land \"{Land}\".");
         (seenFrom, isComplete) = (new(float.MaxValue), false);

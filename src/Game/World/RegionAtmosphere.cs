@@ -5,11 +5,11 @@ namespace Game;
 /// <summary>
 /// The air of a region: what falls and drifts there, and what is heard now and then. It goes with the hero, and is there while he is in its region.
 /// <code>
-/// &lt;RegionAir region="gloomwood" untilQuest="24" sounds="AirDrops, AirOwl" pause="4..9"/&gt;
+/// &lt;RegionAtmosphere region="gloomwood" untilQuest="24" sounds="AirDrops, AirOwl" pause="4..9"/&gt;
 /// &lt;Object name="weather"&gt;&lt;ParticleSystem …/&gt;&lt;/Object&gt;
 /// </code>
 /// </summary>
-public sealed class RegionAir : Component
+public sealed class RegionAtmosphere : Component
 {
     /// <summary>One sees farther ahead than behind.</summary>
     private const float Ahead = 10;

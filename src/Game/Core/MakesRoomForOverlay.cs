@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Leaves the middle to what lies over the picture, as far as the window has room beside it.</summary>
-public sealed class StandsAside : Component
+public sealed class MakesRoomForOverlay : Component
 {
     /// <summary>Where it stands in a wide window.</summary>
     public Vector3 wide;

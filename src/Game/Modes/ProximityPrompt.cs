@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>Offers what lies behind it while the hero stands in it.</summary>
-public abstract partial class Doorway : Component
+public abstract partial class ProximityPrompt : Component
 {
     private BottomPopUpController? popUpController;
 

@@ -8,7 +8,7 @@ namespace Engine;
 /// Fills the map of a terrain from its shelves, paths, mounds and hills. Looks only at what lies near, for most things are far from most places.
 /// What is asked for millions of places is compiled for speed from the first one on: a world is made before the runtime would find out that it matters.
 /// </summary>
-internal sealed class Surveyor
+internal sealed class GroundMapBuilder
 {
     /// <summary>Hills begin gently beside a way.</summary>
     private const float Verge = 6;
@@ -37,7 +37,7 @@ internal sealed class Surveyor
     private readonly Nearby all = new();
 
     /// <param name="clearings">Middles in the terrain's space, and widths.</param>
-    public Surveyor(Terrain terrain, IEnumerable<(Vector2 At, float Width)> clearings)
+    public GroundMapBuilder(Terrain terrain, IEnumerable<(Vector2 At, float Width)> clearings)
     {
         this.terrain = terrain;
         all.Shelves.AddRange(terrain.Shelves);

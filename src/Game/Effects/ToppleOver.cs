@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>Turns from another pose into its own, as something heavy falls over.</summary>
-public sealed class Topples : TimedEffect
+public sealed class ToppleOver : TimedEffect
 {
     /// <summary>Degrees from its own pose at the start.</summary>
     public Vector3 from = new(-80, 0, 0);

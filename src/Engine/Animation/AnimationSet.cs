@@ -5,7 +5,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>A state of a state machine: a clip, or several blended by two numbers, and how it goes on.</summary>
-public sealed class MoveState(string name)
+public sealed class AnimationSetState(string name)
 {
     public string Name => name;
 
@@ -42,36 +42,36 @@ public sealed class MoveState(string name)
 /// <c>twitch 0.6 0.03 Eyes * 1 0.1 1</c> is a short move on top of the keys, here a blink: its middle, how far it reaches to both sides, the pose.
 /// A clip that <c>strikes</c> tells <c>OnAnimationEvent</c> "as", "ax" and "ae" at 0.2, 0.5 and 0.9: wind-up, strike, end.
 /// </summary>
-public sealed class Moves
+public sealed class AnimationSet
 {
     private const string AttackOperation = "OnAnimationEvent";
-    private static readonly ConcurrentDictionary<string, Lazy<Moves>> known = [];
+    private static readonly ConcurrentDictionary<string, Lazy<AnimationSet>> known = [];
     private readonly OrderedDictionary<string, Clip> clips = [];
-    private readonly OrderedDictionary<string, MoveState> states = [];
+    private readonly OrderedDictionary<string, AnimationSetState> states = [];
     private readonly Dictionary<string, RawPose> poses = [];
 
     /// <summary>Whoever strikes takes aim and opens his eyes with the blow.</summary>
     private static readonly RawPose narrowEyes = Eyes(new(1, 0.5f, 1)), wideEyes = Eyes(new(1.15f, 1.3f, 1));
 
-    private Moves(string key) => Key = key;
+    private AnimationSet(string key) => Key = key;
 
-    internal static Moves Empty { get; } = new("");
+    internal static AnimationSet Empty { get; } = new("");
 
     public string Key { get; }
 
     /// <summary>In authored order.</summary>
     public IReadOnlyList<Clip> Clips => clips.Values;
 
-    public IReadOnlyList<MoveState> States => states.Values;
+    public IReadOnlyList<AnimationSetState> States => states.Values;
 
-    public MoveState? Find(string state) => states.GetValueOrDefault(state);
+    public AnimationSetState? Find(string state) => states.GetValueOrDefault(state);
 
     public Clip? FindClip(string name) => clips.GetValueOrDefault(name);
 
     /// <summary>The moves of a file; an empty set with a log line when there is none.</summary>
-    public static Moves Get(string key) => known.GetOrAdd(key, static key => new(() =>
+    public static AnimationSet Get(string key) => known.GetOrAdd(key, static key => new(() =>
     {
-        var made = new Moves(key);
+        var made = new AnimationSet(key);
         string file = $"clips/{key}.txt";
         if (ContentFiles.ReadText(file) is { } text)
             made.Read(file, text);
@@ -79,9 +79,9 @@ public sealed class Moves
     })).Value;
 
     /// <summary>Moves given as text: for tests and tools. Later look-ups find them under the key.</summary>
-    public static Moves Add(string key, string text)
+    public static AnimationSet Add(string key, string text)
     {
-        var made = new Moves(key);
+        var made = new AnimationSet(key);
         made.Read(key, text);
         known[key] = new(made);
         return made;
@@ -205,7 +205,7 @@ public sealed class Moves
                 return;
             case "clip":
                 clip = new(words[1], Number(words[2]));
-                var state = new MoveState(words[1]);
+                var state = new AnimationSetState(words[1]);
                 states[words[1]] = state;
                 foreach (string word in words.AsSpan(3))
                     if (word == "loop")
@@ -221,7 +221,7 @@ public sealed class Moves
                         SetOption(state, word);
                 return;
             case "blend":
-                var blend = new MoveState(words[1]) { BlendBy = (words[2], words[3]) };
+                var blend = new AnimationSetState(words[1]) { BlendBy = (words[2], words[3]) };
                 int at = 4;
                 for (; at < words.Length && words[at].Contains('='); at++)
                     SetOption(blend, words[at]);
@@ -258,7 +258,7 @@ public sealed class Moves
         return words;
     }
 
-    private static void SetOption(MoveState state, string word)
+    private static void SetOption(AnimationSetState state, string word)
     {
         if (word.StartsWith("by=", StringComparison.Ordinal))
             state.SpeedBy = word[3..];

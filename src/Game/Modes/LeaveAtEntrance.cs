@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The way home from a mode's first page, for who has come by mistake. Nothing is spent yet.</summary>
-public sealed partial class TurningBack : Component
+public sealed partial class LeaveAtEntrance : Component
 {
     public Button closeButton = null!;
     public CanvasGroup canvasGroup = null!;

@@ -6,7 +6,7 @@ namespace Engine;
 /// Fills the map of a ground that is laid of square tiles. Ways run from one place to every dead end: broad where many go on, narrow where only one does.
 /// Higher tiles shade their neighbours.
 /// </summary>
-internal sealed class TileSurveyor
+internal sealed class TileGroundMapBuilder
 {
     private const float Shade = 0.72f, ShadeReach = 1.7f, Deep = -60, Even = 0.1f;
 
@@ -25,7 +25,7 @@ internal sealed class TileSurveyor
     private readonly Dictionary<(int X, int Z), int[]> ways = [];
     private readonly HashSet<(int X, int Z)> ends = [];
 
-    public TileSurveyor(IEnumerable<Vector3> middles, float tileSize)
+    public TileGroundMapBuilder(IEnumerable<Vector3> middles, float tileSize)
     {
         tile = tileSize;
         Vector2 least = new(float.MaxValue), most = new(float.MinValue);

@@ -1,7 +1,7 @@
 namespace Game;
 
 /// <summary>The rim of a lesson's light: brass on wood with a halo. Rings run outwards from it and lead the eye.</summary>
-public sealed class LanternRing : MeshGraphic
+public sealed class SpotlightRim : MeshGraphic
 {
     private const float Period = 1.1f, Way = 52;
     private static readonly Color brass = new(1, 0.82f, 0.48f), wood = new(0.42f, 0.24f, 0.09f), halo = new(1, 0.71f, 0.35f, 0.34f);

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Game;
 
 /// <summary>What riding a rope and riding a cart have in common.</summary>
-internal static class Rides
+internal static class RidingState
 {
     private const double Delay = 0.1;
 
@@ -16,7 +16,7 @@ internal static class Rides
             player.HideMount(true);
         ST.AudioManager.PlaySound("SlideOnRope");
         player.cantMoveByInput = true;
-        player.HoldBody(nameof(Rides), true);
+        player.HoldBody(nameof(RidingState), true);
         ST.CameraManager.SmoothCamera(true);
         player.animator.PlayAnim(animation, isUnInterruptable: true, isForced: true);
         player.HolsterWeapons(true);
@@ -44,7 +44,7 @@ internal static class Rides
 
     public static void Leave(PlayerController player)
     {
-        player.HoldBody(nameof(Rides), false);
+        player.HoldBody(nameof(RidingState), false);
         ShowRing(player, true);
         ST.CameraManager.SmoothCamera(false);
         player.HolsterWeapons(false);
